@@ -1,0 +1,35 @@
+/** What a window is made from. The platform does what it can of it and never fails for the rest. */
+export interface WindowOptions {
+  width?: number
+  height?: number
+  minWidth?: number
+  minHeight?: number
+  maxWidth?: number
+  maxHeight?: number
+  frame?: boolean
+  titleBarStyle?: string
+  transparent?: boolean
+  title?: string
+  resizable?: boolean
+  maximizable?: boolean
+  minimizable?: boolean
+  movable?: boolean
+  alwaysOnTop?: boolean
+  fullscreen?: boolean
+  show?: boolean
+  icon?: string
+  backgroundColor?: string
+  /** The page shows the window itself. */
+  showByClient?: boolean
+  /** Maximise right after creation. */
+  maximize?: boolean
+  /** Read by the detached-tab page from its address. */
+  mutipleTab?: boolean
+}
+
+export interface Bounds {
+  x: number
+  y: number
+  width: number
+  height: number
+}

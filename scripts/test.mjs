@@ -1,0 +1,41 @@
+// npm test: every check side by side, then the end-to-end runs on the pages just built.
+import { spawn } from 'node:child_process'
+import { installPackages, root } from './ready.mjs'
+
+installPackages()
+
+function run(name, command, ...args) {
+  const started = Date.now()
+  return new Promise((resolve) => {
+    const child = spawn(process.execPath, [`${root}node_modules/${command}`, ...args], {
+      cwd: root,
+      env: { ...process.env, FORCE_COLOR: process.env.CI ? '0' : '1' },
+    })
+    let output = ''
+    child.stdout.on('data', (chunk) => (output += chunk))
+    child.stderr.on('data', (chunk) => (output += chunk))
+    child.on('close', (code) => {
+      const seconds = ((Date.now() - started) / 1000).toFixed(1)
+      console.log(`${code === 0 ? 'ok  ' : 'FAIL'} ${name} (${seconds} s)`)
+      resolve({ name, ok: code === 0, output })
+    })
+  })
+}
+
+function end(results) {
+  const failed = results.filter((result) => !result.ok)
+  for (const { name, output } of failed) console.log(`\n── ${name} ──\n${output}`)
+  if (failed.length) process.exit(1)
+}
+
+const first = await Promise.all([
+  run('formatting', 'prettier/bin/prettier.cjs', '--check', '--log-level', 'warn', '.'),
+  run('lint', 'oxlint/bin/oxlint', '--quiet'),
+  run('types', 'vue-tsc/bin/vue-tsc.js', '--noEmit'),
+  run('unit tests', 'vitest/vitest.mjs', 'run', '--project', 'unit'),
+  run('build', 'vite/bin/vite.js', 'build', '--logLevel', 'warn'),
+])
+end(first)
+const last = await run('end-to-end', 'vitest/vitest.mjs', 'run', '--project', 'end-to-end')
+end([last])
+for (const { name, output } of [first[3], last]) console.log(`\n── ${name} ──\n${output.trimEnd()}`)

@@ -1,0 +1,124 @@
+import type { Bounds, WindowOptions } from '@/contract/window'
+
+/** A page that the shell drives: a window's own page or a guest inside one. */
+export interface ShellPage {
+  /** Runs source text in the page and answers its JSON-like result; the text may be a promise. */
+  evaluate<T = unknown>(source: string, options?: { userGesture?: boolean }): Promise<T>
+  /** Calls the function that stands under `name` on the page's global object. The hot way to a page. */
+  call(name: string, ...args: unknown[]): void
+  /** Offers `name` to the page: a function that takes one text and answers nothing. */
+  expose(name: string, handler: (message: string) => void): Promise<void>
+  url(): string
+  capture(format?: 'png' | 'jpeg'): Promise<Uint8Array>
+}
+
+export interface ShellWindow extends ShellPage {
+  /** Counts from 1 in order of creation. */
+  readonly id: number
+  load(url: string): Promise<void>
+  reload(): Promise<void>
+  show(): void
+  hide(): void
+  isVisible(): boolean
+  focus(): void
+  maximize(): void
+  unmaximize(): void
+  isMaximized(): boolean
+  minimize(): void
+  restore(): void
+  isMinimized(): boolean
+  getBounds(): Bounds
+  setBounds(bounds: Partial<Bounds>): void
+  setMinimumSize(width: number, height: number): void
+  setResizable(resizable: boolean): void
+  setAlwaysOnTop(flag: boolean): void
+  setTitle(title: string): void
+  /** Asks to close: `onClose` may refuse. */
+  close(): void
+  /** Closes without asking. */
+  destroy(): void
+  isDestroyed(): boolean
+  /** The handler answers false to keep the window open. */
+  onClose(handler: () => boolean): void
+  on(event: WindowEvent, handler: () => void): void
+}
+
+/** "loading": the page goes away and another one comes, so all that it registered is void. */
+export type WindowEvent =
+  'ready-to-show' | 'loading' | 'loaded' | 'closed' | 'crashed' | 'focus' | 'blur' | 'resize'
+
+/** A foreign or server page shown inside a tab. Reported once its first document exists. */
+export interface ShellGuest extends ShellPage {
+  readonly id: string
+  readonly window: ShellWindow
+  /** The `name` of the frame element that shows it. */
+  readonly frameName: string
+  on(event: 'loaded' | 'closed' | 'navigated', handler: () => void): void
+}
+
+export interface ProxySettings {
+  /** "http://host:port", "socks5://host:port"; absent: a direct connection. */
+  server?: string
+  username?: string
+  password?: string
+}
+
+export interface FileFilter {
+  name: string
+  extensions: string[]
+}
+
+export interface DialogOptions {
+  title?: string
+  defaultPath?: string
+  filters?: FileFilter[]
+  properties?: ('openFile' | 'openDirectory' | 'multiSelections')[]
+}
+
+/** What the scheme handler answers for a request of an application page. */
+export interface SchemeAnswer {
+  status: number
+  headers?: Record<string, string>
+  body?: string | Uint8Array
+}
+
+export interface ShellOptions {
+  /** Every `zuf://` address names a file below this folder, and nothing outside it is served. */
+  applicationFolder: string
+  /** Profile of the browser engine and the application's own data. */
+  userDataFolder: string
+  /** Runs in every application page before the page's own code. */
+  windowScript: string
+  /** Runs in every guest before the page's own code. */
+  guestScript: string
+  /** Answers a synchronous request of an application page below "/__zuf/": only for what no copy in the page can hold. */
+  answerSync?(path: string, body: string): SchemeAnswer | Promise<SchemeAnswer>
+  /** Switches from the command line that go on to the browser engine. */
+  switches?: string[]
+}
+
+export interface Shell {
+  readonly name: string
+  readonly version: string
+  readonly userDataFolder: string
+  /** True without a display: windows are drawn in memory only. */
+  readonly headless: boolean
+  createWindow(options?: WindowOptions): Promise<ShellWindow>
+  windows(): ShellWindow[]
+  guests(): ShellGuest[]
+  onGuest(handler: (guest: ShellGuest) => void): void
+  on(event: 'window-all-closed' | 'before-quit' | 'will-quit' | 'quit', handler: () => void): void
+  quit(): void
+  setProxy(proxy: ProxySettings): Promise<void>
+  /** The loopback address that all requests of pages and of the main process go through. */
+  proxyAddress(): string
+  showOpenDialog(options: DialogOptions): Promise<string[]>
+  showSaveDialog(options: DialogOptions): Promise<string | undefined>
+  writeClipboardText(text: string): Promise<void>
+  readClipboardText(): Promise<string>
+  writeClipboardImage(png: Uint8Array): Promise<void>
+  openPath(path: string): Promise<void>
+  openExternal(url: string): Promise<void>
+  showItemInFolder(path: string): void
+  setZoomFactor(window: ShellWindow, factor: number): Promise<void>
+}
