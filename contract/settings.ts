@@ -1,0 +1,34 @@
+/** A main site hands out the server list, from which every other address comes. */
+export interface SiteSettings {
+  protocol: 'http' | 'https'
+  host: string
+  port: number
+}
+
+/** What an installation decides. A JSON file named by `DEVUZUD_SETTINGS` replaces single members. */
+export interface InstallationSettings {
+  /** The main sites by their id in the site table. A site that is not given is served by the local back end. */
+  sites: Partial<Record<'2' | '3' | '4' | '5', SiteSettings>>
+  /** The description of the test site. */
+  testSiteName: string
+  /** 16 ASCII characters each, shared with the account service. */
+  bodyKey: string
+  bodyVector: string
+  /** Hosts whose pages get the application's own background; a subdomain counts as its host. */
+  webDomains: string[]
+  /** Takes error logs when the server list names no account service. */
+  logUploadAddress: string
+  /** Program names of the spreadsheet add-in that leaving the terminal may end. */
+  addInPrograms: string[]
+}
+
+/** The values that the local back end knows. */
+export const localSettings: InstallationSettings = {
+  sites: {},
+  testSiteName: '测试站',
+  bodyKey: 'local-body-key-1',
+  bodyVector: 'local-vector-001',
+  webDomains: [],
+  logUploadAddress: '',
+  addInPrograms: [],
+}
