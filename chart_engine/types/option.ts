@@ -1,0 +1,110 @@
+import type { InfoBoard, ChartMenu } from './container'
+import type { StoredIndicatorParameters } from './indicator'
+
+export interface WindowOption {
+  /** The key of an indicator definition. */
+  Index?: string
+  /** A script of one's own instead. */
+  Script?: string
+  Name?: string
+  Args?: { Name: string; Value: number }[]
+  /** The buttons of the window's toolbar. */
+  Modify?: boolean
+  Change?: boolean
+  Close?: boolean
+  /** CSS pixels. */
+  TitleHeight?: number
+  StringFormat?: number
+  FloatPrecision?: number
+}
+
+export interface AxisOption {
+  SplitCount?: number
+  StringFormat?: number
+  IsShowLeftText?: boolean | 0 | 1
+  IsShowRightText?: boolean | 0 | 1
+  /** Weight among the windows' heights. */
+  Height?: number
+  Custom?: unknown
+  RightTextFormat?: number
+  /** CSS pixels. */
+  BottomSpace?: number
+}
+
+export interface KLineOption {
+  Right?: number
+  Period?: number
+  PageSize?: number
+  IsShowTooltip?: boolean
+  DrawType?: number
+  DragMode?: number
+  GapAmount?: number
+  ZoomType?: number
+  ZoomIndex?: number
+  isLockKlineCount?: boolean
+  LockKlineCount?: number
+  IsShowMaxMinPrice?: boolean
+  IsShowStatistics?: boolean
+  MainLineColorIndex?: number
+  OverlayLineColorIndex?: number
+}
+
+export interface MinuteLineOption {
+  IsShowVolBar?: boolean | 0 | 1
+  IsDrawAreaPrice?: boolean | 0 | 1
+  IsDrawAverageLine?: boolean | 0 | 1
+  IsShowLead?: boolean | 0 | 1
+  IsShowAveragePrice?: boolean | 0 | 1
+  SplitType?: number
+}
+
+/** What a screen asks of a chart. Lengths are CSS pixels. */
+export interface ChartOption {
+  Type: string
+  /** Without it the option is refused. */
+  Symbol?: string
+  Windows?: WindowOption[]
+  Frame?: AxisOption[]
+  Border?: { Left?: number; Right?: number; Top?: number; Bottom?: number }
+  KLine?: KLineOption
+  KLineTitle?: { IsShow?: boolean }
+  MinuteLine?: MinuteLineOption
+  MinuteTitle?: { IsShowName?: boolean | 0 | 1; IsShowDate?: boolean }
+  Minute?: { IsShowTooltip?: boolean | 0 | 1 }
+  CorssCursorInfo?: {
+    Left?: number
+    Right?: number
+    Bottom?: number
+    IsShowCorss?: boolean
+    RightTextFormat?: number
+  }
+  IsShowCorssCursorInfo?: boolean
+  DragDownload?: { Day?: { Enable?: boolean }; Minute?: { Enable?: boolean } }
+  Toolbar?: { ShowRange?: boolean; ShowExport?: boolean }
+  IndexParams?: Record<string, StoredIndicatorParameters>
+  KLineInfoBoard?: InfoBoard
+  IsGlobalShowTooltipBoard?: boolean
+  /** 1 marks a chart of the quote page. */
+  FeatureType?: number
+  CoordinateType?: number
+  /** The bars arrive in the chosen period and adjustment. */
+  IsApiPeriod?: boolean
+  ShowMainFrameIndex?: boolean
+  SelectRectRightMenu?: boolean
+  IsShowRightMenu?: boolean | 0 | 1
+  IsShowStatistics?: boolean | 0 | 1
+  IsShowBeforeData?: boolean
+  IsKlineShowAll?: boolean
+  DayCount?: number
+  ZoomIndex?: number
+  IsAutoUpdate?: boolean
+  AutoUpdateFrequency?: number
+  EnableScrollUpDown?: boolean
+  DisableMouse?: boolean
+  CorssCursorTouchEnd?: boolean
+  Language?: 'CN' | 'EN'
+  SplashTitle?: string
+  Overlay?: { Symbol: string; [key: string]: unknown }[]
+  /** Makes the menus that the option asks for; the engine has none of its own. */
+  CreateMenu?: (kind: 'selectRect' | 'chart', host: HTMLElement) => ChartMenu
+}
