@@ -1,0 +1,90 @@
+import type { JsonText, Known } from '../kinds'
+
+type Parameters = Record<string, unknown>
+
+/** A security type of a market, as the summary reply tells it. */
+export interface TypeGroup {
+  hq_type_code: string
+  /** The market and the type, joined by ".". */
+  market_code: string
+  px_precision?: number
+  [member: string]: unknown
+}
+
+export interface MarketSummaryEntry {
+  finance_mic: string
+  finance_name: string
+  market_date: number
+  mic_abbr?: string
+  init_date?: number
+  timezone?: number
+  timezone_code?: string
+  dst?: number
+  market_level?: number
+  market_delay_mins?: number
+  /** By market code. */
+  type_grp: Record<string, TypeGroup>
+}
+
+export interface Product {
+  prod_code: string
+  prod_name: string
+  finance_mic: string
+  hq_type_code: string
+  /** Initial-letter search keys of the name. */
+  jp?: string[]
+  [member: string]: unknown
+}
+
+export interface MarketDetailData {
+  hq_market_date?: number
+  finance_name?: string
+  trade_section_biz_grp?: unknown
+  trade_section_grp?: unknown
+  /** One list for each type of the market, and one of all its securities. */
+  products?: Record<string, Product[]>
+}
+
+/** By market. */
+export type MarketSummaries = Record<string, MarketSummaryEntry>
+export type MarketDetails = Record<string, MarketDetailData>
+
+export interface MarketCache {
+  /** The first call loads every summary; later ones answer nothing. */
+  initCache(hostRule: unknown, hosts: string): Promise<[MarketSummaries][] | undefined>
+  /** The first call loads every market and answers at once, with one pending result for each group. */
+  initCacheDetail(): Promise<Promise<JsonText<[MarketDetails]>>[] | undefined>
+  setStorageData(): Promise<
+    JsonText<{ marketDataList: MarketDetails; marketSummary: MarketSummaries }>
+  >
+  updateCache(
+    markets: string[],
+  ): Promise<JsonText<{ marketDetail: MarketDetails; marketSummary: MarketSummaries }> | undefined>
+  initializeSummary(group: string[]): Promise<[MarketSummaries]>
+  initializeDetail(group: string[]): Promise<[MarketDetails]>
+  initMarketDetail(markets: string[]): Promise<MarketDetails>
+  getMarketDetailData(market: string): Promise<MarketDetailData>
+  initMarketSummary(markets: string[]): Promise<MarketSummaries>
+  getAllProductList(): Promise<Product[]>
+}
+
+/** The market code tables that all windows share. */
+export interface MarketPlugin {
+  cache: MarketCache
+  market: {
+    getDetail(parameters: Parameters): Promise<unknown>
+    getSummary(parameters: Parameters): Promise<unknown>
+    setMarketRequestAddress(chooser: (parameters: Parameters) => string): Promise<void>
+  }
+  /** Cloud quotes. */
+  quorix: {
+    getReal(parameters: Parameters): Promise<unknown>
+    getTrend(parameters: Parameters): Promise<unknown>
+    getSummary(parameters: Parameters): Promise<unknown>
+  }
+  getToken(): Promise<string>
+  /** The initial letters: one list for each character, with all its readings. */
+  convertPY(text: string): Promise<string[][]>
+  dbPath: Known<string>
+  readonly marketStorageName: 'marketStorage'
+}

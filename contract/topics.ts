@@ -1,0 +1,168 @@
+import type { MenuNode } from './account'
+import type { JsonText } from './kinds'
+import type { IndividualStock } from './services/plugins'
+import type { DownloadRequest } from './services/net'
+import type { NativeActionRequest, OpenPageOptions } from './services/platform'
+
+/** Asks the main window for a tab: a view by its code, or a web page. */
+export interface AddTabOptions {
+  code?: string
+  name?: string
+  params?: unknown
+  id?: string
+  isThird?: boolean
+  url?: string
+  title?: string
+  [member: string]: unknown
+}
+
+export interface TabMeta {
+  id: string
+  title: string
+  code?: string
+  url?: string
+  params?: unknown
+  isThird?: boolean
+  functionCode?: string
+}
+
+/** Only the window with this id acts; where it may be left out, every main window does. */
+interface ForWindow {
+  windowId?: number
+}
+
+interface ForTab extends ForWindow {
+  id?: string
+}
+
+export interface MessageNotice {
+  id: string | number
+  title: string
+  publishDate?: string
+  infoSource?: string
+  [member: string]: unknown
+}
+
+/** A key press that the keyboard wizard shall answer. */
+export interface KeyboardWizardEvent {
+  eventKeyboard: {
+    keyCode: number
+    altKey: boolean
+    metaKey: boolean
+    ctrlKey: boolean
+    shiftKey: boolean
+    key: string
+  }
+}
+
+/** Topics of the bus that all windows and the main process share, with their data. */
+export interface Topics {
+  open: { id: string; params?: Record<string, string>; options?: unknown }
+  reCreateApplication: Record<string, never>
+  /** A window other than the main one is asked to close: its page decides. */
+  onWindowClose: number
+  networkChanged: unknown
+
+  'vyr/main/tab/create': AddTabOptions
+  'vyr/main/tab/closeActive': ForWindow & Record<string, unknown>
+  'vyr/main/tab/closeById': ForTab & Record<string, unknown>
+  'vyr/main/tab/switchById': ForTab
+  'vyr/main/tab/forceRefresh': ForTab
+  'vyr/main/tab/edit/start': ForTab & { tabId?: string } & Record<string, unknown>
+  'vyr/main/tab/edit/stop': ForWindow & Record<string, unknown>
+  'vyr/main/tab/name/update': unknown
+  'vyr/main/tab/fontsize/change': unknown
+  'vyr/main/window/close': ForWindow & Record<string, unknown>
+  'vyr/main/showWindow': {
+    tag: string
+    url: string
+    title?: string
+    width?: number
+    height?: number
+  }
+  'vyr/menu/refresh': ForWindow
+  'vyr/tour/reset': { from?: string }
+  'tour/stop': undefined
+  'tour/complete': undefined
+  'new-window/main': MenuNode & Record<string, unknown>
+  newTab: ForWindow & { target: string; params: string }
+  'openPage/tab/add': OpenPageOptions
+  'page-with-tabs/add': Partial<OpenPageOptions> & { url: string }
+  webviewOpenPage: { functionCode: string; param?: unknown; title?: string }
+  ChangeSkin: { target: string; windowId: number }
+  'wizard/keybord': JsonText<KeyboardWizardEvent>
+
+  'download/job/add': DownloadRequest
+  'download/jobs/add': DownloadRequest[]
+
+  homePageOperateSubscribe: IndividualStock[]
+  homePageMarketQuoteSubscribe: string[]
+  openIndividualManager: Record<string, never>
+
+  'page/im/open': Partial<OpenPageOptions> & { url: string }
+  'page/im/share': { functionCode: string; title: string; param: unknown[] }
+  'page/im/notify': { result: 'success'; dest: 'clipboard'; data: string } | { result: 'cancel' }
+  'im/openShare': JsonText<{ functionCode: string; param: unknown }>
+  'im/pushMessageStatus': boolean
+  'im/openScreenshoter': undefined
+  'im/hideImWindow': undefined
+  'im/copy': { type: string; data: string }
+  'page/feedback/open': { url: string; code?: string; functionId?: number | string }
+
+  'page/messageNotify/open': {
+    info: MessageNotice[]
+    title: string
+    type: 'messageNotify'
+    webServerObject: unknown
+    isEject: unknown
+  }
+  'setShowMessageNotify/showMessageNotify': boolean
+  'messageNotify/pushMessageStatus': boolean
+  'messageNotify/isEject': string
+  'operation/isEject': boolean
+}
+
+/** Topics whose request is answered on the topic followed by "-" and the request's `uuid`. */
+export interface RequestTopics {
+  getAllTabsMeta: { request: { uuid: string; windowId?: number }; answer: TabMeta[] }
+  GetActiveTabTitle: {
+    request: NativeActionRequest
+    answer: { id: string } & Record<string, unknown>
+  }
+  loginJson: { request: NativeActionRequest; answer: string }
+  userinfoV2: { request: NativeActionRequest; answer: string }
+  /** Answers 5 when the watch-list group was added, 2 when not. */
+  newSector: { request: NativeActionRequest; answer: number }
+}
+
+type AnswerTopic<T extends keyof RequestTopics> = `${T}-${string}`
+
+export type TopicName = keyof Topics | keyof RequestTopics | AnswerTopic<keyof RequestTopics>
+
+/** The data that goes with a topic. */
+export type DataOf<T extends TopicName> = T extends keyof Topics
+  ? Topics[T]
+  : T extends keyof RequestTopics
+    ? RequestTopics[T]['request']
+    : {
+        [R in keyof RequestTopics]: T extends AnswerTopic<R> ? RequestTopics[R]['answer'] : never
+      }[keyof RequestTopics]
+
+/** Topics that never leave their page (`zuf.channel`). */
+export interface ChannelTopics {
+  /** The markets whose trading day begins anew. */
+  'quote/marketReset': string[]
+  'quote/relatedPlate': { code: unknown; eventName: string }
+  'quote/tableTabChange': unknown
+  'quote/tableSort': unknown
+  'vyr/main/tab/delete': { codes: string[]; vm: unknown; index: number; id: string; flag?: boolean }
+  'rightmenu/outsideframe': unknown
+  'TrendTick/zoomTick': 'UPARROW' | 'DOWNARROW'
+  'trend/changeDayCountChartByKeyboard': number
+  'quoteChart/altNumber': number
+  'kline/statisticsCurrentRenderData': undefined
+  openWarning: { type: number }
+  /** Every key press, once a handler asked for all. */
+  'shortcuts:all': KeyboardEvent
+  [shortcut: `shortcuts:${string}`]: KeyboardEvent | undefined
+}
