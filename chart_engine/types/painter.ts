@@ -14,10 +14,16 @@ export interface TooltipData {
   Index?: number
 }
 
-/**
- * Draws one thing into one window. It gets its data ready made and decides nothing; the values it
- * reads are those between the viewport's first and last slot.
- */
+/** The 2-D context to draw on: that of the static layer or of the visible canvas. */
+export type Pen = CanvasRenderingContext2D
+
+/** Visible slots, counted from the first visible point; `to` is not included. */
+export interface SlotRange {
+  from: number
+  to: number
+}
+
+/** Draws one thing into one window. It gets its data ready made and decides nothing. */
 export interface ChartPainter {
   readonly ClassName: string
   Name: string
@@ -26,7 +32,8 @@ export interface ChartPainter {
   IsShow: boolean
   /** Drawn before the others. */
   IsDrawFirst?: boolean
-  Draw(): void
+  /** Draws at least these slots; what lies beside them may be clipped. */
+  Draw(pen: Pen, slots: SlotRange): void
   /** The range of the visible values, null when there are none. */
   GetMaxMin(): ValueRange | null
   /** Fills the record and answers true when (x, y), in canvas pixels, is on the paint. */
