@@ -1,0 +1,128 @@
+import type { AccountResponse, LoginResult } from '@/contract/account'
+import { authoritiesOf } from './authorities'
+import type { Sessions, Token } from './sessions'
+import { describeUser, type User } from './users'
+
+export const accepted = <T>(data?: T, message = '操作成功'): AccountResponse<T> => ({
+  status: 200,
+  code: 200,
+  message,
+  msg: message,
+  data,
+})
+
+export const refused = (status: number, message: string): AccountResponse<never> => ({
+  status,
+  code: status,
+  message,
+  msg: message,
+})
+
+const firstStepStatus = { none: 200, changePassword: 50005, completeInformation: 50011 }
+
+export type Accounts = ReturnType<typeof createAccounts>
+
+/** Users and what they may do to their account. Passwords arrive here decrypted. */
+export function createAccounts(users: User[], sessions: Sessions, quoteKey: string) {
+  const codes = new Map<string, string>()
+  const signInLog = new Map<string, { loginTime: string; platformType: string }[]>()
+
+  const findUser = (name: string) =>
+    users.find((user) => name && (user.mobile === name || user.email === name))
+
+  function signIn(user: User, platformType: string): AccountResponse<LoginResult> {
+    const status = firstStepStatus[user.firstSteps]
+    const log = signInLog.get(user.userId) ?? []
+    log.unshift({ loginTime: new Date().toISOString(), platformType })
+    signInLog.set(user.userId, log.slice(0, 20))
+    const data: LoginResult = {
+      ...sessions.open(user.userId),
+      userInfo: describeUser(user),
+      loginAppKey: quoteKey,
+      code: status,
+      authorities: authoritiesOf(user),
+    }
+    return { status, code: status, message: '登录成功', msg: '登录成功', data }
+  }
+
+  /** A code serves once. */
+  function takeCode(receiver: string, code: string): boolean {
+    const isRight = code !== '' && codes.get(receiver) === code
+    if (isRight) codes.delete(receiver)
+    return isRight
+  }
+
+  return {
+    codes,
+    findUser,
+    takeCode,
+    userOf: (token: Token | undefined) => users.find((user) => user.userId === token?.userId),
+    signInLogOf: (user: User) => signInLog.get(user.userId) ?? [],
+
+    signInByPassword(name: string, password: string, platformType: string) {
+      const user = findUser(name)
+      if (!user || user.password !== password) return refused(50001, '账号或密码错误')
+      return signIn(user, platformType)
+    },
+
+    signInByCode(mobile: string, code: string, platformType: string) {
+      const user = findUser(mobile)
+      if (!user || !takeCode(mobile, code)) return refused(50002, '验证码错误')
+      return signIn(user, platformType)
+    },
+
+    signInByAddress: (platformType: string) => signIn(users[0]!, platformType),
+
+    sendCode(receiver: string) {
+      if (!receiver) return refused(50003, '请输入手机号或邮箱')
+      codes.set(receiver, String(Math.floor(100_000 + Math.random() * 900_000)))
+      return accepted(undefined, '验证码已发送')
+    },
+
+    register(name: string, password: string, email: string) {
+      if (findUser(name)) return refused(50004, '该账号已注册')
+      users.push({
+        ...users[0]!,
+        purpose: 'registered',
+        userId: String(Number(users[0]!.userId) + users.length),
+        mobile: name,
+        email,
+        userName: '',
+        password,
+        firstPassword: password,
+        firstSteps: 'completeInformation',
+        details: {},
+      })
+      return accepted(undefined, '注册成功')
+    },
+
+    changePassword(user: User, old: string, next: string, session: string) {
+      if (user.password !== old) return refused(50001, '原始密码错误')
+      user.password = next
+      if (user.firstSteps === 'changePassword') user.firstSteps = 'none'
+      sessions.endOthers(user.userId, 'CK0002', session)
+      return accepted(undefined, '密码修改成功')
+    },
+
+    /** Without a new password the account gets its first one back, to be changed at the next sign-in. */
+    resetPassword(receiver: string, code: string, next: string) {
+      const user = findUser(receiver)
+      if (!user) return refused(50006, '账号不存在')
+      if (!takeCode(receiver, code)) return refused(50002, '验证码错误')
+      user.password = next || user.firstPassword
+      if (!next) user.firstSteps = 'changePassword'
+      sessions.endOthers(user.userId, 'CK0002')
+      return accepted(undefined, next ? '密码重置成功' : '密码已重置为初始密码，请登录后修改')
+    },
+
+    completeInformation(user: User, details: Record<string, string>) {
+      const { userName, mobile, email, ...others } = details
+      user.userName = userName || user.userName
+      user.mobile = mobile || user.mobile
+      user.email = email || user.email
+      user.details = { ...user.details, ...others }
+      if (user.firstSteps === 'completeInformation') user.firstSteps = 'none'
+      return accepted(undefined, '提交成功')
+    },
+  }
+}

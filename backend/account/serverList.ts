@@ -1,0 +1,56 @@
+import type { QuoteServer, ServerList } from '@/contract/servers'
+import { accountPath } from './routes'
+
+export const socketPaths = {
+  quotes: '/quote/socket',
+  notices: '/notices',
+  signOut: '/notification/ws/',
+}
+
+export const serverListPath = `${accountPath}/zd/serverlist`
+export const userRecordPath = '/userrecords'
+
+/** Served by a connection of its own, so that terminals keep choosing among several servers. */
+const overseas = 'XHKG-M XHKG-G XHKG-I XNAS XASE XNYS GL-AMER'.split(' ')
+
+/** The functions behind the second quote server: signals, alerts and price differences. */
+const functionIds = '12003 4901 4902 91006 4903 91005 91009'.split(' ')
+
+export function describeServers(port: number, rsakey: string, quoteKey: string): ServerList {
+  const site = `http://127.0.0.1:${port}`
+  const socketSite = `ws://127.0.0.1:${port}`
+  const quoteServer = (markets: string[], functions: string[]): QuoteServer => ({
+    ip: `${site}/`,
+    ws: socketSite + socketPaths.quotes,
+    markets: markets.map((mic) => ({ mic })),
+    funcIds: functions.map((value) => ({ value })),
+    app_key: quoteKey,
+  })
+  const entries: Record<string, string> = {
+    Login: site + accountPath,
+    quote_mac: `app_key=${quoteKey},version=1`,
+    User: site + userRecordPath,
+    Data: site,
+    News: site,
+    File: site,
+    Web: `${site}/web`,
+    domain: site,
+    domain2: site,
+    Subscribe: socketSite + socketPaths.notices,
+    Notification: `${socketSite}/notification`,
+    Behavior: `${site}/behavior`,
+    MacUpdate: `${site}/update`,
+    Dazozizezezir: `${site}/update/staged`,
+  }
+  return {
+    serverlist: [
+      ...Object.entries(entries).map(([name, value]) => ({ name, value })),
+      {
+        name: 'quote_mac2',
+        value: '',
+        value2: [quoteServer([], []), quoteServer(overseas, functionIds)],
+      },
+    ],
+    rsakey,
+  }
+}

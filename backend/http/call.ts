@@ -1,0 +1,74 @@
+import type { IncomingMessage } from 'node:http'
+
+export type Params = Record<string, unknown>
+
+/** One request as the routes see it: where its fields travelled no longer matters. */
+export interface Call {
+  method: string
+  path: string
+  headers: IncomingMessage['headers']
+  params: Params
+  /** The body as it came, for the few that are neither JSON nor a form. */
+  body: string
+}
+
+const looksLikeJson = (text: string) => /^\s*[[{]/.test(text)
+
+function parseForm(text: string): Params {
+  return Object.fromEntries(new URLSearchParams(text))
+}
+
+function parseQuery(query: string): Params {
+  if (!/^(?:\{|%7B)/i.test(query)) return parseForm(query)
+  return JSON.parse(decodeURIComponent(query)) as Params
+}
+
+/** Reads fields by their content: several clients send JSON under the form type and the other way round. */
+export function parseParams(query: string, body: string): Params {
+  const fromQuery = query ? parseQuery(query) : {}
+  if (!body) return fromQuery
+  const fromBody = looksLikeJson(body) ? (JSON.parse(body) as Params) : parseForm(body)
+  return { ...fromQuery, ...fromBody }
+}
+
+async function readBody(request: IncomingMessage): Promise<string> {
+  const chunks: Buffer[] = []
+  for await (const chunk of request) chunks.push(chunk as Buffer)
+  return Buffer.concat(chunks).toString('utf8')
+}
+
+export async function readCall(request: IncomingMessage): Promise<Call> {
+  const address = request.url ?? '/'
+  const mark = address.indexOf('?')
+  const body = request.method === 'GET' ? '' : await readBody(request)
+  const isMultipart = request.headers['content-type']?.startsWith('multipart/') ?? false
+  return {
+    method: request.method ?? 'GET',
+    path: decodeURI(mark < 0 ? address : address.slice(0, mark)),
+    headers: request.headers,
+    params: parseParams(mark < 0 ? '' : address.slice(mark + 1), isMultipart ? '' : body),
+    body,
+  }
+}
+
+/** A field as text; a field not sent is empty. */
+export function text(params: Params, name: string): string {
+  const value = params[name]
+  if (value == null) return ''
+  return typeof value === 'object' ? JSON.stringify(value) : String(value as string | number)
+}
+
+export function number(params: Params, name: string, otherwise = 0): number {
+  const value = Number(text(params, name) || Number.NaN)
+  return Number.isFinite(value) ? value : otherwise
+}
+
+/** A list, sent as a list, as JSON text or joined by ",". */
+export function list(params: Params, name: string): string[] {
+  const value = params[name]
+  if (Array.isArray(value)) return value.map(String)
+  return text(params, name)
+    .split(',')
+    .map((item) => item.trim())
+    .filter(Boolean)
+}

@@ -1,0 +1,57 @@
+export interface BackendOptions {
+  /** 0 takes a free one. */
+  port?: number
+  /** Beijing time "HH:MM" at the start; without it the real time while Shanghai trades, else 10:30. */
+  clock?: string
+  /** The date of the start, YYYYMMDD; without it today, or the latest trading day before. */
+  date?: number
+  /** Market seconds that pass in a second. */
+  speed?: number
+  /** How many A shares there are. */
+  securities?: number
+  /** Two markets of one seed are the same market. */
+  seed?: number
+  /** The file of user records and sign-ins; without it they live in memory. */
+  storage?: string
+  /** Seconds that an access token lasts. */
+  tokenLifetime?: number
+}
+
+/** Reads "--port 8080 --clock 10:30 …"; a name that is none of the options is an error. */
+export function parseOptions(words: string[]): { options: BackendOptions; json: boolean } {
+  const options: Record<string, string | number> = {}
+  let json = false
+  for (let i = 0; i < words.length; i++) {
+    const name = words[i]!.replace(/^--/, '')
+    if (name === 'json') {
+      json = true
+      continue
+    }
+    const value = words[++i]
+    if (!optionKinds[name as keyof BackendOptions] || value === undefined) {
+      throw new Error(`unknown option ${words[i - 1]}; known: ${usage}`)
+    }
+    options[name] = readValue(name as keyof BackendOptions, value)
+  }
+  return { options, json }
+}
+
+const optionKinds: Record<keyof BackendOptions, 'number' | 'text'> = {
+  port: 'number',
+  clock: 'text',
+  date: 'number',
+  speed: 'number',
+  securities: 'number',
+  seed: 'number',
+  storage: 'text',
+  tokenLifetime: 'number',
+}
+
+const usage = [...Object.keys(optionKinds), 'json'].map((name) => `--${name}`).join(' ')
+
+function readValue(name: keyof BackendOptions, value: string) {
+  if (optionKinds[name] === 'text') return value
+  const number = Number(value)
+  if (!Number.isFinite(number)) throw new Error(`--${name} takes a number, not ${value}`)
+  return number
+}
