@@ -1,7 +1,7 @@
 import type { StockCodeKey } from '@/contract/security'
 import type { BarSeries, KLineDataPacket, PriceBar } from './bars'
 import type { ChartEventId, EventRecord, EventRegistration } from './events'
-import type { WindowFrame } from './frame'
+import type { FrameSet, WindowFrame } from './frame'
 import type {
   IndicatorArgument,
   IndicatorParameters,
@@ -36,13 +36,6 @@ export interface ChartMenu {
   Hide(): void
 }
 
-export interface SubFrameItem {
-  Frame: WindowFrame
-  /** Weight among the windows' heights. */
-  Height: number
-  OverlayIndex: OverlayIndicator[]
-}
-
 /** An indicator drawn over a window with a value range of its own. */
 export interface OverlayIndicator {
   Identify: string
@@ -64,8 +57,10 @@ export interface SelectRectData {
   Stock: { Symbol: string; Name: string }
 }
 
-/** How much has to be drawn: what follows the pointer, or everything. */
-export type RedrawLevel = 'cursor' | 'full'
+/**
+ * How much has to be drawn: what follows the pointer; the newest point besides; everything.
+ */
+export type RedrawLevel = 'cursor' | 'light' | 'full'
 
 /** What every chart kind offers. */
 export interface ChartContainer {
@@ -79,6 +74,7 @@ export interface ChartContainer {
   FeatureType: number
   LanguageID: number
   readonly viewport: Viewport
+  readonly Frame: FrameSet
   readonly Canvas: CanvasRenderingContext2D
   readonly UIElement: HTMLCanvasElement
   readonly ChartPaint: ChartPainter[]
@@ -97,8 +93,8 @@ export interface ChartContainer {
   RemoveEventCallback(id: ChartEventId): void
   GetEventCallback(id: ChartEventId): EventRegistration | null
 
-  /** Asks for a full draw; all wishes within the throttle make one. */
-  Draw(): void
+  /** Asks for a draw; all wishes within the throttle make one. */
+  Draw(level?: RedrawLevel): void
   DrawStart(): void
   DrawDynamicInfo(): void
   UpdateFrameMaxMin(): void

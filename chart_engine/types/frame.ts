@@ -1,3 +1,5 @@
+import type { BarSeries, ValueSeries } from './bars'
+import type { OverlayIndicator } from './container'
 import type { Viewport } from './viewport'
 
 /** A line across a window, or a text at its edge. */
@@ -17,6 +19,7 @@ export interface CoordinateInfo {
 
 /** The rectangle of a window, in canvas pixels. */
 export interface ChartBorder {
+  /** Distances from the edges of the canvas. */
   Left: number
   Right: number
   Top: number
@@ -42,19 +45,36 @@ export interface ChartBorder {
   /** Of the whole canvas. */
   GetChartWidth(): number
   GetChartHeight(): number
+  contains(x: number, y: number): boolean
+  isInTitle(x: number, y: number): boolean
+  isInBody(x: number, y: number): boolean
+}
+
+/** A linear scale: the canvas y of a value is `zero + value * perUnit`. */
+export interface ValueScale {
+  zero: number
+  perUnit: number
 }
 
 /** One window of a chart: its rectangle, its value range, its axes. */
 export interface WindowFrame {
   /** Position among the windows; 0 is the main one. */
   Identify: number
-  readonly Canvas: CanvasRenderingContext2D
   readonly ChartBorder: ChartBorder
   readonly viewport: Viewport
   HorizontalMax: number
   HorizontalMin: number
   HorizontalInfo: CoordinateInfo[]
+  CustomHorizontalInfo: CoordinateInfo[]
   VerticalInfo: CoordinateInfo[]
+  YSplitOperator: AxisSplitOperator | null
+  XSplitOperator: TimeAxisOperator | null
+  /** A range that the window's indicator demands. */
+  YSpecificMaxMin: { Max: number; Min: number; Count?: number } | null
+  /** Values at which the window's indicator wants its lines. */
+  YSplitScale: number[] | null
+  Data: BarSeries | ValueSeries | null
+  Px_precision?: number | null
   /** Slots on screen: `viewport.count`. */
   XPointCount: number
   /** Index of the first visible point: `viewport.offset`. */
@@ -63,17 +83,89 @@ export interface WindowFrame {
   XYSplit: boolean
   SizeChange: boolean
   Selected: boolean
+  isFormatMaxMin: boolean
+  /** 1 puts the highest value at the bottom. */
+  CoordinateType: number
+  /** Whether the axis texts of the left and of the right side are written. */
+  IsShowYText: [left: boolean, right: boolean]
+  /** What the window's toolbar offers. */
   ModifyIndex: boolean
   ChangeIndex: boolean
   CloseIndex: boolean
+  /** The centre of a slot. */
   GetXFromIndex(slot: number): number
-  /** The slot under x, with its fraction. */
+  /** The position under x in slots, with its fraction. */
   GetXData(x: number): number
+  /** The slot in which a cursor position lies. */
+  slotAt(cursorIndex: number): number
   GetYFromData(value: number): number
   GetYData(y: number): number
+  valueScale(): ValueScale
+  /** Removes the window's toolbar element. */
+  ClearToolbar(): void
 }
 
-/** Splits one axis: fills `HorizontalInfo` or `VerticalInfo` of its window. */
+/** Splits one axis: fills the lines of its window, and may round the window's value range. */
 export interface AxisSplitOperator {
+  SplitCount: number
+  StringFormat: number
+  IsShowLeftText: boolean
+  IsShowRightText: boolean
+  LanguageID: number
+  Symbol: string
+  SymbolTypeCode?: string
+  /** K-line windows: 1 writes changes in percent beside overlaid securities. */
+  CoordinateType: number
+  RightTextFormat: number
+  Custom: CustomLine[]
   Operator(): void
+}
+
+export interface TimeAxisOperator {
+  Symbol: string
+  Period: number
+  /** Only the bottom window of a chart writes the texts. */
+  ShowText: boolean
+  Operator(): void
+}
+
+/** Lines that an option adds to a window. */
+export interface CustomLine {
+  /** 0 the latest price, 1 fixed lines. */
+  Type: 0 | 1
+  Position?: 'left' | 'right'
+  IsShowLine?: boolean
+  Data?: {
+    Value?: number
+    /** Change from the previous close, as a fraction, instead of a value. */
+    Increase?: number
+    Text?: string
+    TextColor?: string
+    Color?: string
+  }[]
+}
+
+export interface SubFrameItem {
+  Frame: WindowFrame
+  /** Weight among the windows' heights. */
+  Height: number
+  OverlayIndex: OverlayIndicator[]
+}
+
+/** All windows of a chart. */
+export interface FrameSet {
+  readonly ChartBorder: ChartBorder
+  readonly SubFrame: SubFrameItem[]
+  Data: BarSeries | ValueSeries | null
+  SourceData: BarSeries | null
+  XPointCount: number
+  GetXFromIndex(slot: number): number
+  GetXData(x: number): number
+  GetYFromData(value: number): number
+  /** The window under a point. */
+  PtInFrame(x: number, y: number): WindowFrame | null
+  /** Lays out the windows. */
+  CalculateChartBorder(): void
+  SetSizeChage(changed: boolean): void
+  SetLanguage(id: number): void
 }

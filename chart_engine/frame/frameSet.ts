@@ -1,0 +1,82 @@
+import type { BarSeries, FrameSet, SubFrameItem, ValueSeries, Viewport, WindowFrame } from '../types'
+import { WindowBorder, type CanvasSize } from './border'
+import type { BaseFrame } from './windowFrame'
+
+export interface WindowItem<F extends BaseFrame> extends SubFrameItem {
+  Frame: F
+}
+
+/** The windows of a chart, one below the other, the main one first. */
+export class Windows<F extends BaseFrame = BaseFrame> implements FrameSet {
+  readonly ChartBorder: WindowBorder
+  readonly SubFrame: WindowItem<F>[] = []
+  Data: BarSeries | ValueSeries | null = null
+  SourceData: BarSeries | null = null
+  Px_precision?: number | null
+
+  constructor(
+    canvas: CanvasSize,
+    readonly viewport: Viewport,
+  ) {
+    this.ChartBorder = new WindowBorder(canvas)
+  }
+
+  get main(): F {
+    return this.SubFrame[0]!.Frame
+  }
+  get XPointCount() {
+    return this.viewport.count
+  }
+  set XPointCount(count: number) {
+    this.viewport.count = count
+  }
+
+  GetXFromIndex = (slot: number) => this.main.GetXFromIndex(slot)
+  GetXData = (x: number) => this.main.GetXData(x)
+  GetYFromData = (value: number) => this.main.GetYFromData(value)
+
+  PtInFrame(x: number, y: number): WindowFrame | null {
+    return this.SubFrame.find(({ Frame }) => Frame.ChartBorder.contains(x, y))?.Frame ?? null
+  }
+
+  /** Shares the height among the windows by their weights. */
+  CalculateChartBorder(): void {
+    const { Left, Right, Top } = this.ChartBorder
+    const height = this.ChartBorder.GetHeight()
+    const total = this.SubFrame.reduce((sum, { Height }) => sum + Height, 0)
+    let weightAbove = 0
+    for (const { Frame, Height } of this.SubFrame) {
+      const top = Top + Math.round((height * weightAbove) / total)
+      weightAbove += Height
+      const bottom = Top + Math.round((height * weightAbove) / total)
+      Object.assign(Frame.ChartBorder, {
+        Left,
+        Right,
+        Top: top,
+        Bottom: this.ChartBorder.GetChartHeight() - bottom,
+      })
+    }
+  }
+
+  SetSizeChage(changed: boolean): void {
+    for (const { Frame } of this.SubFrame) {
+      Frame.SizeChange = changed
+      Frame.XYSplit ||= changed
+    }
+    if (changed) this.CalculateChartBorder()
+  }
+
+  SetLanguage(id: number): void {
+    for (const { Frame } of this.SubFrame) {
+      if (Frame.YSplitOperator) Frame.YSplitOperator.LanguageID = id
+    }
+  }
+
+  /** After windows came or went: positions anew, and only the last one writes the time axis. */
+  renumber(): void {
+    this.SubFrame.forEach(({ Frame }, i) => {
+      Frame.Identify = i
+      if (Frame.XSplitOperator) Frame.XSplitOperator.ShowText = i === this.SubFrame.length - 1
+    })
+  }
+}

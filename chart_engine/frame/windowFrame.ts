@@ -1,0 +1,98 @@
+import type {
+  AxisSplitOperator,
+  BarSeries,
+  CoordinateInfo,
+  TimeAxisOperator,
+  ValueScale,
+  ValueSeries,
+  Viewport,
+  WindowFrame,
+} from '../types'
+import { WindowBorder, type CanvasSize } from './border'
+
+/** What the windows of every chart kind have in common; the kinds differ in how x is mapped. */
+export abstract class BaseFrame implements WindowFrame {
+  Identify = 0
+  readonly ChartBorder: WindowBorder
+  HorizontalMax = 0
+  HorizontalMin = 0
+  HorizontalInfo: CoordinateInfo[] = []
+  CustomHorizontalInfo: CoordinateInfo[] = []
+  VerticalInfo: CoordinateInfo[] = []
+  YSplitOperator: AxisSplitOperator | null = null
+  XSplitOperator: TimeAxisOperator | null = null
+  YSpecificMaxMin: WindowFrame['YSpecificMaxMin'] = null
+  YSplitScale: number[] | null = null
+  Data: BarSeries | ValueSeries | null = null
+  Px_precision?: number | null
+  XYSplit = true
+  SizeChange = true
+  Selected = false
+  isFormatMaxMin = false
+  CoordinateType = 0
+  IsShowYText: [boolean, boolean] = [true, true]
+  ModifyIndex = true
+  ChangeIndex = true
+  CloseIndex = true
+
+  constructor(
+    canvas: CanvasSize,
+    readonly viewport: Viewport,
+  ) {
+    this.ChartBorder = new WindowBorder(canvas)
+  }
+
+  abstract GetXFromIndex(slot: number): number
+  abstract GetXData(x: number): number
+  abstract slotAt(cursorIndex: number): number
+
+  get XPointCount() {
+    return this.viewport.count
+  }
+  set XPointCount(count: number) {
+    this.viewport.count = count
+  }
+  get DataOffset() {
+    return this.viewport.offset
+  }
+  set DataOffset(offset: number) {
+    this.viewport.offset = offset
+  }
+
+  valueScale(): ValueScale {
+    const top = this.ChartBorder.GetTopEx()
+    const bottom = this.ChartBorder.GetBottomEx()
+    const range = this.HorizontalMax - this.HorizontalMin
+    if (!(range > 0)) return { zero: (top + bottom) / 2, perUnit: 0 }
+    return this.CoordinateType === 1
+      ? scaleThrough(this.HorizontalMin, top, (bottom - top) / range)
+      : scaleThrough(this.HorizontalMin, bottom, (top - bottom) / range)
+  }
+
+  /** Values outside the range stand on its edge. */
+  GetYFromData(value: number): number {
+    const { zero, perUnit } = this.valueScale()
+    const inRange = Math.min(Math.max(value, this.HorizontalMin), this.HorizontalMax)
+    return zero + inRange * perUnit
+  }
+
+  GetYData(y: number): number {
+    const { zero, perUnit } = this.valueScale()
+    return perUnit === 0 ? this.HorizontalMin : (y - zero) / perUnit
+  }
+
+  /** Brings the axes up to date. */
+  split(): void {
+    if (!this.XYSplit) return
+    this.YSplitOperator?.Operator()
+    this.XSplitOperator?.Operator()
+    this.XYSplit = false
+  }
+
+  ClearToolbar(): void {}
+}
+
+const scaleThrough = (value: number, y: number, perUnit: number): ValueScale => ({
+  zero: y - value * perUnit,
+  perUnit,
+})

@@ -1,0 +1,20 @@
+import type { ChartContainer } from './types'
+
+/** Canvas pixels of one CSS pixel; 1 where there is no display. */
+export const GetDevicePixelRatio = (): number =>
+  typeof window === 'undefined' ? 1 : window.devicePixelRatio || 1
+
+/** The centre of a device pixel, where a one-pixel line is crisp. */
+export const toHalfPixel = (v: number): number => Math.trunc(v) + 0.5
+
+/** The nearest whole pixel; negative values are truncated. */
+export const roundToPixel = (v: number): number => (v + 0.5) | 0
+
+/** In the strip of the time axis, below every window. `y` is in canvas pixels. */
+export function isBelowLastSubFrame(y: number, container: Pick<ChartContainer, 'Frame'>): boolean {
+  const last = container.Frame.SubFrame.at(-1)
+  return last !== undefined && y > last.Frame.ChartBorder.GetBottom()
+}
+
+/** "07" for 7, but the number 12 for 12. */
+export const padTwoDigits = (n: number): string | number => (n < 10 ? `0${n}` : n)

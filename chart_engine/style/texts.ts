@@ -1,0 +1,54 @@
+import { ChartLanguage } from '../constants/languages'
+
+type TextTable = Record<string, [chinese: string, english: string]>
+
+const defaults: TextTable = {
+  'Tooltip-Open': ['开:', 'Open:'],
+  'Tooltip-High': ['高:', 'High:'],
+  'Tooltip-Low': ['低:', 'Low:'],
+  'Tooltip-Close': ['收:', 'Close:'],
+  'Tooltip-Price': ['价:', 'Price:'],
+  'Tooltip-AvPrice': ['均:', 'Avg:'],
+  'Tooltip-Increase': ['幅:', 'Chg:'],
+  'Tooltip-Vol': ['量:', 'Vol:'],
+  'Tooltip-Amount': ['额:', 'Amt:'],
+  'Tooltip-Position': ['仓:', 'OI:'],
+  'DivTooltip-Exchange': ['换:', 'Turnover:'],
+  'MTitle-Lead': ['领先:', 'Lead:'],
+  'MTitle-AvPrice': ['均价:', 'Avg:'],
+  'KTitle-Open': ['开:', 'O:'],
+  'KTitle-High': ['高:', 'H:'],
+  'KTitle-Low': ['低:', 'L:'],
+  'KTitle-Close': ['收:', 'C:'],
+  'KTitle-Increase': ['幅:', 'Chg:'],
+  'Splash-Loading': ['数据加载中...', 'Loading...'],
+  'Index-NotSupport': ['当前周期不支持该指标', 'Not available for this period'],
+  周日: ['周日', 'Sun'],
+  周一: ['周一', 'Mon'],
+  周二: ['周二', 'Tue'],
+  周三: ['周三', 'Wed'],
+  周四: ['周四', 'Thu'],
+  周五: ['周五', 'Fri'],
+  周六: ['周六', 'Sat'],
+}
+
+/** The words that charts write, by key and language. */
+class TextResource {
+  private readonly texts: TextTable = { ...defaults }
+
+  /** Answers the key itself for one that nobody defined. */
+  GetText(key: string, language: number): string {
+    return this.texts[key]?.[language === ChartLanguage.EN ? 1 : 0] ?? key
+  }
+
+  /** Replaces single texts of one language. */
+  SetTextResource(table: Record<string, string>, language: number): void {
+    for (const [key, text] of Object.entries(table)) {
+      const both: [string, string] = [...(this.texts[key] ?? [text, text])]
+      both[language === ChartLanguage.EN ? 1 : 0] = text
+      this.texts[key] = both
+    }
+  }
+}
+
+export const ChartTextResource = new TextResource()

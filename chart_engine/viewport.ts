@@ -1,0 +1,60 @@
+import type { Viewport } from './types'
+
+/** The latest first index that a view of `length` points may have, its right gap filled with space. */
+const latestOffset = (view: Viewport, length: number) =>
+  Math.max(0, length - (view.count - view.rightGap))
+
+/** Shows the newest points. */
+export function showNewest(view: Viewport, length: number): void {
+  view.offset = latestOffset(view, length)
+}
+
+export const isNewestInView = (view: Viewport, length: number): boolean =>
+  view.offset + view.count >= length
+
+/** Moves towards newer points, with a negative number towards older ones; false at the end. */
+export function scrollBy(view: Viewport, length: number, points: number): boolean {
+  const before = view.offset
+  const last = latestOffset(view, length)
+  // A view may lie further right than its newest page, after a range was chosen: it never jumps back.
+  const target = points > 0 ? Math.min(before + points, Math.max(before, last)) : before + points
+  view.offset = Math.max(0, target)
+  return view.offset !== before
+}
+
+/**
+ * Shows `count` points instead, the one in slot `anchor` staying in its place. Answers its new slot.
+ * A view that ends at the newest point keeps ending there.
+ */
+export function zoomTo(view: Viewport, length: number, count: number, anchor: number): number {
+  const point = view.offset + anchor
+  const shownSlots = Math.max(1, Math.min(view.count - view.rightGap, length - view.offset))
+  const atRightEnd = anchor >= shownSlots - 1
+  const share = (anchor + 0.5) / view.count
+
+  view.offset = atRightEnd
+    ? point + 1 - (count - view.rightGap)
+    : Math.round(point + 0.5 - share * count)
+  view.count = count
+  view.offset = Math.min(Math.max(0, view.offset), latestOffset(view, length))
+  return Math.min(Math.max(0, point - view.offset), count - 1)
+}
+
+/** Takes a new number of slots after a change of width; the newest visible point stays in view. */
+export function resizeTo(view: Viewport, length: number, count: number): void {
+  const before = Math.min(view.count, length)
+  view.offset = Math.max(0, view.offset + before - Math.min(count, length))
+  view.count = count
+}
+
+/** Older points were put in front: the same ones stay in view. */
+export function shiftForOlder(view: Viewport, added: number): void {
+  view.offset += added
+}
+
+/** Points were appended: the view follows only when it showed the newest one and has no room left. */
+export function followNewest(view: Viewport, lengthBefore: number, added: number): void {
+  if (!isNewestInView(view, lengthBefore)) return
+  const end = view.offset + view.count - view.rightGap
+  view.offset += Math.max(0, lengthBefore + added - end)
+}
