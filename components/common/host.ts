@@ -1,0 +1,86 @@
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+
+/** A sector as the market data service answers it. */
+export interface Sector {
+  sectornum: number
+  parentsectornum: number
+  prod_name: string
+  [field: string]: unknown
+}
+
+/** What is reported when the user switches between the main window's views. */
+export interface MenuUsage {
+  eventName: string
+  operation_type: string
+  menu_name: string
+  menu_id: number
+  menu_third_cate: string
+  menu_open_time: string
+}
+
+/**
+ * What the widgets need of the page that they stand on. The page hands it over once, at start;
+ * whatever it leaves out does nothing.
+ */
+export interface WidgetHost {
+  /** The operating system's name; "darwin" selects the macOS layouts. */
+  platform: () => Promise<string>
+  /** Reports when this window enters or leaves full-screen mode; answers how to stop that. */
+  watchFullScreen: (listener: (fullScreen: boolean) => void) => () => void
+  /** Publishes a topic to every window. */
+  publish: (topic: string, data: unknown) => void
+  /** Topics inside this page. */
+  channel: {
+    publish: (topic: string, data?: unknown) => void
+    subscribe: (topic: string, handler: () => void) => () => void
+  }
+  /** Keeps a value in the page storage. */
+  store: (key: string, value: unknown) => void
+  /** The current time in a zone, as "MM/DD HH:mm:ss". */
+  zoneTime: (zone: string) => string
+  trackButton: (text: string) => void
+  trackMenu: (usage: MenuUsage) => void
+  /** Makes a tab of the main window the selected one for the rest of the page. */
+  selectTab: (tab: unknown, title: unknown) => void
+  customerServicePhone: string
+
+  /** Whether a security is in the default watch list. */
+  isWatched: (stock: StockCodeKey) => boolean
+  marketCategory: (marketCode: string) => number
+  /** The colour class of a field's value against a reference record. */
+  colourClass: (field: string, value: unknown, reference: Partial<SnapshotRecord>) => string
+  /** Cuts a number's text to so many digits. */
+  cutDigits: (text: string, digits: number) => string
+  subscribe: (codes: string[]) => Promise<() => void>
+
+  sectorChildren: (sector: number, filter: unknown) => Promise<Sector[]>
+  sectorInfo: (sector: number) => Promise<Sector | undefined>
+  findSectors: (text: string) => Promise<Sector[]>
+}
+
+const nothing = () => {}
+
+export const host: WidgetHost = {
+  platform: async () => '',
+  watchFullScreen: () => nothing,
+  publish: nothing,
+  channel: { publish: nothing, subscribe: () => nothing },
+  store: nothing,
+  zoneTime: () => '',
+  trackButton: nothing,
+  trackMenu: nothing,
+  selectTab: nothing,
+  customerServicePhone: '',
+  isWatched: () => false,
+  marketCategory: () => 0,
+  colourClass: () => '',
+  cutDigits: (text) => text,
+  subscribe: async () => nothing,
+  sectorChildren: async () => [],
+  sectorInfo: async () => undefined,
+  findSectors: async () => [],
+}
+
+export function setWidgetHost(members: Partial<WidgetHost>) {
+  Object.assign(host, members)
+}
