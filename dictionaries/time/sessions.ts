@@ -117,20 +117,30 @@ export function timeAfter(day: TradingDay, minutes: number): number {
   return minutesToTime(minutes > 0 && minute % DAY === 0 ? DAY : minute % DAY)
 }
 
-/** The trading minutes between two times of one day, 0 when the second is not the later one. */
-export function minutesBetween(day: TradingDay, from: number, to: number): number {
-  const end = minutesPassed(day, to)
-  // Around the clock, the opening is also the close.
-  const last = end === 0 && day.minutes === DAY ? DAY : end
-  return Math.max(0, last - minutesPassed(day, from))
-}
-
 /** The trading minutes that have passed at a time: 0 at the opening, all of them at the close. */
 export function minutesPassed(day: TradingDay, time: number): number {
   const minute = onDay(day, time)
   const span = spanOf(day, minute)
   if (!span) return 0
   return span.before + Math.max(0, Math.min(minute, span.close) - span.open)
+}
+
+/** As `minutesPassed`, for a time that ends something: around the clock, the opening is also the close. */
+export function minutesAtEnd(day: TradingDay, time: number): number {
+  const passed = minutesPassed(day, time)
+  return passed === 0 && day.minutes === DAY ? DAY : passed
+}
+
+/** The trading minutes between two times of one day, 0 when the second is not the later one. */
+export const minutesBetween = (day: TradingDay, from: number, to: number) =>
+  Math.max(0, minutesAtEnd(day, to) - minutesPassed(day, from))
+
+/** Whether the day ends past midnight and the time lies there, on the next date. */
+export function isPastMidnight(day: TradingDay, time: number): boolean {
+  const last = day.spans.at(-1)
+  if (!last) return false
+  const midnight = Math.ceil(last.open / DAY) * DAY
+  return last.open < midnight && midnight < last.close && onDay(day, time) >= midnight
 }
 
 /**
