@@ -1,0 +1,49 @@
+import type { StockCodeKey } from '@/contract/security'
+import { findStockCategory, marketCodeOf } from './category'
+
+const INTERNATIONAL_FX = 7040
+
+const fx = ['.FX', '.T', '.Q', '.CPR', '.I']
+const gold = ['.T', '.Q', '.B']
+const bond = [/^CN/, '.T', '.Q']
+
+/** What the screens leave out of a code: the first occurrence of each text, in this order. */
+const hiddenByCategory: Readonly<Record<number, readonly (string | RegExp)[]>> = {
+  8010: bond,
+  8040: bond,
+  [INTERNATIONAL_FX]: ['.ZIVE'],
+  7000: fx,
+  7010: fx,
+  7020: fx,
+  7030: fx,
+  7050: fx,
+  7060: fx,
+  7070: fx,
+  7080: fx,
+  13000: gold,
+  13010: gold,
+}
+
+/** The same for securities whose type is not known yet. */
+const hiddenByMarket: Readonly<Record<string, readonly (string | RegExp)[]>> = {
+  FXCFES: fx,
+  BONDCFES: [/^CN/, '.T'],
+}
+
+type Identity = Partial<StockCodeKey>
+
+/** The code as the screens write it. */
+export function formatProdCode(security: Identity): string {
+  const { prod_code = '', finance_mic = '', hq_type_code } = security
+  const hidden = hq_type_code
+    ? hiddenByCategory[findStockCategory(marketCodeOf(security))]
+    : hiddenByMarket[finance_mic]
+  return (hidden ?? []).reduce<string>((code, text) => code.replace(text, ''), prod_code)
+}
+
+/** The name as the screens write it. */
+export function formatProdName(security: Identity): string {
+  const { prod_name = '' } = security
+  const isInternationalFx = findStockCategory(marketCodeOf(security)) === INTERNATIONAL_FX
+  return isInternationalFx ? prod_name.replace('即期报价', '') : prod_name
+}
