@@ -71,6 +71,8 @@ export interface BarSeries {
   DataOffset: number
   /** Grows with every change, so that results computed from the series can be kept. */
   readonly version: number
+  /** The first bar that may have changed since the series was `length` bars long, in that version. */
+  ChangedSince(version: number, length: number): number
 
   ReplaceLast(bar: PriceBar): void
   Append(bars: readonly PriceBar[]): void
