@@ -1,0 +1,35 @@
+/** The engine's names for the columns of a packet. */
+const columnNames = {
+  date: 'min_time',
+  yclose: 'preclose_px',
+  open: 'open_px',
+  high: 'high_px',
+  low: 'low_px',
+  close: 'close_px',
+  vol: 'business_amount',
+  amount: 'business_balance',
+  turnover_ratio: 'turnover_ratio',
+  /** Open interest. */
+  position: 'amount',
+  time: 'time',
+  px_change: 'px_change',
+  increase: 'increase',
+  settlement: 'settlement',
+  preclose_px: 'preclose_px',
+}
+
+/**
+ * Where each field stands in a packet's rows, -1 for one that they lack.
+ * A packet that does not name its columns has them in the order of the names asked for.
+ */
+export function MapKLineFields<Name extends string>(
+  names: readonly Name[],
+  columns?: readonly string[],
+): Record<Name, number> {
+  const positions = names.map((name, index) => {
+    if (!columns) return [name, index]
+    const column = columnNames[name as keyof typeof columnNames]
+    return [name, column ? columns.indexOf(column) : -1]
+  })
+  return Object.fromEntries(positions) as Record<Name, number>
+}

@@ -1,0 +1,113 @@
+import type { BarSeries } from '../types/bars'
+import type {
+  IndicatorArgument,
+  IndicatorDefinition,
+  IndicatorOutput,
+  LineStyle,
+  WindowIndicator,
+} from '../types/indicator'
+import { compileScript, type CompiledScript } from './script/compile'
+import { ScriptExecutor } from './script/executor'
+import { ScriptRun } from './script/run'
+import { ScriptError } from './script/scriptError'
+import { JSSymbolData } from './symbolData/jsSymbolData'
+
+interface Chart {
+  Symbol: string
+  Name?: string
+  Period: number
+}
+
+/** The indicator of one window: a script, its parameters and what it computed last. */
+export class ScriptIndicator implements WindowIndicator {
+  readonly ID: string
+  readonly FloatPrecision?: number
+  readonly StringFormat?: number
+  readonly YSpecificMaxMin?: { Max: number; Min: number }
+  LineStyleTable?: Map<string, LineStyle>
+  OutVar: IndicatorOutput[] = []
+  /** Why the last run gave nothing. */
+  Error: ScriptError | null = null
+  private run: ScriptRun | null = null
+  private host: JSSymbolData | null = null
+  private series: BarSeries | null = null
+  private version = 0
+  private length = 0
+
+  constructor(
+    public Name: string,
+    readonly Script: string,
+    public Arguments: IndicatorArgument[],
+    private readonly definition: Partial<IndicatorDefinition> = {},
+  ) {
+    this.ID = definition.ID ?? Name
+    this.FloatPrecision = definition.FloatPrecision
+    this.StringFormat = definition.StringFormat
+    this.YSpecificMaxMin = definition.YSpecificMaxMin
+    this.LineStyleTable = definition.LineStyleTable
+  }
+
+  static From(definition: IndicatorDefinition): ScriptIndicator {
+    return new ScriptIndicator(definition.Name, definition.Script, definition.Args, definition)
+  }
+
+  /**
+   * Computes `OutVar` from the series. Where a host delivers further data later, `onLateResult`
+   * tells that it is there.
+   */
+  ExecuteScript(series: BarSeries, chart: Chart, onLateResult?: () => void) {
+    this.OutVar = []
+    this.Error = null
+    this.host = null
+    if (!this.appliesTo(chart)) return
+    let isLate = false
+    this.attempt(() => {
+      const script = compileScript(this.Script)
+      const host = new JSSymbolData(script.tree, series, chart, this.Arguments)
+      this.host = host
+      const evaluate = () => {
+        // Late data of a run that another one has followed is of no use.
+        if (this.host !== host) return
+        this.attempt(() => this.compute(script, host, series))
+        if (isLate) onLateResult?.()
+      }
+      new ScriptExecutor(script.jobs, host, evaluate).RunNextJob()
+    })
+    isLate = true
+  }
+
+  private attempt(action: () => void) {
+    try {
+      action()
+    } catch (error) {
+      if (!(error instanceof ScriptError)) throw error
+      this.Error = error
+      this.run = null
+    }
+  }
+
+  private appliesTo({ Symbol, Period }: Chart): boolean {
+    const { Period: periods, Include: symbols } = this.definition.Condition ?? {}
+    return (
+      (!periods || periods.includes(Period)) && (!symbols || symbols.includes(Symbol.toUpperCase()))
+    )
+  }
+
+  /** Only what changed in the series since the last run is computed anew. */
+  private compute(script: CompiledScript, host: JSSymbolData, series: BarSeries) {
+    const isSame = this.run !== null && this.series === series
+    const from = isSame ? series.ChangedSince(this.version, this.length) : 0
+    this.run ??= new ScriptRun(script)
+    this.run.Execute(host, series.length, from)
+    this.series = series
+    this.version = series.version
+    this.length = series.length
+    const column = (cell: number) => this.run!.Column(cell)
+    this.OutVar = script.outputs.map(({ cell, second, ...output }) => ({
+      ...output,
+      Type: output.kind === 'line' ? 0 : 1,
+      values: column(cell),
+      ...(second !== undefined && { second: column(second) }),
+    }))
+  }
+}
