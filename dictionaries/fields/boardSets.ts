@@ -706,3 +706,9 @@ export const boardFieldSets: readonly BoardFieldSet[] = [
     `),
   },
 ]
+
+/** The columns of a market category, of a board's own number or of the watch lists. */
+export const findBoardSet = (category: number | 'optional'): BoardFieldSet =>
+  boardFieldSets.find(({ category: { value } }) =>
+    value === 'optional' ? category === 'optional' : value.includes(category as number),
+  ) ?? boardFieldSets[0]!

@@ -1,4 +1,5 @@
 import type { QuoteServer } from '@/contract/servers'
+import { marketOfKey } from '../market/codesOf'
 import { funcidMap } from './functionIds'
 
 /**
@@ -28,8 +29,6 @@ export interface QuoteRequestParameters {
 
 const firstOf = (list: string | readonly string[]) =>
   (typeof list === 'string' ? list.split(',')[0] : list[0]) ?? ''
-
-const marketOfKey = (key: string) => key.slice(key.lastIndexOf('.') + 1)
 
 function marketOfRequest(parameters: QuoteRequestParameters): string {
   const { finance_mic, en_finance_mic, en_prod_code, prod_code, en_hq_type_code } = parameters

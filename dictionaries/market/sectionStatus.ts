@@ -1,0 +1,40 @@
+import {
+  isTradingTime,
+  minutesPassed,
+  minutesToTime,
+  timeToMinutes,
+  tradingDay,
+  type TradeSection,
+} from '../time/sessions'
+import { type Clock, isWeekend } from './clock'
+
+export enum MarketStatus {
+  Closed,
+  BeforeOpen,
+  Trading,
+  AfterClose,
+}
+
+/** Night sessions have ended by then; what is traded earlier belongs to the evening before. */
+const END_OF_NIGHT = 600
+/** Late data still arrive for so many minutes after the close. */
+const SETTLING = 40
+
+const earlier = (time: number, minutes: number) =>
+  minutesToTime((timeToMinutes(time) - minutes + 1440) % 1440)
+
+/** The status of a market by its trade sections; breaks count as trading. */
+export function sectionStatus(sections: readonly TradeSection[], clock: Clock): MarketStatus {
+  const { weekday, time } = clock
+  const day = tradingDay(sections)
+  const isOpen = isTradingTime(day, time)
+  if (isOpen && time < END_OF_NIGHT && weekday !== 0) {
+    return weekday === 1 ? MarketStatus.BeforeOpen : MarketStatus.Trading
+  }
+  if (isWeekend(clock)) return MarketStatus.Closed
+  if (isOpen) return MarketStatus.Trading
+  if (minutesPassed(day, time) === 0) return MarketStatus.BeforeOpen
+  return minutesPassed(day, earlier(time, SETTLING)) === day.minutes
+    ? MarketStatus.AfterClose
+    : MarketStatus.Trading
+}
