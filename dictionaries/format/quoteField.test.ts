@@ -1,0 +1,53 @@
+import { describe, expect, it } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
+import { formatValue, handlePrecision } from './fields'
+import { quoteField } from './quoteField'
+
+const share = {
+  finance_mic: 'XSHG',
+  hq_type_code: 'ESA.M',
+  trade_status: 'TRADE',
+  preclose_px: 10,
+  last_px: 10.5,
+  px_change_rate: 5,
+  business_amount: 12_345_600,
+  shares_per_hand: 100,
+  ttm_pe_rate: -3,
+}
+
+describe('a field of a quote', () => {
+  it.each([
+    ['a price against the previous close', 'last_px', {}, '10.50', 'increase'],
+    ['a rate against zero', 'px_change_rate', { px_change_rate: -1.236 }, '-1.24%', 'decrease'],
+    ['an unchanged price', 'last_px', { last_px: 10 }, '10.00', 'flat'],
+    ['lots in Chinese units', 'business_amount', {}, '12.35万', 'number'],
+    ['a loss instead of a ratio', 'ttm_pe_rate', {}, '亏损', undefined],
+    ['no value', 'last_px', { last_px: NO_VALUE }, '--', undefined],
+    ['a share without a price', 'last_px', { last_px: 0 }, '--', undefined],
+    ['a field that is missing', 'high_px', {}, '--', undefined],
+    ['before the open', 'last_px', { trade_status: 'START' }, '--', undefined],
+  ])('%s', (_, field, changes, text, color) => {
+    expect(quoteField(field, { ...share, ...changes })).toEqual({ text, color })
+  })
+
+  it('shows US shares before the open, and a rate of 0 where rates can be 0', () => {
+    const us = { ...share, finance_mic: 'XNAS', trade_status: 'PRETR' }
+    expect(quoteField('last_px', us).text).toBe('10.50')
+    const rate = { hq_type_code: 'FXCFES.FSRC', last_px: 0 }
+    expect(quoteField('last_px', rate, { precision: 4 }).text).toBe('0.0000')
+  })
+
+  it('compares with another price where the market does', () => {
+    const future = { ...share, finance_mic: 'XSGE', hq_type_code: 'XSGE.FC.METAL' }
+    const quote = { ...future, prev_settlement: 11, business_amount: 500 }
+    expect(quoteField('last_px', quote).color).toBe('decrease')
+    expect(quoteField('last_px', quote, { base: 10 }).color).toBe('increase')
+    expect(quoteField('business_amount', quote).text).toBe('500')
+  })
+})
+
+it('leaves unknown fields to the decimals of the caller', () => {
+  expect(formatValue('no_such_field', 1.236, 2)).toBe(1.236)
+  expect(handlePrecision('no_such_field', 1.236, 2)).toBe('1.24')
+  expect(formatValue('px_change_rate', 1.236)).toBe('1.24%')
+})

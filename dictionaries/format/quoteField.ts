@@ -1,0 +1,95 @@
+import { type FieldValue, NO_VALUE, type SnapshotRecord } from '@/contract/security'
+import { snapshotFields } from '../fields/snapshot'
+import { findStockCategory } from '../identity/category'
+import { comparisonPrice, sharesPerLot } from '../market/comparison'
+import { IsUSA } from '../market/keyTests'
+import {
+  type ColorClass,
+  handleChineseUnit,
+  handleColor,
+  handleHandUnit,
+  handlePrecision,
+  handleValueSuffix,
+  isClearBeforeTrade,
+  NO_TEXT,
+} from './fields'
+import type { ChineseUnits } from './numbers'
+import { checkDataValidity, marketOf, type MarketRecord } from './validity'
+
+type QuoteRecord = MarketRecord & Partial<SnapshotRecord>
+
+export interface QuoteFieldOptions {
+  /** The price decimals of the security's market. */
+  precision?: number
+  /** Unless given, futures have one share a lot and other securities what their record says. */
+  sharesPerHand?: number
+  /** What prices are coloured against, unless it is the security's own comparison price. */
+  base?: FieldValue
+  texts?: QuoteTexts
+}
+
+export interface QuoteTexts {
+  units: ChineseUnits
+  loss: string
+  negativeAssets: string
+}
+
+const chineseTexts: QuoteTexts = { units: ['万', '亿'], loss: '亏损', negativeAssets: '负资产' }
+
+/** Ratios that mean nothing below 0, and what stands there instead. */
+const negativeRatios: Readonly<Partial<Record<string, 'loss' | 'negativeAssets'>>> = {
+  pe_rate: 'loss',
+  ttm_pe_rate: 'loss',
+  dyn_pb_rate: 'negativeAssets',
+}
+
+const closedStatus = new Set(['START', 'SUSP', 'STOPT'])
+
+/** Whether the day's trading has not begun, or is suspended. US shares trade before the open too. */
+export const isBeforeTrade = (record: QuoteRecord) =>
+  closedStatus.has(record.trade_status ?? '') ||
+  (record.trade_status === 'PRETR' && !IsUSA({ finance_mic: marketOf(record) }))
+
+/** The type of a record may carry its market in front, or not. */
+function categoryOf(record: QuoteRecord): number {
+  const { hq_type_code: type = '' } = record
+  const market = marketOf(record)
+  return findStockCategory(
+    !type || type.startsWith(`${market}.`) ? type || market : `${market}.${type}`,
+  )
+}
+
+/** How a screen writes one field of a quote. */
+export function quoteFieldText(
+  field: string,
+  record: QuoteRecord,
+  options: QuoteFieldOptions = {},
+): string {
+  const value = record[field] as FieldValue | undefined
+  if (value === NO_VALUE || !checkDataValidity(field, value, record)) return NO_TEXT
+  if (isClearBeforeTrade(field) && isBeforeTrade(record)) return NO_TEXT
+
+  const { precision = 2, texts = chineseTexts } = options
+  const instead = negativeRatios[field]
+  if (instead && Number(value) < 0) return texts[instead]
+
+  const sharesPerHand = options.sharesPerHand ?? sharesPerLot(categoryOf(record), record)
+  const lots = handleHandUnit(field, value, sharesPerHand)
+  const written = handleChineseUnit(field, lots, texts.units)
+  if (typeof written !== 'number') return String(written)
+  return String(handleValueSuffix(field, handlePrecision(field, written, precision)))
+}
+
+/** The text of a field with its colour. */
+export function quoteField(
+  field: string,
+  record: QuoteRecord,
+  options: QuoteFieldOptions = {},
+): { text: string; color: ColorClass | undefined } {
+  const text = quoteFieldText(field, record, options)
+  const isPrice = snapshotFields.get(field)?.base === 'preclose_px'
+  const compared = isPrice
+    ? { preclose_px: Number(options.base ?? comparisonPrice(categoryOf(record), record)) }
+    : record
+  return { text, color: handleColor(field, text, compared) }
+}
