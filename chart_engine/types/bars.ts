@@ -31,6 +31,30 @@ export interface PriceBar {
   Px_precision?: number
   name?: string
   Flag?: number
+
+  // Minute points and ticks of a trading day
+  /** The date, a blank and the time as the day's packet has it. */
+  DateTime?: string
+  AvPrice?: number | null
+  /** How far an index leads or lags its shares. */
+  Lead?: number
+  Risefall?: number | null
+  /** The average price means something. */
+  hasAvgPriceLine?: boolean
+  /** The first point of its day. */
+  IsFristData?: boolean
+  /** A second of the call auction; its numbers stand in `Before`. */
+  isBeforeData?: boolean
+  Before?: CallAuctionPoint
+}
+
+export interface CallAuctionPoint {
+  Close: number
+  Vol: number
+  Amount: number
+  /** What found no counterpart; negative on the selling side. */
+  NoMatch: number
+  Increase?: number
 }
 
 /**
@@ -119,3 +143,62 @@ export interface KLineDataPacket {
 }
 
 export type ExrightsEntry = ServerValue[]
+
+/** A minute, or in tick mode a trade. */
+export interface MinutePacketItem {
+  /** HHMM, in tick mode HHMMSS. */
+  time: number | string
+  /** From here on the points carry this date. */
+  date?: number
+  price?: number | null
+  Close?: number | null
+  YClose?: number | null
+  /** In shares. */
+  vol?: number | null
+  amount?: number | null
+  position?: number | null
+  avprice?: number | null
+  lead?: number | string | null
+  increase?: number | null
+  risefall?: number | null
+}
+
+/** Time (HHMMSS), price, volume in shares, direction, unmatched volume in shares. */
+export type CallAuctionItem = [
+  time: number | string,
+  price: number,
+  volume: number,
+  direction?: unknown,
+  unmatched?: number,
+]
+
+/** One trading day of an intraday chart. */
+export interface MinuteDayPacket {
+  symbol: string
+  name?: string
+  symbolTypeCode?: string
+  stockCodeKey?: StockCodeKey
+  /** Every item is one trade. */
+  isTick?: boolean
+  /** The day is the estimated value of a fund. */
+  isFundTrend?: boolean
+  date: number | string
+  yclose?: number
+  /** The previous settlement, which futures compare with. */
+  yclearing?: number
+  high?: number
+  low?: number
+  limitpriceMax?: number | null
+  limitpriceMin?: number | null
+  /** Prices may be 0 or negative. */
+  isAbleMinus?: boolean
+  px_precision?: number
+  /** Shares of one trading unit. */
+  pointerToShares?: number
+  hasAvgPriceLine?: boolean
+  /** The view of a tick chart, as last reported by its event. */
+  XPointCount?: number
+  DataOffset?: number
+  minute?: MinutePacketItem[]
+  before?: CallAuctionItem[]
+}
