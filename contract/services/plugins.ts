@@ -7,6 +7,10 @@ export interface ToolPlugin {
   getVersionMbq(): Promise<string>
   /** HMAC-SHA256 of the value's text under the token, in hexadecimal. */
   getSignature(value: number | string, token: string): Promise<string>
+  /** The form in which a password may be stored. */
+  protect(text: string): Promise<string>
+  /** The password again, from that form or an earlier one. */
+  reveal(text: string): Promise<string>
   /** Asks the application to quit. */
   quitApp(): Promise<void>
   /** Ends the application at once. */

@@ -149,7 +149,18 @@ export interface WorkerService {
   create(bundle: string, data?: unknown): Promise<Live<WorkerHandle>>
 }
 
+/** What a page inside a `zuf-webview` reports. */
+export type GuestEvent =
+  | { type: 'started'; url: string }
+  | { type: 'loaded'; url: string; title: string }
+  | { type: 'title'; title: string }
+  | { type: 'new-window'; url: string }
+
 export interface WebviewService {
+  /** Follows the page that the frame element of this name shows, whatever it navigates to. */
+  watch(frameName: string, handler: (event: GuestEvent) => void): Promise<void>
+  /** Runs source text in that page and answers its plain result. */
+  executeJavaScript(frameName: string, source: string): Promise<unknown>
   createView(view: { url: string; anchor: number; bounds: Bounds }): Promise<void>
 }
 

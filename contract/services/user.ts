@@ -1,6 +1,6 @@
 import type { AccountResponse, LoginReply, LoginResult, LoginStatus, SessionUser } from '../account'
 import type { JsonText, Known } from '../kinds'
-import type { MainSite, ServerList } from '../servers'
+import type { MainSite, NetworkConfig, ServerList } from '../servers'
 
 type Fields = Record<string, unknown>
 
@@ -45,6 +45,10 @@ export interface UserService {
   setmacenv(variant: string | null): Promise<void>
   userLock(): Promise<void>
   beforeQuitWithoutLogout(): Promise<void>
+  /** The chosen main site and the proxy, its password in clear text. */
+  getNetwork(): Promise<Required<NetworkConfig>>
+  /** Applies the proxy and fetches the server list: also the test of a connection. */
+  initNetwork(): Promise<ServerList>
   updateServerlist(site: MainSite): Promise<ServerList>
   getMainSiteServers: Known<JsonText<MainSite[]>>
 }

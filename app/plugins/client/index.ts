@@ -1,0 +1,3 @@
+import type { ClientPlugin } from '@/contract/services/plugins'
+
+export const client: ClientPlugin = { client: 'rareraruzad-avu' }

@@ -1,0 +1,3 @@
+import type { MarketPlugin } from '@/contract/services/fin'
+
+export const pluginFin: Partial<MarketPlugin> = {}

@@ -1,0 +1,36 @@
+import type { ToolPlugin } from '@/contract/services/plugins'
+import { desktop } from '../../runtime/desktop'
+import { relaunch } from '../../runtime/process'
+import { protect } from '../../runtime/secrets'
+import { applicationVersion } from '../../version'
+import { getSignature } from '../user/encryption'
+import { revealPassword } from '../user/stored_password'
+import { exitApp } from './exit'
+import { getSaveIcon } from './icons'
+
+/** Anything else could start a program. */
+const openable = new Set(['http:', 'https:', 'mailto:'])
+
+export const tool: ToolPlugin = {
+  async openExternal(address) {
+    const { protocol } = new URL(address)
+    if (!openable.has(protocol)) throw new Error(`Addresses of ${protocol} are not opened`)
+    await (await desktop()).openExternal(address)
+  },
+  getVersion: async () => applicationVersion,
+  getVersionMbq: async () => `MBQ${applicationVersion}`,
+  getSignature: async (value, token) => getSignature(value, token),
+  protect: async (text) => protect(text),
+  reveal: async (text) => revealPassword(text),
+  quitApp: async () => (await desktop()).quit(),
+  exitApp,
+  relaunchApp: () => relaunch('--relaunch'),
+  // Pages zoom themselves.
+  setZoom: async () => undefined,
+  getSaveIcon,
+  async copyToClipboard(type, data) {
+    const shell = await desktop()
+    if (type === 'text') await shell.writeClipboardText(data)
+    if (type === 'image') await shell.writeClipboardImage(Buffer.from(data, 'base64'))
+  },
+}

@@ -1,0 +1,44 @@
+import { networkInterfaces } from 'node:os'
+import type { UploadPlugin } from '@/contract/services/plugins'
+import { logger } from '../../runtime/logger'
+import { settings } from '../../settings'
+import { applicationVersion } from '../../version'
+import { authorization } from '../user/held_session'
+import { PRODUCT_CODE, storedServerList } from '../user/network_settings'
+import { platformCode } from '../user/platform_type'
+import { formatBody, formatEntry } from './format'
+
+const systemNames: Partial<Record<NodeJS.Platform, string>> = { darwin: 'Mac', win32: 'Windows' }
+
+const ipAddress = Object.values(networkInterfaces())
+  .flat()
+  .find((found) => found?.family === 'IPv4' && !found.internal)?.address
+
+export const upload: UploadPlugin = {
+  async logUpload({ siteName, proxyType }) {
+    const list = await storedServerList()
+    const account = list?.serverlist.find(({ name }) => name === 'Login')?.value
+    const url = account ? `${account}/uploaderrorlogs` : settings().logUploadAddress
+    // One transport at a time: a second sign-in replaces the first one's, which has an old token.
+    await logger.config({ level: 'info' })
+    if (!url) return
+    await logger.submitTo({
+      url,
+      headers: { Authorization: authorization() ?? '' },
+      profileSet: {
+        productCode: PRODUCT_CODE,
+        platformType: platformCode(),
+        version: applicationVersion,
+        os: systemNames[process.platform] ?? '其他',
+        ipAddress,
+        netWorkType: siteName,
+        ...(proxyType && { ifProxy: 1 }),
+      },
+      uploadFormat: formatEntry,
+      bodyFormat: formatBody,
+      level: 'warn',
+      size: 30,
+      timeSpan: 5_000,
+    })
+  },
+}

@@ -1,0 +1,110 @@
+import type { AccountResponse } from '@/contract/account'
+import type { ServerList } from '@/contract/servers'
+import { net } from '../../runtime/net'
+import { encryptBody, getSignature, rsaEncryptTwo } from './encryption'
+import { accessToken, authorization } from './held_session'
+import { init, PRODUCT_CODE } from './network_settings'
+import { platformCode } from './platform_type'
+
+export type Fields = Record<string, unknown>
+
+let servers: ServerList | undefined
+let address = ''
+let latest: symbol
+
+/**
+ * Applies the network settings and learns the address of the account service. When several run at
+ * once, the one that was started last decides.
+ */
+export async function setup(): Promise<ServerList | undefined> {
+  const own = (latest = Symbol('setup'))
+  address = ''
+  servers = undefined
+  const list = await init().catch(() => undefined)
+  if (latest !== own || !list) return list
+  useServerList(list)
+  address = list.serverlist.find(({ name }) => name === 'Login')?.value ?? ''
+  return address ? list : undefined
+}
+
+/** The list whose key encrypts the next request. */
+export const useServerList = (list: ServerList) => void (servers = list)
+
+/** Makes sure that the account service can be asked. */
+export async function requireAddress() {
+  if (!address && !(await setup())) throw new Error('网络设置错误，获取SERVERLIST失败')
+}
+
+const serviceKey = () => servers?.rsakey ?? ''
+
+/** What a call adds to say who asks. */
+export type Identity = 'none' | 'auth' | 'signed'
+
+const identities: Record<Identity, () => Record<string, string>> = {
+  none: () => ({}),
+  auth: (): Record<string, string> => {
+    const value = authorization()
+    return value ? { Authorization: value } : {}
+  },
+  signed: () => {
+    const now = Date.now()
+    const Signature = getSignature(now, accessToken() ?? '')
+    return { ...identities.auth(), Signature, TimeStamp: String(now) }
+  },
+}
+
+export async function post<Reply = AccountResponse>(
+  path: string,
+  body: object,
+  headers: Record<string, string> = {},
+): Promise<Reply> {
+  return net.fetch!<Reply>(address + path, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', ...headers },
+    body: JSON.stringify(body),
+    type: 'json',
+  })
+}
+
+/** For bodies that hold credentials. */
+export const postEncrypted = <Reply>(
+  path: string,
+  body: Fields,
+  headers?: Record<string, string>,
+) => post<Reply>(path, encryptBody(serviceKey(), withPlatform(body)), headers)
+
+export const withPlatform = (body: Fields): Fields => ({
+  ...body,
+  productCode: PRODUCT_CODE,
+  platformType: platformCode(),
+})
+
+export interface AccountCall {
+  path: string
+  identity?: Identity
+  /** Fields that travel encrypted on their own. */
+  passwords?: string[]
+  /** These calls name the version, though they never know it. */
+  version?: boolean
+  platform?: boolean
+}
+
+/** Sends the caller's fields as the table of calls describes it. */
+export async function call<Reply>(
+  { path, identity = 'none', passwords = [], version = true, platform = false }: AccountCall,
+  fields: Fields = {},
+): Promise<Reply> {
+  await requireAddress()
+  const encrypted = passwords.map((name) => [
+    name,
+    rsaEncryptTwo(serviceKey(), String(fields[name] ?? '')),
+  ])
+  const body: Fields = {
+    ...fields,
+    ...Object.fromEntries(encrypted),
+    productCode: PRODUCT_CODE,
+    ...(version && { clientVersion: null }),
+    ...(platform && { platformType: platformCode() }),
+  }
+  return post<Reply>(path, body, identities[identity]())
+}

@@ -1,0 +1,201 @@
+import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import type { AuthState, LoginReply, LoginResult, LoginStatus } from '@/contract/account'
+
+export interface AuthManagerOptions {
+  app: string
+  tokenType: string
+  /** Reads the key of the account service that belongs to the current server list. */
+  rsakey(): Promise<string | null>
+  home?: string
+  shared?: boolean
+}
+
+const staleAfter = 10_000
+const pollEvery = 500
+const waitAtMost = 5_000
+
+const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+const isMissing = (error: unknown) => (error as NodeJS.ErrnoException).code === 'ENOENT'
+
+/**
+ * Keeps the sign-in that sibling applications share in one small file. The first one to sign in
+ * takes a lock entry, the others wait for its result; only the application that created a token
+ * signs it out. Elsewhere than on Linux the calls go straight to the account service.
+ */
+export class AuthManager {
+  private readonly path: string
+  private readonly shared: boolean
+  /** The token that this application itself got from the account service. */
+  private ownToken: string | undefined
+
+  constructor(private readonly options: AuthManagerOptions) {
+    const home = options.home ?? process.env.HOME ?? process.env.USERPROFILE ?? ''
+    this.path = home ? join(home, '.config', 'zive_shared_state.json') : 'zive_shared_state.json'
+    this.shared = options.shared ?? process.platform === 'linux'
+  }
+
+  async readAuthState(): Promise<AuthState[]> {
+    let text: string
+    try {
+      text = await readFile(this.path, 'utf8')
+    } catch (error) {
+      if (isMissing(error)) return []
+      throw error
+    }
+    try {
+      const entries = JSON.parse(text) as AuthState | AuthState[]
+      return Array.isArray(entries) ? entries : [entries]
+    } catch {
+      return []
+    }
+  }
+
+  async findStateByTokenType(): Promise<AuthState | undefined> {
+    return (await this.readAuthState()).find((entry) => this.isOwnType(entry))
+  }
+
+  async writeAuthState(partial: Pick<AuthState, 'loginStatus'> & Partial<AuthState>) {
+    const { app, tokenType } = this.options
+    const entry: AuthState = { ...partial, app, tokenType, timestamp: Date.now() }
+    const entries = await this.readAuthState()
+    const place = entries.findIndex((each) => this.isOwnType(each))
+    await this.save(place < 0 ? [...entries, entry] : entries.with(place, entry))
+  }
+
+  async deleteAuthState() {
+    const entries = await this.readAuthState()
+    await this.save(entries.filter((entry) => !this.isOwnType(entry)))
+  }
+
+  async cleanupStaleState() {
+    const now = Date.now()
+    const entries = await this.readAuthState()
+    const isStale = (entry: AuthState) =>
+      entry.loginStatus === 'logging_in' && now - entry.timestamp > staleAfter
+    const stale = entries.filter(isStale)
+    if (stale.length === 0) return
+    for (const { tokenType, app, timestamp } of stale) {
+      console.log(
+        `[AuthManager] 清理僵尸状态: tokenType=${tokenType}, app=${app}, 超时=${now - timestamp}ms`,
+      )
+    }
+    await this.save(entries.filter((entry) => !isStale(entry)))
+  }
+
+  isTokenExpired(expiresAt: number | undefined): boolean {
+    return !expiresAt || Date.now() >= expiresAt
+  }
+
+  /** Waits for another application that is signing in; nothing when it failed or takes too long. */
+  async waitForLogin(): Promise<AuthState | undefined> {
+    const started = Date.now()
+    while (Date.now() - started < waitAtMost) {
+      const entry = await this.findStateByTokenType()
+      if (!entry || entry.loginStatus === 'logged_in') return entry
+      await sleep(pollEvery)
+    }
+    console.log(`[AuthManager] 等待登录超时，可能存在僵尸状态: tokenType=${this.options.tokenType}`)
+    return undefined
+  }
+
+  /**
+   * Signs in through `login`, or reuses a sibling's valid sign-in when `loginName` is its user.
+   * Any other name asks the server; the shared entry then changes only once the server has accepted.
+   */
+  async loginFetch(loginName: string, login: () => Promise<LoginReply>): Promise<LoginReply> {
+    if (!this.shared) return login()
+    const held = await this.validEntry()
+    if (held && isUser(held, loginName)) {
+      this.ownToken = undefined
+      return held as LoginReply
+    }
+    const locked = held ? false : await this.lock()
+    let accepted = false
+    try {
+      const reply = await login()
+      if (reply?.data) this.ownToken = reply.data.access_token
+      if (reply?.status === 200 && reply.data) {
+        accepted = await this.share(reply, reply.data)
+      }
+      return reply
+    } finally {
+      if (locked && !accepted) await this.deleteAuthState().catch(() => undefined)
+    }
+  }
+
+  /** Signs out at the server only what this application itself signed in. */
+  async logoutFetch<Reply>(logout: () => Promise<Reply>): Promise<Reply | { success: true }> {
+    if (!this.shared) return logout()
+    const entry = await this.findStateByTokenType()
+    const isCreator = entry?.loginStatus === 'logged_in' && entry.app === this.options.app
+    if (!isCreator && !this.ownToken) return { success: true }
+    const reply = await logout()
+    if (isCreator) await this.deleteAuthState()
+    this.ownToken = undefined
+    return reply
+  }
+
+  async getLoginStatus(): Promise<LoginStatus> {
+    const entry = await this.validEntry()
+    return entry ? { ...entry, isLoggedIn: true } : { isLoggedIn: false }
+  }
+
+  async beforeQuitWithoutLogout() {
+    const entry = await this.findStateByTokenType()
+    if (entry?.app === this.options.app) await this.deleteAuthState()
+  }
+
+  private isOwnType(entry: AuthState) {
+    return entry.tokenType === this.options.tokenType
+  }
+
+  private async validEntry(): Promise<AuthState | undefined> {
+    await this.cleanupStaleState()
+    let entry = await this.findStateByTokenType()
+    if (entry?.loginStatus === 'logging_in') entry = await this.waitForLogin()
+    if (entry?.loginStatus !== 'logged_in') return undefined
+    if (!this.isTokenExpired(entry.tokenExpiresAt)) return entry
+    await this.deleteAuthState()
+    return undefined
+  }
+
+  /** A machine that cannot keep the file signs in unshared. */
+  private async lock(): Promise<boolean> {
+    try {
+      await this.writeAuthState({ loginStatus: 'logging_in' })
+      return true
+    } catch (error) {
+      console.warn('[AuthManager] 无法获取登录锁', error)
+      return false
+    }
+  }
+
+  private async share(reply: LoginReply, data: LoginResult): Promise<boolean> {
+    try {
+      await this.writeAuthState({
+        ...reply,
+        loginStatus: 'logged_in',
+        token: data.access_token,
+        tokenExpiresAt: Date.now() + data.expires_in * 1000,
+        rsakey: await this.options.rsakey().catch(() => null),
+      })
+      return true
+    } catch {
+      return false
+    }
+  }
+
+  private async save(entries: AuthState[]) {
+    if (entries.length === 0) return rm(this.path, { force: true })
+    await mkdir(dirname(this.path), { recursive: true })
+    const temporary = `${this.path}.${process.pid}.tmp`
+    await writeFile(temporary, JSON.stringify(entries, null, 2), { mode: 0o600 })
+    await rename(temporary, this.path)
+  }
+}
+
+function isUser(entry: AuthState, name: string): boolean {
+  const user = entry.data?.userInfo
+  return !!name && !!user && [user.loginName, user.mobile, user.email].includes(name)
+}

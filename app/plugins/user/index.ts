@@ -1,0 +1,191 @@
+import type { AccountResponse, LoginReply, LoginResult } from '@/contract/account'
+import { fromJsonText, type JsonText, toJsonText } from '@/contract/kinds'
+import type { UserService } from '@/contract/services/user'
+import { bind } from '../../runtime/bus'
+import { logger } from '../../runtime/logger'
+import { applicationVersion } from '../../version'
+import {
+  type AccountCall,
+  call,
+  type Fields,
+  post,
+  postEncrypted,
+  requireAddress,
+  setup,
+  useServerList,
+  withPlatform,
+} from './account_service'
+import { AuthManager } from './auth_manager'
+import {
+  adopt,
+  authorization,
+  forget,
+  heldResult,
+  type Renewal,
+  renew,
+  resultText,
+} from './held_session'
+import {
+  getMainSiteServers,
+  getNetwork,
+  init,
+  storedServerList,
+  updateServerlist,
+} from './network_settings'
+import { setmacenv } from './platform_type'
+
+const APP = 'com.vamo.app.ai'
+
+const shared = new AuthManager({
+  app: APP,
+  tokenType: APP,
+  rsakey: async () => (await storedServerList())?.rsakey ?? null,
+})
+
+const calls = {
+  getCheckCode: { path: '/checkcodeget' },
+  register: { path: '/register' },
+  bindMobile: { path: '/mobilemod', identity: 'auth' },
+  modifyMobile: { path: '/mobilemod', identity: 'signed' },
+  modifyEmail: { path: '/emailmod', identity: 'signed', passwords: ['password'] },
+  resetPassword: { path: '/passwordreset', passwords: ['password'], platform: true },
+  resetDefaultPassword: { path: '/defaultpasswordreset', passwords: ['password'], platform: true },
+  resetPasswordByEmail: { path: '/passwordresetemail', platform: true },
+  modifyPassword: {
+    path: '/passwordmod',
+    identity: 'signed',
+    passwords: ['password', 'newPassword'],
+    version: false,
+    platform: true,
+  },
+  modifyUserInfo: { path: '/idinfomod', identity: 'signed', platform: true },
+  getConfigInfo: { path: '/configinfo', identity: 'auth', platform: true },
+  getLoginInfo: { path: '/myloginlog', identity: 'signed' },
+  getPicture: { path: '/zd/piclist', identity: 'auth', version: false, platform: true },
+} satisfies Record<string, AccountCall>
+
+type PlainCalls = Pick<UserService, keyof typeof calls>
+
+const plainCalls = Object.fromEntries(
+  Object.entries(calls).map(([name, row]) => [name, (fields?: Fields) => call(row, fields)]),
+) as unknown as PlainCalls
+
+const signedIn = new Set([200, 50005, 50011])
+
+function adoptReply(reply: LoginReply) {
+  if (signedIn.has(reply?.status)) adopt(reply.data)
+  return reply
+}
+
+let userInformation:
+  JsonText<NonNullable<Awaited<ReturnType<UserService['getUserInfo']>>['data']>> | undefined
+
+export const user: UserService = {
+  ...plainCalls,
+
+  async userLogin(credentials) {
+    const { mainSite } = await getNetwork()
+    await requireAddress()
+    useServerList(await updateServerlist(mainSite))
+    const login = () =>
+      postEncrypted<LoginReply>('/zd/login', { ...credentials, clientVersion: applicationVersion })
+    return adoptReply(await shared.loginFetch(credentials.loginName, login))
+  },
+  async ipLogin() {
+    await requireAddress()
+    return adoptReply(await postEncrypted('/zd/iplogin', { clientVersion: applicationVersion }))
+  },
+  ssoLogin: async () => undefined,
+
+  async userLogout({ loginName, token }) {
+    const logout = () =>
+      postEncrypted<AccountResponse>(
+        '/zd/logout',
+        { loginName, macId: '', token },
+        { Authorization: token },
+      )
+    try {
+      return await shared.logoutFetch(logout)
+    } finally {
+      forget()
+      userInformation = undefined
+    }
+  },
+
+  async refreshToken() {
+    await requireAddress()
+    const body = withPlatform({ refreshToken: heldResult()?.refresh_token })
+    const { data, ...rest } = await post<AccountResponse<Renewal>>('/refreshtoken', body, {
+      Authorization: authorization() ?? '',
+    })
+    const renewed = rest.status === 200 && data
+    void logger.log(`刷新token返回值: ${JSON.stringify(rest)}`, renewed ? 'info' : 'warn')
+    if (renewed) renew(data)
+    return toJsonText({
+      msg: rest.msg,
+      status: rest.status,
+      accessToken: heldResult()?.access_token,
+    })
+  },
+
+  async getUserInfo() {
+    const reply = await call<Awaited<ReturnType<UserService['getUserInfo']>>>({
+      path: '/userinfo/v2',
+      identity: 'auth',
+    })
+    userInformation = reply.data && toJsonText(reply.data)
+    return reply
+  },
+  async userInfov2() {
+    if (!userInformation) await user.getUserInfo()
+    return userInformation
+  },
+  async getUserBehaviorInfo() {
+    const row: AccountCall = { path: '/userBehaviorInfo', identity: 'auth', version: false }
+    return (await call<AccountResponse<Fields>>(row)).data
+  },
+
+  userInfo: async () => resultText(),
+  token: async () => authorization(),
+  setUserData: async (result) => adopt(result),
+
+  async checkAndRestoreAuthState() {
+    void logger.info('[用户插件] 开始检查认证状态文件')
+    try {
+      const status = await shared.getLoginStatus()
+      if (!status.isLoggedIn) {
+        void logger.info('[用户插件] 未发现有效登录状态')
+        return null
+      }
+      adopt(status.data)
+      void logger.info(`[用户插件] 发现有效登录状态，来自应用: ${status.app}`)
+      if (!(await isStillKnown())) return null
+      void logger.info('[用户插件] 登录状态恢复成功')
+      return { ...status, data: heldResult() as LoginResult }
+    } catch (error) {
+      void logger.error(`[用户插件] 检查认证状态失败: ${(error as Error).message}`)
+      forget()
+      return null
+    }
+  },
+
+  setmacenv,
+  userLock: async () => console.log('user lock'),
+  beforeQuitWithoutLogout: () => shared.beforeQuitWithoutLogout(),
+  getNetwork,
+  initNetwork: init,
+  updateServerlist,
+  getMainSiteServers,
+}
+
+/** The file may hold a sign-in that the server has ended since; such an entry helps nobody. */
+async function isStillKnown() {
+  const { status } = fromJsonText(await user.refreshToken())
+  if (status === 200) return true
+  forget()
+  await shared.deleteAuthState()
+  return false
+}
+
+void setup()
+bind('networkChanged', () => void setup())

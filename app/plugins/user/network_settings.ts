@@ -1,0 +1,118 @@
+import type {
+  MainSite,
+  NetworkConfig,
+  ProxySetting,
+  ServerEntry,
+  ServerList,
+} from '@/contract/servers'
+import { toJsonText } from '@/contract/kinds'
+import { localBackend } from '../../local_backend'
+import { known } from '../../runtime/bridge/members'
+import { logger } from '../../runtime/logger'
+import { net } from '../../runtime/net'
+import { os } from '../../runtime/os'
+import { reveal } from '../../runtime/secrets'
+import { storage } from '../../runtime/storage'
+import { updater } from '../../runtime/updater'
+import { settings } from '../../settings'
+import { listMainSites } from './sites'
+
+export const PRODUCT_CODE = 'VAZE_VU'
+
+const noProxy: ProxySetting = { type: 0, server: '', port: '', username: '', password: '' }
+
+const [getMainSiteServers, setMainSiteServers] = known(toJsonText<MainSite[]>([]))
+export { getMainSiteServers }
+
+let table: Promise<MainSite[]> | undefined
+
+/** Settled once. A local back end that did not start is tried again. */
+function mainSites() {
+  table ??= os
+    .isTest()
+    .then((isTest) => listMainSites(settings(), isTest, localBackend))
+    .then((sites) => {
+      setMainSiteServers(toJsonText(sites))
+      return sites
+    })
+  table.catch(() => (table = undefined))
+  return table
+}
+
+async function readNetworkConfig(): Promise<Partial<NetworkConfig>> {
+  try {
+    const config: unknown = JSON.parse((await storage.get('system.network')) ?? '{}')
+    return typeof config === 'object' && config !== null ? config : {}
+  } catch {
+    return {}
+  }
+}
+
+/** The main site and the proxy that the user chose. */
+export async function getNetwork(): Promise<Required<NetworkConfig>> {
+  const [sites, { proxy = noProxy, mainSite }] = await Promise.all([
+    mainSites(),
+    readNetworkConfig(),
+  ])
+  const chosen = sites.find((site) => site['@Id'] === mainSite?.['@Id']) ?? sites[0]!
+  return { mainSite: chosen, proxy: { ...proxy, password: reveal(proxy.password ?? '') } }
+}
+
+interface ServerListReply {
+  data?: ServerList
+}
+
+async function getServerlist(site: MainSite): Promise<ServerListReply> {
+  const address = `${site['@Protocol']}://${site['@Server']}:${site['@Port']}${site['@Url']}`
+  try {
+    return await net.fetch!<ServerListReply>(address, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({
+        ServerNum: `ServerList_Test${site['@Tag']}`,
+        productCode: PRODUCT_CODE,
+      }),
+      type: 'json',
+    })
+  } catch (error) {
+    void logger.error(`${address} 接口请求错误 ${(error as Error).message}`)
+    throw error
+  }
+}
+
+/** Fetches the addresses of all services from a main site. A failure leaves the stored list as it was. */
+export async function updateServerlist(site: MainSite): Promise<ServerList> {
+  const { data } = await getServerlist(site)
+  if (!data) throw new Error(`${site['@Desc']} sent no server list`)
+  await storage.set('serverlist', JSON.stringify(data))
+  return data
+}
+
+/** The list that was stored last, also by an earlier run. */
+export async function storedServerList(): Promise<ServerList | undefined> {
+  try {
+    return JSON.parse((await storage.get('serverlist')) ?? '') as ServerList
+  } catch {
+    return undefined
+  }
+}
+
+/** Applies the user's proxy first: the main site may be reachable through it alone. */
+export async function init(): Promise<ServerList> {
+  const { mainSite, proxy } = await getNetwork()
+  if (!proxy.type) {
+    await net.emptyProxy!()
+    await updater.emptyProxy()
+  } else {
+    await net.setProxy!(proxy)
+    await updater.setProxy(proxy)
+  }
+  return updateServerlist(mainSite)
+}
+
+export async function setUpdateServer(servers: ServerEntry[]) {
+  const feed = servers.find(({ name }) => name === 'MacUpdate')?.value
+  if (!feed) return
+  await updater.setFeed({ path: feed })
+  await storage.set('feedUrl', feed)
+}

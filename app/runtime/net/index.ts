@@ -1,0 +1,43 @@
+import type { FetchOptions, NetService, WebsocketOptions } from '@/contract/services/net'
+import { live } from '../bridge/members'
+import { emptyProxy, resolveProxy, setProxy } from './proxy'
+import { startNetCheck, stopNetCheck } from './probe'
+import { prepareRequest, send } from './request'
+
+async function fetch(url: string, options: FetchOptions = {}) {
+  try {
+    const text = (await send(prepareRequest(url, options))).body.toString('utf8')
+    const result: unknown = options.type === 'json' ? JSON.parse(text) : text
+    options.success?.(result)
+    return result
+  } catch (error) {
+    options.error?.(error)
+    throw error
+  }
+}
+
+async function createWebsocket({ url, onOpen, onMessage, onClose, onError }: WebsocketOptions) {
+  const { WebSocket } = await import('ws')
+  const socket = new WebSocket(url)
+  socket.on('open', () => onOpen?.())
+  socket.on('message', (data: Buffer, isBinary) =>
+    onMessage?.(isBinary ? new Uint8Array(data) : data.toString()),
+  )
+  socket.on('close', () => onClose?.())
+  socket.on('error', () => onError?.())
+  return live({
+    send: async (message: string | Uint8Array) => socket.send(message),
+    close: async () => socket.close(),
+  })
+}
+
+/** Requests, proxies and downloads of the main process. */
+export const net: Partial<NetService> = {
+  fetch: fetch as NetService['fetch'],
+  setProxy,
+  emptyProxy,
+  resolveProxy,
+  createWebsocket,
+  startNetCheck: async (target, callback) => void startNetCheck(target, callback),
+  stopNetCheck: async () => stopNetCheck(),
+}
