@@ -1,13 +1,16 @@
 import type { Bounds, WindowOptions } from '@/contract/window'
 
+/** `origin` is that of the document that sent the message, such as "https://example.com". */
+export type MessageHandler = (message: string, origin: string) => void
+
 /** A page that the shell drives: a window's own page or a guest inside one. */
 export interface ShellPage {
   /** Runs source text in the page and answers its JSON-like result; the text may be a promise. */
   evaluate<T = unknown>(source: string, options?: { userGesture?: boolean }): Promise<T>
   /** Calls the function that stands under `name` on the page's global object. The hot way to a page. */
   call(name: string, ...args: unknown[]): void
-  /** Offers `name` to the page: a function that takes one text and answers nothing. */
-  expose(name: string, handler: (message: string) => void): Promise<void>
+  /** Offers `name` to the page's own documents, not to frames inside: a function that takes one text. */
+  expose(name: string, handler: MessageHandler): Promise<void>
   url(): string
   capture(format?: 'png' | 'jpeg'): Promise<Uint8Array>
 }
@@ -47,7 +50,10 @@ export interface ShellWindow extends ShellPage {
 export type WindowEvent =
   'ready-to-show' | 'loading' | 'loaded' | 'closed' | 'crashed' | 'focus' | 'blur' | 'resize'
 
-/** A foreign or server page shown inside a tab. Reported once its first document exists. */
+/**
+ * A foreign or server page shown inside a tab: any frame of a window's page whose address is not the
+ * application's own. Reported before its first document runs, so what it is offered at once is there.
+ */
 export interface ShellGuest extends ShellPage {
   readonly id: string
   readonly window: ShellWindow
@@ -91,11 +97,19 @@ export interface ShellOptions {
   windowScript: string
   /** Runs in every guest before the page's own code. */
   guestScript: string
+  /** What guests call themselves. Without it they name the browser engine as it is. */
+  guestUserAgent?: string
   /** Answers a synchronous request of an application page below "/__zuf/": only for what no copy in the page can hold. */
-  answerSync?(path: string, body: string): SchemeAnswer | Promise<SchemeAnswer>
-  /** Switches from the command line that go on to the browser engine. */
+  answerSync?(path: string, body: string, window: ShellWindow): SchemeAnswer | Promise<SchemeAnswer>
+  /** Switches from the command line that go on to the browser engine. "--headless" draws in memory only. */
   switches?: string[]
+  /** Hears what application pages write to their console, and the errors that nothing caught. */
+  onConsole?(window: ShellWindow, level: string, text: string): void
 }
+
+export type ShellEvent = 'window-all-closed' | 'before-quit' | 'will-quit' | 'quit'
+
+export type DialogRequest = DialogOptions & { type: 'open' | 'save' }
 
 export interface Shell {
   readonly name: string
@@ -103,22 +117,30 @@ export interface Shell {
   readonly userDataFolder: string
   /** True without a display: windows are drawn in memory only. */
   readonly headless: boolean
+  /** Windows come up one after another; those that start hidden wait until the first one shows its page. */
   createWindow(options?: WindowOptions): Promise<ShellWindow>
   windows(): ShellWindow[]
   guests(): ShellGuest[]
   onGuest(handler: (guest: ShellGuest) => void): void
-  on(event: 'window-all-closed' | 'before-quit' | 'will-quit' | 'quit', handler: () => void): void
+  /** A page asked for a window of its own and got none; the address is what it wanted to show. */
+  onNewWindow(handler: (url: string) => void): void
+  /** "quit": the browser engine has ended, and nothing of the shell keeps the process any more. */
+  on(event: ShellEvent, handler: () => void): void
+  /** Asks every window to close, then ends. A window that refuses keeps the application running. */
   quit(): void
   setProxy(proxy: ProxySettings): Promise<void>
-  /** The loopback address that all requests of pages and of the main process go through. */
+  /** A loopback proxy, "http://127.0.0.1:port", that the main process's own requests go through as those of pages do. */
   proxyAddress(): string
   showOpenDialog(options: DialogOptions): Promise<string[]>
   showSaveDialog(options: DialogOptions): Promise<string | undefined>
+  /** Answers file dialogs in place of the system: the paths, none when cancelled. Without a display and an answer every dialog is cancelled. */
+  answerDialogs(handler: ((request: DialogRequest) => string[]) | undefined): void
   writeClipboardText(text: string): Promise<void>
   readClipboardText(): Promise<string>
   writeClipboardImage(png: Uint8Array): Promise<void>
   openPath(path: string): Promise<void>
   openExternal(url: string): Promise<void>
   showItemInFolder(path: string): void
+  /** 1 is the natural size. All windows share one zoom, whichever one it is set for; it is remembered. */
   setZoomFactor(window: ShellWindow, factor: number): Promise<void>
 }

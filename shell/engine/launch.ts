@@ -1,0 +1,104 @@
+import { spawn } from 'node:child_process'
+import { mkdirSync, statfsSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Readable, Writable } from 'node:stream'
+import { connect, type Connection } from './connection'
+import { findEngine } from './find'
+
+const switches = [
+  '--remote-debugging-pipe',
+  // Nothing but the application: no first-run pages, bubbles, updates or requests of the engine's own.
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--no-service-autorun',
+  '--disable-background-networking',
+  '--disable-breakpad',
+  '--disable-component-update',
+  '--disable-default-apps',
+  '--disable-domain-reliability',
+  '--disable-extensions',
+  '--disable-quic',
+  '--disable-search-engine-choice-screen',
+  '--disable-sync',
+  '--hide-crash-restore-bubble',
+  '--metrics-recording-only',
+  '--password-store=basic',
+  '--use-mock-keychain',
+  // Hidden and covered windows keep working.
+  '--disable-backgrounding-occluded-windows',
+  '--disable-background-timer-throttling',
+  '--disable-renderer-backgrounding',
+  // Pages draw with the processor, three-dimensional charts included.
+  '--disable-gpu',
+  '--enable-unsafe-swiftshader',
+  '--wm-window-animations-disabled',
+  // Foreign pages inside a window get a process of their own.
+  '--site-per-process',
+  '--autoplay-policy=no-user-gesture-required',
+]
+
+/** Loopback servers must be reachable from pages; the rest would offer things that no terminal has. */
+const disabledFeatures = [
+  'LocalNetworkAccessChecks',
+  'LocalNetworkAccessChecksWebSockets',
+  'AutofillServerCommunication',
+  'MediaRouter',
+  'OptimizationHints',
+  'Translate',
+]
+
+export interface Engine {
+  connection: Connection
+  headless: boolean
+  /** Resolves when the process has ended. */
+  ended: Promise<void>
+  kill(): void
+}
+
+const hasDisplay = () =>
+  process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+
+/** Containers have little shared memory, and the engine dies when it runs out. */
+const hasSharedMemory = () => {
+  if (process.platform !== 'linux') return true
+  try {
+    const { bavail, bsize } = statfsSync('/dev/shm')
+    return bavail * bsize > 2 ** 30
+  } catch {
+    return false
+  }
+}
+
+export function launchEngine(userDataFolder: string, proxy: string, extra: string[]): Engine {
+  const asked = extra.some((text) => text.startsWith('--headless'))
+  const headless = asked || !hasDisplay()
+  if (headless && !asked) console.log('No display: windows are drawn in memory only.')
+
+  const profile = join(userDataFolder, 'engine')
+  mkdirSync(profile, { recursive: true, mode: 0o700 })
+  const child = spawn(
+    findEngine(),
+    [
+      ...switches,
+      `--disable-features=${disabledFeatures.join()}`,
+      `--user-data-dir=${profile}`,
+      `--proxy-server=${proxy}`,
+      ...(headless ? ['--headless=new', '--screen-info={1600x900}', '--hide-scrollbars'] : []),
+      ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+      ...(hasSharedMemory() ? [] : ['--disable-dev-shm-usage']),
+      ...extra.filter((text) => !text.startsWith('--headless')),
+      '--app=data:text/html,',
+    ],
+    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] },
+  )
+  const ended = new Promise<void>((resolve) => {
+    child.once('exit', () => resolve())
+    child.once('error', () => resolve())
+  })
+  return {
+    connection: connect(child.stdio[3] as Writable, child.stdio[4] as Readable),
+    headless,
+    ended,
+    kill: () => void child.kill('SIGKILL'),
+  }
+}

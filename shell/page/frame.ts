@@ -1,0 +1,113 @@
+import type { Protocol } from 'devtools-protocol'
+import type { Bounds, WindowOptions } from '@/contract/window'
+import type { Send } from '../engine/connection'
+
+type State = Protocol.Browser.WindowState
+type Limits = Pick<WindowOptions, 'minWidth' | 'minHeight' | 'maxWidth' | 'maxHeight'>
+
+const clamp = (value: number, low = 0, high = Infinity) => Math.min(Math.max(value, low), high)
+
+/**
+ * Place, size and state of a window, as the application wants them and as the user leaves them. The
+ * engine knows no hidden windows: a hidden one is minimised.
+ */
+export function createFrame(send: Send, targetId: string, bounds: Bounds, options: WindowOptions) {
+  let limits: Limits = options
+  let resizable = options.resizable !== false
+  /** What the window has, or will have as soon as it is shown. */
+  let wanted: State = options.fullscreen ? 'fullscreen' : 'normal'
+  let current: State = 'normal'
+  let hidden = options.show === false
+  /** Counts what the application changes: an older answer of the engine is worth nothing. */
+  let changes = 0
+  const windowId = send('Browser.getWindowForTarget', { targetId }).then(
+    (answer) => answer.windowId,
+  )
+  windowId.catch(() => undefined)
+
+  const set = (next: Protocol.Browser.Bounds) => {
+    changes += 1
+    return windowId
+      .then((id) => send('Browser.setWindowBounds', { windowId: id, bounds: next }))
+      .catch(() => undefined) // A window manager may refuse, and a closed window needs no place.
+  }
+  const place = () =>
+    void set({ left: bounds.x, top: bounds.y, width: bounds.width, height: bounds.height })
+
+  function change(next: State) {
+    if (next === current) return
+    // The engine goes from one special state to another only by way of the normal one.
+    if (current !== 'normal' && next !== 'normal') void set({ windowState: 'normal' })
+    void set({ windowState: next })
+    current = next
+  }
+
+  const become = (state: State) => {
+    wanted = state
+    if (!hidden) change(state)
+  }
+
+  const fit = ({ width, height, ...position }: Bounds): Bounds => ({
+    ...position,
+    width: clamp(width, limits.minWidth, limits.maxWidth),
+    height: clamp(height, limits.minHeight, limits.maxHeight),
+  })
+
+  const frame = {
+    isVisible: () => !hidden,
+    isMaximized: () => wanted === 'maximized',
+    isMinimized: () => wanted === 'minimized',
+    getBounds: () => ({ ...bounds }),
+    show() {
+      hidden = false
+      change('normal')
+      place()
+      change(wanted)
+    },
+    hide() {
+      hidden = true
+      change('minimized')
+    },
+    maximize() {
+      hidden = false
+      become('maximized')
+    },
+    unmaximize() {
+      if (wanted !== 'maximized') return
+      become('normal')
+      frame.setBounds({})
+    },
+    minimize: () => become('minimized'),
+    restore: () => void (wanted === 'minimized' && become('normal')),
+    setBounds(next: Partial<Bounds>) {
+      bounds = fit({ ...bounds, ...next })
+      if (hidden || wanted !== 'normal') return
+      place()
+    },
+    setMinimumSize(minWidth: number, minHeight: number) {
+      limits = { ...limits, minWidth, minHeight }
+      frame.setBounds({})
+    },
+    setResizable: (flag: boolean) => void (resizable = flag),
+    /** The user or the window manager may have changed the window: learns how it stands now. */
+    async refresh() {
+      const before = changes
+      const { bounds: now } = await send('Browser.getWindowBounds', { windowId: await windowId })
+      if (changes !== before) return
+      const { windowState = 'normal', left = 0, top = 0, width = 0, height = 0 } = now
+      // Still hidden, or the first window, which waits for its page without being minimised.
+      if (hidden && (windowState === 'minimized' || current !== 'minimized')) return
+      current = windowState
+      wanted = windowState
+      hidden = false
+      if (windowState !== 'normal') return
+      const found = { x: left, y: top, width, height }
+      const allowed = resizable
+        ? fit(found)
+        : { ...found, width: bounds.width, height: bounds.height }
+      bounds = allowed
+      if (allowed.width !== width || allowed.height !== height) place()
+    },
+  }
+  return frame
+}

@@ -1,0 +1,24 @@
+/**
+ * The application's own addresses, `zuf://dist/page#/view`, reach the browser engine under a host
+ * name that it takes for secure and that no server on any network can own.
+ */
+const DOMAIN = '.zuf.localhost'
+
+export const ownRequests = `http://*${DOMAIN}/*`
+
+export function toEngineAddress(address: string) {
+  const [, host, rest] = /^zuf:\/\/([^/?#]*)(.*)$/is.exec(address) ?? []
+  if (host === undefined) return address
+  return `http://${host}${DOMAIN}${rest?.startsWith('/') ? '' : '/'}${rest}`
+}
+
+export function fromEngineAddress(address: string) {
+  const [, host, rest] = /^http:\/\/([^/?#]*)\.zuf\.localhost(?::80)?(.*)$/is.exec(address) ?? []
+  return host === undefined ? address : `zuf://${host}${rest}`
+}
+
+/** The first folder of an own address, or nothing for any other address. */
+export function ownFolder(address: URL) {
+  if (address.protocol !== 'http:' || !address.hostname.endsWith(DOMAIN)) return
+  return address.hostname.slice(0, -DOMAIN.length)
+}

@@ -1,0 +1,33 @@
+import type { Connection } from '../engine/connection'
+import type { Target } from '../engine/targets'
+
+const LOADING_TIME = 5_000
+
+/** Sets the zoom that all pages have. Only the engine's own settings page can change it. */
+export async function setZoom(connection: Connection, next: () => Promise<Target>, factor: number) {
+  const coming = next()
+  await connection.send('Target.createTarget', {
+    url: 'chrome://settings/',
+    newWindow: true,
+    windowState: 'minimized',
+  })
+  const { id, session } = await coming
+  try {
+    await session.send('Runtime.runIfWaitingForDebugger')
+    await session.send('Runtime.evaluate', {
+      awaitPromise: true,
+      expression: `new Promise((resolve) => {
+        const end = Date.now() + ${LOADING_TIME}
+        const attempt = () => {
+          const settings = globalThis.chrome?.settingsPrivate
+          if (settings) settings.setDefaultZoom(${Number(factor)}, resolve)
+          else if (Date.now() < end) setTimeout(attempt, 10)
+          else resolve()
+        }
+        attempt()
+      })`,
+    })
+  } finally {
+    await connection.send('Target.closeTarget', { targetId: id })
+  }
+}
