@@ -1,0 +1,219 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Server as ProxyServer } from 'proxy-chain'
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
+import { WebSocketServer } from 'ws'
+import { startShell } from '@/shell/index'
+import type { Shell, ShellGuest, ShellWindow } from '@/shell/types'
+
+const folder = mkdtempSync(join(tmpdir(), 'shell-'))
+const application = join(folder, 'app')
+mkdirSync(join(application, 'dist'), { recursive: true })
+writeFileSync(join(application, 'dist/index.html'), '<title>Board</title><p>ready</p>')
+writeFileSync(join(folder, 'secret.html'), 'secret')
+
+/** A server of someone else's: it knows nothing of cross-origin requests and refuses to be framed. */
+const server: Server = createServer((request, response) => {
+  if (request.method === 'OPTIONS') return response.writeHead(405).end()
+  response.setHeader('Content-Type', 'text/html')
+  response.setHeader('X-Frame-Options', 'DENY')
+  response.setHeader('Content-Security-Policy', "frame-ancestors 'none'; object-src 'none'")
+  response.end(`<title>Foreign</title>${request.method} ${request.headers['x-token'] ?? ''}`)
+})
+const sockets = new WebSocketServer({ server })
+sockets.on('connection', (socket) =>
+  socket.on('message', (text) => socket.send(`echo ${text.toString()}`)),
+)
+
+let shell: Shell
+let first: ShellWindow
+let origin: string
+const guests: ShellGuest[] = []
+const guestMessages: string[] = []
+
+beforeAll(async () => {
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  shell = await startShell({
+    applicationFolder: application,
+    userDataFolder: join(folder, 'data'),
+    switches: ['--headless'],
+    windowScript: 'globalThis.fromShell = "window"',
+    guestScript: 'globalThis.fromShell = "guest"; tell(`${typeof report} ${document.title}`)',
+    answerSync: (path, body, window) => ({ status: 200, body: `${path} ${body} ${window.id}` }),
+  })
+  shell.onGuest((guest) => {
+    guests.push(guest)
+    void guest.expose('tell', (text, from) => guestMessages.push(`${from} ${text}`))
+  })
+  first = await shell.createWindow({ width: 700, height: 500, show: false, title: 'First' })
+  await first.load('zuf://dist/index#/main')
+  await vi.waitFor(async () => expect(await first.evaluate('document.title')).toBe('Board'))
+})
+
+afterAll(async () => {
+  const ended = new Promise<void>((resolve) => shell.on('quit', resolve))
+  shell.quit()
+  await ended
+  server.close()
+  rmSync(folder, { recursive: true, force: true })
+})
+
+describe('windows', () => {
+  it('are numbered in order and show themselves only when told to', async () => {
+    const [second, third] = await Promise.all([
+      shell.createWindow({ show: false }),
+      shell.createWindow({ width: 640, height: 400 }),
+    ])
+    expect([first.id, second.id, third.id]).toEqual([1, 2, 3])
+    expect([first, second, third].map((window) => window.isVisible())).toEqual([false, false, true])
+    expect(await third.evaluate('[outerWidth, outerHeight]')).toEqual([640, 400])
+
+    await second.load('zuf://dist/index')
+    second.show()
+    await vi.waitFor(async () =>
+      expect(await second.evaluate('document.visibilityState')).toBe('visible'),
+    )
+    second.setBounds({ x: 30, y: 40, width: 500, height: 300 })
+    await vi.waitFor(async () =>
+      expect(await second.evaluate('[screenX, screenY, outerWidth]')).toEqual([30, 40, 500]),
+    )
+    third.destroy()
+    second.destroy()
+    expect(shell.windows()).toEqual([first])
+  })
+
+  it('stay open when the application refuses, also when the page closes itself', async () => {
+    const window = await shell.createWindow()
+    await window.load('zuf://dist/index')
+    const closed = vi.fn()
+    window.on('closed', closed)
+    let answer = false
+    const ask = vi.fn(() => answer)
+    window.onClose(ask)
+    await vi.waitFor(async () => expect(await window.evaluate('document.title')).toBe('Board'))
+
+    window.close()
+    expect(ask).toHaveBeenCalledTimes(1)
+    // Going to another page of its own is no closing.
+    const loaded = new Promise<void>((resolve) => window.on('loaded', resolve))
+    await window.evaluate('void setTimeout(() => location.reload())')
+    await loaded
+    expect(ask).toHaveBeenCalledTimes(1)
+    expect(closed).not.toHaveBeenCalled()
+
+    answer = true
+    window.close()
+    await vi.waitFor(() => expect(closed).toHaveBeenCalledTimes(1))
+  })
+})
+
+describe('application pages', () => {
+  it('come from the application folder and from nowhere else', async () => {
+    expect(first.url()).toBe('zuf://dist/index#/main')
+    expect(await first.evaluate('fromShell')).toBe('window')
+    const read = (path: string) =>
+      first.evaluate(`fetch(${JSON.stringify(path)}).then((answer) => answer.status)`)
+    expect(await read('/index')).toBe(200)
+    expect(await read('/..%2f..%2fsecret.html')).toBe(404)
+  })
+
+  it('cannot be led to another site', async () => {
+    await first.evaluate(`void (location.href = ${JSON.stringify(origin)})`)
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    expect(await first.evaluate('location.host + document.title')).toBe('dist.zuf.localhostBoard')
+  })
+
+  it('exchange messages both ways, in order', async () => {
+    const received: string[] = []
+    await first.expose('report', (text) => received.push(text))
+    await first.evaluate('globalThis.answer = (n, text) => report(n + text)')
+    const count = 2_000
+    for (let index = 0; index < count; index++) first.call('answer', index, ' 行情')
+    await vi.waitFor(() => expect(received).toHaveLength(count))
+    expect(received).toEqual(Array.from({ length: count }, (_, index) => `${index} 行情`))
+  })
+
+  it('get an answer while their script waits', async () => {
+    const request = `(() => {
+      const request = new XMLHttpRequest()
+      request.open('POST', '/__zuf/start', false)
+      request.send('正文')
+      return request.responseText
+    })()`
+    expect(await first.evaluate(request)).toBe('start 正文 1')
+  })
+
+  it('may call any server, with headers of their own', async () => {
+    const request = `fetch(${JSON.stringify(origin)}, { method: 'PUT', headers: { 'X-Token': 'abc' } })
+      .then((answer) => answer.text())`
+    expect(await first.evaluate(request)).toContain('PUT abc')
+  })
+})
+
+describe('guests', () => {
+  it('show in a named frame with the guest script and nothing of the application', async () => {
+    await first.evaluate(`{
+      const frame = document.createElement('iframe')
+      frame.name = 'tab-7'
+      frame.src = ${JSON.stringify(origin)}
+      document.body.append(frame)
+    }`)
+    await vi.waitFor(() => expect(guestMessages).toHaveLength(1))
+    const [guest] = guests
+    expect(guestMessages).toEqual([`${origin} undefined `])
+    expect(guest?.frameName).toBe('tab-7')
+    expect(guest?.window).toBe(first)
+    await vi.waitFor(async () =>
+      expect(await guest?.evaluate('document.title + fromShell')).toBe('Foreignguest'),
+    )
+    // The application's own files are not for them.
+    const read = `fetch('http://dist.zuf.localhost/index').then(() => 'read', () => 'refused')`
+    expect(await guest?.evaluate(read)).toBe('refused')
+
+    const closed = new Promise<void>((resolve) => guest?.on('closed', resolve))
+    await first.evaluate(`document.querySelector('iframe').remove()`)
+    await closed
+    expect(shell.guests()).toEqual([])
+  })
+})
+
+describe('proxy', () => {
+  it('changes while the application runs, for requests and sockets', async () => {
+    // Only this proxy knows the host, and it lets in whoever has the password.
+    const proxy = new ProxyServer({
+      port: 0,
+      prepareRequestFunction: ({ isHttp, username, password }) => ({
+        requestAuthentication: username !== 'user' || password !== 'p@ss:1',
+        ...(isHttp
+          ? { customResponseFunction: () => ({ statusCode: 200, body: 'by proxy' }) }
+          : { customConnectServer: server }),
+      }),
+    })
+    await proxy.listen()
+    const ask = (host: string) =>
+      first.evaluate(`Promise.all([
+        fetch('http://${host}/').then((answer) => answer.text(), () => 'failed'),
+        new Promise((resolve) => {
+          const socket = new WebSocket('ws://${host}/')
+          socket.onopen = () => socket.send('hi')
+          socket.onmessage = ({ data }) => resolve(data)
+          socket.onerror = () => resolve('failed')
+        }),
+      ])`)
+
+    const settings = { server: `http://127.0.0.1:${proxy.port}`, username: 'user' }
+    await shell.setProxy({ ...settings, password: 'p@ss:1' })
+    expect(await ask('quotes.test')).toEqual(['by proxy', 'echo hi'])
+    // Servers on this machine are never asked for elsewhere.
+    const local = new URL(origin).host
+    expect(await ask(local)).toEqual([expect.stringContaining('GET'), 'echo hi'])
+
+    await shell.setProxy({})
+    expect(await ask('quotes.test')).toEqual([expect.not.stringContaining('by proxy'), 'failed'])
+    await proxy.close(true)
+  })
+})
