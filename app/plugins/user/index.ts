@@ -1,7 +1,6 @@
 import type { AccountResponse, LoginReply, LoginResult } from '@/contract/account'
 import { fromJsonText, type JsonText, toJsonText } from '@/contract/kinds'
 import type { UserService } from '@/contract/services/user'
-import { bind } from '../../runtime/bus'
 import { logger } from '../../runtime/logger'
 import { applicationVersion } from '../../version'
 import {
@@ -11,7 +10,6 @@ import {
   post,
   postEncrypted,
   requireAddress,
-  setup,
   useServerList,
   withPlatform,
 } from './account_service'
@@ -186,6 +184,3 @@ async function isStillKnown() {
   await shared.deleteAuthState()
   return false
 }
-
-void setup()
-bind('networkChanged', () => void setup())

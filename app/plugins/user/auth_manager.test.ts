@@ -1,0 +1,91 @@
+import { mkdtempSync } from 'node:fs'
+import { mkdir, readFile, stat, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { AuthState, LoginReply, LoginResult } from '@/contract/account'
+import { AuthManager } from './auth_manager'
+
+let home: string
+beforeEach(() => (home = mkdtempSync(join(tmpdir(), 'sign-in-'))))
+
+const file = () => join(home, '.config/zive_shared_state.json')
+const entries = async () => JSON.parse(await readFile(file(), 'utf8')) as AuthState[]
+
+const manager = (app = 'terminal') =>
+  new AuthManager({ app, tokenType: 'family', rsakey: async () => 'key', home, shared: true })
+
+const reply = (loginName: string, status = 200): LoginReply => ({
+  status,
+  data: {
+    access_token: `token of ${loginName}`,
+    refresh_token: '',
+    expires_in: 7200,
+    userInfo: { loginName, mobile: `mobile of ${loginName}` },
+  } as LoginResult,
+})
+
+const write = async (...states: Partial<AuthState>[]) => {
+  await mkdir(join(home, '.config'), { recursive: true })
+  await writeFile(file(), JSON.stringify(states))
+}
+
+test('a sibling reuses a sign-in only for its own user, and never ends it', async () => {
+  await manager().loginFetch('ann', async () => reply('ann'))
+  const server = vi.fn(async () => reply('ann'))
+  const sibling = manager('sibling')
+
+  expect((await sibling.loginFetch('mobile of ann', server)).data?.access_token).toBe(
+    'token of ann',
+  )
+  expect(await sibling.logoutFetch(server)).toEqual({ success: true })
+  expect(server).not.toHaveBeenCalled()
+  expect((await stat(file())).mode & 0o777).toBe(0o600)
+})
+
+test('another user replaces the shared sign-in only once the server has accepted', async () => {
+  await manager().loginFetch('ann', async () => reply('ann'))
+  const sibling = manager('sibling')
+
+  await sibling.loginFetch('bob', async () => ({ status: 400, message: '密码错误' }))
+  expect((await entries())[0]).toMatchObject({ loginStatus: 'logged_in', token: 'token of ann' })
+  await sibling.loginFetch('bob', async () => reply('bob'))
+  expect(await entries()).toMatchObject([{ app: 'sibling', token: 'token of bob' }])
+})
+
+test.each([
+  ['a refusal', async () => ({ status: 400 })],
+  ['a first sign-in', async () => reply('ann', 50005)],
+  ['a lost line', () => Promise.reject(new Error('lost'))],
+])('%s leaves no lock behind', async (_, login) => {
+  await manager()
+    .loginFetch('ann', login)
+    .catch(() => undefined)
+  expect(await manager().readAuthState()).toEqual([])
+})
+
+test('a first sign-in is signed out at the server, too', async () => {
+  const own = manager()
+  await own.loginFetch('ann', async () => reply('ann', 50005))
+  const logout = vi.fn(async () => ({ status: 200 }))
+  await own.logoutFetch(logout)
+  expect(logout).toHaveBeenCalledOnce()
+})
+
+test('a lock that nobody frees is dropped after ten seconds, an expired sign-in at once', async () => {
+  const old = { tokenType: 'other', app: 'x', loginStatus: 'logging_in', timestamp: Date.now() }
+  await write(
+    { ...old, timestamp: old.timestamp - 11_000 } as AuthState,
+    { ...old, tokenType: 'fresh' } as AuthState,
+    { tokenType: 'family', loginStatus: 'logged_in', app: 'x', timestamp: 0, tokenExpiresAt: 1 },
+  )
+  expect(await manager().getLoginStatus()).toEqual({ isLoggedIn: false })
+  expect((await entries()).map(({ tokenType }) => tokenType)).toEqual(['fresh'])
+})
+
+test('a home that cannot be written signs in unshared', async () => {
+  await writeFile(join(home, '.config'), 'a file where a folder should be')
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined)
+  const result = await manager().loginFetch('ann', async () => reply('ann'))
+  expect(result.status).toBe(200)
+})

@@ -1,0 +1,6 @@
+import { bind } from '../../runtime/bus'
+import { setup } from './account_service'
+
+// The server list is fetched while the first window is still being drawn.
+void setup()
+bind('networkChanged', () => void setup())
