@@ -20,11 +20,16 @@ export const symbols = {
   sortUp: 'M8 13V3M4.5 6.5 8 3l3.5 3.5',
   triangleDown: 'M4 6h8l-4 5z',
   triangleRight: 'M6 4l5 4-5 4z',
+  triangleUp: 'M4 10h8L8 5z',
 }
 
 export type IconName = keyof typeof symbols
 
-export const filled: ReadonlySet<IconName> = new Set(['triangleDown', 'triangleRight'])
+export const filled: ReadonlySet<IconName> = new Set([
+  'triangleDown',
+  'triangleRight',
+  'triangleUp',
+])
 
 /** Names under which callers' data knows some symbols. */
 const aliases: Record<string, IconName> = {

@@ -1,0 +1,76 @@
+import { computed, reactive, watch, type CSSProperties } from 'vue'
+import { followPointer } from '../followPointer'
+
+export interface ModalPlace {
+  visible: boolean
+  left?: number
+  top?: number
+  width?: number
+  position?: string
+  centerFixed?: boolean
+  draggable?: boolean
+  zIndex?: number
+}
+
+/** The dialog's head stays below the strip of tabs at the top of the main area. */
+const stripHeight = 26
+
+function hold(value: number, lowest: number, highest: number) {
+  if (value < lowest) return lowest
+  return value > highest ? highest : value
+}
+
+/** Where a floating modal stands: where its host asked for, or where the user dragged it. */
+export function useModalPlace(props: ModalPlace, modal: () => HTMLElement | null) {
+  const place = reactive({ left: 0, top: 0, dragged: false })
+
+  function request() {
+    if (props.left) place.left = props.left
+    if (props.top) place.top = props.top
+  }
+  request()
+  watch(
+    () => props.left,
+    (left = 0) => (place.left = left),
+  )
+  watch(
+    () => props.top,
+    (top = 0) => (place.top = top),
+  )
+  // Every showing starts from the requested place.
+  watch(
+    () => props.visible,
+    (visible) => {
+      if (visible) request()
+      else Object.assign(place, { left: 0, top: 0, dragged: false })
+    },
+  )
+
+  const style = computed<CSSProperties>(() => {
+    const width = props.width ? `${props.width}px` : undefined
+    const zIndex = props.zIndex
+    if ((place.left && place.top) || place.dragged)
+      return { left: `${place.left}px`, top: `${place.top}px`, width, zIndex }
+    if (props.position === 'rightbottom') return { right: 0, bottom: '24px', width, zIndex }
+    const height = props.centerFixed ? 'fit-content' : undefined
+    return { inset: 0, margin: 'auto', width, height, zIndex }
+  })
+
+  function drag(press: PointerEvent) {
+    const element = modal()
+    if (!props.draggable || !element) return press.preventDefault()
+    const { left, top, width, height } = element.getBoundingClientRect()
+    const root = document.querySelector('#app') ?? document.body
+    const area = (document.querySelector('.main-area') ?? root).getBoundingClientRect()
+    const grip = { x: press.clientX - left, y: press.clientY - top }
+    const furthest = { left: root.clientWidth - width, top: area.bottom - height }
+
+    Object.assign(place, { left, top, dragged: true })
+    followPointer(press, (event) => {
+      place.left = hold(event.clientX - grip.x, area.left, furthest.left)
+      place.top = hold(event.clientY - grip.y, area.top + stripHeight, furthest.top)
+    })
+  }
+
+  return { style, drag }
+}

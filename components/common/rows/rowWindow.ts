@@ -1,0 +1,45 @@
+/** A window of consecutive rows over a list that may be of any length. */
+export interface RowWindow {
+  /** The first visible row. */
+  first: number
+  /** How many rows fit. */
+  count: number
+  total: number
+}
+
+export type Direction = 'up' | 'down'
+
+/** As many rows as fit about `wanted` px of height, stretched so that they fill the body. */
+export function fitRows(height: number, wanted: number) {
+  const count = Math.max(0, Math.round(height / wanted))
+  return { count, rowHeight: count ? height / count : wanted }
+}
+
+const hold = (value: number, highest: number) => Math.max(0, Math.min(value, highest))
+
+/** The first row, kept from running past the end of the list. */
+export const holdFirst = ({ first, count, total }: RowWindow) => hold(first, total - count)
+
+export const stepIndex = (index: number, direction: Direction, size: number, highest: number) =>
+  hold(direction === 'up' ? index - size : index + size, highest)
+
+/** The first row of the nearest window that shows `row`. */
+export const reveal = ({ first, count }: RowWindow, row: number) =>
+  Math.max(0, Math.min(Math.max(first, row - count + 1), row))
+
+/** Moves the window alone. */
+export const scroll = (rows: RowWindow, direction: Direction, size: number) =>
+  stepIndex(rows.first, direction, size, rows.total - rows.count)
+
+/**
+ * Moves the current row, and the window only from its edge. A step of a whole page goes to the
+ * edge first.
+ */
+export function moveCurrent(rows: RowWindow, current: number, direction: Direction, size: number) {
+  const last = Math.min(rows.first + rows.count, rows.total) - 1
+  const edge = direction === 'up' ? rows.first : last
+  if (current !== edge && size === rows.count) return { current: edge, first: rows.first }
+  const first = current === edge ? scroll(rows, direction, size) : rows.first
+  const next = stepIndex(current, direction, size, rows.total - 1)
+  return { current: next, first: reveal({ ...rows, first }, next) }
+}

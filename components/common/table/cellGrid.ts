@@ -1,0 +1,159 @@
+import { h, render, type AppContext, type CSSProperties } from 'vue'
+import './cellGrid.css'
+import type { CellBuilder, QuoteTableCell } from './quoteTable'
+import { TableColumn } from './TableColumn'
+
+export interface GridColumn {
+  commonStyle?: CSSProperties
+  render?: CellBuilder
+}
+
+/** What a grid shows at a moment. Only rows in sight are asked for. */
+export interface GridView {
+  first: number
+  count: number
+  total: number
+  rowHeight: number
+  cellAt: (row: number, column: number) => QuoteTableCell | undefined
+  isActive: (row: number) => boolean
+  /** The marked cell of a row, where not the whole row is marked. */
+  activeColumn?: (row: number) => number
+  draggable?: boolean
+}
+
+const nothing: QuoteTableCell = {}
+
+interface DrawnCell {
+  element: HTMLElement
+  text: Text
+  content?: unknown
+  class?: string
+  style?: CSSProperties
+  title?: string
+  active: boolean
+}
+
+interface DrawnRow {
+  element: HTMLElement
+  cells: DrawnCell[]
+  height: number
+  active: boolean
+}
+
+/**
+ * Draws rows of cells into an element without a virtual copy of them: a paint compares each cell
+ * with what it shows and writes only what changed. There are as many row elements as rows in sight.
+ */
+export function createCellGrid(body: HTMLElement, context: AppContext | null = null) {
+  let columns: readonly GridColumn[] = []
+  const rows: DrawnRow[] = []
+
+  function createCell(column: GridColumn): DrawnCell {
+    const element = document.createElement('div')
+    const text = document.createTextNode('')
+    element.className = baseClass(column)
+    element.setAttribute('role', 'cell')
+    Object.assign(element.style, column.commonStyle)
+    if (!column.render) element.append(text)
+    return { element, text, active: false }
+  }
+
+  function createRow(): DrawnRow {
+    const element = document.createElement('div')
+    element.className = 'grid-row'
+    element.setAttribute('role', 'row')
+    const cells = columns.map(createCell)
+    element.append(...cells.map((cell) => cell.element))
+    body.append(element)
+    return { element, cells, height: 0, active: false }
+  }
+
+  function removeRow(row: DrawnRow) {
+    for (const [index, { element }] of row.cells.entries())
+      if (columns[index]?.render) render(null, element)
+    row.element.remove()
+  }
+
+  function paintContent(drawn: DrawnCell, content: unknown, column: GridColumn) {
+    drawn.content = content
+    if (!column.render) {
+      drawn.text.data = content == null ? '' : String(content)
+      return
+    }
+    const node = h(TableColumn, { render: column.render, column: content })
+    node.appContext = context
+    render(node, drawn.element)
+  }
+
+  function paintCell(drawn: DrawnCell, cell: QuoteTableCell, column: GridColumn, active: boolean) {
+    if (drawn.content !== cell.content) paintContent(drawn, cell.content, column)
+    if (drawn.class !== cell.class || drawn.active !== active) {
+      drawn.class = cell.class
+      drawn.active = active
+      drawn.element.className =
+        baseClass(column) + (cell.class ? ` ${cell.class}` : '') + (active ? ' active' : '')
+    }
+    if (drawn.style !== cell.style) {
+      drawn.style = cell.style
+      drawn.element.style.cssText = ''
+      Object.assign(drawn.element.style, column.commonStyle, cell.style)
+    }
+    if (drawn.title !== cell.title) {
+      drawn.title = cell.title
+      drawn.element.title = cell.title ?? ''
+    }
+  }
+
+  /** Owners build their columns anew with every load; equal ones keep the rows that are there. */
+  function setColumns(next: readonly GridColumn[]) {
+    if (columns.length === next.length && next.every(isSameAs(columns))) return
+    for (const row of rows.splice(0)) removeRow(row)
+    columns = next
+  }
+
+  function paint(view: GridView) {
+    const shown = Math.max(0, Math.min(view.count, view.total - view.first))
+    for (const row of rows.splice(shown)) removeRow(row)
+    while (rows.length < shown) rows.push(createRow())
+
+    for (const [place, row] of rows.entries()) {
+      const index = view.first + place
+      const active = view.isActive(index)
+      const activeColumn = view.activeColumn?.(index) ?? -1
+      if (row.height !== view.rowHeight) {
+        row.height = view.rowHeight
+        row.element.style.height = row.element.style.lineHeight = `${view.rowHeight}px`
+      }
+      if (row.active !== active) {
+        row.active = active
+        row.element.classList.toggle('active', active)
+        row.element.setAttribute('aria-selected', String(active))
+      }
+      if (view.draggable !== undefined) row.element.draggable = view.draggable
+      for (const [position, column] of columns.entries())
+        paintCell(
+          row.cells[position]!,
+          view.cellAt(index, position) ?? nothing,
+          column,
+          position === activeColumn,
+        )
+    }
+  }
+
+  /** The place in the window and the column under the pointer. */
+  function find(event: Event) {
+    const target = event.target as Element
+    const place = rows.findIndex(({ element }) => element.contains(target))
+    const column = rows[place]?.cells.findIndex(({ element }) => element.contains(target)) ?? -1
+    return place < 0 ? undefined : { place, column: Math.max(0, column) }
+  }
+
+  return { setColumns, paint, find, clear: () => setColumns([]) }
+}
+
+const isSameAs = (columns: readonly GridColumn[]) => (column: GridColumn, index: number) =>
+  column.render === columns[index]!.render &&
+  JSON.stringify(column.commonStyle) === JSON.stringify(columns[index]!.commonStyle)
+
+const baseClass = ({ commonStyle }: GridColumn) =>
+  commonStyle?.position === 'sticky' ? 'grid-cell sticky' : 'grid-cell'

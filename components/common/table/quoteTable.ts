@@ -1,0 +1,52 @@
+import type { CSSProperties, h, VNodeChild } from 'vue'
+
+/** Builds what a cell shows when text is not enough. */
+export type CellBuilder = (
+  element: typeof h,
+  cell: { row?: unknown; index?: number; column?: unknown },
+) => VNodeChild
+
+export interface QuoteTableColumn {
+  id: string
+  /** Line breaks and plain marks such as `<b>` show; everything else is text. */
+  name: string
+  /** The header's tooltip; by default the name, when it is cut off. */
+  title?: string
+  /** A click on the header sorts by the column. */
+  canSort?: boolean
+  /** A click on the header asks for the unsorted order. */
+  canRecover?: boolean
+  /** Of the header and every cell. A column whose position is "sticky" stays while others scroll. */
+  commonStyle?: CSSProperties
+  headerStyle?: CSSProperties
+  render?: CellBuilder
+}
+
+export interface QuoteTableCell {
+  content?: unknown
+  class?: string
+  style?: CSSProperties
+  title?: string
+}
+
+export interface QuoteTableData {
+  header: QuoteTableColumn[]
+  /** One cell a column. Plain objects: after a change inside one, call the table's `repaint`. */
+  body?: QuoteTableCell[][]
+  /** A fixed height of the body in px; without it the table fills its parent. */
+  bodyHeight?: number
+  tableStyle?: CSSProperties
+  tableShrink?: number
+}
+
+export interface CellPosition {
+  rowIndex: number
+  colIndex: number
+}
+
+export type SortDirection = '' | 'up' | 'down'
+
+export interface SortState {
+  id: string
+  direction: SortDirection
+}

@@ -1,0 +1,82 @@
+import type { Ref } from 'vue'
+import { moveCurrent, scroll, type Direction, type RowWindow } from '../rows/rowWindow'
+import type { DragPhase } from '../rows/useScrollBar'
+import type { useTableSelection } from './useTableSelection'
+
+export type StepKind = 'arrow' | 'page' | 'wheel'
+
+const keys: Record<string, { kind: StepKind; direction: Direction }> = {
+  ArrowUp: { kind: 'arrow', direction: 'up' },
+  ArrowDown: { kind: 'arrow', direction: 'down' },
+  PageUp: { kind: 'page', direction: 'up' },
+  PageDown: { kind: 'page', direction: 'down' },
+}
+
+/** Wheel events come in bursts; one step is taken of each. */
+const wheelPause = 100
+
+/** Moves a table's window and its current row by keys, wheel and scrollbar. */
+export function useRowMoves(options: {
+  window: () => RowWindow
+  first: Ref<number>
+  selection: ReturnType<typeof useTableSelection>
+  wheelStep: () => number | undefined
+  selectsFirst: () => boolean
+  /** A step beyond either end of the list: the owner may have more rows. */
+  passedEnd: (step: { type: StepKind; direction: Direction }) => void
+}) {
+  const { selection, first } = options
+
+  function step(type: StepKind, direction: Direction, size: number) {
+    const rows = options.window()
+    const current = selection.current.value
+    const movesRow = selection.flags[`${type}Update`]
+    if (current === (direction === 'up' ? 0 : rows.total - 1)) {
+      options.passedEnd({ type, direction })
+      if (movesRow) return
+    }
+    if (!movesRow) {
+      first.value = scroll(rows, direction, size)
+      return
+    }
+    const next = moveCurrent(rows, current, direction, size)
+    first.value = next.first
+    selection.rows.value = [next.current]
+  }
+
+  function onKey(event: KeyboardEvent) {
+    const key = keys[event.key]
+    if (!key || !selection.rows.value.length) return
+    event.preventDefault()
+    step(key.kind, key.direction, key.kind === 'page' ? options.window().count : 1)
+  }
+
+  let handled = -Infinity
+  function onWheel(event: WheelEvent) {
+    if (!event.deltaY) return
+    event.preventDefault()
+    if (event.timeStamp - handled < wheelPause) return
+    handled = event.timeStamp
+    const { first: top, count, total } = options.window()
+    if (!count || total <= count) return
+    ;(event.currentTarget as HTMLElement).focus({ preventScroll: true })
+    if (selection.flags.wheelUpdate && !selection.rows.value.length)
+      selection.rows.value = [options.selectsFirst() ? top : top + count - 1]
+    else step('wheel', event.deltaY > 0 ? 'down' : 'up', options.wheelStep() ?? count)
+  }
+
+  /** The current row's place in the window, which it keeps while the scrollbar is dragged. */
+  let carried: number | undefined
+  function onScrollbar({ index, status }: { index: number; status: DragPhase }) {
+    if (status === 'start') {
+      const current = selection.current.value
+      carried =
+        selection.flags.scrollUpdate && current >= 0 ? current - options.window().first : undefined
+      if (carried !== undefined) selection.rows.value = [-1]
+    }
+    first.value = index
+    if (status === 'end' && carried !== undefined) selection.rows.value = [index + carried]
+  }
+
+  return { onKey, onWheel, onScrollbar }
+}
