@@ -1,4 +1,11 @@
-import type { BarSeries, FrameSet, SubFrameItem, ValueSeries, Viewport, WindowFrame } from '../types'
+import type {
+  BarSeries,
+  FrameSet,
+  SubFrameItem,
+  ValueSeries,
+  Viewport,
+  WindowFrame,
+} from '../types'
 import { WindowBorder, type CanvasSize } from './border'
 import type { BaseFrame } from './windowFrame'
 

@@ -1,4 +1,5 @@
 import type { InfoBoard, ChartMenu } from './container'
+import type { CustomLine } from './frame'
 import type { StoredIndicatorParameters } from './indicator'
 
 export interface WindowOption {
@@ -25,7 +26,7 @@ export interface AxisOption {
   IsShowRightText?: boolean | 0 | 1
   /** Weight among the windows' heights. */
   Height?: number
-  Custom?: unknown
+  Custom?: CustomLine[]
   RightTextFormat?: number
   /** CSS pixels. */
   BottomSpace?: number

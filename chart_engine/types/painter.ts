@@ -34,6 +34,11 @@ export interface ChartPainter {
   IsDrawFirst?: boolean
   /** Draws at least these slots; what lies beside them may be clipped. */
   Draw(pen: Pen, slots: SlotRange): void
+  /**
+   * Stands for what it draws away from the newest point, such as a mark at the highest one. While it
+   * stays the same, a change of the newest point needs no full draw.
+   */
+  RestKey?(): string
   /** The range of the visible values, null when there are none. */
   GetMaxMin(): ValueRange | null
   /** Fills the record and answers true when (x, y), in canvas pixels, is on the paint. */

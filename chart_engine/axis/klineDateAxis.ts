@@ -1,0 +1,106 @@
+import { IsMinutePeriod, IsSecondPeriod } from '../constants/periods'
+import { FormatDateString, FormatTimeString } from '../format/times'
+import type { BaseFrame } from '../frame/windowFrame'
+import { GetDevicePixelRatio } from '../pixel'
+import type { BarSeries, CoordinateInfo, TimeAxisOperator } from '../types'
+import { gridLine } from './axisSplitOperator'
+
+/** Room that a label takes, in CSS pixels. */
+const LABEL_ROOM = 76
+
+/** Bars of one section share a number; a line stands where the number changes. */
+interface Section {
+  of(date: number, time: number): number
+  text(date: number, time: number): string
+}
+
+const year = (date: number) => Math.trunc(date / 10000)
+const month = (date: number) => Math.trunc(date / 100)
+const months = (date: number) => year(date) * 12 + (month(date) % 100) - 1
+
+const yearText = (date: number) => String(year(date))
+const monthText = (date: number) => FormatDateString(date).slice(0, 7)
+const dateText = (date: number) => FormatDateString(date)
+const dayText = (date: number) => FormatDateString(date, 'MM-DD')
+const timeText = (_date: number, time: number) => FormatTimeString(time, 'HH:MM')
+
+const everyMonths = (n: number): Section => ({
+  of: (date) => Math.trunc(months(date) / n),
+  text: monthText,
+})
+const everyYears = (n: number): Section => ({
+  of: (date) => Math.trunc(year(date) / n),
+  text: yearText,
+})
+const everyMinutes = (n: number): Section => ({
+  of: (date, time) => date * 10000 + Math.trunc((Math.trunc(time / 100) * 60 + (time % 100)) / n),
+  text: timeText,
+})
+
+/** From fine to coarse. */
+const DAYS: Section[] = [
+  { of: (date) => date, text: dateText },
+  everyMonths(1),
+  everyMonths(3),
+  everyMonths(6),
+  ...[1, 2, 5, 10, 20].map(everyYears),
+]
+const MINUTES: Section[] = [
+  ...[5, 15, 30, 60, 120].map(everyMinutes),
+  { of: (date) => date, text: dayText },
+  ...DAYS.slice(1),
+]
+
+/** The time axis of K-line charts: lines where a day, a month or a year begins. */
+export class KLineDateAxisSplitOperator implements TimeAxisOperator {
+  Symbol = ''
+  Period = 0
+  ShowText = true
+
+  constructor(private readonly Frame: BaseFrame) {}
+
+  Operator(): void {
+    const series = this.Frame.Data
+    this.Frame.VerticalInfo = series && 'columns' in series ? this.lines(series) : []
+  }
+
+  private lines(series: BarSeries): CoordinateInfo[] {
+    const { offset, count } = this.Frame.viewport
+    const { Date: dates, Time: times } = series.columns
+    const end = Math.min(series.length, offset + count)
+    const room = this.Frame.ChartBorder.GetWidth() / (LABEL_ROOM * GetDevicePixelRatio())
+    const isIntraday = IsMinutePeriod(this.Period, true) || IsSecondPeriod(this.Period)
+
+    for (const section of isIntraday ? MINUTES : DAYS) {
+      const starts = sectionStarts(section, dates, times, offset, end, room)
+      if (!starts) continue
+      return starts.map((i) => {
+        const text = this.ShowText ? section.text(dates[i]!, times[i]!) : null
+        return gridLine(i - offset, [text])
+      })
+    }
+    return []
+  }
+}
+
+/** Where sections begin, or nothing when they are more than there is room for. */
+function sectionStarts(
+  section: Section,
+  dates: Float64Array,
+  times: Float64Array,
+  from: number,
+  to: number,
+  room: number,
+): number[] | null {
+  const starts: number[] = []
+  const before = Math.max(0, from - 1)
+  let current = section.of(dates[before]!, times[before]!)
+  for (let i = from; i < to; i++) {
+    const next = section.of(dates[i]!, times[i]!)
+    if (next === current) continue
+    if (starts.length >= room) return null
+    starts.push(i)
+    current = next
+  }
+  return starts
+}

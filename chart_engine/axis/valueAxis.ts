@@ -1,0 +1,47 @@
+import { FormatValueString } from '../format/values'
+import { AxisSplitOperator, gridLine } from './axisSplitOperator'
+import { fixedLines } from './customLines'
+import { evenLines } from './evenSplit'
+
+const MOST_LINES = 3
+
+/** Small values get more decimals, so that they don't all read 0.00. */
+function decimalsFor(size: number, wanted: number): number {
+  if (size > 1) return wanted
+  for (let n = wanted < 0 ? 2 : wanted; n < 5; n++) if (size >= 10 ** -n) return n
+  return 5
+}
+
+/** The axis of indicator windows: a few lines at even values. */
+export class ValueAxisSplitOperator extends AxisSplitOperator {
+  override SplitCount = MOST_LINES
+  FloatPrecision = 2
+
+  Operator(): void {
+    const frame = this.Frame
+    if (frame.HorizontalMax === frame.HorizontalMin) this.openRange()
+    const { HorizontalMax: max, HorizontalMin: min, YSplitScale } = frame
+    const most = this.fittingLines(Math.min(MOST_LINES, this.SplitCount))
+    const values = YSplitScale ?? evenLines(min, max, most, this.FrameSplitData)
+    frame.isFormatMaxMin = false
+    frame.HorizontalInfo = values.map((value) => gridLine(value, this.sides(this.text(value))))
+    frame.CustomHorizontalInfo = fixedLines(this.Custom, 2)
+  }
+
+  /** All values are the same: there has to be some height to draw in. */
+  private openRange() {
+    const { HorizontalMax: value, Px_precision } = this.Frame
+    const half = value === 0 ? 10 ** -(Px_precision ?? 2) : Math.abs(value) / 10
+    this.Frame.HorizontalMax = value + half
+    this.Frame.HorizontalMin = value - half
+  }
+
+  private text(value: number): string {
+    const size = Math.abs(value)
+    if (size < 1e-10) return '0'
+    if (this.StringFormat === 1 && !this.Frame.YSplitScale)
+      return FormatValueString(value, size > 1000 ? 0 : this.FloatPrecision, this.LanguageID)
+    if (size < 1e-4) return value.toExponential(2)
+    return FormatValueString(value, decimalsFor(size, this.FloatPrecision), this.LanguageID)
+  }
+}

@@ -1,0 +1,75 @@
+import { GetDevicePixelRatio } from '../pixel'
+import { OUTSIDE } from './drawChart'
+import { HoverInput } from './hoverInput'
+import { KeyInput } from './keyInput'
+import { OverlayMenu } from './overlayMenu'
+import type { PointerPosition } from './pointerTool'
+import { PressInput } from './pressInput'
+import type { REDarorContainer } from './redarorContainer'
+import { TimeAxisDrag } from './timeAxisDrag'
+import { WindowClicks } from './windowClicks'
+
+/** Where an event happened on the chart. */
+export function positionOf(canvas: HTMLElement, event: MouseEvent): PointerPosition {
+  const { left, top } = canvas.getBoundingClientRect()
+  const ratio = GetDevicePixelRatio()
+  const { clientX, clientY } = event
+  return { x: (clientX - left) * ratio, y: (clientY - top) * ratio, clientX, clientY }
+}
+
+/** Everything that the mouse and the keys do on a chart. One signal ends all of it. */
+export class CanvasInput {
+  readonly hover: HoverInput
+  readonly keys: KeyInput
+  private readonly end = new AbortController()
+
+  constructor(chart: REDarorContainer) {
+    const canvas = chart.UIElement
+    const signal = this.end.signal
+    const hover = (this.hover = new HoverInput(chart))
+    const keys = (this.keys = new KeyInput(chart))
+    const clicks = new WindowClicks(chart)
+    const press = new PressInput(chart, signal)
+    const overlayMenu = new OverlayMenu(chart, signal)
+    chart.tools.push(new TimeAxisDrag(chart))
+
+    const on = <K extends keyof HTMLElementEventMap>(
+      type: K,
+      handle: (event: HTMLElementEventMap[K], at: PointerPosition) => void,
+    ) =>
+      canvas.addEventListener(
+        type,
+        (event) => handle(event, positionOf(canvas, event as MouseEvent)),
+        { signal },
+      )
+
+    on('mousemove', (event, at) => hover.move(at, event))
+    on('mouseover', () => hover.setInside(true))
+    on('mouseout', (event, at) => {
+      hover.setInside(false)
+      hover.move({ ...at, x: OUTSIDE }, event)
+    })
+    on('mousedown', (event, at) => press.down(at, event))
+    on('click', (_event, at) => clicks.select(at))
+    on('dblclick', (event, at) => {
+      if (clicks.open(at)) return
+      keys.toggleCross()
+      hover.move(at, event)
+    })
+    on('dblclick', (event, at) => chart.OnDoubleClick(at.x, at.y, event))
+    on('contextmenu', (event, at) => {
+      event.preventDefault()
+      overlayMenu.open(at, event)
+      chart.OnRightMenu?.(at.x, at.y, event)
+    })
+    on('wheel', (event) => {
+      event.preventDefault()
+      chart.OnWheel(event)
+    })
+    on('keydown', (event) => chart.OnKeyDown(event))
+  }
+
+  dispose(): void {
+    this.end.abort()
+  }
+}

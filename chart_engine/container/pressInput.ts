@@ -1,0 +1,48 @@
+import { DragMode } from '../constants/states'
+import { positionOf } from './canvasInput'
+import type { PointerPosition, PointerTool } from './pointerTool'
+import type { REDarorContainer } from './redarorContainer'
+
+/** Presses on the chart: the first tool that takes one gets its moves until the release. */
+export class PressInput {
+  private tool: PointerTool | null = null
+  /** Ends the listeners of the press in progress. */
+  private release: AbortController | null = null
+
+  constructor(
+    private readonly chart: REDarorContainer,
+    private readonly end: AbortSignal,
+  ) {
+    end.addEventListener('abort', () => this.release?.abort())
+  }
+
+  down(at: PointerPosition, event: MouseEvent): void {
+    const { chart } = this
+    if (chart.DragMode === DragMode.None) return
+    chart.HideSelectRect()
+    this.tool = chart.tools.find((tool) => tool.press(at, event)) ?? null
+    if (!this.tool || event.button === 2 || this.end.aborted) return
+
+    chart.IsOnTouch = true
+    this.release?.abort()
+    this.release = new AbortController()
+    const { signal } = this.release
+    document.addEventListener('mousemove', (move) => this.drag(move), { signal })
+    document.addEventListener('mouseup', (up) => this.up(up), { signal })
+  }
+
+  private drag(event: MouseEvent) {
+    if (this.chart.ChartSplashPaint?.IsEnableSplash) return
+    this.tool?.drag?.(positionOf(this.chart.UIElement, event), event)
+  }
+
+  private up(event: MouseEvent) {
+    this.release?.abort()
+    this.release = null
+    this.tool?.release?.(positionOf(this.chart.UIElement, event), event)
+    this.tool = null
+    this.chart.IsOnTouch = false
+    this.chart.UIElement.style.cursor = 'default'
+    this.chart.Draw()
+  }
+}

@@ -1,0 +1,421 @@
+import type { StockCodeKey } from '@/contract/security'
+import { ChartLanguage } from '../constants/languages'
+import { DragMode } from '../constants/states'
+import type { CrossCursor } from '../cursor/crossCursor'
+import type { CanvasSize } from '../frame/border'
+import type { Windows } from '../frame/frameSet'
+import { StaticLayer } from '../frame/staticLayer'
+import type { BaseFrame } from '../frame/windowFrame'
+import type { ChartTitle } from '../title/chartTitle'
+import {
+  REDAROR_EVENT_ID as EVENT,
+  type BarSeries,
+  type ChartContainer,
+  type ChartEventId,
+  type ChartMenu,
+  type ChartPainter,
+  type EventRecord,
+  type IndicatorParameters,
+  type InfoBoard,
+  type Point,
+  type RedrawLevel,
+  type SelectRectData,
+  type Viewport,
+  type WindowIndicator,
+} from '../types'
+import * as view from '../viewport'
+import { CanvasInput } from './canvasInput'
+import { drawChart, drawDynamicLayer } from './drawChart'
+import { EventTable } from './eventTable'
+import { ExrightsMarkers } from './exrightsMarkers'
+import { HoverTooltip } from './hoverTooltip'
+import type { PointerTool } from './pointerTool'
+import { RedrawTimer } from './redrawTimer'
+import type { SplashPaint } from './splashPaint'
+import { rangesByFrame, setRanges } from './valueRanges'
+
+const KLINE_KINDS = new Set([
+  'KLineChartContainer',
+  'KLineChartHScreenContainer',
+  'KLineTrainChartContainer',
+  'CorrelationChartContainer',
+  'BondHistoryChartContainer',
+  'InterbankRateChartContainer',
+  'FxOptionKlineChartContainer',
+  'SimilarKlineChartContainer',
+  'KlineLineChartContainer',
+])
+const MINUTE_KINDS = new Set(['MinuteChartContainer', 'GlobalForeignTickChartContainer'])
+
+/** Windows whose volume, amount or turnover is no indicator of its own. */
+const FIXED_INDICATORS = new Set(['VOL', 'AMO', 'TUR'])
+export const isFixedIndicator = (indicator?: { Name: string }) =>
+  indicator !== undefined && FIXED_INDICATORS.has(indicator.Name)
+
+/** A paint of another component's, drawn with the chart. */
+export interface ExtensionPaint {
+  IsDynamic?: boolean
+  DrawAfterTitle?: boolean
+  Draw(pen: CanvasRenderingContext2D): void
+}
+
+/**
+ * What every chart kind has in common: one canvas with its windows, paints and titles, the listeners,
+ * the pointer and the keys. A kind brings its windows, its paints and the way its data arrive.
+ */
+export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implements ChartContainer {
+  ClassName = 'REDarorContainer'
+  Symbol = ''
+  Name = ''
+  Period = 0
+  StockCodeKey?: StockCodeKey
+  SymbolTypeCode?: string
+  Px_precision?: number | null
+  FeatureType = 1
+  LanguageID: number = ChartLanguage.CN
+  IsFund = false
+
+  readonly canvasSize: CanvasSize
+  readonly viewport: Viewport = { offset: 0, count: 0, rightGap: 0 }
+  readonly Canvas: CanvasRenderingContext2D
+  readonly staticLayer = new StaticLayer()
+  abstract readonly Frame: Windows<F>
+
+  ChartPaint: ChartPainter[] = []
+  ChartPaintEx: ChartPainter[] = []
+  OverlayChartPaint: ChartPainter[] = []
+  ExtendChartPaint: ExtensionPaint[] = []
+  MaskPaint: { Draw(pen: CanvasRenderingContext2D): void } | null = null
+  TitlePaint: ChartTitle<this>[] = []
+  WindowIndex: (WindowIndicator | undefined)[] = []
+  CustomIndexParamsData = new Map<string, IndicatorParameters>()
+  SourceData: BarSeries | null = null
+
+  ChartCorssCursor: CrossCursor | null = null
+  ChartSplashPaint: SplashPaint | null = null
+  CursorIndex = 0
+  LastPoint: Point = { X: null, Y: null }
+  StepPixel = 4
+  DragMode: number = DragMode.Plain
+  ShowMainFrameIndex = false
+
+  KLineInfoBoard: InfoBoard | null = null
+  SelectRectRightMenu: ChartMenu | null = null
+  RightMenu: ChartMenu | null = null
+
+  IsShowTooltip = true
+  IsShowStatistics = true
+  IsShowVolFrame = true
+  IsEnlargedIndex = false
+  IsGlobalForeignTick = false
+  IsTick = false
+  DisableMouse = false
+  EnableScrollUpDown = false
+  CorssCursorTouchEnd = false
+  /** Nothing is drawn before the first data. */
+  IsDrawStart = false
+  HasData = true
+  /** New data came: the cursor goes to the newest point unless the pointer holds it. */
+  IsSetData = false
+  HasDownloadedAllData = false
+  /** A press is in progress. */
+  IsOnTouch = false
+
+  /** Call-auction area of intraday charts. */
+  IsShowBeforeData = false
+  BeforeDataWidth = 0
+
+  readonly mapEvent = new EventTable()
+  readonly tooltip: HoverTooltip
+  readonly exrights: ExrightsMarkers
+  /** What a press on the chart may take hold of, in order. */
+  readonly tools: PointerTool[] = []
+  readonly redraw = new RedrawTimer((level) => this.drawNow(level))
+  private readonly input: CanvasInput
+
+  constructor(readonly UIElement: HTMLCanvasElement) {
+    this.Canvas = UIElement.getContext('2d')!
+    this.canvasSize = { width: UIElement.width, height: UIElement.height }
+    this.tooltip = new HoverTooltip(this)
+    this.exrights = new ExrightsMarkers(this)
+    this.input = new CanvasInput(this)
+  }
+
+  // Listeners
+
+  AddEventCallback(record: EventRecord): void {
+    this.mapEvent.register(record)
+  }
+  RemoveEventCallback(id: ChartEventId): void {
+    this.mapEvent.delete(id)
+  }
+  GetEventCallback(id: ChartEventId) {
+    return this.mapEvent.get(id) ?? null
+  }
+  GetIndexEvent = () => this.GetEventCallback(EVENT.RECV_INDEX_DATA)
+  GetOverlayIndexEvent = () => this.GetEventCallback(EVENT.RECV_OVERLAY_INDEX_DATA)
+
+  // Kinds
+
+  IsKLineContainer(): boolean {
+    return KLINE_KINDS.has(this.ClassName)
+  }
+  IsMinuteContainer(): boolean {
+    return MINUTE_KINDS.has(this.ClassName)
+  }
+  IsDrawIntervalStatistics(): boolean {
+    return !this.IsGlobalForeignTick
+  }
+
+  // Drawing
+
+  Draw(level: RedrawLevel = 'full'): void {
+    this.redraw.wish(level, this.IsFund ? 0 : undefined)
+  }
+
+  /** Draws everything now. */
+  DrawStart(): void {
+    this.drawNow('full')
+  }
+
+  /** Draws what follows the pointer with the next frame. */
+  DrawDynamicInfo(): void {
+    this.redraw.wish('cursor')
+  }
+
+  private drawNow(level: RedrawLevel) {
+    if (this.canvasSize.width <= 0 || this.canvasSize.height <= 0 || !this.IsDrawStart) return
+    if (level !== 'cursor') drawChart(this, level)
+    else if (this.staticLayer.isDrawn) drawDynamicLayer(this, 'DrawDynamicInfo')
+  }
+
+  /** What the kind reports of itself after each draw. */
+  GetChartStatus(): unknown {
+    return undefined
+  }
+
+  // Viewport
+
+  /** The series whose points the viewport counts. */
+  get mainLength(): number {
+    return this.Frame.Data && 'length' in this.Frame.Data ? this.Frame.Data.length : 0
+  }
+
+  get RightSpaceCount() {
+    return this.viewport.rightGap
+  }
+  set RightSpaceCount(count: number) {
+    this.viewport.rightGap = count
+  }
+
+  UpdateFrameMaxMin(): void {
+    const paints = [...this.ChartPaint, ...this.OverlayChartPaint]
+    setRanges(rangesByFrame(paints, this.Px_precision))
+    for (const { OverlayIndex } of this.Frame.SubFrame) {
+      for (const overlay of OverlayIndex) overlay.UpdateFrameMaxMin()
+    }
+  }
+
+  /** Recomputes the axes of every window. */
+  ResetFrameXYSplit(): void {
+    for (const { Frame } of this.Frame.SubFrame) Frame.XYSplit = true
+  }
+
+  /** Scrolls by a distance in canvas pixels; true when the view moved. */
+  DataMove(distance: number, towardsNewer: boolean): boolean {
+    const steps = Math.trunc(distance / this.StepPixel)
+    if (steps <= 0 || !this.Frame.Data || !this.viewport.count) return false
+    const bars = this.isCrowded() ? distance * this.StepPixel : steps
+    return this.scroll(towardsNewer ? bars : -bars)
+  }
+  DataMoveLeft(): boolean {
+    return this.scroll(-1)
+  }
+  DataMoveRight(): boolean {
+    return this.scroll(1)
+  }
+
+  private scroll(bars: number): boolean {
+    return view.scrollBy(this.viewport, this.mainLength, bars)
+  }
+
+  /** Bars so narrow that a drag has to move many of them. */
+  protected isCrowded(): boolean {
+    return false
+  }
+
+  /** After the view or its data changed: ranges, axes and the cursor's place, then a draw. */
+  refreshView(): void {
+    this.UpdatePointByCursorIndex()
+    this.UpdateFrameMaxMin()
+    this.ResetFrameXYSplit()
+    this.Draw()
+  }
+
+  GetLastDataIndex(count: number): number {
+    return Math.max(0, Math.min(count, this.mainLength - this.viewport.offset) - 1)
+  }
+
+  GetDataIndexByPoint(x: number): number {
+    const frame = this.Frame.main
+    return this.viewport.offset + frame.slotAt(frame.GetXData(x))
+  }
+
+  /** The bar or point under the cursor, as an index of the main series. */
+  get cursorDataIndex(): number {
+    const slot = this.Frame.main.slotAt(this.CursorIndex)
+    return Math.min(this.viewport.offset + slot, this.mainLength - 1)
+  }
+
+  /** Puts the cursor's point where its slot is. 1: after live data; 2: takes the point away. */
+  UpdatePointByCursorIndex(type?: number, keep?: boolean): void {
+    if (type === 2) {
+      this.LastPoint = { X: null, Y: null }
+      return
+    }
+    if (type === 1) return this.followLiveData(keep)
+    this.LastPoint = this.pointOfCursor()
+  }
+
+  private pointOfCursor(): Point {
+    const slot = this.Frame.main.slotAt(this.CursorIndex)
+    const close = this.closeAt(this.viewport.offset + slot)
+    return {
+      X: this.Frame.GetXFromIndex(slot),
+      Y: close === undefined ? null : this.Frame.GetYFromData(close),
+    }
+  }
+
+  /** An appended bar moves the others one slot to the left, and the cursor with them. */
+  private followLiveData(keep?: boolean) {
+    if (!this.ChartCorssCursor?.Status) {
+      this.LastPoint = { X: this.Frame.GetXFromIndex(this.CursorIndex), Y: null }
+      return
+    }
+    const newest = this.mainLength - 1 - this.viewport.offset
+    if (Math.floor(this.CursorIndex) !== newest && !keep)
+      this.CursorIndex = Math.max(0, this.CursorIndex - 1)
+    if (Math.floor(this.CursorIndex) === newest)
+      this.LastPoint = { ...this.LastPoint, Y: this.pointOfCursor().Y }
+  }
+
+  /** The close of a point of the main series. */
+  protected abstract closeAt(index: number): number | undefined
+
+  /** Fills a selection from its two x positions; false when it is too narrow to be one. */
+  GetSelectRectData(record: SelectRectData, least = 5): boolean {
+    if (Math.abs(record.XStart - record.XEnd) < least || !this.SourceData) return false
+    const ends = [record.XStart, record.XEnd].map((x) => this.GetDataIndexByPoint(x))
+    record.Data = this.SourceData
+    record.Start = Math.min(...ends)
+    record.End = Math.max(...ends)
+    return true
+  }
+
+  // Windows
+
+  UpdateSelectedFrameBySelectedIndex(index: number | undefined): void {
+    this.Frame.SubFrame.forEach(({ Frame }, i) => {
+      Frame.Selected = i === index && i >= 1 && !isFixedIndicator(this.WindowIndex[i])
+    })
+  }
+
+  ChangeSelectedFrame(index: number): void {
+    this.UpdateSelectedFrameBySelectedIndex(index)
+    this.Draw()
+  }
+
+  // Ex-rights markers
+
+  DrawExrightsInfo(): void {
+    this.Draw()
+  }
+  ShowExrightsInfo(x: number, y: number): void {
+    this.exrights.point(x, y)
+  }
+
+  // Language and look
+
+  SetLanguage(name: 'CN' | 'EN'): void {
+    const id = ChartLanguage[name]
+    if (id === undefined) {
+      console.warn(`[REDarorContainer::SetLanguage] language=${name} error`)
+      return
+    }
+    if (id === this.LanguageID) return
+    this.LanguageID = id
+    this.ChartCorssCursor?.SetLanguage(id)
+    this.Frame.SetLanguage(id)
+    this.Frame.SetSizeChage(true)
+    this.Draw()
+  }
+
+  /** Takes colours and fonts anew from the style resource. */
+  ReloadResource(option: { Draw?: boolean } = {}): void {
+    for (const paint of [...this.ChartPaint, ...this.ChartPaintEx, ...this.OverlayChartPaint])
+      paint.ReloadResource?.()
+    this.ResetFrameXYSplit()
+    if (option.Draw) this.DrawStart()
+  }
+
+  // Size
+
+  /** The canvas has a new size. */
+  OnResize(): void {
+    this.canvasSize.width = this.UIElement.width
+    this.canvasSize.height = this.UIElement.height
+    this.Frame.SetSizeChage(true)
+    this.UpdateKlineDataOffsetWhenResize()
+    this.UpdateFrameMaxMin()
+    this.Draw()
+  }
+  UpdateKlineDataOffsetWhenResize(): void {}
+
+  // Input that the kinds replace
+
+  OnDoubleClick(_x: number, _y: number, _event: MouseEvent): void {}
+  OnRightMenu?(x: number, y: number, event: MouseEvent): void
+  OnWheel(_event: WheelEvent): void {}
+  /** Shows fewer or more points. */
+  zoomByKey(_direction: 'in' | 'out'): void {}
+  OnKeyDown(event: KeyboardEvent): void {
+    this.input.keys.OnKeyDownProcess(event)
+  }
+  OnMouseMove(x: number, y: number, event?: MouseEvent): void {
+    this.input.hover.OnMouseMove(x, y, event)
+  }
+  /** Asks for older data; false when there is nothing to add them to. */
+  DragDownloadData(): boolean {
+    return false
+  }
+  /** Called after every move of the view, so that older data are there before they are needed. */
+  onViewMoved(): void {}
+  SetPageSize(_count: number): void {}
+
+  IsMouseOnClient(x: number, y: number): boolean {
+    return this.Frame.ChartBorder.contains(x, y)
+  }
+  IsMouseOnChart(x: number | null, y: number | null): boolean {
+    if (x === null || y === null) return false
+    const border = this.Frame.ChartBorder
+    const isAcross = x >= border.GetLeft() && x <= border.GetRight()
+    return isAcross && y >= 0 && y <= border.GetChartHeight()
+  }
+
+  HideSelectRect(): void {
+    this.SelectRectRightMenu?.Hide()
+    this.RightMenu?.Hide()
+  }
+
+  dispose(): void {
+    this.redraw.cancel()
+    this.IsDrawStart = false
+    this.input.dispose()
+    this.tooltip.dispose()
+    for (const tool of this.tools) tool.dispose?.()
+    for (const { Frame } of this.Frame.SubFrame) Frame.ClearToolbar()
+    this.HideSelectRect()
+    this.staticLayer.dispose()
+    this.mapEvent.clear()
+  }
+}

@@ -1,0 +1,32 @@
+import { isBelowLastSubFrame } from '../pixel'
+import type { PointerPosition, PointerTool } from './pointerTool'
+import type { REDarorContainer } from './redarorContainer'
+
+/** Shorter moves do nothing, in CSS pixels. */
+const LEAST_MOVE = 5
+
+/** A drag along the time axis scrolls the chart. */
+export class TimeAxisDrag implements PointerTool {
+  private lastX = 0
+
+  constructor(private readonly chart: REDarorContainer) {}
+
+  press(at: PointerPosition): boolean {
+    this.lastX = at.clientX
+    return isBelowLastSubFrame(at.y, this.chart)
+  }
+
+  drag({ clientX }: PointerPosition): void {
+    const distance = clientX - this.lastX
+    if (Math.abs(distance) < LEAST_MOVE) return
+    this.lastX = clientX
+    const isTowardsNewer = distance < 0
+    if (!this.chart.DataMove(Math.abs(distance), isTowardsNewer)) return
+    this.chart.refreshView()
+    this.chart.onViewMoved()
+  }
+
+  hover(at: PointerPosition): string | null {
+    return isBelowLastSubFrame(at.y, this.chart) ? 'ew-resize' : null
+  }
+}

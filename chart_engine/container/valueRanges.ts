@@ -1,0 +1,40 @@
+import type { ChartPainter, ValueRange, WindowFrame } from '../types'
+
+/** To whole steps of the price, away from the values: those of indicators are often smaller. */
+function roundedOut(value: number, decimals: number | null | undefined, direction: 1 | -1): number {
+  if (typeof decimals !== 'number') return value
+  const near = Number(value.toFixed(decimals))
+  const isInside = (value - near) * direction > 1e-9
+  return isInside ? Number((near + direction * 10 ** -decimals).toFixed(decimals)) : near
+}
+
+/** The range that all paints of a window need together. */
+export function rangesByFrame(
+  paints: Iterable<ChartPainter>,
+  decimals?: number | null,
+): Map<WindowFrame, ValueRange> {
+  const ranges = new Map<WindowFrame, ValueRange>()
+  for (const paint of paints) {
+    const range = paint.IsShow ? paint.GetMaxMin() : null
+    if (!range) continue
+    const known = ranges.get(paint.ChartFrame)
+    const Max = roundedOut(range.Max, decimals, 1)
+    const Min = roundedOut(range.Min, decimals, -1)
+    ranges.set(
+      paint.ChartFrame,
+      known ? { Max: Math.max(known.Max, Max), Min: Math.min(known.Min, Min) } : { Max, Min },
+    )
+  }
+  return ranges
+}
+
+/** Gives the windows their ranges; an indicator may demand its own. */
+export function setRanges(ranges: ReadonlyMap<WindowFrame, ValueRange>): void {
+  for (const [frame, range] of ranges) {
+    const { Max, Min } = frame.YSpecificMaxMin ?? range
+    frame.HorizontalMax = Max
+    frame.HorizontalMin = Min
+    frame.isFormatMaxMin = false
+    frame.XYSplit = true
+  }
+}

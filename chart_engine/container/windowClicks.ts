@@ -1,0 +1,70 @@
+import { IsFutures, IsSHSZStockA } from '@/dictionaries/market/keyTests'
+import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS } from '@/dictionaries/market/recordTests'
+import { REDAROR_EVENT_ID as EVENT } from '../types'
+import type { PointerPosition } from './pointerTool'
+import type { REDarorContainer } from './redarorContainer'
+
+/** Clicks that choose a window, and double clicks that open something of it. */
+export class WindowClicks {
+  constructor(private readonly chart: REDarorContainer) {}
+
+  /** A click selects the window under it. */
+  select({ x, y }: PointerPosition): void {
+    const { chart } = this
+    const windows = chart.Frame.SubFrame.map(({ Frame }) => Frame)
+    const before = windows.findIndex(({ Selected }) => Selected)
+    const hit = windows.findLastIndex(({ ChartBorder }, i) => i >= 1 && ChartBorder.isInBody(x, y))
+    if (hit === before) return
+    windows.forEach((window, i) => (window.Selected = i === hit))
+    if (hit >= 2 || before >= 2) chart.Draw()
+    const name = hit >= this.firstIndicator() ? chart.WindowIndex[hit]?.Name : ''
+    chart.mapEvent.fire(EVENT.ON_SELECT_SUBINDEX, name ?? '')
+  }
+
+  /** Futures have a window for the open interest besides the one for the volume. */
+  private firstIndicator(): number {
+    const { Symbol, StockCodeKey: key, IsShowVolFrame } = this.chart
+    const isCCIC = IsCCICFFEX(key) || IsCCICITICS(key) || IsCCICCCCI(key)
+    const first = IsFutures(key ?? Symbol) && !isCCIC ? 3 : 2
+    return IsShowVolFrame ? first : first - 1
+  }
+
+  /** A double click on a title, an indicator window or the call auction; false for any other. */
+  open({ x, y }: PointerPosition): boolean {
+    const { chart } = this
+    if (this.isInCallAuction(x, y)) chart.mapEvent.fire(EVENT.ON_DBCLICK_CALLAUCTION)
+
+    const borders = chart.Frame.SubFrame.map(({ Frame }) => Frame.ChartBorder)
+    const title = borders.findIndex((border) => border.isInTitle(x, y))
+    if (title >= 0) {
+      this.openTitle(title)
+      return true
+    }
+    const body = borders.findIndex((border) => border.isInBody(x, y))
+    const least = IsFutures(chart.StockCodeKey ?? chart.Symbol) ? 3 : 2
+    if (!chart.IsEnlargedIndex && body >= least) {
+      chart.mapEvent.fire(EVENT.ON_ENLARGE_INDEX, body)
+      return true
+    }
+    if (chart.IsEnlargedIndex && body >= 1) {
+      chart.mapEvent.fire(EVENT.ON_UNENLARGE_INDEX)
+      return true
+    }
+    return false
+  }
+
+  private openTitle(window: number) {
+    const indicator = this.chart.WindowIndex[window]
+    if (!indicator) return
+    const lines = indicator.OutVar.filter(({ Type }) => Type === 0)
+    const { Arguments, Name } = indicator
+    this.chart.mapEvent.fire(EVENT.ON_DBCLICK_INDEXTITLE, window, lines, Arguments, Name)
+  }
+
+  private isInCallAuction(x: number, y: number): boolean {
+    const { IsShowBeforeData, Symbol, Frame, BeforeDataWidth } = this.chart
+    if (!IsShowBeforeData || !IsSHSZStockA(Symbol)) return false
+    const border = Frame.main.ChartBorder
+    return border.isInBody(x, y) && x < border.GetLeft() + BeforeDataWidth
+  }
+}

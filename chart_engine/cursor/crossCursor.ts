@@ -1,0 +1,126 @@
+import type { REDarorContainer } from '../container/redarorContainer'
+import { GetDevicePixelRatio } from '../pixel'
+import { horizontalLine, verticalLine } from '../paint/strokes'
+import { ChartStyleResource as style } from '../style/resource'
+import type { Pen, WindowFrame } from '../types'
+import type { CursorTimeFormat, CursorValueFormat } from './formats'
+
+/** CSS pixels. */
+const LABEL_HEIGHT = 20
+const LABEL_PADDING = 4
+/** A narrower edge has no room for a label. */
+const LEAST_EDGE = 10
+
+/** 0 hides the label of a side. */
+export interface TextModes {
+  Left: number
+  Right: number
+  Bottom: number
+}
+
+/** The lines through the pointer, with a label on each axis. */
+export class CrossCursor {
+  /** 1 while the cross is on screen. */
+  Status: 0 | 1 = 0
+  IsShowCorss = true
+  /** The pointer is over the canvas: the labels are written. */
+  DrawXYText = false
+  IsPointerInClient = false
+  ShowTextMode: TextModes = { Left: 1, Right: 1, Bottom: 1 }
+  TextHeight = LABEL_HEIGHT
+
+  constructor(
+    private readonly chart: REDarorContainer,
+    public StringFormatX: CursorTimeFormat,
+    public StringFormatY: CursorValueFormat,
+  ) {}
+
+  ToggleIsShowCorss(): void {
+    this.IsShowCorss = !this.IsShowCorss
+  }
+
+  SetLanguage(id: number): void {
+    this.StringFormatY.LanguageID = id
+  }
+
+  Draw(pen: Pen): void {
+    const { LastPoint, CorssCursorTouchEnd, KLineInfoBoard } = this.chart
+    this.Status = 0
+    if (LastPoint.X === null || CorssCursorTouchEnd) return
+    if (KLineInfoBoard) this.tellInfoBoard()
+
+    const slot = this.chart.Frame.main.slotAt(this.chart.CursorIndex)
+    const x = this.chart.Frame.GetXFromIndex(slot)
+    const y = LastPoint.Y
+    const frame = y === null ? null : this.chart.Frame.PtInFrame(LastPoint.X, y)
+    this.IsPointerInClient = frame !== null || y === null
+    if (!this.IsPointerInClient) return
+
+    if (this.IsShowCorss) this.drawCross(pen, x, frame === null ? null : y)
+    if (!this.IsShowCorss && !this.DrawXYText) return
+    this.drawTimeLabel(pen, x, slot)
+    if (frame && y !== null) this.drawValueLabels(pen, frame, y)
+  }
+
+  private drawCross(pen: Pen, x: number, y: number | null) {
+    const border = this.chart.Frame.ChartBorder
+    this.Status = 1
+    pen.fillStyle = style.CorssCursorVPenColor
+    verticalLine(pen, x, border.GetTop(), border.GetBottom())
+    pen.fillStyle = style.CorssCursorHPenColor
+    if (y !== null) horizontalLine(pen, border.GetLeft(), border.GetRight(), y)
+  }
+
+  private drawTimeLabel(pen: Pen, x: number, slot: number) {
+    const border = this.chart.Frame.ChartBorder
+    this.StringFormatX.Value = slot
+    if (this.ShowTextMode.Bottom === 0 || !this.StringFormatX.Operator()) return
+    const text = this.StringFormatX.Text
+    const width = labelWidth(pen, text)
+    const left = Math.min(Math.max(border.GetLeft(), x - width / 2), border.GetChartWidth() - width)
+    this.drawLabel(pen, text, left, border.GetBottom(), width)
+  }
+
+  private drawValueLabels(pen: Pen, frame: WindowFrame, y: number) {
+    const border = this.chart.Frame.ChartBorder
+    const format = this.StringFormatY
+    format.Value = frame.GetYData(y)
+    format.FrameID = frame.Identify
+    if (!format.Operator(this.chart)) return
+
+    const ratio = GetDevicePixelRatio()
+    const height = this.TextHeight * ratio
+    const top = Math.min(Math.max(0, y - height / 2), border.GetChartHeight() - height)
+    const [showsLeft, showsRight] = frame.IsShowYText
+    if (showsLeft && this.ShowTextMode.Left !== 0 && border.Left >= LEAST_EDGE * ratio) {
+      const width = labelWidth(pen, format.Text)
+      this.drawLabel(pen, format.Text, Math.max(0, border.GetLeft() - width), top, width)
+    }
+    if (showsRight && this.ShowTextMode.Right !== 0 && border.Right >= LEAST_EDGE * ratio) {
+      const text = format.RText ?? format.Text
+      this.drawLabel(pen, text, border.GetRight(), top, labelWidth(pen, text))
+    }
+  }
+
+  private drawLabel(pen: Pen, text: string, left: number, top: number, width: number) {
+    const ratio = GetDevicePixelRatio()
+    const height = this.TextHeight * ratio
+    pen.fillStyle = style.CorssCursorBGColor
+    pen.fillRect(Math.round(left), Math.round(top), Math.round(width), height)
+    pen.fillStyle = style.CorssCursorTextColor
+    pen.textAlign = 'left'
+    pen.textBaseline = 'middle'
+    pen.fillText(text, left + LABEL_PADDING * ratio, top + height / 2)
+  }
+
+  private tellInfoBoard() {
+    const bar = this.chart.SourceData?.Data[this.chart.cursorDataIndex]
+    const point = { ...bar, chartType: this.chart.ClassName, isEmpty: bar === undefined }
+    this.chart.KLineInfoBoard!.CreateInfoBoard(point, this.chart)
+  }
+}
+
+function labelWidth(pen: Pen, text: string): number {
+  pen.font = style.CorssCursorTextFont
+  return pen.measureText(text).width + 2 * LABEL_PADDING * GetDevicePixelRatio()
+}

@@ -1,0 +1,67 @@
+import type { REDarorContainer } from '../container/redarorContainer'
+import { ChartLanguage } from '../constants/languages'
+import { IsMinutePeriod, IsSecondPeriod } from '../constants/periods'
+import { GetfloatPrecision } from '../format/precision'
+import { FormatDateString, FormatTimeString } from '../format/times'
+import { FormatValueString } from '../format/values'
+import type { BarSeries } from '../types'
+
+/** Turns what the cursor points at into the label on the time axis. */
+export interface CursorTimeFormat {
+  /** The cursor's position in slots. */
+  Value: number | null | undefined
+  Text: string
+  /** False where there is nothing to write. */
+  Operator(): boolean
+}
+
+/** The same for the value axis. */
+export abstract class CursorValueFormat {
+  Value: number | null | undefined
+  Text = ''
+  LanguageID: number = ChartLanguage.CN
+  Symbol = ''
+  /** The window in which the cursor is. */
+  FrameID = 0
+  /** The right axis: a value, or a text that is written as it is. */
+  RValue: number | string | null = null
+  RText: string | null = null
+  RExtendText: string[] = []
+
+  abstract Operator(container: REDarorContainer): boolean
+}
+
+/** Prices in the main window, shortened values in the others. */
+export class PriceCursorFormat extends CursorValueFormat {
+  Operator(container: REDarorContainer): boolean {
+    if (this.Value === null || this.Value === undefined || isNaN(this.Value)) return false
+    this.Text =
+      this.FrameID === 0
+        ? this.Value.toFixed(GetfloatPrecision(container, container.Symbol))
+        : FormatValueString(this.Value, 2, this.LanguageID)
+    this.RText = typeof this.RValue === 'string' ? this.RValue : null
+    return true
+  }
+}
+
+/** "2024-03-15", in minute periods with the time. */
+export class KLineCursorTimeFormat implements CursorTimeFormat {
+  Value: number | null | undefined
+  Text = ''
+  Data: BarSeries | null = null
+
+  Operator(): boolean {
+    const series = this.Data
+    if (!series?.length || this.Value === null || this.Value === undefined) return false
+    const index = series.viewport.offset + Math.floor(this.Value)
+    const bar = series.Data[Math.min(Math.max(0, index), series.length - 1)]!
+    this.Text = barTimeText(bar, series.Period)
+    return true
+  }
+}
+
+export function barTimeText(bar: { Date: number; Time?: number }, period: number): string {
+  const date = FormatDateString(bar.Date)
+  if (IsSecondPeriod(period)) return `${date} ${FormatTimeString(bar.Time, 'HH:MM:SS')}`
+  return IsMinutePeriod(period, true) ? `${date} ${FormatTimeString(bar.Time, 'HH:MM')}` : date
+}

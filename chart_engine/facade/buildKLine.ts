@@ -1,0 +1,82 @@
+import { ScriptIndicator } from '../kline/indicatorWindows'
+import { KLineChartContainer } from '../kline/klineChartContainer'
+import { GetDevicePixelRatio } from '../pixel'
+import { TITLE_ROW } from '../title/klineTitle'
+import type { ChartOption, KLineOption, WindowOption } from '../types'
+import { setAxes, setBorder, setCommon, setCursor, setIndexParameters } from './optionSteps'
+
+type KLineKind = new (canvas: HTMLCanvasElement) => KLineChartContainer
+
+/** Builds a chart of a K-line kind. */
+export const buildKLine =
+  (Kind: KLineKind) =>
+  (canvas: HTMLCanvasElement, option: ChartOption): KLineChartContainer => {
+    const container = new Kind(canvas)
+    const kline = option.KLine ?? {}
+    setCommon(container, option)
+    setIndexParameters(container, option)
+    container.IsApiPeriod = option.IsApiPeriod ?? false
+    container.ShowMainFrameIndex = option.ShowMainFrameIndex ?? true
+    container.DragDownload.Day.Enable = option.DragDownload?.Day?.Enable ?? false
+    container.DragDownload.Minute.Enable = option.DragDownload?.Minute?.Enable ?? false
+    setView(container, kline, option.ZoomIndex)
+
+    container.Create(option.Windows?.length || 1)
+    container.KLineDrawType = kline.DrawType ?? 0
+    container.mainPaint.GapAmount = kline.GapAmount ?? 0
+    container.mainPaint.IsShowMaxMinPrice = kline.IsShowMaxMinPrice ?? true
+    setTitle(container, option)
+    setCursor(container, option)
+    setBorder(container, option)
+    setAxes(container, option)
+    option.Windows?.forEach((entry, window) => setWindow(container, entry, window))
+    container.ChangeCoordinateType(option.CoordinateType ?? 0)
+    if (option.Language) container.SetLanguage(option.Language)
+    return container
+  }
+
+function setView(container: KLineChartContainer, kline: KLineOption, zoomIndex?: number) {
+  container.Right = kline.Right ?? 0
+  container.Period = kline.Period ?? 0
+  container.PageSize = kline.PageSize ?? 0
+  container.DragMode = kline.DragMode ?? container.DragMode
+  container.ZoomType = kline.ZoomType ?? 0
+  container.ZoomIndex = kline.ZoomIndex ?? zoomIndex ?? container.ZoomIndex
+  container.InitialZoomIndex = container.ZoomIndex
+  container.isLockKlineCount = kline.isLockKlineCount ?? false
+  container.IsShowTooltip = kline.IsShowTooltip ?? true
+  container.IsShowStatistics = kline.IsShowStatistics ?? container.IsShowStatistics
+}
+
+/** The bar's own title takes a second row above that of the indicator. */
+function setTitle(container: KLineChartContainer, { KLineTitle }: ChartOption) {
+  const isShown = KLineTitle?.IsShow !== false
+  container.TitlePaint[0]!.IsShow = isShown
+  if (isShown) container.Frame.main.ChartBorder.TitleHeight = 2 * TITLE_ROW * GetDevicePixelRatio()
+}
+
+function setWindow(container: KLineChartContainer, entry: WindowOption, window: number) {
+  const item = container.Frame.SubFrame[window]!
+  const indicator = entry.Script
+    ? new ScriptIndicator(entry.Name ?? '', entry.Script, entry.Args ?? [])
+    : indicatorOf(container, entry)
+  if (!indicator) return
+  container.WindowIndex[window] = indicator
+  item.Frame.ModifyIndex = entry.Modify ?? item.Frame.ModifyIndex
+  item.Frame.ChangeIndex = entry.Change ?? item.Frame.ChangeIndex
+  item.Frame.CloseIndex = entry.Close ?? item.Frame.CloseIndex
+  if (typeof entry.TitleHeight === 'number')
+    item.Frame.ChartBorder.TitleHeight = entry.TitleHeight * GetDevicePixelRatio()
+}
+
+function indicatorOf(container: KLineChartContainer, entry: WindowOption) {
+  const definition = entry.Index ? container.definitionOf(entry.Index) : null
+  if (!definition) return null
+  const { Args, StringFormat, FloatPrecision } = entry
+  return ScriptIndicator.From({
+    ...definition,
+    ...(Args && { Args }),
+    ...(StringFormat && { StringFormat }),
+    ...(FloatPrecision !== undefined && { FloatPrecision }),
+  })
+}

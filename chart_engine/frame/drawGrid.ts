@@ -1,0 +1,130 @@
+import { dottedLine, horizontalLine, verticalLine } from '../paint/strokes'
+import { GetDevicePixelRatio } from '../pixel'
+import { ChartStyleResource as style } from '../style/resource'
+import type { CoordinateInfo, Pen, WindowFrame } from '../types'
+
+/** Distance of axis texts from their window, in CSS pixels. */
+const TEXT_GAP = 4
+/** A narrower edge has no room for texts. */
+const LEAST_EDGE = 10
+const EDGE_TOLERANCE = 2
+/** Least distance of two labels on the time axis, in CSS pixels. */
+const LABEL_GAP = 8
+
+/** Everything within a window that lies below its paints. */
+export function drawGridLines(pen: Pen, frame: WindowFrame): void {
+  drawTitleBackground(pen, frame)
+  drawHorizontalLines(pen, frame, frame.HorizontalInfo)
+  drawVerticalLines(pen, frame)
+  drawBorder(pen, frame)
+}
+
+/** The texts beside and below a window. */
+export function drawGridTexts(pen: Pen, frame: WindowFrame): void {
+  drawHorizontalTexts(pen, frame, frame.HorizontalInfo)
+  drawVerticalTexts(pen, frame)
+}
+
+/** The lines that an option or the latest price adds; they lie above the paints. */
+export function drawCustomLines(pen: Pen, frame: WindowFrame): void {
+  drawHorizontalLines(pen, frame, frame.CustomHorizontalInfo)
+  drawHorizontalTexts(pen, frame, frame.CustomHorizontalInfo)
+}
+
+function drawTitleBackground(pen: Pen, { ChartBorder: border }: WindowFrame) {
+  if (border.TitleHeight <= 0) return
+  pen.fillStyle = style.FrameTitleBGColor
+  pen.fillRect(border.GetLeft(), border.GetTop(), border.GetWidth(), border.TitleHeight)
+}
+
+function drawBorder(pen: Pen, { ChartBorder: border, Selected }: WindowFrame) {
+  const [left, right, top, bottom] = [
+    border.GetLeft(),
+    border.GetRight(),
+    border.GetTop(),
+    border.GetBottom(),
+  ]
+  pen.fillStyle = style.FrameBorderPen
+  horizontalLine(pen, left, right, top)
+  horizontalLine(pen, left, right, bottom)
+  if (border.Left > 0) verticalLine(pen, left, top, bottom)
+  if (border.Right > 0) verticalLine(pen, right, top, bottom)
+  if (Selected) {
+    pen.fillStyle = style.FrameSelectBarColor
+    pen.fillRect(left, top, 2 * GetDevicePixelRatio(), bottom - top)
+  }
+}
+
+function drawHorizontalLines(pen: Pen, frame: WindowFrame, lines: readonly CoordinateInfo[]) {
+  const left = frame.ChartBorder.GetLeft()
+  const right = frame.ChartBorder.GetRight()
+  for (const line of lines) {
+    if (line.LineType === -1) continue
+    const draw = line.LineType === 2 ? dottedLine : horizontalLine
+    pen.fillStyle = line.LineColor
+    draw(pen, left, right, frame.GetYFromData(line.Value))
+  }
+}
+
+function drawHorizontalTexts(pen: Pen, frame: WindowFrame, lines: readonly CoordinateInfo[]) {
+  const border = frame.ChartBorder
+  const ratio = GetDevicePixelRatio()
+  const [leftShown, rightShown] = frame.IsShowYText
+  const hasLeft = leftShown && border.Left >= LEAST_EDGE * ratio
+  const hasRight = rightShown && border.Right >= LEAST_EDGE * ratio
+  for (const { Value, Message, Font, TextColor } of lines) {
+    const y = frame.GetYFromData(Value)
+    const [leftText, rightText] = Message
+    pen.textBaseline = baselineAt(y, frame)
+    pen.font = Font
+    pen.fillStyle = TextColor
+    if (hasLeft && leftText) {
+      pen.textAlign = 'right'
+      pen.fillText(leftText, border.GetLeft() - TEXT_GAP * ratio, y)
+    }
+    if (hasRight && rightText) {
+      pen.textAlign = 'left'
+      pen.fillText(rightText, border.GetRight() + TEXT_GAP * ratio, y)
+    }
+  }
+}
+
+/** Texts at the edges of a window stay inside it. */
+function baselineAt(y: number, { ChartBorder: border }: WindowFrame): CanvasTextBaseline {
+  if (y >= border.GetBottom() - EDGE_TOLERANCE) return 'bottom'
+  return y <= border.GetTopTitle() + EDGE_TOLERANCE ? 'top' : 'middle'
+}
+
+function drawVerticalLines(pen: Pen, frame: WindowFrame) {
+  const border = frame.ChartBorder
+  const right = border.GetRight()
+  for (const line of frame.VerticalInfo) {
+    if (line.LineType === -1) continue
+    const x = frame.GetXFromIndex(line.Value)
+    if (x > right) break
+    pen.fillStyle = line.LineColor
+    verticalLine(pen, x, border.GetTopTitle(), border.GetBottom())
+  }
+}
+
+function drawVerticalTexts(pen: Pen, frame: WindowFrame) {
+  const border = frame.ChartBorder
+  const width = border.GetChartWidth()
+  const y = border.GetBottom() + style.Frame.XBottomOffset
+  const gap = LABEL_GAP * GetDevicePixelRatio()
+  let end = 0
+  pen.textAlign = 'left'
+  pen.textBaseline = 'top'
+  for (const { Value, Message, Font, TextColor } of frame.VerticalInfo) {
+    const text = Message[0]
+    if (!text) continue
+    pen.font = Font
+    const half = pen.measureText(text).width / 2
+    const start = Math.min(Math.max(0, frame.GetXFromIndex(Value) - half), width - 2 * half)
+    // A label that would touch the one before it is left out.
+    if (start < end) continue
+    pen.fillStyle = TextColor
+    pen.fillText(text, start, y)
+    end = start + 2 * half + gap
+  }
+}

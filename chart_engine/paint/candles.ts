@@ -1,0 +1,61 @@
+import type { BarColumns, Pen } from '../types'
+import type { BarGeometry } from './barGeometry'
+import { directionOf, type DirectionColors } from './direction'
+
+/** Narrower rising bodies are filled: there is nothing to see inside them. */
+const LEAST_HOLLOW = 5
+
+/** One colour after the other, so that the pen changes colour three times and not at every bar. */
+export function drawCandles(
+  pen: Pen,
+  columns: BarColumns,
+  place: BarGeometry,
+  colors: DirectionColors,
+): void {
+  const { Open, High, Low, Close } = columns
+  const { start, end, origin, slot, bodyWidth, wickWidth, scale } = place
+  const { zero, perUnit } = scale
+  const bodyLeft = -(bodyWidth >> 1)
+  const wickLeft = bodyLeft + ((bodyWidth - wickWidth) >> 1)
+
+  colors.forEach((color, direction) => {
+    pen.fillStyle = color
+    const isHollow = direction === 0 && bodyWidth >= LEAST_HOLLOW * wickWidth
+    for (let i = start; i < end; i++) {
+      if (directionOf(columns, i) !== direction) continue
+      const x = Math.round(origin + i * slot)
+      const open = Math.round(zero + Open[i]! * perUnit)
+      const close = Math.round(zero + Close[i]! * perUnit)
+      const high = Math.round(zero + High[i]! * perUnit)
+      const low = Math.round(zero + Low[i]! * perUnit)
+      const top = open < close ? open : close
+      const height = Math.max(wickWidth, Math.abs(open - close))
+      const upper = high < low ? high : low
+      const lower = high < low ? low : high
+
+      if (isHollow && height > 2 * wickWidth) {
+        if (upper < top) pen.fillRect(x + wickLeft, upper, wickWidth, top - upper)
+        const bottom = top + height
+        if (lower > bottom) pen.fillRect(x + wickLeft, bottom, wickWidth, lower - bottom)
+        drawOutline(pen, x + bodyLeft, top, bodyWidth, height, wickWidth)
+        continue
+      }
+      pen.fillRect(x + bodyLeft, top, bodyWidth, height)
+      if (lower - upper > height) pen.fillRect(x + wickLeft, upper, wickWidth, lower - upper)
+    }
+  })
+}
+
+function drawOutline(
+  pen: Pen,
+  left: number,
+  top: number,
+  width: number,
+  height: number,
+  line: number,
+) {
+  pen.fillRect(left, top, width, line)
+  pen.fillRect(left, top + height - line, width, line)
+  pen.fillRect(left, top, line, height)
+  pen.fillRect(left + width - line, top, line, height)
+}

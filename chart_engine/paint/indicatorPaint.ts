@@ -1,0 +1,106 @@
+import type { KLineFrame } from '../frame/klineFrame'
+import { GetDevicePixelRatio } from '../pixel'
+import { ChartStyleResource as style } from '../style/resource'
+import type {
+  BarSeries,
+  ChartPainter,
+  IndicatorOutput,
+  OutputKind,
+  Pen,
+  SlotRange,
+  ValueRange,
+} from '../types'
+import { drawBand } from './band'
+import { barGeometry, type BarGeometry } from './barGeometry'
+import { directionOf } from './direction'
+import { drawDots } from './dots'
+import { drawLine } from './line'
+import { rangeOf, visibleSpan } from './range'
+import { drawCrowdedSticks, drawSticks } from './sticks'
+
+interface Look {
+  color: string
+  /** CSS pixels. */
+  lineWidth: number
+}
+
+interface KindRule {
+  /** The range takes in the zero line. */
+  fromZero?: boolean
+  /** Below the window's other paints. */
+  drawFirst?: boolean
+  draw(pen: Pen, output: IndicatorOutput, place: BarGeometry, look: Look, series: BarSeries): void
+}
+
+const upDown = () => [style.UpBarColor, style.DownBarColor, style.UnchagneBarColor]
+
+const sticks = (place: BarGeometry) => (place.slot < 2 ? drawCrowdedSticks : drawSticks)
+
+const kinds: Record<OutputKind, KindRule> = {
+  line: {
+    draw: (pen, { values }, place, { color, lineWidth }) =>
+      drawLine(pen, values, place, color, lineWidth * GetDevicePixelRatio()),
+  },
+  volumeStick: {
+    fromZero: true,
+    draw: (pen, { values }, place, _look, { columns }) =>
+      sticks(place)(pen, values, place, upDown(), (i) => directionOf(columns, i)),
+  },
+  bondVolumeStick: {
+    fromZero: true,
+    draw: (pen, { values }, place) =>
+      sticks(place)(pen, values, place, [style.BondBarColor], () => 0),
+  },
+  colorStick: {
+    fromZero: true,
+    draw: (pen, { values }, place) =>
+      drawSticks(pen, values, place, upDown(), (i) => (values[i]! < 0 ? 1 : 0), place.wickWidth),
+  },
+  dots: {
+    draw: (pen, { values }, place, { color }) => drawDots(pen, values, place, color),
+  },
+  band: {
+    drawFirst: true,
+    draw: (pen, { values, second }, place) =>
+      drawBand(pen, values, second!, place, [style.Index.LineColor[0]!, style.Index.LineColor[1]!]),
+  },
+}
+
+/** One output of an indicator in its window. */
+export class IndicatorPaint implements ChartPainter {
+  readonly ClassName: string
+  readonly IsDrawFirst: boolean
+  IsShow = true
+
+  constructor(
+    public ChartFrame: KLineFrame,
+    readonly output: IndicatorOutput,
+    public Data: BarSeries,
+    readonly look: Look,
+  ) {
+    this.ClassName = output.kind === 'line' ? 'ChartLine' : 'ChartStick'
+    this.IsDrawFirst = kinds[output.kind].drawFirst ?? false
+  }
+
+  get Name() {
+    return this.output.Name
+  }
+
+  Draw(pen: Pen, slots: SlotRange): void {
+    const place = barGeometry(this.ChartFrame, this.Data.length, slots)
+    kinds[this.output.kind].draw(pen, this.output, place, this.look, this.Data)
+  }
+
+  GetMaxMin(): ValueRange | null {
+    const { values, second, kind } = this.output
+    const span = visibleSpan(this.ChartFrame.viewport, this.Data.length)
+    const ranges = [rangeOf(...span, values), second && rangeOf(...span, second)]
+    const found = ranges.filter((range) => !!range)
+    if (found.length === 0) return null
+    const base = kinds[kind].fromZero ? [0] : []
+    return {
+      Max: Math.max(...base, ...found.map(({ Max }) => Max)),
+      Min: Math.min(...base, ...found.map(({ Min }) => Min)),
+    }
+  }
+}

@@ -1,0 +1,58 @@
+import type { Pen } from '../types'
+import type { BarGeometry } from './barGeometry'
+
+/** Bars from the zero line to the values, one pass for each colour. */
+export function drawSticks(
+  pen: Pen,
+  values: ArrayLike<number>,
+  place: BarGeometry,
+  colors: readonly string[],
+  colorOf: (i: number) => number,
+  width = place.bodyWidth,
+): void {
+  const { start, end, origin, slot, scale } = place
+  const { zero, perUnit } = scale
+  const base = Math.round(zero)
+  const left = -(width >> 1)
+  colors.forEach((color, index) => {
+    pen.fillStyle = color
+    for (let i = start; i < end; i++) {
+      const value = values[i]!
+      // Not a number, or nothing to draw.
+      if (!value || colorOf(i) !== index) continue
+      const y = Math.round(zero + value * perUnit)
+      const height = Math.max(1, Math.abs(base - y))
+      pen.fillRect(
+        Math.round(origin + i * slot) + left,
+        value > 0 ? base - height : base,
+        width,
+        height,
+      )
+    }
+  })
+}
+
+/** The largest values of the bars that share a pixel column, as strokes. */
+export function drawCrowdedSticks(
+  pen: Pen,
+  values: ArrayLike<number>,
+  { start, end, origin, slot, wickWidth, scale }: BarGeometry,
+  colors: readonly string[],
+  colorOf: (i: number) => number,
+): void {
+  const { zero, perUnit } = scale
+  const base = Math.round(zero)
+  let i = start
+  while (i < end) {
+    const x = Math.round(origin + i * slot)
+    let largest = i
+    for (i++; i < end && Math.round(origin + i * slot) === x; i++) {
+      if (Math.abs(values[i]!) > Math.abs(values[largest]!)) largest = i
+    }
+    const value = values[largest]!
+    if (!value) continue
+    const y = Math.round(zero + value * perUnit)
+    pen.fillStyle = colors[colorOf(largest)] ?? colors[0]!
+    pen.fillRect(x, Math.min(base, y), wickWidth, Math.max(1, Math.abs(base - y)))
+  }
+}

@@ -1,0 +1,23 @@
+import type { EventRegistration, Pen, WindowFrame } from '../types'
+
+/** What a title tells its listener: which outputs it wrote, and where it begins. */
+export interface TitleResult {
+  Name: string
+  Identify: number
+  /** CSS pixels. */
+  position: { x: number; y: number }
+}
+
+/** Writes one line at the top of a window, for the point under the cursor. */
+export interface ChartTitle<Container> {
+  readonly ClassName: string
+  Frame: WindowFrame
+  /** Drawn again with every move of the cursor. */
+  IsDynamic: boolean
+  IsShow: boolean
+  CursorIndex: number
+  OnDrawEvent?: EventRegistration | null
+  FunctionName?: 'Draw' | 'DrawDynamicInfo'
+  PointPosition?: WindowFrame | null
+  Draw(pen: Pen, container: Container): TitleResult | null
+}

@@ -1,0 +1,84 @@
+import type { REDarorContainer } from '../container/redarorContainer'
+import { FormatValueString } from '../format/values'
+import { GetDevicePixelRatio } from '../pixel'
+import { ChartStyleResource as style } from '../style/resource'
+import { REDAROR_EVENT_ID as EVENT, type Pen, type WindowFrame } from '../types'
+import type { ChartTitle, TitleResult } from './chartTitle'
+import { TITLE_ROW } from './klineTitle'
+import { TitleText } from './titleText'
+
+/** Room for the button that changes a window's indicator, in CSS pixels. */
+const BUTTON_ROOM = 20
+const LEFT_PADDING = 6
+
+/** One named value of an indicator's title. */
+export class TitleLineData {
+  DataType?: number
+  /** 1 shortens large values, 2 writes them with the decimals of the price. */
+  StringFormat = 1
+  FloatPrecision = 2
+
+  constructor(
+    public Data: ArrayLike<number>,
+    public Name: string,
+    public Color: string,
+    public Value?: number,
+  ) {}
+
+  /** The value at an index; "" where there is none. */
+  text(index: number, priceDecimals: number, language: number): string {
+    const value = this.Data[index]
+    if (value === undefined || isNaN(value)) return ''
+    return this.StringFormat === 2
+      ? value.toFixed(priceDecimals)
+      : FormatValueString(value, this.FloatPrecision, language)
+  }
+}
+
+/** Name, parameters and values of a window's indicator. */
+export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
+  readonly ClassName: string = 'DynamicChartTitlePainting'
+  IsDynamic = true
+  IsShow = true
+  CursorIndex = 0
+  Title = ''
+  Data: TitleLineData[] = []
+
+  constructor(public Frame: WindowFrame) {}
+
+  Draw(pen: Pen, chart: REDarorContainer): TitleResult | null {
+    const border = this.Frame.ChartBorder
+    const isMain = this.Frame.Identify === 0
+    if (!this.IsShow || border.TitleHeight <= 0) return null
+    if (isMain && !chart.ShowMainFrameIndex) {
+      chart.mapEvent.fire(EVENT.DRAW_TITLE, { x: 0, y: 0, show: false })
+      return null
+    }
+    const ratio = GetDevicePixelRatio()
+    // Its row is the last one of the title.
+    const middle = border.GetTopTitle() - (TITLE_ROW * ratio) / 2
+    const left = border.GetLeft() + LEFT_PADDING * ratio
+    const text = new TitleText(pen, left, middle, border.GetRight(), style.TitleFont)
+    text.DrawText(this.Title, style.FrameTitleTextColor)
+
+    const position = { x: text.Left / ratio, y: (middle - (TITLE_ROW * ratio) / 2) / ratio }
+    text.Left += this.buttonRoom(chart, isMain, position) * ratio
+    const decimals = chart.Px_precision ?? 2
+    for (const line of this.Data) {
+      const value = line.text(chart.cursorDataIndex, decimals, chart.LanguageID)
+      if (value && !text.DrawText(`${line.Name}:${value}`, line.Color)) break
+    }
+    return isMain ? null : { Name: this.Title, Identify: this.Frame.Identify, position }
+  }
+
+  /** Whoever places a button beside the name says how much room it takes. */
+  private buttonRoom(
+    chart: REDarorContainer,
+    isMain: boolean,
+    position: { x: number; y: number },
+  ): number {
+    if (!isMain) return chart.mapEvent.has(EVENT.DRAW_INDEX_TITLE) ? BUTTON_ROOM : 0
+    const room = chart.mapEvent.fire(EVENT.DRAW_TITLE, { ...position, show: true })
+    return typeof room === 'number' ? room : 0
+  }
+}

@@ -1,0 +1,61 @@
+import type { REDarorContainer } from '../container/redarorContainer'
+import { FormatValueString } from '../format/values'
+import { barTimeText } from '../cursor/formats'
+import { GetDevicePixelRatio } from '../pixel'
+import { ChartStyleResource as style } from '../style/resource'
+import { ChartTextResource } from '../style/texts'
+import type { BarSeries, Pen, WindowFrame } from '../types'
+import type { ChartTitle } from './chartTitle'
+import { TitleText } from './titleText'
+
+/** Height of a row of the title, in CSS pixels. */
+export const TITLE_ROW = 20
+
+const PRICES = ['Open', 'High', 'Low', 'Close'] as const
+
+/** Name, time and prices of the bar under the cursor. */
+export class KLineTitle implements ChartTitle<REDarorContainer> {
+  readonly ClassName = 'KLineTitlePainting'
+  IsDynamic = true
+  IsShow = true
+  CursorIndex = 0
+  Data: BarSeries | null = null
+  Symbol = ''
+  Name = ''
+  Period = 0
+
+  constructor(public Frame: WindowFrame) {}
+
+  /** Answers the colour of a value beside a reference. */
+  static GetColor(value: number, reference: number): string {
+    if (value > reference) return style.UpTextColor
+    return value < reference ? style.DownTextColor : style.UnchagneTextColor
+  }
+
+  Draw(pen: Pen, chart: REDarorContainer): null {
+    if (!this.IsShow) return null
+    const border = this.Frame.ChartBorder
+    const ratio = GetDevicePixelRatio()
+    const middle = border.GetTop() + (TITLE_ROW * ratio) / 2
+    const left = border.GetLeft() + 6 * ratio
+    const text = new TitleText(pen, left, middle, border.GetRight(), style.TitleFont)
+    if (!text.DrawText(this.Name, style.FrameTitleTextColor)) return null
+
+    const index = chart.cursorDataIndex
+    const bar = this.Data?.Data[index]
+    if (!bar || !text.DrawText(barTimeText(bar, this.Period), style.FrameTitleTextColor))
+      return null
+    const yClose = bar.YClose ?? this.Data!.Data[index - 1]?.Close ?? bar.Open ?? 0
+    const word = (key: string) => ChartTextResource.GetText(key, chart.LanguageID)
+    for (const name of PRICES) {
+      const price = bar[name]
+      if (typeof price !== 'number') continue
+      const value = `${word(`KTitle-${name}`)}${price.toFixed(chart.Px_precision ?? 2)}`
+      if (!text.DrawText(value, KLineTitle.GetColor(price, yClose))) return null
+    }
+    const change = yClose ? ((bar.Close ?? 0) / yClose - 1) * 100 : 0
+    const changeText = `${word('KTitle-Increase')}${FormatValueString(change, 2)}%`
+    text.DrawText(changeText, KLineTitle.GetColor(change, 0))
+    return null
+  }
+}
