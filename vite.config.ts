@@ -1,21 +1,52 @@
 import { readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vite'
+import { build, defineConfig, type Plugin } from 'vite'
 
 const root = fileURLToPath(new URL('.', import.meta.url))
 const pages = readdirSync(`${root}pages`).filter((name) => name.endsWith('.html'))
+const alias = { '@': root.replace(/\/$/, '') }
+const target = 'chrome120'
+
+/** The scripts that run in every page before the page's own code: one text each, without imports. */
+const bootstrapScripts: Plugin = {
+  name: 'bootstrap-scripts',
+  apply: 'build',
+  async closeBundle() {
+    for (const name of ['window', 'guest'])
+      await build({
+        configFile: false,
+        logLevel: 'warn',
+        publicDir: false,
+        resolve: { alias },
+        build: {
+          outDir: `${root}app/dist/bootstrap`,
+          emptyOutDir: false,
+          target,
+          lib: {
+            entry: `${root}app/bootstrap/${name}.ts`,
+            formats: ['iife'],
+            name: `zuf_${name}`,
+            fileName: () => `${name}.js`,
+          },
+        },
+      })
+  },
+}
 
 export default defineConfig({
   root: `${root}pages`,
   base: '/',
   publicDir: `${root}pages/public`,
-  resolve: { alias: { '@': root.replace(/\/$/, '') } },
-  plugins: [vue()],
+  resolve: { alias },
+  plugins: [
+    vue({ template: { compilerOptions: { isCustomElement: (tag) => tag.startsWith('zuf-') } } }),
+    bootstrapScripts,
+  ],
   build: {
     outDir: `${root}app/dist`,
     emptyOutDir: true,
-    target: 'chrome120',
+    target,
     // One warning less: the terminal loads its code from disk.
     chunkSizeWarningLimit: 4000,
     rolldownOptions: { input: pages.map((name) => `${root}pages/${name}`) },

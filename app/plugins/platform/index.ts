@@ -1,6 +1,6 @@
 import type { TabPlatform, TabTarget } from '@/contract/services/platform'
 import { trigger } from '../../runtime/bus'
-import { findWindow } from '../../runtime/windows/windows'
+import { findWindow } from '../../runtime/windows/state'
 import { findHomeTab } from './homeTab'
 import { ask } from './questions'
 

@@ -1,0 +1,36 @@
+import { createEndpoint, type Endpoint } from '../runtime/bridge/endpoint'
+import type { Members } from '../runtime/bridge/members'
+import { HELLO, RECEIVER } from '../runtime/bridge/protocol'
+import { buildMembers, keepCopy } from './services'
+
+type Callable = (...args: never[]) => unknown
+
+/** What the main process may call in this page. */
+const offered: Record<string, Callable> = {}
+
+export const offer = (calls: Record<string, Callable>) => void Object.assign(offered, calls)
+
+/** Opens this page's end of the bridge over the function that the main process has put into the page. */
+export function connect(send: (text: string) => void): Endpoint {
+  const standIns = new Map<number, object>()
+
+  /** The same object of the main process always has the same stand-in here. */
+  function standInFor({ id, members }: { id: number; members: Members }) {
+    const standIn = standIns.get(id) ?? buildMembers({}, members, `#${id}`, endpoint)
+    standIns.set(id, standIn)
+    return standIn
+  }
+
+  const endpoint = createEndpoint({
+    send,
+    find: (target) => (Object.hasOwn(offered, target) ? (offered[target] as never) : undefined),
+    onEvent: (_, change) => keepCopy(...(change as [path: string, value: unknown])),
+    special: {
+      encode: () => undefined,
+      decode: (_, live) => standInFor(live as never),
+    },
+  })
+  Object.assign(globalThis, { [RECEIVER]: endpoint.receive })
+  send(HELLO)
+  return endpoint
+}

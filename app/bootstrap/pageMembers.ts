@@ -1,0 +1,73 @@
+import type { PageServices } from '@/contract/services'
+import type { PageNet } from '@/contract/services/net'
+import type {
+  NativeActionRequest,
+  OpenPageOptions,
+  PagePlatform,
+} from '@/contract/services/platform'
+import type { TopicName } from '@/contract/topics'
+import type { Zuf } from '@/contract/zuf'
+import type { Caller } from './services'
+
+/** 36 characters in the usual grouping; not fit for secrets. */
+export function uuid() {
+  const digits = Array.from({ length: 36 }, () => Math.floor(Math.random() * 16).toString(16))
+  digits[14] = '4'
+  digits[19] = '89ab'[Math.floor(Math.random() * 4)]!
+  for (const position of [8, 13, 18, 23]) digits[position] = '-'
+  return digits.join('')
+}
+
+type Bus = Pick<PageServices['platform'], 'subscribe' | 'publish'>
+type Requests = Pick<PagePlatform, 'nativeActions' | 'handleNativeActions'>
+
+const answerTopic = (topic: string, id: string) => `${topic}-${id}` as TopicName
+
+/** Questions over the bus: the answer comes on the topic followed by "-" and the question's own id. */
+const createRequests = (bus: Bus, windowId: number): Requests => ({
+  nativeActions(topic, target, params, callback) {
+    const request: NativeActionRequest = { target, params, uuid: uuid(), windowId }
+    // Messages keep their order, so the subscription stands before the question arrives.
+    void bus.subscribe(answerTopic(topic, request.uuid), callback as never)
+    void bus.publish(topic as TopicName, request as never)
+  },
+  handleNativeActions(topic, handler) {
+    const answer = async (request: NativeActionRequest) =>
+      bus.publish(answerTopic(topic, request.uuid), (await handler(request)) as never)
+    void bus.subscribe(topic as TopicName, answer as never)
+  },
+})
+
+/** Replaces the members that need to know the page they are called from. */
+export function addPageMembers({ id, api }: Zuf, caller: Caller) {
+  const { platform } = api
+  const openPage = platform.openPage
+
+  const members: PagePlatform & Partial<PageServices['platform']> = {
+    ...createRequests(platform, id),
+    uuid,
+    openPage: (options) => openPage(completeOptions(options)),
+    executeFunctionByCode: (functionCode, param) =>
+      void platform.publish('webviewOpenPage', { functionCode, param }),
+    setZoomFactor: (factor) => caller.call('page.setZoomFactor', [factor]) as Promise<void>,
+  }
+  Object.assign(platform, members)
+
+  const downloads: PageNet = {
+    download: (request) => void platform.publish('download/job/add', request),
+    multipleDownload: (requests) => void platform.publish('download/jobs/add', requests),
+  }
+  api.net = Object.assign(api.net ?? {}, downloads)
+
+  function completeOptions(options: OpenPageOptions): OpenPageOptions {
+    const own = Object.entries(platform.getPageGroupMap()).find(([, window]) => window.id === id)
+    return {
+      backgroundColor: '#162C46',
+      ...options,
+      frame: false,
+      ...(api.os.getSystemInfo().platform === 'darwin' && { titleBarStyle: 'hidden' }),
+      group: options.group ?? own?.[0] ?? location.href,
+      windowId: id,
+    }
+  }
+}

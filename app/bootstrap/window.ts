@@ -1,0 +1,58 @@
+// Runs in every page of the application before the page's own code.
+import type { PageServices } from '@/contract/services'
+import type { Zuf } from '@/contract/zuf'
+import { CHANNEL, START_PATH, type StartData } from '../runtime/bridge/protocol'
+import { channel } from './channel'
+import { connect, offer } from './connection'
+import { listenToKeys, shortcuts } from './keys'
+import { takeOverNewWindows } from './links'
+import { addPageMembers } from './pageMembers'
+import { createRelay } from './relay'
+import { buildMembers } from './services'
+
+/** The only request that a page waits for: without the services none of its code can run. */
+function fetchStartData() {
+  const request = new XMLHttpRequest()
+  request.open('GET', START_PATH, false)
+  request.send()
+  return JSON.parse(request.responseText) as StartData
+}
+
+type Send = (text: string) => void
+
+function start(send: Send) {
+  const { id, services, platform, version } = fetchStartData()
+  const connection = connect(send)
+  const api = buildMembers({} as PageServices, services, '', connection)
+  const zuf: Zuf = {
+    ...(api.client as object),
+    id,
+    getMainWindowID: () => connection.call('page.getMainWindowID', []) as Promise<number>,
+    api,
+    channel,
+    shortcuts,
+    client: api.client.client,
+  }
+  Object.assign(window, { zuf, desktopEnv: { isDesktop: true, platform, version } })
+
+  addPageMembers(zuf, connection)
+  const relay = createRelay(zuf, connection)
+  api.bridge = relay.bridge
+  offer(relay.calls)
+  listenToKeys()
+  takeOverNewWindows((url) => void openAsTab(zuf, url))
+}
+
+async function openAsTab({ api: { platform } }: Zuf, url: string) {
+  const page = { url, isThird: true, title: '新标签页' }
+  try {
+    await platform.openPage(page)
+  } catch (error) {
+    console.warn('openPage failed, asking the main window for a tab', error)
+    void platform.publish('vyr/main/tab/create', page)
+  }
+}
+
+// A window that has not been sent anywhere yet has no channel.
+const send = (window as unknown as Record<string, Send | undefined>)[CHANNEL]
+if (send) start(send)

@@ -1,0 +1,83 @@
+/** The member that marks a value which JSON cannot hold. */
+const TAG = '__zuf'
+
+/** Turns one special value (a function, a live object) into plain data and back. */
+export interface SpecialValues {
+  /** Undefined: nothing special. */
+  encode(value: object): [kind: string, data: unknown] | undefined
+  decode(kind: string, data: unknown): unknown
+}
+
+const tagged = (kind: string, value?: unknown) => ({ [TAG]: kind, value })
+
+/** Copies only what holds something special, so plain data costs one walk and no memory. */
+function encodeValue(value: unknown, special: SpecialValues): unknown {
+  if (value === undefined) return tagged('none')
+  if (typeof value === 'function' || (typeof value === 'object' && value !== null)) {
+    if (value instanceof Uint8Array) return tagged('bytes', toBase64(value))
+    if (value instanceof Error)
+      return tagged('error', { ...value, name: value.name, message: value.message })
+    const found = special.encode(value)
+    if (found) return tagged(...found)
+    return encodeMembers(value as Record<string, unknown>, special)
+  }
+  return value
+}
+
+function encodeMembers(value: Record<string, unknown>, special: SpecialValues): unknown {
+  if (typeof value.toJSON === 'function') return value
+  let copy: Record<string, unknown> | undefined
+  for (const key of Object.keys(value)) {
+    const member = value[key]
+    if (typeof member === 'string' || typeof member === 'number') continue
+    if (member === undefined && !Array.isArray(value)) continue
+    const encoded = encodeValue(member, special)
+    if (encoded === member) continue
+    copy ??= (Array.isArray(value) ? [...value] : { ...value }) as Record<string, unknown>
+    copy[key] = encoded
+  }
+  const result = copy ?? value
+  return TAG in value ? tagged('record', Object.entries(result)) : result
+}
+
+function decodeValue(value: unknown, special: SpecialValues): unknown {
+  if (typeof value !== 'object' || value === null) return value
+  const record = value as Record<string, unknown>
+  if (TAG in record) return decodeTagged(record[TAG] as string, record.value, special)
+  for (const key of Object.keys(record)) {
+    const member = record[key]
+    if (typeof member === 'object' && member !== null) record[key] = decodeValue(member, special)
+  }
+  return record
+}
+
+function decodeTagged(kind: string, value: unknown, special: SpecialValues): unknown {
+  if (kind === 'none') return undefined
+  if (kind === 'bytes') return fromBase64(value as string)
+  if (kind === 'error') return Object.assign(new Error(), value)
+  if (kind === 'record')
+    return Object.fromEntries(
+      (value as [string, unknown][]).map(([key, member]) => [key, decodeValue(member, special)]),
+    )
+  return special.decode(kind, value)
+}
+
+export const encode = (value: unknown, special: SpecialValues) =>
+  JSON.stringify(encodeValue(value, special))
+
+export function decode(text: string, special: SpecialValues): unknown {
+  const value: unknown = JSON.parse(text)
+  return text.includes(`"${TAG}"`) ? decodeValue(value, special) : value
+}
+
+const CHUNK = 0x8000
+
+function toBase64(bytes: Uint8Array) {
+  let characters = ''
+  for (let start = 0; start < bytes.length; start += CHUNK)
+    characters += String.fromCharCode(...bytes.subarray(start, start + CHUNK))
+  return btoa(characters)
+}
+
+const fromBase64 = (text: string) =>
+  Uint8Array.from(atob(text), (character) => character.charCodeAt(0))

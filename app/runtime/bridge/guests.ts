@@ -1,0 +1,63 @@
+import type { ServerList } from '@/contract/servers'
+import type { GuestEvent } from '@/contract/services/runtime'
+import type { ShellGuest } from '@/shell/types'
+import { trigger } from '../bus'
+import { desktop } from '../desktop'
+import { readStored } from '../storage'
+import { findGuestCall, sendAnswers } from './guestCalls'
+import { channelOf, REPORTS, type GuestReport } from './guestProtocol'
+import { connectPage, onPageGone, type Page } from './pages'
+import { HELLO } from './protocol'
+
+type Watcher = (event: GuestEvent) => void
+
+/** Who follows the guest in a frame. */
+const watchers = new Map<string, Watcher>()
+
+onPageGone((isTheirs) => {
+  for (const [frameName, watcher] of watchers) if (isTheirs(watcher)) watchers.delete(frameName)
+})
+
+export const watchGuest = (frameName: string, watcher: Watcher) =>
+  void watchers.set(frameName, watcher)
+
+const webEntries = new Set(['Web', 'domain', 'domain2'])
+
+/** The origins of the server list's own web addresses. */
+export function listedOrigins(): Set<string> {
+  const { serverlist } = JSON.parse(readStored('serverlist') || '{"serverlist":[]}') as ServerList
+  const addresses = serverlist.filter(({ name }) => webEntries.has(name)).map(({ value }) => value)
+  return new Set(
+    addresses.filter((value) => URL.canParse(value)).map((value) => new URL(value).origin),
+  )
+}
+
+/** Hears every guest, and serves those that show a page of the listed servers. */
+export async function connectGuests() {
+  const shell = await desktop()
+  shell.onGuest((guest) => {
+    void guest.expose(REPORTS, (text) => report(guest, JSON.parse(text) as GuestReport))
+    for (const origin of listedOrigins()) serve(guest, origin)
+  })
+}
+
+/** The function stands in every page of the guest, but only those of the origin are heard. */
+function serve(guest: ShellGuest, served: string) {
+  let page: Page | undefined
+  guest.on('closed', () => page?.leave())
+  guest.on('navigated', () => {
+    if (!guest.url().startsWith(`${served}/`)) page?.leave()
+  })
+  void guest.expose(channelOf(served), (message, origin) => {
+    if (origin !== served) return
+    if (message !== HELLO) return page?.endpoint.receive(message)
+    page?.leave()
+    page = connectPage(guest, guest.window.id, findGuestCall)
+    sendAnswers(page)
+  })
+}
+
+function report(guest: ShellGuest, news: GuestReport) {
+  if (news.type === 'key') trigger('wizard/keybord', news.event as never)
+  else watchers.get(guest.frameName)?.(news)
+}

@@ -1,0 +1,27 @@
+import type { PluginServices, Services } from '@/contract/services'
+import type { TabPlatform } from '@/contract/services/platform'
+import type { RouteEntry } from './routes'
+
+interface PluginModules extends PluginServices {
+  /** Laid over the runtime's own. */
+  platform: TabPlatform
+}
+
+/** A service of the application. A module may still lack members. */
+export type PluginEntry = {
+  [K in keyof PluginModules & keyof Services]: {
+    id: K
+    module: Partial<PluginModules[K]> & { bootstrap?(): unknown }
+  }
+}[keyof PluginModules & keyof Services]
+
+/** What an application is made of. */
+export interface ApplicationConfig {
+  name: string
+  icon: string
+  version: string
+  description: string
+  runtime: { version: string }
+  routes: RouteEntry[]
+  plugins: PluginEntry[]
+}

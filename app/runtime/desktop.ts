@@ -1,0 +1,37 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Shell } from '@/shell/types'
+import { userDataFolder } from './folders'
+
+let announce: (shell: Promise<Shell>) => void
+const ready = new Promise<Shell>((resolve) => (announce = resolve))
+
+/** The desktop shell, once it is up. */
+export const desktop = () => ready
+
+/** What pages of the web that a tab shows take this browser for. */
+const GUEST_USER_AGENT =
+  'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/85.0.4183.121 Safari/537.36'
+
+const passedOn = ['--remote-debugging-port=', '--headless']
+
+/** Starts the shell. Its first half second passes while the services load. */
+export function startDesktop(applicationFolder: string) {
+  const script = (name: string) =>
+    readFileSync(join(applicationFolder, 'dist/bootstrap', `${name}.js`), 'utf8')
+
+  announce(
+    import('@/shell/index').then(({ startShell }) =>
+      startShell({
+        applicationFolder,
+        userDataFolder,
+        windowScript: script('window'),
+        guestScript: script('guest'),
+        guestUserAgent: GUEST_USER_AGENT,
+        answerSync: async (path, _, window) =>
+          (await import('./bridge/startData')).answerStart(path, window),
+        switches: process.argv.filter((text) => passedOn.some((start) => text.startsWith(start))),
+      }),
+    ),
+  )
+}

@@ -1,0 +1,24 @@
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+
+const home = homedir()
+
+const systemFolders: Partial<Record<NodeJS.Platform, { data: string; logs?: string }>> = {
+  win32: { data: process.env.APPDATA ?? join(home, 'AppData/Roaming') },
+  darwin: { data: join(home, 'Library/Application Support'), logs: join(home, 'Library/Logs') },
+}
+const system = systemFolders[process.platform] ?? {
+  data: process.env.XDG_CONFIG_HOME ?? join(home, '.config'),
+}
+
+const NAME = 'Devuzud'
+
+/** Settings, stores and the profile of the browser engine. */
+export const userDataFolder = process.env.DEVUZUD_USER_DATA ?? join(system.data, NAME)
+
+export const logsFolder =
+  system.logs && !process.env.DEVUZUD_USER_DATA
+    ? join(system.logs, NAME)
+    : join(userDataFolder, 'logs')
+
+export const downloadsFolder = join(home, 'Downloads')

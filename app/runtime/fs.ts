@@ -1,0 +1,62 @@
+import { access, mkdir, open, readFile } from 'node:fs/promises'
+import { dirname, join, parse } from 'node:path'
+import type { FileService, NameModifier } from '@/contract/services/runtime'
+import { desktop } from './desktop'
+import { userDataFolder } from './folders'
+import { openStorage, STORE_FILE } from './storage'
+
+/** A folder's own name: nothing that leads elsewhere. */
+const namesFolder = (sign: unknown) =>
+  typeof sign === 'string' && sign !== '' && sign !== '.' && sign !== '..' && !/[/\\]/.test(sign)
+
+async function makeFolder(path: string) {
+  await mkdir(path).catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== 'EEXIST') throw error
+  })
+}
+
+async function rename(path: string, modifier: NameModifier): Promise<string>
+async function rename(paths: string[], modifier: NameModifier): Promise<string[]>
+async function rename(path: string | string[], modifier: NameModifier) {
+  if (!path || !modifier) throw new Error('`path` and `modifier` required')
+  const renameOne = async (one: string) => {
+    const { dir, name, ext } = parse(one)
+    return join(dir, await modifier(name, ext))
+  }
+  return Array.isArray(path) ? Promise.all(path.map(renameOne)) : renameOne(path)
+}
+
+export const fs: FileService = {
+  async createStorageTo(sign) {
+    if (!namesFolder(sign)) return null
+    const folder = join(userDataFolder, sign)
+    await makeFolder(folder)
+    return openStorage(join(folder, STORE_FILE))
+  },
+  readFile: readFile as FileService['readFile'],
+  async readFileAsJSON(path) {
+    try {
+      return JSON.parse(await readFile(path, 'utf8')) as unknown
+    } catch {
+      return {}
+    }
+  },
+  async writeFile({ path, content }) {
+    await makeFolder(dirname(path))
+    const file = await open(path, 'w')
+    try {
+      await file.writeFile(content)
+    } finally {
+      await file.close()
+    }
+    return true
+  },
+  access: (path) =>
+    access(path).then(
+      () => true,
+      () => false,
+    ),
+  rename,
+  showItemInFolder: async (path) => (await desktop()).showItemInFolder(path),
+  openPath: async (path) => (await desktop()).openPath(path),
+}

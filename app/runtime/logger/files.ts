@@ -1,0 +1,54 @@
+import { join } from 'node:path'
+import winston from 'winston'
+import DailyRotateFile from 'winston-daily-rotate-file'
+import type { LogEntry } from '@/contract/services/runtime'
+import { logsFolder } from '../folders'
+import { toEntry } from './format'
+
+const WRITTEN = Symbol.for('message')
+
+export interface LogFiles {
+  write(entry: LogEntry): void
+  /** Resolves when everything is on the disk. */
+  close(): Promise<void>
+}
+
+/** The day's file, the exceptions' file and, in development, the console. */
+export function openLogFiles(maxSize: string, format: (entry: LogEntry) => string): LogFiles {
+  const daily = new DailyRotateFile({
+    dirname: logsFolder,
+    filename: 'zuf3-%DATE%',
+    extension: '.log',
+    datePattern: 'YYYY-MM-DD',
+    maxSize,
+    maxFiles: '14d',
+  })
+  const exceptions = new winston.transports.File({
+    filename: join(logsFolder, 'zuf3-exceptions.log'),
+  })
+  const logger = winston.createLogger({
+    // Thresholds are the service's own business: an upload may have another one.
+    level: 'silly',
+    format: winston.format((info) => ({
+      ...info,
+      // Exceptions come without an entry.
+      [WRITTEN]: format((info.entry as LogEntry) ?? toEntry(info.error ?? info.message, 'error')),
+    }))(),
+    transports: [
+      daily,
+      ...(process.env.NODE_ENV === 'production' ? [] : [new winston.transports.Console()]),
+    ],
+    exceptionHandlers: [exceptions],
+    exitOnError: false,
+  })
+
+  return {
+    write: (entry) => void logger.log({ level: entry.level, message: '', entry }),
+    close() {
+      const closed = new Promise<void>((resolve) => daily.once('finish', resolve))
+      logger.exceptions.unhandle()
+      logger.end()
+      return closed
+    },
+  }
+}

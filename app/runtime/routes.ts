@@ -1,0 +1,30 @@
+import type { WindowOptions } from '@/contract/window'
+import { createWindow } from './windows/create'
+
+/** One window that the runtime can open. */
+export interface RouteEntry {
+  id: string
+  /** The start window. */
+  home?: boolean
+  /** A `zuf://` address, any other address, or a folder of the application. */
+  path: string
+  type?: 'applet' | 'desklet'
+  options?: WindowOptions
+}
+
+/** By id; the home route also under "/". */
+export const routerMap: Record<string, RouteEntry> = {}
+
+export function route(entry: RouteEntry) {
+  routerMap[entry.id] = entry
+  if (entry.home) routerMap['/'] = entry
+}
+
+/** Opens a new window for a route and answers its id. */
+export async function navigate(id: string, params: Record<string, string> = {}) {
+  const entry = routerMap[id]
+  if (!entry) return
+  const window = await createWindow(entry.options)
+  void window.loadRouter({ ...entry, path: `${entry.path}?${new URLSearchParams(params)}` })
+  return window.id
+}

@@ -1,0 +1,88 @@
+import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import type { Live } from '@/contract/kinds'
+import type { Storage } from '@/contract/services/runtime'
+import { live } from './bridge/members'
+import { userDataFolder } from './folders'
+
+type Values = Record<string, string>
+
+const errorCode = (error: unknown) => (error as NodeJS.ErrnoException).code
+
+function parse(text: string): Values {
+  const values: unknown = JSON.parse(text)
+  if (typeof values !== 'object' || values === null || Array.isArray(values))
+    throw new SyntaxError('not a store')
+  return values as Values
+}
+
+/** The version before the last write, for a file that a crash has torn. */
+const versionBefore = (path: string) => `${path}.before`
+
+function load(path: string): Values {
+  try {
+    return parse(readFileSync(path, 'utf8'))
+  } catch (error) {
+    // Whoever wants to know what was in it finds the damaged file aside.
+    if (errorCode(error) !== 'ENOENT') renameSync(path, `${path}.damaged`)
+  }
+  try {
+    return parse(readFileSync(versionBefore(path), 'utf8'))
+  } catch {
+    return {}
+  }
+}
+
+function save(path: string, values: Values) {
+  mkdirSync(dirname(path), { recursive: true })
+  writeFileSync(`${path}.new`, JSON.stringify(values, null, 4), { mode: 0o600 })
+  try {
+    renameSync(path, versionBefore(path))
+  } catch (error) {
+    if (errorCode(error) !== 'ENOENT') throw error
+  }
+  renameSync(`${path}.new`, path)
+}
+
+interface Store {
+  service: Live<Storage>
+  /** The main process may look without waiting. */
+  read(key: string): string | undefined
+}
+
+function createStore(path: string): Store {
+  let cached: Values | undefined
+  const values = () => (cached ??= load(path))
+  const read = (key: string) => (Object.hasOwn(values(), key) ? values()[key] : undefined)
+
+  const service: Storage = {
+    async set(key, value) {
+      values()[String(key)] = String(value)
+      save(path, values())
+    },
+    get: async (key) => read(key),
+    empty: async (key) => void (values()[String(key)] = ''),
+    async clear() {
+      cached = {}
+      save(path, cached)
+    },
+    getAll: async () => values(),
+    getStoragePath: async () => path,
+  }
+  return { service: live(service), read }
+}
+
+const stores = new Map<string, Store>()
+
+/** The one store of a file: two of them would overwrite each other's keys. */
+function openStore(path: string) {
+  const store = stores.get(path) ?? createStore(path)
+  stores.set(path, store)
+  return store
+}
+
+export const openStorage = (path: string) => openStore(path).service
+
+export const STORE_FILE = 'storage.json'
+
+export const { service: storage, read: readStored } = openStore(join(userDataFolder, STORE_FILE))

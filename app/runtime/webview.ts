@@ -1,0 +1,26 @@
+import type { WebviewService } from '@/contract/services/runtime'
+import type { Bounds } from '@/contract/window'
+import { watchGuest } from './bridge/guests'
+import { desktop } from './desktop'
+import { findWindow } from './windows/state'
+
+/** Runs in the window's page: puts a frame over its contents. */
+function placeFrame(url: string, { x, y, width, height }: Bounds) {
+  const frame = document.createElement('iframe')
+  frame.src = url
+  frame.style.cssText = `position: fixed; border: 0; left: ${x}px; top: ${y}px; width: ${width}px; height: ${height}px`
+  document.body.append(frame)
+}
+
+export const webview: WebviewService = {
+  watch: async (frameName, handler) => watchGuest(frameName, handler),
+  async executeJavaScript(frameName, source) {
+    const guest = (await desktop()).guests().find((shown) => shown.frameName === frameName)
+    if (!guest) throw new Error(`No page is shown in the frame "${frameName}"`)
+    return guest.evaluate(source)
+  },
+  async createView({ url, anchor, bounds }) {
+    const window = await findWindow(anchor)
+    await window?.evaluate(`(${placeFrame})(${JSON.stringify(url)}, ${JSON.stringify(bounds)})`)
+  },
+}

@@ -1,0 +1,74 @@
+import type { Live } from '@/contract/kinds'
+import type { WindowHandle, WindowHandleEvent } from '@/contract/services/platform'
+import type { ShellWindow } from '@/shell/types'
+import { live } from '../bridge/members'
+import { onPageGone } from '../bridge/pages'
+
+interface Listener {
+  window: ShellWindow
+  event: WindowHandleEvent
+  handler: () => unknown
+}
+
+let listeners: Listener[] = []
+const handles = new WeakMap<ShellWindow, Live<WindowHandle>>()
+
+onPageGone((isTheirs) => {
+  listeners = listeners.filter(({ handler }) => !isTheirs(handler))
+})
+
+/** Calls the handlers of an event and answers what they answer. */
+export const emit = (window: ShellWindow, event: WindowHandleEvent) =>
+  listeners
+    .filter((listener) => listener.window === window && listener.event === event)
+    .map(({ handler }) => Promise.resolve(handler()).catch(() => undefined))
+
+/** What pages get of a window: always the same object for the same window. */
+export function handleOf(window: ShellWindow): Live<WindowHandle> {
+  const known = handles.get(window)
+  if (known) return known
+  for (const event of ['focus', 'blur', 'resize', 'closed'] as const)
+    window.on(event, () => void emit(window, event))
+  const handle = live(createHandle(window))
+  handles.set(window, handle)
+  return handle
+}
+
+async function center(window: ShellWindow) {
+  const { width, height } = window.getBounds()
+  const screen = await window.evaluate<[number, number]>('[screen.availWidth, screen.availHeight]')
+  window.setBounds({
+    x: Math.round((screen[0] - width) / 2),
+    y: Math.round((screen[1] - height) / 2),
+  })
+}
+
+const createHandle = (window: ShellWindow): WindowHandle => ({
+  id: window.id,
+  show: async () => window.show(),
+  hide: async () => window.hide(),
+  close: async () => window.close(),
+  focus: async () => window.focus(),
+  moveTop: async () => window.focus(),
+  isVisible: async () => window.isVisible(),
+  maximize: async () => window.maximize(),
+  unmaximize: async () => window.unmaximize(),
+  isMaximized: async () => window.isMaximized(),
+  minimize: async () => window.minimize(),
+  restore: async () => window.restore(),
+  isMinimized: async () => window.isMinimized(),
+  getBounds: async () => window.getBounds(),
+  setBounds: async (bounds) => window.setBounds(bounds),
+  setPosition: async (x, y) => window.setBounds({ x, y }),
+  setSize: async (width, height) => window.setBounds({ width, height }),
+  center: () => center(window),
+  setMinimumSize: async (width, height) => window.setMinimumSize(width, height),
+  setResizable: async (flag) => window.setResizable(flag),
+  setAlwaysOnTop: async (flag) => window.setAlwaysOnTop(flag),
+  setTitle: async (title) => window.setTitle(title),
+  capturePage: async () => Buffer.from(await window.capture('png')).toString('base64'),
+  // The window manager decides about these.
+  setMaximizable: async () => undefined,
+  setTrafficLightPosition: async () => undefined,
+  on: async (event, handler) => void listeners.push({ window, event, handler }),
+})

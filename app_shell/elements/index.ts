@@ -1,0 +1,3 @@
+// Registers the elements that show pages of the web inside an application page.
+import './browserview'
+import './webview'

@@ -1,0 +1,74 @@
+import type { GuestEvent } from '@/contract/services/runtime'
+import { zuf } from '../zuf'
+
+let count = 0
+
+/**
+ * `<zuf-webview src="…">` shows a page of the web with its own guest script. It dispatches "started-loading",
+ * "load" {title, url}, "titlechange" {title} and "new-window" {url}: only the element's user can open something.
+ */
+export class WebviewElement extends HTMLElement {
+  static readonly observedAttributes = ['src']
+
+  private readonly frame = document.createElement('iframe')
+
+  connectedCallback() {
+    if (this.frame.isConnected) return
+    const { frame } = this
+    frame.name = `zuf-webview-${++count}`
+    frame.allow = 'clipboard-write; fullscreen'
+    frame.style.cssText = 'display: block; width: 100%; height: 100%; border: 0'
+    if (!this.style.display) this.style.display = 'block'
+    // The page must be watched before it loads.
+    void zuf.api.webview.watch(frame.name, this.report)
+    this.append(frame)
+    this.load()
+  }
+
+  attributeChangedCallback() {
+    if (this.frame.isConnected) this.load()
+  }
+
+  get src() {
+    return this.getAttribute('src') ?? ''
+  }
+
+  set src(url: string) {
+    this.setAttribute('src', url)
+  }
+
+  /** Runs source text in the shown page and answers its plain result. */
+  executeJavaScript(source: string): Promise<unknown> {
+    return zuf.api.webview.executeJavaScript(this.frame.name, source)
+  }
+
+  reload() {
+    void this.executeJavaScript('location.reload()')
+  }
+
+  async canGoBack() {
+    return (await this.executeJavaScript('navigation.canGoBack')) === true
+  }
+
+  goBack() {
+    void this.executeJavaScript('history.back()')
+  }
+
+  private load() {
+    this.frame.src = this.src || 'about:blank'
+  }
+
+  private readonly report = ({ type, ...detail }: GuestEvent) => {
+    const names = { started: 'started-loading', loaded: 'load', title: 'titlechange' } as const
+    const name = type === 'new-window' ? type : names[type]
+    this.dispatchEvent(new CustomEvent(name, { detail }))
+  }
+}
+
+customElements.define('zuf-webview', WebviewElement)
+
+declare global {
+  interface HTMLElementTagNameMap {
+    'zuf-webview': WebviewElement
+  }
+}

@@ -1,0 +1,3 @@
+import { mountAuxiliary } from './auxiliary/mount'
+
+mountAuxiliary('imWindow', () => import('./auxiliary/PlaceholderView.vue'))

@@ -1,0 +1,3 @@
+import { mountAuxiliary } from './auxiliary/mount'
+
+mountAuxiliary('messageNotifyWindow', () => import('./auxiliary/PlaceholderView.vue'))

@@ -1,0 +1,3 @@
+import { mountAuxiliary } from './auxiliary/mount'
+
+mountAuxiliary('newWindow', () => import('./auxiliary/PlaceholderView.vue'))
