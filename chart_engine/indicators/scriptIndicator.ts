@@ -10,13 +10,7 @@ import { compileScript, type CompiledScript } from './script/compile'
 import { ScriptExecutor } from './script/executor'
 import { ScriptRun } from './script/run'
 import { ScriptError } from './script/scriptError'
-import { JSSymbolData } from './symbolData/jsSymbolData'
-
-interface Chart {
-  Symbol: string
-  Name?: string
-  Period: number
-}
+import { JSSymbolData, type ScriptChart } from './symbolData/jsSymbolData'
 
 /** The indicator of one window: a script, its parameters and what it computed last. */
 export class ScriptIndicator implements WindowIndicator {
@@ -30,6 +24,7 @@ export class ScriptIndicator implements WindowIndicator {
   Error: ScriptError | null = null
   private run: ScriptRun | null = null
   private host: JSSymbolData | null = null
+  private isWaiting = false
   private series: BarSeries | null = null
   private version = 0
   private length = 0
@@ -55,25 +50,31 @@ export class ScriptIndicator implements WindowIndicator {
    * Computes `OutVar` from the series. Where a host delivers further data later, `onLateResult`
    * tells that it is there.
    */
-  ExecuteScript(series: BarSeries, chart: Chart, onLateResult?: () => void) {
+  ExecuteScript(series: BarSeries, chart: ScriptChart, onLateResult?: () => void) {
     this.OutVar = []
     this.Error = null
-    this.host = null
     if (!this.appliesTo(chart)) return
-    let isLate = false
     this.attempt(() => {
       const script = compileScript(this.Script)
-      const host = new JSSymbolData(script.tree, series, chart, this.Arguments)
+      // Data from outside is asked for once as long as the bars stay the same.
+      const isKnown = this.host?.fits(series, this.Arguments) ?? false
+      if (isKnown && this.isWaiting) return
+      const host = isKnown
+        ? this.host!
+        : new JSSymbolData(script.tree, series, chart, this.Arguments)
       this.host = host
-      const evaluate = () => {
+
+      let isLate = false
+      this.isWaiting = true
+      new ScriptExecutor(script.jobs, host, () => {
         // Late data of a run that another one has followed is of no use.
         if (this.host !== host) return
+        this.isWaiting = false
         this.attempt(() => this.compute(script, host, series))
         if (isLate) onLateResult?.()
-      }
-      new ScriptExecutor(script.jobs, host, evaluate).RunNextJob()
+      }).RunNextJob()
+      isLate = true
     })
-    isLate = true
   }
 
   private attempt(action: () => void) {
@@ -83,10 +84,11 @@ export class ScriptIndicator implements WindowIndicator {
       if (!(error instanceof ScriptError)) throw error
       this.Error = error
       this.run = null
+      this.host = null
     }
   }
 
-  private appliesTo({ Symbol, Period }: Chart): boolean {
+  private appliesTo({ Symbol = '', Period }: ScriptChart): boolean {
     const { Period: periods, Include: symbols } = this.definition.Condition ?? {}
     return (
       (!periods || periods.includes(Period)) && (!symbols || symbols.includes(Symbol.toUpperCase()))

@@ -2,7 +2,7 @@ import { BarSeries } from '../../data/barSeries'
 import { compareTime } from '../../data/order'
 import { IsDayPeriod, IsMinutePeriod } from '../../constants/periods'
 import type { BarColumns, PriceBar } from '../../types/bars'
-import { customFunctions, type CustomContext } from '../script/customNames'
+import { customFunctions } from '../script/customNames'
 import { ScriptError, type ScriptPosition } from '../script/scriptError'
 import type { JSSymbolData } from '../symbolData/jsSymbolData'
 import type { ScriptValue } from './define'
@@ -56,19 +56,13 @@ export class ScriptFunctionLibrary {
     return this.CoverPeriod(name, String(args[0]), Number(args[1] ?? 0))
   }
 
-  /** What a custom step learns of the chart. */
-  Context(name: string): CustomContext {
-    const { Symbol, Period, Right, Data } = this.SymbolData
-    return { Name: name, Symbol, Period, Right, KData: Data?.Data ?? [] }
-  }
-
   CallCustomFunction(name: string, Args: ScriptValue[], position: ScriptPosition): ScriptValue {
     const invoke = customFunctions.get(name)?.Invoke
     if (!invoke) return this.SymbolData.GetDrawNull()
     const ThrowError = (message: string): never => {
       throw new ScriptError(message, position)
     }
-    return invoke({ ...this.Context(name), Args, ThrowError })
+    return invoke({ ...this.SymbolData.Context(name), Args, ThrowError })
   }
 
   /** The prices of a longer period, laid onto the current bars; null where that is not possible. */

@@ -93,7 +93,8 @@ const marginJobs: Record<number, number> = {
   2: ScriptJobId.JOB_DOWNLOAD_MARGIN_RATE,
 }
 
-const newsIds = new Set([1, 2, 3, 4, 5, 6])
+/** News statistics are numbered 1 to 6 in scripts; their jobs stand apart from all others. */
+const NEWS_JOBS = 100
 
 const sectionFields: Record<string, number> = {
   EPS: 1,
@@ -113,7 +114,8 @@ export function GetMarginJobID(id: unknown): number | undefined {
 }
 
 export function GetNewsAnalysisID(id: unknown): number | undefined {
-  return newsIds.has(Number(id)) ? Number(id) : undefined
+  const number = Number(id)
+  return number >= 1 && number <= 6 ? NEWS_JOBS + number : undefined
 }
 
 export function GetSectionReportPeriod(year: unknown, quarter: unknown): ReportPeriod | undefined {

@@ -2,10 +2,18 @@ import type { BarColumns, BarSeries } from '../../types/bars'
 import type { IndicatorArgument } from '../../types/indicator'
 import type { Column, ScriptValue } from '../functions/define'
 import { ScriptFunctionLibrary } from '../functions/scriptFunctionLibrary'
-import { customVariables } from '../script/customNames'
-import { GetFinnanceJobID, GetMarginJobID } from '../script/dataJobs'
+import { IndexScript } from '../indexScript'
+import { compileScript } from '../script/compile'
+import { customVariables, type CustomContext } from '../script/customNames'
+import {
+  GetFinnanceJobID,
+  GetMarginJobID,
+  GetNewsAnalysisID,
+  GetSectionFinanceID,
+  ScriptJobId,
+} from '../script/dataJobs'
 import type { ExpressionNode, ProgramNode } from '../script/nodes'
-import type { ScriptHost } from '../script/run'
+import { ScriptRun, type ScriptHost } from '../script/run'
 import { ScriptError, type ScriptPosition } from '../script/scriptError'
 import type { DataRequest } from './requests'
 
@@ -57,12 +65,68 @@ export interface GroupMember {
   Symbol: string
 }
 
+/** Names that stand for a series from outside, by the job that brings it. */
+const outsideVariables: Record<string, [job: number, name?: string]> = {
+  VOLR: [ScriptJobId.JOB_DOWNLOAD_VOLR_DATA],
+  ADVANCE: [ScriptJobId.JOB_DOWNLOAD_INDEX_INCREASE_DATA, 'ADVANCE'],
+  DECLINE: [ScriptJobId.JOB_DOWNLOAD_INDEX_INCREASE_DATA, 'DECLINE'],
+}
+const indexVariables: Record<string, keyof BarColumns> = {
+  INDEXA: 'Amount',
+  INDEXC: 'Close',
+  INDEXH: 'High',
+  INDEXL: 'Low',
+  INDEXO: 'Open',
+  INDEXV: 'Vol',
+}
+const groupVariables: Record<string, string> = {
+  HYBLOCK: 'Industry',
+  GNBLOCK: 'Concept',
+  DYBLOCK: 'Region',
+}
+const financeVariables: Record<string, number> = {
+  CAPITAL: ScriptJobId.JOB_DOWNLOAD_CAPITAL_DATA,
+  EXCHANGE: ScriptJobId.JOB_DOWNLOAD_EXCHANGE_DATA,
+}
+
+type Call = (data: JSSymbolData, args: ScriptValue[], position: ScriptPosition) => ScriptValue
+
+const functions: Record<string, Call> = {
+  FINANCE: (data, [id], position) => data.GetFinanceCacheData(id, position),
+  MARGIN: (data, [id]) => data.GetValueData(GetMarginJobID(id) ?? 0),
+  NEWS: (data, [id]) => data.GetValueData(GetNewsAnalysisID(id) ?? 0),
+  SF: (data, [year, quarter, field]) =>
+    data.SectionFinanceData.get(`${year}-${quarter}`)?.[GetSectionFinanceID(field) ?? 0] ?? null,
+  STKINDI: (data, args, position) => data.ExecuteIndex(args, position),
+  HK2SHSZ: (data, args) => data.GetValueData(ScriptJobId.JOB_DOWNLOAD_HK_TO_SHSZ, 'HK2SHSZ', args),
+  UPCOUNT: (data, args) =>
+    data.GetValueData(ScriptJobId.JOB_DOWNLOAD_INDEX_INCREASE_DATA, 'UPCOUNT', args),
+  DOWNCOUNT: (data, args) =>
+    data.GetValueData(ScriptJobId.JOB_DOWNLOAD_INDEX_INCREASE_DATA, 'DOWNCOUNT', args),
+  DYNAINFO: (data, [id]) => data.GetLatestCacheData(Number(id)),
+  CODELIKE: (data, [prefix]) => data.CODELIKE(String(prefix)),
+  NAMELIKE: (data, [prefix]) => data.NAMELIKE(String(prefix)),
+  REFDATE: (data, [column, date]) =>
+    column instanceof Float64Array ? data.REFDATE(column, Number(date)) : null,
+  TOTALBARSCOUNT: (data) => data.GetTotalBarsCount(),
+  LOADAPIDATA: (data, [name]) => data.CustomAPIData.get(String(name)) ?? data.GetDrawNull(),
+}
+
+export interface ScriptChart {
+  Symbol?: string
+  Name?: string
+  Period: number
+  /** A host's way to serve requests; the engine itself sends none. */
+  NetworkFilter?: (request: DataRequest, answer: (reply: unknown) => void) => void
+}
+
 /** What one script reads: the bars, the parameters, and the series that its data jobs brought. */
 export class JSSymbolData implements ScriptHost {
-  Symbol: string
-  Name: string
-  Period: number
-  Right: number
+  readonly Symbol: string
+  readonly Name: string
+  readonly Period: number
+  readonly Right: number
+  readonly NetworkFilter: ScriptChart['NetworkFilter']
   DataType: number = ScriptDataTypeId.KLINE_ID
   /** The bars before they were put into a longer period. */
   SourceData: BarSeries | null = null
@@ -72,35 +136,57 @@ export class JSSymbolData implements ScriptHost {
   LatestData: Record<string, number> | null = null
   MaxRequestDataCount = 1000
   readonly FinanceData = new Map<number, Column | number | null>()
-  readonly MarginData = new Map<number, Column>()
   readonly ExtendData = new Map<number, Record<string, GroupMember[]>>()
   readonly CustomAPIData = new Map<string, Column>()
+  /** Values of a report period by field, the period as "2024-1". */
+  readonly SectionFinanceData = new Map<string, Record<number, number>>()
+  /** Series that came as dated values, by `SeriesKey`. */
+  readonly ValueData = new Map<string, Column>()
   /** By security, in lower case. */
   readonly OtherSymbolData = new Map<string, BarSeries>()
-  /** A host's way to serve requests; the engine itself sends none. */
-  static NetworkFilter?: (request: DataRequest, answer: (reply: unknown) => void) => void
 
+  private readonly length: number
   private readonly library = new ScriptFunctionLibrary(this)
 
   constructor(
     readonly AST: ProgramNode,
-    public Data: BarSeries | null,
-    chart: { Symbol?: string; Name?: string; Period: number },
-    public Arguments: readonly IndicatorArgument[] = [],
+    readonly Data: BarSeries | null,
+    chart: ScriptChart,
+    readonly Arguments: readonly IndicatorArgument[] = [],
   ) {
     this.Symbol = chart.Symbol || '600000.sh'
     this.Name = chart.Name ?? ''
     this.Period = chart.Period
     this.Right = Data?.Right ?? 0
+    this.length = Data?.length ?? 0
+    this.NetworkFilter = chart.NetworkFilter
+  }
+
+  /** Whether all that was brought still belongs to these bars. */
+  fits(series: BarSeries, args: readonly IndicatorArgument[]): boolean {
+    return this.Data === series && this.length === series.length && this.Arguments === args
   }
 
   /** An argument comes before market data of the same name. */
   ReadName(name: string): ScriptValue | undefined {
     const argument = this.Arguments.find(({ Name }) => Name === name)
     if (argument) return Number(argument.Value)
-    const own = this.GetSymbolCacheData(name)
-    if (own) return own
-    return customVariables.get(name)?.Read?.(this.library.Context(name))
+    return this.GetSymbolCacheData(name) ?? this.readOutside(name)
+  }
+
+  private readOutside(name: string): ScriptValue | undefined {
+    const outside = outsideVariables[name]
+    if (outside) return this.GetValueData(...outside)
+    const indexColumn = indexVariables[name]
+    if (indexColumn) return this.IndexData?.columns[indexColumn] ?? this.GetDrawNull()
+    const finance = financeVariables[name]
+    if (finance) return this.FinanceData.get(finance) ?? this.GetDrawNull()
+    const group = groupVariables[name]
+    if (group) {
+      const groups = this.ExtendData.get(ScriptJobId.JOB_DOWNLOAD_GROUP_DATA)?.[group] ?? []
+      return groups.map(({ Name }) => Name).join(' ')
+    }
+    return customVariables.get(name)?.Read?.(this.Context(name))
   }
 
   CallFunction(
@@ -109,25 +195,43 @@ export class JSSymbolData implements ScriptHost {
     position: ScriptPosition,
   ): ScriptValue | undefined {
     if (this.library.Has(name)) return this.library.Call(name, args, position)
-    switch (name) {
-      case 'FINANCE':
-        return this.GetFinanceCacheData(args[0], position)
-      case 'MARGIN':
-        return this.MarginData.get(GetMarginJobID(args[0]) ?? 0) ?? this.GetDrawNull()
-      case 'DYNAINFO':
-        return this.GetLatestCacheData(Number(args[0]))
-      case 'CODELIKE':
-        return this.CODELIKE(String(args[0]))
-      case 'NAMELIKE':
-        return this.NAMELIKE(String(args[0]))
-      case 'REFDATE':
-        return this.REFDATE(args[0] as Column, Number(args[1]))
-      case 'TOTALBARSCOUNT':
-        return this.GetTotalBarsCount()
-      case 'LOADAPIDATA':
-        return this.CustomAPIData.get(String(args[0])) ?? this.GetDrawNull()
-    }
-    return columnNames[name] ? this.GetOtherSymolCacheData(name, args) : undefined
+    const call = functions[name]
+    return call ? call(this, args, position) : this.GetOtherSymolCacheData(name, args)
+  }
+
+  /**
+   * Another indicator's output on the same bars: the security, "MACD" or "MACD.DIF", then values for
+   * the indicator's arguments.
+   */
+  ExecuteIndex([symbol, path, ...values]: ScriptValue[], position: ScriptPosition): Column {
+    const [key = '', output] = String(path).split('.')
+    const definition = new IndexScript().Get(key)
+    if (!definition) throw new ScriptError(`can't read ${key}`, position)
+    if (this.ReadSymbol(String(symbol ?? '')).toLowerCase() !== this.Symbol.toLowerCase())
+      return this.GetDrawNull()
+    const args = definition.Args.map(({ Name, Value }, i) => ({
+      Name,
+      Value: Number(values[i] ?? Value),
+    }))
+    const script = compileScript(definition.Script)
+    const run = new ScriptRun(script)
+    run.Execute(new JSSymbolData(script.tree, this.Data, this, args), this.GetTotalBarsCount(), 0)
+    const found = script.outputs.find(({ Name }) => !output || Name === output)
+    return found ? run.Column(found.cell) : this.GetDrawNull()
+  }
+
+  /** What a host's own code learns of the chart. */
+  Context(name: string): CustomContext {
+    const { Symbol, Period, Right, Data } = this
+    return { Name: name, Symbol, Period, Right, KData: Data?.Data ?? [] }
+  }
+
+  SeriesKey(job: number, name = '', args: readonly ScriptValue[] = []): string {
+    return [job, name, ...args].join(',')
+  }
+
+  GetValueData(job: number, name?: string, args?: readonly ScriptValue[]): Column {
+    return this.ValueData.get(this.SeriesKey(job, name, args)) ?? this.GetDrawNull()
   }
 
   /** A column of the security's own bars; undefined for any other name. */
@@ -184,5 +288,11 @@ export class JSSymbolData implements ScriptHost {
     if (node.Type !== 'Identifier') return { Error: `can't read ${node.Type}, type error.` }
     const argument = this.Arguments.find(({ Name }) => Name === node.Name)
     return argument ? { Value: argument.Value } : { Error: `can't read ${node.Name}` }
+  }
+
+  /** An empty text is the chart's own security; markets are written in small letters. */
+  ReadSymbol(symbol: number | string | undefined): string {
+    if (symbol === undefined || symbol === '') return this.Symbol
+    return String(symbol).replace(/(?<=.)\.SH|(?<=.)\.SZ/, (market) => market.toLowerCase())
   }
 }

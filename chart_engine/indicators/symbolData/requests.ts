@@ -1,3 +1,5 @@
+import { ChartStyleResource } from '../../style/resource'
+
 /** What a host is asked for. */
 export interface DataRequest {
   /** The member that asks. */
@@ -6,4 +8,10 @@ export interface DataRequest {
   JobID?: number
   Request?: { Url: string; Type: 'POST' | 'GET'; Data: Record<string, unknown> }
   [detail: string]: unknown
+}
+
+/** Where a host would find the data; the bases are settings of the chart. */
+export const requestAddresses = {
+  KLineApiUrl: () => `${ChartStyleResource.Domain}/API/KLine2`,
+  StockHistoryDayApiUrl: () => `${ChartStyleResource.Domain}/API/StockHistoryDay`,
 }
