@@ -16,6 +16,9 @@ export interface InstallationSettings {
   bodyVector: string
   /** Hosts whose pages get the application's own background; a subdomain counts as its host. */
   webDomains: string[]
+  /** Scheme, host and port. Empty: the first quote server of the server list. */
+  optionQuoteHost: string
+  cloudQuoteHost: string
   /** Takes error logs when the server list names no account service. */
   logUploadAddress: string
   /** Program names of the spreadsheet add-in that leaving the terminal may end. */
@@ -29,6 +32,8 @@ export const localSettings: InstallationSettings = {
   bodyKey: 'local-body-key-1',
   bodyVector: 'local-vector-001',
   webDomains: [],
+  optionQuoteHost: '',
+  cloudQuoteHost: '',
   logUploadAddress: '',
   addInPrograms: [],
 }

@@ -1,3 +1,30 @@
+import { join } from 'node:path'
 import type { MarketPlugin } from '@/contract/services/fin'
+import { known } from '../../runtime/bridge/members'
+import { userDataFolder } from '../../runtime/folders'
+import { accessToken } from '../user/held_session'
+import { cache } from './cache'
+import { type HostChooser, quoteGet, setHostChooser } from './quote_request'
 
-export const pluginFin: Partial<MarketPlugin> = {}
+const [dbPath] = known(join(userDataFolder, 'basic_data.db'))
+
+const get = (path: string) => (parameters: Record<string, unknown>) => quoteGet(path, parameters)
+
+export const pluginFin: MarketPlugin = {
+  cache,
+  market: {
+    getDetail: get('/quote/v1/market/detail'),
+    getSummary: get('/quote/v1/market/summary'),
+    setMarketRequestAddress: async (chooser) => setHostChooser(chooser as HostChooser),
+  },
+  quorix: {
+    getReal: get('/quorix/quote/v1/real'),
+    getTrend: get('/quorix/quote/v1/trend'),
+    getSummary: get('/quorix/quote/v1/market/summary'),
+  },
+  getToken: async () => accessToken() ?? '',
+  // Its dictionary is large: only a caller makes it load.
+  convertPY: async (text) => (await import('./search_keys')).initialsOf(text),
+  dbPath,
+  marketStorageName: 'marketStorage',
+}

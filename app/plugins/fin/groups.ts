@@ -1,0 +1,41 @@
+const single = (markets: string) => markets.split(' ').map((market) => [market])
+
+/** What is loaded together, in the order in which it is asked for. */
+export const marketGroups: readonly (readonly string[])[] = [
+  ...single(
+    'GL-AMER GL-SAPI GL-LEUM GL-GSPTSE GL-USDIND GL-TWII GL-N225 GL-KS11 GL-NZLD GL-AUST GL-IBEX ' +
+      'GL-RUSA GL-LDUN GL-GDAXI GL-AEX GL-ATX GL-BFX GL-FCHI GL-OMXSPI GL-MIB GL-SSMI RDNQUSD QPLRVT',
+  ),
+  ['HK2ML', 'ML2HK'],
+  ...single(
+    'XSHE XHKG-M RDNQ CCI MMCFES XSHG XBHS XHKG-I NEEQ XHKG-G CCFX XSGE XDCE XZCE XGFE SHGE XINE ' +
+      'XDCC CSI CNI FXCFES AUCFES',
+  ),
+  [
+    'BONDCFES.FBR',
+    'BONDCFES.BNPJI',
+    'BONDCFES.BNPQI',
+    'BONDCFES.FBCI',
+    'BONDCFES.FBLR',
+    'BONDCFES.BCBI',
+  ],
+  ...single(
+    'XSGE-O XINE-O CCFX-O XSHO-O XLME XCEC XNYM ICEU ICEE CMES XCBT VEPUHS VEPUHK DRAQ-I XNAS XASE ' +
+      'XNYS XBCFOPV XBSWOPV XBFXOPV XBCMOPV XBMM XSZO TQRM-DIS TQRM-IPS TQRM-SPD',
+  ),
+]
+
+const BONDS = 'BONDCFES'
+
+export const isBondMarket = (market: string) => market.startsWith(BONDS)
+
+/** The market that the wire knows of a market code: "BONDCFES" of "BONDCFES.FBR". */
+export const rootOf = (market: string) => market.split('.', 1)[0]!
+
+/** The loaded groups cut down to the asked markets; the bond market stands for all its parts. */
+export function groupsOf(markets: readonly string[]): string[][] {
+  const asked = new Set(markets)
+  const isAsked = (market: string) =>
+    asked.has(market) || (isBondMarket(market) && asked.has(BONDS))
+  return marketGroups.map((group) => group.filter(isAsked)).filter((group) => group.length > 0)
+}

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import { groupsOf, marketGroups } from './groups'
+import { searchKeys } from './search_keys'
+import { readDetail, readSummaries } from './tables'
+
+const product = (prod_code: string, prod_name: string, hq_type_code: string) => ({
+  prod_code,
+  prod_name,
+  hq_type_code,
+})
+
+test('a market has one list of all its securities and one for each type, a bond market only the first', () => {
+  const reply = {
+    data: {
+      market_detail_prod_grp: [
+        product('600519', '贵州茅台', 'ESA.M'),
+        product('000001', '上证指数', 'MRI'),
+        product('USDCNY', '美元即期报价即期报价', 'ESA.M'),
+      ],
+    },
+  }
+  const { products = {} } = readDetail('XSHG', reply)
+  expect(Object.keys(products)).toEqual(['XSHG.ESA.M', 'XSHG.MRI', 'XSHG'])
+  expect(products['XSHG.ESA.M']).toMatchObject([
+    { prod_code: '600519', finance_mic: 'XSHG', jp: ['gzmt'] },
+    { prod_name: '美元即期报价' },
+  ])
+  const bonds = readDetail('BONDCFES.FBR', reply)
+  expect(Object.keys(bonds.products!)).toEqual(['BONDCFES.FBR'])
+  expect(bonds.products!['BONDCFES.FBR']![0]!.finance_mic).toBe('BONDCFES')
+})
+
+test('types are filed under their market code', () => {
+  const type = { hq_type_code: 'ESA.M', px_precision: 2 }
+  const reply = { data: { finance_mic_grp: [{ finance_mic: 'XSHG', type_grp: [type] }] } }
+  expect(readSummaries(reply).XSHG?.type_grp['XSHG.ESA.M']).toMatchObject({
+    market_code: 'XSHG.ESA.M',
+    px_precision: 2,
+  })
+})
+
+test('every reading of a name is a key, but no name has thousands of them', () => {
+  expect(searchKeys('重庆')).toEqual(expect.arrayContaining(['zq', 'cq']))
+  expect(searchKeys('')).toBeUndefined()
+  expect(searchKeys('重'.repeat(40))!.length).toBeLessThanOrEqual(64)
+})
+
+test('the bond market stands for its six parts, an unknown one for nothing', () => {
+  expect(marketGroups.flat()).toHaveLength(79)
+  expect(groupsOf(['BONDCFES'])[0]).toHaveLength(6)
+  expect(groupsOf(['HK2ML'])).toEqual([['HK2ML']])
+  expect(groupsOf(['NOWHERE'])).toEqual([])
+})

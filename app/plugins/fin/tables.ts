@@ -1,0 +1,65 @@
+import type {
+  MarketDetailData,
+  MarketSummaries,
+  MarketSummaryEntry,
+  Product,
+  TypeGroup,
+} from '@/contract/services/fin'
+import { isBondMarket } from './groups'
+import { searchKeys } from './search_keys'
+
+interface SummaryReply {
+  data: { finance_mic_grp: (Omit<MarketSummaryEntry, 'type_grp'> & { type_grp?: TypeGroup[] })[] }
+}
+
+const summaryMembers = [
+  'finance_mic',
+  'finance_name',
+  'market_date',
+  'mic_abbr',
+  'init_date',
+  'timezone',
+  'timezone_code',
+  'dst',
+  'market_level',
+  'market_delay_mins',
+] as const
+
+export function readSummaries(reply: unknown): MarketSummaries {
+  const markets = (reply as SummaryReply).data.finance_mic_grp
+  return Object.fromEntries(
+    markets.map((market) => {
+      const members = summaryMembers.map((name) => [name, market[name]])
+      const types = (market.type_grp ?? []).map((type) => {
+        const market_code = `${market.finance_mic}.${type.hq_type_code}`
+        return [market_code, { ...type, market_code }]
+      })
+      const entry = { ...Object.fromEntries(members), type_grp: Object.fromEntries(types) }
+      return [market.finance_mic, entry as MarketSummaryEntry]
+    }),
+  )
+}
+
+interface DetailReply {
+  data: MarketDetailData & { market_detail_prod_grp?: Product[] }
+}
+
+const SPOT_QUOTE = '即期报价'
+
+/** All securities of a market, and one list for each of its types. */
+export function readDetail(market: string, reply: unknown): MarketDetailData {
+  const { data } = reply as DetailReply
+  const { hq_market_date, finance_name, trade_section_biz_grp, trade_section_grp } = data
+  const bonds = isBondMarket(market)
+  const all = (data.market_detail_prod_grp ?? []).map((product) => {
+    const prod_name = product.prod_name?.replace(SPOT_QUOTE, '')
+    const finance_mic = bonds ? 'BONDCFES' : market
+    return { ...product, finance_mic, prod_name, jp: searchKeys(prod_name) }
+  })
+  const products: Record<string, Product[]> = {}
+  if (!bonds) {
+    for (const product of all) (products[`${market}.${product.hq_type_code}`] ??= []).push(product)
+  }
+  products[market] = all
+  return { hq_market_date, finance_name, trade_section_biz_grp, trade_section_grp, products }
+}
