@@ -1,0 +1,25 @@
+import { useCommonStore } from '../../store/common'
+import { zuf } from '../../zuf'
+
+/** The key that adds to a selection, where the system has one. */
+function selectionKey() {
+  const { platform } = zuf.api.os.getSystemInfo()
+  if (platform === 'darwin') return 'Meta'
+  return platform.startsWith('win') ? 'Control' : undefined
+}
+
+export function followSelectionKey() {
+  const key = selectionKey()
+  for (const type of ['keydown', 'keyup'] as const) {
+    document.addEventListener(type, (event) => {
+      if (event.key === key) useCommonStore().setIsKeydownCmdOrCtrl(type === 'keydown')
+    })
+  }
+}
+
+/** F1 to F12 belong to the terminal; only F11 keeps its meaning in the browser. */
+export function keepFunctionKeys() {
+  document.addEventListener('keydown', (event) => {
+    if (/^F\d+$/.test(event.code) && event.code !== 'F11') event.preventDefault()
+  })
+}

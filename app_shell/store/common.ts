@@ -1,0 +1,162 @@
+import { defineStore } from 'pinia'
+import { markRaw } from 'vue'
+import type { StockCodeKey } from '@/contract/security'
+import type { TabMeta } from '@/contract/topics'
+import { formatProdCode, formatProdName } from '@/dictionaries/identity/display'
+import { isEqualStock, keyOf } from '@/dictionaries/identity/securities'
+import { isHQ } from '../flags'
+import { storage } from '../storage/pageStorage'
+import { getDevicePixelRatio } from '../utils/domUtils'
+import { zuf } from '../zuf'
+import { runLatest } from './runLatest'
+import { useShortcutKeyStore } from './shortcutKey'
+
+/** "SUSPEND": the computer is on line, but the quotes of the Shanghai market are not. */
+export type NetworkStatus = 'ONLINE' | 'OFFLINE' | 'SUSPEND'
+
+/** The start of the main window: quotes are asked for, prepared, there. */
+export type LoadingStatus = 1 | 2 | 3
+
+const loadingTexts = { 1: '正在请求行情数据...', 2: '正在初始化行情数据...', 3: '' }
+
+/** Paging through a list by keyboard settles only where it stops. */
+const SETTLING_TIME = 200
+
+const SIMILAR_KLINE = 'similarKlineStockInfo'
+
+/** The market data service, once a page has it. */
+interface TypeLookup {
+  fin: { cache: { getHqTypeCode(key: string): Promise<string | undefined> } }
+}
+
+/** Working state that the views of a page share. */
+export const useCommonStore = defineStore('common', {
+  state: () => ({
+    networkStatus: 'ONLINE' as NetworkStatus,
+    fontFamily: 'Helvetica Neue,PingFangSC-Regular,Arial,Microsoft YaHei',
+    /** The security that the views follow. */
+    stockCodeKey: {
+      prod_code: '600000',
+      finance_mic: 'XSHG',
+      hq_type_code: 'ESA.M',
+      prod_name: '浦发银行',
+    } as StockCodeKey,
+    selectedTab: {} as Partial<TabMeta> & Record<string, unknown>,
+    setSelectedTabNameObj: {} as { name?: string } & Record<string, unknown>,
+    loadingStatus: 1 as LoadingStatus,
+    relatedPlateCode: null as StockCodeKey | null,
+    dblclickRelatedPlate: false,
+    isKeydownCmdOrCtrl: false,
+    devicePixelRatio: getDevicePixelRatio(),
+    isShowQuotePlate: true,
+    /** The securities that the quote view steps through. */
+    currProductList: [] as StockCodeKey[],
+    showSimpleBoard: true,
+    debtDataPermission: false,
+    stockDataPermission: false,
+    /** The type found for a currency fund, by the fund's key. */
+    currencyFundCache: {} as Record<string, string>,
+    similarKlineStockInfo: {
+      stock: {
+        prod_code: '600519',
+        finance_mic: 'XSHG',
+        hq_type_code: 'ESA.M',
+        prod_name: '贵州茅台',
+      } as StockCodeKey,
+      kline_count: 30,
+    },
+  }),
+
+  getters: {
+    selectedTabId: ({ selectedTab }) => selectedTab.code,
+    selectedTabName: ({ selectedTab }) => selectedTab.name,
+    loadingText: ({ loadingStatus }): string | undefined => loadingTexts[loadingStatus],
+    isStock: ({ stockCodeKey: { prod_code, finance_mic, hq_type_code } }) =>
+      Boolean(prod_code && finance_mic && hq_type_code),
+  },
+
+  actions: {
+    /** Makes another security the one that the views follow. It may come without its type. */
+    updateStockCodeKey: runLatest(async (security: StockCodeKey) => {
+      const { fin } = zuf.api as typeof zuf.api & TypeLookup
+      security.hq_type_code ||= (await fin.cache.getHqTypeCode(keyOf(security))) ?? ''
+      useCommonStore().commitStockCodeKey(security)
+      zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
+    }, SETTLING_TIME),
+
+    /** Shows the quote view too, also when the security stays the same. */
+    commitStockCodeKey(security: StockCodeKey) {
+      if (!isHQ) {
+        const name = `行情-${security.prod_name}`
+        void zuf.api.platform.publish('vyr/main/tab/create', { name, code: '10100' })
+        useShortcutKeyStore().setGoBackQuote(true)
+      }
+      const current = this.stockCodeKey
+      const isSame =
+        isEqualStock(current, security) && current.hq_type_code === security.hq_type_code
+      if (isSame && current.display_prod_code) return
+      security.display_prod_code = formatProdCode(security)
+      security.prod_name = formatProdName(security)
+      this.stockCodeKey = security
+    },
+
+    changeNetworkStatus(status: NetworkStatus) {
+      this.networkStatus = status
+    },
+    setSelectedTab(tab: Partial<TabMeta> & Record<string, unknown>) {
+      this.selectedTab = tab
+    },
+    commitSelectedTabNameObj(record: { name?: string } & Record<string, unknown>) {
+      this.setSelectedTabNameObj = record
+    },
+    updateSelectedTabName(name: string) {
+      this.setSelectedTabNameObj.name = name
+    },
+    changeLoadingStatus(status: LoadingStatus) {
+      this.loadingStatus = status
+    },
+    setRelatedPlateCode(security: StockCodeKey | null) {
+      this.relatedPlateCode = security
+    },
+    commitDblclickRelatedPlate(clicked: boolean) {
+      this.dblclickRelatedPlate = clicked
+    },
+    setIsKeydownCmdOrCtrl(isDown: boolean) {
+      this.isKeydownCmdOrCtrl = isDown
+    },
+    setDevicePixelRatio(ratio: number) {
+      this.devicePixelRatio = ratio
+    },
+    setIsShowQuotePlate(isShown: boolean) {
+      this.isShowQuotePlate = isShown
+    },
+    updateCurrProductList(securities: StockCodeKey[]) {
+      for (const security of securities) security.display_prod_code = formatProdCode(security)
+      // Whole markets come here; nothing watches their single securities.
+      this.currProductList = markRaw(securities)
+    },
+    setShowSimpleBoard(isShown: boolean) {
+      this.showSimpleBoard = isShown
+    },
+    setDebtDataPermission(isGranted: boolean) {
+      this.debtDataPermission = isGranted
+    },
+    setStockDataPermission(isGranted: boolean) {
+      this.stockDataPermission = isGranted
+    },
+    updateCurrencyFundCache({ key, value }: { key: string; value: string }) {
+      this.currencyFundCache[key] = value
+    },
+
+    updateSimilarKlineStock(stock?: StockCodeKey) {
+      if (stock) this.commitSimilarKline({ stock })
+    },
+    updateSimilarKlineCount(count?: number) {
+      if (count) this.commitSimilarKline({ kline_count: count })
+    },
+    commitSimilarKline(change: { stock?: StockCodeKey; kline_count?: number }) {
+      this.similarKlineStockInfo = { ...this.similarKlineStockInfo, ...change }
+      storage.set(SIMILAR_KLINE, this.similarKlineStockInfo)
+    },
+  },
+})

@@ -1,0 +1,112 @@
+import { storageKeys } from '../storage/storageKeys'
+import { openUserStorage } from '../storage/userStorage'
+import { parseRecord } from '../storage/parseRecord'
+
+export type Skin = 'white' | 'blue'
+
+export interface AppearanceSetting {
+  /** The page's root font size is 10 pixels and the level. */
+  fontLevel: number
+  /** The colour of rises; falls get the other one. */
+  riseColor: 'red' | 'green'
+  zoom?: 'normal' | 'large' | 'superLarge'
+}
+
+/** An index of the main window's marquee. */
+export interface MarqueeIndex {
+  prod_code: string
+  finance_mic: string
+  hq_type_code: string
+  prod_name: string
+  title: string
+  id: number
+  checked: boolean
+  disabled: boolean
+}
+
+export interface BusinessSetting {
+  /** What the status bar shows: the index marquee, the news marquee. */
+  social: string[]
+  timezone: 'local' | 'beijin'
+  /** Where a security added to a watch-list group goes: below the others, or first. */
+  position: 'below' | string
+  symbol: MarqueeIndex[]
+  consultation: unknown
+}
+
+export interface BasicSetting {
+  instantMessage: boolean
+  flexibleSreen: boolean
+  /** Opens the tabs of the last time again. */
+  recoveryTabs: boolean
+  language: 'zh' | 'en'
+  messageNotify: 'eject' | 'noeject'
+}
+
+/** What a user has chosen. */
+export interface SystemSetting {
+  appearance: AppearanceSetting
+  business: BusinessSetting
+  basic: BasicSetting
+  theme: Skin
+}
+
+const marqueeIndex = (id: number, code: string, market: string, name: string): MarqueeIndex => ({
+  prod_code: code,
+  finance_mic: market,
+  hq_type_code: 'MRI',
+  prod_name: name,
+  title: name,
+  id,
+  checked: false,
+  disabled: false,
+})
+
+export const defaultSettings = (): SystemSetting => ({
+  theme: 'white',
+  appearance: { fontLevel: 2, riseColor: 'red', zoom: 'normal' },
+  business: {
+    social: ['symbol', 'consultation'],
+    timezone: 'local',
+    position: 'below',
+    symbol: [
+      marqueeIndex(2, '000001', 'XSHG', '上证指数'),
+      marqueeIndex(3, '399001', 'XSHE', '深证成指'),
+      marqueeIndex(6, '399006', 'XSHE', '创业板指'),
+    ],
+    consultation: null,
+  },
+  basic: {
+    instantMessage: false,
+    flexibleSreen: false,
+    recoveryTabs: false,
+    language: 'zh',
+    messageNotify: 'eject',
+  },
+})
+
+/** The settings of the signed-in user; nothing when nobody is signed in. */
+export async function loadSettings(): Promise<Partial<SystemSetting> | undefined> {
+  const userStorage = await openUserStorage()
+  return userStorage
+    ? parseRecord<SystemSetting>(await userStorage.get(storageKeys.setting))
+    : undefined
+}
+
+let lastWrite: Promise<unknown> = Promise.resolve()
+
+/** Replaces one member of the user's record. Each write reads what the one before it has written. */
+export function saveSettingPart<Part extends keyof SystemSetting>(
+  part: Part,
+  value: SystemSetting[Part],
+) {
+  const text = JSON.stringify(value)
+  const write = async () => {
+    const userStorage = await openUserStorage()
+    if (!userStorage) return
+    const record = parseRecord<SystemSetting>(await userStorage.get(storageKeys.setting))
+    const next = { ...record, [part]: JSON.parse(text) as unknown }
+    await userStorage.set(storageKeys.setting, JSON.stringify(next))
+  }
+  return (lastWrite = lastWrite.then(write, write))
+}

@@ -1,0 +1,38 @@
+import { defineStore } from 'pinia'
+import type { StockCodeKey } from '@/contract/security'
+
+type Chosen = Partial<StockCodeKey>
+
+/** What the view that opens next shall show. */
+export const useShortcutKeyStore = defineStore('shortcutKey', {
+  state: () => ({
+    priceDistrubutionStock: {} as Chosen,
+    tickDetailStock: {} as Chosen,
+    historyDealRecord: { stock: {} as Chosen, period: 6 },
+    /** The quote view comes back as it was left. */
+    goBackQuote: false,
+    deepMaterial: {} as Chosen,
+    quoteMulticycleStock: {} as Chosen,
+  }),
+
+  actions: {
+    setPriceDistrubutionStock(stock: Chosen) {
+      this.priceDistrubutionStock = stock
+    },
+    setTickDetailStock(stock: Chosen) {
+      this.tickDetailStock = stock
+    },
+    setHistoryDealRecord(record: { stock: Chosen; period: number }) {
+      this.historyDealRecord = record
+    },
+    setGoBackQuote(goBack: boolean) {
+      this.goBackQuote = goBack
+    },
+    setDeepMaterial(stock: Chosen) {
+      this.deepMaterial = stock
+    },
+    setQuoteMulticycleStock(stock: Chosen) {
+      this.quoteMulticycleStock = stock
+    },
+  },
+})
