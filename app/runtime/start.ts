@@ -11,17 +11,19 @@ let loaded: ReturnType<typeof loadRuntime> | undefined
 /** The services load while the shell is starting; both are needed only once a process. */
 async function loadRuntime(applicationFolder: string) {
   startDesktop(applicationFolder)
-  const [core, bus, windows, lifecycle, services, guests] = await Promise.all([
+  const [core, bus, windows, lifecycle, services, guests, control] = await Promise.all([
     import('./core'),
     import('./bus'),
     import('./windows/create'),
     import('./windows/lifecycle'),
     import('./services'),
     import('./bridge/guests'),
+    import('./control'),
   ])
   services.attachServices()
   void lifecycle.followLifeCycle()
   void guests.connectGuests()
+  control.takeOrders()
 
   bus.bind('reCreateApplication', () => {
     void core.zuf.logger.log(`reCreateApplication: [${applicationFolder}]`)

@@ -1,0 +1,122 @@
+import { fork, type ChildProcess } from 'node:child_process'
+import { once } from 'node:events'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { connect, type Browser, type Page } from 'puppeteer-core'
+
+const root = fileURLToPath(new URL('../..', import.meta.url))
+
+/** Longer than any healthy start, shorter than a test's own limit. */
+const PATIENCE = 20_000
+
+export type PageName = 'index' | 'newWindow' | 'imWindow' | 'messageNotifyWindow'
+
+export interface Terminal {
+  /** The home of this run, with the user data in "data". */
+  readonly home: string
+  readonly process: ChildProcess
+  readonly browser: Browser
+  /** The page of a window, by the name of its file; "index" is the sign-in and main window. */
+  page(name: PageName): Promise<Page>
+  /** All that a reader sees in the page. */
+  text(page: Page): Promise<string>
+  /** Writes a picture of the page to "test/pictures". */
+  picture(name: string, page: Page): Promise<string>
+  /** File dialogs answer these paths from now on; none cancels them. */
+  answerDialogs(...paths: string[]): void
+  /** Closes the main window as a user would, and answers the exit code. */
+  stop(): Promise<number | null>
+}
+
+export interface TerminalOptions {
+  /** The home of an earlier run, to go on where it ended. */
+  home?: string
+  env?: Record<string, string>
+}
+
+const homes = new Set<string>()
+process.on('exit', () => {
+  for (const home of homes) rmSync(home, { recursive: true, force: true })
+})
+
+async function waitFor<T>(what: string, find: () => T | undefined | Promise<T | undefined>) {
+  const end = Date.now() + PATIENCE
+  while (Date.now() < end) {
+    const found = await find()
+    if (found) return found
+    await new Promise((resolve) => setTimeout(resolve, 20))
+  }
+  throw new Error(`Waited in vain for ${what}`)
+}
+
+/** Starts the real application without a display, with a home and user data of its own. */
+export async function startTerminal(options: TerminalOptions = {}): Promise<Terminal> {
+  const home = options.home ?? mkdtempSync(join(tmpdir(), 'terminal-'))
+  homes.add(home)
+  const data = join(home, 'data')
+  const portFile = join(data, 'engine', 'DevToolsActivePort')
+  rmSync(portFile, { force: true })
+
+  let output = ''
+  const child = fork(join(root, 'app/main.ts'), ['--headless', '--remote-debugging-port=0'], {
+    execArgv: ['--import', 'tsx'],
+    cwd: root,
+    silent: true,
+    env: {
+      ...process.env,
+      HOME: home,
+      DEVUZUD_USER_DATA: data,
+      DEVUZUD_CONTROL: '1',
+      ...options.env,
+    },
+  })
+  for (const stream of [child.stdout, child.stderr])
+    stream?.on('data', (chunk: Buffer) => (output += chunk.toString()))
+  const ended = once(child, 'exit').then(([code]) => code as number | null)
+
+  const address = await waitFor('the browser engine', () => {
+    if (child.exitCode !== null) throw new Error(`The terminal ended at once:\n${output}`)
+    const [port, path] = existsSync(portFile) ? readFileSync(portFile, 'utf8').split('\n') : []
+    return path && `ws://127.0.0.1:${port}${path}`
+  })
+  const browser = await connect({ browserWSEndpoint: address, defaultViewport: null })
+
+  const page: Terminal['page'] = (name) =>
+    waitFor(`the page "${name}"`, async () => {
+      const pages = await browser.pages()
+      return pages.find((shown) => new RegExp(`^[^#?]*/${name}/?([#?]|$)`).test(shown.url()))
+    })
+
+  return {
+    home,
+    process: child,
+    browser,
+    page,
+    text: (shown) => shown.evaluate(() => document.body.innerText),
+    async picture(name, shown) {
+      const folder = join(root, 'test/pictures')
+      mkdirSync(folder, { recursive: true })
+      const path = join(folder, `${name}.png`)
+      await shown.screenshot({ path: path as `${string}.png` })
+      return path
+    },
+    answerDialogs: (...paths) => void child.send({ dialogs: paths }),
+    async stop() {
+      if (child.exitCode !== null) return ended
+      const main = await page('index')
+      // The page goes while it is being asked.
+      await main
+        .evaluate(async () => (await zuf.api.platform.getWindowById(zuf.id))?.close())
+        .catch(() => undefined)
+      const timer = setTimeout(() => child.kill('SIGKILL'), PATIENCE)
+      return ended.finally(() => clearTimeout(timer))
+    },
+  }
+}
+
+declare global {
+  /** In functions that run in a page. */
+  const zuf: import('@/contract/zuf').Zuf
+}
