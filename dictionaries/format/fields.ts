@@ -1,6 +1,6 @@
 import { type FieldValue, NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { snapshotFields } from '../fields/snapshot'
-import { changeChineseUnit, type ChineseUnits, formatValueByPlaces } from './numbers'
+import { changeChineseUnit, formatValueByPlaces } from './numbers'
 
 /** What the screens write where there is no value. */
 export const NO_TEXT = '--'
@@ -38,14 +38,8 @@ export const handleHandUnit = <T extends Value>(field: string, value: T, sharesP
     ? Math.round(Number(value) / sharesPerHand)
     : value
 
-export const handleChineseUnit = <T extends Value>(
-  field: string,
-  value: T,
-  units?: ChineseUnits,
-) =>
-  value != null && snapshotFields.get(field)?.useChineseUnit
-    ? changeChineseUnit(value, units)
-    : value
+export const handleChineseUnit = <T extends Value>(field: string, value: T) =>
+  value != null && snapshotFields.get(field)?.useChineseUnit ? changeChineseUnit(value) : value
 
 export const isClearBeforeTrade = (field: string) =>
   snapshotFields.get(field)?.clearBeforeTrade ?? false

@@ -17,16 +17,8 @@ export const handleFloatingNumber = <T>(value: T) =>
 const TEN_THOUSAND = 1e4
 const HUNDRED_MILLION = 1e8
 
-/** The unit texts for 10,000 and for 100,000,000. */
-export type ChineseUnits = readonly [tenThousand: string, hundredMillion: string]
-
-const chineseUnits: ChineseUnits = ['万', '亿']
-
 /** Writes large values in 万 and 亿 with about four digits; smaller ones come back as they are. */
-export function changeChineseUnit<T extends FieldValue>(
-  value: T,
-  units: ChineseUnits = chineseUnits,
-): T | string {
+export function changeChineseUnit<T extends FieldValue>(value: T): T | string {
   const whole = Math.trunc(Number(value))
   const size = Math.abs(whole)
   if (!(size >= TEN_THOUSAND)) return value
@@ -34,7 +26,7 @@ export function changeChineseUnit<T extends FieldValue>(
   const scaled = whole / (isLarge ? HUNDRED_MILLION : TEN_THOUSAND)
   const scaledSize = Math.abs(scaled)
   const decimals = scaledSize < 100 ? 2 : scaledSize < 1000 ? 1 : 0
-  return formatNumberByPrecision(scaled, decimals) + units[isLarge ? 1 : 0]
+  return formatNumberByPrecision(scaled, decimals) + (isLarge ? '亿' : '万')
 }
 
 /** Cuts a number to so many digits before and after the point together; whole digits all stay. */

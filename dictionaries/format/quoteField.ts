@@ -13,7 +13,6 @@ import {
   isClearBeforeTrade,
   NO_TEXT,
 } from './fields'
-import type { ChineseUnits } from './numbers'
 import { checkDataValidity, marketOf, type MarketRecord } from './validity'
 
 type QuoteRecord = MarketRecord & Partial<SnapshotRecord>
@@ -25,22 +24,13 @@ export interface QuoteFieldOptions {
   sharesPerHand?: number
   /** What prices are coloured against, unless it is the security's own comparison price. */
   base?: FieldValue
-  texts?: QuoteTexts
 }
-
-export interface QuoteTexts {
-  units: ChineseUnits
-  loss: string
-  negativeAssets: string
-}
-
-const chineseTexts: QuoteTexts = { units: ['万', '亿'], loss: '亏损', negativeAssets: '负资产' }
 
 /** Ratios that mean nothing below 0, and what stands there instead. */
-const negativeRatios: Readonly<Partial<Record<string, 'loss' | 'negativeAssets'>>> = {
-  pe_rate: 'loss',
-  ttm_pe_rate: 'loss',
-  dyn_pb_rate: 'negativeAssets',
+const negativeRatios: Readonly<Partial<Record<string, string>>> = {
+  pe_rate: '亏损',
+  ttm_pe_rate: '亏损',
+  dyn_pb_rate: '负资产',
 }
 
 const closedStatus = new Set(['START', 'SUSP', 'STOPT'])
@@ -69,15 +59,14 @@ export function quoteFieldText(
   if (value === NO_VALUE || !checkDataValidity(field, value, record)) return NO_TEXT
   if (isClearBeforeTrade(field) && isBeforeTrade(record)) return NO_TEXT
 
-  const { precision = 2, texts = chineseTexts } = options
   const instead = negativeRatios[field]
-  if (instead && Number(value) < 0) return texts[instead]
+  if (instead && Number(value) < 0) return instead
 
   const sharesPerHand = options.sharesPerHand ?? sharesPerLot(categoryOf(record), record)
   const lots = handleHandUnit(field, value, sharesPerHand)
-  const written = handleChineseUnit(field, lots, texts.units)
+  const written = handleChineseUnit(field, lots)
   if (typeof written !== 'number') return String(written)
-  return String(handleValueSuffix(field, handlePrecision(field, written, precision)))
+  return String(handleValueSuffix(field, handlePrecision(field, written, options.precision ?? 2)))
 }
 
 /** The text of a field with its colour. */

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { doExchange, nameInitials } from './initials'
+import { doExchange } from './doExchange'
+import { nameInitials } from './initials'
 
 it('gives the initials of all readings, and other characters as they are', () => {
   const [bank, share] = nameInitials(['长安A', '*ST𠮷'])

@@ -28,9 +28,3 @@ export function nameInitials(names: readonly string[]): string[][][] {
   learn(names)
   return names.map((name) => Array.from(name, (character) => known.get(character)!))
 }
-
-/** Every text that takes one entry of each list in order; the first list varies slowest. */
-export const doExchange = (lists: readonly string[][]): string[] | undefined =>
-  lists.length === 0
-    ? undefined
-    : lists.reduce((starts, ends) => starts.flatMap((start) => ends.map((end) => start + end)))

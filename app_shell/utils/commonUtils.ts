@@ -1,0 +1,46 @@
+/** The functions that every screen shares, under one roof. */
+import type { LogLevel } from '@/contract/services/runtime'
+import { zuf } from '../zuf'
+
+/** Writes a line to the application's log. */
+export const log = (message: unknown, level: LogLevel = 'info') => {
+  void zuf.api.logger.log(message, level)
+}
+
+// Values
+export { getblackScholes, getGreeks } from '@/dictionaries/curves/options'
+export { byteConvert, formatFileSize } from '@/dictionaries/format/bytes'
+export * from '@/dictionaries/format/fields'
+export * from '@/dictionaries/format/numbers'
+export { getTurnoverDirection } from '@/dictionaries/format/tradeDirection'
+export { checkDataValidity, handlePxChange } from '@/dictionaries/format/validity'
+
+// Securities
+export { findStockCategory, findStockFields } from '@/dictionaries/identity/category'
+export { formatProdCode, formatProdName } from '@/dictionaries/identity/display'
+export { doExchange } from '@/dictionaries/identity/doExchange'
+export { getGilCode } from '@/dictionaries/identity/fundamentals'
+export { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
+export { getMarketName, getMarketNameByCode } from '@/dictionaries/identity/marketNames'
+export {
+  changeFundFinance_mic,
+  getStockCodeKey,
+  hideRelatedPlateRightMenu,
+  isEqualStock,
+  isIndex,
+  isStockExist,
+} from '@/dictionaries/identity/securities'
+export { handleSpecialMarker, isConvertibleBonds } from '@/dictionaries/identity/specialMarker'
+export * from './initials'
+export * from './securities'
+
+// Times of day
+export { hourToMinute } from '@/dictionaries/time/dates'
+export { checkIsInTradeTime } from '@/dictionaries/time/periods'
+
+// Everything else
+export { getMouseDirection, getNodeOffsetTop } from './geometry'
+export * from './lists'
+export * from './objects'
+export * from './timing'
+export * from './validators'

@@ -1,0 +1,2 @@
+export * from '@/dictionaries/curves/gaps'
+export * from '@/dictionaries/curves/spline'

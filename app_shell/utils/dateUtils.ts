@@ -1,0 +1,41 @@
+import dayjs from 'dayjs'
+import timezone from 'dayjs/plugin/timezone'
+import utc from 'dayjs/plugin/utc'
+
+dayjs.extend(utc)
+dayjs.extend(timezone)
+
+export * from '@/dictionaries/time/dates'
+export * from '@/dictionaries/time/periods'
+export {
+  minutesToTime as transformMinToTime,
+  timeToMinutes as transformTimeToMin,
+} from '@/dictionaries/time/sessions'
+
+const DATE = 'YYYY-MM-DD'
+
+/** The time in a zone such as "Europe/London", as "MM/DD HH:mm:ss". */
+export const getZoneTime = (zone: string) => dayjs().tz(zone).format('MM/DD HH:mm:ss')
+
+/** Today, or so many days from now. */
+export const getCurrentDate = (days = 0) => dayjs().add(days, 'day').format(DATE)
+
+/** Now, as "09-05". */
+export const getCurrentTime = () => dayjs().format('HH-mm')
+
+/** The date so many days later, or earlier below 0; with 0 days the date as it was given. */
+export const getDatePreOrAfter = <T extends string | number | Date>(date: T, days: number) =>
+  days === 0 ? date : dayjs(date).add(days, 'day').format(DATE)
+
+/** Whole calendar years with type 1, else years that end with the current month; as YYYYMMDD. */
+export function getSeasonalCycleTimeRange(
+  startYear: number,
+  endYear: number,
+  type: number,
+): [start: string, end: string] {
+  const month = dayjs().month()
+  if (type === 1) return [`${startYear}0101`, `${endYear}1231`]
+  const end = dayjs(new Date(endYear, month, 1)).endOf('month')
+  const start = dayjs(new Date(startYear - 1, month + 1, 1))
+  return [start.format('YYYYMMDD'), end.format('YYYYMMDD')]
+}

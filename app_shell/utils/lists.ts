@@ -1,0 +1,12 @@
+/** Moves a place in a list by a step, within 0 and the largest place. */
+export function setIndex(index: number, direction: string, step: number, max: number): number {
+  if (direction === 'up') return Math.max(0, index - step)
+  return direction === 'down' ? Math.max(0, Math.min(index + step, max)) : index
+}
+
+/** Whether a list has an id that is not among the seen ones, a text joined by commas. */
+export function hasNewMenuIds(ids: unknown = [], seen = ''): boolean {
+  if (!Array.isArray(ids)) return false
+  const known = new Set(seen.split(',').map((id) => id.trim()))
+  return ids.map((id) => String(id).trim()).some((id) => id !== '' && !known.has(id))
+}
