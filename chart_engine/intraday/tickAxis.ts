@@ -1,0 +1,68 @@
+import { minutesPassed, tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
+import { minuteToEndDiff } from '@/dictionaries/time/periods'
+import type { MinuteCoordinate, MinuteLabel } from './minuteCoordinate'
+
+interface TickDay {
+  coordinate: MinuteCoordinate
+  sections: readonly TradeSection[]
+  /** HHMMSS of each trade. */
+  times: ArrayLike<number>
+  /** The share is traded at the closing price after the close. */
+  hasAfterHours: boolean
+  /** No more trades will come today. */
+  isOver: boolean
+}
+
+export interface TickAxis {
+  labels: MinuteLabel[]
+  /** The trades, and one empty point for each minute still to come. */
+  count: number
+}
+
+/** A day with fewer trades keeps its empty minutes, also when it is over. */
+const LEAST_TICKS = 16
+
+const toMinute = (time: number) => Math.trunc(time / 100)
+const readTime = (text: string) => Number(text.replace(':', ''))
+
+/**
+ * The time axis of a chart with one point a trade: past times stand at their first trade, future ones
+ * where they would stand if there was one trade a minute.
+ */
+export function tickAxis(day: TickDay): TickAxis {
+  const { coordinate, sections, times } = day
+  const rows = coordinate.Data
+  const ticks = times.length
+  const labelTimes = rows.map(([, , , text]) => readTime(text))
+  const now = ticks > 0 ? toMinute(times[ticks - 1]!) : labelTimes[0]
+  const end = labelTimes.at(-1) ?? 0
+  const toEnd = minuteToEndDiff(now, sections)
+  const dayPoints = rows.at(-1)?.[0] ?? 0
+  const passed = minutePlace(sections)
+  const isAfterHours = day.hasAfterHours && (now ?? 0) >= end
+
+  const positionOf = (time: number, row: MinuteLabel): number => {
+    if (isAfterHours || passed(time) < passed(now ?? 0)) return firstTickOf(times, time)
+    const expected = ticks + minuteToEndDiff(now, sections, time)
+    return ticks + toEnd < dayPoints ? Math.min(expected, row[0]) : Math.max(expected, row[0])
+  }
+  const isComplete = day.isOver && ticks > LEAST_TICKS
+  const count = ticks + (isComplete ? 0 : toEnd)
+  const labels = rows
+    .map((row, i): MinuteLabel => {
+      const index = i === 0 ? 0 : positionOf(labelTimes[i]!, row)
+      return [Math.min(index, count - 1), 0, '', row[3]]
+    })
+    .filter(([index]) => index >= 0)
+  return { labels, count }
+}
+
+function minutePlace(sections: readonly TradeSection[]) {
+  const day = tradingDay(sections)
+  return (time: number) => minutesPassed(day, time)
+}
+
+/** The first trade within a minute, -1 when it had none. */
+function firstTickOf(times: ArrayLike<number>, minute: number): number {
+  return Array.prototype.findIndex.call(times, (time: number) => toMinute(time) === minute)
+}

@@ -1,0 +1,25 @@
+import type { Viewport } from '../types'
+
+const FEWEST_POINTS = 16
+
+/**
+ * Shows half or twice as many trades of `all`. The one under the cross cursor stays in the middle
+ * where it can; without a cross the view begins at the first trade. Answers the cursor's new slot.
+ */
+export function zoomTicks(
+  view: Viewport,
+  all: number,
+  direction: 'in' | 'out',
+  cursor: number | null,
+): number {
+  const count =
+    direction === 'in'
+      ? Math.max(FEWEST_POINTS, Math.floor(view.count / 2))
+      : Math.min(all, view.count * 2)
+  const point = view.offset + (cursor ?? 0)
+  const latest = Math.max(0, all - count)
+  const offset = cursor === null ? 0 : Math.floor(point - count / 2)
+  view.count = Math.min(count, Math.max(all, 1))
+  view.offset = Math.min(Math.max(0, offset), latest)
+  return point - view.offset
+}
