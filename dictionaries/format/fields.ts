@@ -10,7 +10,9 @@ export type ColorClass = 'increase' | 'decrease' | 'flat' | 'number'
 
 type Value = FieldValue | null | undefined
 
-const toFixed = (value: FieldValue, decimals: number) => parseFloat(String(value)).toFixed(decimals)
+const numberOf = (value: unknown) => (typeof value === 'number' ? value : parseFloat(String(value)))
+
+const toFixed = (value: FieldValue, decimals: number) => numberOf(value).toFixed(decimals)
 
 /** The value with the decimals and the suffix of its field; one of no known field stays as it is. */
 export function formatValue<T extends Value>(field: string, value: T, precision?: number) {
@@ -74,7 +76,7 @@ export function handleColor(
 }
 
 function compare(value: FieldValue, base: unknown): ColorClass | undefined {
-  const difference = parseFloat(String(value)) - parseFloat(String(base))
+  const difference = numberOf(value) - numberOf(base)
   if (difference > 0) return 'increase'
   if (difference < 0) return 'decrease'
   return difference === 0 ? 'flat' : undefined

@@ -30,6 +30,12 @@ describe('a field of a quote', () => {
     expect(quoteField(field, { ...share, ...changes })).toEqual({ text, color })
   })
 
+  it('is flat when it reads like its base, though both are cut', () => {
+    const index = { ...share, last_px: 12345.6789, preclose_px: 12345.6789 }
+    const options = { precision: 4 }
+    expect(quoteField('last_px', index, options)).toEqual({ text: '12345.678', color: 'flat' })
+  })
+
   it('shows US shares before the open, and a rate of 0 where rates can be 0', () => {
     const us = { ...share, finance_mic: 'XNAS', trade_status: 'PRETR' }
     expect(quoteField('last_px', us).text).toBe('10.50')

@@ -62,9 +62,9 @@ export function quoteFieldText(
   const instead = negativeRatios[field]
   if (instead && Number(value) < 0) return instead
 
-  const sharesPerHand = options.sharesPerHand ?? sharesPerLot(categoryOf(record), record)
-  const lots = handleHandUnit(field, value, sharesPerHand)
-  const written = handleChineseUnit(field, lots)
+  const isCountedInLots = snapshotFields.get(field)?.handUnit
+  const lot = isCountedInLots && (options.sharesPerHand ?? sharesPerLot(categoryOf(record), record))
+  const written = handleChineseUnit(field, lot ? handleHandUnit(field, value, lot) : value)
   if (typeof written !== 'number') return String(written)
   return String(handleValueSuffix(field, handlePrecision(field, written, options.precision ?? 2)))
 }
@@ -76,9 +76,11 @@ export function quoteField(
   options: QuoteFieldOptions = {},
 ): { text: string; color: ColorClass | undefined } {
   const text = quoteFieldText(field, record, options)
-  const isPrice = snapshotFields.get(field)?.base === 'preclose_px'
-  const compared = isPrice
-    ? { preclose_px: Number(options.base ?? comparisonPrice(categoryOf(record), record)) }
-    : record
-  return { text, color: handleColor(field, text, compared) }
+  if (snapshotFields.get(field)?.base !== 'preclose_px') {
+    return { text, color: handleColor(field, text, record) }
+  }
+  const base = options.base ?? comparisonPrice(categoryOf(record), record)
+  // Written the same way, so that what reads alike is flat.
+  const written = handlePrecision(field, base, options.precision ?? 2)
+  return { text, color: handleColor(field, text, { preclose_px: Number(written) }) }
 }
