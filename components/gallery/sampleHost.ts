@@ -1,18 +1,32 @@
 import { setWidgetHost } from '@/components/common/host'
+import { sectorServices } from './sampleData'
 
-export function useSampleHost() {
-  const format = (timeZone: string) =>
-    new Intl.DateTimeFormat('en-US', {
+function zoneTime(timeZone: string) {
+  const two = '2-digit'
+  return new Date()
+    .toLocaleString('en-US', {
       timeZone,
-      month: '2-digit',
-      day: '2-digit',
-      hour: '2-digit',
-      minute: '2-digit',
-      second: '2-digit',
+      month: two,
+      day: two,
+      hour: two,
+      minute: two,
+      second: two,
       hourCycle: 'h23',
     })
+    .replace(',', '')
+}
+
+/** Gives the widgets what a page of the terminal would. */
+export function useSampleHost() {
   setWidgetHost({
-    zoneTime: (zone) => format(zone).format().replace(',', ''),
+    ...sectorServices,
+    zoneTime,
     customerServicePhone: '400-000-0000',
+    isWatched: ({ prod_code }) => prod_code === '600000',
+    marketCategory: () => 1010,
+    colourClass: (field, value, { preclose_px = 0 }) => {
+      const base = field === 'last_px' ? preclose_px : 0
+      return ['decrease', 'flat', 'increase'][Math.sign(Number(value) - base) + 1]!
+    },
   })
 }
