@@ -17,8 +17,9 @@ const passedOn = ['--remote-debugging-port=', '--headless']
 
 /** Starts the shell. Its first half second passes while the services load. */
 export function startDesktop(applicationFolder: string) {
+  // The semicolon keeps the text apart from whatever the shell puts in front of it.
   const script = (name: string) =>
-    readFileSync(join(applicationFolder, 'dist/bootstrap', `${name}.js`), 'utf8')
+    `;${readFileSync(join(applicationFolder, 'dist/bootstrap', `${name}.js`), 'utf8')}`
 
   announce(
     import('@/shell/index').then(({ startShell }) =>

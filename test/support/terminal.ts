@@ -85,8 +85,10 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
 
   const page: Terminal['page'] = (name) =>
     waitFor(`the page "${name}"`, async () => {
-      const pages = await browser.pages()
-      return pages.find((shown) => new RegExp(`^[^#?]*/${name}/?([#?]|$)`).test(shown.url()))
+      const address = new RegExp(`^[^#?]*/${name}/?([#?]|$)`)
+      const found = (await browser.pages()).find((shown) => address.test(shown.url()))
+      const state = await found?.evaluate(() => document.readyState).catch(() => undefined)
+      return state === 'complete' ? found : undefined
     })
 
   return {
