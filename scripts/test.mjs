@@ -1,8 +1,10 @@
 // npm test: every check side by side, then the end-to-end runs on the pages just built.
 import { spawn } from 'node:child_process'
-import { installPackages, root } from './ready.mjs'
+import { installEngine, installPackages, loadTypeScript, root } from './ready.mjs'
 
 installPackages()
+await loadTypeScript()
+await installEngine()
 
 function run(name, command, ...args) {
   const started = Date.now()

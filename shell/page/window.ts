@@ -12,6 +12,9 @@ import { createPage, type Page } from './page'
 /** A page that takes longer than this holds nothing up. */
 const PAGE_TIME = 3_000
 
+/** Windows open empty, before they are sent to a page. */
+const isBlank = (address: string) => /^(data:|about:|$)/.test(address)
+
 /** How long after the start of a navigation the engine may still ask the old page whether it may go. */
 const NAVIGATION_TIME = 500
 
@@ -143,7 +146,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       // The engine asks about closing only where the user has done something.
       page.evaluate('0', { userGesture: true }).catch(() => undefined)
       if (options.title) setTitle(`document.title || ${JSON.stringify(options.title)}`)
-      if (home) showPage()
+      if (!isBlank(page.url())) showPage()
     })
     on('Page.loadEventFired', () => emit('loaded'))
     on('Inspector.targetCrashed', () => emit('crashed'))
@@ -165,13 +168,17 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   }
 
   function followGuests() {
+    const attached = new Set<string>()
     on('Target.attachedToTarget', async ({ sessionId, targetInfo }) => {
+      attached.add(sessionId)
       const guestSession = connection.session(sessionId)
       const guestId = targetInfo.targetId
+      const name = await frameName(session, guestId)
+      if (!attached.has(sessionId)) return
       const guest = createGuest(guestSession, {
         id: guestId,
         window,
-        frameName: await frameName(session, guestId),
+        frameName: name,
         script: setup.guestScript,
         userAgent: setup.guestUserAgent,
       })
@@ -180,6 +187,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       guestSession.send('Runtime.runIfWaitingForDebugger').catch(() => undefined)
     })
     on('Target.detachedFromTarget', ({ sessionId }) => {
+      attached.delete(sessionId)
       connection.forget(sessionId)
       guests.get(sessionId)?.emit('closed')
       guests.delete(sessionId)
