@@ -4,12 +4,23 @@ import { createAccounts } from './account/accounts'
 import { createGuards } from './account/guards'
 import { accountRoutes } from './account/routes'
 import { createServiceKey } from './account/secrets'
-import { describeServers, serverListPath, userRecordPath } from './account/serverList'
+import { describeServers, serverListPath, socketPaths, userRecordPath } from './account/serverList'
 import { createSessions } from './account/sessions'
+import { createNoticeSocket, createSignOutSocket } from './account/sockets'
 import { createUsers } from './account/users'
-import type { Route } from './http/routes'
+import { controlRoutes } from './control/routes'
+import { createTroubles } from './control/trouble'
+import { guarded, type Route } from './http/routes'
 import { listen } from './http/server'
+import { createMarket } from './market'
+import { createBars } from './market/bars'
+import { watchResets } from './market/resets'
+import { createSectors } from './market/sectors'
+import { warmUp } from './market/warmUp'
 import type { BackendOptions } from './options'
+import { createPushes } from './quote/pushes'
+import { quoteRoutes } from './quote/routes'
+import { createQuoteSockets } from './quote/socket'
 import { recordRoutes } from './records/routes'
 import { createRecordStore } from './records/store'
 import { openStorage } from './storage'
@@ -38,6 +49,21 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     pictures: new Map<string, { picCode: string; picData: string }>(),
   }
 
+  const market = createMarket(options)
+  const source = { market, sectors: createSectors(market), bars: createBars(market) }
+  const pushes = createPushes(source)
+  const quoteSockets = createQuoteSockets({
+    path: socketPaths.quotes,
+    source,
+    pushes,
+    guards,
+    functions: {},
+  })
+
+  const signOutSocket = createSignOutSocket(socketPaths.signOut, sessions)
+  const noticeSocket = createNoticeSocket(socketPaths.notices, sessions)
+  const troubles = createTroubles()
+
   const routes: Route[] = [
     {
       path: serverListPath,
@@ -49,14 +75,29 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     },
     ...accountRoutes(account),
     ...recordRoutes(userRecordPath, createRecordStore(storage), guards, sessions),
+    ...guarded(guards.credentials, quoteRoutes(source)),
+    ...controlRoutes({
+      ...account,
+      market,
+      troubles,
+      drop: {
+        quotes: quoteSockets.drop,
+        notices: noticeSocket.drop,
+        signOut: signOutSocket.drop,
+      },
+      announceReset: quoteSockets.announceReset,
+      notify: noticeSocket.notify,
+    }),
   ]
 
   const server = await listen({
     port: options.port ?? 0,
     routes,
-    sockets: [],
-    interfere: (_call, answer) => answer(),
+    sockets: [quoteSockets.route, signOutSocket.route, noticeSocket.route],
+    interfere: troubles.interfere,
   })
+
+  const stops = [watchResets(market, quoteSockets.announceReset), warmUp(market), pushes.stop]
 
   return {
     port: server.port,
@@ -67,6 +108,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
       purpose,
     })),
     async close() {
+      for (const stop of stops) stop()
       await server.close()
       storage.close()
     },

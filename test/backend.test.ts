@@ -104,3 +104,93 @@ describe('user records', () => {
     expect(data.items[0]?.value).toBe('3,4,5')
   })
 })
+
+type Table = { fields: string[] } & Record<string, unknown[][]>
+type Single = { fields: string[] } & Record<string, unknown[]>
+
+const column = (table: { fields: string[] }, row: unknown[], name: string) =>
+  row[table.fields.indexOf(name)] as number
+
+describe('one market', () => {
+  const share = '600519.XSHG'
+  const future = 'CU888.XSGE'
+  const barFields = 'open_px,high_px,low_px,close_px,business_amount,business_balance'
+
+  const candles = async (client: TerminalClient, fields: object) => {
+    const { data } = await client.quote<{ data: { candle: Table } }>('/quote/v1/kline', {
+      fields: barFields,
+      ...fields,
+    })
+    return data.candle
+  }
+
+  it.each([share, future])('tells the same past day of %s in every form', async (prod_code) => {
+    const client = await signedIn()
+    const [day] = (await candles(client, { prod_code, date: 20261223, data_count: 1 }))[prod_code]!
+    expect(day![0]).toBe(20261223)
+
+    const minutes = await candles(client, {
+      prod_code,
+      candle_period: 1,
+      date: 20261223,
+      min_time: 1500,
+      data_count: 2000,
+    })
+    const { data: trend } = await client.quote<{ data: { trend: Table } }>('/quote/v1/trend', {
+      prod_code,
+      date: 20261223,
+      fields: 'min_time,last_px,business_amount',
+    })
+    const rows = trend.trend[prod_code]!
+    // A night session belongs to the next trading day, but keeps its own date and time.
+    const from = rows[0]![0] as number
+    const bars = minutes[prod_code]!.filter(([time]) => (time as number) > from)
+    expect(bars).toHaveLength(rows.length - 1)
+
+    const [, open, high, low, close, volume, turnover] = day as number[]
+    const values = (name: string) => bars.map((bar) => column(minutes, bar, name))
+    const sum = (numbers: number[]) => numbers.reduce((a, b) => a + b, 0)
+    expect(values('open_px')[0]).toBe(open)
+    expect(Math.max(...values('high_px'))).toBe(high)
+    expect(Math.min(...values('low_px'))).toBe(low)
+    expect(values('close_px').at(-1)).toBe(close)
+    expect(sum(values('business_amount'))).toBe(volume)
+    expect(sum(values('business_balance')) / turnover!).toBeCloseTo(1, 6)
+    expect(rows.at(-1)!.slice(1)).toEqual([close, volume])
+
+    const { data: ticks } = await client.quote<{ data: { tick: Table } }>('/quote/v1/tick', {
+      prod_code,
+      date: 20261223,
+      data_count: -1,
+    })
+    const trades = ticks.tick[prod_code]!
+    const prices = trades.map((row) => row[1] as number)
+    expect([prices[0], Math.max(...prices), Math.min(...prices), prices.at(-1)]).toEqual([
+      open,
+      high,
+      low,
+      close,
+    ])
+    expect(sum(trades.map((row) => row[2] as number))).toBe(volume)
+  })
+
+  it('shows the present moment alike in board, chart and order book', async () => {
+    const client = await signedIn()
+    await client.quote('/control/clock', { time: 20261225143007, speed: 0 })
+    const { data } = await client.quote<{ data: { snapshot: Single } }>('/quote/v1/real', {
+      en_prod_code: share,
+      fields: 'last_px,high_px,business_amount,bid_price1,offer_price1,data_timestamp',
+    })
+    const [last, high, volume, bid, offer, time] = data.snapshot[share] as number[]
+    const day = await candles(client, { prod_code: share, data_count: 1 })
+    expect(column(day, day[share]![0]!, 'close_px')).toBe(last)
+    expect(column(day, day[share]![0]!, 'high_px')).toBe(high)
+    expect(column(day, day[share]![0]!, 'business_amount')).toBe(volume)
+    const minute = await candles(client, { prod_code: share, candle_period: 2, data_count: 1 })
+    expect(minute[share]![0]![0]).toBe(202612251435)
+    expect(column(minute, minute[share]![0]!, 'close_px')).toBe(last)
+    expect([bid, offer]).toContain(last)
+    expect(bid).toBeLessThan(offer!)
+    expect(Math.floor(time! / 100_000)).toBe(1430)
+  })
+})

@@ -1,0 +1,116 @@
+import type { Accounts } from '../account/accounts'
+import type { EndReason, Sessions } from '../account/sessions'
+import { list, number, text, type Params } from '../http/call'
+import type { Route } from '../http/routes'
+import type { Market } from '../market'
+import { dayOfDate } from '../market/calendar'
+import type { createTroubles, Trouble } from './trouble'
+
+export interface Controlled {
+  market: Market
+  accounts: Accounts
+  sessions: Sessions
+  pictures: Map<string, { picCode: string; picData: string }>
+  troubles: ReturnType<typeof createTroubles>
+  /** Ends the connections of a kind; answers how many there were. */
+  drop: Record<string, () => number>
+  announceReset: (markets: string[]) => void
+  notify: (title: string, description: string) => number
+}
+
+/** YYYYMMDDHHMMSS → market time */
+function timeOf(stamp: number): number {
+  const clock = stamp % 1_000_000
+  const seconds =
+    Math.floor(clock / 10_000) * 3600 + (Math.floor(clock / 100) % 100) * 60 + (clock % 100)
+  return dayOfDate(Math.floor(stamp / 1_000_000)) * 86_400_000 + seconds * 1000
+}
+
+type Control = (controlled: Controlled, params: Params) => unknown
+
+/** What each control does; all of them take their fields from the address or the body. */
+const controls: Record<string, Control> = {
+  /** `time` YYYYMMDDHHMMSS, `speed`: market seconds a second, 0 stops. */
+  clock({ market: { clock } }, params) {
+    const time = number(params, 'time')
+    clock.set(time ? timeOf(time) : clock.now())
+    clock.speed = number(params, 'speed', clock.speed)
+    return { now: new Date(clock.now()).toISOString().slice(0, 19), speed: clock.speed }
+  },
+
+  /** `code` "600519.XSHG", `price`: trades there from now on. */
+  price({ market }, params) {
+    const security = market.universe.find(text(params, 'code'))
+    if (!security) throw new Error(`no security ${text(params, 'code')}`)
+    market.setPrice(security, number(params, 'price'))
+    return { code: text(params, 'code'), price: number(params, 'price') }
+  },
+
+  /** `path`, `kind` fail, silence or late, `delay` ms, `times`. Without a path all trouble ends. */
+  trouble({ troubles: { troubles } }, params) {
+    const path = text(params, 'path')
+    if (!path) return troubles.splice(0)
+    const kind = (text(params, 'kind') || 'fail') as Trouble['kind']
+    const times = number(params, 'times') || undefined
+    troubles.push({ path, kind, delay: number(params, 'delay', 3000), times })
+    return troubles
+  },
+
+  /** The calls so far, `path` for those below an address; `clear` forgets them. */
+  log({ troubles: { log } }, params) {
+    const found = log.filter((call) => call.path.startsWith(text(params, 'path')))
+    if (text(params, 'clear')) log.length = 0
+    return found
+  },
+
+  /** `socket` quotes, notices or signOut: ends those connections. */
+  drop({ drop }, params) {
+    const end = drop[text(params, 'socket') || 'quotes']
+    if (!end) throw new Error(`no such socket; there are ${Object.keys(drop).join(', ')}`)
+    return { dropped: end() }
+  },
+
+  /** `markets` joined by ",": announces their new day. */
+  reset({ announceReset }, params) {
+    const markets = list(params, 'markets')
+    announceReset(markets.length ? markets : ['XSHG', 'XSHE'])
+    return { markets }
+  },
+
+  /** `loginName`; `reason` CK0001 another device, CK0002 a new password. */
+  signout({ accounts, sessions }, params) {
+    const user = accounts.findUser(text(params, 'loginName'))
+    if (!user) throw new Error(`no account ${text(params, 'loginName')}`)
+    sessions.endOthers(user.userId, (text(params, 'reason') || 'CK0001') as EndReason)
+    return { loginName: user.mobile }
+  },
+
+  /** All access tokens run out now. */
+  expire({ sessions }) {
+    sessions.expireAccessTokens()
+    return {}
+  },
+
+  /** `title`, `description`: a notice for every terminal. */
+  notice: ({ notify }, params) => ({
+    sent: notify(text(params, 'title') || '系统通知', text(params, 'description')),
+  }),
+
+  /** `type` 1 sign-in banner, 2 exit picture; `data` an image as a data address, none takes it away. */
+  picture({ pictures }, params) {
+    const type = text(params, 'type') || '1'
+    const picData = text(params, 'data')
+    if (picData) pictures.set(type, { picCode: `P${Date.now()}`, picData })
+    else pictures.delete(type)
+    return { pictures: [...pictures.keys()] }
+  },
+
+  /** The verification codes that were sent, by their receivers. */
+  codes: ({ accounts }) => Object.fromEntries(accounts.codes),
+}
+
+export const controlRoutes = (controlled: Controlled): Route[] =>
+  Object.entries(controls).map(([name, control]) => ({
+    path: `/control/${name}`,
+    answer: ({ params }) => control(controlled, params),
+  }))

@@ -1,0 +1,62 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import type { Call, Params } from '../http/call'
+import { noAnswer, type Interference } from '../http/server'
+
+export interface Trouble {
+  /** The beginning of the paths that it hits. */
+  path: string
+  kind: 'fail' | 'silence' | 'late'
+  /** Milliseconds, for what comes late. */
+  delay?: number
+  /** How many calls it hits; without a number all of them. */
+  times?: number
+}
+
+export interface LoggedCall {
+  /** Milliseconds since 1970. */
+  time: number
+  method: string
+  path: string
+  params: Params
+}
+
+const longestLog = 5000
+
+/** Never kept, not even here. */
+const secrets = ['user_token', 'app_key', 'password', 'newPassword', 'refreshToken', 'checkCode']
+
+function withoutSecrets(params: Params): Params {
+  return Object.fromEntries(Object.entries(params).filter(([name]) => !secrets.includes(name)))
+}
+
+const failure = { status: 500, code: 500, error_code: 1, error_info: 'failed', message: '服务异常' }
+
+/** Lets calls go wrong on demand, and remembers which ones came. */
+export function createTroubles() {
+  const troubles: Trouble[] = []
+  const log: LoggedCall[] = []
+
+  function take(path: string): Trouble | undefined {
+    const place = troubles.findIndex((one) => path.startsWith(one.path))
+    const trouble = troubles[place]
+    if (trouble?.times !== undefined && --trouble.times <= 0) troubles.splice(place, 1)
+    return trouble
+  }
+
+  function remember({ method, path, params }: Call) {
+    log.push({ time: Date.now(), method, path, params: withoutSecrets(params) })
+    if (log.length > longestLog) log.splice(0, longestLog / 2)
+  }
+
+  const interfere: Interference = async (call, answer) => {
+    if (call.path.startsWith('/control/')) return answer()
+    remember(call)
+    const trouble = troubles.length ? take(call.path) : undefined
+    if (trouble?.kind === 'fail') return failure
+    if (trouble?.kind === 'silence') return noAnswer
+    if (trouble?.kind === 'late') await wait(trouble.delay ?? 3000)
+    return answer()
+  }
+
+  return { interfere, troubles, log }
+}

@@ -1,0 +1,162 @@
+import { calendarOf, dateOfDay } from './calendar'
+import { regionOf } from './closes'
+import type { Market } from './index'
+import { minuteAfter, spansOf, stampOf } from './moments'
+import { emptyPath, type DayPath } from './paths'
+import { tradeRules } from './rules'
+import type { Security } from './security'
+
+/** Prices are whole numbers of the security's last decimal. */
+export interface Bar {
+  /** YYYYMMDD, or YYYYMMDDHHMM at the end of a minute bar. */
+  time: number
+  dayIndex: number
+  previous: number
+  open: number
+  high: number
+  low: number
+  close: number
+  volume: number
+  turnover: number
+}
+
+const lastOf = (values: Int32Array | Float64Array) => values[values.length - 1]!
+
+function barOfPath(path: DayPath, dayIndex: number, time: number): Bar {
+  return {
+    time,
+    dayIndex,
+    previous: path.previous,
+    open: path.prices[0]!,
+    high: lastOf(path.dayHighs),
+    low: lastOf(path.dayLows),
+    close: lastOf(path.prices),
+    volume: lastOf(path.volumes),
+    turnover: lastOf(path.turnovers),
+  }
+}
+
+/** Joins bars into the longer one they make. */
+function join(bars: Bar[]): Bar {
+  const last = bars[bars.length - 1]!
+  const joined = { ...last, previous: bars[0]!.previous, open: bars[0]!.open }
+  for (const bar of bars.slice(0, -1)) {
+    joined.high = Math.max(joined.high, bar.high)
+    joined.low = Math.min(joined.low, bar.low)
+    joined.volume += bar.volume
+    joined.turnover += bar.turnover
+  }
+  return joined
+}
+
+export type Bars = ReturnType<typeof createBars>
+
+export function createBars(market: Market) {
+  const scratch = new Map<number, DayPath>()
+  const dayBars = new Map<number, (Bar | null)[]>()
+
+  /** Days on which nothing was traded have no bar. */
+  const isEmpty = (security: Security, bar: Bar) => security.kind.volume > 0 && bar.volume === 0
+
+  function pastDayBar(security: Security, dayIndex: number): Bar | null {
+    const rule = tradeRules[security.kind.rule]
+    const places = rule.minutes + 1
+    let into = scratch.get(places)
+    if (!into) scratch.set(places, (into = emptyPath(places)))
+    const { days } = calendarOf(regionOf(security))
+    const path = market.buildPath(security, dayIndex, into)
+    const bar = barOfPath(path, dayIndex, dateOfDay(days[dayIndex]!))
+    return isEmpty(security, bar) ? null : bar
+  }
+
+  /** The bars of past days, kept for the securities that were asked for last. */
+  function heldDayBars(security: Security): (Bar | null)[] {
+    let held = dayBars.get(security.index)
+    if (held) dayBars.delete(security.index)
+    else held = []
+    dayBars.set(security.index, held)
+    if (dayBars.size > 60) dayBars.delete(dayBars.keys().next().value!)
+    return held
+  }
+
+  /** The bar of the day that is going on agrees with the quote. */
+  function presentDayBar(security: Security): Bar | null {
+    const quote = market.quote(security)
+    if (!quote.hasPrice) return null
+    const { previous, open, high, low, last, volume, turnover, moment } = quote
+    const { date, dayIndex } = moment
+    return { time: date, dayIndex, previous, open, high, low, close: last, volume, turnover }
+  }
+
+  function dayBar(security: Security, dayIndex: number): Bar | null {
+    if (dayIndex >= market.moment(security).dayIndex) return presentDayBar(security)
+    const held = heldDayBars(security)
+    const bar = held[dayIndex]
+    return bar === undefined ? (held[dayIndex] = pastDayBar(security, dayIndex)) : bar
+  }
+
+  /** The minute bars of a day; of the present day only until now. */
+  function minuteBars(security: Security, dayIndex: number, length: number): Bar[] {
+    const path = market.path(security, dayIndex)
+    const rule = tradeRules[security.kind.rule]
+    const spans = spansOf(rule, dayIndex)
+    const isPresent = dayIndex === market.moment(security).dayIndex
+    const quote = isPresent ? market.quote(security) : undefined
+    if (quote && !quote.hasPrice) return []
+    if (!quote && isEmpty(security, barOfPath(path, dayIndex, 0))) return []
+
+    const bars: Bar[] = []
+    const whole = quote ? quote.minute : rule.minutes
+    let bar: Bar | undefined
+    for (let i = 1; i <= whole; i++) {
+      const isFirst = (i - 1) % length === 0
+      const before = i === 1 ? 0 : path.volumes[i - 1]!
+      const turnoverBefore = i === 1 ? 0 : path.turnovers[i - 1]!
+      const part: Bar = {
+        time: 0,
+        dayIndex,
+        previous: path.prices[i - 1]!,
+        open: path.prices[i - 1]!,
+        high: path.highs[i]!,
+        low: path.lows[i]!,
+        close: path.prices[i]!,
+        volume: path.volumes[i]! - before,
+        turnover: path.turnovers[i]! - turnoverBefore,
+      }
+      if (isFirst || !bar) bars.push((bar = part))
+      else Object.assign(bar, join([bar, part]), { time: bar.time })
+      if (isFirst) bar.time = endOf(i + length - 1)
+    }
+    if (quote) addPresentMinute(quote.minute)
+    if (bars[0]) bars[0].previous = path.previous
+    return bars
+
+    function endOf(minutes: number) {
+      return stampOf(minuteAfter(spans, Math.min(minutes, rule.minutes)))
+    }
+
+    /** The minute that is going on has its part of the last bar, or begins one. */
+    function addPresentMinute(minute: number) {
+      const { path: day, part: now, moment } = quote!
+      if (moment.status !== 'TRADE' || minute >= rule.minutes) return
+      const isFirst = minute === 0
+      const open = day.prices[minute]!
+      const part: Bar = {
+        time: endOf((Math.floor(minute / length) + 1) * length),
+        dayIndex,
+        previous: open,
+        open,
+        high: now.high,
+        low: now.low,
+        close: now.last,
+        // The opening auction belongs to the first minute.
+        volume: now.volume + (isFirst ? day.volumes[0]! : 0),
+        turnover: now.turnover + (isFirst ? day.turnovers[0]! : 0),
+      }
+      if (minute % length === 0 || !bar) bars.push(part)
+      else Object.assign(bar, join([bar, part]), { time: bar.time })
+    }
+  }
+
+  return { dayBar, minuteBars, join }
+}

@@ -1,0 +1,81 @@
+import type { DayPath } from './paths'
+import { fraction, hash } from './random'
+import type { Security } from './security'
+
+/** Beats of a minute: at each one the market may report a trade. */
+export const beatsPerMinute = 20
+export const beatLength = 60_000 / beatsPerMinute
+
+/** Trades of different securities fall on different moments: how late each one is, in ms. */
+export const phaseOf = (security: Security) => security.seed % beatLength
+
+/** What has been traded in a minute after some of its beats. */
+export interface PartOfMinute {
+  last: number
+  high: number
+  low: number
+  volume: number
+  turnover: number
+}
+
+/** How much of a minute's volume has been traded after some beats. */
+function volumeShare(security: Security, minute: number, beat: number): number {
+  if (beat >= beatsPerMinute) return 1
+  return (beat - fraction(security.seed, minute, beat, 87)) / beatsPerMinute
+}
+
+/**
+ * The minute that follows place `minute` of a day's path, after some beats. The price visits both
+ * extremes of the minute and ends where the path says.
+ */
+export function partOfMinute(
+  security: Security,
+  dayIndex: number,
+  path: DayPath,
+  minute: number,
+  beat: number,
+): PartOfMinute {
+  const next = minute + 1
+  const open = path.prices[minute]!
+  const traded = path.volumes[next]! - path.volumes[minute]!
+  if (beat === 0 || (!traded && security.kind.volume)) {
+    return { last: open, high: open, low: open, volume: 0, turnover: 0 }
+  }
+
+  const h = hash(security.seed, dayIndex, minute, 86)
+  const early = 3 + (h % 5)
+  const late = 11 + ((h >>> 4) % 6)
+  const isHighFirst = (h & 0x10000) !== 0
+  const first = isHighFirst ? path.highs[next]! : path.lows[next]!
+  const second = isHighFirst ? path.lows[next]! : path.highs[next]!
+  let last: number
+  if (beat <= early) last = open + ((first - open) * beat) / early
+  else if (beat <= late) last = first + ((second - first) * (beat - early)) / (late - early)
+  else last = second + ((path.prices[next]! - second) * (beat - late)) / (beatsPerMinute - late)
+  last = Math.round(last)
+
+  const { lot } = security.kind
+  const volume = Math.floor((traded * volumeShare(security, minute, beat)) / lot) * lot
+  const turnover = path.turnovers[next]! - path.turnovers[minute]!
+  return {
+    last,
+    high: beat >= (isHighFirst ? early : late) ? path.highs[next]! : Math.max(open, last),
+    low: beat >= (isHighFirst ? late : early) ? path.lows[next]! : Math.min(open, last),
+    volume,
+    turnover: traded ? (turnover * volume) / traded : 0,
+  }
+}
+
+/** What was traded at the latest of a day's beats. */
+export function volumeOfBeat(
+  security: Security,
+  dayIndex: number,
+  path: DayPath,
+  change: number,
+): number {
+  if (!change) return path.volumes[0]!
+  const minute = Math.floor((change - 1) / beatsPerMinute)
+  const beat = change - minute * beatsPerMinute
+  const after = partOfMinute(security, dayIndex, path, minute, beat).volume
+  return after - partOfMinute(security, dayIndex, path, minute, beat - 1).volume
+}

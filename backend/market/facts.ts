@@ -1,0 +1,86 @@
+import { calendarOf, dateOfDay } from './calendar'
+import { regionOf, type Closes } from './closes'
+import { dayVolume } from './paths'
+import { fraction } from './random'
+import type { Security } from './security'
+
+/** What a security's past says about its present day; the same all day long. */
+export interface Facts {
+  dayIndex: number
+  /** Extremes of the closes of a year. */
+  yearHigh: number
+  yearLow: number
+  /** Days in a row that the price has risen; negative for a fall. */
+  streak: number
+  /** Mean volume of the last five days. */
+  meanVolume: number
+  /** The close before the first day of the year. */
+  lastYear: number
+  settlement: number
+  openInterest: number
+  previousInterest: number
+}
+
+const yearLength = 244
+
+export function createFacts(closes: Closes) {
+  const held: Facts[] = []
+
+  /** The mean price of a day lies between its ends. */
+  function settlementOf(security: Security, dayIndex: number): number {
+    const close = closes.closeOf(security, dayIndex)
+    return Math.round(close + (closes.previousClose(security, dayIndex) - close) * 0.3)
+  }
+
+  const interestOf = (security: Security, dayIndex: number) =>
+    Math.round(security.kind.volume * (1.1 + fraction(security.seed, dayIndex, 101) * 0.12))
+
+  function build(security: Security, dayIndex: number): Facts {
+    let yearHigh = 0
+    let yearLow = Number.MAX_SAFE_INTEGER
+    const first = Math.max(closes.listingIndex(security), dayIndex - yearLength)
+    for (let day = first; day < dayIndex; day++) {
+      const close = closes.closeOf(security, day)
+      if (close > yearHigh) yearHigh = close
+      if (close < yearLow) yearLow = close
+    }
+
+    let streak = 0
+    for (let day = dayIndex - 1; day > first; day--) {
+      const sign = Math.sign(closes.closeOf(security, day) - closes.previousClose(security, day))
+      if (!sign || (streak && sign !== Math.sign(streak))) break
+      streak += sign
+    }
+
+    let volume = 0
+    for (let day = dayIndex - 5; day < dayIndex; day++) {
+      const change = closes.closeOf(security, day) / closes.previousClose(security, day) - 1
+      volume += dayVolume(security, day, change)
+    }
+
+    const { days, indexAt } = calendarOf(regionOf(security))
+    const year = Math.floor(dateOfDay(days[dayIndex]!) / 10_000)
+    const newYear = indexAt(Date.UTC(year, 0, 1) / 86_400_000 - 1)
+    return {
+      dayIndex,
+      yearHigh,
+      yearLow,
+      streak,
+      meanVolume: volume / 5,
+      lastYear: closes.closeOf(security, Math.max(first, newYear)),
+      settlement: settlementOf(security, dayIndex - 1),
+      openInterest: interestOf(security, dayIndex),
+      previousInterest: interestOf(security, dayIndex - 1),
+    }
+  }
+
+  return {
+    settlementOf,
+    interestOf,
+    factsOf(security: Security, dayIndex: number): Facts {
+      const known = held[security.index]
+      if (known?.dayIndex === dayIndex) return known
+      return (held[security.index] = build(security, dayIndex))
+    },
+  }
+}

@@ -1,0 +1,188 @@
+import { beatLength, beatsPerMinute, partOfMinute, phaseOf, type PartOfMinute } from './beats'
+import { calendarOf, dateOfDay } from './calendar'
+import { createClock, dateAt, type MarketClock } from './clock'
+import { createCloses, regionOf, unitOf, type Closes } from './closes'
+import { createFacts, type Facts } from './facts'
+import { momentOf, type Moment } from './moments'
+import { createPathBuilder, type DayPath, type PathBuilder } from './paths'
+import type { Quote } from './quote'
+import { tradeRules } from './rules'
+import type { Security } from './security'
+import { createUniverse, type Universe } from './universe'
+import { zoneOffset } from './zones'
+
+export interface MarketOptions {
+  clock?: string
+  date?: number
+  speed?: number
+  securities?: number
+  seed?: number
+}
+
+export interface Market {
+  clock: MarketClock
+  universe: Universe
+  closes: Closes
+  /** Where a security's trading day stands now. */
+  moment: (security: Security) => Moment
+  path: (security: Security, dayIndex: number) => DayPath
+  buildPath: PathBuilder
+  quote: (security: Security) => Quote
+  /** What the days before say about a security's present day. */
+  facts: (security: Security) => Facts
+  settlementOf: (security: Security, dayIndex: number) => number
+  interestOf: (security: Security, dayIndex: number) => number
+  /** Lets a security trade at a price from now on. */
+  setPrice: (security: Security, price: number) => void
+}
+
+const BEIJING = 480
+
+export function createMarket(options: MarketOptions): Market {
+  const seed = options.seed ?? 1
+  const clock = createClock(options)
+  const universe = createUniverse({
+    seed,
+    securities: options.securities ?? 5500,
+    date: dateAt(clock.now()),
+  })
+  const closes = createCloses(seed)
+  const buildPath = createPathBuilder(closes, seed)
+
+  // All securities that trade alike share one moment, as long as the clock shows the same time.
+  const slots = new Map<string, number>()
+  const slotOf = Uint16Array.from(universe.all, ({ kind, market }) => {
+    const key = kind.rule + market
+    if (!slots.has(key)) slots.set(key, slots.size)
+    return slots.get(key)!
+  })
+  const moments: (Moment | undefined)[] = []
+  let momentsTime = 0
+  function moment(security: Security): Moment {
+    const now = clock.now()
+    if (now !== momentsTime) {
+      moments.length = 0
+      momentsTime = now
+    }
+    const slot = slotOf[security.index]!
+    return (moments[slot] ??= momentNow(security, now))
+  }
+  function momentNow({ kind, market }: Security, now: number): Moment {
+    const shift = zoneOffset(market, dateAt(now)) - BEIJING
+    return momentOf(tradeRules[kind.rule], now + shift * 60_000)
+  }
+
+  // Every security keeps its latest day; of other days only some.
+  const today: { dayIndex: number; path: DayPath }[] = []
+  const others = new Map<number, DayPath>()
+  function otherPath(security: Security, dayIndex: number): DayPath {
+    const key = security.index * 8192 + dayIndex
+    let path = others.get(key)
+    if (!path) {
+      path = buildPath(security, dayIndex)
+      if (others.size >= 600) others.delete(others.keys().next().value!)
+      others.set(key, path)
+    }
+    return path
+  }
+  function path(security: Security, dayIndex: number): DayPath {
+    const held = today[security.index]
+    if (held?.dayIndex === dayIndex) return held.path
+    if (dayIndex !== moment(security).dayIndex) return otherPath(security, dayIndex)
+    const fresh = buildPath(security, dayIndex)
+    today[security.index] = { dayIndex, path: fresh }
+    return fresh
+  }
+
+  function quote(security: Security): Quote {
+    const now = moment(security)
+    const { dayIndex, status, elapsed } = now
+    const day = path(security, dayIndex)
+    const { rule } = now
+    const isTrading = status === 'TRADE'
+    const phase = isTrading ? phaseOf(security) : 0
+    const passed = Math.max(0, elapsed - phase)
+    const minute = Math.min(rule.minutes, Math.floor(passed / 60_000))
+    const beat = minute < rule.minutes ? Math.floor((passed - minute * 60_000) / beatLength) : 0
+    const part = beat ? partOfMinute(security, dayIndex, day, minute, beat) : restingAt(day, minute)
+    const result: Quote = {
+      security,
+      path: day,
+      moment: now,
+      status,
+      hasPrice: true,
+      previous: day.previous,
+      open: day.prices[0]!,
+      last: part.last,
+      high: Math.max(day.dayHighs[minute]!, part.high),
+      low: Math.min(day.dayLows[minute]!, part.low),
+      volume: day.volumes[minute]! + part.volume,
+      turnover: day.turnovers[minute]! + part.turnover,
+      minute,
+      part,
+      time: isTrading ? now.time - ((elapsed - phase) % beatLength) : now.time,
+      change: minute * beatsPerMinute + beat,
+    }
+
+    if (security.kind.volume && !day.volumes[rule.minutes]) {
+      const kind = closes.dayKind(security, dayIndex)
+      result.hasPrice = false
+      if (kind === 'suspended') result.status = 'STOPT'
+    } else if (status === 'OCALL') {
+      // The auction's price settles while orders come in.
+      const share = now.auctionShare
+      result.last = Math.round(day.previous + (result.open - day.previous) * share)
+      result.open = result.high = result.low = result.last
+      result.volume = result.turnover = 0
+      result.change = Math.floor(share * 200)
+    } else if (status === 'START' || status === 'PRETR') {
+      result.hasPrice = false
+      result.volume = result.turnover = 0
+    } else if (!result.volume && security.kind.volume) {
+      result.hasPrice = false
+    }
+    return result
+  }
+
+  function setPrice(security: Security, price: number) {
+    const now = moment(security)
+    const day = path(security, now.dayIndex)
+    const from = Math.min(day.prices.length - 1, Math.floor(now.elapsed / 60_000) + 1)
+    const wanted = Math.max(1, Math.round(price * unitOf(security)))
+    const shift = wanted - quote(security).last
+    for (let i = from; i < day.prices.length; i++) {
+      day.prices[i] = Math.max(1, day.prices[i]! + shift)
+      day.highs[i] = Math.max(1, day.highs[i]! + shift)
+      day.lows[i] = Math.max(1, day.lows[i]! + shift)
+      day.dayHighs[i] = Math.max(day.dayHighs[i - 1]!, day.highs[i]!)
+      day.dayLows[i] = Math.min(day.dayLows[i - 1]!, day.lows[i]!)
+    }
+    closes.setClose(security, now.dayIndex, day.prices.at(-1)!)
+  }
+
+  const { factsOf, settlementOf, interestOf } = createFacts(closes)
+  const facts = (security: Security) => factsOf(security, moment(security).dayIndex)
+
+  return {
+    clock,
+    universe,
+    closes,
+    moment,
+    path,
+    buildPath,
+    quote,
+    facts,
+    settlementOf,
+    interestOf,
+    setPrice,
+  }
+}
+
+export const dateOfIndex = (security: Security, dayIndex: number) =>
+  dateOfDay(calendarOf(regionOf(security)).days[dayIndex]!)
+
+/** Between two minutes nothing has been traded yet. */
+function restingAt(day: DayPath, minute: number): PartOfMinute {
+  const last = day.prices[minute]!
+  return { last, high: last, low: last, volume: 0, turnover: 0 }
+}

@@ -1,0 +1,112 @@
+import { minutesToTime, timeToMinutes } from '@/dictionaries/time/sessions'
+import { calendarOf, dateOfDay } from './calendar'
+import { lengthOf, type TradeRule } from './rules'
+
+export type TradeStatus = 'START' | 'PRETR' | 'OCALL' | 'TRADE' | 'BREAK' | 'ENDTR'
+
+/** Where a rule's trading day stands. */
+export interface Moment {
+  rule: TradeRule
+  /** The trading day's place in its region's calendar. */
+  dayIndex: number
+  /** YYYYMMDD; an evening counts to the next trading day. */
+  date: number
+  status: TradeStatus
+  /** Trading milliseconds passed; breaks take no time. */
+  elapsed: number
+  /** How much of the opening auction has passed, from 0 to 1. */
+  auctionShare: number
+  /** Market time of the newest data, in ms since 1970, as if the market's clock were UTC. */
+  time: number
+}
+
+const MINUTE = 60_000
+
+/** Yesterday's quotes stay until so many minutes before the first opening. */
+const resetBefore = 45
+
+interface Span {
+  /** Minutes since 1970 on the market's clock. */
+  open: number
+  close: number
+  /** Trading minutes before it. */
+  before: number
+}
+
+/** Places a trading day's sections on the market's clock. */
+export function spansOf(rule: TradeRule, dayIndex: number): Span[] {
+  const { days } = calendarOf(rule.region)
+  const day = days[dayIndex]!
+  const evening = days[dayIndex - 1] ?? day - 1
+  let before = 0
+  return rule.sections.map((section, index) => {
+    const start = (index < rule.nightSections ? evening : day) * 1440
+    const open = start + timeToMinutes(section.open_time)
+    const length = lengthOf(section)
+    const span = { open, close: open + length, before }
+    before += length
+    return span
+  })
+}
+
+export function momentOf(rule: TradeRule, time: number): Moment {
+  const calendar = calendarOf(rule.region)
+  const now = time / MINUTE
+  // The evening of one day may already be the next trading day.
+  let dayIndex = calendar.indexAt(Math.floor(now / 1440)) + 1
+  let spans = spansOf(rule, dayIndex)
+  const gap = rule.minutes >= 1380 ? 0 : resetBefore
+  while (spans[0]!.open - gap > now) spans = spansOf(rule, --dayIndex)
+
+  const first = spans[0]!
+  const date = dateOfDay(calendar.days[dayIndex]!)
+  const base = { rule, dayIndex, date, time, auctionShare: 0 }
+  if (now < first.open) {
+    const left = first.open - now
+    if (left > rule.auction) {
+      return { ...base, status: left > rule.auction + 15 ? 'START' : 'PRETR', elapsed: 0 }
+    }
+    const auctionShare = Math.min(1, (rule.auction - left) / Math.max(1, rule.auctionOrders))
+    return { ...base, status: 'OCALL', elapsed: 0, auctionShare }
+  }
+  let status: TradeStatus = 'ENDTR'
+  let elapsed = rule.minutes
+  for (const span of spans) {
+    if (now >= span.close) continue
+    status = now < span.open ? 'BREAK' : 'TRADE'
+    elapsed = span.before + Math.max(0, now - span.open)
+    break
+  }
+  // In a break and after the close, nothing is newer than the last section.
+  const close = spans.findLast((span) => span.close <= now)?.close ?? now
+  return {
+    ...base,
+    status,
+    elapsed: Math.round(elapsed * MINUTE),
+    auctionShare: 1,
+    time: status === 'TRADE' ? time : close * MINUTE,
+  }
+}
+
+/** The market time, in minutes since 1970, at which so many trading minutes of a day have passed. */
+export function minuteAfter(spans: Span[], minutes: number): number {
+  let span = spans[0]!
+  for (const next of spans) {
+    if (next.before >= minutes) break
+    span = next
+  }
+  return span.open + minutes - span.before
+}
+
+/** YYYYMMDDHHMM */
+export function stampOf(minute: number): number {
+  const day = Math.floor(minute / 1440)
+  return dateOfDay(day) * 10_000 + minutesToTime(minute - day * 1440)
+}
+
+/** HHMMSSmmm of a market time in ms. */
+export function timestampOf(time: number): number {
+  const ms = time % 86_400_000
+  const minute = Math.floor(ms / MINUTE)
+  return minutesToTime(minute) * 100_000 + (ms - minute * MINUTE)
+}

@@ -1,0 +1,75 @@
+import { limitsOf } from './closes'
+import { hash } from './random'
+import type { Quote } from './quote'
+
+export interface Level {
+  /** A whole number of the last decimal; 0 for an empty level. */
+  price: number
+  amount: number
+  orders: number
+}
+
+export interface OrderBook {
+  bids: Level[]
+  offers: Level[]
+}
+
+const empty: OrderBook = { bids: [], offers: [] }
+
+function side(quote: Quote, best: number, step: number, bound: number, salt: number): Level[] {
+  const { security, path } = quote
+  const { kind, seed } = security
+  const typical = path.volumes.at(-1)! / path.prices.length / 3 || kind.lot * 5
+  const levels: Level[] = []
+  let price = best
+  for (let level = 0; level < kind.levels; level++) {
+    const isBeyond = step < 0 ? price < Math.max(1, bound) : price > bound
+    if (isBeyond) {
+      levels.push({ price: 0, amount: 0, orders: 0 })
+      continue
+    }
+    // A level keeps its size while the price passes by; only now and then does an order come or go.
+    const h = hash(seed, price, (quote.change + level * 3) >> 3, salt)
+    const thickness = (0.2 + (h & 0xff) / 90) * (1 + level * 0.35) * (price % 10 === 0 ? 1.8 : 1)
+    const amount = Math.max(1, Math.round((typical * thickness) / kind.lot)) * kind.lot
+    levels.push({
+      price,
+      amount,
+      orders: 1 + Math.round((amount / typical) * (2 + ((h >>> 8) & 7))),
+    })
+    const isHole = kind.volume < 1 && typical < kind.lot * 20 && ((h >>> 16) & 3) === 0
+    price += step * (isHole ? 2 : 1)
+  }
+  return levels
+}
+
+/** The orders that wait around the last price, which was made at one of the two best ones. */
+export function orderBookOf(quote: Quote): OrderBook {
+  const { security, last, previous, status } = quote
+  const { kind, seed } = security
+  if (!kind.levels || status === 'STOPT' || status === 'START' || status === 'PRETR') return empty
+  const [down, up] = limitsOf(security, previous)
+  const center = quote.hasPrice ? last : previous
+  if (status === 'OCALL') {
+    const matched = side(quote, center, -1, down, 1).slice(0, 1)
+    return { bids: matched, offers: matched }
+  }
+  const spread = Math.max(kind.spread, Math.round(center * 0.00008))
+  const boughtAtOffer = (hash(seed, quote.change, 91) & 1) === 1
+  const offer = boughtAtOffer ? center : center + spread
+  const bid = offer - spread
+  const step = Math.max(1, Math.round(spread / 2))
+  return {
+    bids: side(quote, center === up ? up : bid, -step, down, 1),
+    offers: side(quote, offer, step, center === up ? up - 1 : up, 2),
+  }
+}
+
+/** "price,amount,orders,price,…": how a book travels. */
+export function bookText(levels: Level[], unit: number, decimals: number): string {
+  let text = ''
+  for (const { price, amount, orders } of levels) {
+    text += `${text && ','}${(price / unit).toFixed(decimals)},${amount},${orders}`
+  }
+  return text
+}

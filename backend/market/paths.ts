@@ -1,0 +1,172 @@
+import { limitsOf, type Closes } from './closes'
+import { deviation, hash, sequence } from './random'
+import { tradeRules, type TradeRule } from './rules'
+import type { Security } from './security'
+
+/**
+ * One security's day, minute by minute. Place 0 is the opening auction, place i the state after i
+ * minutes. Prices are whole numbers of the last decimal; volume and turnover are the day's so far.
+ */
+export interface DayPath {
+  previous: number
+  prices: Int32Array
+  /** Extremes of the minute that ends here. */
+  highs: Int32Array
+  lows: Int32Array
+  /** Extremes of the day until here. */
+  dayHighs: Int32Array
+  dayLows: Int32Array
+  volumes: Float64Array
+  turnovers: Float64Array
+}
+
+export function emptyPath(places: number): DayPath {
+  const whole = new Int32Array(places * 5)
+  const sums = new Float64Array(places * 2)
+  const part = (index: number) => whole.subarray(index * places, (index + 1) * places)
+  return {
+    previous: 0,
+    prices: part(0),
+    highs: part(1),
+    lows: part(2),
+    dayHighs: part(3),
+    dayLows: part(4),
+    volumes: sums.subarray(0, places),
+    turnovers: sums.subarray(places),
+  }
+}
+
+/** How busy each minute is: most at the opening, more again at the close and after the noon break. */
+const shapes = new Map<TradeRule, Float64Array>()
+function shapeOf(rule: TradeRule): Float64Array {
+  let shape = shapes.get(rule)
+  if (!shape) {
+    const { minutes } = rule
+    shape = Float64Array.from({ length: minutes + 1 }, (_, i) => {
+      const opening = 2.6 * Math.exp(-i / 14)
+      const closing = 1.3 * Math.exp((i - minutes) / 9)
+      const afternoon = i > minutes / 2 ? 0.5 * Math.exp((minutes / 2 - i) / 10) : 0
+      return 0.55 + opening + closing + afternoon
+    })
+    shapes.set(rule, shape)
+  }
+  return shape
+}
+
+/** What a day trades in all; a large change excites. */
+export function dayVolume(security: Security, dayIndex: number, change: number): number {
+  const { kind, seed: own, floating } = security
+  const typical = kind.volume < 1 ? floating * kind.volume : kind.volume
+  const mood = Math.exp(
+    deviation(own, dayIndex >> 3, 82) * 0.45 + deviation(own, dayIndex, 83) * 0.3,
+  )
+  const ownLevel = Math.exp(deviation(own, 84) * 0.6)
+  const excitement = 1 + (Math.abs(change) * 60) / Math.max(0.5, kind.volatility)
+  return Math.max(2, Math.round((typical * mood * ownLevel * excitement) / kind.lot)) * kind.lot
+}
+
+export type PathBuilder = ReturnType<typeof createPathBuilder>
+
+export function createPathBuilder(closes: Closes, seed: number) {
+  /** The wandering that all securities of a rule share on a day, so that boards move together. */
+  const commonMoves = new Map<string, Float32Array>()
+  function commonMoveOf(rule: TradeRule, dayIndex: number): Float32Array {
+    const key = `${rule.id}.${dayIndex}`
+    let move = commonMoves.get(key)
+    if (!move) {
+      move = bridge(sequence(hash(seed, rule.id, dayIndex, 81)), rule.minutes)
+      if (commonMoves.size > 400) commonMoves.clear()
+      commonMoves.set(key, move)
+    }
+    return move
+  }
+
+  /** Fills `into`, a path that nobody needs any more, if there is one. */
+  return function buildPath(security: Security, dayIndex: number, into?: DayPath): DayPath {
+    const { kind, seed: own } = security
+    const rule = tradeRules[kind.rule]
+    const count = rule.minutes
+    const previous = closes.previousClose(security, dayIndex)
+    const close = closes.closeOf(security, dayIndex)
+    const places = count + 1
+    const path = into ?? emptyPath(places)
+    path.previous = previous
+    if (closes.dayKind(security, dayIndex) !== 'trades') {
+      for (const prices of [path.prices, path.highs, path.lows, path.dayHighs, path.dayLows]) {
+        prices.fill(previous)
+      }
+      path.volumes.fill(0)
+      path.turnovers.fill(0)
+      return path
+    }
+
+    const isFirstDay = security.region >= 0 && closes.listingIndex(security) === dayIndex
+    const [down, up] = isFirstDay ? [1, Number.MAX_SAFE_INTEGER] : limitsOf(security, previous)
+    const { prices, highs, lows, dayHighs, dayLows, volumes, turnovers } = path
+    const random = sequence(hash(own, dayIndex, 85))
+    const deviationOfDay = (previous * Math.hypot(kind.volatility, kind.beta * 0.8)) / 100
+    const gap = (close - previous) * 0.35 * random() + deviationOfDay * 0.25 * (random() - 0.5)
+    const open = Math.min(up, Math.max(down, Math.round(previous + gap)))
+    // A day that ends at its limit gets there early: the path aims beyond, and the limit holds it.
+    const beyond = close === up || close === down ? (close - previous) * (0.15 + random() * 0.6) : 0
+    const end = close + beyond
+
+    const ownMove = deviationOfDay * 0.75
+    const commonMove = (previous * kind.beta * 0.55) / 100
+    const common = commonMoveOf(rule, dayIndex)
+    const shape = shapeOf(rule)
+    const total = kind.volume ? dayVolume(security, dayIndex, close / previous - 1) : 0
+
+    let shapeSum = 0
+    for (let i = 0; i < places; i++) {
+      const busyness = 0.25 + random() * random() * 2.6
+      shapeSum += shape[i]! * busyness
+      volumes[i] = shapeSum
+    }
+    const perShape = total / shapeSum / kind.lot
+
+    const step = 2.449 / Math.sqrt(count)
+    let walk = 0
+    for (let i = 1; i < places; i++) {
+      walk += (random() + random() - 1) * step
+      turnovers[i] = walk
+    }
+
+    prices[0] = highs[0] = lows[0] = dayHighs[0] = dayLows[0] = open
+    volumes[0] = Math.floor(volumes[0]! * perShape) * kind.lot
+    const worth = kind.multiplier / 10 ** kind.decimals
+    turnovers[0] = volumes[0]! * open * worth
+    for (let i = 1; i < places; i++) {
+      const before = prices[i - 1]!
+      const share = i / count
+      const move = ownMove * (turnovers[i]! - walk * share) + commonMove * common[i]!
+      const wanted = Math.round(open + (end - open) * share + move)
+      const volume = i === count ? total : Math.floor(volumes[i]! * perShape) * kind.lot
+      volumes[i] = Math.max(volume, volumes[i - 1]!)
+      const traded = volumes[i]! - volumes[i - 1]!
+      // Without a trade no price moves; what has no volume at all is an index or a rate.
+      const price =
+        i === count ? close : traded || !total ? Math.min(up, Math.max(down, wanted)) : before
+      const reach = traded ? deviationOfDay * 0.07 : 0
+      const high = Math.min(up, Math.max(before, price) + Math.floor(random() * reach))
+      const low = Math.max(down, Math.min(before, price) - Math.floor(random() * reach))
+      prices[i] = price
+      highs[i] = high
+      lows[i] = low
+      dayHighs[i] = Math.max(dayHighs[i - 1]!, high)
+      dayLows[i] = Math.min(dayLows[i - 1]!, low)
+      turnovers[i] = turnovers[i - 1]! + traded * ((high + low + before + price) / 4) * worth
+    }
+    return path
+  }
+}
+
+/** A random walk of deviation 1 that ends where it began. */
+function bridge(random: () => number, count: number): Float32Array {
+  const walk = new Float32Array(count + 1)
+  const step = 2.449 / Math.sqrt(count)
+  for (let i = 1; i <= count; i++) walk[i] = walk[i - 1]! + (random() + random() - 1) * step
+  const end = walk[count]!
+  for (let i = 1; i <= count; i++) walk[i]! -= (end * i) / count
+  return walk
+}

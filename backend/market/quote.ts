@@ -1,0 +1,30 @@
+import type { PartOfMinute } from './beats'
+import type { Moment, TradeStatus } from './moments'
+import type { DayPath } from './paths'
+import type { Security } from './security'
+
+/** One security at one moment. Prices are whole numbers of its last decimal. */
+export interface Quote {
+  security: Security
+  path: DayPath
+  moment: Moment
+  /** "STOPT" while the security is suspended. */
+  status: TradeStatus | 'STOPT'
+  /** Whether a price has been made today. */
+  hasPrice: boolean
+  previous: number
+  open: number
+  last: number
+  high: number
+  low: number
+  volume: number
+  turnover: number
+  /** Trading minutes passed, whole ones. */
+  minute: number
+  /** What the minute that is going on has brought so far. */
+  part: PartOfMinute
+  /** Market time of the last change, in ms. */
+  time: number
+  /** Counts the changes of the day; the order book follows from it. */
+  change: number
+}

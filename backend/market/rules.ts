@@ -1,0 +1,67 @@
+import { timeToMinutes, type TradeSection } from '@/dictionaries/time/sessions'
+import type { Region } from './calendar'
+
+/** When a group of securities trades, in its market's own time. */
+export interface TradeRule {
+  /** The number under which a market's detail lists it. */
+  id: number
+  region: Region
+  sections: TradeSection[]
+  /** The first sections that belong to the evening before. */
+  nightSections: number
+  /** Minutes of opening auction, and how many of them still take orders. */
+  auction: number
+  auctionOrders: number
+  /** Trading minutes of the whole day. */
+  minutes: number
+}
+
+function section(text: string): TradeSection {
+  const [open_time = 0, close_time = 0] = text.split('-').map(Number)
+  return {
+    open_time,
+    close_time,
+    open_min: timeToMinutes(open_time),
+    close_min: timeToMinutes(close_time),
+  }
+}
+
+export function lengthOf({ open_time, close_time }: TradeSection): number {
+  const length = timeToMinutes(close_time) - timeToMinutes(open_time)
+  return length > 0 ? length : length + 1440
+}
+
+const rows = {
+  share: ['china', '930-1130 1300-1500', 0, 15],
+  treasuryFuture: ['china', '930-1130 1300-1515', 0, 5],
+  dayFuture: ['china', '900-1015 1030-1130 1330-1500', 0, 5],
+  eveningFuture: ['china', '2100-2300 900-1015 1030-1130 1330-1500', 1, 5],
+  nightFuture: ['china', '2100-100 900-1015 1030-1130 1330-1500', 1, 5],
+  longNightFuture: ['china', '2100-230 900-1015 1030-1130 1330-1500', 1, 5],
+  interbank: ['china', '900-1200 1330-1700', 0, 0],
+  foreignExchange: ['china', '930-2330', 0, 0],
+  hongKong: ['hongKong', '930-1200 1300-1600', 0, 30],
+  america: ['america', '930-1600', 0, 0],
+  europe: ['world', '900-1730', 0, 0],
+  asia: ['world', '900-1500', 0, 0],
+  aroundTheClock: ['world', '800-800', 0, 0],
+  worldFuture: ['world', '800-700', 0, 0],
+} satisfies Record<string, [Region, string, number, number]>
+
+export type RuleName = keyof typeof rows
+
+export const tradeRules = Object.fromEntries(
+  Object.entries(rows).map(([name, [region, text, nightSections, auction]], index) => {
+    const sections = text.split(' ').map(section)
+    const rule: TradeRule = {
+      id: index + 1,
+      region: region as Region,
+      sections,
+      nightSections,
+      auction,
+      auctionOrders: Math.round((auction * 2) / 3),
+      minutes: sections.reduce((sum, one) => sum + lengthOf(one), 0),
+    }
+    return [name, rule]
+  }),
+) as Record<RuleName, TradeRule>

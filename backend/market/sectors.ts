@@ -1,0 +1,102 @@
+import type { Market } from './index'
+import { keyOf, type Security } from './security'
+import { plateFamilies } from './universe/indices'
+
+/** Which shares an index is made of: the largest ones of some markets. */
+interface Basket {
+  from: string[]
+  count?: number
+}
+
+const shanghai = ['XSHG.ESA.M', 'XSHG.KSH']
+const shenzhen = ['XSHE.ESA.M', 'XSHE.ESA.SMSE', 'XSHE.ESA.GEM']
+const both = [...shanghai, ...shenzhen]
+
+const baskets: Record<string, Basket> = {
+  '000001.XSHG': { from: shanghai },
+  '000002.XSHG': { from: shanghai },
+  '000003.XSHG': { from: ['XSHG.ESB'] },
+  '000009.XSHG': { from: shanghai, count: 380 },
+  '000010.XSHG': { from: shanghai, count: 180 },
+  '000016.XSHG': { from: shanghai, count: 50 },
+  '000300.XSHG': { from: both, count: 300 },
+  '000688.XSHG': { from: ['XSHG.KSH'], count: 50 },
+  '000852.XSHG': { from: both, count: 1000 },
+  '000903.XSHG': { from: both, count: 100 },
+  '000905.XSHG': { from: both, count: 500 },
+  '000906.XSHG': { from: both, count: 800 },
+  '399001.XSHE': { from: shenzhen, count: 500 },
+  '399005.XSHE': { from: ['XSHE.ESA.SMSE'], count: 100 },
+  '399006.XSHE': { from: ['XSHE.ESA.GEM'], count: 100 },
+  '399101.XSHE': { from: ['XSHE.ESA.SMSE'] },
+  '399102.XSHE': { from: ['XSHE.ESA.GEM'] },
+  '399106.XSHE': { from: shenzhen },
+  '399107.XSHE': { from: shenzhen },
+  '399108.XSHE': { from: ['XSHE.ESB'] },
+  '899050.NEEQ': { from: ['NEEQ.LXJJ'], count: 50 },
+  'HSI.XHKG-I': { from: ['XHKG-M.ES'], count: 80 },
+  'HZ5014.XHKG-I': { from: ['XHKG-M.ES'], count: 50 },
+}
+
+export interface Breadth {
+  rising: number
+  falling: number
+  flat: number
+}
+
+export type Sectors = ReturnType<typeof createSectors>
+
+export function createSectors(market: Market) {
+  const { universe } = market
+  const memberLists = new Map<string, readonly Security[]>()
+  const breadths = new Map<string, Breadth & { time: number }>()
+
+  function basketMembers({ from, count }: Basket): readonly Security[] {
+    const all = from.flatMap((code) => universe.ofMarket(code))
+    if (!count) return all
+    return [...all].sort((a, b) => b.base * b.shares - a.base * a.shares).slice(0, count)
+  }
+
+  function plateMembers(code: string, type: string): readonly Security[] {
+    const family = plateFamilies.find((one) => one.type === type)
+    if (!family) return []
+    const place = (Number(code) - family.first) / family.step
+    return universe.all.filter((security) =>
+      type === 'GN'
+        ? security.concepts.includes(place)
+        : security.region >= 0 && (type === 'DY' ? security.region : security.industry) === place,
+    )
+  }
+
+  /** The shares behind an index or a plate. */
+  function membersOf(index: Security): readonly Security[] {
+    const key = keyOf(index)
+    let members = memberLists.get(key)
+    if (!members) {
+      const basket = baskets[key]
+      members = basket ? basketMembers(basket) : plateMembers(index.code, index.type)
+      memberLists.set(key, members)
+    }
+    return members
+  }
+
+  return {
+    membersOf,
+    /** How many members rise and fall; counted anew every three seconds at most. */
+    breadthOf(index: Security): Breadth {
+      const key = keyOf(index)
+      const time = market.clock.now()
+      const held = breadths.get(key)
+      if (held && Math.abs(time - held.time) < 3000) return held
+      const breadth = { rising: 0, falling: 0, flat: 0, time }
+      for (const member of membersOf(index)) {
+        const { hasPrice, last, previous } = market.quote(member)
+        if (!hasPrice || last === previous) breadth.flat++
+        else if (last > previous) breadth.rising++
+        else breadth.falling++
+      }
+      breadths.set(key, breadth)
+      return breadth
+    },
+  }
+}

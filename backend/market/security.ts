@@ -1,0 +1,200 @@
+import type { RuleName } from './rules'
+
+/** How a kind of instrument trades; the numbers that make its prices look like its own. */
+export interface Kind {
+  rule: RuleName
+  /** Decimals of a price. */
+  decimals: number
+  /** Deviation of a day's return, in per cent. */
+  volatility: number
+  /** How closely it follows its region's market. */
+  beta: number
+  /** The smallest amount of a trade. */
+  lot: number
+  /** Daily price limit in per cent, 0 for none. */
+  limit: number
+  /** Levels of the order book, 0 for none. */
+  levels: number
+  /** Typical volume of a day; shares of a stock's float instead when below 1. */
+  volume: number
+  /** The chance of a day without any trade. */
+  silence: number
+  /** What one unit of volume at a price of 1 turns over. */
+  multiplier: number
+  /** A spread between bid and offer in steps of the last decimal, at least. */
+  spread: number
+}
+
+const stock: Kind = {
+  rule: 'share',
+  decimals: 2,
+  volatility: 1.9,
+  beta: 1,
+  lot: 100,
+  limit: 10,
+  levels: 5,
+  volume: 0.018,
+  silence: 0,
+  multiplier: 1,
+  spread: 1,
+}
+
+const index: Kind = { ...stock, volatility: 0.35, limit: 0, levels: 0, volume: 3e10, lot: 1 }
+const future: Kind = {
+  ...stock,
+  rule: 'eveningFuture',
+  decimals: 0,
+  volatility: 1.2,
+  beta: 0.2,
+  lot: 1,
+  limit: 8,
+  volume: 150_000,
+  multiplier: 10,
+}
+const rate: Kind = {
+  ...stock,
+  rule: 'interbank',
+  decimals: 4,
+  volatility: 1.5,
+  beta: 0,
+  lot: 10_000_000,
+  limit: 0,
+  levels: 1,
+  volume: 4e9,
+  multiplier: 0.01,
+  spread: 50,
+}
+const pair: Kind = {
+  ...stock,
+  rule: 'aroundTheClock',
+  decimals: 4,
+  volatility: 0.35,
+  beta: 0,
+  lot: 1,
+  limit: 0,
+  levels: 1,
+  volume: 60_000,
+  spread: 3,
+}
+
+export const kinds = {
+  stock,
+  growth: { ...stock, volatility: 2.6, beta: 1.15, limit: 20, volume: 0.025 },
+  beijing: { ...stock, volatility: 2.8, beta: 0.8, limit: 30, volume: 0.02 },
+  special: { ...stock, limit: 5 },
+  dollarShare: { ...stock, decimals: 3, volatility: 1.1, beta: 0.5, volume: 0.002, silence: 0.03 },
+  hongKong: {
+    ...stock,
+    rule: 'hongKong',
+    decimals: 3,
+    limit: 0,
+    levels: 10,
+    lot: 500,
+    volume: 0.004,
+    silence: 0.04,
+  },
+  america: { ...stock, rule: 'america', limit: 0, levels: 1, lot: 1, volume: 0.008 },
+  etf: { ...stock, decimals: 3, volatility: 0.6, volume: 3e8 },
+  fund: { ...stock, decimals: 3, volatility: 0.5, volume: 8e5, silence: 0.1 },
+  convertible: {
+    ...stock,
+    decimals: 3,
+    lot: 10,
+    volatility: 1.3,
+    beta: 0.6,
+    limit: 20,
+    volume: 4e6,
+  },
+  bond: { ...stock, decimals: 3, lot: 10, volatility: 0.08, beta: 0, volume: 3e5, silence: 0.45 },
+  repo: { ...stock, decimals: 3, lot: 10, volatility: 7, beta: 0, limit: 0, volume: 2e8 },
+  index,
+  plateIndex: { ...index, volatility: 0.9, volume: 2e9 },
+  hongKongIndex: { ...index, rule: 'hongKong', volume: 2e9 },
+  americanIndex: { ...index, rule: 'america', volume: 3e9 },
+  europeanIndex: { ...index, rule: 'europe', volume: 5e8 },
+  asianIndex: { ...index, rule: 'asia', volume: 8e8 },
+  indexFuture: {
+    ...future,
+    rule: 'share',
+    decimals: 1,
+    volatility: 0.4,
+    beta: 1,
+    multiplier: 300,
+    limit: 10,
+  },
+  treasuryFuture: {
+    ...future,
+    rule: 'treasuryFuture',
+    decimals: 3,
+    volatility: 0.15,
+    beta: 0,
+    multiplier: 10_000,
+    limit: 2,
+  },
+  future,
+  dayFuture: { ...future, rule: 'dayFuture' },
+  metalFuture: { ...future, rule: 'nightFuture' },
+  preciousFuture: { ...future, rule: 'longNightFuture', decimals: 2, multiplier: 1000 },
+  worldFuture: { ...future, rule: 'worldFuture', decimals: 2, limit: 0, volume: 90_000 },
+  option: {
+    ...stock,
+    decimals: 4,
+    lot: 1,
+    volatility: 9,
+    beta: 3,
+    limit: 0,
+    volume: 20_000,
+    multiplier: 10_000,
+  },
+  commodityOption: { ...future, decimals: 1, volatility: 9, beta: 1, limit: 0, volume: 4000 },
+  interbankBond: { ...rate, volatility: 0.1, silence: 0.25, volume: 6e8, multiplier: 0.01 },
+  bondIndex: { ...rate, volatility: 0.06, levels: 0, volume: 0 },
+  moneyRate: { ...rate, volatility: 3, levels: 0 },
+  pair,
+  onshorePair: { ...pair, rule: 'foreignExchange', volatility: 0.18, volume: 40_000 },
+  crossPair: { ...pair, rule: 'foreignExchange' },
+  gold: { ...pair, rule: 'interbank', decimals: 2, volatility: 0.9, volume: 30_000 },
+  fixing: { ...pair, rule: 'foreignExchange', volatility: 0.12, levels: 0, volume: 0 },
+} satisfies Record<string, Kind>
+
+export type KindName = keyof typeof kinds
+
+export interface Security {
+  /** The place in the universe. */
+  index: number
+  code: string
+  market: string
+  /** The type within the market: "ESA.M". */
+  type: string
+  name: string
+  kind: Kind
+  /** Where its prices hover these years. */
+  base: number
+  /** Its own share of the seed. */
+  seed: number
+  /** The data vendor's number and code. */
+  id: string
+  gilCode: string
+  /** First- and second-level category of the vendor. */
+  category: number
+  /** Flags beside the name. */
+  marker: string
+  /** Day of the listing, counted from 1970-01-01. */
+  listed: number
+  /** Shares in all and in free float; contracts and pairs have none. */
+  shares: number
+  floating: number
+  /** Places in the lists of industries, regions and concepts; -1 for what is no stock. */
+  industry: number
+  region: number
+  concepts: number[]
+  /** Of options and futures: what it is written on, and until when. */
+  underlying?: string
+  expiry?: number
+  strike?: number
+  call?: boolean
+}
+
+export const keyOf = (security: Security) => `${security.code}.${security.market}`
+
+export const typeCodeOf = (security: Security) => `${security.market}.${security.type}`

@@ -1,0 +1,40 @@
+import { kinds, type KindName, type Security } from '../security'
+
+/** What a list must say about a security; the rest follows from its seed. */
+export interface Draft {
+  code: string
+  market: string
+  type: string
+  name: string
+  kind: KindName
+  /** Changes to the kind's numbers. */
+  traits?: Partial<Security['kind']>
+  base: number
+  category: number
+  gilCode?: string
+  id?: string
+  shares?: number
+  industry?: number
+  listed?: number
+  marker?: bigint
+  underlying?: string
+  expiry?: number
+  strike?: number
+  call?: boolean
+}
+
+/** Lines of fields parted by blanks; a name may not hold any. */
+export const readRows = (text: string): string[][] =>
+  text
+    .trim()
+    .split('\n')
+    .map((line) => line.trim().split(/\s+/))
+
+export const kindOf = (draft: Draft): Security['kind'] =>
+  draft.traits ? { ...kinds[draft.kind], ...draft.traits } : kinds[draft.kind]
+
+/** The market's suffix in the data vendor's codes. */
+export const splitCode = (key: string) => {
+  const dot = key.lastIndexOf('.')
+  return { code: key.slice(0, dot), market: key.slice(dot + 1) }
+}

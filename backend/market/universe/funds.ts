@@ -1,0 +1,96 @@
+import { fraction, hash } from '../random'
+import type { Draft } from './draft'
+import { concepts, industries } from './sectors'
+
+const houses =
+  '华夏 易方达 南方 嘉实 博时 广发 富国 汇添富 招商 国泰 华安 工银 鹏华 银华 天弘'.split(' ')
+
+const broadFunds: [code: string, market: string, name: string, price: number][] = [
+  ['510300', 'XSHG', '沪深300ETF', 4.62],
+  ['510050', 'XSHG', '上证50ETF', 3.05],
+  ['510500', 'XSHG', '中证500ETF', 7.2],
+  ['588000', 'XSHG', '科创50ETF', 1.42],
+  ['510003', 'XSHG', '上证180ETF', 3.9],
+  ['159915', 'XSHE', '创业板ETF', 3.1],
+  ['159919', 'XSHE', '沪深300ETF深', 4.7],
+]
+
+const fundIdentity = (code: string, market: string) => ({
+  code,
+  market,
+  gilCode: `${code}.${market === 'XSHG' ? 'SH' : 'SZ'}`,
+})
+
+export function fundDrafts(seed: number): Draft[] {
+  const themes = [...industries, ...concepts]
+  const etfs = themes.flatMap((theme, index): Draft[] => {
+    const market = index % 2 ? 'XSHE' : 'XSHG'
+    const code = String((index % 2 ? 159600 : 512000) + index * 10)
+    return [
+      {
+        ...fundIdentity(code, market),
+        type: 'EM.ETF',
+        name: `${theme.slice(0, 5)}ETF`,
+        kind: 'etf',
+        base: 0.7 + fraction(seed, index, 11) * 1.2,
+        category: 206,
+      },
+    ]
+  })
+  const listed = Array.from({ length: 120 }, (_, index): Draft => {
+    const isShanghai = index % 3 === 0
+    const house = houses[hash(seed, index, 12) % houses.length]!
+    const theme = themes[hash(seed, index, 13) % themes.length]!
+    return {
+      ...fundIdentity(
+        String((isShanghai ? 501000 : 161000) + index * 3),
+        isShanghai ? 'XSHG' : 'XSHE',
+      ),
+      type: 'EM.LOF',
+      name: `${house}${theme.slice(0, 4)}`,
+      kind: 'fund',
+      base: 0.8 + fraction(seed, index, 14),
+      category: 204,
+    }
+  })
+  const trusts = Array.from({ length: 40 }, (_, index): Draft => {
+    const isShanghai = index % 2 === 0
+    const name = `${houses[index % houses.length]!}${['产业园', '高速', '物流', '保租房', '消费'][index % 5]!}REIT`
+    return {
+      ...fundIdentity(String((isShanghai ? 508000 : 180100) + index), isShanghai ? 'XSHG' : 'XSHE'),
+      type: 'CB.RET',
+      name,
+      kind: 'fund',
+      traits: { silence: 0, volatility: 0.9, volume: 3e6 },
+      base: 2 + fraction(seed, index, 15) * 6,
+      category: 204,
+    }
+  })
+  const broad = broadFunds.map(([code, market, name, base]): Draft => ({
+    ...fundIdentity(code, market),
+    type: 'EM.ETF',
+    name,
+    kind: 'etf',
+    base,
+    category: 206,
+  }))
+  return [...broad, ...etfs, ...listed, ...trusts]
+}
+
+/** Funds that are not traded on an exchange, quoted by their net value. */
+export const openFundDrafts = (seed: number): Draft[] =>
+  Array.from({ length: 200 }, (_, index): Draft => {
+    const code = String(index < 1 ? 1 : 10 + index).padStart(6, '0')
+    const theme = [...industries, ...concepts][hash(seed, index, 16) % 80]!
+    return {
+      code,
+      market: 'QPLRVT',
+      type: 'QPLRVT',
+      name: `${houses[index % houses.length]!}${theme.slice(0, 4)}混合`,
+      kind: 'fund',
+      traits: { decimals: 4, levels: 0, silence: 0, volume: 0, volatility: 0.7 },
+      base: 0.9 + fraction(seed, index, 17) * 2,
+      category: 201,
+      gilCode: `${code}.OF`,
+    }
+  })

@@ -1,0 +1,136 @@
+import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
+import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
+import { hkIndexPlateId } from '@/dictionaries/codes/plates'
+import { fraction, hashText } from '../random'
+import type { KindName } from '../security'
+import { readRows, splitCode, type Draft } from './draft'
+import { concepts, industries, regions } from './sectors'
+
+const levels: Record<string, number> = {
+  '000001.XSHG': 3890,
+  '399001.XSHE': 13120,
+  '000300.XSHG': 4560,
+  '000016.XSHG': 2985,
+  '000905.XSHG': 7180,
+  '000852.XSHG': 7310,
+  '000688.XSHG': 1345,
+  '399006.XSHE': 3110,
+  '899050.NEEQ': 1460,
+  '000012.XSHG': 225,
+  'HSI.XHKG-I': 25600,
+  'HZ5014.XHKG-I': 9080,
+  'HZ5015.XHKG-I': 4320,
+  'TWII.GL-TWII': 23100,
+}
+
+const ids: Record<string, string> = {
+  '000001.XSHG': '1',
+  '399001.XSHE': '1055',
+  '000300.XSHG': '3145',
+}
+
+/** Indices of the world: code, market, type, name, level, when it trades. */
+const worldIndices = readRows(`
+  DJI GL-AMER AMER 道琼斯工业平均指数 43800 americanIndex
+  SPX GL-AMER AMER 标普500 5980 americanIndex
+  IXIC GL-AMER AMER 纳斯达克综合指数 19700 americanIndex
+  NDX GL-AMER AMER 纳斯达克100 21400 americanIndex
+  GSPTSE GL-GSPTSE GSPTSE 加拿大综合指数 25300 americanIndex
+  IBOV GL-SAPI SAPI 圣保罗指数 126000 americanIndex
+  MXX GL-LEUM LEUM 墨西哥综合指数 51200 americanIndex
+  N225 GL-N225 N225 日经225 39200 asianIndex
+  TOPIX GL-TOPIX TOPIX 东证指数 2740 asianIndex
+  AS51 GL-AUST AUST 澳洲标普200 8290 asianIndex
+  NZ50 GL-NZLD NZLD 新西兰50 12900 asianIndex
+  KS11 GL-KS11 KS11 韩国综合指数 2490 asianIndex
+  SETI GL-THLD THLD 泰国综合指数 1440 asianIndex
+  KLSE GL-KLSE KLSE 富时马来西亚综指 1610 asianIndex
+  JKSE GL-INDO INDO 印尼综合指数 7350 asianIndex
+  SENSEX GL-MUBA MUBA 印度孟买30 81200 asianIndex
+  FTSE GL-LDUN LDUN 英国富时100 8320 europeanIndex
+  FCHI GL-FCHI FCHI 法国CAC40 7390 europeanIndex
+  GDAXI GL-GDAXI GDAXI 德国DAX 20400 europeanIndex
+  MIB GL-MIB MIB 富时意大利MIB 34600 europeanIndex
+  AEX GL-AEX AEX 荷兰AEX 893 europeanIndex
+  BFX GL-BFX BFX 比利时BFX 4270 europeanIndex
+  SSMI GL-SSMI SSMI 瑞士SMI 11700 europeanIndex
+  IBEX GL-IBEX IBEX 西班牙IBEX35 11800 europeanIndex
+  ATX GL-ATX ATX 奥地利ATX 3600 europeanIndex
+  OMXSPI GL-OMXSPI OMXSPI 瑞典OMXSPI 965 europeanIndex
+  RTS GL-RUSA RUSA 俄罗斯RTS 890 europeanIndex
+  USDIND GL-USDIND USDIND 美元指数 106.4 americanIndex
+  USDX RDNQUSD MRI.USD 美元指数 106.4 americanIndex
+`)
+
+const kindOfMarket = (market: string): KindName =>
+  market === 'XHKG-I' ? 'hongKongIndex' : market === 'BONDCFES' ? 'bondIndex' : 'index'
+
+export function indexDrafts(seed: number): Draft[] {
+  const listed = [
+    indexStock,
+    ...[...globalIndex, ...bondIndex, ...globalBaseIndex].map((group) => group.commonIndex ?? []),
+  ]
+  const others = Object.keys(hkIndexPlateId).map((key) => {
+    const { code, market } = splitCode(key)
+    return {
+      prod_code: code,
+      finance_mic: market,
+      hq_type_code: 'MRI',
+      prod_name: `港股指数${code}`,
+    }
+  })
+  const drafts = new Map<string, Draft>()
+  for (const entry of [...listed.flat(), ...others]) {
+    const key = `${entry.prod_code}.${entry.finance_mic}`
+    if (drafts.has(key) || entry.finance_mic.startsWith('GL-')) continue
+    const suffix = gilCodeMap[entry.finance_mic]?.marketCode ?? entry.finance_mic
+    drafts.set(key, {
+      code: entry.prod_code,
+      market: entry.finance_mic,
+      type: entry.hq_type_code ?? 'MRI.HS',
+      name: entry.prod_name!,
+      kind: kindOfMarket(entry.finance_mic),
+      base: levels[key] ?? 900 + fraction(seed, hashText(key)) * 5000,
+      category: 301,
+      gilCode: `${entry.prod_code}.${suffix}`,
+      id: ids[key],
+    })
+  }
+  const world = worldIndices.map(
+    ([code = '', market = '', type = '', name = '', level, kind]): Draft => ({
+      code,
+      market,
+      type,
+      name,
+      kind: kind as KindName,
+      base: Number(level),
+      category: 301,
+    }),
+  )
+  return [...drafts.values(), ...world]
+}
+
+/** The plates that have an index of their own, by their type in the plate market. */
+export const plateFamilies = [
+  { type: 'SWHY2014', parent: 1104, first: 801010, step: 10, names: industries },
+  { type: 'GN', parent: 1108, first: 885001, step: 3, names: concepts },
+  { type: 'DY', parent: 1109, first: 882001, step: 1, names: regions },
+] as const
+
+export const plateMarket = 'VEPUHS'
+
+export const plateDrafts = (seed: number): Draft[] =>
+  plateFamilies.flatMap(({ type, first, step, names }) =>
+    names.map((name, index): Draft => {
+      const code = String(first + index * step)
+      return {
+        code,
+        market: plateMarket,
+        type,
+        name,
+        kind: 'plateIndex',
+        base: 900 + fraction(seed, Number(code)) * 3000,
+        category: 301,
+      }
+    }),
+  )

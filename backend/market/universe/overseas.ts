@@ -1,0 +1,118 @@
+import { deviation, fraction, hash } from '../random'
+import type { Draft } from './draft'
+import { companyName, englishName } from './names'
+import { industries } from './sectors'
+
+const knownHongKong: Record<string, [name: string, price: number, shares: number]> = {
+  '00001': ['长和', 41.2, 3.83e9],
+  '00005': ['汇丰控股', 76.4, 1.8e10],
+  '00388': ['香港交易所', 298, 1.27e9],
+  '00700': ['腾讯控股', 418, 9.2e9],
+  '00941': ['中国移动', 73.5, 2.15e10],
+  '09988': ['阿里巴巴-W', 84.1, 1.9e10],
+}
+
+export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
+  const taken = new Set<string>()
+  const own = Array.from({ length: 900 }, (_, index): Draft => {
+    const number = 1 + index * 3 + (index % 2)
+    const isGrowth = number > 2400
+    const code = String(isGrowth ? 8000 + index : number).padStart(5, '0')
+    const seedOf = hash(seed, number, 41)
+    const industry = 1 + (seedOf % (industries.length - 1))
+    return {
+      code,
+      market: isGrowth ? 'XHKG-G' : 'XHKG-M',
+      type: 'ES',
+      name:
+        companyName(seedOf, industry, taken).slice(0, 2) +
+        ['集团', '控股', '国际', '实业'][seedOf % 4]!,
+      kind: 'hongKong',
+      base: Math.max(0.08, 3.2 * Math.exp(deviation(seedOf, 2) * 1.3)),
+      category: 105,
+      gilCode: `${code}.HK`,
+      industry,
+    }
+  })
+  const known = Object.entries(knownHongKong).map(([code, [name, base, count]]): Draft => ({
+    code,
+    market: 'XHKG-M',
+    type: 'ES',
+    name,
+    kind: 'hongKong',
+    traits: { lot: 100, silence: 0 },
+    base,
+    shares: count,
+    category: 105,
+    gilCode: `${code}.HK`,
+    industry: 5,
+  }))
+  // Companies that are listed in both places.
+  const doubles = shares
+    .filter(
+      (share, place) => share.type === 'ESA.M' && (share.name.endsWith('银行') || place % 14 === 3),
+    )
+    .slice(0, 140)
+    .map((share, index): Draft => {
+      const code = String(2600 + index * 2).padStart(5, '0')
+      return {
+        code,
+        market: 'XHKG-M',
+        type: 'ES',
+        name: share.name,
+        kind: 'hongKong',
+        traits: { silence: 0 },
+        base: share.base * (0.45 + fraction(seed, index, 42) * 0.5),
+        category: 105,
+        gilCode: `${code}.HK`,
+        industry: share.industry,
+        underlying: `${share.code}.${share.market}`,
+      }
+    })
+  const drafts = new Map([...own, ...known, ...doubles].map((draft) => [draft.code, draft]))
+  return [...drafts.values()]
+}
+
+const knownAmerican: [code: string, market: string, name: string, price: number, shares: number][] =
+  [
+    ['AAPL', 'XNAS', '苹果', 248, 1.51e10],
+    ['MSFT', 'XNAS', '微软', 437, 7.43e9],
+    ['NVDA', 'XNAS', '英伟达', 134, 2.45e10],
+    ['AMZN', 'XNAS', '亚马逊', 225, 1.05e10],
+    ['TSLA', 'XNAS', '特斯拉', 421, 3.2e9],
+    ['BABA', 'XNYS', '阿里巴巴', 86.5, 2.4e9],
+    ['JPM', 'XNYS', '摩根大通', 238, 2.8e9],
+  ]
+
+export function americanDrafts(seed: number): Draft[] {
+  const known = knownAmerican.map(([code, market, name, base, shares]): Draft => ({
+    code,
+    market,
+    type: code === 'BABA' ? 'ADS' : 'ES',
+    name,
+    kind: 'america',
+    base,
+    shares,
+    category: 105,
+  }))
+  const letters = 'ABCDEFGHIKLMNOPRSTUVWY'
+  const seen = new Set(known.map(({ code }) => code))
+  const others = Array.from({ length: 700 }, (_, index): Draft | undefined => {
+    const own = hash(seed, index, 43)
+    const name = englishName(own)
+    const code =
+      name[0]! + letters[own % 22]! + letters[(own >>> 5) % 22]! + letters[(own >>> 10) % 22]!
+    if (seen.has(code)) return undefined
+    seen.add(code)
+    return {
+      code,
+      market: index % 9 === 0 ? 'XASE' : index % 2 ? 'XNYS' : 'XNAS',
+      type: 'ES',
+      name,
+      kind: 'america',
+      base: Math.max(1, 38 * Math.exp(deviation(own, 1))),
+      category: 105,
+    }
+  })
+  return [...known, ...others.filter((draft) => draft !== undefined)]
+}

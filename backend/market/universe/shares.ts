@@ -1,0 +1,193 @@
+import { deviation, fraction, hash, hashText } from '../random'
+import type { KindName } from '../security'
+import type { Draft } from './draft'
+import { companyName } from './names'
+import { industries } from './sectors'
+
+interface Board {
+  market: string
+  type: string
+  kind: KindName
+  /** Code ranges, from and to. */
+  ranges: [number, number][]
+  /** Its part of all shares. */
+  part: number
+  category: number
+  suffix: string
+  /** The middle of its prices. */
+  price: number
+}
+
+const boards: Board[] = [
+  {
+    market: 'XSHG',
+    type: 'ESA.M',
+    kind: 'stock',
+    ranges: [
+      [600000, 600999],
+      [601000, 601999],
+      [603000, 603999],
+      [605000, 605599],
+    ],
+    part: 0.31,
+    category: 101,
+    suffix: 'SH',
+    price: 11,
+  },
+  {
+    market: 'XSHE',
+    type: 'ESA.M',
+    kind: 'stock',
+    ranges: [
+      [1, 999],
+      [1200, 1399],
+    ],
+    part: 0.115,
+    category: 101,
+    suffix: 'SZ',
+    price: 9,
+  },
+  {
+    market: 'XSHE',
+    type: 'ESA.SMSE',
+    kind: 'stock',
+    ranges: [[2001, 2999]],
+    part: 0.17,
+    category: 101,
+    suffix: 'SZ',
+    price: 12,
+  },
+  {
+    market: 'XSHE',
+    type: 'ESA.GEM',
+    kind: 'growth',
+    ranges: [
+      [300001, 300999],
+      [301001, 301599],
+    ],
+    part: 0.25,
+    category: 106,
+    suffix: 'SZ',
+    price: 18,
+  },
+  {
+    market: 'XSHG',
+    type: 'KSH',
+    kind: 'growth',
+    ranges: [[688001, 688799]],
+    part: 0.107,
+    category: 107,
+    suffix: 'SH',
+    price: 32,
+  },
+  {
+    market: 'NEEQ',
+    type: 'LXJJ',
+    kind: 'beijing',
+    ranges: [
+      [430001, 430099],
+      [830701, 831399],
+      [870001, 870299],
+    ],
+    part: 0.048,
+    category: 103,
+    suffix: 'BJ',
+    price: 14,
+  },
+]
+
+/** The companies that everybody knows: price, shares, industry and number at the vendor. */
+const known: Record<
+  string,
+  [name: string, price: number, shares: number, industry: string, id?: string]
+> = {
+  '600000.XSHG': ['浦发银行', 10.4, 2.94e10, '银行'],
+  '600036.XSHG': ['招商银行', 38.6, 2.52e10, '银行'],
+  '600519.XSHG': ['贵州茅台', 1480, 1.256e9, '食品饮料', '264172'],
+  '601318.XSHG': ['中国平安', 52.3, 1.821e10, '非银金融'],
+  '688981.XSHG': ['中芯国际', 88.5, 7.97e9, '电子'],
+  '000001.XSHE': ['平安银行', 11.6, 1.941e10, '银行'],
+  '000333.XSHE': ['美的集团', 72.8, 7.66e9, '家用电器', '303968'],
+  '300750.XSHE': ['宁德时代', 262, 4.4e9, '电力设备'],
+}
+
+const specialShare = 0.02
+
+/** Spreads the wanted number of codes over a board's ranges, the known ones always among them. */
+function codesOf(board: Board, wanted: number): string[] {
+  const all = board.ranges.flatMap(([from, to]) =>
+    Array.from({ length: to - from + 1 }, (_, i) => String(from + i).padStart(6, '0')),
+  )
+  const isKnown = (code: string) => known[`${code}.${board.market}`] !== undefined
+  return all.filter((code, place) => {
+    const due = Math.floor(((place + 1) * wanted) / all.length)
+    return isKnown(code) || due > Math.floor((place * wanted) / all.length)
+  })
+}
+
+export function shareDrafts(seed: number, count: number): Draft[] {
+  const taken = new Set(Object.values(known).map(([name]) => name))
+  return boards.flatMap((board) =>
+    codesOf(board, Math.round(count * board.part)).map((code): Draft => {
+      const own = hash(seed, hashText(board.market + code))
+      const { market, type, category, suffix } = board
+      const identity = { code, market, type, category, gilCode: `${code}.${suffix}` }
+      const company = known[`${code}.${market}`]
+      if (company) {
+        const [name, base, shares, industry, id] = company
+        return {
+          ...identity,
+          kind: board.kind,
+          name,
+          base,
+          shares,
+          industry: industries.indexOf(industry),
+          id,
+        }
+      }
+      const industry = 1 + (hash(own, 1) % (industries.length - 1))
+      const name = companyName(own, industry, taken)
+      const isSpecial = board.kind === 'stock' && fraction(own, 2) < specialShare
+      return {
+        ...identity,
+        kind: isSpecial ? 'special' : board.kind,
+        name: isSpecial ? `*ST${name.slice(0, 2)}` : name,
+        base: Math.max(
+          1.6,
+          board.price *
+            Math.exp(deviation(own, 3) * (isSpecial ? 0.4 : 0.62)) *
+            (isSpecial ? 0.3 : 1),
+        ),
+        industry,
+      }
+    }),
+  )
+}
+
+/** B shares bear the name of an A share of their exchange. */
+export function dollarShareDrafts(shares: Draft[]): Draft[] {
+  const plans = [
+    { market: 'XSHG', first: 900901, count: 44, suffix: 'SH', from: 40 },
+    { market: 'XSHE', first: 200011, count: 40, suffix: 'SZ', from: 25 },
+  ]
+  return plans.flatMap(({ market, first, count, suffix, from }) =>
+    shares
+      .filter((share) => share.market === market && share.type === 'ESA.M')
+      .slice(from, from + count)
+      .map((share, index): Draft => {
+        const code = String(first + index)
+        return {
+          code,
+          market,
+          type: 'ESB',
+          name: `${share.name.slice(0, 3)}B股`,
+          kind: 'dollarShare',
+          base: Math.max(0.2, share.base * (market === 'XSHG' ? 0.07 : 0.5)),
+          category: 102,
+          gilCode: `${code}.${suffix}`,
+          industry: share.industry,
+          underlying: `${share.code}.${share.market}`,
+        }
+      }),
+  )
+}

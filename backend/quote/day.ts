@@ -1,0 +1,192 @@
+import { NO_VALUE, type FieldValue } from '@/contract/security'
+import { list, number, text, type Params } from '../http/call'
+import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
+import { regionOf, unitOf } from '../market/closes'
+import { minuteAfter, spansOf, stampOf } from '../market/moments'
+import { tradeRules } from '../market/rules'
+import type { Security } from '../market/security'
+import { ticksOf, type Tick } from '../market/ticks'
+import type { HistoryTable } from './history'
+import { round } from './numbers'
+import type { QuoteSource } from './source'
+
+/** The trading day that a request names, by its date or by how many days it lies back. */
+function dayIndexOf(source: QuoteSource, security: Security, params: Params): number {
+  const today = source.market.moment(security).dayIndex
+  const date = number(params, 'date')
+  const from = date
+    ? Math.min(today, calendarOf(regionOf(security)).indexAt(dayOfDate(date)))
+    : today
+  return from - Math.abs(number(params, 'date_offset'))
+}
+
+interface MinutePoint {
+  price: number
+  volume: number
+  turnover: number
+  security: Security
+  dayIndex: number
+  source: QuoteSource
+}
+
+const average = ({ price, volume, turnover, security }: MinutePoint) => {
+  const { multiplier, decimals, volume: typical } = security.kind
+  return volume && typical && security.category !== 301
+    ? round(turnover / volume / multiplier, decimals + 1)
+    : price
+}
+
+const pointFields: Record<string, (point: MinutePoint) => FieldValue> = {
+  last_px: ({ price }) => price,
+  avg_px: average,
+  wavg_px: average,
+  business_amount: ({ volume }) => volume,
+  business_balance: ({ turnover }) => Math.round(turnover),
+  business_amount_am: () => 0,
+  index_rise_trend: () => 0,
+  index_fall_trend: () => 0,
+  amount: ({ security, dayIndex, source }) =>
+    security.category >= 610 && security.category <= 640
+      ? source.market.interestOf(security, dayIndex)
+      : 0,
+}
+
+/** Minute by minute: the opening, then the end of every minute; the last one is still going on. */
+function trendOf(source: QuoteSource, security: Security, dayIndex: number, fields: string[]) {
+  const path = source.market.path(security, dayIndex)
+  const rule = tradeRules[security.kind.rule]
+  const spans = spansOf(rule, dayIndex)
+  const isPresent = dayIndex === source.market.moment(security).dayIndex
+  const quote = isPresent ? source.market.quote(security) : undefined
+  if (quote && (!quote.hasPrice || quote.status === 'OCALL')) return []
+
+  const unit = unitOf(security)
+  const readers = fields.map((name) => pointFields[name])
+  const rows: FieldValue[][] = []
+  const add = (minute: number, price: number, volume: number, turnover: number) => {
+    const point = { price: price / unit, volume, turnover, security, dayIndex, source }
+    rows.push([
+      stampOf(minuteAfter(spans, minute)),
+      ...readers.map((read) => (read ? read(point) : NO_VALUE)),
+    ])
+  }
+  const whole = quote?.minute ?? rule.minutes
+  for (let i = 0; i <= whole; i++) add(i, path.prices[i]!, path.volumes[i]!, path.turnovers[i]!)
+  if (quote?.moment.status === 'TRADE' && whole < rule.minutes) {
+    add(whole + 1, quote.last, quote.volume, quote.turnover)
+  }
+  return rows
+}
+
+const defaultTrend = 'last_px,avg_px,business_amount,business_balance'
+
+export function trends(source: QuoteSource, params: Params, isToday: boolean): HistoryTable {
+  const asked = list({ fields: text(params, 'fields') || defaultTrend }, 'fields')
+  const fields = asked.filter((name) => name !== 'min_time')
+  const table: HistoryTable = { fields: ['min_time', ...fields] }
+  for (const key of list(params, 'prod_code')) {
+    const security = source.market.universe.find(key)
+    if (!security) continue
+    const dayIndex = isToday
+      ? source.market.moment(security).dayIndex
+      : dayIndexOf(source, security, params)
+    table[key] = trendOf(source, security, dayIndex, fields)
+  }
+  return table
+}
+
+/** Five days in one table, oldest first. */
+export function fiveDays(source: QuoteSource, params: Params): HistoryTable {
+  const days = [4, 3, 2, 1, 0].map((date_offset) =>
+    trends(source, { ...params, date_offset }, false),
+  )
+  const table = days[0]!
+  for (const day of days.slice(1)) {
+    for (const key of Object.keys(day)) {
+      if (key !== 'fields') (table[key] as FieldValue[][]).push(...(day[key] as FieldValue[][]))
+    }
+  }
+  return table
+}
+
+/** YYYYMMDDHHMMSS */
+function secondOf(time: number): number {
+  const day = Math.floor(time / 86_400_000)
+  const seconds = Math.floor(time / 1000) % 86_400
+  const clock =
+    Math.floor(seconds / 3600) * 10_000 + (Math.floor(seconds / 60) % 60) * 100 + (seconds % 60)
+  return dateOfDay(day) * 1_000_000 + clock
+}
+
+interface TickContext {
+  security: Security
+  unit: number
+  /** Added to the price for the buying and the selling side of quotes. */
+  shift: number
+}
+
+const tickFields: Record<string, (tick: Tick, context: TickContext) => FieldValue> = {
+  hq_px: ({ price }, { unit, shift }) => round((price + shift) / unit, 6),
+  last_px: ({ price }, { unit, shift }) => round((price + shift) / unit, 6),
+  business_amount: ({ volume }) => volume,
+  business_balance: ({ turnover }) => Math.round(turnover),
+  business_count: ({ volume }, { security }) =>
+    Math.max(1, Math.round(volume / security.kind.lot / 6)),
+  business_direction: ({ isBuy }) => (isBuy ? 1 : 0),
+  amount: () => 0,
+}
+
+const defaultTick =
+  'hq_px,business_amount,business_balance,business_count,business_direction,amount'
+
+/** The most ticks of one answer. */
+const longestTickList = 10_000
+
+type ChooseTicks = (ticks: Tick[], params: Params) => Tick[]
+
+/** A page counted from the newest tick, or from the oldest one when searching forward. */
+export const pageOfTicks: ChooseTicks = (ticks, params) => {
+  const start = number(params, 'start_pos')
+  const wanted = number(params, 'data_count', 1000)
+  const count = wanted < 0 ? longestTickList : Math.min(wanted, longestTickList)
+  if (number(params, 'search_direction') === 2) return ticks.slice(start, start + count)
+  const end = ticks.length - start
+  return end <= 0 ? [] : ticks.slice(Math.max(0, end - count), end)
+}
+
+export const ticksBetween: ChooseTicks = (ticks, params) => {
+  const from = number(params, 'start_date_time')
+  const to = number(params, 'end_date_time', Number.MAX_SAFE_INTEGER)
+  return ticks.filter(({ time }) => secondOf(time) >= from && secondOf(time) <= to)
+}
+
+/** Trades of the opening auction: what would be matched while orders come in. */
+export const auctionTicks: ChooseTicks = (ticks) => {
+  const [opening] = ticks
+  if (!opening) return []
+  return Array.from({ length: 40 }, (_, i) => ({
+    ...opening,
+    time: opening.time - (39 - i) * 15_000,
+    volume: Math.round((opening.volume * (i + 1)) / 40),
+  }))
+}
+
+export function ticks(source: QuoteSource, params: Params, choose: ChooseTicks): HistoryTable {
+  const asked = list({ fields: text(params, 'fields') || defaultTick }, 'fields')
+  const fields = asked.filter((name) => name !== 'business_time')
+  const table: HistoryTable = { fields: ['business_time', ...fields] }
+  const day = text(params, 'start_date_time').slice(0, 8)
+  const readers = fields.map((name) => tickFields[name])
+  for (const key of list(params, 'prod_code')) {
+    const security = source.market.universe.find(key)
+    if (!security) continue
+    const dayIndex = dayIndexOf(source, security, day ? { date: day } : params)
+    const side = { 2: -0.5, 3: 0.5 }[number(params, 'business_type')] ?? 0
+    const context = { security, unit: unitOf(security), shift: side * security.kind.spread }
+    table[key] = choose(ticksOf(source.market, security, dayIndex), params).map((tick) => [
+      secondOf(tick.time),
+      ...readers.map((read) => (read ? read(tick, context) : NO_VALUE)),
+    ])
+  }
+  return table
+}

@@ -1,0 +1,55 @@
+import { words } from '@/dictionaries/words'
+import type { Security } from '../market/security'
+
+/** What a push carries, by kind of security: all that boards, panels and charts show live. */
+const common = words(`
+  prod_code prod_name hq_type_code trade_status market_date data_timestamp tick_size
+  shares_per_hand special_marker last_px px_change px_change_rate preclose_px open_px high_px low_px
+  business_amount business_balance current_amount business_count amplitude wavg_px avg_px
+`)
+
+const deep = words(`
+  bid_grp offer_grp up_px down_px vol_ratio business_amount_in business_amount_out entrust_rate
+  entrust_diff min1_chgpct min3_chgpct min5_chgpct turnover_1mins turnover_3mins turnover_5mins
+  px_change_rate_5days px_change_rate_10days px_change_rate_20days px_change_rate_60days
+  year_pxchange_rate w52_high_px w52_low_px updown_days
+`)
+
+const share = words(`
+  turnover_ratio total_shares circulation_amount market_value circulation_value ttm_pe_rate
+  static_pe_rate dynamic_pe_rate pe_rate dyn_pb_rate eps_ttm eps bps business_amount_am
+  business_balance_am
+`)
+
+const sets = {
+  share: [...common, ...deep, ...share],
+  listed: [...common, ...deep, 'premium_rate', 'debt_to_equity_px', 'debt_to_equity_value', 'iopv'],
+  future: [
+    ...common,
+    ...deep,
+    ...words('amount amount_delta settlement prev_settlement exercise_price expire_date'),
+  ],
+  index: [
+    ...common,
+    ...words('vol_ratio min5_chgpct rise_count fall_count flat_number member_count w52_high_px'),
+    ...words('px_change_rate_5days px_change_rate_20days year_pxchange_rate w52_low_px'),
+  ],
+  rate: [
+    ...common,
+    ...words('bid_grp offer_grp business_final_px business_data_grp money_type contract_unit'),
+    ...words('last_px_ytm open_px_ytm high_px_ytm low_px_ytm wavg_ytm preclose_px_ytm'),
+  ],
+} as const
+
+export type FieldSet = keyof typeof sets
+
+const rateMarkets = /^(FXCFES|RDNQ|AUCFES|BONDCFES|MMCFES)$/
+
+export function fieldSetOf({ market, category, shares, strike }: Security): FieldSet {
+  if (rateMarkets.test(market)) return 'rate'
+  if (category === 301) return 'index'
+  if ((category >= 610 && category <= 640) || (strike && category !== 516)) return 'future'
+  return shares ? 'share' : 'listed'
+}
+
+export const fieldsOfSet = (set: FieldSet): string[] => [...sets[set]]

@@ -1,0 +1,296 @@
+import { NO_VALUE, type FieldValue } from '@/contract/security'
+import { volumeOfBeat } from '../market/beats'
+import { limitsOf, unitOf } from '../market/closes'
+import { timestampOf } from '../market/moments'
+import { bookText, orderBookOf, type Level, type OrderBook } from '../market/orderBook'
+import type { Quote } from '../market/quote'
+import { companyOf } from '../market/shares'
+import { businessGroups } from './businessGroups'
+import { premiumOf } from './derived'
+import { percent, round, yieldOf } from './numbers'
+import type { QuoteSource } from './source'
+
+/** A quote being read under a key, which may be that of a companion record. */
+export interface Reading {
+  quote: Quote
+  key: string
+  source: QuoteSource
+  book?: OrderBook
+}
+
+type Read = (reading: Reading) => FieldValue | object
+
+const price = ({ security }: Quote, value: number) => value / unitOf(security)
+
+/** A value that only a traded security has. */
+const traded =
+  (read: (quote: Quote, reading: Reading) => number): Read =>
+  (reading) =>
+    reading.quote.hasPrice ? read(reading.quote, reading) : NO_VALUE
+
+const isFuture = ({ security }: Quote) => security.category >= 610 && security.category <= 640
+
+/** What a change is measured from: yesterday's settlement for futures, else yesterday's close. */
+export const changeBase = ({ quote, source }: Reading) =>
+  isFuture(quote) ? source.market.facts(quote.security).settlement : quote.previous
+
+const change = (reading: Reading) => reading.quote.last - changeBase(reading)
+
+const mean = (quote: Quote) => {
+  const { kind } = quote.security
+  if (!quote.volume || !kind.volume) return price(quote, quote.last)
+  return round(quote.turnover / quote.volume / kind.multiplier, kind.decimals + 1)
+}
+
+/** The change since a close some days ago. */
+const changeSince = (days: number) =>
+  traded((quote, { source }) => {
+    const { security, moment } = quote
+    const then = Math.max(source.market.closes.listingIndex(security), moment.dayIndex - days)
+    const close = source.market.closes.closeOf(security, then)
+    return percent(quote.last - close, close)
+  })
+
+const changeInMinutes = (minutes: number) =>
+  traded((quote) => {
+    const before = quote.path.prices[Math.max(0, quote.minute - minutes)]!
+    return percent(quote.last - before, before)
+  })
+
+const turnoverInMinutes = (minutes: number) =>
+  traded((quote) =>
+    Math.round(quote.turnover - quote.path.turnovers[Math.max(0, quote.minute - minutes)]!),
+  )
+
+const book = (reading: Reading) => (reading.book ??= orderBookOf(reading.quote))
+
+const level =
+  (side: keyof OrderBook, place: number, read: keyof Level): Read =>
+  (reading) => {
+    const found = book(reading)[side][place]
+    if (!found) return NO_VALUE
+    return read === 'price' ? price(reading.quote, found.price) : found[read]
+  }
+
+const sideText =
+  (side: keyof OrderBook): Read =>
+  (reading) => {
+    const { security } = reading.quote
+    return bookText(book(reading)[side], unitOf(security), security.kind.decimals)
+  }
+
+const waiting = (reading: Reading, side: keyof OrderBook) =>
+  book(reading)[side].reduce((sum, { amount }) => sum + amount, 0)
+
+const limit =
+  (which: 0 | 1): Read =>
+  ({ quote, source }) => {
+    const { security, previous, moment } = quote
+    const isFirstDay = source.market.closes.listingIndex(security) === moment.dayIndex
+    if (!security.kind.limit || (isFirstDay && security.region >= 0)) return NO_VALUE
+    return price(quote, limitsOf(security, previous)[which])
+  }
+
+/** A value that only shares have. */
+const ofShare =
+  (read: (quote: Quote) => number): Read =>
+  ({ quote }) =>
+    quote.security.shares ? read(quote) : NO_VALUE
+
+const current = (quote: Quote) => price(quote, quote.hasPrice ? quote.last : quote.previous)
+
+const ofFuture =
+  (read: (reading: Reading) => number): Read =>
+  (reading) =>
+    isFuture(reading.quote) || reading.quote.security.strike ? read(reading) : NO_VALUE
+
+const ofIndex =
+  (read: (reading: Reading) => number): Read =>
+  (reading) =>
+    reading.quote.security.category === 301 ? read(reading) : NO_VALUE
+
+/** How much of a day's interest has been taken on so far. */
+const interest = ({ quote, source }: Reading) => {
+  const { openInterest, previousInterest } = source.market.facts(quote.security)
+  const share = quote.minute / quote.moment.rule.minutes
+  return Math.round(previousInterest + (openInterest - previousInterest) * share)
+}
+
+const bondYield = (read: (quote: Quote) => number) =>
+  traded((quote) =>
+    quote.security.market === 'BONDCFES' ? yieldOf(price(quote, read(quote))) : NO_VALUE,
+  )
+
+/** Part of the volume that was sold into the bids. */
+const soldShare = (quote: Quote) =>
+  0.5 + Math.max(-0.2, Math.min(0.2, (quote.previous - quote.last) / quote.previous))
+
+const depth = (name: string, side: keyof OrderBook, read: keyof Level) =>
+  Object.fromEntries(Array.from({ length: 10 }, (_, i) => [name + (i + 1), level(side, i, read)]))
+
+/** Every field of a quote by its name on the wire. */
+export const quoteFields: Record<string, Read> = {
+  prod_code: ({ key }) => key.slice(0, key.lastIndexOf('.')),
+  prod_name: ({ quote }) => quote.security.name,
+  hq_type_code: ({ quote, key }) => `${key.slice(key.lastIndexOf('.') + 1)}.${quote.security.type}`,
+  finance_mic: ({ key }) => key.slice(key.lastIndexOf('.') + 1),
+  trade_status: ({ quote }) => quote.status,
+  market_date: ({ quote }) => quote.moment.date,
+  hq_market_date: ({ quote }) => quote.moment.date,
+  data_timestamp: ({ quote }) => timestampOf(quote.time) || 1,
+  tick_size: ({ quote }) => quote.security.kind.decimals,
+  px_precision: ({ quote }) => quote.security.kind.decimals,
+  shares_per_hand: ({ quote }) =>
+    isFuture(quote) ? quote.security.kind.multiplier : quote.security.kind.lot,
+  special_marker: ({ quote }) => Number(quote.security.marker),
+  trade_mins: ({ quote }) => quote.minute,
+  trade_section_grp: ({ quote }) =>
+    quote.moment.rule.sections
+      .map(({ open_time, close_time }) => `${open_time},${close_time}`)
+      .join(','),
+  money_type: ({ quote }) => quote.security.code.slice(0, 6),
+
+  last_px: traded((quote) => price(quote, quote.last)),
+  open_px: traded((quote) => price(quote, quote.open)),
+  high_px: traded((quote) => price(quote, quote.high)),
+  low_px: traded((quote) => price(quote, quote.low)),
+  close_px: traded((quote) => price(quote, quote.last)),
+  preclose_px: ({ quote }) => price(quote, quote.previous),
+  business_final_px: ({ quote }) => price(quote, quote.previous),
+  px_change: traded((quote, reading) => price(quote, change(reading))),
+  px_change_rate: traded((_, reading) => percent(change(reading), changeBase(reading))),
+  amplitude: traded((quote) => percent(quote.high - quote.low, quote.previous)),
+  avg_px: traded(mean),
+  wavg_px: traded(mean),
+  up_px: limit(1),
+  down_px: limit(0),
+
+  business_amount: ({ quote }) => quote.volume,
+  business_balance: ({ quote }) => Math.round(quote.turnover),
+  current_amount: traded(({ security, moment, path, change, volume }) =>
+    volume ? volumeOfBeat(security, moment.dayIndex, path, change) : 0,
+  ),
+  business_count: ({ quote }) => Math.round(quote.volume / quote.security.kind.lot / 6),
+  business_amount_am: () => 0,
+  business_balance_am: () => 0,
+  business_amount_in: ({ quote }) => Math.round(quote.volume * soldShare(quote)),
+  business_amount_out: ({ quote }) => quote.volume - Math.round(quote.volume * soldShare(quote)),
+  vol_ratio: traded((quote, { source }) => {
+    const { meanVolume } = source.market.facts(quote.security)
+    const expected = (meanVolume * Math.max(1, quote.minute)) / quote.moment.rule.minutes
+    return expected ? round(quote.volume / expected, 2) : NO_VALUE
+  }),
+
+  bid_grp: sideText('bids'),
+  offer_grp: sideText('offers'),
+  ...depth('bid_price', 'bids', 'price'),
+  ...depth('offer_price', 'offers', 'price'),
+  ...depth('bid_qty', 'bids', 'amount'),
+  ...depth('offer_qty', 'offers', 'amount'),
+  entrust_diff: (reading) => waiting(reading, 'bids') - waiting(reading, 'offers'),
+  entrust_rate: (reading) => {
+    const [bids, offers] = [waiting(reading, 'bids'), waiting(reading, 'offers')]
+    return percent(bids - offers, bids + offers)
+  },
+  total_bidqty: (reading) => waiting(reading, 'bids') * 6,
+  total_offerqty: (reading) => waiting(reading, 'offers') * 6,
+
+  min1_chgpct: changeInMinutes(1),
+  min3_chgpct: changeInMinutes(3),
+  min5_chgpct: changeInMinutes(5),
+  turnover_1mins: turnoverInMinutes(1),
+  turnover_3mins: turnoverInMinutes(3),
+  turnover_5mins: turnoverInMinutes(5),
+  px_change_rate_5days: changeSince(5),
+  px_change_rate_10days: changeSince(10),
+  px_change_rate_20days: changeSince(20),
+  px_change_rate_60days: changeSince(60),
+  year_pxchange_rate: traded((quote, { source }) => {
+    const { lastYear } = source.market.facts(quote.security)
+    return percent(quote.last - lastYear, lastYear)
+  }),
+  updown_days: ({ quote, source }) => source.market.facts(quote.security).streak,
+  w52_high_px: ({ quote, source }) =>
+    price(
+      quote,
+      Math.max(source.market.facts(quote.security).yearHigh, quote.hasPrice ? quote.high : 0),
+    ),
+  w52_low_px: ({ quote, source }) => {
+    const { yearLow } = source.market.facts(quote.security)
+    return price(quote, quote.hasPrice ? Math.min(yearLow, quote.low) : yearLow)
+  },
+
+  // A fraction, not a percentage.
+  turnover_ratio: ofShare((quote) => round(quote.volume / quote.security.floating, 6)),
+  total_shares: ofShare((quote) => quote.security.shares),
+  circulation_amount: ofShare((quote) => quote.security.floating),
+  market_value: ofShare((quote) => Math.round(current(quote) * quote.security.shares)),
+  circulation_value: ofShare((quote) => Math.round(current(quote) * quote.security.floating)),
+  eps: ofShare((quote) => round(companyOf(quote.security).earningsPerShare * 0.7)),
+  eps_ttm: ofShare((quote) => round(companyOf(quote.security).earningsPerShare)),
+  bps: ofShare((quote) => round(companyOf(quote.security).bookPerShare)),
+  pe_rate: ofShare((quote) =>
+    round(current(quote) / companyOf(quote.security).earningsPerShare, 2),
+  ),
+  ttm_pe_rate: ofShare((quote) =>
+    round(current(quote) / companyOf(quote.security).earningsPerShare, 2),
+  ),
+  static_pe_rate: ofShare((quote) =>
+    round(current(quote) / companyOf(quote.security).earningsPerShare / 0.94, 2),
+  ),
+  dynamic_pe_rate: ofShare((quote) =>
+    round(current(quote) / companyOf(quote.security).earningsPerShare / 1.06, 2),
+  ),
+  dyn_pb_rate: ofShare((quote) =>
+    round(current(quote) / companyOf(quote.security).bookPerShare, 2),
+  ),
+
+  amount: ofFuture(interest),
+  amount_delta: ofFuture(
+    (reading) =>
+      interest(reading) - reading.source.market.facts(reading.quote.security).previousInterest,
+  ),
+  prev_settlement: ofFuture(({ quote, source }) =>
+    price(quote, source.market.facts(quote.security).settlement),
+  ),
+  settlement: ofFuture(({ quote, source }) =>
+    quote.status === 'ENDTR'
+      ? price(quote, source.market.settlementOf(quote.security, quote.moment.dayIndex))
+      : NO_VALUE,
+  ),
+  underlying: ({ quote }) => quote.security.underlying ?? '',
+  exercise_price: ({ quote }) => quote.security.strike ?? NO_VALUE,
+  call_put: ({ quote }) =>
+    quote.security.call === undefined ? '' : quote.security.call ? 'C' : 'P',
+  expire_date: ({ quote }) => quote.security.expiry ?? NO_VALUE,
+  end_trade_date: ({ quote }) => quote.security.expiry ?? NO_VALUE,
+  exercise_date: ({ quote }) => quote.security.expiry ?? NO_VALUE,
+  contract_unit: ({ quote }) => (quote.security.strike ? quote.security.kind.multiplier : 1),
+  contract_code: ({ quote }) => quote.security.code,
+
+  rise_count: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).rising),
+  fall_count: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).falling),
+  flat_number: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).flat),
+  member_count: ofIndex(({ quote, source }) => source.sectors.membersOf(quote.security).length),
+
+  last_px_ytm: bondYield((quote) => quote.last),
+  open_px_ytm: bondYield((quote) => quote.open),
+  high_px_ytm: bondYield((quote) => quote.low),
+  low_px_ytm: bondYield((quote) => quote.high),
+  wavg_ytm: bondYield((quote) => quote.last),
+  preclose_px_ytm: bondYield((quote) => quote.previous),
+  business_data_grp: businessGroups,
+
+  debt_to_equity_px: ({ quote }) =>
+    quote.security.category === 516 ? round(quote.security.strike!, 2) : NO_VALUE,
+  debt_to_equity_value: (reading) => premiumOf(reading)?.worth ?? NO_VALUE,
+  premium_rate: (reading) => premiumOf(reading)?.rate ?? NO_VALUE,
+  iopv: traded((quote) =>
+    quote.security.type === 'EM.ETF' ? round(price(quote, quote.last) * 0.9994, 4) : NO_VALUE,
+  ),
+}
+
+/** A field nobody knows has no value. */
+const unknown: Read = () => NO_VALUE
+
+export const fieldReader = (name: string): Read => quoteFields[name] ?? unknown

@@ -1,0 +1,219 @@
+import { NO_VALUE, type FieldValue } from '@/contract/security'
+import type { FieldsTable } from '@/contract/server'
+import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
+import { barMinutes } from '@/dictionaries/time/periods'
+import { list, number, text, type Params } from '../http/call'
+import { adjustmentLines, type Adjustment, type Line } from '../market/adjust'
+import type { Bar } from '../market/bars'
+import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
+import { regionOf, unitOf, type ExRight } from '../market/closes'
+import { tradeRules } from '../market/rules'
+import type { Security } from '../market/security'
+import { round } from './numbers'
+import type { QuoteSource } from './source'
+
+type Rows = FieldValue[][]
+export type HistoryTable = FieldsTable<Rows>
+
+const adjustments: Adjustment[] = ['none', 'forward', 'backward']
+
+/** Days belong together whose key is the same. */
+const longPeriods: Record<number, (day: number) => number> = {
+  6: (day) => day,
+  7: (day) => Math.floor((day + 3) / 7),
+  8: (day) => Math.floor(dateOfDay(day) / 100),
+  9: (day) => Math.floor(dateOfDay(day) / 10_000),
+}
+
+/** The most bars that one answer holds. */
+const longestRange = 3000
+
+interface BarContext {
+  source: QuoteSource
+  security: Security
+  unit: number
+  lineAt: (dayIndex: number) => Line
+}
+
+type ReadBar = (bar: Bar, context: BarContext) => number
+
+const adjusted =
+  (name: 'previous' | 'open' | 'high' | 'low' | 'close'): ReadBar =>
+  (bar, { lineAt, unit, security }) => {
+    const { factor, addend } = lineAt(bar.dayIndex)
+    const price = bar[name] / unit
+    return factor === 1 && addend === 0
+      ? price
+      : round(price * factor + addend, security.kind.decimals)
+  }
+
+const barFields: Record<string, ReadBar> = {
+  preclose_px: adjusted('previous'),
+  open_px: adjusted('open'),
+  high_px: adjusted('high'),
+  low_px: adjusted('low'),
+  close_px: adjusted('close'),
+  business_amount: (bar) => bar.volume,
+  business_balance: (bar) => Math.round(bar.turnover),
+  // In per cent, unlike the fraction of a quote.
+  turnover_ratio: (bar, { security }) =>
+    security.floating ? round((bar.volume / security.floating) * 100) : 0,
+  amount: (bar, { source, security }) => {
+    const isContract = security.category >= 610 && security.category <= 640
+    return isContract ? source.market.interestOf(security, bar.dayIndex) : 0
+  },
+  settlement: (bar, { source, security, unit }) =>
+    source.market.settlementOf(security, bar.dayIndex) / unit,
+}
+
+function contextOf(source: QuoteSource, security: Security, adjustment: Adjustment): BarContext {
+  const today = source.market.moment(security).dayIndex
+  const rights = adjustment === 'none' ? [] : source.market.closes.exRightsUntil(security, today)
+  const lines = adjustmentLines(rights, adjustment)
+  return {
+    source,
+    security,
+    unit: unitOf(security),
+    lineAt: (dayIndex) => lines[rights.filter((right) => right.dayIndex <= dayIndex).length]!,
+  }
+}
+
+/** Collects bars from a day backwards until there are enough, and answers them oldest first. */
+function barsBefore(
+  source: QuoteSource,
+  security: Security,
+  period: number,
+  query: BarQuery,
+): Bar[] {
+  const { bars } = source
+  const first = source.market.closes.listingIndex(security)
+  const minutes = barMinutes[period]
+  const groupOf = longPeriods[period] ?? longPeriods[6]!
+  const { days } = calendarOf(regionOf(security))
+  const found: Bar[] = []
+
+  let group: Bar[] = []
+  const closeGroup = () => {
+    if (group.length) found.push(bars.join(group.reverse()))
+    group = []
+  }
+  for (let day = query.to; day >= Math.max(first, query.from); day--) {
+    if (minutes) {
+      if (found.length >= query.count) break
+      found.push(
+        ...bars
+          .minuteBars(security, day, minutes)
+          .filter(({ time }) => time <= query.until)
+          .reverse(),
+      )
+      continue
+    }
+    const bar = bars.dayBar(security, day)
+    if (!bar) continue
+    const newest = group[0]
+    if (newest && groupOf(days[day]!) !== groupOf(days[newest.dayIndex]!)) {
+      closeGroup()
+      if (found.length >= query.count) break
+    }
+    group.push(bar)
+  }
+  closeGroup()
+  return found.slice(0, query.count).reverse()
+}
+
+interface BarQuery {
+  /** Places of the first and last day. */
+  from: number
+  to: number
+  count: number
+  /** The last minute wanted, YYYYMMDDHHMM. */
+  until: number
+}
+
+function readQuery(source: QuoteSource, security: Security, params: Params): BarQuery {
+  const { indexAt, days } = calendarOf(regionOf(security))
+  const today = source.market.moment(security).dayIndex
+  const placeOf = (date: number) => Math.min(today, indexAt(dayOfDate(date)))
+  const always = Number.MAX_SAFE_INTEGER
+  if (text(params, 'get_type') === 'range') {
+    const start = number(params, 'start_date', 20040101)
+    const end = number(params, 'end_date', 99999999)
+    const startDay = indexAt(dayOfDate(start))
+    return {
+      // A start on a holiday leaves out the day before it.
+      from: dateOfDay(days[startDay]!) < start ? startDay + 1 : startDay,
+      to: end === 99999999 ? today : placeOf(end),
+      count: longestRange,
+      until: always,
+    }
+  }
+  const date = number(params, 'date')
+  const time = number(params, 'min_time')
+  const count = Math.min(longestRange, number(params, 'data_count', 1000))
+  // The evening of the date asked may belong to the next trading day.
+  const to = date ? Math.min(today, placeOf(date) + (time ? 1 : 0)) : today
+  return { from: 0, to, count, until: date && time ? date * 10_000 + time : always }
+}
+
+/** Calendar days that a bar of a longer period may take. */
+const longestBar: Record<number, number> = { 7: 5, 8: 23, 9: 262 }
+
+function barsAfter(
+  source: QuoteSource,
+  security: Security,
+  period: number,
+  query: BarQuery,
+): Bar[] {
+  const perDay = tradeRules[security.kind.rule].minutes / (barMinutes[period] ?? Infinity)
+  const days = perDay ? query.count / perDay : query.count * (longestBar[period] ?? 1)
+  const all = barsBefore(source, security, period, {
+    from: query.to,
+    to: Math.min(source.market.moment(security).dayIndex, query.to + Math.ceil(days) + 10),
+    count: Number.MAX_SAFE_INTEGER,
+    until: Number.MAX_SAFE_INTEGER,
+  })
+  return all.slice(0, query.count)
+}
+
+export function candles(source: QuoteSource, params: Params): HistoryTable {
+  const asked = list(params, 'fields').filter((name) => name !== 'min_time')
+  const period = number(params, 'candle_period', 6)
+  const adjustment = adjustments[number(params, 'candle_mode')] ?? 'none'
+  const table: HistoryTable = { fields: ['min_time', ...asked] }
+  for (const key of list(params, 'prod_code')) {
+    const security = source.market.universe.find(key)
+    if (!security) continue
+    const query = readQuery(source, security, params)
+    const isForward = number(params, 'search_direction') === 2
+    const bars = (isForward ? barsAfter : barsBefore)(source, security, period, query)
+    const context = contextOf(source, security, adjustment)
+    const readers = asked.map((name) => barFields[name])
+    table[key] = bars.map((bar) => [
+      bar.time,
+      ...readers.map((read) => (read ? read(bar, context) : NO_VALUE)),
+    ])
+  }
+  return table
+}
+
+/** The same rights as rows: each with the adjustment of everything up to it. */
+export function exRightsTable(source: QuoteSource, params: Params): Record<string, Rows> {
+  const table: Record<string, Rows> = {}
+  for (const key of list(params, 'en_prod_code')) {
+    const security = source.market.universe.find(key)
+    if (!security) continue
+    const { days } = calendarOf(regionOf(security))
+    const today = source.market.moment(security).dayIndex
+    const rights = source.market.closes.exRightsUntil(security, today)
+    const lines = adjustmentLines(rights, 'backward')
+    const row = ({ dayIndex, bonus, cash }: ExRight, place: number): FieldValue[] => {
+      const { factor, addend } = lines[place + 1]!
+      const date = dateOfDay(days[dayIndex]!)
+      return [date, bonus, 0, 0, cash, 1 / (1 + bonus), -cash / (1 + bonus), factor, addend].map(
+        (value) => round(value, 8),
+      )
+    }
+    table[changeSymbolSuffix(key)] = rights.map(row)
+  }
+  return table
+}

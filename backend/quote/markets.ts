@@ -1,0 +1,163 @@
+import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
+import { goodsOrder } from '@/dictionaries/codes/goodsOrder'
+import { marketCategories } from '@/dictionaries/market/categories'
+import type { Params } from '../http/call'
+import { list, text } from '../http/call'
+import { calendarOf, dateOfDay } from '../market/calendar'
+import { dateAt } from '../market/clock'
+import { regionOf } from '../market/closes'
+import { tradeRules } from '../market/rules'
+import { kinds } from '../market/security'
+import { zoneOffset } from '../market/zones'
+import type { QuoteSource } from './source'
+
+/** All types that the terminal knows, by market. */
+const typesByMarket = new Map<string, Set<string>>()
+for (const code of marketCategories.flatMap(({ marketCodes }) => marketCodes)) {
+  const dot = code.indexOf('.')
+  const market = dot < 0 ? code : code.slice(0, dot)
+  const types = typesByMarket.get(market) ?? new Set()
+  if (dot > 0) types.add(code.slice(dot + 1))
+  typesByMarket.set(market, types)
+}
+
+const typeNames: Record<string, string> = {
+  ...Object.fromEntries(
+    goodsOrder.flatMap(({ orders }) =>
+      orders.flatMap(({ value, name }) => [value].flat().map((type) => [type, name])),
+    ),
+  ),
+  'ESA.M': '主板A股',
+  'ESA.SMSE': '中小板',
+  'ESA.GEM': '创业板',
+  KSH: '科创板',
+  ESB: 'B股',
+  LXJJ: '北证A股',
+  MRI: '指数',
+  'EM.ETF': 'ETF基金',
+  'EM.LOF': 'LOF基金',
+  'CB.RET': 'REITs',
+  'D.CCF': '可转债',
+  'D.GBF': '国债',
+  'D.CPF': '公司债',
+  'D.REPO': '质押式回购',
+  ES: '股票',
+  SWHY2014: '行业板块',
+  GN: '概念板块',
+  DY: '地域板块',
+  FSRH: '人民币外汇即期',
+  FSRX: '外币对即期',
+  RBD: '人民币中间价',
+  FSQ: '国际外汇即期',
+  FBR: '现券买卖',
+  CBSA: 'SHIBOR',
+  CPR: '质押式回购',
+}
+
+/** The calendar and the rules that most securities of a market follow. */
+function ruleOfMarket(source: QuoteSource, market: string) {
+  const [first] = source.market.universe.ofMarket(market)
+  return { rule: tradeRules[(first?.kind ?? kinds.stock).rule], first }
+}
+
+function datesOf(source: QuoteSource, market: string) {
+  const { first, rule } = ruleOfMarket(source, market)
+  const now = source.market.clock.now()
+  if (first) return { date: source.market.moment(first).date, rule }
+  const { days, indexAt } = calendarOf(rule.region)
+  return { date: dateOfDay(days[indexAt(Math.floor(now / 86_400_000))]!), rule }
+}
+
+export const marketName = (market: string) => gilCodeMap[market]?.name ?? market
+
+function describeTypes(source: QuoteSource, market: string) {
+  const types = new Set(typesByMarket.get(market))
+  for (const security of source.market.universe.ofMarket(market)) types.add(security.type)
+  return [...types].map((type) => {
+    const [first] = source.market.universe.byTypeCode.get(`${market}.${type}`) ?? []
+    const px_precision = first?.kind.decimals ?? 2
+    return {
+      hq_type_code: type,
+      hq_type_name: typeNames[type] ?? type,
+      px_precision,
+      px_scale: 10 ** px_precision,
+    }
+  })
+}
+
+/** A market that has no securities here is answered all the same, without any. */
+function describeMarket(source: QuoteSource, market: string) {
+  const { date } = datesOf(source, market)
+  return {
+    finance_mic: market,
+    finance_name: marketName(market),
+    mic_abbr: gilCodeMap[market]?.marketCode ?? market,
+    market_date: date,
+    init_date: date,
+    timezone: zoneOffset(market, dateAt(source.market.clock.now())),
+    timezone_code: 'Asia/Shanghai',
+    dst: 0,
+    market_level: 1,
+    market_delay_mins: 0,
+    type_grp: describeTypes(source, market),
+  }
+}
+
+export function summaryOf(source: QuoteSource, params: Params) {
+  const markets = list(params, 'en_finance_mic').map((code) => code.split('.')[0]!)
+  return {
+    data: {
+      finance_mic_grp: [...new Set(markets)].map((market) => describeMarket(source, market)),
+    },
+  }
+}
+
+export const allMarkets = (source: QuoteSource) => ({
+  data: {
+    finance_mic_grp: [...typesByMarket.keys()].map((market) => ({
+      finance_mic: market,
+      finance_name: marketName(market),
+      timezone: zoneOffset(market, dateAt(source.market.clock.now())),
+    })),
+  },
+})
+
+/** By rule and, inside, by the same rule again: so the terminal reads it. */
+const sectionsByRule = Object.fromEntries(
+  Object.values(tradeRules).map(({ id, sections }) => [
+    id,
+    { [id]: sections.map(({ open_time, close_time }) => ({ open_time, close_time })) },
+  ]),
+)
+
+export function detailOf(source: QuoteSource, params: Params) {
+  const market = text(params, 'finance_mic')
+  const { date, rule } = datesOf(source, market)
+  return {
+    data: {
+      finance_mic: market,
+      finance_name: marketName(market),
+      hq_market_date: date,
+      trade_section_grp: rule.sections.map(({ open_time, close_time }) => ({
+        open_time,
+        close_time,
+      })),
+      trade_section_biz_grp: sectionsByRule,
+      market_detail_prod_grp: source.market.universe.ofMarket(market).map((security) => ({
+        prod_code: security.code,
+        prod_name: security.name,
+        hq_type_code: security.type,
+        trade_time_rule: tradeRules[security.kind.rule].id,
+        px_precision: security.kind.decimals,
+      })),
+    },
+  }
+}
+
+export function holidaysOf(source: QuoteSource, params: Params) {
+  const market = text(params, 'finance_mic') || text(params, 'en_finance_mic') || 'XSHG'
+  const [first] = source.market.universe.ofMarket(market)
+  const year = Math.floor(dateAt(source.market.clock.now()) / 10_000)
+  const calendar = calendarOf(first ? regionOf(first) : 'china')
+  return { data: { finance_mic: market, holiday: calendar.holidaysOf(year) } }
+}

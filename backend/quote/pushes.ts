@@ -1,0 +1,111 @@
+import { beatLength } from '../market/beats'
+import type { Quote } from '../market/quote'
+import { fieldReader } from './fields'
+import { fieldSetOf, fieldsOfSet, type FieldSet } from './fieldSets'
+import { readingOf, type Asked, type QuoteSource } from './source'
+
+/** Takes the rows of one beat: texts `"600000.XSHG":[…]`, by the fields they hold. */
+export type Receiver = (set: FieldSet, rows: string[]) => void
+
+interface Subscription {
+  asked: Asked
+  set: FieldSet
+  receivers: Set<Receiver>
+  /** Market time from which the quote may have changed. */
+  due: number
+  /** What of the quote makes a push worth sending. */
+  seen: string
+}
+
+/** How often quotes are looked at; each of them changes about every three seconds. */
+const lookEvery = 50
+
+const readersOf = (set: FieldSet) => fieldsOfSet(set).map(fieldReader)
+const readers = new Map<FieldSet, ReturnType<typeof readersOf>>()
+
+function rowText(source: QuoteSource, asked: Asked, set: FieldSet): string {
+  let all = readers.get(set)
+  if (!all) readers.set(set, (all = readersOf(set)))
+  const reading = readingOf(source, asked)
+  return `${JSON.stringify(asked.key)}:${JSON.stringify(all.map((read) => read(reading)))}`
+}
+
+const signature = ({ volume, last, status, change }: Quote) =>
+  `${volume} ${last} ${status} ${change >> 3}`
+
+export type Pushes = ReturnType<typeof createPushes>
+
+/** Watches the securities that any terminal subscribes; each changed row is written once for all. */
+export function createPushes(source: QuoteSource) {
+  const subscriptions = new Map<string, Subscription>()
+  let timer: NodeJS.Timeout | undefined
+
+  function look() {
+    const { clock, quote } = source.market
+    clock.hold(() => {
+      const now = clock.now()
+      const outgoing = new Map<Receiver, Map<FieldSet, string[]>>()
+      for (const subscription of subscriptions.values()) {
+        if (subscription.due > now && subscription.due <= now + beatLength) continue
+        const current = quote(subscription.asked.security)
+        subscription.due = now - ((current.moment.time - current.time) % beatLength) + beatLength
+        const seen = signature(current)
+        if (seen === subscription.seen) continue
+        subscription.seen = seen
+        const row = rowText(source, subscription.asked, subscription.set)
+        for (const receiver of subscription.receivers)
+          collect(outgoing, receiver, subscription.set, row)
+      }
+      for (const [receiver, sets] of outgoing) for (const [set, rows] of sets) receiver(set, rows)
+    })
+  }
+
+  return {
+    /** Answers at once with the present row, then with each change. */
+    subscribe(asked: Asked[], receiver: Receiver) {
+      source.market.clock.hold(() => {
+        const rows = new Map<FieldSet, string[]>()
+        for (const one of asked) {
+          let subscription = subscriptions.get(one.key)
+          if (!subscription) {
+            const set = fieldSetOf(one.security)
+            subscription = { asked: one, set, receivers: new Set(), due: 0, seen: '' }
+            subscriptions.set(one.key, subscription)
+          }
+          subscription.receivers.add(receiver)
+          const { set } = subscription
+          const row = rowText(source, one, set)
+          if (rows.get(set)?.push(row) === undefined) rows.set(set, [row])
+        }
+        for (const [set, texts] of rows) receiver(set, texts)
+      })
+      timer ??= setInterval(look, lookEvery)
+    },
+
+    unsubscribe(keys: Iterable<string>, receiver: Receiver) {
+      for (const key of keys) {
+        const subscription = subscriptions.get(key)
+        subscription?.receivers.delete(receiver)
+        if (subscription?.receivers.size === 0) subscriptions.delete(key)
+      }
+      if (subscriptions.size) return
+      clearInterval(timer)
+      timer = undefined
+    },
+
+    stop: () => clearInterval(timer),
+  }
+}
+
+function collect(
+  outgoing: Map<Receiver, Map<FieldSet, string[]>>,
+  receiver: Receiver,
+  set: FieldSet,
+  row: string,
+) {
+  let sets = outgoing.get(receiver)
+  if (!sets) outgoing.set(receiver, (sets = new Map()))
+  const rows = sets.get(set)
+  if (rows) rows.push(row)
+  else sets.set(set, [row])
+}

@@ -1,0 +1,63 @@
+import { list, text, type Params } from '../http/call'
+import type { Route } from '../http/routes'
+import { platesOf } from './blocks'
+import { auctionTicks, fiveDays, pageOfTicks, ticks, ticksBetween, trends } from './day'
+import { fieldsOfSet } from './fieldSets'
+import { candles, exRightsTable } from './history'
+import { allMarkets, detailOf, holidaysOf, summaryOf } from './markets'
+import { sortBlock, sortSecurities } from './sort'
+import { findAsked, ownKey, snapshotTable, type QuoteSource } from './source'
+
+export type Answer = (source: QuoteSource, params: Params) => unknown
+
+const snapshot: Answer = (source, params) => {
+  const fields = list(params, 'fields')
+  const asked = findAsked(source, list(params, 'en_prod_code'))
+  return snapshotTable(source, asked, fields.length ? fields : fieldsOfSet('share'))
+}
+
+/** Wraps a table under the name by which the terminal finds it. */
+const under =
+  (name: string, answer: Answer): Answer =>
+  (source, params) => ({ data: { [name]: answer(source, params) } })
+
+/** The plates of one security; the third column tells their market. */
+const blockQuery: Answer = (source, params) => {
+  const key = text(params, 'prod_code')
+  const fields = ['prod_code', 'prod_name', 'hq_type_code', 'last_px', 'px_change_rate']
+  const security = source.market.universe.find(key)
+  const plates = security ? platesOf(source, security).map(ownKey) : []
+  const { fields: names, ...rows } = snapshotTable(source, plates, fields)
+  return { data: { fields: names, [key]: Object.values(rows) } }
+}
+
+const answers: Record<string, Answer> = {
+  '/quote/v1/market/summary': summaryOf,
+  '/quote/v1/market/detail': detailOf,
+  '/quote/v1/market/holiday': holidaysOf,
+  '/quote/v1/market/list': allMarkets,
+  '/quote/v1/real': under('snapshot', snapshot),
+  '/quote/v1/codes': (source, params) => ({ data: snapshot(source, params) }),
+  '/quote/v1/sort': under('sort', sortSecurities),
+  '/quote/v2/sort_cross_market': under('sort_cross_market', sortSecurities),
+  '/quote/v1/block/sort': under('sort', sortBlock),
+  '/quote/v2/block_sort_cross_market': under('block_sort_cross_market', sortBlock),
+  '/quote/v1/block/query': blockQuery,
+  '/quote/v1/kline': under('candle', candles),
+  '/quote/v1/real_trend': under('trend', (source, params) => trends(source, params, true)),
+  '/quote/v1/trend': under('trend', (source, params) => trends(source, params, false)),
+  '/quote/v1/trend5day': under('trend', fiveDays),
+  '/quote/v1/tick': under('tick', (source, params) => ticks(source, params, pageOfTicks)),
+  '/quote/v1/tick_range': under('tick', (source, params) => ticks(source, params, ticksBetween)),
+  '/quote/v1/tickauction': under('tickauction', (source, params) =>
+    ticks(source, params, auctionTicks),
+  ),
+  '/quote/v1/exrights': under('exrights', exRightsTable),
+}
+
+/** Every answer sees the market at one moment. */
+export const quoteRoutes = (source: QuoteSource): Route[] =>
+  Object.entries(answers).map(([path, answer]) => ({
+    path,
+    answer: ({ params }) => source.market.clock.hold(() => answer(source, params)),
+  }))

@@ -1,0 +1,71 @@
+import { NO_VALUE } from '@/contract/security'
+import { list, number, text, type Params } from '../http/call'
+import { blockMembers } from './blocks'
+import { fieldReader } from './fields'
+import {
+  findAsked,
+  ownKey,
+  readingOf,
+  securitiesOf,
+  snapshotTable,
+  type Asked,
+  type QuoteSource,
+} from './source'
+
+/** Names that ask for the order of the list itself. */
+const listOrder = new Set(['', 'rinking', 'prod_code', 'index'])
+
+/** What has no value stands last, whichever way the others go. */
+const last = Number.POSITIVE_INFINITY
+
+/** Ranks by one field. Only the wanted rows are ever written out. */
+export function rank(
+  source: QuoteSource,
+  asked: readonly Asked[],
+  field: string,
+  isDown: boolean,
+): readonly Asked[] {
+  if (listOrder.has(field)) return isDown && field === 'prod_code' ? [...asked].reverse() : asked
+  const read = fieldReader(field)
+  const direction = isDown ? -1 : 1
+  const values = asked.map((one) => read(readingOf(source, one)))
+
+  const places = Uint32Array.from(asked, (_, place) => place)
+  if (typeof values.find((value) => value !== NO_VALUE) === 'string') {
+    places.sort((a, b) => (String(values[a]) < String(values[b]) ? -direction : direction))
+  } else {
+    const keys = Float64Array.from(values, (value) =>
+      value === NO_VALUE ? last : Number(value) * direction,
+    )
+    places.sort((a, b) => keys[a]! - keys[b]! || a - b)
+  }
+  return Array.from(places, (place) => asked[place]!)
+}
+
+function page(source: QuoteSource, params: Params, asked: readonly Asked[]) {
+  const mask = BigInt(text(params, 'special_marker') || 0)
+  const wanted = mask
+    ? asked.filter(({ security }) => (BigInt(security.marker) & mask) !== 0n)
+    : asked
+  const isDown = number(params, 'sort_type') === 1
+  const ranked = rank(source, wanted, text(params, 'sort_field_name'), isDown)
+  const start = number(params, 'start_pos')
+  const rows = ranked.slice(start, start + number(params, 'data_count', 10_000))
+  const fields = list(params, 'fields')
+  return snapshotTable(source, rows, fields.length ? fields : ['prod_code', 'hq_type_code'])
+}
+
+export function sortSecurities(source: QuoteSource, params: Params) {
+  const markets = list(params, 'en_hq_type_code')
+  const asked = markets.length
+    ? securitiesOf(source, markets)
+    : findAsked(source, list(params, 'en_prod_code'))
+  return page(source, params, asked)
+}
+
+export function sortBlock(source: QuoteSource, params: Params) {
+  const members = new Set(
+    list(params, 'prod_code').flatMap((code) => [...blockMembers(source, code)]),
+  )
+  return page(source, params, [...members].map(ownKey))
+}

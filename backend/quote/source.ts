@@ -1,0 +1,65 @@
+import type { FieldValue } from '@/contract/security'
+import type { FieldsTable } from '@/contract/server'
+import type { Bars } from '../market/bars'
+import type { Market } from '../market'
+import { keyOf, type Security } from '../market/security'
+import type { Sectors } from '../market/sectors'
+import { fieldReader, type Reading } from './fields'
+
+/** What every quote call reads from. */
+export interface QuoteSource {
+  market: Market
+  sectors: Sectors
+  bars: Bars
+}
+
+/** A security under the key it was asked for, which may be that of a companion record. */
+export interface Asked {
+  key: string
+  security: Security
+}
+
+export const ownKey = (security: Security): Asked => ({ key: keyOf(security), security })
+
+const marketLists = new WeakMap<Market, Map<string, readonly Asked[]>>()
+
+/** The securities of some market codes; boards ask for the same ones again and again. */
+export function securitiesOf({ market }: QuoteSource, marketCodes: string[]): readonly Asked[] {
+  let lists = marketLists.get(market)
+  if (!lists) marketLists.set(market, (lists = new Map()))
+  const key = marketCodes.join()
+  let found = lists.get(key)
+  if (!found) {
+    found = marketCodes.flatMap((code) => market.universe.ofMarket(code)).map(ownKey)
+    lists.set(key, found)
+  }
+  return found
+}
+
+export function findAsked(source: QuoteSource, keys: string[]): Asked[] {
+  return keys.flatMap((key) => {
+    const security = source.market.universe.find(key)
+    return security ? [{ key, security }] : []
+  })
+}
+
+export const readingOf = (source: QuoteSource, { key, security }: Asked): Reading => ({
+  key,
+  source,
+  quote: source.market.quote(security),
+})
+
+/** One row of values for each security, in the order given. */
+export function snapshotTable(
+  source: QuoteSource,
+  asked: readonly Asked[],
+  fields: string[],
+): FieldsTable {
+  const readers = fields.map(fieldReader)
+  const table: FieldsTable = { fields }
+  for (const one of asked) {
+    const reading = readingOf(source, one)
+    table[one.key] = readers.map((read) => read(reading)) as FieldValue[]
+  }
+  return table
+}
