@@ -1,0 +1,59 @@
+import { CALL_AUCTION_POINTS } from '../data/callAuction'
+import type { BarLayout } from '../frame/barLayout'
+import { KLineFrame } from '../frame/klineFrame'
+import { GetDevicePixelRatio } from '../pixel'
+import type { MinuteWindowFrame } from '../types'
+
+/**
+ * A window whose first point stands on the left edge and whose last one on the right edge. The points
+ * of the call auction lie closer together than the minutes, in an area of their own.
+ */
+export class MinuteFrame extends KLineFrame implements MinuteWindowFrame {
+  IsBeforeData = false
+  BeforeDataWidth = 60
+
+  /** Of the minutes. */
+  override layout(): BarLayout {
+    const points = this.lastSlot() - this.auctionSlots()
+    const slot = (this.ChartBorder.GetWidth() - this.auctionWidth()) / Math.max(1, points)
+    return { slot, width: Math.max(GetDevicePixelRatio(), Math.floor(slot / 2)) }
+  }
+
+  override firstEdge(): number {
+    const { slot } = this.layout()
+    const firstMinute = this.ChartBorder.GetLeft() + this.auctionWidth()
+    return firstMinute - (this.auctionSlots() + 0.5) * slot
+  }
+
+  override GetXFromIndex(index: number): number {
+    const slot = Math.min(Math.max(0, Math.round(index)), this.lastSlot())
+    const auction = this.auctionSlots()
+    const left = this.ChartBorder.GetLeft()
+    if (slot < auction) return left + (this.auctionWidth() * slot) / auction
+    return left + this.auctionWidth() + (slot - auction) * this.layout().slot
+  }
+
+  override GetXData(x: number): number {
+    const last = this.lastSlot()
+    const distance = x - this.ChartBorder.GetLeft()
+    if (distance <= 0) return 0
+    const auction = this.auctionSlots()
+    const width = this.auctionWidth()
+    if (distance < width) return (distance * auction) / width
+    return Math.min(last, auction + (distance - width) / this.layout().slot)
+  }
+
+  override slotAt(cursorIndex: number): number {
+    return Math.min(Math.max(0, Math.round(cursorIndex)), this.lastSlot())
+  }
+
+  private lastSlot(): number {
+    return Math.max(0, this.viewport.count - 1)
+  }
+  private auctionSlots(): number {
+    return this.IsBeforeData ? CALL_AUCTION_POINTS : 0
+  }
+  private auctionWidth(): number {
+    return this.IsBeforeData ? this.BeforeDataWidth : 0
+  }
+}
