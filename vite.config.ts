@@ -47,6 +47,7 @@ export default defineConfig({
     outDir: `${root}app/dist`,
     emptyOutDir: true,
     target,
+    modulePreload: { polyfill: false },
     // One warning less: the terminal loads its code from disk.
     chunkSizeWarningLimit: 4000,
     rolldownOptions: { input: pages.map((name) => `${root}pages/${name}`) },

@@ -1,5 +1,5 @@
 import type { Channel } from '@/contract/zuf'
-import { createSlots } from '../runtime/slots'
+import { createSlots } from '../runtime/bridge/slots'
 
 /** Runs each task by itself, right after what is running now; a timer would wait for four milliseconds. */
 function createScheduler() {

@@ -1,7 +1,7 @@
 import type { DataArguments } from '@/contract/services/platform'
 import type { DataOf, TopicName } from '@/contract/topics'
 import { onPageGone } from './bridge/pages'
-import { createSlots } from './slots'
+import { createSlots } from './bridge/slots'
 
 const slots = createSlots(setImmediate)
 
