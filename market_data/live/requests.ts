@@ -1,0 +1,51 @@
+import type { SnapshotRecord } from '@/contract/security'
+import type { DataBrowserReply } from '@/contract/server'
+
+/** What live quotes ask of the page's requests. Each one rejects when it fails; none answers an error as data. */
+export interface LiveRequests {
+  /** By key text ("600000.XSHG"); a security that no server answered is missing. */
+  getReal(parameters: {
+    en_prod_code: string
+    fields: string
+  }): Promise<Record<string, SnapshotRecord>>
+  getPremiumRate(parameters: {
+    en_prod_code: string
+    qsp_premium_query_type: number
+  }): Promise<PremiumRate[]>
+  /** Fundamentals by key text. */
+  basicPanelSub(keys: string[]): Promise<Record<string, SnapshotRecord> | undefined>
+  sortCrossMarket(parameters: {
+    en_prod_code: string
+    sort_field_name: string
+    fields: string
+  }): Promise<SnapshotRecord[]>
+  /** The data browser's answer to a query record. */
+  getFundKline(query: Record<string, unknown>): Promise<DataBrowserReply>
+  /**
+   * Reads the market tables of these markets anew, together with those of other calls of the same moment.
+   * Settles when the page has them, or could not get them.
+   */
+  updateMarketData(markets: string[]): Promise<void>
+  /** Remembers which type a security is of. */
+  cacheHqTypeCode(snapshot: SnapshotRecord): void
+}
+
+export interface PremiumRate {
+  prod_code: string
+  finance_mic: string
+  hq_type_code: string
+  ah_ab_premium_rate?: number | null
+  ab_ah_premium_rate?: number | null
+}
+
+let provided: LiveRequests | undefined
+
+/** Called once at the start of a page, before anything is subscribed. */
+export function provideLiveRequests(requests: LiveRequests) {
+  provided = requests
+}
+
+export function liveRequests(): LiveRequests {
+  if (!provided) throw new Error('The page has no requests yet: call provideLiveRequests first.')
+  return provided
+}
