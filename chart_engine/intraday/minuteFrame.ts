@@ -2,13 +2,12 @@ import { CALL_AUCTION_POINTS } from '../data/callAuction'
 import type { BarLayout } from '../frame/barLayout'
 import { KLineFrame } from '../frame/klineFrame'
 import { GetDevicePixelRatio } from '../pixel'
-import type { MinuteWindowFrame } from '../types'
 
 /**
  * A window whose first point stands on the left edge and whose last one on the right edge. The points
  * of the call auction lie closer together than the minutes, in an area of their own.
  */
-export class MinuteFrame extends KLineFrame implements MinuteWindowFrame {
+export class MinuteFrame extends KLineFrame {
   IsBeforeData = false
   BeforeDataWidth = 60
 

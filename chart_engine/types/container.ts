@@ -41,7 +41,7 @@ export interface OverlayIndicator {
   Identify: string
   Frame: WindowFrame
   ChartPaint: ChartPainter[]
-  Scprit: WindowIndicator
+  Scprit?: WindowIndicator
   UpdateFrameMaxMin(): void
 }
 

@@ -1,0 +1,662 @@
+import {
+  IsForeignCurrency,
+  IsIndex,
+  IsFutures,
+  IsSHO,
+  IsSHSZ,
+} from '@/dictionaries/market/keyTests'
+import { isKechuangOrChuangye } from '@/dictionaries/market/recordTests'
+import { MinutePriceAxisSplitOperator } from './minutePriceAxis'
+import { DragMode, OverlayStatus } from '../constants/states'
+import { REDarorContainer } from '../container/redarorContainer'
+import { SplashPaint } from '../container/splashPaint'
+import { CrossCursor } from '../cursor/crossCursor'
+import { PriceCursorFormat } from '../cursor/formats'
+import { BarSeries } from '../data/barSeries'
+import { CALL_AUCTION_POINTS, JsonDataToMinuteData2 } from '../data/callAuction'
+import { basePriceOf, JsonDataToMinuteData } from '../data/minuteDay'
+import { JsonDataToMinuteDataArray } from '../data/minuteDayArray'
+import { Windows, type WindowItem } from '../frame/frameSet'
+import type { MinuteFrame } from './minuteFrame'
+import { ScriptIndicator } from '../indicators/scriptIndicator'
+import { lineStyles, toParameters } from '../kline/indicatorWindows'
+import { ChartMinutePriceLine } from './minuteLine'
+import { ChartMinuteVolumBar } from './minuteVolume'
+import { GetDevicePixelRatio } from '../pixel'
+import { DynamicMinuteTitlePainting } from './minuteTitle'
+import {
+  REDAROR_EVENT_ID as EVENT,
+  type IndicatorArgument,
+  type IndicatorDefinition,
+  type LineStyle,
+  type MinuteDayPacket,
+  type PriceBar,
+  type SelectRectData,
+  type StoredIndicatorParameters,
+} from '../types'
+import { MinuteCoordinateStore } from './minuteCoordinate'
+import { MinuteCursorTimeFormat } from './minuteCursorTime'
+import {
+  averageUntil,
+  dayStarts,
+  nextAuctionTrade,
+  priceOf,
+  valuesOf,
+  volumeKind,
+} from './minuteLines'
+import { MinuteOverlays } from './minuteOverlays'
+import { MinuteTimeAxisSplitOperator, type ShownDay } from './minuteTimeAxis'
+import { MinuteWindows } from './minuteWindows'
+import { OpenInterest } from './openInterest'
+import { CaclutateLimitPrice, type LimitPrice } from './priceLimits'
+import { tickAxis, type TickAxis } from './tickAxis'
+import { zoomTicks } from './tickZoom'
+
+const MOST_DAYS = 10
+/** Average prices end here, also where shares are traded at the closing price afterwards. */
+const CLOSE = 1500
+const AFTER_HOURS_CLOSE = '15:30'
+const DAY_IS_OVER = 'ENDTR'
+
+type Packets = readonly MinuteDayPacket[]
+
+/** A day, or several, of one security: a point a minute, or one a trade. */
+export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
+  static JsonDataToMinuteData = JsonDataToMinuteData
+  static JsonDataToMinuteData2 = JsonDataToMinuteData2
+  static JsonDataToMinuteDataArray = JsonDataToMinuteDataArray
+
+  override ClassName = 'MinuteChartContainer'
+  override readonly Frame = new Windows<MinuteFrame>(this.canvasSize, this.viewport)
+  override SourceData: BarSeries | null = null
+  override DragMode: number = DragMode.Select
+  readonly g_MinuteCoordinateData = new MinuteCoordinateStore()
+  /** One day when it is 1; more days stand side by side. */
+  DayCount = 1
+  /** The packets on screen, the newest day first. */
+  DayData: Packets = []
+  TradeDate = 0
+  LimitPrice: LimitPrice | null = null
+  /** What prices are compared with. */
+  basePrice: number | undefined
+  /** The chart has a volume window. */
+  IsShowVolBar = true
+  /** The volume window is shown: the security has volume or turnover. */
+  IsDrawTrendVolumn = true
+  /** The call-auction area is shown; `IsShowBeforeData` says that it is wanted. */
+  IsBeforeData = false
+  IsFundTrend = false
+  IsShowLead = true
+  IsShowRangeToolbar = false
+  IsShowExportToolbar = true
+  PointerToShares?: number
+  TradeStatus = ''
+  TradeStatusName = ''
+  DelayText = ''
+  private axis: TickAxis | null = null
+  private readonly windows = new MinuteWindows(this)
+  private readonly overlays = new MinuteOverlays(this)
+  private readonly openInterest = new OpenInterest(this)
+  private readonly timeFormat = new MinuteCursorTimeFormat()
+
+  // Making the windows
+
+  Create(windowCount: number): void {
+    this.ChartSplashPaint = new SplashPaint()
+    this.ChartSplashPaint.IsEnableSplash = true
+    this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, new PriceCursorFormat())
+    this.CreateChildWindow(windowCount)
+    const price = new ChartMinutePriceLine(this.Frame.main, 'Minute-Line')
+    price.IsDrawArea = true
+    this.ChartPaint.push(price, new ChartMinutePriceLine(this.Frame.main, 'Minute-Average-Line'))
+    if (this.IsShowVolBar)
+      this.ChartPaint.push(new ChartMinuteVolumBar(this.Frame.SubFrame[1]!.Frame))
+    this.TitlePaint.push(new DynamicMinuteTitlePainting(this.Frame.main))
+    this.Frame.SetSizeChage(true)
+  }
+
+  CreateChildWindow(count: number): void {
+    for (let window = 0; window < count; window++)
+      this.Frame.SubFrame[window] = this.windows.create(window)
+    this.Frame.renumber()
+  }
+
+  /** A further indicator window, not yet among the others. */
+  CreateSubFrameItem(window: number): WindowItem<MinuteFrame> {
+    const item = this.windows.create(window)
+    item.Frame.Data = this.SourceData
+    return item
+  }
+
+  get priceLine(): ChartMinutePriceLine {
+    return this.ChartPaint[0] as ChartMinutePriceLine
+  }
+  get averageLine(): ChartMinutePriceLine {
+    return this.ChartPaint[1] as ChartMinutePriceLine
+  }
+  private get volumeBars(): ChartMinuteVolumBar | null {
+    return this.ChartPaint.find((paint) => paint instanceof ChartMinuteVolumBar) ?? null
+  }
+  private get title(): DynamicMinuteTitlePainting {
+    return this.TitlePaint[0] as DynamicMinuteTitlePainting
+  }
+  private get priceAxis(): MinutePriceAxisSplitOperator {
+    return this.Frame.main.YSplitOperator as MinutePriceAxisSplitOperator
+  }
+
+  // Data
+
+  /** Shows days, the newest first. `isSame` false says that a point was appended. */
+  SetData(packets: Packets, isSame = true, isUpdate = false): void {
+    this.IsDrawStart = true
+    const [newest] = packets ?? []
+    if (!newest) return
+    this.Symbol = newest.symbol
+    this.SymbolTypeCode = newest.symbolTypeCode
+    this.StockCodeKey = newest.stockCodeKey
+    this.IsTick = newest.isTick ?? false
+    this.IsFundTrend = newest.isFundTrend ?? false
+    this.ResetOverlaySymbolStatus()
+    if (this.IsTick) {
+      this.IsShowBeforeData = false
+      this.RemoveIndexWindow(this.windows.firstIndicator)
+    }
+    this.IsSetData = !(isUpdate && this.IsTick)
+    this.Px_precision = newest.px_precision
+    this.PointerToShares = newest.pointerToShares
+    this.Frame.Px_precision = newest.px_precision
+    for (const { Frame } of this.Frame.SubFrame) Frame.Px_precision = newest.px_precision
+
+    const ticksBefore = isUpdate && this.IsTick ? this.mainLength : null
+    this.RequestData(packets)
+    if (ticksBefore !== null) this.followTicks(this.mainLength - ticksBefore)
+    if (!isSame) this.IsSetData = true
+  }
+
+  UpdateLastData(packets: Packets, isSame?: boolean): void {
+    this.SetData(packets, isSame, true)
+  }
+
+  /** Without packets the chart stays as it is. */
+  RequestData(packets?: Packets): void {
+    if (this.DayCount > 1) this.RequestHistoryMinuteData(packets)
+    else this.RequestMinuteData(packets)
+  }
+
+  RequestMinuteData(packets?: Packets): void {
+    const hasAuction = IsSHSZ(this.Symbol, this.SymbolTypeCode)
+    this.IsBeforeData = this.IsShowBeforeData && this.DayCount <= 1 && hasAuction
+    const packet = packets?.at(-1)
+    if (packet) this.RecvMinuteData(packet)
+  }
+
+  RequestHistoryMinuteData(packets?: Packets): void {
+    this.IsBeforeData = false
+    if (packets?.length) this.RecvHistoryMinuteData(packets)
+  }
+
+  RecvMinuteData(packet: MinuteDayPacket): void {
+    const convert = this.IsBeforeData ? JsonDataToMinuteData2 : JsonDataToMinuteData
+    this.TradeDate = Number(packet.date)
+    this.bind([packet], convert(packet))
+  }
+
+  RecvHistoryMinuteData(packets: Packets): void {
+    this.bind(packets, this.HistoryMinuteDataToArray(packets))
+  }
+
+  /** The points of all days in order of time. */
+  HistoryMinuteDataToArray(packets: Packets): PriceBar[] {
+    return packets.toReversed().flatMap(JsonDataToMinuteData)
+  }
+
+  private bind(packets: Packets, points: PriceBar[]) {
+    const newest = packets[0]!
+    this.hideSplash()
+    this.DayData = packets
+    this.Name = newest.name ?? ''
+    this.basePrice = basePriceOf(newest)
+    this.LimitPrice = CaclutateLimitPrice(this, this.basePrice, {
+      max: newest.limitpriceMax,
+      min: newest.limitpriceMin,
+    })
+    this.SourceData = new BarSeries(points, {
+      DataType: this.IsTick ? 2 : 1,
+      Symbol: this.Symbol,
+      Period: this.Period,
+      viewport: this.viewport,
+    })
+    this.axis = this.IsTick && packets.length === 1 ? this.makeTickAxis(this.SourceData) : null
+    this.showPoints(newest)
+    this.BindMainData(this.SourceData, this.basePrice, rangeOfDays(packets))
+    this.windows.bindAll()
+    this.overlays.bindAll()
+    this.updateTimeAxes()
+    this.UpdateFrameMaxMin()
+    this.Frame.SetSizeChage(true)
+    this.Draw()
+    this.RecvMinuteDataEvent()
+  }
+
+  private hideSplash() {
+    if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = false
+  }
+
+  private makeTickAxis(series: BarSeries): TickAxis {
+    return tickAxis({
+      coordinate: this.g_MinuteCoordinateData.GetCoordinateData(),
+      sections: this.g_MinuteCoordinateData.trendTimeRange,
+      times: series.columns.Time.subarray(0, series.length),
+      hasAfterHours: isKechuangOrChuangye(this.StockCodeKey),
+      isOver: this.TradeStatus === DAY_IS_OVER,
+    })
+  }
+
+  /** Points that each day takes, the oldest day first; today keeps room for its minutes to come. */
+  get shownDays(): ShownDay[] {
+    const { Count } = this.g_MinuteCoordinateData.GetCoordinateData()
+    return this.DayData.map(({ date, minute = [] }, i) => {
+      const isRunning = i === 0 && !this.IsTick
+      return { date, count: isRunning ? Math.max(Count, minute.length) : minute.length }
+    }).reverse()
+  }
+
+  /** All points of the axis, also those still to come. */
+  get AllXPointCount(): number {
+    if (this.axis) return this.axis.count
+    const minutes = this.shownDays.reduce((sum, { count }) => sum + count, 0)
+    return minutes + (this.IsBeforeData ? CALL_AUCTION_POINTS : 0)
+  }
+
+  /** A tick chart keeps its part of the day; all others show everything. */
+  private showPoints({ XPointCount, DataOffset }: MinuteDayPacket) {
+    const all = this.AllXPointCount
+    this.viewport.count = (this.axis && XPointCount) || all
+    this.viewport.offset = (this.axis && DataOffset) || 0
+  }
+
+  /** A view that was scrolled or zoomed moves on with the trades. */
+  private followTicks(added: number) {
+    const { viewport } = this
+    if (!this.axis || viewport.offset === 0 || added <= 0) return
+    viewport.offset = Math.min(viewport.offset + added, this.AllXPointCount - viewport.count)
+    this.UpdateFrameMaxMin()
+    this.fireTickZoom()
+  }
+
+  private fireTickZoom() {
+    const { count: XPointCount, offset: DataOffset } = this.viewport
+    this.mapEvent.fire(EVENT.ON_TICK_ZOOM, { XPointCount, DataOffset })
+  }
+
+  RecvMinuteDataEvent(): void {
+    const Stock = { Symbol: this.Symbol, Name: this.Name }
+    const payload = { MinuteData: this.SourceData, Stock }
+    this.mapEvent.fireWithRegistration(EVENT.RECV_MINUTE_DATA, payload, this)
+  }
+
+  /** Gives the points to everything that shows them. */
+  BindMainData(series: BarSeries, base: number | undefined, day: DayRange = {}): void {
+    const isIndex = IsIndex(this.Symbol, this.SymbolTypeCode ?? '')
+    const isSingleDay = this.DayData.length <= 1
+    const starts = dayStarts(this.shownDays.map(({ count }) => count))
+    const { priceLine, averageLine, priceAxis, title } = this
+
+    for (const line of [priceLine, averageLine])
+      Object.assign(line, { YClose: base, DayStarts: starts })
+    priceLine.Data = valuesOf(series, priceOf)
+    const showsLead = isIndex && isSingleDay && this.IsShowLead
+    priceLine.LeadData = showsLead ? valuesOf(series, ({ Lead }) => Lead) : null
+    averageLine.Data = this.hasAverage(isIndex)
+      ? valuesOf(series, averageUntil(this.lastAverageTime()))
+      : null
+
+    Object.assign(priceAxis, { YClose: base, LimitPrice: this.LimitPrice, ...day })
+    this.Frame.Data = series
+    this.Frame.SourceData = series
+    for (const { Frame } of this.Frame.SubFrame) {
+      Frame.Data = series
+      Frame.IsBeforeData = this.IsBeforeData
+      Object.assign(Frame.YSplitOperator!, {
+        Symbol: this.Symbol,
+        SymbolTypeCode: this.SymbolTypeCode,
+      })
+    }
+    this.bindVolume(series, base, isIndex)
+
+    const { Symbol, Name } = this
+    Object.assign(title, { Data: series, Symbol, Name, YClose: base })
+    if (!isSingleDay) title.IsShowDate = true
+    else if (IsSHSZ(Symbol)) title.IsShowDate = false
+    Object.assign(this.timeFormat, { Data: series, IsTick: this.IsTick, IsSingleDay: isSingleDay })
+    this.ChartCorssCursor!.StringFormatY.Symbol = Symbol
+  }
+
+  /** Neither currencies nor the ticks of an index have an average price. */
+  private hasAverage(isIndex: boolean): boolean {
+    return !IsForeignCurrency(this.StockCodeKey ?? this.Symbol) && !(isIndex && this.IsTick)
+  }
+
+  private lastAverageTime(): number {
+    const last = this.g_MinuteCoordinateData.GetCoordinateData().Data.at(-1)?.[3]
+    const hasAfterHours = isKechuangOrChuangye(this.StockCodeKey) && last === AFTER_HOURS_CLOSE
+    return hasAfterHours ? CLOSE : Infinity
+  }
+
+  private bindVolume(series: BarSeries, base: number | undefined, isIndex: boolean) {
+    if (!this.IsShowVolBar) return
+    const kind = volumeKind(series.Data, isIndex)
+    this.windows.showVolume(kind !== null)
+    const bars = this.volumeBars
+    if (!bars || !kind) return
+    Object.assign(bars, { Data: series, YClose: base, drawType: kind })
+    const hasOpenInterest =
+      !this.IsTick && (IsFutures(this.StockCodeKey ?? this.Symbol) || IsSHO(this.Symbol))
+    if (hasOpenInterest) this.openInterest.bind(series)
+    else this.openInterest.clear()
+  }
+
+  private updateTimeAxes() {
+    const Days = this.DayData.length > 1 ? this.shownDays : []
+    for (const { Frame } of this.Frame.SubFrame) {
+      const { Symbol, IsTick, IsBeforeData, SourceData } = this
+      const axis = Frame.XSplitOperator as MinuteTimeAxisSplitOperator
+      Object.assign(axis, { Symbol, IsTick, IsBeforeData, Days, MainData: SourceData })
+      axis.TickXCoordinate = this.axis?.labels ?? []
+    }
+  }
+
+  protected override closeAt(index: number): number | undefined {
+    const point = this.SourceData?.Data[index]
+    return (point?.Before ?? point)?.Close ?? undefined
+  }
+
+  // Several days
+
+  ChangeDayCount(count: number, packets?: Packets): void {
+    if (count < 0 || count > MOST_DAYS) return
+    this.DayCount = count
+    this.ResetOverlaySymbolStatus()
+    if (!packets?.length) return
+    this.IsTick = packets[0]!.isTick ?? false
+    this.RequestData(packets)
+  }
+
+  ChangeSymbol(symbol: string): void {
+    this.Symbol = symbol
+    this.ResetOverlaySymbolStatus()
+    if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = true
+    this.Draw()
+  }
+
+  // What is shown of the data
+
+  /** Shows the points between two dates; false when there are none. */
+  SetVisibleDateRange(start: number | string, end: number | string): boolean {
+    const [from, to] = [start, end].map((date) => Number(String(date).replaceAll('-', '')))
+    const points = this.SourceData?.Data ?? []
+    const first = points.findIndex(({ Date }) => Date >= from!)
+    const last = points.findLastIndex(({ Date }) => Date <= to!)
+    if (first < 0 || last < first) return false
+    this.show(first, last - first + 1)
+    return true
+  }
+
+  ClearVisibleDateRange(): void {
+    if (this.SourceData) this.show(0, this.AllXPointCount)
+  }
+
+  private show(offset: number, count: number) {
+    Object.assign(this.viewport, { offset, count })
+    this.refreshView()
+  }
+
+  /** Opens the statistics over everything on screen. */
+  StatisticsCurrentRenderData(): void {
+    const last = this.GetLastDataIndex(this.viewport.count)
+    const { Symbol, Name } = this
+    const selection: SelectRectData = {
+      Data: null,
+      REDarorContainer: this,
+      Start: 0,
+      End: 0,
+      XStart: this.Frame.GetXFromIndex(0),
+      XEnd: this.Frame.GetXFromIndex(last),
+      Stock: { Symbol, Name },
+    }
+    if (!this.SelectRectRightMenu || !this.GetSelectRectData(selection)) return
+    const ratio = GetDevicePixelRatio()
+    const at = { x: selection.XEnd / ratio, y: this.Frame.ChartBorder.GetTop() / ratio }
+    this.mapEvent.fire(EVENT.ON_SELECT_RECT_STATICTISC_MENU, at)
+  }
+
+  override GetChartStatus() {
+    if (!this.SourceData) return undefined
+    const { offset: Offset, count: PageSize } = this.viewport
+    return { Minute: { Count: this.SourceData.length, Offset, PageSize } }
+  }
+
+  ZoomTick(direction: string): void {
+    if (direction === 'UPARROW') this.TickZoomUp()
+    else if (direction === 'DOWNARROW') this.TickZoomDown()
+  }
+  TickZoomUp(): void {
+    this.zoomTicks('in')
+  }
+  TickZoomDown(): void {
+    this.zoomTicks('out')
+  }
+
+  private zoomTicks(direction: 'in' | 'out') {
+    if (!this.IsTick || !this.SourceData) return
+    const hasCross = this.ChartCorssCursor?.IsShowCorss && this.ChartCorssCursor.IsPointerInClient
+    const slot = hasCross ? this.Frame.main.slotAt(this.CursorIndex) : null
+    this.CursorIndex = zoomTicks(this.viewport, this.AllXPointCount, direction, slot)
+    this.refreshView()
+    this.fireTickZoom()
+  }
+
+  /** The view moved by a key or a drag. */
+  override onViewMoved(): void {
+    this.fireTickZoom()
+  }
+
+  // Call auction
+
+  SetIsShowBeforeData(shown: boolean): void {
+    if (shown === this.IsShowBeforeData) return
+    // The packets that follow bring the points of the auction.
+    this.IsShowBeforeData = shown
+    this.ResetFrameXYSplit()
+  }
+
+  /** The auction's share of the width. */
+  SetCallAuctionSize(share: number): void {
+    this.BeforeDataWidth = Math.floor(this.Frame.ChartBorder.GetWidth() * share)
+    for (const { Frame } of this.Frame.SubFrame) Frame.BeforeDataWidth = this.BeforeDataWidth
+    this.Draw()
+  }
+
+  // Look
+
+  SetSplitType(type: number): void {
+    this.priceAxis.SplitType = type
+    this.changedLook()
+  }
+
+  SetSymbolDelayText(text: string): void {
+    this.DelayText = text
+    this.title.DelayText = text
+    this.Draw()
+  }
+
+  SetTradeStatus({ name, status }: { name: string; status: string }): void {
+    this.TradeStatusName = name
+    this.TradeStatus = status
+    Object.assign(this.title, { TradeStatusName: name, TradeStatus: status })
+    this.Draw()
+  }
+
+  SetIsShowLead(shown: boolean): void {
+    this.IsShowLead = shown
+    if (this.SourceData)
+      this.BindMainData(this.SourceData, this.basePrice, rangeOfDays(this.DayData))
+    this.Draw()
+  }
+
+  /** 0 fills the area below the price, 1 leaves the line alone. */
+  ChangeDrawType(type: number): void {
+    if (type === 0 || type === 1) this.priceLine.IsDrawArea = type === 0
+    this.Draw()
+  }
+
+  /** 1 shows the average line, 2 hides it. */
+  ChangeDrawAverageLine(type: number): void {
+    if (type === 1 || type === 2) this.averageLine.IsShow = type === 1
+    this.changedLook()
+  }
+
+  /** 2 turns the prices upside down. */
+  ChangeCoordinateType(type: number): void {
+    this.Frame.main.CoordinateType = type === 2 ? 1 : 0
+    this.changedLook()
+  }
+
+  private changedLook() {
+    this.UpdateFrameMaxMin()
+    this.ResetFrameXYSplit()
+    this.Draw()
+  }
+
+  // Indicators
+
+  definitionOf(name: string): IndicatorDefinition | null {
+    return this.windows.definitionOf(name)
+  }
+
+  /** Whatever window is named, the indicator stands below price and volume. */
+  ChangeIndex(_window: number, name: string): void {
+    const definition = this.windows.definitionOf(name)
+    if (definition) this.ChangeScriptIndex(_window, definition, definition.LineStyleTable)
+  }
+
+  ChangeScriptIndex(
+    _window: number,
+    definition: IndicatorDefinition,
+    styles?: Map<string, LineStyle>,
+  ): void {
+    const indicator = ScriptIndicator.From(definition)
+    if (styles) indicator.LineStyleTable = styles
+    this.windows.setIndicator(indicator)
+    this.updateTimeAxes()
+    this.changedLook()
+  }
+
+  CreateWindowIndex(window: number): void {
+    this.windows.bind(window)
+  }
+  BindIndexData(window: number): void {
+    this.windows.bind(window)
+  }
+
+  RemoveIndexWindow(window: number): void {
+    if (window >= this.Frame.SubFrame.length) return
+    this.windows.remove(window)
+    this.changedLook()
+  }
+
+  /** Keeps the settings for the indicators that are made from now on. */
+  SetIndexParams(window: number, stored: StoredIndicatorParameters): void {
+    const indicator = this.WindowIndex[window]
+    if (indicator) this.CustomIndexParamsData.set(indicator.ID, toParameters(stored))
+  }
+  ResetIndexParams(window: number, stored: StoredIndicatorParameters): void {
+    this.changeIndicator(window, toParameters(stored))
+  }
+  UpdateIndexStyleByArgs(window: number, styles: StoredIndicatorParameters['stylesArgs']): void {
+    this.changeIndicator(window, { LineStyleTable: lineStyles(styles) })
+  }
+  UpdateWindowIndexByIndexArgs(window: number, Arguments: IndicatorArgument[]): void {
+    this.changeIndicator(window, { Arguments })
+  }
+
+  private changeIndicator(window: number, change: Partial<ReturnType<typeof toParameters>>) {
+    const indicator = this.WindowIndex[window]
+    if (!indicator) return
+    Object.assign(indicator, change)
+    this.windows.bind(window)
+    this.changedLook()
+  }
+
+  // Overlaid securities
+
+  OverlaySymbol(symbol: string, option: { Color?: string } = {}, packets?: Packets): boolean {
+    const isAdded = this.overlays.add(symbol, option.Color, packets)
+    if (isAdded) this.changedLook()
+    else console.warn(`[MinuteChartContainer::OverlaySymbol] overlay symbol=${symbol} exist.`)
+    return isAdded
+  }
+
+  UpdateOverlayLastData(packets: Packets): void {
+    if (this.overlays.receive(packets)) this.changedLook()
+  }
+
+  DeleteOverlaySymbol(symbol: string): boolean {
+    const isRemoved = this.overlays.remove(symbol)
+    if (isRemoved) this.changedLook()
+    else
+      console.warn(
+        `[MinuteChartContainer::DeleteOverlaySymbol] overlay symbol=${symbol} not exist.`,
+      )
+    return isRemoved
+  }
+
+  ClearOverlaySymbol(): void {
+    this.overlays.clear()
+    this.changedLook()
+  }
+
+  ResetOverlaySymbolStatus(): void {
+    for (const overlay of this.overlays.list) overlay.Status = OverlayStatus.Idle
+  }
+
+  getSettingOverlayColor(): string | undefined {
+    return this.overlays.freeColor()
+  }
+
+  // Keys
+
+  override OnKeyDown(event: KeyboardEvent): void {
+    const step = event.key === 'ArrowLeft' ? -1 : event.key === 'ArrowRight' ? 1 : null
+    if (step === null || !this.jumpInAuction(step)) super.OnKeyDown(event)
+    else event.preventDefault()
+  }
+
+  /** Most seconds of a call auction are empty: the arrows go from trade to trade. */
+  private jumpInAuction(step: 1 | -1): boolean {
+    const cursor = this.ChartCorssCursor
+    const slot = Math.round(this.CursorIndex)
+    const isInside =
+      step > 0 ? slot < CALL_AUCTION_POINTS - 1 : slot > 0 && slot <= CALL_AUCTION_POINTS
+    const hasCross = cursor?.IsShowCorss && cursor.IsPointerInClient
+    if (!this.IsBeforeData || !isInside || !hasCross) return false
+    this.CursorIndex = nextAuctionTrade(this.SourceData?.Data ?? [], slot, step)
+    this.UpdatePointByCursorIndex()
+    this.DrawDynamicInfo()
+    return true
+  }
+}
+
+interface DayRange {
+  High?: number
+  Low?: number
+}
+
+/** The highest high and the lowest low of some days; 0 says that there was none. */
+function rangeOfDays(packets: Packets): DayRange {
+  const highs = packets.map(({ high }) => high || -Infinity)
+  const lows = packets.map(({ low }) => low || Infinity)
+  const [High, Low] = [Math.max(...highs), Math.min(...lows)]
+  const isKnown = High > 0 && Low > 0 && Low < Infinity
+  return isKnown ? { High, Low } : { High: undefined, Low: undefined }
+}

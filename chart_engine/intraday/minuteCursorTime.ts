@@ -1,0 +1,21 @@
+import type { CursorTimeFormat } from '../cursor/formats'
+import { FormatDateString, FormatTimeString } from '../format/times'
+import type { BarSeries } from '../types'
+
+/** "09:31", on tick charts with seconds, beside other days with the date. */
+export class MinuteCursorTimeFormat implements CursorTimeFormat {
+  Value: number | null | undefined
+  Text = ''
+  Data: BarSeries | null = null
+  IsTick = false
+  IsSingleDay = true
+
+  Operator(): boolean {
+    const point = this.Data?.Data[this.Data.viewport.offset + Math.floor(this.Value ?? NaN)]
+    if (!point) return false
+    const hasSeconds = this.IsTick || point.isBeforeData
+    const time = FormatTimeString(point.Time, hasSeconds ? 'HH:MM:SS' : 'HH:MM')
+    this.Text = this.IsSingleDay ? time : `${FormatDateString(point.Date)} ${time}`
+    return true
+  }
+}

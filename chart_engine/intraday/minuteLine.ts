@@ -1,0 +1,139 @@
+import { CALL_AUCTION_POINTS } from '../data/callAuction'
+import { GetDevicePixelRatio } from '../pixel'
+import { hairline } from '../paint/strokes'
+import { ChartStyleResource as style } from '../style/resource'
+import type { ChartPainter, Pen, SlotRange, ValueRange, ValueSeries } from '../types'
+import type { MinuteFrame } from './minuteFrame'
+
+/** CSS pixels. */
+const LINE_WIDTH = 1
+const DOT_RADIUS = 2
+/** The longest lead bar takes this share of the way from the previous close to the top. */
+const LEAD_SHARE = 1 / 4
+
+interface XY {
+  x: number
+  y: number
+}
+
+/** The price or the average price of an intraday chart; every day is a line of its own. */
+export class ChartMinutePriceLine implements ChartPainter {
+  readonly ClassName = 'ChartMinutePriceLine'
+  Name: string
+  Data: ValueSeries | null = null
+  YClose?: number
+  Color = ''
+  IsShow = true
+  IsDrawArea = false
+  /** The first point of each day. */
+  DayStarts: readonly number[] = []
+  /** How far an index leads its shares. */
+  LeadData: ValueSeries | null = null
+
+  constructor(
+    public ChartFrame: MinuteFrame,
+    name = 'Minute-Line',
+  ) {
+    this.Name = name
+    this.ReloadResource()
+  }
+
+  ReloadResource(): void {
+    const { PriceColor, AvPriceColor } = style.Minute
+    this.Color = this.Name === 'Minute-Average-Line' ? AvPriceColor : PriceColor
+  }
+
+  Draw(pen: Pen, slots: SlotRange): void {
+    if (!this.Data) return
+    if (this.LeadData) this.drawLead(pen, this.LeadData, slots)
+    for (const run of this.runs(this.Data.Data, slots)) this.drawRun(pen, run)
+    if (this.ChartFrame.IsBeforeData) this.drawDots(pen, this.Data.Data)
+  }
+
+  /** The visible points, one a pixel column, a list for each day. */
+  private runs(values: Float64Array, slots: SlotRange): XY[][] {
+    const { offset } = this.ChartFrame.viewport
+    const { zero, perUnit } = this.ChartFrame.valueScale()
+    const starts = new Set(this.DayStarts)
+    const end = Math.min(values.length, offset + slots.to)
+    const runs: XY[][] = [[]]
+    let column = NaN
+    // The point before the first one leads the line in from the edge.
+    for (let i = Math.max(0, offset + slots.from - 1); i < end; i++) {
+      if (starts.has(i)) {
+        runs.push([])
+        column = NaN
+      }
+      const value = values[i]!
+      if (value !== value) continue
+      const x = this.ChartFrame.GetXFromIndex(i - offset)
+      if (Math.round(x) === column) continue
+      column = Math.round(x)
+      runs.at(-1)!.push({ x, y: zero + value * perUnit })
+    }
+    return runs.filter((run) => run.length > 0)
+  }
+
+  private drawRun(pen: Pen, run: XY[]) {
+    pen.beginPath()
+    for (const { x, y } of run) pen.lineTo(x, y)
+    pen.strokeStyle = this.Color
+    pen.lineWidth = LINE_WIDTH * GetDevicePixelRatio()
+    pen.lineJoin = 'round'
+    pen.stroke()
+    if (!this.IsDrawArea) return
+    const bottom = this.ChartFrame.ChartBorder.GetBottom()
+    pen.lineTo(run.at(-1)!.x, bottom)
+    pen.lineTo(run[0]!.x, bottom)
+    pen.fillStyle = style.Minute.AreaPriceColor
+    pen.fill()
+  }
+
+  /** Trades of a call auction are few: a dot marks each. */
+  private drawDots(pen: Pen, values: Float64Array) {
+    const { zero, perUnit } = this.ChartFrame.valueScale()
+    const radius = DOT_RADIUS * GetDevicePixelRatio()
+    pen.fillStyle = this.Color
+    for (let i = 0; i < Math.min(CALL_AUCTION_POINTS, values.length); i++) {
+      const value = values[i]!
+      if (value !== value) continue
+      pen.beginPath()
+      pen.arc(this.ChartFrame.GetXFromIndex(i), zero + value * perUnit, radius, 0, 2 * Math.PI)
+      pen.fill()
+    }
+  }
+
+  private drawLead(pen: Pen, { Data: values }: ValueSeries, slots: SlotRange) {
+    const frame = this.ChartFrame
+    const { offset } = frame.viewport
+    const longest = values.reduce((most, value) => Math.max(most, Math.abs(value) || 0), 0)
+    if (longest === 0 || this.YClose === undefined) return
+    const base = Math.round(frame.GetYFromData(this.YClose))
+    const unit = ((base - frame.ChartBorder.GetTopEx()) * LEAD_SHARE) / longest
+    const width = hairline()
+    const end = Math.min(values.length, offset + slots.to)
+    for (let i = Math.max(0, offset + slots.from); i < end; i++) {
+      const length = Math.round(values[i]! * unit)
+      if (!length) continue
+      pen.fillStyle = length > 0 ? style.UpBarColor : style.DownBarColor
+      const x = Math.round(frame.GetXFromIndex(i - offset) - width / 2)
+      pen.fillRect(x, length > 0 ? base - length : base, width, Math.abs(length))
+    }
+  }
+
+  /** The auction only counts while there is nothing else. */
+  GetMaxMin(): ValueRange | null {
+    const { viewport, IsBeforeData } = this.ChartFrame
+    const values = this.Data?.Data ?? new Float64Array()
+    const hasMinutes = IsBeforeData && values.length > CALL_AUCTION_POINTS
+    const start = hasMinutes ? CALL_AUCTION_POINTS : viewport.offset
+    let Max = -Infinity
+    let Min = Infinity
+    for (let i = start; i < Math.min(values.length, viewport.offset + viewport.count); i++) {
+      if (values[i]! > Max) Max = values[i]!
+      if (values[i]! < Min) Min = values[i]!
+    }
+    if (Max >= Min) return { Max, Min }
+    return this.YClose === undefined ? null : { Max: this.YClose, Min: this.YClose }
+  }
+}

@@ -1,0 +1,123 @@
+import { OverlayStatus, type OverlayStatusId } from '../constants/states'
+import { CALL_AUCTION_POINTS } from '../data/callAuction'
+import { JsonDataToMinuteData } from '../data/minuteDay'
+import { ChartMinutePriceLine } from './minuteLine'
+import { ChartStyleResource as style } from '../style/resource'
+import type { MinuteDayPacket, PriceBar } from '../types'
+import type { MinuteChartContainer } from './minuteChartContainer'
+import { dayStarts } from './minuteLines'
+
+const NAME = 'Overlay-Minute'
+
+/** Another security's line, drawn where its change since the previous close would be. */
+export class MinuteOverlay extends ChartMinutePriceLine {
+  override Name = NAME
+  Title = ''
+  Status: OverlayStatusId = OverlayStatus.Idle
+  IsDelete = false
+  /** Its own points, one for each of the main ones; the title reads them. */
+  Points: readonly (PriceBar | undefined)[] = []
+  /** Its days, the newest first. */
+  packets: readonly MinuteDayPacket[] = []
+
+  constructor(
+    frame: ChartMinutePriceLine['ChartFrame'],
+    public Symbol: string,
+    color: string | undefined,
+  ) {
+    super(frame)
+    this.Color = color ?? this.Color
+  }
+}
+
+/** The securities laid over the main window of an intraday chart. */
+export class MinuteOverlays {
+  constructor(private readonly chart: MinuteChartContainer) {}
+
+  get list(): MinuteOverlay[] {
+    return this.chart.OverlayChartPaint as MinuteOverlay[]
+  }
+
+  /** The first colour that no overlay has; none when all are taken. */
+  freeColor(): string | undefined {
+    const taken = new Set(this.list.map(({ Color }) => Color))
+    return style.OverlaySymbol.Color.find((color) => !taken.has(color))
+  }
+
+  add(symbol: string, color: string | undefined, packets?: readonly MinuteDayPacket[]): boolean {
+    if (this.find(symbol)) return false
+    const overlay = new MinuteOverlay(this.chart.Frame.main, symbol, color ?? this.freeColor())
+    this.chart.OverlayChartPaint.push(overlay)
+    overlay.Status = OverlayStatus.Requested
+    if (packets) this.receive(packets)
+    return true
+  }
+
+  remove(symbol: string): boolean {
+    const overlay = this.find(symbol)
+    if (!overlay) return false
+    overlay.IsDelete = true
+    this.chart.OverlayChartPaint = this.list.filter((other) => other !== overlay)
+    return true
+  }
+
+  clear() {
+    for (const overlay of this.list) overlay.IsDelete = true
+    this.chart.OverlayChartPaint = []
+  }
+
+  find(symbol: string): MinuteOverlay | undefined {
+    return this.list.find((overlay) => overlay.Symbol === symbol)
+  }
+
+  /** The packets of one security go to its overlay; nobody else's matter. */
+  receive(packets: readonly MinuteDayPacket[]): boolean {
+    const overlay = packets[0] && this.find(packets[0].symbol)
+    if (!overlay) return false
+    overlay.packets = packets
+    overlay.Title = packets[0]!.name ?? ''
+    overlay.YClose = packets[0]!.yclose
+    this.bind(overlay)
+    return true
+  }
+
+  /** The main points changed: the overlays follow them. */
+  bindAll() {
+    for (const overlay of this.list) if (overlay.packets.length > 0) this.bind(overlay)
+  }
+
+  private bind(overlay: MinuteOverlay) {
+    const points = this.pointsBesideMain(overlay)
+    const base = this.chart.basePrice
+    if (!points || !base) return
+    overlay.Points = points
+    // What one percent is worth depends on the price: the line is drawn in that of the main security.
+    const scale = overlay.YClose ? base / overlay.YClose : NaN
+    const { viewport } = this.chart
+    overlay.Data = {
+      Data: Float64Array.from(points, (point) => (point?.Close ?? NaN) * scale),
+      get DataOffset() {
+        return viewport.offset
+      },
+    }
+    overlay.DayStarts = dayStarts(this.chart.shownDays.map(({ count }) => count))
+    overlay.Status = OverlayStatus.Bound
+  }
+
+  /** One entry for each main point; nothing when no day is the same. */
+  private pointsBesideMain({ packets }: MinuteOverlay): (PriceBar | undefined)[] | null {
+    const { shownDays, IsBeforeData } = this.chart
+    const days = shownDays.map(({ date, count }) => {
+      const packet = packets.find((day) => Number(day.date) === Number(date))
+      const points = packet ? JsonDataToMinuteData(packet) : []
+      return { isFound: packet !== undefined, points: fill(points, count) }
+    })
+    if (!days.some(({ isFound }) => isFound)) return null
+    // The call auction of another security is not shown.
+    const auction = fill([], IsBeforeData ? CALL_AUCTION_POINTS : 0)
+    return [...auction, ...days.flatMap(({ points }) => points)]
+  }
+}
+
+const fill = (points: readonly PriceBar[], count: number): (PriceBar | undefined)[] =>
+  Array.from({ length: count }, (_, i) => points[i])

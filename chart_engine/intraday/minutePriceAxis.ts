@@ -1,0 +1,109 @@
+import { IsIndex, IsUSA } from '@/dictionaries/market/keyTests'
+import { AxisSplitOperator, gridLine } from '../axis/axisSplitOperator'
+import { fixedLines, latestPriceLines } from '../axis/customLines'
+import { GetfloatPrecision, GetIndexPrecision } from '../format/precision'
+import { FormatValueString } from '../format/values'
+import { GetDevicePixelRatio } from '../pixel'
+import { ChartStyleResource as style } from '../style/resource'
+import type { CoordinateInfo, ValueRange } from '../types'
+
+const MOST_LINES = 5
+/** Free space above and below the prices of American shares, in CSS pixels. */
+const MARGIN = 5
+
+const SplitType = { Centred: 0, WithLimits: 1, AsNeeded: 2 }
+
+/** Prices on the left, changes on the right; the previous close is in the middle. */
+export class MinutePriceAxisSplitOperator extends AxisSplitOperator {
+  YClose?: number
+  High?: number
+  Low?: number
+  SplitType = SplitType.Centred
+  LimitPrice: ValueRange | null = null
+  /** The newest price, for the line that marks it. */
+  LatestPrice?: number
+
+  Operator(): void {
+    const frame = this.Frame
+    const count = this.fittingLines(MOST_LINES)
+    const decimals = this.decimals()
+    // The range of the data is widened once; after that only its lines are made anew.
+    if (!frame.isFormatMaxMin) this.widen(count, 10 ** -decimals)
+    const { HorizontalMax: max, HorizontalMin: min } = frame
+    const step = count > 1 ? (max - min) / (count - 1) : 0
+    frame.HorizontalInfo = Array.from({ length: count }, (_, i) =>
+      this.line(count > 1 ? min + i * step : (max + min) / 2, decimals),
+    )
+    frame.CustomHorizontalInfo = [
+      ...fixedLines(this.Custom, decimals, this.YClose),
+      ...latestPriceLines(
+        this.Custom,
+        this.LatestPrice,
+        this.YClose,
+        decimals,
+        style.FrameLatestPrice,
+      ),
+    ]
+  }
+
+  private decimals(): number {
+    return IsIndex(this.Symbol, this.SymbolTypeCode ?? '')
+      ? GetIndexPrecision(this.Frame, this.Frame.HorizontalMax)
+      : GetfloatPrecision(this.Frame, this.Symbol)
+  }
+
+  private widen(count: number, unit: number) {
+    const data = this.withDayAndLimits()
+    const range = this.isFree() ? this.free(data) : this.centred(data)
+    const least = (unit * Math.max(1, count - 1)) / 2
+    const middle = (range.Max + range.Min) / 2
+    const isFlat = range.Max - range.Min < 2 * least
+    const centre = this.isFree() ? Math.round(middle / unit) * unit : middle
+    this.Frame.HorizontalMax = isFlat ? centre + least : range.Max
+    this.Frame.HorizontalMin = isFlat ? centre - least : range.Min
+    this.Frame.isFormatMaxMin = true
+  }
+
+  private isFree(): boolean {
+    return this.YClose === undefined || this.SplitType === SplitType.AsNeeded || IsUSA(this.Symbol)
+  }
+
+  private withDayAndLimits(): ValueRange {
+    const { HorizontalMax, HorizontalMin } = this.Frame
+    const { High, Low, LimitPrice: limits } = this
+    const hasLimits = this.SplitType === SplitType.WithLimits && limits
+    const isWholeDay = this.SplitType !== SplitType.AsNeeded && this.Frame.viewport.offset === 0
+    const known = (value: number | undefined, isUsed: unknown) => (isUsed && value ? [value] : [])
+    return {
+      Max: Math.max(HorizontalMax, ...known(High, isWholeDay), ...known(limits?.Max, hasLimits)),
+      Min: Math.min(HorizontalMin, ...known(Low, isWholeDay), ...known(limits?.Min, hasLimits)),
+    }
+  }
+
+  private centred({ Max, Min }: ValueRange): ValueRange {
+    const base = this.YClose!
+    const half = Math.max(Math.abs(Max - base), Math.abs(base - Min))
+    return { Max: base + half, Min: base - half }
+  }
+
+  private free({ Max, Min }: ValueRange): ValueRange {
+    if (!IsUSA(this.Symbol)) return { Max, Min }
+    if (Max === Min) return { Max: Max * 1.1, Min: Min * 0.9 }
+    const height = Math.max(1, this.Frame.ChartBorder.GetHeight())
+    const margin = (MARGIN * GetDevicePixelRatio() * (Max - Min)) / height
+    return { Max: Max + margin, Min: Min - margin }
+  }
+
+  private line(value: number, decimals: number): CoordinateInfo {
+    const base = this.YClose
+    const text = value.toFixed(decimals)
+    if (base === undefined) return gridLine(value, this.sides(text))
+    const change = Number(text) - Number(base.toFixed(decimals))
+    const percent = FormatValueString(((value - base) / Math.abs(base)) * 100, 2, this.LanguageID)
+    return gridLine(value, this.sides(text, this.RightTextFormat === 1 ? text : `${percent}%`), {
+      TextColor:
+        change > 0 ? style.UpTextColor : change < 0 ? style.DownTextColor : style.UnchagneTextColor,
+      ...(change === 0 && { LineType: 2, LineColor: style.FrameDotSplitPen }),
+    })
+  }
+}

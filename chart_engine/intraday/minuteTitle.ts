@@ -1,0 +1,106 @@
+import { IsET, IsETShowAvPrice, IsIndex } from '@/dictionaries/market/keyTests'
+import type { REDarorContainer } from '../container/redarorContainer'
+import { GetfloatPrecision } from '../format/precision'
+import { FormatDateString } from '../format/times'
+import type { BaseFrame } from '../frame/windowFrame'
+import { GetDevicePixelRatio } from '../pixel'
+import { ChartStyleResource as style } from '../style/resource'
+import { ChartTextResource } from '../style/texts'
+import type { ChartTitle } from '../title/chartTitle'
+import { TitleText } from '../title/titleText'
+import type { BarSeries, EventRegistration, Pen, PriceBar, WindowFrame } from '../types'
+import type { MinuteOverlay } from './minuteOverlays'
+
+/** CSS pixels. */
+const LEFT = 10
+const GAP_BELOW = 10
+const BUTTON_PADDING = 8
+/** A narrower edge above the chart has no room for a title. */
+const LEAST_TOP = 15
+
+const SUSPENDED = new Set(['SUSP', 'STOPT'])
+
+type Chart = REDarorContainer<BaseFrame> & { IsFundTrend?: boolean }
+
+/** Name, average and latest price of the point under the cursor, above the chart. */
+export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
+  readonly ClassName = 'DynamicMinuteTitlePainting'
+  IsDynamic = true
+  IsShow = true
+  IsShowName = true
+  IsShowDate = false
+  CursorIndex = 0
+  Data: BarSeries | null = null
+  Symbol = ''
+  Name = ''
+  YClose?: number
+  TradeStatus = ''
+  TradeStatusName = ''
+  DelayText = ''
+  OnDrawEvent?: EventRegistration | null
+
+  constructor(public Frame: WindowFrame) {}
+
+  Draw(pen: Pen, chart: Chart): null {
+    if (!this.IsShow) return null
+    const point = this.Data?.Data[chart.cursorDataIndex]
+    const listener = this.OnDrawEvent?.Callback as ((...payload: unknown[]) => void) | undefined
+    listener?.(this.OnDrawEvent, point ?? null, this)
+
+    const ratio = GetDevicePixelRatio()
+    const top = chart.Frame.ChartBorder.GetTop()
+    const hasRoom = top >= LEAST_TOP * ratio
+    if (chart.FeatureType !== 1 || chart.IsGlobalForeignTick || !hasRoom) return null
+    const width = chart.Frame.ChartBorder.GetChartWidth()
+    const height = top - GAP_BELOW * ratio
+    pen.fillStyle = style.FrameTitleBGColor
+    pen.fillRect(0, 0, width, height)
+    const text = new TitleText(pen, LEFT * ratio, height / 2, width, style.TitleFont)
+    for (const [words, color] of this.parts(point, chart))
+      if (!text.DrawText(words, color)) return null
+    if (this.DelayText) this.drawDelayButton(pen, width, height)
+    return null
+  }
+
+  /** What the title says, piece by piece; what no longer fits is left out. */
+  private *parts(point: PriceBar | undefined, chart: Chart): Generator<[string, string]> {
+    const plain = style.FrameTitleTextColor
+    const decimals = GetfloatPrecision(chart, this.Symbol)
+    yield [this.TradeStatusName, plain]
+    if (this.IsShowName) yield [this.Name, plain]
+    if (point) {
+      if (this.IsShowDate) yield [FormatDateString(point.Date), plain]
+      if (point.AvPrice && this.showsAverage(chart)) {
+        const isIndex = IsIndex(this.Symbol, chart.SymbolTypeCode ?? '')
+        const key = isIndex ? 'MTitle-Lead' : 'MTitle-AvPrice'
+        const label = ChartTextResource.GetText(key, chart.LanguageID)
+        yield [`${label}${point.AvPrice.toFixed(decimals)}`, style.Minute.AvPriceColor]
+      }
+      const price = (point.Before ?? point).Close
+      const label = chart.IsFundTrend ? '实时估值:' : '最新:'
+      if (price) yield [`${label}${price.toFixed(decimals)}`, plain]
+    }
+    for (const overlay of chart.OverlayChartPaint as MinuteOverlay[]) {
+      if (!overlay.Symbol || !overlay.Title) continue
+      const other = overlay.Points[chart.cursorDataIndex]
+      const price = other?.Close?.toFixed(other.Px_precision ?? 2)
+      yield [price ? `${overlay.Title} : ${price}` : overlay.Title, overlay.Color]
+    }
+  }
+
+  private showsAverage(chart: Chart): boolean {
+    const isDrawn = chart.ChartPaint[1]?.IsShow ?? true
+    const hasAverage = !IsET(this.Symbol) || IsETShowAvPrice()
+    return isDrawn && hasAverage && !SUSPENDED.has(this.TradeStatus)
+  }
+
+  private drawDelayButton(pen: Pen, chartWidth: number, height: number) {
+    const padding = BUTTON_PADDING * GetDevicePixelRatio()
+    const width = pen.measureText(this.DelayText).width + 2 * padding
+    const left = chartWidth - width - padding
+    pen.fillStyle = style.trendDelayBgColor
+    pen.fillRect(left, height * 0.1, width, height * 0.8)
+    pen.fillStyle = style.trendDelayButtonTextColor
+    pen.fillText(this.DelayText, left + padding, height / 2)
+  }
+}

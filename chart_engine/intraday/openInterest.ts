@@ -1,0 +1,42 @@
+import type { MinuteFrame } from './minuteFrame'
+import { IndicatorPaint } from '../paint/indicatorPaint'
+import { ChartStyleResource as style } from '../style/resource'
+import type { BarSeries, OverlayIndicator } from '../types'
+import type { MinuteChartContainer } from './minuteChartContainer'
+
+/** The open interest of futures and options: a line over their volume, in a range of its own. */
+export class OpenInterest {
+  constructor(private readonly chart: MinuteChartContainer) {}
+
+  private get window() {
+    return this.chart.Frame.SubFrame[1]
+  }
+
+  bind(series: BarSeries) {
+    if (!this.window) return
+    // The same window, with another range of values.
+    const frame: MinuteFrame = Object.create(this.window.Frame)
+    const output = {
+      Name: '持仓量',
+      Type: 0,
+      kind: 'line' as const,
+      values: series.columns.Position,
+    }
+    const look = { color: style.Minute.PositionColor, lineWidth: 1 }
+    const paint = new IndicatorPaint(frame, output, series, look)
+    const overlay: OverlayIndicator = {
+      Identify: 'open-interest',
+      Frame: frame,
+      ChartPaint: [paint],
+      UpdateFrameMaxMin() {
+        const range = paint.GetMaxMin()
+        if (range) Object.assign(frame, { HorizontalMax: range.Max, HorizontalMin: range.Min })
+      },
+    }
+    this.window.OverlayIndex = [overlay]
+  }
+
+  clear() {
+    if (this.window) this.window.OverlayIndex = []
+  }
+}
