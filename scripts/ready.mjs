@@ -9,7 +9,7 @@ const modified = (path) => (existsSync(root + path) ? statSync(root + path).mtim
 
 const quietly = { cwd: root, stdio: ['ignore', 'ignore', 'inherit'] }
 
-export function installPackages() {
+function installPackages() {
   if (modified('node_modules/.package-lock.json') >= modified('package-lock.json')) return
   console.log('Installing packages…')
   execFileSync('npm', ['ci', '--no-audit', '--no-fund'], {
@@ -19,7 +19,7 @@ export function installPackages() {
 }
 
 /** From here on this process, and every one that it starts with its own options, runs TypeScript. */
-export async function loadTypeScript() {
+async function loadTypeScript() {
   const { register } = await import('tsx/esm/api')
   process.env.TSX_TSCONFIG_PATH ??= `${root}tsconfig.json`
   process.execArgv.push('--import', import.meta.resolve('tsx'))
@@ -49,7 +49,7 @@ function lastChange(path) {
   return Math.max(time, ...readdirSync(root + path).map((name) => lastChange(`${path}/${name}`)))
 }
 
-export function buildPages() {
+function buildPages() {
   // The build writes this file last.
   const built = modified('app/dist/bootstrap/guest.js')
   if (pageSources.every((path) => lastChange(path) <= built)) return
@@ -61,12 +61,14 @@ export function buildPages() {
 /** The engine found last time; while it is there, nothing is looked for again. */
 const engineNote = `${root}.cache/engine`
 
-/** Needs `loadTypeScript` before. */
-export async function installEngine() {
+async function installEngine() {
   if (existsSync(engineNote) && existsSync(readFileSync(engineNote, 'utf8'))) return
   const { findEngine } = await import('../shell/engine/find.ts')
   const missing = [!attempt(findEngine) && 'chromium', !hasChineseFont() && 'fonts-noto-cjk']
-  installSystemPackages(missing.filter(Boolean))
+  if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get'))
+    installSystemPackages(missing.filter(Boolean))
+  else if (missing[1])
+    console.log('Please install a font with Chinese characters, such as Noto Sans CJK.')
   mkdirSync(`${root}.cache`, { recursive: true })
   writeFileSync(engineNote, findEngine())
 }
@@ -85,15 +87,21 @@ const hasChineseFont = () =>
 
 function installSystemPackages(names) {
   if (!names.length) return
-  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get'))
-    return console.log(`Please install: ${names.map((name) => described[name]).join(', ')}`)
   console.log(`Installing ${names.join(' and ')}…`)
   const options = { ...quietly, env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
   execFileSync('apt-get', ['update'], options)
   execFileSync('apt-get', ['install', '-y', '--no-install-recommends', ...names], options)
 }
 
-const described = {
-  chromium: 'Chromium, Google Chrome or Microsoft Edge',
-  'fonts-noto-cjk': 'a font with Chinese characters, such as Noto Sans CJK',
+/** Ends the process with one line when something is missing that only the user can provide. */
+export async function makeReady({ pages }) {
+  try {
+    installPackages()
+    await loadTypeScript()
+    await installEngine()
+    if (pages) buildPages()
+  } catch (error) {
+    console.error(error.message)
+    process.exit(1)
+  }
 }

@@ -1,10 +1,8 @@
 // npm test: every check side by side, then the end-to-end runs on the pages just built.
 import { spawn } from 'node:child_process'
-import { installEngine, installPackages, loadTypeScript, root } from './ready.mjs'
+import { makeReady, root } from './ready.mjs'
 
-installPackages()
-await loadTypeScript()
-await installEngine()
+await makeReady({ pages: false })
 
 function run(name, command, ...args) {
   const started = Date.now()

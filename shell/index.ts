@@ -1,3 +1,5 @@
+import { homedir } from 'node:os'
+import { join } from 'node:path'
 import type { WindowOptions } from '@/contract/window'
 import { launchEngine } from './engine/launch'
 import { followTargets, type Target } from './engine/targets'
@@ -8,6 +10,7 @@ import { openProxyGate } from './proxy'
 import { createAnswers } from './requests/own'
 import { createClipboard } from './system/clipboard'
 import { askForPaths } from './system/dialogs'
+import { receiveDownloads } from './system/downloads'
 import { openExternal, openPath, showItemInFolder } from './system/open'
 import { setZoom } from './system/zoom'
 import type { DialogRequest, Shell, ShellGuest, ShellOptions } from './types'
@@ -67,6 +70,8 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     throw new Error(`The browser engine did not start. ${hint}`, { cause })
   })
   const firstTarget = await coming
+  const downloads = options.downloadsFolder ?? join(homedir(), 'Downloads')
+  receiveDownloads(connection, downloads).catch(() => undefined)
   const [name = '', version = ''] = product.split('/')
 
   const answerOwn = createAnswers(options)
@@ -101,8 +106,15 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     return window
   }
 
+  /** Whatever makes the engine open a page waits for its turn, so that each one gets its own. */
   let opening: Promise<unknown> = Promise.resolve()
-  const clipboard = createClipboard(connection, () => openWindows()[0]?.page)
+  function inTurn<T>(action: () => Promise<T>) {
+    const result = opening.then(action)
+    opening = result.catch(() => undefined)
+    return result
+  }
+
+  const clipboard = createClipboard(connection, openWindows)
   const ask = async (request: DialogRequest) => {
     if (answerDialog) return answerDialog(request)
     return headless ? [] : askForPaths(request)
@@ -113,11 +125,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     version,
     headless,
     userDataFolder: options.userDataFolder,
-    createWindow(windowOptions = {}) {
-      const window = opening.then(() => open(windowOptions))
-      opening = window.catch(() => undefined)
-      return window
-    },
+    createWindow: (windowOptions = {}) => inTurn(() => open(windowOptions)),
     windows: openWindows,
     guests: () => openWindows().flatMap(({ guests }) => [...guests.values()]),
     onGuest: (handler) => void guestHandlers.push(handler),
@@ -135,6 +143,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     openPath,
     openExternal,
     showItemInFolder,
-    setZoomFactor: (_window, factor) => setZoom(connection, targets.next, factor),
+    setZoomFactor: (window, factor) =>
+      inTurn(() => setZoom(connection, targets.next, window, factor)),
   }
 }

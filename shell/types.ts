@@ -93,6 +93,8 @@ export interface ShellOptions {
   applicationFolder: string
   /** Profile of the browser engine and the application's own data. */
   userDataFolder: string
+  /** Takes what pages save. Without it that is the user's folder "Downloads". */
+  downloadsFolder?: string
   /** Runs in every application page before the page's own code. */
   windowScript: string
   /** Runs in every guest before the page's own code. */

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -41,6 +41,7 @@ beforeAll(async () => {
     applicationFolder: application,
     userDataFolder: join(folder, 'data'),
     switches: ['--headless'],
+    downloadsFolder: join(folder, 'saved'),
     windowScript: 'globalThis.fromShell = "window"',
     guestScript: 'globalThis.fromShell = "guest"; tell(`${typeof report} ${document.title}`)',
     answerSync: (path, body, window) => ({ status: 200, body: `${path} ${body} ${window.id}` }),
@@ -151,6 +152,48 @@ describe('application pages', () => {
     const request = `fetch(${JSON.stringify(origin)}, { method: 'PUT', headers: { 'X-Token': 'abc' } })
       .then((answer) => answer.text())`
     expect(await first.evaluate(request)).toContain('PUT abc')
+  })
+})
+
+describe('the system', () => {
+  it('keeps texts and pictures in the clipboard', async () => {
+    await shell.writeClipboardText('平安银行 "000001"')
+    expect(await shell.readClipboardText()).toBe('平安银行 "000001"')
+    await shell.writeClipboardImage(await first.capture('png'))
+    const types = await first.evaluate(
+      'navigator.clipboard.read().then(([item]) => item.types.join())',
+      { userGesture: true },
+    )
+    expect(types).toBe('image/png')
+  })
+
+  it('saves files of pages without replacing others', async () => {
+    const save = `{
+      const link = document.createElement('a')
+      link.download = '行情.txt'
+      link.href = URL.createObjectURL(new Blob(['text']))
+      link.click()
+    }`
+    await first.evaluate(save)
+    await vi.waitFor(() => expect(readdirSync(join(folder, 'saved'))).toEqual(['行情.txt']))
+    await first.evaluate(save)
+    await vi.waitFor(() =>
+      expect(readdirSync(join(folder, 'saved')).sort()).toEqual(['行情 (1).txt', '行情.txt']),
+    )
+  })
+
+  it('zooms all windows', async () => {
+    const width = await first.evaluate<number>('innerWidth')
+    await shell.setZoomFactor(first, 1.25)
+    await vi.waitFor(async () => expect(await first.evaluate('innerWidth')).toBe(width / 1.25))
+    await shell.setZoomFactor(first, 1)
+    await vi.waitFor(async () => expect(await first.evaluate('innerWidth')).toBe(width))
+  })
+
+  it('asks for files only where somebody can answer', async () => {
+    expect(await shell.showOpenDialog({})).toEqual([])
+    shell.answerDialogs(({ type, defaultPath }) => [`${type} ${defaultPath}`])
+    expect(await shell.showSaveDialog({ defaultPath: 'a.xlsx' })).toBe('save a.xlsx')
   })
 })
 

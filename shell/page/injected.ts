@@ -5,14 +5,16 @@
 export const REPORT = '__shellReport'
 
 /**
- * The browser engine has keys of its own for tabs, downloads, bookmarks and the like, which a terminal
- * must not answer. Editing, reloading, zooming, the developer tools, closing and full screen stay.
+ * The browser engine has a menu and keys of its own for tabs, history, downloads and the like, which a
+ * terminal must not answer. Editing, reloading, zooming, the developer tools, closing and full screen stay.
  */
-const keepKeys = `
+const quietEngine = `
+addEventListener('contextmenu', (event) => event.preventDefault())
 addEventListener('keydown', (event) => {
   const { key, ctrlKey, metaKey, altKey } = event
-  const unwanted = ctrlKey || metaKey ? /^[bdefghjklnopstu]$/i.test(key) : !altKey && /^F([1-9]|10)$/.test(key)
-  if (unwanted) event.preventDefault()
+  const unwanted =
+    ctrlKey || metaKey ? /^[bdefghjklnopstu]$/i : altKey ? /^(Arrow(Left|Right)|Home|[def])$/i : /^F([1-9]|10)$/
+  if (unwanted.test(key)) event.preventDefault()
 })`
 
 const reportWindow = `
@@ -25,7 +27,7 @@ const reportWindow = `
 }`
 
 export const windowSource = (script: string) =>
-  `if (window === top) {${keepKeys}${reportWindow}\n${script}\n}`
+  `if (window === top) {${quietEngine}${reportWindow}\n${script}\n}`
 
 /** Frames inside a guest are no guests. */
-export const guestSource = (script: string) => `if (parent === top) {${keepKeys}\n${script}\n}`
+export const guestSource = (script: string) => `if (parent === top) {${quietEngine}\n${script}\n}`

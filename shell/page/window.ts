@@ -34,6 +34,8 @@ export interface Window extends ShellWindow {
   readonly page: Page
   /** By the id of their session. */
   readonly guests: ReadonlyMap<string, Guest>
+  /** False while the window is empty still. */
+  showsPage(): boolean
   /** Resolves when the page that the window is loading can be seen, or does not come. */
   shown(): Promise<unknown>
   /** Whether the application lets the window close. */
@@ -95,6 +97,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       connection.send('Target.closeTarget', { targetId }).catch(() => undefined)
     },
     isDestroyed: () => destroyed,
+    showsPage: () => !isBlank(page.url()),
     shown: async () => home && !destroyed && Promise.race([pageShown, wait(PAGE_TIME)]),
     mayClose: () => destroyed || closeHandlers.every((handler) => handler()),
     onClose: (handler) => void closeHandlers.push(handler),
@@ -146,7 +149,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       // The engine asks about closing only where the user has done something.
       page.evaluate('0', { userGesture: true }).catch(() => undefined)
       if (options.title) setTitle(`document.title || ${JSON.stringify(options.title)}`)
-      if (!isBlank(page.url())) showPage()
+      if (window.showsPage()) showPage()
     })
     on('Page.loadEventFired', () => emit('loaded'))
     on('Inspector.targetCrashed', () => emit('crashed'))

@@ -1,17 +1,17 @@
 import type { Session } from '../engine/connection'
-import type { Page } from '../page/page'
+import type { Window } from '../page/window'
+import { toEngineAddress } from '../requests/address'
 
-/** Pages may use the clipboard only when the user lets them, and while they have the focus. */
-export function createClipboard(engine: Session, somePage: () => Page | undefined) {
-  let allowed: Promise<unknown> | undefined
-
+/** Pages may use the clipboard only where the user lets them, and while they have the focus. */
+export function createClipboard(engine: Session, windows: () => Window[]) {
   async function use<T>(expression: string): Promise<T> {
-    allowed ??= engine.send('Browser.grantPermissions', {
+    const page = windows().find((window) => window.showsPage())?.page
+    if (!page) throw new Error('The clipboard needs a window that shows a page.')
+    // Only this origin: the pages of others ask the user.
+    await engine.send('Browser.grantPermissions', {
+      origin: new URL(toEngineAddress(page.url())).origin,
       permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'],
     })
-    await allowed
-    const page = somePage()
-    if (!page) throw new Error('The clipboard needs an open window.')
     const pretendFocus = (enabled: boolean) =>
       page.session.send('Emulation.setFocusEmulationEnabled', { enabled })
     await pretendFocus(true)

@@ -1,10 +1,19 @@
 import type { Connection } from '../engine/connection'
 import type { Target } from '../engine/targets'
+import type { ShellWindow } from '../types'
 
 const LOADING_TIME = 5_000
 
 /** Sets the zoom that all pages have. Only the engine's own settings page can change it. */
-export async function setZoom(connection: Connection, next: () => Promise<Target>, factor: number) {
+export async function setZoom(
+  connection: Connection,
+  next: () => Promise<Target>,
+  window: ShellWindow,
+  factor: number,
+) {
+  // The engine remembers it, so most of the time there is nothing to do.
+  const current = await window.evaluate<number>('outerWidth / innerWidth')
+  if (Math.abs(current / factor - 1) < 0.02) return
   const coming = next()
   await connection.send('Target.createTarget', {
     url: 'chrome://settings/',
