@@ -1,13 +1,32 @@
+import '@/components/common/styles/index.css'
 import '@/app_shell/elements'
-import { createApp, h } from 'vue'
-import { createRouter, createWebHashHistory, RouterView } from 'vue-router'
-import SignInPlaceholder from './SignInPlaceholder.vue'
+import { provideGlobalConfig } from 'element-plus'
+import chinese from 'element-plus/es/locale/lang/zh-cn'
+import type { RouteRecordRaw } from 'vue-router'
+import { startPage } from '@/app_shell/bootstrap/startPage'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
+import { installDirectives } from '@/components/common/directives'
+import { setWidgetHost } from '@/components/common/host'
+import LoginPage from '@/windows/login/LoginPage.vue'
+import { widgetHost } from './widgetHost'
 
-createApp(() => h(RouterView))
-  .use(
-    createRouter({
-      history: createWebHashHistory(),
-      routes: [{ path: '/', component: SignInPlaceholder }],
-    }),
-  )
-  .mount('#app')
+const routes: RouteRecordRaw[] = [
+  { path: '/', name: 'Login', component: LoginPage },
+  { path: '/excelLogin', name: 'excelLogin', component: LoginPage },
+  {
+    path: '/transition',
+    name: 'Transition',
+    component: () => import('@/windows/login/update/CheckVersion.vue'),
+  },
+  { path: '/main', name: 'Main', component: () => import('@/windows/main/Main.vue') },
+]
+
+void startPage({
+  routes,
+  install(app) {
+    setWidgetHost(widgetHost)
+    installDirectives(app)
+    provideGlobalConfig({ locale: chinese }, app, true)
+  },
+  tell: (message) => void showMessageBox({ message }),
+})

@@ -24,7 +24,7 @@ describe('the start', () => {
     expect(await Promise.all(pages.map((page) => page.evaluate(() => zuf.id)))).toEqual([
       1, 2, 3, 4,
     ])
-    expect(await Promise.all(pages.map(isVisible))).toEqual([true, false, false, false])
+    await expect.poll(() => Promise.all(pages.map(isVisible))).toEqual([true, false, false, false])
     expect(await main.evaluate(() => zuf.getMainWindowID())).toBe(1)
   })
 

@@ -7,12 +7,12 @@ import { useRootStore } from './root'
 
 /** Builds the page's stores; code outside components finds them from then on too. */
 export async function initStore() {
-  const [network, serverList] = await Promise.all([
-    networkSettings.getNetwork(),
-    zuf.api.storage.get('serverlist'),
-  ])
+  const serverList = zuf.api.storage.get('serverlist')
   const pinia = createPinia()
   setActivePinia(pinia)
-  Object.assign(useRootStore(), network, { serverList: parseRecord<ServerList>(serverList) })
+  const root = useRootStore()
+  // The sites may still be starting. Nothing needs them before somebody signs in.
+  void networkSettings.getNetwork().then((network) => Object.assign(root, network))
+  root.serverList = parseRecord<ServerList>(await serverList)
   return pinia
 }

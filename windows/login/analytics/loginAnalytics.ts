@@ -1,0 +1,54 @@
+import dayjs from 'dayjs'
+import { edition } from '../edition'
+import { send, setCollector } from './eventsClient'
+
+const USER_ID = 'sa_userId'
+const NOTHING = '暂无数据'
+
+/** At least the user's id, and whatever is known besides. */
+export interface AnalyticsProfile {
+  id: string
+  userName?: string
+  department?: string
+  [member: string]: unknown
+}
+
+let userId = localStorage.getItem(USER_ID) ?? ''
+
+export const timeText = () => dayjs().format('YYYY-MM-DD HH:mm:ss')
+
+/** What the collector wants to find in the profile as well as in the sign-in event. */
+export const describeProfile = ({ id, userName, department }: AnalyticsProfile) => ({
+  login_clientversion: edition.label,
+  userId: id || NOTHING,
+  userName: userName || NOTHING,
+  login_time: timeText(),
+  department: department || NOTHING,
+})
+
+/** Tells the collector who uses the terminal; apart from the usage tracking of the main window. */
+export const loginAnalytics = {
+  init: ({ server_url = edition.collector }: { server_url?: string }) => setCollector(server_url),
+
+  async login(profile: AnalyticsProfile) {
+    userId = profile.id
+    localStorage.setItem(USER_ID, userId)
+    await send('track_signup', userId)
+    const description = {
+      ...profile,
+      distinct_id: userId,
+      maskTips: '',
+      ...describeProfile(profile),
+    }
+    await send('profile_set', userId, description).catch((error) =>
+      console.warn('设置用户信息失败', error),
+    )
+  },
+
+  async track({ eventName, ...properties }: { eventName: string; [property: string]: unknown }) {
+    if (!userId) return console.warn('用户ID不存在')
+    if (!eventName) return console.warn('缺少eventName参数')
+    if (eventName === 'terminal_logout') localStorage.removeItem(USER_ID)
+    await send('track', userId, properties, eventName)
+  },
+}

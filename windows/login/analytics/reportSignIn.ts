@@ -1,0 +1,43 @@
+import { useRootStore } from '@/app_shell/store/root'
+import { log } from '@/app_shell/utils/commonUtils'
+import { zuf } from '@/app_shell/zuf'
+import type { AcceptedSignIn } from '../signIn/signIn'
+import { describeProfile, loginAnalytics, type AnalyticsProfile } from './loginAnalytics'
+
+const behaviourFields = [
+  'conTypeName',
+  'custCity',
+  'custIndustry',
+  'custProvince',
+  'latestStartTime',
+]
+
+async function buildProfile({ user }: AcceptedSignIn): Promise<AnalyticsProfile> {
+  const behaviour = (await zuf.api.user.getUserBehaviorInfo()) ?? {}
+  const managerOrgName = user.customerManager?.managerOrgName
+  return {
+    id: String(user.userId),
+    ...user,
+    ...Object.fromEntries(behaviourFields.map((field) => [field, behaviour[field] ?? ''])),
+    ...(managerOrgName && { managerOrgName }),
+  }
+}
+
+/** Counts a sign-in. Nothing waits for it, and nothing fails with it. */
+export async function reportSignIn(signIn: AcceptedSignIn) {
+  try {
+    const { serverlist = [] } = useRootStore().serverList
+    loginAnalytics.init({ server_url: serverlist.find(({ name }) => name === 'Behavior')?.value })
+    const profile = await buildProfile(signIn)
+    await loginAnalytics.login(profile)
+    await loginAnalytics.track({
+      eventName: 'terminal_login',
+      login_type: signIn.isByCode ? '验证码' : '账号',
+      login_auto_update: false,
+      ...profile,
+      ...describeProfile(profile),
+    })
+  } catch (error) {
+    log(`the sign-in was not counted: ${(error as Error).message}`, 'warn')
+  }
+}

@@ -1,0 +1,63 @@
+import { onMounted, reactive, ref, watch } from 'vue'
+import { fromJsonText } from '@/contract/kinds'
+import type { MainSite, ProxySetting } from '@/contract/servers'
+import { networkSettings } from '@/app_shell/network/networkSettings'
+import { useRootStore } from '@/app_shell/store/root'
+import { log } from '@/app_shell/utils/commonUtils'
+
+/** The main process hears of a new choice and applies it while the test waits. */
+const SETTLING_TIME = 300
+
+const noProxy = {
+  type: 0 as ProxySetting['type'],
+  server: '',
+  port: '',
+  username: '',
+  password: '',
+}
+
+export function useNetworkForm() {
+  const store = useRootStore()
+  const mainSiteList = ref<MainSite[]>([])
+  const mainSiteValue = ref('')
+  const proxyValue = reactive({ ...noProxy })
+  const status = reactive({ text: '', isFailure: false })
+
+  onMounted(async () => {
+    const { mainSite, proxy } = await networkSettings.getNetwork()
+    mainSiteList.value = fromJsonText(networkSettings.getMainSiteServers())
+    mainSiteValue.value = mainSite['@Id']
+    Object.assign(proxyValue, proxy, { port: String(proxy.port) })
+  })
+
+  watch(
+    () => proxyValue.type,
+    (type) => {
+      if (type === 0) Object.assign(proxyValue, noProxy)
+    },
+  )
+
+  async function save() {
+    const mainSite = mainSiteList.value.find((site) => site['@Id'] === mainSiteValue.value)
+    if (mainSite) await store.setNetwork({ mainSite, proxy: { ...proxyValue } })
+  }
+
+  const say = (text: string, isFailure = false) => Object.assign(status, { text, isFailure })
+
+  /** Whoever tests a choice has made it. */
+  async function test() {
+    const started = Date.now()
+    say('正在连接...')
+    try {
+      await save()
+      await new Promise((resolve) => setTimeout(resolve, SETTLING_TIME))
+      await networkSettings.init()
+      say(`连接成功! 耗时:${Date.now() - started}毫秒`)
+    } catch (error) {
+      log(`connection test: ${(error as Error).message}`, 'error')
+      say('连接服务器失败，请检查网络', true)
+    }
+  }
+
+  return { mainSiteList, mainSiteValue, proxyValue, status, save, test }
+}

@@ -1,0 +1,13 @@
+import type { AccountResponse } from '@/contract/account'
+import { log } from '@/app_shell/utils/commonUtils'
+
+/** Waits for the account service. That it cannot be reached is an answer too, with the sentence to show. */
+export async function answerOf<T>(reply: Promise<AccountResponse<T>>) {
+  try {
+    const { status, code = status, message = '', data } = await reply
+    return { isOk: status === 200, status, code, message, data }
+  } catch (error) {
+    log(`the account service did not answer: ${(error as Error).message}`, 'error')
+    return { isOk: false, status: 0, code: 0, message: '连接服务器失败，请检查网络' }
+  }
+}

@@ -1,0 +1,26 @@
+import type { Router } from 'vue-router'
+import { zuf } from '@/app_shell/zuf'
+
+const SMALLEST = { width: 1366, height: 728 }
+
+/** Loads the code of the main window while the user is still typing. */
+export const prepareMainWindow = () => requestIdleCallback(() => void import('../../main/Main.vue'))
+
+/** Turns the sign-in window into the main window. */
+export async function openMainWindow(router: Router) {
+  await router.push('/main')
+  const ownWindow = await zuf.api.platform.getWindowById(zuf.id)
+  if (!ownWindow) return
+  const { platform } = zuf.api.os.getSystemInfo()
+  // Linux desktops place a window that comes back anew.
+  const hidesMeanwhile = platform !== 'linux'
+
+  if (hidesMeanwhile) void ownWindow.hide()
+  void ownWindow.setTitle('Devuzud')
+  void ownWindow.setResizable(true)
+  void ownWindow.setMaximizable(true)
+  void ownWindow.setMinimumSize(SMALLEST.width, SMALLEST.height)
+  await ownWindow.maximize()
+  if (platform === 'darwin') void ownWindow.setTrafficLightPosition({ x: 5, y: 15 })
+  if (hidesMeanwhile) await ownWindow.show()
+}

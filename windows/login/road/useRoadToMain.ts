@@ -1,0 +1,144 @@
+import { onScopeDispose, ref, shallowRef } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import type { ServerList } from '@/contract/servers'
+import { ifStartUpload, isJumpToBanner } from '@/app_shell/flags'
+import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { useRootStore } from '@/app_shell/store/root'
+import { log } from '@/app_shell/utils/commonUtils'
+import { zuf } from '@/app_shell/zuf'
+import { timeText } from '../analytics/loginAnalytics'
+import { reportSignIn } from '../analytics/reportSignIn'
+import { renewRememberedPassword } from '../signIn/rememberedAccounts'
+import { signIn as signInAgain, type AcceptedSignIn } from '../signIn/signIn'
+import { useUpdateCheck } from '../update/useUpdateCheck'
+import { handOverToAddIn } from './addIn'
+import { fetchBanner } from './banner'
+import { openMainWindow } from './openMainWindow'
+
+const BANNER_TIME = 3_000
+const INSTALL_DELAY = 500
+
+/** What the user does before the terminal opens for the first time. */
+const firstSteps = { 50005: 'modifyPwd', 50011: 'fillInfo' } as const
+
+export type FirstStep = (typeof firstSteps)[keyof typeof firstSteps]
+
+/** The road from an accepted sign-in to the main window. */
+export function useRoadToMain(excelLogin: boolean) {
+  const route = useRoute()
+  const router = useRouter()
+  const store = useRootStore()
+  const { checkVersion, downloadUpdate, version, progressInfo } = useUpdateCheck()
+
+  const signIn = shallowRef<AcceptedSignIn>()
+  const firstStep = ref<FirstStep>()
+  const isUpdating = ref(false)
+  const banner = ref('')
+
+  async function enter(accepted: AcceptedSignIn) {
+    signIn.value = accepted
+    startLogUpload()
+    await loadSettings()
+    await takeServerList()
+    void reportSignIn(accepted)
+    void zuf.api.storage.set('login_time', timeText())
+
+    firstStep.value = accepted.code === 200 ? undefined : firstSteps[accepted.code]
+    if (!firstStep.value) await goOn()
+  }
+
+  async function goOn() {
+    const update = await checkVersion()
+    if (update?.mode === 'force') return install()
+    await showBanner()
+    await leave()
+  }
+
+  /** Before anything can write them. */
+  const loadSettings = () =>
+    store
+      .initSettingState()
+      .catch((error: Error) => log(`the user's settings were not read: ${error.message}`, 'error'))
+
+  async function takeServerList() {
+    const servers = parseRecord<ServerList>(await zuf.api.storage.get('serverlist'))
+    store.setServerList(servers as ServerList)
+  }
+
+  function startLogUpload() {
+    const { mainSite, proxy } = store
+    if (!ifStartUpload) return
+    void zuf.api.upload.logUpload({ siteName: mainSite['@Desc'], proxyType: proxy.type })
+  }
+
+  async function install() {
+    isUpdating.value = true
+    await downloadUpdate()
+    await pause(INSTALL_DELAY)
+    await zuf.api.updater.install()
+  }
+
+  async function showBanner() {
+    if (!isJumpToBanner) return
+    const picture = await fetchBanner().catch((error: Error) => {
+      log(`no banner: ${error.message}`)
+      return undefined
+    })
+    if (!picture) return
+    banner.value = picture
+    await pause(BANNER_TIME)
+  }
+
+  async function leave() {
+    if (excelLogin) return handOverToAddIn()
+    const address = ownAddress(route.query.redirectUrl)
+    if (address) return location.assign(address)
+    await openMainWindow(router)
+  }
+
+  /** The new password counts from here on; answers why it does not, if it does not. */
+  async function passwordChanged(password: string): Promise<string> {
+    const { user } = signIn.value!
+    const { accepted, message } = await signInAgain({ loginName: user.loginName, password })
+    if (!accepted) return message
+    void renewRememberedPassword(user, password)
+    void enter(accepted)
+    return ''
+  }
+
+  /** Whoever came with a code has no password to sign in with again, but tokens that are as good. */
+  async function informationCompleted(): Promise<string> {
+    const { credentials } = signIn.value!
+    if (!credentials) {
+      firstStep.value = undefined
+      void goOn()
+      return ''
+    }
+    const { accepted, message } = await signInAgain(credentials)
+    if (accepted) void enter(accepted)
+    return accepted ? '' : message
+  }
+
+  let timer: ReturnType<typeof setTimeout>
+  const pause = (time: number) => new Promise((resolve) => (timer = setTimeout(resolve, time)))
+  onScopeDispose(() => clearTimeout(timer))
+
+  return {
+    signIn,
+    firstStep,
+    isUpdating,
+    banner,
+    version,
+    progressInfo,
+    enter,
+    passwordChanged,
+    informationCompleted,
+  }
+}
+
+/** This page reaches every service of the main process, so it never leaves for a foreign one. */
+function ownAddress(query: unknown): string | undefined {
+  if (typeof query !== 'string' || !query) return undefined
+  const { origin, href } = new URL(decodeURIComponent(query), location.href)
+  return origin === location.origin ? href : undefined
+}

@@ -1,0 +1,48 @@
+import type { SessionUser } from '@/contract/account'
+import { storage } from '@/app_shell/storage/pageStorage'
+import { storageKeys } from '@/app_shell/storage/storageKeys'
+import { zuf } from '@/app_shell/zuf'
+import type { PasswordCredentials } from './signIn'
+
+interface RememberedAccount {
+  loginName: string
+  /** In its protected form; "" when the user did not want it remembered. */
+  password: string
+}
+
+/** Who has signed in on this computer, the latest first. */
+export function rememberedAccounts(): RememberedAccount[] {
+  const stored = storage.get<RememberedAccount[]>(storageKeys.loginUsers)
+  return Array.isArray(stored) ? stored : []
+}
+
+const save = (accounts: RememberedAccount[]) => storage.set(storageKeys.loginUsers, accounts)
+
+const others = (loginName: string) =>
+  rememberedAccounts().filter((account) => account.loginName !== loginName)
+
+/** "" when none is remembered, or when it cannot be read any more. */
+export async function rememberedPassword(loginName: string): Promise<string> {
+  const account = rememberedAccounts().find((each) => each.loginName === loginName)
+  return account?.password ? zuf.api.tool.reveal(account.password).catch(() => '') : ''
+}
+
+export async function rememberAccount({ loginName, password }: PasswordCredentials) {
+  const kept = password && (await zuf.api.tool.protect(password))
+  save([{ loginName, password: kept }, ...others(loginName)])
+}
+
+export const forgetAccount = (loginName: string) => save(others(loginName))
+
+/** After a change of the password, under whichever of the user's names it is remembered. */
+export async function renewRememberedPassword(user: SessionUser, password: string) {
+  const names = [user.loginName, user.mobile, user.email]
+  const kept = await zuf.api.tool.protect(password)
+  save(
+    rememberedAccounts().map((account) =>
+      account.password && names.includes(account.loginName)
+        ? { ...account, password: kept }
+        : account,
+    ),
+  )
+}

@@ -1,0 +1,110 @@
+import { onMounted, ref } from 'vue'
+import type { LoginResult } from '@/contract/account'
+import { fromJsonText } from '@/contract/kinds'
+import type { ServerList } from '@/contract/servers'
+import { ifUpdate } from '@/app_shell/flags'
+import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { log } from '@/app_shell/utils/commonUtils'
+import { zuf } from '@/app_shell/zuf'
+
+/** What stands beside the files of a version. */
+export interface UpdateDescriptor {
+  version: string
+  /** "force" installs at once, "normal" asks, "silent" waits for the next start. */
+  mode: 'force' | 'normal' | 'silent'
+}
+
+export interface DownloadProgress {
+  percent?: number
+  bytesPerSecond?: number
+  transferred?: number
+  total?: number
+}
+
+/** The function that names a user's release group in its parameter. */
+const RELEASE_GROUP = '2005'
+
+const releaseGroup = (result: LoginResult | null) =>
+  result?.authorities.functionDatas.find(({ functionCmd }) => functionCmd === RELEASE_GROUP)
+    ?.functionParam ?? 'allusers'
+
+const json = (value: unknown) => JSON.stringify(value)
+
+export function useUpdateCheck() {
+  const { updater, user, storage } = zuf.api
+  const version = ref<string>()
+  const progressInfo = ref<DownloadProgress>({})
+  let description: Promise<UpdateDescriptor | undefined> = Promise.resolve(undefined)
+  let onDownloaded = () => {}
+
+  async function readDescription(address?: string) {
+    try {
+      return (await updater.getDescJson(address)) as UpdateDescriptor | undefined
+    } catch (error) {
+      log(`获取descJson 失败！${(error as Error).message}`, 'error')
+      return undefined
+    }
+  }
+
+  /** Each release group has a feed of its own. */
+  async function setFeed() {
+    try {
+      const [result, servers] = await Promise.all([user.userInfo(), storage.get('serverlist')])
+      const { serverlist = [] } = parseRecord<ServerList>(servers)
+      const base = serverlist.find(({ name }) => name === 'Dazozizezezir')!.value
+      const path = `${base}/${releaseGroup(result && fromJsonText(result))}`
+      await updater.setFeed({ path })
+      description = readDescription(path)
+    } catch {
+      log('获取更新地址失败')
+    }
+  }
+
+  /** The description decides, not the feed: it may hold a version back. */
+  async function findNewer(info: { version?: string } = {}) {
+    log(`onUpdateAvailable:${json(info)}`)
+    const found = await description
+    const order = found && (await updater.compareVersion(found.version))
+    log(`compareResult:${order} 1 大于; 0 等于; -1 小于`)
+    log(`desc:${json(found)}`)
+    if (!found || !order || order < 0) return undefined
+    version.value = info.version
+    return found
+  }
+
+  /** Answers the newer version that there is, if any. A failure counts as none. */
+  async function checkVersion(): Promise<UpdateDescriptor | undefined> {
+    if (!ifUpdate) return undefined
+    await setFeed()
+    return new Promise((resolve, reject) => {
+      const callbacks = {
+        onUpdateAvailable: (info: unknown) => void findNewer(info as object).then(resolve, reject),
+        onUpdateNotAvailable(reason: string) {
+          log(`onUpdateNotAvailable ${reason}`)
+          resolve(undefined)
+        },
+        onError(error: unknown) {
+          log(json(error), 'error')
+          resolve(undefined)
+        },
+        onDownloadProgress: (progress: unknown) =>
+          void (progressInfo.value = progress as DownloadProgress),
+        onUpdateDownloaded: () => onDownloaded(),
+      }
+      updater.check(callbacks).catch(reject)
+    })
+  }
+
+  /** Resolves when the update is there. */
+  const downloadUpdate = () =>
+    new Promise<void>((resolve, reject) => {
+      onDownloaded = resolve
+      updater.downloadUpdate().catch(reject)
+    })
+
+  onMounted(async () => {
+    if (ifUpdate) description = readDescription(await storage.get('feedUrl'))
+  })
+
+  return { version, progressInfo, checkVersion, downloadUpdate }
+}
