@@ -1,7 +1,7 @@
 // Runs in every page of the application before the page's own code.
 import type { PageServices } from '@/contract/services'
 import type { Zuf } from '@/contract/zuf'
-import { CHANNEL, START_PATH, type StartData } from '../runtime/bridge/protocol'
+import { CHANNEL, type StartData } from '../runtime/bridge/protocol'
 import { channel } from './channel'
 import { connect, offer } from './connection'
 import { listenToKeys, shortcuts } from './keys'
@@ -10,18 +10,12 @@ import { addPageMembers } from './pageMembers'
 import { createRelay } from './relay'
 import { buildMembers } from './services'
 
-/** The only request that a page waits for: without the services none of its code can run. */
-function fetchStartData() {
-  const request = new XMLHttpRequest()
-  request.open('GET', START_PATH, false)
-  request.send()
-  return JSON.parse(request.responseText) as StartData
-}
+declare const __ZUF_START_DATA__: StartData
 
 type Send = (text: string) => void
 
-function start(send: Send) {
-  const { id, services, platform, version } = fetchStartData()
+function start(id: number, send: Send) {
+  const { services, platform, version } = __ZUF_START_DATA__
   const connection = connect(send)
   const api = buildMembers({} as PageServices, services, '', connection)
   const zuf: Zuf = {
@@ -54,5 +48,5 @@ async function openAsTab({ api: { platform } }: Zuf, url: string) {
 }
 
 // A window that has not been sent anywhere yet has no channel.
-const send = (window as unknown as Record<string, Send | undefined>)[CHANNEL]
-if (send) start(send)
+const name = Object.getOwnPropertyNames(window).find((found) => found.startsWith(CHANNEL))
+if (name) start(Number(name.slice(CHANNEL.length)), window[name as never] as unknown as Send)

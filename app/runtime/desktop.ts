@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Shell } from '@/shell/types'
+import { START_DATA, type StartData } from './bridge/protocol'
+import { describeServices } from './core'
 import { userDataFolder } from './folders'
 
 let announce: (shell: Promise<Shell>) => void
@@ -20,19 +22,29 @@ export function startDesktop(applicationFolder: string) {
   // The semicolon keeps the text apart from whatever the shell puts in front of it.
   const script = (name: string) =>
     `;${readFileSync(join(applicationFolder, 'dist/bootstrap', `${name}.js`), 'utf8')}`
+  const windowScript = script('window')
+  let version = ''
 
-  announce(
-    import('@/shell/index').then(({ startShell }) =>
-      startShell({
-        applicationFolder,
-        userDataFolder,
-        windowScript: script('window'),
-        guestScript: script('guest'),
-        guestUserAgent: GUEST_USER_AGENT,
-        answerSync: async (path, _, window) =>
-          (await import('./bridge/startData')).answerStart(path, window),
-        switches: process.argv.filter((text) => passedOn.some((start) => text.startsWith(start))),
-      }),
-    ),
-  )
+  async function launch() {
+    const { startShell } = await import('@/shell/index')
+    const shell = await startShell({
+      applicationFolder,
+      userDataFolder,
+      // Read for every new window, so it brings the services as they are then.
+      get windowScript() {
+        const data: StartData = {
+          services: describeServices(),
+          platform: process.platform,
+          version,
+        }
+        return windowScript.replace(START_DATA, () => JSON.stringify(data))
+      },
+      guestScript: script('guest'),
+      guestUserAgent: GUEST_USER_AGENT,
+      switches: process.argv.filter((text) => passedOn.some((start) => text.startsWith(start))),
+    })
+    version = shell.version
+    return shell
+  }
+  announce(launch())
 }

@@ -3,7 +3,6 @@ import type { DataOf, TopicName } from '@/contract/topics'
 import { bind, trigger } from '../bus'
 import { findCall, zuf } from '../core'
 import { guestServices } from './guestProtocol'
-import { readAnswer } from './members'
 import type { Page } from './pages'
 
 const published = new Set<TopicName>(['vyr/tour/reset', 'vyr/main/tab/closeActive'])
@@ -50,14 +49,4 @@ export function findGuestCall(page: Page, target: string) {
   if (!isOffered(target)) return
   const call = completed[target]
   return call ? (...args: never[]) => call(page, ...args) : findCall(target)
-}
-
-/** Brings the answers that the page has at once up to date. */
-export function sendAnswers({ endpoint }: Page) {
-  for (const [service, members] of Object.entries(guestServices))
-    for (const [name, member] of Object.entries(members)) {
-      const path = `${service}.${name}`
-      const answer = findCall(path)
-      if (member.kind !== 'call' && answer) endpoint.event('copy', [path, readAnswer(answer)])
-    }
 }

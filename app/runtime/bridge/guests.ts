@@ -4,7 +4,7 @@ import type { ShellGuest } from '@/shell/types'
 import { trigger } from '../bus'
 import { desktop } from '../desktop'
 import { readStored } from '../storage'
-import { findGuestCall, sendAnswers } from './guestCalls'
+import { findGuestCall } from './guestCalls'
 import { channelOf, REPORTS, type GuestReport } from './guestProtocol'
 import { connectPage, onPageGone, type Page } from './pages'
 import { HELLO } from './protocol'
@@ -53,7 +53,6 @@ function serve(guest: ShellGuest, served: string) {
     if (message !== HELLO) return page?.endpoint.receive(message)
     page?.leave()
     page = connectPage(guest, guest.window.id, findGuestCall)
-    sendAnswers(page)
   })
 }
 

@@ -1,6 +1,6 @@
 import type { ShellPage } from '@/shell/types'
 import { createEndpoint, type Endpoint } from './endpoint'
-import { describeMembers, isLive, onAnswerChange } from './members'
+import { currentAnswers, describeMembers, isLive, onAnswerChange } from './members'
 import { RECEIVER } from './protocol'
 
 type Callable = (...args: never[]) => unknown
@@ -53,6 +53,9 @@ export function connectPage(shellPage: ShellPage, windowId: number, calls: CallT
     },
   }
   pages.add(page)
+  // Its copies may be as old as its window.
+  for (const [path, value] of currentAnswers())
+    if (page.may(path)) endpoint.event('copy', [path, value])
   return page
 }
 

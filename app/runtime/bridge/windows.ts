@@ -9,7 +9,7 @@ const calls: CallTable = (page, target) => findPageCall(page, target) ?? findCal
 /** Lets every page that the window will ever show reach the services. */
 export async function connectWindow(window: ShellWindow) {
   let page: Page | undefined
-  await window.expose(CHANNEL, (message) => {
+  await window.expose(`${CHANNEL}${window.id}`, (message) => {
     if (message !== HELLO) return page?.endpoint.receive(message)
     // The first word of every new page: whatever the one before left here is void.
     page?.leave()

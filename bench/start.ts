@@ -1,0 +1,54 @@
+// Process start to the first window painted, beside an empty browser: what lies between them is ours.
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { launch, type Browser } from 'puppeteer-core'
+import { findEngine } from '@/shell/engine/find'
+import { startTerminal } from '@/test/support/terminal'
+
+const RUNS = Number(process.argv[2] ?? 5)
+
+/** When the page with this address first had a frame with text, in milliseconds since 1970. */
+async function paintTime(browser: Browser, address: RegExp) {
+  const target = await browser.waitForTarget((shown) => address.test(shown.url()))
+  const page = (await target.page())!
+  const painted = await page.waitForFunction(
+    () => document.body?.innerText.trim() && performance.timeOrigin + performance.now(),
+    { polling: 'raf' },
+  )
+  return (await painted.jsonValue()) as number
+}
+
+async function timeTerminal() {
+  const started = Date.now()
+  const terminal = await startTerminal()
+  const painted = await paintTime(terminal.browser, /\/index\b/)
+  await terminal.stop()
+  return painted - started
+}
+
+async function timeBrowser() {
+  const userDataDir = mkdtempSync(join(tmpdir(), 'browser-'))
+  const started = Date.now()
+  const args = [...(process.getuid?.() === 0 ? ['--no-sandbox'] : []), '--app=data:text/html,Ready']
+  const browser = await launch({ executablePath: findEngine(), userDataDir, args })
+  const painted = await paintTime(browser, /Ready$/)
+  await browser.close()
+  rmSync(userDataDir, { recursive: true, force: true })
+  return painted - started
+}
+
+const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!
+
+const terminal: number[] = []
+const browser: number[] = []
+for (let run = 0; run < RUNS; run++) {
+  // In turns, so that a busy moment of the machine meets both.
+  terminal.push(await timeTerminal())
+  browser.push(await timeBrowser())
+}
+const [ours, empty] = [median(terminal), median(browser)]
+console.log(
+  `terminal ${ours.toFixed(0)} ms, empty browser ${empty.toFixed(0)} ms: ${(ours / empty).toFixed(2)}`,
+)
+process.exit()
