@@ -32,6 +32,8 @@ const switches = [
   '--disable-gpu',
   '--enable-unsafe-swiftshader',
   '--wm-window-animations-disabled',
+  // The application's own addresses are answered here or not at all, never by a server on some port.
+  '--host-resolver-rules=MAP *.zuf.localhost ~NOTFOUND',
   // Foreign pages inside a window get a process of their own.
   '--site-per-process',
   '--autoplay-policy=no-user-gesture-required',

@@ -16,7 +16,8 @@ export function followTargets(
   connection: Connection,
   { onStray, onGone }: { onStray(address: string): void; onGone(targetId: string): void },
 ) {
-  const claims: ((target: Target) => void)[] = []
+  /** Whoever asked for a page and waits for it. */
+  const claims: { resolve(target: Target): void; reject(error: Error): void }[] = []
   const sessions = new Map<string, string>()
 
   function refuse({ id, session }: Target) {
@@ -38,7 +39,7 @@ export function followTargets(
     const target = { id: targetInfo.targetId, session: connection.session(sessionId) }
     sessions.set(sessionId, target.id)
     const claim = claims.shift()
-    if (claim) claim(target)
+    if (claim) claim.resolve(target)
     else refuse(target)
   })
   connection.on('Target.detachedFromTarget', ({ sessionId }) => {
@@ -46,6 +47,10 @@ export function followTargets(
     const id = sessions.get(sessionId)
     sessions.delete(sessionId)
     if (id) onGone(id)
+  })
+
+  connection.onClose(() => {
+    for (const { reject } of claims.splice(0)) reject(new Error('The browser engine has ended.'))
   })
 
   return {
@@ -56,21 +61,22 @@ export function followTargets(
         flatten: true,
         filter: [{ type: 'page' }],
       }),
-    /** The next page that comes up. */
-    next: () =>
-      new Promise<Target>((resolve, reject) => {
-        const fail = (reason: string) => {
-          clearTimeout(timer)
-          claims.splice(claims.indexOf(claim), 1)
-          reject(new Error(reason))
-        }
-        const claim = (target: Target) => {
-          clearTimeout(timer)
-          resolve(target)
-        }
-        const timer = setTimeout(() => fail('The browser engine opened no window.'), PATIENCE)
-        connection.onClose(() => claims.includes(claim) && fail('The browser engine has ended.'))
-        claims.push(claim)
-      }),
+    /** Does what makes the engine open a page, and answers that page. One at a time. */
+    async open(action: () => Promise<unknown>): Promise<Target> {
+      let timer: NodeJS.Timeout | undefined
+      const opened = new Promise<Target>((resolve, reject) => {
+        claims.push({ resolve, reject })
+        timer = setTimeout(() => reject(new Error('The engine opened no window.')), PATIENCE)
+      })
+      try {
+        const [target] = await Promise.all([opened, action()])
+        return target
+      } catch (error) {
+        claims.length = 0
+        throw error
+      } finally {
+        clearTimeout(timer)
+      }
+    },
   }
 }

@@ -10,7 +10,7 @@ import { REPORT, windowSource } from './injected'
 import { createPage, type Page } from './page'
 
 /** A page that takes longer than this holds nothing up. */
-const PAGE_TIME = 3_000
+const PAINT_TIME = 2_000
 
 /** Windows open empty, before they are sent to a page. */
 const isBlank = (address: string) => /^(data:|about:|$)/.test(address)
@@ -36,8 +36,8 @@ export interface Window extends ShellWindow {
   readonly guests: ReadonlyMap<string, Guest>
   /** False while the window is empty still. */
   showsPage(): boolean
-  /** Resolves when the page that the window is loading can be seen, or does not come. */
-  shown(): Promise<unknown>
+  /** Resolves when the page that the window is loading can be seen, or takes too long. */
+  painted(): Promise<unknown>
   /** Whether the application lets the window close. */
   mayClose(): boolean
   /** The engine has closed it. */
@@ -53,9 +53,10 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   const closeHandlers: (() => boolean)[] = []
   const guests = new Map<string, Guest>()
   let destroyed = false
-  let showPage: () => void
-  const pageShown = new Promise<void>((resolve) => (showPage = resolve))
-  void pageShown.then(() => emit('ready-to-show'))
+  let isReady = false
+  const pagePainted = new Promise<void>((resolve) =>
+    on('Page.lifecycleEvent', ({ name }) => name === 'firstContentfulPaint' && resolve()),
+  )
   let navigationStart = 0
   /** Where the window was sent; besides the application's own pages it may show nothing else. */
   let home: URL | undefined
@@ -98,7 +99,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     },
     isDestroyed: () => destroyed,
     showsPage: () => !isBlank(page.url()),
-    shown: async () => home && !destroyed && Promise.race([pageShown, wait(PAGE_TIME)]),
+    painted: async () => home && !destroyed && Promise.race([pagePainted, wait(PAINT_TIME)]),
     mayClose: () => destroyed || closeHandlers.every((handler) => handler()),
     onClose: (handler) => void closeHandlers.push(handler),
     on: (event, handler) => void handlers.push([event, handler]),
@@ -131,6 +132,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       guestUserAgent: setup.guestUserAgent,
     })
     void page.prepare('Fetch.enable', answers)
+    void page.prepare('Page.setLifecycleEventsEnabled', { enabled: true })
     void page.expose(REPORT, (event) => reports[event]?.())
     void page.prepare('Page.addScriptToEvaluateOnNewDocument', {
       source: windowSource(setup.windowScript),
@@ -149,7 +151,9 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       // The engine asks about closing only where the user has done something.
       page.evaluate('0', { userGesture: true }).catch(() => undefined)
       if (options.title) setTitle(`document.title || ${JSON.stringify(options.title)}`)
-      if (window.showsPage()) showPage()
+      if (isReady || !window.showsPage()) return
+      isReady = true
+      emit('ready-to-show')
     })
     on('Page.loadEventFired', () => emit('loaded'))
     on('Inspector.targetCrashed', () => emit('crashed'))

@@ -7,20 +7,20 @@ const LOADING_TIME = 5_000
 /** Sets the zoom that all pages have. Only the engine's own settings page can change it. */
 export async function setZoom(
   connection: Connection,
-  next: () => Promise<Target>,
+  openPage: (action: () => Promise<unknown>) => Promise<Target>,
   window: ShellWindow,
   factor: number,
 ) {
   // The engine remembers it, so most of the time there is nothing to do.
   const current = await window.evaluate<number>('outerWidth / innerWidth')
   if (Math.abs(current / factor - 1) < 0.02) return
-  const coming = next()
-  await connection.send('Target.createTarget', {
-    url: 'chrome://settings/',
-    newWindow: true,
-    windowState: 'minimized',
-  })
-  const { id, session } = await coming
+  const { id, session } = await openPage(() =>
+    connection.send('Target.createTarget', {
+      url: 'chrome://settings/',
+      newWindow: true,
+      windowState: 'minimized',
+    }),
+  )
   try {
     await session.send('Runtime.runIfWaitingForDebugger')
     await session.send('Runtime.evaluate', {

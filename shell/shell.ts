@@ -1,0 +1,148 @@
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import type { WindowOptions } from '@/contract/window'
+import type { Engine } from './engine/launch'
+import { followTargets, type Target } from './engine/targets'
+import { createLifecycle } from './lifecycle'
+import { openWindow, readScreen } from './page/open'
+import { createWindow, type Window } from './page/window'
+import type { ProxyGate } from './proxy'
+import { createAnswers } from './requests/own'
+import { createClipboard } from './system/clipboard'
+import { askForPaths } from './system/dialogs'
+import { receiveDownloads } from './system/downloads'
+import { openExternal, openPath, showItemInFolder } from './system/open'
+import { setZoom } from './system/zoom'
+import type { DialogRequest, Shell, ShellGuest, ShellOptions } from './types'
+
+/** The engine writes its stores when it ends; after this time it has to go. */
+const ENDING_TIME = 5_000
+
+/** Builds the shell over an engine that is still starting. */
+export async function createShell(
+  options: ShellOptions,
+  engine: Engine,
+  gate: ProxyGate,
+): Promise<Shell> {
+  const { connection, headless } = engine
+
+  const windows = new Map<string, Window>()
+  const guestHandlers: ((guest: ShellGuest) => void)[] = []
+  const newWindowHandlers: ((url: string) => void)[] = []
+  let answerDialog: ((request: DialogRequest) => string[]) | undefined
+  const openWindows = () => [...windows.values()].filter((window) => !window.isDestroyed())
+
+  const lifecycle = createLifecycle({
+    closeWindows() {
+      const closing = openWindows()
+      if (!closing.every((window) => window.mayClose())) return false
+      for (const window of closing) window.destroy()
+      return true
+    },
+    hasWindows: () => windows.size > 0,
+    async endEngine() {
+      connection.send('Browser.close').catch(() => undefined)
+      const timer = setTimeout(engine.kill, ENDING_TIME)
+      await engine.ended
+      clearTimeout(timer)
+      gate.close()
+    },
+  })
+
+  function windowGone(targetId: string) {
+    const window = windows.get(targetId)
+    windows.delete(targetId)
+    window?.closed()
+    if (window && !windows.size) lifecycle.lastWindowClosed()
+  }
+  connection.onClose(() => [...windows.keys()].forEach(windowGone))
+
+  const targets = followTargets(connection, {
+    onStray: (address) => newWindowHandlers.forEach((handler) => handler(address)),
+    onGone: windowGone,
+  })
+  const [{ product }, firstTarget] = await Promise.all([
+    connection.send('Browser.getVersion'),
+    targets.open(targets.start),
+  ]).catch((cause: unknown) => {
+    engine.kill()
+    gate.close()
+    const hint = `Is another terminal using ${options.userDataFolder}?`
+    throw new Error(`The browser engine did not start. ${hint}`, { cause })
+  })
+  const place = await readScreen(firstTarget.session)
+  const downloads = options.downloadsFolder ?? join(homedir(), 'Downloads')
+  receiveDownloads(connection, downloads).catch(() => undefined)
+  const [name = '', version = ''] = product.split('/')
+
+  const answerOwn = createAnswers(options)
+  let lastId = 0
+
+  async function open(windowOptions: WindowOptions): Promise<Window> {
+    const bounds = place(windowOptions)
+    const [first] = windows.values()
+    const hides = windowOptions.show === false
+    let target: Target = firstTarget
+    if (lastId) {
+      // What nobody sees yet must not slow down what everybody waits for.
+      if (hides) await first?.painted()
+      target = await targets.open(() => openWindow(connection, openWindows()[0], bounds))
+    }
+    const window = createWindow(connection, target.session, {
+      ...options,
+      id: ++lastId,
+      targetId: target.id,
+      bounds,
+      options: windowOptions,
+      answerOwn,
+      onGuest: (guest) => guestHandlers.forEach((handler) => handler(guest)),
+    })
+    windows.set(target.id, window)
+    await target.session.send('Runtime.runIfWaitingForDebugger')
+    // The first window is on the screen already, empty, and waits there for its page.
+    if (!hides) window.show()
+    else if (target !== firstTarget) window.hide()
+    return window
+  }
+
+  /** Whatever makes the engine open a page waits for its turn, so that each one gets its own. */
+  let opening: Promise<unknown> = Promise.resolve()
+  function inTurn<T>(action: () => Promise<T>) {
+    const result = opening.then(action)
+    opening = result.catch(() => undefined)
+    return result
+  }
+
+  const clipboard = createClipboard(connection, openWindows)
+  const ask = async (request: DialogRequest) => {
+    if (answerDialog) return answerDialog(request)
+    return headless ? [] : askForPaths(request)
+  }
+
+  return {
+    name,
+    version,
+    headless,
+    userDataFolder: options.userDataFolder,
+    createWindow: (windowOptions = {}) => inTurn(() => open(windowOptions)),
+    windows: openWindows,
+    guests: () => openWindows().flatMap(({ guests }) => [...guests.values()]),
+    onGuest: (handler) => void guestHandlers.push(handler),
+    onNewWindow: (handler) => void newWindowHandlers.push(handler),
+    on: lifecycle.on,
+    quit: lifecycle.quit,
+    setProxy: gate.setUpstream,
+    proxyAddress: () => gate.address,
+    showOpenDialog: (dialog) => ask({ ...dialog, type: 'open' }),
+    showSaveDialog: async (dialog) => (await ask({ ...dialog, type: 'save' }))[0],
+    answerDialogs: (handler) => void (answerDialog = handler),
+    writeClipboardText: clipboard.writeText,
+    readClipboardText: clipboard.readText,
+    writeClipboardImage: clipboard.writeImage,
+    openPath,
+    openExternal,
+    showItemInFolder,
+    setZoomFactor: (window, factor) =>
+      inTurn(() => setZoom(connection, targets.open, window, factor)),
+  }
+}
