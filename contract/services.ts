@@ -1,4 +1,5 @@
 import type { MarketPlugin } from './services/fin'
+import type { MarketData } from './services/market'
 import type { NetService, PageNet } from './services/net'
 import type { PagePlatform, PlatformService } from './services/platform'
 import type {
@@ -73,6 +74,8 @@ export type PageServices = Omit<Services, 'platform' | 'net'> & {
   platform: PlatformService & PagePlatform
   net: NetService & PageNet
   bridge: PageRelay
+  /** Made by the page that installs the market data; it stands over `pluginFin`. */
+  fin: MarketData
 }
 
 /** One page offers an object of its own window, every other page may call it. */

@@ -41,8 +41,8 @@ export interface MarketDetailData {
   finance_name?: string
   trade_section_biz_grp?: unknown
   trade_section_grp?: unknown
-  /** One list for each type of the market, and one of all its securities. */
-  products?: Record<string, Product[]>
+  /** All securities of the market. */
+  products?: Product[]
 }
 
 /** By market. */
@@ -52,8 +52,9 @@ export type MarketDetails = Record<string, MarketDetailData>
 export interface MarketCache {
   /** The first call loads every summary; later ones answer nothing. */
   initCache(hostRule: unknown, hosts: string): Promise<[MarketSummaries][] | undefined>
-  /** The first call loads every market and answers at once, with one pending result for each group. */
-  initCacheDetail(): Promise<Promise<JsonText<[MarketDetails]>>[] | undefined>
+  getSummaries(): Promise<MarketSummaries>
+  /** Answers at once, with one pending result for each group. The first call makes every market load. */
+  initCacheDetail(): Promise<Promise<JsonText<[MarketDetails]>>[]>
   setStorageData(): Promise<
     JsonText<{ marketDataList: MarketDetails; marketSummary: MarketSummaries }>
   >

@@ -78,7 +78,7 @@ const initializeSummary = async (group: readonly string[]): Promise<[MarketSumma
 ]
 
 let first: Promise<SummaryResults> | undefined
-let detailsStarted = false
+let pendingDetails: Promise<string>[] | undefined
 
 /** Asks again for the groups that the first load did not bring. */
 async function loadMissingSummaries() {
@@ -93,12 +93,16 @@ export const cache: MarketCache = {
     useQuoteServers(JSON.parse(hosts) as QuoteServer[])
     return (first = Promise.all(marketGroups.map(initializeSummary)))
   },
+  getSummaries: async () => summaries,
   async initCacheDetail() {
-    if (detailsStarted) return undefined
-    detailsStarted = true
-    return marketGroups.map(
-      async (group) => `[${await loadDetails(group)}]` as JsonText<[MarketDetails]>,
-    )
+    return (pendingDetails ??= marketGroups.map(loadDetails)).map(async (pending, place) => {
+      await pending
+      // What was loaded anew since counts: a second window comes late.
+      const held = marketGroups[place]!.map(
+        (market) => [market, details.get(market) ?? EMPTY] as const,
+      )
+      return `[${joinDetails(held)}]` as JsonText<[MarketDetails]>
+    })
   },
   setStorageData: async () =>
     `{"marketDataList":${joinDetails(details)},"marketSummary":${JSON.stringify(summaries)}}` as Awaited<
@@ -120,8 +124,6 @@ export const cache: MarketCache = {
   initMarketSummary,
   async getAllProductList() {
     const all = fromJsonText(joinDetails(details) as JsonText<MarketDetails>)
-    return Object.values(all).flatMap(({ products = {} }) =>
-      Object.entries(products).flatMap(([key, list]) => (key.includes('.') ? list : [])),
-    )
+    return Object.values(all).flatMap(({ products = [] }) => products)
   },
 }

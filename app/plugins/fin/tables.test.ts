@@ -9,25 +9,20 @@ const product = (prod_code: string, prod_name: string, hq_type_code: string) => 
   hq_type_code,
 })
 
-test('a market has one list of all its securities and one for each type, a bond market only the first', () => {
+test('a security gets its market and its search keys', () => {
   const reply = {
     data: {
       market_detail_prod_grp: [
         product('600519', '贵州茅台', 'ESA.M'),
-        product('000001', '上证指数', 'MRI'),
         product('USDCNY', '美元即期报价即期报价', 'ESA.M'),
       ],
     },
   }
-  const { products = {} } = readDetail('XSHG', reply)
-  expect(Object.keys(products)).toEqual(['XSHG.ESA.M', 'XSHG.MRI', 'XSHG'])
-  expect(products['XSHG.ESA.M']).toMatchObject([
+  expect(readDetail('XSHG', reply).products).toMatchObject([
     { prod_code: '600519', finance_mic: 'XSHG', jp: ['gzmt'] },
     { prod_name: '美元即期报价' },
   ])
-  const bonds = readDetail('BONDCFES.FBR', reply)
-  expect(Object.keys(bonds.products!)).toEqual(['BONDCFES.FBR'])
-  expect(bonds.products!['BONDCFES.FBR']![0]!.finance_mic).toBe('BONDCFES')
+  expect(readDetail('BONDCFES.FBR', reply).products![0]!.finance_mic).toBe('BONDCFES')
 })
 
 test('types are filed under their market code', () => {

@@ -46,20 +46,14 @@ interface DetailReply {
 
 const SPOT_QUOTE = '即期报价'
 
-/** All securities of a market, and one list for each of its types. */
+/** The securities of a market with their search keys. */
 export function readDetail(market: string, reply: unknown): MarketDetailData {
   const { data } = reply as DetailReply
   const { hq_market_date, finance_name, trade_section_biz_grp, trade_section_grp } = data
-  const bonds = isBondMarket(market)
-  const all = (data.market_detail_prod_grp ?? []).map((product) => {
+  const finance_mic = isBondMarket(market) ? 'BONDCFES' : market
+  const products = (data.market_detail_prod_grp ?? []).map((product) => {
     const prod_name = product.prod_name?.replace(SPOT_QUOTE, '')
-    const finance_mic = bonds ? 'BONDCFES' : market
     return { ...product, finance_mic, prod_name, jp: searchKeys(prod_name) }
   })
-  const products: Record<string, Product[]> = {}
-  if (!bonds) {
-    for (const product of all) (products[`${market}.${product.hq_type_code}`] ??= []).push(product)
-  }
-  products[market] = all
   return { hq_market_date, finance_name, trade_section_biz_grp, trade_section_grp, products }
 }

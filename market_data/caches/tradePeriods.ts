@@ -1,0 +1,80 @@
+import type { TradePeriod } from '@/contract/services/market'
+import { log } from '@/app_shell/utils/commonUtils'
+import { minutesToTime, timeToMinutes } from '@/dictionaries/time/sessions'
+import { getReal } from '../requests/real'
+import { isBondMarket, rootOf } from './bondMarkets'
+import { allSummaries, tableOf } from './marketTables'
+
+const DAY = 1440
+/** Minutes that Beijing is ahead of Greenwich. */
+const BEIJING = 480
+
+const period = (open_time: number, close_time: number): TradePeriod => ({
+  open_time,
+  close_time,
+  open_min: timeToMinutes(open_time),
+  close_min: timeToMinutes(close_time),
+})
+
+const defaultPeriods = () => [period(930, 1130), period(1300, 1500)]
+
+type Rules = Record<string, Record<string, { open_time: number; close_time: number }[]>>
+
+function toBeijing(minutes: number, timezone: number) {
+  const moved = minutes - BEIJING + timezone
+  return moved < 0 ? moved + DAY : moved
+}
+
+function inBeijingTime({ open_min, close_min }: TradePeriod, timezone: number) {
+  const [open, close] = [toBeijing(open_min, timezone), toBeijing(close_min, timezone)]
+  return period(minutesToTime(open), minutesToTime(close))
+}
+
+/** The periods that a loaded market gives a security; a market without any has the usual ones. */
+function fromTable(code: string, marketCode: string, isBJTime: boolean): TradePeriod[] | undefined {
+  const market = isBondMarket(marketCode) ? marketCode : marketCode.split('.', 1)[0]!
+  const table = tableOf(market)
+  if (!table) return undefined
+  const rule = String(table.byCode.get(code)?.trade_time_rule ?? '')
+  const sections = (table.trade_section_biz_grp as Rules | undefined)?.[rule]?.[rule]
+  if (!sections) return defaultPeriods()
+  const periods = sections.map(({ open_time, close_time }) => period(open_time, close_time))
+  const timezone = allSummaries()[rootOf(market)]?.timezone
+  if (!isBJTime || timezone === undefined) return periods
+  return periods.map((each) => inBeijingTime(each, timezone))
+}
+
+const asked = new Map<string, TradePeriod[]>()
+
+/** "930,1130,1300,1500" */
+function parsePeriods(text: string): TradePeriod[] {
+  const times = text.split(',').map(Number)
+  return Array.from({ length: Math.floor(times.length / 2) }, (_, i) =>
+    period(times[2 * i]!, times[2 * i + 1]!),
+  )
+}
+
+async function fromServer(key: string): Promise<TradePeriod[]> {
+  try {
+    const { [key]: snapshot } = await getReal({ en_prod_code: key, fields: 'trade_section_grp' })
+    const text = snapshot?.trade_section_grp
+    if (typeof text !== 'string' || !text) return defaultPeriods()
+    asked.set(key, parsePeriods(text))
+    return copy(asked.get(key)!)
+  } catch (error) {
+    log(`获取${key}交易时间段报错 原因：${(error as Error).message}`, 'error')
+    return defaultPeriods()
+  }
+}
+
+/** Callers drop and move periods of the lists they get. */
+const copy = (periods: TradePeriod[]) => periods.map((each) => ({ ...each }))
+
+/** At once where the market's table or an earlier answer is there. */
+export function getTradeSectionGroup(code: string, marketCode: string, isBJTime = false) {
+  const market = isBondMarket(marketCode) ? marketCode : marketCode.split('.', 1)[0]!
+  const key = `${code}.${market}`
+  const known = asked.get(key)
+  if (known) return copy(known)
+  return fromTable(code, marketCode, isBJTime) ?? fromServer(key)
+}

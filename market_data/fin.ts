@@ -1,0 +1,66 @@
+import type { MarketData } from '@/contract/services/market'
+import { zuf } from '@/app_shell/zuf'
+import { cacheHqTypeCode, getHqTypeCode, getProdDetail } from './caches/identities'
+import { updateMarketData } from './caches/loadTables'
+import { allProducts, allSummaries, productsOf } from './caches/marketTables'
+import { getTradeSectionGroup } from './caches/tradePeriods'
+import { hqDataSignedGet } from './http/client'
+import * as live from './live'
+import { codeTableModal } from './plates/codeTable'
+import { block } from './requests/block'
+import { news } from './requests/news'
+import { get, quote } from './requests/quote'
+import { getServerAddress } from './servers'
+import { getWizardData } from './wizard/wizard'
+
+/** What the page answers itself. */
+const members = {
+  market: {
+    getDetail: get('/quote/v1/market/detail'),
+    getHoliday: get('/quote/v1/market/holiday'),
+    getList: get('/quote/v1/market/list'),
+    getSummary: get('/quote/v1/market/summary'),
+  },
+  quote,
+  block,
+  news,
+  excel: {
+    getFundExcelData: (address: string) => hqDataSignedGet(address, {}, { fullUrl: true }),
+  },
+  cache: {
+    getProductList: (keys) => keys.flatMap((key) => productsOf(key).map((each) => ({ ...each }))),
+    getAllProductList: allProducts,
+    getPrimaryMarketSummary: (market) => allSummaries()[market],
+    getMarketSummary: (code) => allSummaries()[code.split('.', 1)[0]!]?.type_grp[code],
+    getAllMarketSummary: allSummaries,
+    getTradeSectionGroup,
+    cacheHqTypeCode,
+    getHqTypeCode,
+    getProdDetail,
+    updateMarketData,
+    getBondUnmatch: get('/quote/v1/order'),
+    getWizardData,
+  },
+  plate: codeTableModal,
+  otherIndex: { getPlateChildByName: codeTableModal.getOtherIndexPlateChildByName },
+  index: codeTableModal,
+  wizard: codeTableModal,
+} satisfies Partial<MarketData>
+
+/** Installs `zuf.api.fin` over the main process's market plugin and offers it to other pages. */
+export function setFinProxy(collect: MarketData['collect']) {
+  live.provideLiveRequests({
+    ...quote,
+    basicPanelSub: news.basicPanelSub,
+    updateMarketData,
+    cacheHqTypeCode,
+  })
+  const { subscribe, unSubscribe, initWebsocket } = live
+  const own = { ...members, collect, subscribe, unSubscribe, initWebsocket, getServerAddress }
+  zuf.api.fin = new Proxy(own as unknown as MarketData, {
+    get: (target, name) =>
+      Reflect.get(name in target ? target : zuf.api.pluginFin, name) as unknown,
+  })
+  if (zuf.api.bridge.registerZufApis('api.fin')) return
+  console.error('[A] 注册宿主失败:', 'api.fin')
+}

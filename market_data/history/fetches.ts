@@ -1,0 +1,197 @@
+import type { FieldValue } from '@/contract/security'
+import type { HistoryTable } from '@/contract/services/market'
+import { getDatePreOrAfter } from '@/app_shell/utils/dateUtils'
+import { log } from '@/app_shell/utils/commonUtils'
+import { queryInBody, quote } from '../requests/quote'
+
+const KLINE_FIELDS =
+  'preclose_px,open_px,high_px,low_px,close_px,business_amount,business_balance,min_time,turnover_ratio,amount,settlement'
+const TREND_FIELDS =
+  'min_time,last_px,avg_px,business_amount,business_balance,business_amount_am,index_rise_trend,index_fall_trend,amount'
+
+/** Quote servers report some errors without the code that marks a failure. */
+interface HiddenError {
+  error?: string
+  error_description?: string
+  error_no?: string | number
+}
+
+/** "No answer" must never look like "no bars": a chart would draw a hole as a line. */
+function requireData<Reply extends { data?: unknown }>(reply: Reply): Reply {
+  const { error, error_description, error_no } = reply as HiddenError
+  if (!error && !error_no && reply.data) return reply
+  throw new Error(
+    `User failed to get Kline Data：error:${error},error_description:${error_description},error_no:${error_no}。`,
+  )
+}
+
+/** Without the members that nobody gave. */
+const given = (record: Record<string, unknown>) =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => value))
+
+export interface KlineRequest {
+  symbol: string
+  period: number
+  mode?: number
+  /** Bars before (or after) this date, and minute. */
+  date?: number | string
+  minTime?: number | string
+  /** All bars of a range: both or none. */
+  start_date?: number | string
+  end_date?: number | string
+  count?: number
+  get_type?: 'offset' | 'range'
+  business_type?: number
+  search_direction?: number
+  fields?: string
+}
+
+export type KlineReply = Awaited<ReturnType<typeof quote.getKline>>
+
+export async function getKLineData(request: KlineRequest): Promise<KlineReply> {
+  const { symbol, period, mode, start_date, end_date, count = 1_000 } = request
+  const isRange = request.get_type === 'range' || !!(start_date && end_date)
+  const place = isRange
+    ? { get_type: 'range', start_date, end_date }
+    : {
+        get_type: request.get_type ?? 'offset',
+        data_count: count,
+        ...given({
+          date: request.date,
+          min_time: request.minTime,
+          search_direction: request.search_direction,
+        }),
+      }
+  try {
+    const reply = await quote.getKline({
+      prod_code: symbol,
+      candle_period: period,
+      fields: request.fields ?? KLINE_FIELDS,
+      candle_mode: mode,
+      ...place,
+      ...given({ business_type: request.business_type }),
+    })
+    return requireData(reply)
+  } catch (error) {
+    log(`获取K线接口失败 错误信息：${describe(error)}`, 'error')
+    throw error
+  }
+}
+
+const describe = (error: unknown) =>
+  error instanceof Error ? error.message : JSON.stringify(error)
+
+export interface TrendRequest {
+  symbol: string
+  date?: number | string
+  /** Trading days back. */
+  dateOffset?: number
+  fields?: string
+}
+
+/** The minutes of today, or of a day that is over. */
+export async function getTrendData({
+  symbol,
+  date,
+  dateOffset = 0,
+  fields = TREND_FIELDS,
+}: TrendRequest) {
+  const isPast = !!date || dateOffset !== 0
+  const parameters = {
+    prod_code: symbol,
+    fields,
+    ...given({ date, date_offset: dateOffset }),
+  }
+  const reply = await (isPast ? quote.getTrend(parameters) : quote.getRealTrend(parameters))
+  return { trendData: requireData(reply) }
+}
+
+/** A leg of a spread asks as any other security does. */
+export const getSpreadTrendData = getTrendData
+
+type TickRequest = Record<string, unknown> & { prod_code: string }
+
+export async function getTickData(parameters: TickRequest) {
+  try {
+    return { tickData: requireData(await quote.getTick(parameters)) }
+  } catch (error) {
+    log(`获取Tick接口失败 错误信息：${describe(error)}`, 'error')
+    throw error
+  }
+}
+
+/** Repo ticks know no average: a second list has it, and both end with the same trade. */
+export async function getInterbankRepoTickData(parameters: TickRequest) {
+  const [trades, averages] = await Promise.all([
+    quote.getTick({ ...parameters, business_type: 1 }),
+    quote.getTick({ ...parameters, business_type: 2, fields: 'business_time,hq_px' }),
+  ])
+  const { tick } = requireData(trades).data
+  const rowsOf = (table: HistoryTable) => (table[parameters.prod_code] ?? []) as FieldValue[][]
+  const rows = rowsOf(tick)
+  const averageRows = rowsOf(requireData(averages).data.tick)
+  const ahead = rows.length - averageRows.length
+  rows.forEach((row, i) => {
+    const average = averageRows[i - ahead]?.[1]
+    if (average !== undefined) row.push(average)
+  })
+  tick.fields.push('avg_px')
+  return { tickData: trades }
+}
+
+export interface FundKlineRequest {
+  symbol: string
+  BeginDate: string
+  EndDate: string
+  period: unknown
+  mode: unknown
+}
+
+export const getFundKLineData = async (request: FundKlineRequest) =>
+  requireData(
+    await queryInBody({
+      ApiName: 'FT.Fundamentals.Fund.MarketTrend',
+      WriteType: 'json2',
+      Compress: false,
+      GilCode: request.symbol,
+      BeginDate: request.BeginDate,
+      EndDate: request.EndDate,
+      TimePeriod: request.period,
+      SubscriptionWay: request.mode,
+      Sorts: [{ Sort: 'asc', Field: 'InfoDate' }],
+    }),
+  )
+
+/** A page that is full may have older bars before it. */
+const PAGE = 2_000
+
+export interface KlineRangeRequest {
+  symbol: string
+  period: number
+  startDate: number
+  endDate: number
+  mode?: number
+  fields?: string
+}
+
+function dayBefore(date: number): number {
+  const text = String(date).replace(/^(\d{4})(\d\d)(\d\d).*$/, '$1-$2-$3')
+  return Number(getDatePreOrAfter(text, -1).replaceAll('-', ''))
+}
+
+/** All bars of a range, the oldest first, however many requests that takes. */
+export async function getKLineDataByDateRange(request: KlineRangeRequest): Promise<FieldValue[][]> {
+  const { symbol, period, startDate, endDate, mode = 1, fields = 'close_px' } = request
+  const bars: FieldValue[][] = []
+  let end = endDate
+  while (end >= startDate) {
+    const range = { get_type: 'range' as const, start_date: startDate, end_date: end }
+    const reply = await getKLineData({ symbol, period, mode, fields, ...range })
+    const page = (reply.data.candle[symbol] ?? []) as FieldValue[][]
+    bars.unshift(...page)
+    if (page.length < PAGE) break
+    end = dayBefore(Number(page[0]![0]))
+    if (end <= startDate) break
+  }
+  return bars
+}

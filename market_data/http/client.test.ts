@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+const log = vi.fn()
+const user = { userInfo: { userId: 'u1' }, refresh_token: 'r1' }
+const serverList = { serverlist: [{ name: 'quote_mac', value: 'a=b,app_key=k1' }] }
+let token = 'first'
+
+vi.mock('@/app_shell/utils/commonUtils', () => ({ log }))
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: {
+    api: {
+      storage: { get: async () => JSON.stringify(serverList) },
+      user: { userInfo: async () => JSON.stringify(user) },
+      pluginFin: { getToken: async () => token },
+      tool: { getSignature: async (value: number, key: string) => `${value} by ${key}` },
+    },
+  },
+}))
+
+const { hqDataGet, hqDataPost } = await import('./client')
+const { setNewsAddress, setQuoteHostResolver } = await import('./route')
+
+const fetch = vi.fn()
+const answer = (reply: unknown) => fetch.mockResolvedValueOnce(new Response(JSON.stringify(reply)))
+const lastCall = () => fetch.mock.lastCall as [string, RequestInit]
+
+beforeEach(() => {
+  vi.stubGlobal('fetch', fetch)
+  setQuoteHostResolver(() => 'http://quotes')
+  setNewsAddress('http://news')
+})
+afterEach(() => vi.clearAllMocks())
+
+test('quote requests carry the credentials and the token of the moment, news requests only the token', async () => {
+  answer({ data: 1 })
+  await hqDataGet('/quote/v1/kline', { prod_code: '600000.XSHG' })
+  expect(lastCall()[0]).toBe(
+    'http://quotes/quote/v1/kline?prod_code=600000.XSHG&app_key=k1&auth_id=u1&user_token=r1',
+  )
+  token = 'second'
+  answer({ data: 1 })
+  await hqDataPost('/queryservice/news/list/f9', { a: 1 }, { paramsInBody: true, jsonBody: true })
+  const [address, { body, headers }] = lastCall()
+  expect([address, body]).toEqual(['http://news/queryservice/news/list/f9', '{"a":1}'])
+  expect(headers).toMatchObject({
+    Authorization: 'Bearer second',
+    Signature: expect.stringMatching(/by second$/),
+  })
+})
+
+test('a refusal fails, says who may not, and is logged without secrets', async () => {
+  answer({ error_code: 2 })
+  await expect(hqDataGet('/quote/v1/real')).rejects.toEqual({ error_code: 2, code: 401 })
+  expect(log.mock.lastCall![0]).toContain('接口：http://quotes/quote/v1/real')
+  expect(log.mock.lastCall![0]).not.toMatch(/k1|r1/)
+})
+
+test('a cancelled request leaves no line in the log, and its handle stays in the page', async () => {
+  const handle = new AbortController()
+  fetch.mockImplementationOnce(async () => {
+    handle.abort()
+    throw new DOMException('', 'AbortError')
+  })
+  const search = hqDataPost(
+    'http://search',
+    { key: 'A', __abortController__: handle },
+    { fullUrl: true, paramsInBody: true },
+  )
+  await expect(search).rejects.toThrow()
+  expect(lastCall()[1].body).toBe('key=A')
+  expect(log).not.toHaveBeenCalled()
+})

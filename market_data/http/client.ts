@@ -1,0 +1,144 @@
+import { log } from '@/app_shell/utils/commonUtils'
+import { zuf } from '@/app_shell/zuf'
+import { quoteCredentials, withoutCredentials } from './credentials'
+import { addressOf, serviceOf } from './route'
+
+/** A caller may put a handle to cancel the request among its parameters. */
+export type RequestParameters = Record<string, unknown> & { __abortController__?: AbortController }
+
+export interface PostOptions {
+  /** Keep the reply for the life of the page. */
+  cache?: boolean
+  /** The path is the whole address. */
+  fullUrl?: boolean
+  /** The parameters travel in the body instead of the address. */
+  paramsInBody?: boolean
+  /** As JSON text instead of a form. */
+  jsonBody?: boolean
+  jsonContentType?: boolean
+}
+
+interface FailedReply {
+  error_code?: number
+  /** 401 for a caller without rights. */
+  code?: number
+}
+
+const FORM = 'application/x-www-form-urlencoded;charset=utf-8'
+const JSON_TYPE = 'application/json;charset=utf-8'
+const NOT_AUTHORISED = 2
+const LOGGED_ADDRESS_LENGTH = 2_000
+
+const replies = new Map<string, unknown>()
+
+const keyOf = (path: string, { __abortController__: _, ...parameters }: RequestParameters) =>
+  path + JSON.stringify(parameters)
+
+/** Without the handle, which never leaves the page. */
+function split(parameters: RequestParameters) {
+  const { __abortController__: handle, ...sent } = parameters
+  return { sent, signal: handle?.signal }
+}
+
+const formOf = (parameters: object) =>
+  Object.entries(parameters)
+    .map(
+      ([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value ?? ''))}`,
+    )
+    .join('&')
+
+function fail(address: string, reason: unknown): never {
+  const text = reason instanceof Error ? reason.message : JSON.stringify(reason)
+  const shown = withoutCredentials(address).slice(0, LOGGED_ADDRESS_LENGTH)
+  log(`接口：${shown}，接口报错信息：${text}`, 'error')
+  throw reason
+}
+
+/** Whatever the HTTP status, the JSON text of the answer decides. */
+async function send<T>(address: string, request: RequestInit): Promise<T> {
+  let reply: (T & FailedReply) | undefined
+  try {
+    const answer = await fetch(address, request)
+    reply = (await answer.json()) as T & FailedReply
+  } catch (error) {
+    // A search that a newer one cancels is no fault.
+    if (request.signal?.aborted) throw error
+    fail(address, error)
+  }
+  if (!reply?.error_code) return reply
+  if (reply.error_code === NOT_AUTHORISED) reply.code = 401
+  return fail(address, reply)
+}
+
+async function remember<T>(key: string, cache: boolean | undefined, pending: Promise<T>) {
+  const reply = await pending
+  if (cache) replies.set(key, reply)
+  return reply
+}
+
+const bearer = (token: string) => ({ Authorization: `Bearer ${token}` })
+
+async function signature() {
+  const token = await zuf.api.pluginFin.getToken()
+  const Timestamp = Date.now()
+  const Signature = await zuf.api.tool.getSignature(Timestamp, token)
+  return { Signature, Timestamp: String(Timestamp), ...bearer(token) }
+}
+
+const credentialsFor = async (path: string) =>
+  serviceOf(path) === 'quote' ? quoteCredentials() : {}
+
+export async function hqDataGet<T>(
+  path: string,
+  parameters: RequestParameters = {},
+  cache = false,
+): Promise<T> {
+  const key = keyOf(path, parameters)
+  if (replies.has(key)) return replies.get(key) as T
+  const { sent, signal } = split(parameters)
+  const [credentials, token] = await Promise.all([
+    credentialsFor(path),
+    zuf.api.pluginFin.getToken(),
+  ])
+  const query = { ...sent, ...credentials }
+  const address = `${addressOf(path, query)}?${formOf(query)}`
+  const headers = { ...bearer(token), 'Content-Type': FORM }
+  return remember(key, cache, send<T>(address, { headers, signal }))
+}
+
+export async function hqDataPost<T>(
+  path: string,
+  parameters: RequestParameters = {},
+  { cache, fullUrl, paramsInBody, jsonBody, jsonContentType }: PostOptions = {},
+): Promise<T> {
+  const key = keyOf(path, parameters)
+  if (replies.has(key)) return replies.get(key) as T
+  const { sent, signal } = split(parameters)
+  const [credentials, signed] = await Promise.all([
+    fullUrl ? {} : credentialsFor(path),
+    signature(),
+  ])
+  const all = { ...sent, ...credentials }
+  const inAddress = !fullUrl && !paramsInBody
+  const address = (fullUrl ? path : addressOf(path, all)) + (inAddress ? jsonQuery(all) : '')
+  const body = paramsInBody ? (jsonBody ? JSON.stringify(all) : formOf(all)) : undefined
+  const headers = { ...signed, 'Content-Type': jsonContentType ? JSON_TYPE : FORM }
+  return remember(key, cache, send<T>(address, { method: 'POST', headers, body, signal }))
+}
+
+export async function hqDataSignedGet<T>(
+  path: string,
+  parameters: RequestParameters = {},
+  { cache, fullUrl }: Pick<PostOptions, 'cache' | 'fullUrl'> = {},
+): Promise<T> {
+  const key = keyOf(path, parameters)
+  if (replies.has(key)) return replies.get(key) as T
+  const { sent, signal } = split(parameters)
+  const address = fullUrl ? path : addressOf(path, sent) + jsonQuery(sent)
+  const headers = { ...(await signature()), 'Content-Type': FORM }
+  return remember(key, cache, send<T>(address, { headers, signal }))
+}
+
+/** The browser engine escapes what may not stand in a query; "#", "%" and "&" must not end it early. */
+const jsonQuery = (parameters: object) =>
+  `?${JSON.stringify(parameters).replace(/[%#&+]/g, encodeURIComponent)}`

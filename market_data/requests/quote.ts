@@ -1,0 +1,164 @@
+import type { SnapshotRecord } from '@/contract/security'
+import type { DataBrowserReply, FieldsTable } from '@/contract/server'
+import type {
+  DataBrowserQuery,
+  PremiumRecord,
+  QuoteRequests,
+  SortField,
+} from '@/contract/services/market'
+import { zuf } from '@/app_shell/zuf'
+import { hqDataGet, hqDataPost, type RequestParameters } from '../http/client'
+import { parseSnapshot } from '../live/snapshot/parseSnapshot'
+import { getReal } from './real'
+
+/** A member that hands the reply on as it came. */
+export const get =
+  <Reply>(path: string) =>
+  (parameters?: RequestParameters) =>
+    hqDataGet<Reply>(path, parameters)
+
+export const queryInBody = (query: DataBrowserQuery) =>
+  hqDataPost<DataBrowserReply>('/report/query', query, { paramsInBody: true, jsonBody: true })
+
+export const queryInAddress = (query: DataBrowserQuery) =>
+  hqDataPost<DataBrowserReply>('/report/query', query)
+
+type Member<Name extends keyof QuoteRequests> = Awaited<ReturnType<QuoteRequests[Name]>>
+
+/** Names of board columns that the ranking servers call differently. */
+const rankedAs: Partial<Record<string, string>> = {
+  buy_price: 'bid_price1',
+  sell_price: 'offer_price1',
+  buy_size: 'bid_qty1',
+  sell_size: 'offer_qty1',
+}
+
+/** The caller reads its own record again for the next page, so it is changed in place. */
+export function renameSortField<T extends RequestParameters>(parameters: T): T {
+  const name = rankedAs[String(parameters.sort_field_name)]
+  if (name) Object.assign(parameters, { sort_field_name: name })
+  return parameters
+}
+
+export const isCrossMarket = (field?: SortField) => field?.sortInterface === 'cross_market_sort'
+
+const table = <Name extends string>(reply: { data: Record<Name, FieldsTable> }, name: Name) =>
+  reply.data[name]
+
+async function sort(
+  parameters: RequestParameters,
+  method: 'GET' | 'POST' = 'GET',
+  field?: SortField,
+): Promise<SnapshotRecord[]> {
+  const name = isCrossMarket(field) ? 'sort_cross_market' : 'sort'
+  const path = isCrossMarket(field) ? '/quote/v2/sort_cross_market' : '/quote/v1/sort'
+  const query = renameSortField(parameters)
+  const reply = await (method === 'POST'
+    ? hqDataPost<{ data: Record<string, FieldsTable> }>(path, query, { paramsInBody: true })
+    : hqDataGet<{ data: Record<string, FieldsTable> }>(path, query))
+  return parseSnapshot(table(reply, name)!, 'array')
+}
+
+interface PremiumReply {
+  data: {
+    qsp_ab_premium: {
+      prod_code: string
+      hq_type_code: string
+      underlying_grp?: { premium_rate: number }[]
+    }[]
+  }
+}
+
+const A_OVER_H = 3
+
+async function getPremiumRate(parameters: RequestParameters = {}): Promise<PremiumRecord[]> {
+  const reply = await hqDataGet<PremiumReply>('/quote/qsp/qsp_ab_premium_query', parameters)
+  const name =
+    parameters.qsp_premium_query_type === A_OVER_H ? 'ah_ab_premium_rate' : 'ab_ah_premium_rate'
+  return reply.data.qsp_ab_premium.map(({ prod_code, hq_type_code, underlying_grp }) => ({
+    prod_code,
+    finance_mic: hq_type_code,
+    hq_type_code,
+    [name]: underlying_grp?.[0]?.premium_rate ?? null,
+  }))
+}
+
+const exrights = new Map<string, Promise<Member<'getExrights'>>>()
+let forgetsExrights = false
+
+/** Kept until a trading day begins anew. */
+function getExrights(parameters: RequestParameters = {}): Promise<Member<'getExrights'>> {
+  if (!forgetsExrights) {
+    forgetsExrights = true
+    zuf.channel.subscribe('quote/marketReset', () => exrights.clear())
+  }
+  const key = String(parameters.en_prod_code)
+  const known = exrights.get(key)
+  if (known) return known
+  const pending = hqDataGet<Member<'getExrights'>>('/quote/v1/exrights', parameters)
+  exrights.set(key, pending)
+  pending.catch(() => exrights.delete(key))
+  return pending
+}
+
+const COMMODITIES = '/webservice/webf9/mbq/quotations/forward/getCommodityInfoBySecuCode/'
+
+export const quote: QuoteRequests = {
+  getKline: get('/quote/v1/kline'),
+  async getSImiKLine(parameters) {
+    const path = '/quote/v2/qplus/similar_kline/similar_kline_list'
+    const reply = await hqDataGet<{ data: { similar_kline_grp: unknown[] } }>(path, parameters)
+    return reply.data.similar_kline_grp
+  },
+  getShortLineList: get('/quote/v2/query_signal_by_offset'),
+  getSupportSignalList: get('/quote/v2/support_signal_list'),
+  getFormatMapping: get('/quote/v2/signal_result_format_mapping'),
+  getOptionPricing: get('/quote/qsp/qsp_option_price'),
+  getHistorySnapshotData: get('/quote_mbq/snapshot_tick'),
+  getStockChipData: get('/quote/v2/qplus_stock_chip'),
+  getReal,
+  async getPrepostReal(parameters) {
+    const path = '/quote/v1/snapshot_prepost'
+    const reply = await hqDataGet<{ data: { snapshot_prepost: FieldsTable } }>(path, parameters)
+    return parseSnapshot(reply.data.snapshot_prepost)
+  },
+  sort,
+  sortCrossMarket: (parameters = {}) =>
+    sort(parameters, 'GET', { sortInterface: 'cross_market_sort' }),
+  getTick: get('/quote/v1/tick'),
+  getTickRange: get('/quote/v1/tick_range'),
+  getTickauction: get('/quote/v1/tickauction'),
+  getTrend: get('/quote/v1/trend'),
+  getRealTrend: get('/quote/v1/real_trend'),
+  getTread5day: get('/quote/v1/trend5day'),
+  getLinkCode: get('/quote/v1/code'),
+  getExrights,
+  getFundflow: get('/quote/v2/fundflow_day'),
+  queryWizard: get('/quote/v1/wizard'),
+  getExrightsByDate: get('/quote/v1/exrightsbydate'),
+  async getCodes(parameters) {
+    const reply = await hqDataGet<{ data: FieldsTable }>('/quote/v1/codes', parameters)
+    return parseSnapshot(reply.data, 'array')
+  },
+  getPremiumRate,
+  getUnderlying: get('/quote/v1/underlying_query'),
+  getUnderlyingCodeCP: get('/quote/v1/options_quote'),
+  getWarningResult: () => hqDataGet('/quote/qsp/qsp_alert_query'),
+  readWarningResult: get('/quote/qsp/qsp_alert_read'),
+  getChgChartData: get('/quote/v2/market_chg_diagram'),
+  getFundKline: queryInBody,
+  getFundType: queryInBody,
+  tradingDayInfo: queryInAddress,
+  getRelateFundByStock: queryInBody,
+  getRelateGoodsByStock: ({ prod_code }) =>
+    hqDataPost(
+      COMMODITIES + encodeURIComponent(prod_code),
+      {},
+      {
+        paramsInBody: true,
+        jsonBody: true,
+        jsonContentType: true,
+      },
+    ),
+  getGoodsStockComponent: queryInAddress,
+}

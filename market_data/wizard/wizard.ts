@@ -1,0 +1,58 @@
+import { fromJsonText } from '@/contract/kinds'
+import type { SecurityInfo, Shortcuts, WizardItem, WizardQuery } from '@/contract/services/market'
+import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { openUserStorage } from '@/app_shell/storage/userStorage'
+import { useKeyboardStore } from '@/app_shell/store/keyboard'
+import { zuf } from '@/app_shell/zuf'
+import { plateNames } from '@/dictionaries/codes/plates'
+import { codeTableModal } from '../plates/codeTable'
+import { findShortcuts } from './ranking'
+import { addMenus, addPlates, fixedShortcuts } from './shortcuts'
+
+/** The plates that the rate rankings list. */
+const rankedPlates = [
+  plateNames.quanBuAGu,
+  plateNames.shangZhengAGu,
+  plateNames.shangZhengBGu,
+  plateNames.shenZhengAGu,
+  plateNames.shenZhengBGu,
+  plateNames.shangZhengJiJin,
+  plateNames.shenZhengJiJin,
+  plateNames.chuangYeBan,
+  plateNames.keChuangBan,
+]
+
+const readStoredKeys = async () =>
+  parseRecord<Shortcuts>(await (await openUserStorage())?.get('keyboard.data')) as Shortcuts
+
+/** Builds the page's hot keys. Without their plates the rankings are still offered. */
+export async function initCacheAndShortcuts() {
+  const [plates, user, stored] = await Promise.all([
+    codeTableModal.getPlateInfoByName(rankedPlates).catch(() => []),
+    zuf.api.user.userInfo(),
+    readStoredKeys(),
+  ])
+  const shortcuts = fixedShortcuts()
+  addPlates(shortcuts, plates)
+  const authorities = user && fromJsonText(user).authorities
+  if (authorities) {
+    addMenus(shortcuts, authorities.menus ?? [], authorities.functionDatas ?? [], stored)
+  }
+  await useKeyboardStore().addShortcuts(shortcuts)
+}
+
+/** Hot keys first, then securities. A search that a newer one has cancelled answers nothing. */
+export function getWizardData(
+  { inputKey, count, shortcuts, filterMarket }: WizardQuery,
+  callback: (items: WizardItem[]) => void,
+) {
+  const answer = (securities: SecurityInfo[]) => {
+    const hotKeys = shortcuts
+      ? findShortcuts(useKeyboardStore().shortcutsData, inputKey, count)
+      : []
+    callback([...hotKeys, ...securities])
+  }
+  codeTableModal.getProductListByCode(inputKey, filterMarket).then(answer, (error: Error) => {
+    if (error.name !== 'AbortError') answer([])
+  })
+}
