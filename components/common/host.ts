@@ -1,4 +1,4 @@
-import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import type { StockCodeKey } from '@/contract/security'
 
 /** A sector as the market data service answers it. */
 export interface Sector {
@@ -46,11 +46,7 @@ export interface WidgetHost {
 
   /** Whether a security is in the default watch list. */
   isWatched: (stock: StockCodeKey) => boolean
-  marketCategory: (marketCode: string) => number
-  /** The colour class of a field's value against a reference record. */
-  colourClass: (field: string, value: unknown, reference: Partial<SnapshotRecord>) => string
-  /** Cuts a number's text to so many digits. */
-  cutDigits: (text: string, digits: number) => string
+  /** Answers how to end the subscription. */
   subscribe: (codes: string[]) => Promise<() => void>
 
   sectorChildren: (sector: number, filter: unknown) => Promise<Sector[]>
@@ -72,9 +68,6 @@ export const host: WidgetHost = {
   selectTab: nothing,
   customerServicePhone: '',
   isWatched: () => false,
-  marketCategory: () => 0,
-  colourClass: () => '',
-  cutDigits: (text) => text,
   subscribe: async () => nothing,
   sectorChildren: async () => [],
   sectorInfo: async () => undefined,

@@ -23,10 +23,5 @@ export function useSampleHost() {
     zoneTime,
     customerServicePhone: '400-000-0000',
     isWatched: ({ prod_code }) => prod_code === '600000',
-    marketCategory: () => 1010,
-    colourClass: (field, value, { preclose_px = 0 }) => {
-      const base = field === 'last_px' ? preclose_px : 0
-      return ['decrease', 'flat', 'increase'][Math.sign(Number(value) - base) + 1]!
-    },
   })
 }

@@ -1,3 +1,5 @@
+import { setIndex } from '@/app_shell/utils/lists'
+
 /** A window of consecutive rows over a list that may be of any length. */
 export interface RowWindow {
   /** The first visible row. */
@@ -20,16 +22,13 @@ const hold = (value: number, highest: number) => Math.max(0, Math.min(value, hig
 /** The first row, kept from running past the end of the list. */
 export const holdFirst = ({ first, count, total }: RowWindow) => hold(first, total - count)
 
-export const stepIndex = (index: number, direction: Direction, size: number, highest: number) =>
-  hold(direction === 'up' ? index - size : index + size, highest)
-
 /** The first row of the nearest window that shows `row`. */
 export const reveal = ({ first, count }: RowWindow, row: number) =>
   Math.max(0, Math.min(Math.max(first, row - count + 1), row))
 
 /** Moves the window alone. */
 export const scroll = (rows: RowWindow, direction: Direction, size: number) =>
-  stepIndex(rows.first, direction, size, rows.total - rows.count)
+  setIndex(rows.first, direction, size, rows.total - rows.count)
 
 /**
  * Moves the current row, and the window only from its edge. A step of a whole page goes to the
@@ -40,6 +39,6 @@ export function moveCurrent(rows: RowWindow, current: number, direction: Directi
   const edge = direction === 'up' ? rows.first : last
   if (current !== edge && size === rows.count) return { current: edge, first: rows.first }
   const first = current === edge ? scroll(rows, direction, size) : rows.first
-  const next = stepIndex(current, direction, size, rows.total - 1)
+  const next = setIndex(current, direction, size, rows.total - 1)
   return { current: next, first: reveal({ ...rows, first }, next) }
 }

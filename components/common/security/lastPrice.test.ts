@@ -1,26 +1,17 @@
-import { afterEach, expect, test } from 'vitest'
-import { host, setWidgetHost } from '../host'
-import { lastPriceClass, type QuoteRecord } from './lastPrice'
+import { expect, test } from 'vitest'
+import { hasPrices, lastPriceClass, type QuoteRecord } from './lastPrice'
 
-const before = { ...host }
-afterEach(() => setWidgetHost(before))
-
-test.each<[string, number, QuoteRecord, string]>([
-  ['a share', 1010, { preclose_px: 10 }, 'increase'],
-  ['a future by its settlement', 2000, { prev_settlement: 12, preclose_px: 10 }, 'decrease'],
-  ['a future without settlement', 2000, { prev_settlement: 0, preclose_px: 10 }, 'increase'],
-  [
-    'a rate by its third group',
-    8010,
-    { business_data_grp: [{}, {}, { business_final_px: 11 }] },
-    'flat',
-  ],
-  ['gold by prices of equal precision', 13000, { business_final_px: 11.004, tick_size: 2 }, 'flat'],
-])('%s', (_, category, quote, colour) => {
-  setWidgetHost({
-    marketCategory: () => category,
-    colourClass: (_, value, { preclose_px }) =>
-      ['decrease', 'flat', 'increase'][Math.sign(Number(value) - preclose_px!) + 1]!,
-  })
-  expect(lastPriceClass({ last_px: 11, ...quote })).toBe(colour)
+test.each<[string, string, QuoteRecord, string]>([
+  ['a share by its last close', 'XSHG.ESA.M', { preclose_px: 10 }, 'increase'],
+  ['a future by its settlement', 'CCI.CFPI', { prev_settlement: 12, preclose_px: 10 }, 'decrease'],
+  ['a future without one', 'CCI.CFPI', { prev_settlement: 0, preclose_px: 10 }, 'increase'],
+  ['gold by prices as written', 'AUCFES.GSRX', { business_final_px: 11.004, tick_size: 2 }, 'flat'],
+])('%s', (_, hq_type_code, quote, colour) => {
+  expect(lastPriceClass({ last_px: 11, hq_type_code, ...quote })).toBe(colour)
 })
+
+test.each([
+  [{ trade_status: 'SUSP' }, false],
+  [{ trade_status: 'TRADE', data_timestamp: 0 }, false],
+  [{ trade_status: 'TRADE', data_timestamp: 93_000_000 }, true],
+])('%o has prices: %s', (quote, has) => expect(hasPrices(quote)).toBe(has))

@@ -1,5 +1,7 @@
 import type { SnapshotRecord } from '@/contract/security'
-import { host } from '../host'
+import { handleColor } from '@/dictionaries/format/fields'
+import { formatValueByPlaces } from '@/dictionaries/format/numbers'
+import { findStockCategory } from '@/dictionaries/identity/category'
 
 /** A quote record as the header strips get it from their views. */
 export interface QuoteRecord extends Partial<SnapshotRecord> {
@@ -37,15 +39,15 @@ const references: { when: (category: number) => boolean; price: Reference }[] = 
 ]
 
 export function lastPriceClass(quote: QuoteRecord) {
-  const category = host.marketCategory(quote.hq_type_code ?? '')
-  let reference = references.find(({ when }) => when(category))!.price(quote)
-  let price: unknown = quote.last_px
-  if (metals.includes(category)) {
-    const places = Number(quote.tick_size) || 0
-    reference = reference && Number(Number(reference).toFixed(places))
-    price = Number(host.cutDigits(Number(price).toFixed(places), 8))
-  }
-  return host.colourClass('last_px', price, { ...quote, preclose_px: reference })
+  const category = findStockCategory(quote.hq_type_code ?? '')
+  const reference = references.find(({ when }) => when(category))!.price(quote)
+  if (!metals.includes(category))
+    return handleColor('last_px', quote.last_px, { preclose_px: reference })
+  // Both as the screen writes them: what looks equal has the colour of equal prices.
+  const written = (price = 0) => price.toFixed(quote.tick_size ?? 2)
+  return handleColor('last_px', formatValueByPlaces(written(quote.last_px)), {
+    preclose_px: Number(written(reference)),
+  })
 }
 
 const withoutTrade = ['START', 'PRETR', 'SUSP', 'STOPT']
