@@ -2,7 +2,7 @@ import { ScriptIndicator } from '../kline/indicatorWindows'
 import { KLineChartContainer } from '../kline/klineChartContainer'
 import { GetDevicePixelRatio } from '../pixel'
 import { TITLE_ROW } from '../title/klineTitle'
-import type { ChartOption, KLineOption, WindowOption } from '../types'
+import type { ChartOption, IndicatorDefinition, KLineOption, WindowOption } from '../types'
 import { setAxes, setBorder, setCommon, setCursor, setIndexParameters } from './optionSteps'
 
 type KLineKind = new (canvas: HTMLCanvasElement) => KLineChartContainer
@@ -57,9 +57,7 @@ function setTitle(container: KLineChartContainer, { KLineTitle }: ChartOption) {
 
 function setWindow(container: KLineChartContainer, entry: WindowOption, window: number) {
   const item = container.Frame.SubFrame[window]!
-  const indicator = entry.Script
-    ? new ScriptIndicator(entry.Name ?? '', entry.Script, entry.Args ?? [])
-    : indicatorOf(container, entry)
+  const indicator = indicatorOf(container, entry)
   if (!indicator) return
   container.WindowIndex[window] = indicator
   item.Frame.ModifyIndex = entry.Modify ?? item.Frame.ModifyIndex
@@ -69,7 +67,13 @@ function setWindow(container: KLineChartContainer, entry: WindowOption, window: 
     item.Frame.ChartBorder.TitleHeight = entry.TitleHeight * GetDevicePixelRatio()
 }
 
-function indicatorOf(container: KLineChartContainer, entry: WindowOption) {
+interface DefinitionOwner {
+  definitionOf(name: string): IndicatorDefinition | null
+}
+
+/** The indicator of a window's option: a script of its own, or one of the table. */
+export function indicatorOf(container: DefinitionOwner, entry: WindowOption) {
+  if (entry.Script) return new ScriptIndicator(entry.Name ?? '', entry.Script, entry.Args ?? [])
   const definition = entry.Index ? container.definitionOf(entry.Index) : null
   if (!definition) return null
   const { Args, StringFormat, FloatPrecision } = entry

@@ -6,24 +6,18 @@ import {
   IsSHSZ,
 } from '@/dictionaries/market/keyTests'
 import { isKechuangOrChuangye } from '@/dictionaries/market/recordTests'
-import { MinutePriceAxisSplitOperator } from './minutePriceAxis'
 import { DragMode, OverlayStatus } from '../constants/states'
 import { REDarorContainer } from '../container/redarorContainer'
 import { SplashPaint } from '../container/splashPaint'
 import { CrossCursor } from '../cursor/crossCursor'
-import { PriceCursorFormat } from '../cursor/formats'
 import { BarSeries } from '../data/barSeries'
 import { CALL_AUCTION_POINTS, JsonDataToMinuteData2 } from '../data/callAuction'
 import { basePriceOf, JsonDataToMinuteData } from '../data/minuteDay'
 import { JsonDataToMinuteDataArray } from '../data/minuteDayArray'
 import { Windows, type WindowItem } from '../frame/frameSet'
-import type { MinuteFrame } from './minuteFrame'
 import { ScriptIndicator } from '../indicators/scriptIndicator'
 import { lineStyles, toParameters } from '../kline/indicatorWindows'
-import { ChartMinutePriceLine } from './minuteLine'
-import { ChartMinuteVolumBar } from './minuteVolume'
 import { GetDevicePixelRatio } from '../pixel'
-import { DynamicMinuteTitlePainting } from './minuteTitle'
 import {
   REDAROR_EVENT_ID as EVENT,
   type IndicatorArgument,
@@ -33,9 +27,13 @@ import {
   type PriceBar,
   type SelectRectData,
   type StoredIndicatorParameters,
+  type WindowIndicator,
+  type WindowOption,
 } from '../types'
 import { MinuteCoordinateStore } from './minuteCoordinate'
-import { MinuteCursorTimeFormat } from './minuteCursorTime'
+import { MinuteCursorTimeFormat, MinuteCursorValueFormat } from './minuteCursor'
+import type { MinuteFrame } from './minuteFrame'
+import { ChartMinutePriceLine } from './minuteLine'
 import {
   averageUntil,
   dayStarts,
@@ -45,7 +43,11 @@ import {
   volumeKind,
 } from './minuteLines'
 import { MinuteOverlays } from './minuteOverlays'
+import { MinutePriceAxisSplitOperator } from './minutePriceAxis'
 import { MinuteTimeAxisSplitOperator, type ShownDay } from './minuteTimeAxis'
+import { DynamicMinuteTitlePainting } from './minuteTitle'
+import { MinuteTooltipPaint } from './minuteTooltip'
+import { CallAuctionArea, ChartMinuteVolumBar } from './minuteVolume'
 import { MinuteWindows } from './minuteWindows'
 import { OpenInterest } from './openInterest'
 import { CaclutateLimitPrice, type LimitPrice } from './priceLimits'
@@ -104,7 +106,7 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
   Create(windowCount: number): void {
     this.ChartSplashPaint = new SplashPaint()
     this.ChartSplashPaint.IsEnableSplash = true
-    this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, new PriceCursorFormat())
+    this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, new MinuteCursorValueFormat())
     this.CreateChildWindow(windowCount)
     const price = new ChartMinutePriceLine(this.Frame.main, 'Minute-Line')
     price.IsDrawArea = true
@@ -112,6 +114,8 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
     if (this.IsShowVolBar)
       this.ChartPaint.push(new ChartMinuteVolumBar(this.Frame.SubFrame[1]!.Frame))
     this.TitlePaint.push(new DynamicMinuteTitlePainting(this.Frame.main))
+    this.MaskPaint = new CallAuctionArea(() => this.Frame.SubFrame.map(({ Frame }) => Frame))
+    this.ExtendChartPaint.push(new MinuteTooltipPaint(this))
     this.Frame.SetSizeChage(true)
   }
 
@@ -137,10 +141,10 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
   private get volumeBars(): ChartMinuteVolumBar | null {
     return this.ChartPaint.find((paint) => paint instanceof ChartMinuteVolumBar) ?? null
   }
-  private get title(): DynamicMinuteTitlePainting {
+  get title(): DynamicMinuteTitlePainting {
     return this.TitlePaint[0] as DynamicMinuteTitlePainting
   }
-  private get priceAxis(): MinutePriceAxisSplitOperator {
+  get priceAxis(): MinutePriceAxisSplitOperator {
     return this.Frame.main.YSplitOperator as MinutePriceAxisSplitOperator
   }
 
@@ -472,9 +476,13 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
 
   /** The auction's share of the width. */
   SetCallAuctionSize(share: number): void {
-    this.BeforeDataWidth = Math.floor(this.Frame.ChartBorder.GetWidth() * share)
-    for (const { Frame } of this.Frame.SubFrame) Frame.BeforeDataWidth = this.BeforeDataWidth
+    for (const { Frame } of this.Frame.SubFrame) Frame.BeforeDataShare = share
+    this.UpdateKlineDataOffsetWhenResize()
     this.Draw()
+  }
+
+  override UpdateKlineDataOffsetWhenResize(): void {
+    this.BeforeDataWidth = this.Frame.main.BeforeDataWidth
   }
 
   // Look
@@ -540,6 +548,16 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
     if (definition) this.ChangeScriptIndex(_window, definition, definition.LineStyleTable)
   }
 
+  /** Shows an indicator in its window, with the buttons that an option gives it. */
+  setIndicator(indicator: WindowIndicator, { Modify, Change, Close }: WindowOption = {}): void {
+    const { Frame } = this.windows.setIndicator(indicator)
+    Frame.ModifyIndex = Modify ?? Frame.ModifyIndex
+    Frame.ChangeIndex = Change ?? Frame.ChangeIndex
+    Frame.CloseIndex = Close ?? Frame.CloseIndex
+    this.updateTimeAxes()
+    this.changedLook()
+  }
+
   ChangeScriptIndex(
     _window: number,
     definition: IndicatorDefinition,
@@ -547,9 +565,7 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
   ): void {
     const indicator = ScriptIndicator.From(definition)
     if (styles) indicator.LineStyleTable = styles
-    this.windows.setIndicator(indicator)
-    this.updateTimeAxes()
-    this.changedLook()
+    this.setIndicator(indicator)
   }
 
   CreateWindowIndex(window: number): void {

@@ -9,7 +9,13 @@ import { GetDevicePixelRatio } from '../pixel'
  */
 export class MinuteFrame extends KLineFrame {
   IsBeforeData = false
-  BeforeDataWidth = 60
+  /** The auction's part of the width. */
+  BeforeDataShare = 0.1
+
+  /** Canvas pixels. */
+  get BeforeDataWidth(): number {
+    return Math.floor(this.ChartBorder.GetWidth() * this.BeforeDataShare)
+  }
 
   /** Of the minutes. */
   override layout(): BarLayout {

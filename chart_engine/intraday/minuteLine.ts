@@ -1,6 +1,6 @@
 import { CALL_AUCTION_POINTS } from '../data/callAuction'
-import { GetDevicePixelRatio } from '../pixel'
 import { hairline } from '../paint/strokes'
+import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import type { ChartPainter, Pen, SlotRange, ValueRange, ValueSeries } from '../types'
 import type { MinuteFrame } from './minuteFrame'

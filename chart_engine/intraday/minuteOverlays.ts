@@ -1,10 +1,10 @@
 import { OverlayStatus, type OverlayStatusId } from '../constants/states'
 import { CALL_AUCTION_POINTS } from '../data/callAuction'
 import { JsonDataToMinuteData } from '../data/minuteDay'
-import { ChartMinutePriceLine } from './minuteLine'
 import { ChartStyleResource as style } from '../style/resource'
 import type { MinuteDayPacket, PriceBar } from '../types'
 import type { MinuteChartContainer } from './minuteChartContainer'
+import { ChartMinutePriceLine } from './minuteLine'
 import { dayStarts } from './minuteLines'
 
 const NAME = 'Overlay-Minute'
@@ -38,9 +38,9 @@ export class MinuteOverlays {
     return this.chart.OverlayChartPaint as MinuteOverlay[]
   }
 
-  /** The first colour that no overlay has; none when all are taken. */
+  /** The first colour that no line in the window has; none when all are taken. */
   freeColor(): string | undefined {
-    const taken = new Set(this.list.map(({ Color }) => Color))
+    const taken = new Set([this.chart.priceLine, ...this.list].map(({ Color }) => Color))
     return style.OverlaySymbol.Color.find((color) => !taken.has(color))
   }
 

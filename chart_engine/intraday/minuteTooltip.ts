@@ -34,7 +34,7 @@ export function minuteTooltipLines(
   const { Symbol, LanguageID } = security
   const decimals = GetfloatPrecision(security, Symbol)
   const { Close, Vol, Amount } = point.Before ?? point
-  const plain = style.TooltipPaint.TitleColor
+  const plain = style.DefaultTextColor
   const colorOf = (value: number, reference = base) => KLineTitle.GetColor(value, reference ?? NaN)
   const lines: TooltipLine[] = []
   const add = (key: string, value: string, color = plain) =>
@@ -89,16 +89,16 @@ export class MinuteTooltipPaint implements ExtensionPaint {
     const isCursorLeft = (chart.LastPoint.X ?? 0) < border.GetLeft() + border.GetWidth() / 2
     const left = Math.round(isCursorLeft ? border.GetRight() - width : border.GetLeft()) + 0.5
     const top = Math.round(border.GetTopTitle()) + 0.5
-    pen.fillStyle = style.TooltipPaint.BGColor
+    pen.fillStyle = style.TooltipBGColor
     pen.fillRect(left, top, width, height)
-    pen.strokeStyle = style.TooltipPaint.BorderColor
+    pen.strokeStyle = style.FrameBorderPen
     pen.lineWidth = ratio
     pen.strokeRect(left, top, width, height)
 
     const x = left + PADDING * ratio
     lines.forEach(([label, value, color], i) => {
       const y = top + (PADDING / 2 + i * LINE_HEIGHT) * ratio
-      pen.fillStyle = style.TooltipPaint.TitleColor
+      pen.fillStyle = style.DefaultTextColor
       pen.fillText(label, x, y)
       pen.fillStyle = color
       pen.fillText(value, label ? x + labelWidth : x, y)

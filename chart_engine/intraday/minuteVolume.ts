@@ -1,14 +1,6 @@
 import { hairline } from '../paint/strokes'
 import { ChartStyleResource as style } from '../style/resource'
-import type {
-  BarSeries,
-  ChartPainter,
-  Pen,
-  PriceBar,
-  SlotRange,
-  ValueRange,
-  WindowFrame,
-} from '../types'
+import type { BarSeries, ChartPainter, Pen, PriceBar, SlotRange, ValueRange } from '../types'
 import type { MinuteFrame } from './minuteFrame'
 
 /** The volume of each point, coloured by the price against the one before. */
@@ -82,7 +74,7 @@ function priceBefore(points: readonly PriceBar[], index: number): number | undef
 
 /** The background of the call auction in every window. */
 export class CallAuctionArea {
-  constructor(private readonly frames: () => readonly (WindowFrame & MinuteFrame)[]) {}
+  constructor(private readonly frames: () => readonly MinuteFrame[]) {}
 
   Draw(pen: Pen): void {
     for (const { ChartBorder: border, IsBeforeData, BeforeDataWidth } of this.frames()) {

@@ -1,23 +1,27 @@
 import { ValueAxisSplitOperator } from '../axis/valueAxis'
-import { MinutePriceAxisSplitOperator } from './minutePriceAxis'
 import { BarSeries } from '../data/barSeries'
 import type { WindowItem } from '../frame/frameSet'
-import { MinuteFrame } from './minuteFrame'
 import { IndexScript } from '../indicators/indexScript'
 import { fillTitle, indicatorPaints } from '../kline/indicatorPaints'
 import { IndicatorPaint } from '../paint/indicatorPaint'
 import { GetDevicePixelRatio } from '../pixel'
 import { DynamicChartTitlePainting } from '../title/indicatorTitle'
 import { TITLE_ROW } from '../title/klineTitle'
-import type { ChartPainter, IndicatorDefinition, WindowIndicator } from '../types'
+import type {
+  AxisSplitOperator,
+  ChartPainter,
+  IndicatorDefinition,
+  WindowIndicator,
+} from '../types'
 import type { MinuteChartContainer } from './minuteChartContainer'
+import { MinuteFrame } from './minuteFrame'
+import { MinutePriceAxisSplitOperator } from './minutePriceAxis'
 import { MinuteTimeAxisSplitOperator } from './minuteTimeAxis'
+import { VolumeAxisSplitOperator } from './volumeAxis'
 
 /** Weights of the price window and of the others. */
 const MAIN_HEIGHT = 20
 const WINDOW_HEIGHT = 10
-/** Share of the width that the call auction takes at first. */
-const AUCTION_SHARE = 0.1
 
 type Item = WindowItem<MinuteFrame>
 
@@ -41,20 +45,21 @@ export class MinuteWindows {
     const frame = new MinuteFrame(chart.canvasSize, chart.viewport)
     frame.Identify = window
     frame.ChartBorder.TitleHeight = isIndicator ? TITLE_ROW * GetDevicePixelRatio() : 0
-    frame.BeforeDataWidth = chart.Frame.SubFrame[0]?.Frame.BeforeDataWidth ?? this.auctionWidth()
+    if (!isMain) frame.BeforeDataShare = chart.Frame.main.BeforeDataShare
     frame.IsBeforeData = chart.IsBeforeData
     frame.Px_precision = chart.Px_precision
     frame.IsShowYText = [...(chart.Frame.SubFrame[0]?.Frame.IsShowYText ?? [true, true])]
-    frame.YSplitOperator = isMain
-      ? new MinutePriceAxisSplitOperator(frame)
-      : new ValueAxisSplitOperator(frame)
+    frame.YSplitOperator = this.valueAxis(window, frame)
     frame.YSplitOperator.LanguageID = chart.LanguageID
     frame.XSplitOperator = new MinuteTimeAxisSplitOperator(frame, chart.g_MinuteCoordinateData)
     return { Frame: frame, Height: isMain ? MAIN_HEIGHT : WINDOW_HEIGHT, OverlayIndex: [] }
   }
 
-  private auctionWidth(): number {
-    return Math.floor(this.chart.Frame.ChartBorder.GetWidth() * AUCTION_SHARE)
+  private valueAxis(window: number, frame: MinuteFrame): AxisSplitOperator {
+    if (window === 0) return new MinutePriceAxisSplitOperator(frame)
+    return window < this.firstIndicator
+      ? new VolumeAxisSplitOperator(frame)
+      : new ValueAxisSplitOperator(frame)
   }
 
   get firstIndicator(): number {
@@ -103,19 +108,20 @@ export class MinuteWindows {
   }
 
   /** Gives the indicator window an indicator, and makes the window when it is gone. */
-  setIndicator(indicator: WindowIndicator) {
+  setIndicator(indicator: WindowIndicator): Item {
     const { chart } = this
     const window = this.firstIndicator
     if (!chart.Frame.SubFrame[window]) {
-      const item = chart.CreateSubFrameItem(window)
-      chart.Frame.SubFrame[window] = item
+      chart.Frame.SubFrame[window] = chart.CreateSubFrameItem(window)
       this.changed()
     }
-    const { Frame } = chart.Frame.SubFrame[window]!
+    const item = chart.Frame.SubFrame[window]!
+    const { Frame } = item
     if (!chart.TitlePaint.some((title) => title.Frame === Frame))
       chart.TitlePaint.push(new DynamicChartTitlePainting(Frame))
     chart.WindowIndex[window] = indicator
     this.bind(window)
+    return item
   }
 
   bindAll() {

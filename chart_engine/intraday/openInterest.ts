@@ -1,8 +1,9 @@
-import type { MinuteFrame } from './minuteFrame'
 import { IndicatorPaint } from '../paint/indicatorPaint'
 import { ChartStyleResource as style } from '../style/resource'
 import type { BarSeries, OverlayIndicator } from '../types'
 import type { MinuteChartContainer } from './minuteChartContainer'
+import type { MinuteFrame } from './minuteFrame'
+import { VolumeAxisSplitOperator } from './volumeAxis'
 
 /** The open interest of futures and options: a line over their volume, in a range of its own. */
 export class OpenInterest {
@@ -34,9 +35,17 @@ export class OpenInterest {
       },
     }
     this.window.OverlayIndex = [overlay]
+    this.showOnAxis(frame)
   }
 
   clear() {
-    if (this.window) this.window.OverlayIndex = []
+    if (!this.window) return
+    this.window.OverlayIndex = []
+    this.showOnAxis(null)
+  }
+
+  private showOnAxis(frame: MinuteFrame | null) {
+    const axis = this.window?.Frame.YSplitOperator
+    if (axis instanceof VolumeAxisSplitOperator) axis.RightFrame = frame
   }
 }

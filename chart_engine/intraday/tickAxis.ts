@@ -1,5 +1,5 @@
-import { minutesPassed, tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
 import { minuteToEndDiff } from '@/dictionaries/time/periods'
+import { minutesPassed, tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
 import type { MinuteCoordinate, MinuteLabel } from './minuteCoordinate'
 
 interface TickDay {

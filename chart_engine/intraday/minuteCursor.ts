@@ -1,4 +1,5 @@
-import type { CursorTimeFormat } from '../cursor/formats'
+import type { REDarorContainer } from '../container/redarorContainer'
+import { PriceCursorFormat, type CursorTimeFormat } from '../cursor/formats'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import type { BarSeries } from '../types'
 
@@ -17,5 +18,19 @@ export class MinuteCursorTimeFormat implements CursorTimeFormat {
     const time = FormatTimeString(point.Time, hasSeconds ? 'HH:MM:SS' : 'HH:MM')
     this.Text = this.IsSingleDay ? time : `${FormatDateString(point.Date)} ${time}`
     return true
+  }
+}
+
+/** A price on the left and its change on the right, like the axis. */
+export class MinuteCursorValueFormat extends PriceCursorFormat {
+  override Operator(chart: REDarorContainer & { basePrice?: number }): boolean {
+    const { Value } = this
+    const axis = chart.Frame.main.YSplitOperator
+    const showsChange = this.FrameID === 0 && chart.basePrice && axis?.RightTextFormat !== 1
+    this.RValue =
+      showsChange && typeof Value === 'number'
+        ? `${((Value / chart.basePrice! - 1) * 100).toFixed(2)}%`
+        : null
+    return super.Operator(chart)
   }
 }

@@ -1,0 +1,222 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { REDaror } from '../facade/redaror'
+import { callAuction, minuteDay } from '../samples/minuteDays'
+import { REDAROR_EVENT_ID as EVENT, type ChartOption, type MinuteDayPacket } from '../types'
+import type { MinuteChartContainer } from './minuteChartContainer'
+import { BuildMinuteCoordinate } from './minuteCoordinate'
+
+const morning = [{ open_time: 930, close_time: 1130 }]
+const shares = [...morning, { open_time: 1300, close_time: 1500 }]
+
+/** A drawing context that takes every call and measures nothing. */
+const pen = new Proxy(
+  {},
+  {
+    get: (target, name) =>
+      Reflect.get(target, name) ?? (name === 'measureText' ? () => ({ width: 10 }) : () => {}),
+  },
+)
+
+let chart: REDaror
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  HTMLCanvasElement.prototype.getContext = (() => pen) as never
+})
+afterEach(() => {
+  chart.REDarorContainer?.dispose()
+  vi.useRealTimers()
+})
+
+function open(packets: MinuteDayPacket[], option: Partial<ChartOption> = {}, sections = shares) {
+  const host = document.createElement('div')
+  host.style.width = '860px'
+  host.style.height = '400px'
+  document.body.append(host)
+  chart = REDaror.Init(host)
+  const Border = { Left: 30, Right: 30, Top: 30, Bottom: 20 }
+  chart.SetOption({ Type: '分钟走势图', Symbol: packets[0]!.symbol, Border, ...option })
+  chart.SetData(packets, sections, BuildMinuteCoordinate(sections))
+  return chart.REDarorContainer as unknown as MinuteChartContainer
+}
+
+const day = (more: Partial<MinuteDayPacket> = {}, minutes?: number) =>
+  minuteDay({ sections: shares, minutes }, more)
+
+const names = (container: MinuteChartContainer) =>
+  container.Frame.SubFrame.map((_item, i) => container.WindowIndex[i]?.Name ?? i)
+
+test('a running day keeps room for the minutes to come', () => {
+  const container = open([day({}, 100)])
+  expect(container.viewport).toMatchObject({ offset: 0, count: 241 })
+  expect(container.GetChartStatus()).toEqual({ Minute: { Count: 101, Offset: 0, PageSize: 241 } })
+  expect(container.Frame.GetXFromIndex(0)).toBe(30)
+  expect(container.Frame.GetXFromIndex(240)).toBe(830)
+  expect(container.Frame.GetXData(430)).toBe(120)
+})
+
+test('days stand side by side, each as wide as it was long', () => {
+  const days = [shares, morning, shares].map((sections, i) =>
+    minuteDay({ sections, date: 20240628 - i, yclose: 10 + i }),
+  )
+  const container = open(days, { DayCount: 3 })
+  expect(container.viewport.count).toBe(241 + 121 + 241)
+  expect(container.priceLine.DayStarts).toEqual([0, 241, 362])
+  expect(container.SourceData!.Data[0]!.Date).toBe(20240626)
+  expect(container.basePrice).toBe(10)
+  expect(container.title.IsShowDate).toBe(true)
+
+  container.ChangeDayCount(11, days)
+  expect(container.DayCount).toBe(3)
+  expect(container.SetVisibleDateRange('2024-06-27', 20240627)).toBe(true)
+  expect(container.viewport).toMatchObject({ offset: 241, count: 121 })
+  expect(container.SetVisibleDateRange(20250101, 20250102)).toBe(false)
+})
+
+test('the price axis is centred on the previous close and holds the limits when asked to', () => {
+  const container = open([day()])
+  container.DrawStart()
+  const { main } = container.Frame
+  expect((main.HorizontalMax + main.HorizontalMin) / 2).toBeCloseTo(10)
+  expect(main.HorizontalInfo.map(({ LineType }) => LineType)).toEqual([1, 1, 2, 1, 1])
+
+  container.SetSplitType(1)
+  container.DrawStart()
+  expect([main.HorizontalMin, main.HorizontalMax]).toEqual([9, 11])
+})
+
+describe('windows', () => {
+  test('an indicator comes back below price and volume, whatever window is named', () => {
+    const container = open([day()], { Windows: [{ Index: 'MACD' }] })
+    expect(names(container)).toEqual([0, 1, 'MACD'])
+    container.RemoveIndexWindow(2)
+    expect(names(container)).toEqual([0, 1])
+    container.ChangeIndex(0, 'BOLL')
+    expect(names(container)).toEqual([0, 1, 'BOLL'])
+    expect(container.WindowIndex[2]!.OutVar).toHaveLength(3)
+  })
+
+  test('the volume window goes and comes with the volume', () => {
+    const container = open([day()], { Windows: [{ Index: 'KDJ' }] })
+    const empty = day().minute!.map((item) => ({ ...item, vol: 0, amount: 0 }))
+    container.SetData([day({ minute: empty })])
+    expect(names(container)).toEqual([0, 'KDJ'])
+    container.UpdateLastData([day()])
+    expect(names(container)).toEqual([0, 1, 'KDJ'])
+    container.DrawStart()
+  })
+
+  test('trades leave no room for an indicator', () => {
+    const container = open([day()], { Windows: [{ Index: 'KDJ' }] })
+    container.SetData([day({ isTick: true })])
+    expect(names(container)).toEqual([0, 1])
+  })
+})
+
+describe('a chart of trades', () => {
+  const ticks = (count: number, more: Partial<MinuteDayPacket> = {}) =>
+    day({
+      isTick: true,
+      minute: Array.from({ length: count }, (_, i) => ({ time: 93000 + i, price: 10, Close: 10 })),
+      ...more,
+    })
+
+  test('a scrolled view moves by the number of new trades, and tells so', () => {
+    const container = open([ticks(250, { XPointCount: 100, DataOffset: 100 })])
+    const zoomed = vi.fn()
+    container.AddEventCallback({ event: EVENT.ON_TICK_ZOOM, callback: zoomed })
+    const push = (count: number) =>
+      container.UpdateLastData([ticks(count, { XPointCount: 100, DataOffset: 100 })])
+    push(250)
+    expect(zoomed).not.toHaveBeenCalled()
+    push(253)
+    expect(zoomed).toHaveBeenCalledExactlyOnceWith({ XPointCount: 100, DataOffset: 103 })
+    expect(container.viewport).toMatchObject({ offset: 103, count: 100 })
+  })
+
+  test('a view from the first trade on stays there', () => {
+    const container = open([ticks(250, { XPointCount: 100 })])
+    container.UpdateLastData([ticks(260, { XPointCount: 100 })])
+    expect(container.viewport).toMatchObject({ offset: 0, count: 100 })
+    container.ZoomTick('UPARROW')
+    expect(container.viewport.count).toBe(50)
+  })
+})
+
+describe('the call auction', () => {
+  test('is shown for one day of a Shanghai or Shenzhen share alone', () => {
+    const before = callAuction(10)
+    const option = { IsShowBeforeData: true }
+    expect(open([day({ before })], option).viewport.count).toBe(841)
+    expect(open([day({ before, symbol: '00700.XHKG' })], option).IsBeforeData).toBe(false)
+    const container = open([day({ before }), day({ before, date: 20240627 })], {
+      ...option,
+      DayCount: 2,
+    })
+    expect(container.IsBeforeData).toBe(false)
+  })
+
+  test('has a width of its own, and the arrows go from trade to trade', () => {
+    const before = [10, 11, 40].map((second): [string, number, number] => [
+      `0915${second}`,
+      10,
+      500,
+    ])
+    const container = open([day({ before })], { IsShowBeforeData: true })
+    container.SetCallAuctionSize(0.25)
+    expect(container.Frame.GetXFromIndex(600)).toBe(30 + 200)
+    expect(container.Frame.GetXData(230)).toBe(600)
+    expect(container.Frame.GetXFromIndex(840)).toBe(830)
+
+    container.ChartCorssCursor!.IsPointerInClient = true
+    container.CursorIndex = 10
+    const press = (key: string) => {
+      container.OnKeyDown(new KeyboardEvent('keydown', { key }))
+      return container.CursorIndex
+    }
+    expect(['ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowLeft'].map(press)).toEqual([
+      11, 40, 600, 40,
+    ])
+  })
+})
+
+describe('overlaid securities', () => {
+  const other = (more: Partial<MinuteDayPacket> = {}) =>
+    day({ symbol: '600036.XSHG', name: '招商银行', yclose: 40, ...more })
+
+  test('stand where their change would be', () => {
+    const container = open([day()])
+    const minute = [{ time: '0930', price: 44, Close: 44 }]
+    expect(container.OverlaySymbol('600036.XSHG', {}, [other({ minute })])).toBe(true)
+    const [overlay] = container.OverlayChartPaint
+    expect((overlay!.Data as { Data: Float64Array }).Data.slice(0, 2)).toEqual(
+      new Float64Array([11, NaN]),
+    )
+    expect(overlay).toMatchObject({ Title: '招商银行', Status: 3 })
+  })
+
+  test('are there once each, in colours of their own', () => {
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+    const container = open([day()])
+    container.priceLine.Color = 'main'
+    expect(container.OverlaySymbol('A')).toBe(true)
+    expect(container.OverlaySymbol('A')).toBe(false)
+    expect(container.DeleteOverlaySymbol('B')).toBe(false)
+    expect(warn).toHaveBeenCalledTimes(2)
+    expect(container.DeleteOverlaySymbol('A')).toBe(true)
+    // Packets that come too late find nobody.
+    container.UpdateOverlayLastData([other({ symbol: 'A' })])
+    expect(container.OverlayChartPaint).toEqual([])
+  })
+})
+
+test('every load is told, and a chart that is gone leaves nothing behind', () => {
+  const container = open([day()])
+  const told = vi.fn()
+  container.AddEventCallback({ event: EVENT.RECV_MINUTE_DATA, callback: told })
+  container.UpdateLastData([day({ name: '新名' })])
+  expect(told.mock.calls[0]![1]).toMatchObject({ Stock: { Name: '新名' } })
+  container.dispose()
+  expect(vi.getTimerCount()).toBe(0)
+})
