@@ -1,0 +1,61 @@
+import {
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  truncateSync,
+  writeFileSync,
+} from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+
+let folder: string
+let path: string
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'store-'))
+  path = join(folder, 'storage.json')
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+/** As a new process finds the file. */
+async function open() {
+  vi.resetModules()
+  return (await import('./storage')).openStorage(path)
+}
+
+it('keeps texts in a file that only its owner may read', async () => {
+  const store = await open()
+  await store.set('a', 5)
+  expect(readFileSync(path, 'utf8')).toBe('{\n    "a": "5"\n}')
+  expect(statSync(path).mode & 0o777).toBe(0o600)
+  expect([await store.get('a'), await store.get('toString')]).toEqual(['5', undefined])
+})
+
+it('empties a value in memory only', async () => {
+  const store = await open()
+  await store.set('a', 1)
+  await store.empty('a')
+  expect(await store.get('a')).toBe('')
+  expect(await (await open()).get('a')).toBe('1')
+})
+
+it.each([
+  ['torn', () => truncateSync(path, 9)],
+  ['emptied', () => truncateSync(path, 0)],
+  ['overwritten', () => writeFileSync(path, '[1]')],
+])(
+  'goes back to the version before when the file is %s, and keeps the damaged one',
+  async (_, damage) => {
+    const store = await open()
+    await store.set('a', 1)
+    await store.set('b', 2)
+    damage()
+    const again = await open()
+    expect(await again.getAll()).toEqual({ a: '1' })
+    await again.set('c', 3)
+    expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ a: '1', c: '3' })
+    expect(readdirSync(folder)).toContain('storage.json.damaged')
+  },
+)
