@@ -18,11 +18,14 @@ import { watchResets } from './market/resets'
 import { createSectors } from './market/sectors'
 import { warmUp } from './market/warmUp'
 import type { BackendOptions } from './options'
+import { pageRoutes } from './pages/routes'
+import { socketFunctions } from './quote/extras/functions'
 import { createPushes } from './quote/pushes'
 import { quoteRoutes } from './quote/routes'
 import { createQuoteSockets } from './quote/socket'
 import { recordRoutes } from './records/routes'
 import { createRecordStore } from './records/store'
+import { reportRoutes } from './reports/routes'
 import { openStorage } from './storage'
 
 export interface Backend {
@@ -57,7 +60,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     source,
     pushes,
     guards,
-    functions: {},
+    functions: socketFunctions(source),
   })
 
   const signOutSocket = createSignOutSocket(socketPaths.signOut, sessions)
@@ -76,6 +79,8 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     ...accountRoutes(account),
     ...recordRoutes(userRecordPath, createRecordStore(storage), guards, sessions),
     ...guarded(guards.credentials, quoteRoutes(source)),
+    ...reportRoutes(source, guards, noticeSocket.notices),
+    ...pageRoutes(source),
     ...controlRoutes({
       ...account,
       market,

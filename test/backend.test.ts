@@ -2,6 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { WebSocket } from 'ws'
 import { startBackend, type Backend } from '@/backend'
 import { TerminalClient } from '@/backend/testing/client'
 
@@ -192,5 +193,287 @@ describe('one market', () => {
     expect([bid, offer]).toContain(last)
     expect(bid).toBeLessThan(offer!)
     expect(Math.floor(time! / 100_000)).toBe(1430)
+  })
+})
+
+/** All markets whose tables the terminal loads when it starts. */
+const markets = `
+  GL-AMER GL-SAPI GL-LEUM GL-GSPTSE GL-USDIND GL-TWII GL-N225 GL-KS11 GL-NZLD GL-AUST GL-IBEX GL-RUSA
+  GL-LDUN GL-GDAXI GL-AEX GL-ATX GL-BFX GL-FCHI GL-OMXSPI GL-MIB GL-SSMI RDNQUSD QPLRVT HK2ML ML2HK
+  XSHE XHKG-M RDNQ CCI MMCFES XSHG XBHS XHKG-I NEEQ XHKG-G CCFX XSGE XDCE XZCE XGFE SHGE XINE XDCC CSI
+  CNI FXCFES AUCFES BONDCFES.FBR BONDCFES.BNPJI XSGE-O XINE-O CCFX-O XSHO-O XLME XCEC XNYM ICEU ICEE
+  CMES XCBT VEPUHS VEPUHK DRAQ-I XNAS XASE XNYS XBCFOPV XBSWOPV XBMM XSZO TQRM-DIS TQRM-IPS TQRM-SPD
+`
+  .trim()
+  .split(/\s+/)
+
+interface Summary {
+  finance_mic: string
+  market_date: number
+  timezone: number
+  type_grp: { hq_type_code: string; px_precision: number }[]
+}
+
+describe('the way to the first quote', () => {
+  it('answers every call of a start in its order', async () => {
+    const client = new TerminalClient(backend.url)
+    await client.loadServers()
+    await client.loadServers()
+    expect((await client.signIn('13800000001', password)).status).toBe(200)
+    expect(await client.account('/zd/piclist', { picType: 1, picCode: '' })).toMatchObject({
+      code: 200,
+      data: [],
+    })
+
+    const summaries = await Promise.all(
+      markets.map((market) =>
+        client.quote<{ data: { finance_mic_grp: Summary[] } }>('/quote/v1/market/summary', {
+          en_finance_mic: market.split('.')[0]!,
+        }),
+      ),
+    )
+    for (const [place, { data }] of summaries.entries()) {
+      const [summary] = data.finance_mic_grp
+      expect(summary).toMatchObject({ finance_mic: markets[place]!.split('.')[0] })
+      expect(summary!.market_date).toBeGreaterThan(20260000)
+    }
+
+    // An empty record list makes the terminal create its first group of these five.
+    const ids = ['264172', '1', '1055', '3145', '303968']
+    const found = await client.query<{ innercode: string; hscode: string }>({
+      ApiName: 'JY.Share.SecuCategory.SingleMapping',
+      SecuId: ids,
+    })
+    expect(found.data.rows.map(({ innercode }) => innercode)).toEqual(ids)
+
+    const detail = await client.quote<{
+      data: {
+        trade_section_biz_grp: Record<string, Record<string, { open_time: number }[]>>
+        market_detail_prod_grp: {
+          prod_code: string
+          hq_type_code: string
+          trade_time_rule: number
+        }[]
+      }
+    }>('/quote/v1/market/detail', { finance_mic: 'XSHG' })
+    const product = detail.data.market_detail_prod_grp.find((one) => one.prod_code === '600519')!
+    expect(product.hq_type_code).toBe('ESA.M')
+    const rule = product.trade_time_rule
+    expect(detail.data.trade_section_biz_grp[rule]![rule]![0]!.open_time).toBe(930)
+
+    const tree = await client.query<{ platecode: string; parentplatecode: string; name: string }>({
+      ApiName: 'SectorTree',
+      ParentCode: [0],
+      Recursive: true,
+    })
+    const plates = new Set(tree.data.rows.map(({ platecode }) => platecode))
+    expect(plates).toContain('1101001')
+    for (const { parentplatecode } of tree.data.rows) {
+      expect(parentplatecode === '0' || plates.has(parentplatecode)).toBe(true)
+    }
+  })
+
+  it('refuses quotes to a stranger, and lets pages of other origins ask first', async () => {
+    const client = await signedIn()
+    const address = `${backend.url}/quote/v1/real?en_prod_code=600519.XSHG`
+    expect(await (await fetch(address)).json()).toMatchObject({ error_code: 2 })
+    const preflight = await fetch(address, { method: 'OPTIONS' })
+    expect(preflight.headers.get('access-control-allow-origin')).toBe('*')
+
+    // The terminal keeps its first access token for quotes, long after it has run out.
+    await client.quote('/control/expire')
+    expect(await client.account('/userinfo/v2')).toMatchObject({ status: 401 })
+    const quote = await client.quote('/quote/v1/real', { en_prod_code: '600519.XSHG' })
+    expect(quote).toHaveProperty('data.snapshot')
+  })
+})
+
+describe('rankings and lists', () => {
+  const rank = async (fields: Record<string, string | number>) => {
+    const client = await signedIn()
+    const { data } = await client.quote<{ data: { sort: Single } }>('/quote/v1/sort', {
+      en_hq_type_code: 'XSHG.ESA,XSHG.KSH,XSHE.ESA,NEEQ.LXJJ',
+      data_count: 5000,
+      fields: 'px_change_rate,trade_status',
+      ...fields,
+    })
+    const { fields: _fields, ...rows } = data.sort
+    return rows
+  }
+
+  it('orders both ways, with what has no value at the end of both', async () => {
+    const noValue = 2147479278
+    const down = Object.values(await rank({ sort_field_name: 'px_change_rate', sort_type: 1 }))
+    const up = Object.values(await rank({ sort_field_name: 'px_change_rate', sort_type: 0 }))
+    for (const rows of [down, up]) {
+      const rates = rows.map(([rate]) => rate as number)
+      const first = rates.indexOf(noValue)
+      expect(first).toBeGreaterThan(0)
+      expect(rates.slice(first).every((rate) => rate === noValue)).toBe(true)
+      expect(rows.at(-1)![1]).toBe('STOPT')
+    }
+    const [best, worst] = [down[0]![0] as number, up[0]![0] as number]
+    expect(best).toBeGreaterThan(worst)
+    expect(best).toBeLessThanOrEqual(31)
+    expect(worst).toBeGreaterThanOrEqual(-31)
+  })
+
+  it('pages through the same order', async () => {
+    const field = { sort_field_name: 'business_balance', sort_type: 1 }
+    const all = Object.keys(await rank(field))
+    const page = Object.keys(await rank({ ...field, start_pos: 10, data_count: 5 }))
+    expect(page).toEqual(all.slice(10, 15))
+  })
+
+  it('finds securities by code, name and initials', async () => {
+    const client = await signedIn()
+    const search = async (key: string) => {
+      const form = new URLSearchParams({ type: '9999', key, size: '200', WriteType: 'json2' })
+      const address = `${client.address('News')}/webservice/keyghost/service`
+      const { data } = await client.post<{ data: string }>(
+        address,
+        form.toString(),
+        client.signed(),
+      )
+      return data.split(';')[0]!.split(',')
+    }
+    for (const key of ['600519', '贵州茅台', 'GZMT']) {
+      const row = await search(key)
+      expect([row[1], row[3], row[8], row[9]]).toEqual([
+        '贵州茅台',
+        '600519.SH',
+        '600519.XSHG',
+        'XSHG',
+      ])
+    }
+  })
+})
+
+describe('history', () => {
+  const kline = async (fields: Record<string, string | number>) => {
+    const client = await signedIn()
+    const { data } = await client.quote<{ data: { candle: Table } }>('/quote/v1/kline', {
+      prod_code: '600000.XSHG',
+      fields: 'close_px,preclose_px',
+      ...fields,
+    })
+    return data.candle['600000.XSHG'] as number[][]
+  }
+
+  it('joins pages at the date asked, until there is nothing older', async () => {
+    const newest = await kline({ data_count: 300 })
+    expect(newest).toHaveLength(300)
+    const older = await kline({ data_count: 300, date: newest[0]![0]! })
+    expect(older.at(-1)).toEqual(newest[0])
+    const all = await kline({ get_type: 'range', start_date: 20200101, end_date: 20201231 })
+    expect(all[0]![0]).toBeGreaterThanOrEqual(20200102)
+    expect(all.at(-1)![0]).toBeLessThanOrEqual(20201231)
+    const last = await kline({ data_count: 3000, date: 20060101 })
+    expect(last.length).toBeLessThan(3000)
+  })
+
+  it('adjusts prices as the ex-rights list says', async () => {
+    const client = await signedIn()
+    const { data } = await client.quote<{ data: { exrights: Record<string, number[][]> } }>(
+      '/quote/v1/exrights',
+      { en_prod_code: '600000.XSHG' },
+    )
+    const rights = data.exrights['600000.SS']!
+    const [date, , , , , , , factor, addend] = rights.at(-1)!
+    const [raw] = await kline({ data_count: 1, date: date!, candle_mode: 0 })
+    const [backward] = await kline({ data_count: 1, date: date!, candle_mode: 2 })
+    const [forward] = await kline({ data_count: 1, date: date!, candle_mode: 1 })
+    expect(backward![1]).toBeCloseTo(factor! * raw![1]! + addend!, 1)
+    expect(forward![1]).toBe(raw![1])
+    const [before] = await kline({ data_count: 1, date: date! - 10_000, candle_mode: 1 })
+    const [rawBefore] = await kline({ data_count: 1, date: date! - 10_000, candle_mode: 0 })
+    expect(before![1]).toBeLessThan(rawBefore![1]!)
+  })
+})
+
+describe('the quote socket', () => {
+  interface Frame {
+    funcid: string
+    data: { snapshot?: Single; server_info?: { finance_grp: { values: string[][] } } }
+  }
+
+  async function open(client: TerminalClient) {
+    const socket = new WebSocket(client.socketAddress)
+    const frames: string[] = []
+    const waiting: (() => void)[] = []
+    socket.on('message', (data) => {
+      frames.push(String(data))
+      for (const look of waiting.splice(0)) look()
+    })
+    const next = async (fits: (frame: Frame) => boolean): Promise<Frame> => {
+      for (;;) {
+        const place = frames.findIndex((text) => fits(JSON.parse(text) as Frame))
+        if (place >= 0) return JSON.parse(frames.splice(place, 1)[0]!) as Frame
+        await new Promise<void>((resolve) => waiting.push(resolve))
+      }
+    }
+    const request = (funcid: number | string, body: object) =>
+      socket.send(JSON.stringify({ req: { ver: 1000, funcid, head: { user_key: 'quib' }, body } }))
+    // The server speaks first.
+    await next(({ funcid }) => funcid === 'hello')
+    return { socket, frames, next, request }
+  }
+
+  it('speaks first, answers a subscription at once and out of hours, and announces a new day', async () => {
+    const client = await signedIn()
+    await client.quote('/control/clock', { time: 20261225200000, speed: 1 })
+    const { socket, frames, next, request } = await open(client)
+    request(4001, {
+      prod_grp: { field: ['hq_type_code', 'prod_code'], data: [['XSHG', '600519']] },
+      fields_level: 0,
+      sub_type: 1,
+    })
+    const { data } = await next((frame) => frame.data.snapshot !== undefined)
+    const table = data.snapshot!
+    const row = table['600519.XSHG']!
+    expect(column(table, row, 'data_timestamp')).toBeGreaterThan(0)
+    expect(column(table, row, 'hq_type_code')).toBe('XSHG.ESA.M')
+    expect(column(table, row, 'trade_status')).toBe('ENDTR')
+
+    await client.quote('/control/clock', { time: 20261228084500, speed: 1 })
+    const reset = await next((frame) => frame.data.server_info !== undefined)
+    expect(reset.data.server_info!.finance_grp.values).toContainEqual(['XSHG'])
+    expect(frames.every((text) => /"session_prod_code":\d{19}/.test(text))).toBe(true)
+    socket.close()
+  })
+
+  it('never lets the volume of a day fall while it trades', async () => {
+    const client = await signedIn()
+    await client.quote('/control/clock', { time: 20261225103000, speed: 60 })
+    const { socket, next, request } = await open(client)
+    request(4001, { prod_grp: { data: [['XSHG', '600519']] }, sub_type: 1 })
+    let volume = 0
+    for (let i = 0; i < 12; i++) {
+      const { data } = await next((frame) => frame.data.snapshot !== undefined)
+      const table = data.snapshot!
+      const now = column(table, table['600519.XSHG']!, 'business_amount')
+      expect(now).toBeGreaterThanOrEqual(volume)
+      volume = now
+    }
+    socket.close()
+  })
+})
+
+describe('trouble on demand', () => {
+  it('fails, delays and counts calls, and sets a price', async () => {
+    const client = await signedIn()
+    await client.quote('/control/trouble', { path: '/quote/v1/real', kind: 'fail', times: 1 })
+    const ask = () =>
+      client.quote<{ data: { snapshot: Single } }>('/quote/v1/real', {
+        en_prod_code: '600000.XSHG',
+        fields: 'last_px',
+      })
+    expect(await ask()).toMatchObject({ error_code: 1 })
+    expect(await ask()).toHaveProperty('data.snapshot')
+    await client.quote('/control/price', { code: '600000.XSHG', price: 9.99 })
+    await client.quote('/control/clock', { time: 20261225103200, speed: 0 })
+    const log = await client.quote<{ params: object }[]>('/control/log', { path: '/quote/v1/real' })
+    expect(log.at(-1)!.params).toMatchObject({ en_prod_code: '600000.XSHG' })
+    expect(JSON.stringify(log)).not.toContain(client.login.refresh_token)
   })
 })

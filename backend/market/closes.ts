@@ -71,7 +71,7 @@ export function createCloses(seed: number) {
   function dayKind(security: Security, dayIndex: number): DayKind {
     const { kind, seed: own } = security
     const isShare = security.region >= 0
-    if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 300 === 0) {
+    if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
       return dayIndex === listingIndex(security) ? 'trades' : 'suspended'
     }
     return kind.silence && fraction(own, dayIndex, 72) < kind.silence ? 'silent' : 'trades'

@@ -6,7 +6,6 @@ export interface Level {
   /** A whole number of the last decimal; 0 for an empty level. */
   price: number
   amount: number
-  orders: number
 }
 
 export interface OrderBook {
@@ -25,19 +24,15 @@ function side(quote: Quote, best: number, step: number, bound: number, salt: num
   for (let level = 0; level < kind.levels; level++) {
     const isBeyond = step < 0 ? price < Math.max(1, bound) : price > bound
     if (isBeyond) {
-      levels.push({ price: 0, amount: 0, orders: 0 })
+      levels.push({ price: 0, amount: 0 })
       continue
     }
     // A level keeps its size while the price passes by; only now and then does an order come or go.
     const h = hash(seed, price, (quote.change + level * 3) >> 3, salt)
     const thickness = (0.2 + (h & 0xff) / 90) * (1 + level * 0.35) * (price % 10 === 0 ? 1.8 : 1)
     const amount = Math.max(1, Math.round((typical * thickness) / kind.lot)) * kind.lot
-    levels.push({
-      price,
-      amount,
-      orders: 1 + Math.round((amount / typical) * (2 + ((h >>> 8) & 7))),
-    })
-    const isHole = kind.volume < 1 && typical < kind.lot * 20 && ((h >>> 16) & 3) === 0
+    levels.push({ price, amount })
+    const isHole = typical < kind.lot * 20 && ((h >>> 16) & 3) === 0
     price += step * (isHole ? 2 : 1)
   }
   return levels
@@ -63,13 +58,4 @@ export function orderBookOf(quote: Quote): OrderBook {
     bids: side(quote, center === up ? up : bid, -step, down, 1),
     offers: side(quote, offer, step, center === up ? up - 1 : up, 2),
   }
-}
-
-/** "price,amount,orders,price,…": how a book travels. */
-export function bookText(levels: Level[], unit: number, decimals: number): string {
-  let text = ''
-  for (const { price, amount, orders } of levels) {
-    text += `${text && ','}${(price / unit).toFixed(decimals)},${amount},${orders}`
-  }
-  return text
 }

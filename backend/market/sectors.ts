@@ -1,6 +1,7 @@
 import type { Market } from './index'
 import { keyOf, type Security } from './security'
 import { plateFamilies } from './universe/indices'
+import type { Plate } from './universe/plateTree'
 
 /** Which shares an index is made of: the largest ones of some markets. */
 interface Basket {
@@ -61,11 +62,7 @@ export function createSectors(market: Market) {
     const family = plateFamilies.find((one) => one.type === type)
     if (!family) return []
     const place = (Number(code) - family.first) / family.step
-    return universe.all.filter((security) =>
-      type === 'GN'
-        ? security.concepts.includes(place)
-        : security.region >= 0 && (type === 'DY' ? security.region : security.industry) === place,
-    )
+    return universe.all.filter((security) => family.includes(security, place))
   }
 
   /** The shares behind an index or a plate. */
@@ -80,8 +77,15 @@ export function createSectors(market: Market) {
     return members
   }
 
+  const plateLists = new Map<Plate, readonly Security[]>()
+
   return {
     membersOf,
+    membersOfPlate(plate: Plate): readonly Security[] {
+      let members = plateLists.get(plate)
+      if (!members) plateLists.set(plate, (members = universe.all.filter(plate.includes)))
+      return members
+    },
     /** How many members rise and fall; counted anew every three seconds at most. */
     breadthOf(index: Security): Breadth {
       const key = keyOf(index)

@@ -1,6 +1,7 @@
 import { otherIndexPlate } from '@/dictionaries/codes/otherIndexPlates'
 import type { Security } from '../market/security'
 import { plateMarket } from '../market/universe/indices'
+import { plates } from '../market/universe/plateTree'
 import type { QuoteSource } from './source'
 
 /** Where the indices of a family are listed. */
@@ -23,6 +24,8 @@ const indexBlocks = new Map(
 /** The members of a block: an index, a plate, a whole market or a family of indices. */
 export function blockMembers(source: QuoteSource, code: string): readonly Security[] {
   const { universe } = source.market
+  const plate = plates.find(({ block }) => block === code || block?.startsWith(`${code}.`))
+  if (plate) return source.sectors.membersOfPlate(plate)
   const index = universe.find(code) ?? universe.find(`${code}.${plateMarket}`)
   if (index?.category === 301) return source.sectors.membersOf(index)
   const members = universe.ofMarket(code)

@@ -2,7 +2,7 @@ import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { volumeOfBeat } from '../market/beats'
 import { limitsOf, unitOf } from '../market/closes'
 import { timestampOf } from '../market/moments'
-import { bookText, orderBookOf, type Level, type OrderBook } from '../market/orderBook'
+import { orderBookOf, type Level, type OrderBook } from '../market/orderBook'
 import type { Quote } from '../market/quote'
 import { companyOf } from '../market/shares'
 import { businessGroups } from './businessGroups'
@@ -72,11 +72,21 @@ const level =
     return read === 'price' ? price(reading.quote, found.price) : found[read]
   }
 
+/** Four entries a level: price, amount, one that nobody fills, and a bond's yield. */
 const sideText =
   (side: keyof OrderBook): Read =>
   (reading) => {
     const { security } = reading.quote
-    return bookText(book(reading)[side], unitOf(security), security.kind.decimals)
+    const { decimals } = security.kind
+    const isBond = security.market === 'BONDCFES'
+    const unit = unitOf(security)
+    const levels = book(reading)[side]
+    return levels
+      .map(({ price, amount }) => {
+        const shown = price / unit
+        return `${shown.toFixed(decimals)},${amount},0,${isBond ? yieldOf(shown) : 0}`
+      })
+      .join(',')
   }
 
 const waiting = (reading: Reading, side: keyof OrderBook) =>

@@ -2,6 +2,14 @@ import { list, text, type Params } from '../http/call'
 import type { Route } from '../http/routes'
 import { platesOf } from './blocks'
 import { auctionTicks, fiveDays, pageOfTicks, ticks, ticksBetween, trends } from './day'
+import { changeDiagram } from './extras/changes'
+import { extendedHours } from './extras/extendedHours'
+import { dailyFlows } from './extras/fundFlow'
+import { optionChain, optionPrice, underlyings } from './extras/options'
+import { holdingCosts, similarPatterns } from './extras/patterns'
+import { pastSnapshots } from './extras/playback'
+import { signalCatalogue, signalFormats, signalHistory } from './extras/signals'
+import { premiumRates, twinCodes } from './extras/twins'
 import { fieldsOfSet } from './fieldSets'
 import { candles, exRightsTable } from './history'
 import { allMarkets, detailOf, holidaysOf, summaryOf } from './markets'
@@ -37,7 +45,10 @@ const answers: Record<string, Answer> = {
   '/quote/v1/market/holiday': holidaysOf,
   '/quote/v1/market/list': allMarkets,
   '/quote/v1/real': under('snapshot', snapshot),
-  '/quote/v1/codes': (source, params) => ({ data: snapshot(source, params) }),
+  '/quote/v1/codes': (source, params) =>
+    text(params, 'filter') ? twinCodes(source, params) : { data: snapshot(source, params) },
+  '/quote/v1/snapshot_prepost': extendedHours,
+  '/quote/v2/snapshot_prepost': extendedHours,
   '/quote/v1/sort': under('sort', sortSecurities),
   '/quote/v2/sort_cross_market': under('sort_cross_market', sortSecurities),
   '/quote/v1/block/sort': under('sort', sortBlock),
@@ -53,6 +64,26 @@ const answers: Record<string, Answer> = {
     ticks(source, params, auctionTicks),
   ),
   '/quote/v1/exrights': under('exrights', exRightsTable),
+  '/quote/v1/exrightsbydate': under('exrights', exRightsTable),
+  '/quote/v1/order': under('order', () => ({ fields: [] })),
+  '/quote/v1/underlying_query': underlyings,
+  '/quote/v1/options_quote': optionChain,
+  '/quote_mbq/snapshot_tick': pastSnapshots,
+  '/quote/v2/market_chg_diagram': changeDiagram,
+  '/quote/v2/fundflow_day': dailyFlows,
+  '/quote/v2/support_signal_list': signalCatalogue,
+  '/quote/v2/signal_result_format_mapping': signalFormats,
+  '/quote/v2/query_signal_by_offset': signalHistory,
+  '/quote/v2/qplus_stock_chip': holdingCosts,
+  '/quote/v2/qplus/similar_kline/similar_kline_list': similarPatterns,
+  '/quote/qsp/qsp_ab_premium_query': premiumRates,
+  '/quote/qsp/qsp_option_price': optionPrice,
+  '/quote/qsp/qsp_index_snapshot': under('snapshot', snapshot),
+  '/quote/qsp/qsp_alert_query': under('qsp_alert', () => []),
+  '/quote/qsp/qsp_alert_read': () => ({ data: {} }),
+  '/quote/v1/code': () => ({ data: {} }),
+  '/quote/v1/wizard': () => ({ data: {} }),
+  '/quote/v1/block/info': () => ({ data: {} }),
 }
 
 /** Every answer sees the market at one moment. */

@@ -101,6 +101,15 @@ function finish(draft: Draft, index: number, seed: number, today: number): Secur
   }
 }
 
+/** A share that is also listed in Hong Kong, or as a B share, bears a flag for it. */
+function markTwins(securities: Security[], byKey: Map<string, Security>) {
+  for (const { market, type, underlying } of securities) {
+    const flag = market === 'XHKG-M' ? 256n : type === 'ESB' ? 512n : 0n
+    const share = flag && underlying ? byKey.get(underlying) : undefined
+    if (share) share.marker = (BigInt(share.marker) | flag).toString()
+  }
+}
+
 /** Three shares trade for the first time on the day the market opens; their names say so. */
 function listNewShares(securities: Security[], today: number) {
   const candidates = securities.filter(({ type }) => type === 'KSH' || type === 'ESA.GEM')
@@ -137,6 +146,7 @@ export function createUniverse(options: UniverseOptions): Universe {
   listNewShares(all, today)
 
   const byKey = new Map(all.map((security) => [keyOf(security), security]))
+  markTwins(all, byKey)
   const byTypeCode = new Map<string, Security[]>()
   for (const security of all) {
     const code = typeCodeOf(security)

@@ -2,9 +2,9 @@ import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionar
 import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import { fraction, hashText } from '../random'
-import type { KindName } from '../security'
+import type { KindName, Security } from '../security'
 import { readRows, splitCode, type Draft } from './draft'
-import { concepts, industries, regions } from './sectors'
+import { commissionIndustries, concepts, industries, regions } from './sectors'
 
 const levels: Record<string, number> = {
   '000001.XSHG': 3890,
@@ -111,11 +111,52 @@ export function indexDrafts(seed: number): Draft[] {
 }
 
 /** The plates that have an index of their own, by their type in the plate market. */
-export const plateFamilies = [
-  { type: 'SWHY2014', parent: 1104, first: 801010, step: 10, names: industries },
-  { type: 'GN', parent: 1108, first: 885001, step: 3, names: concepts },
-  { type: 'DY', parent: 1109, first: 882001, step: 1, names: regions },
-] as const
+export const plateFamilies: readonly PlateFamily[] = [
+  {
+    type: 'SWHY2014',
+    parent: 1104,
+    first: 801010,
+    step: 10,
+    names: industries,
+    includes: ({ region, industry }, place) => region >= 0 && industry === place,
+  },
+  {
+    type: 'ZJHHY2012',
+    parent: 1102,
+    first: 870001,
+    step: 1,
+    names: commissionIndustries,
+    includes: ({ region, industry }, place) =>
+      region >= 0 && industry % commissionIndustries.length === place,
+  },
+  {
+    type: 'GN',
+    parent: 1108,
+    first: 885001,
+    step: 3,
+    names: concepts,
+    includes: (security, place) => security.concepts.includes(place),
+  },
+  {
+    type: 'DY',
+    parent: 1109,
+    first: 882001,
+    step: 1,
+    names: regions,
+    includes: ({ region }, place) => region === place,
+  },
+]
+
+interface PlateFamily {
+  type: string
+  /** The plate of the sector tree that holds them. */
+  parent: number
+  /** The code of its first index, and how far the codes lie apart. */
+  first: number
+  step: number
+  names: readonly string[]
+  includes: (security: Security, place: number) => boolean
+}
 
 export const plateMarket = 'VEPUHS'
 

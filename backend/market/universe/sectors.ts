@@ -6,6 +6,12 @@ export const industries = (
   '农林牧渔 纺织服饰 轻工制造 环保 综合'
 ).split(' ')
 
+/** The coarser industries of the securities commission. */
+export const commissionIndustries =
+  '金融业 制造业 房地产业 医药制造业 信息技术业 批发零售业 采矿业 建筑业 交通运输业 电力热力业 农林牧渔业 文化体育业'.split(
+    ' ',
+  )
+
 export const regions = (
   '北京 上海 广东 浙江 江苏 山东 福建 四川 湖北 湖南 安徽 河南 河北 辽宁 陕西 重庆 江西 天津 吉林 ' +
   '黑龙江 山西 云南 贵州 广西 海南 甘肃 新疆 内蒙古 宁夏 青海 西藏'

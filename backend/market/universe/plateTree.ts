@@ -1,0 +1,173 @@
+import type { Security } from '../security'
+import { plateFamilies, plateMarket } from './indices'
+
+/** A node of the sector tree. */
+export interface Plate {
+  id: number
+  /** 0 at the top. */
+  parent: number
+  name: string
+  /** By which the quote servers list it: code and market. Without one it is listed by its members. */
+  block?: string
+  category: number
+  includes: (security: Security) => boolean
+}
+
+const nothing = () => false
+
+/** All securities whose market and type begin with one of the codes. */
+const ofMarkets = (codes: string) => {
+  const wanted = codes.split(',')
+  return ({ market, type }: Security) => {
+    const typeCode = `${market}.${type}`
+    return wanted.some((code) => typeCode === code || typeCode.startsWith(`${code}.`))
+  }
+}
+
+const flagged = (market: string, bit: bigint) => (security: Security) =>
+  security.market === market && (BigInt(security.marker) & bit) !== 0n
+
+const shares = 'XSHG.ESA,XSHG.KSH,XSHE.ESA,NEEQ.LXJJ'
+
+/** Number, name, the members' markets and the block; a number begins with its parent's. */
+const rows: [id: number, name: string, members?: string | Plate['includes'], block?: string][] = [
+  [11, '沪深京股票'],
+  [1101, '市场类'],
+  [1101001, '全部A股', shares, 'X00001.XI.VEPUHS'],
+  [1101002, '上证A股', 'XSHG.ESA,XSHG.KSH', 'X00002.XI.VEPUHS'],
+  [1101003, '深证A股', 'XSHE.ESA', 'X00003.XI.VEPUHS'],
+  [1101004, '深证主板A股', 'XSHE.ESA.M,XSHE.ESA.SMSE', 'X00004.XI.VEPUHS'],
+  [1101005, '中小板', 'XSHE.ESA.SMSE', 'X00005.XI.VEPUHS'],
+  [1101006, '创业板', 'XSHE.ESA.GEM', 'X00009.XI.VEPUHS'],
+  [1101007, '沪股通', flagged('XSHG', 16n), 'X00006.XI.VEPUHK'],
+  [1101008, '深股通', flagged('XSHE', 16n), 'X00007.XI.VEPUHK'],
+  [1101009, '全部B股', 'XSHG.ESB,XSHE.ESB', 'X00008.XI.VEPUHS'],
+  [1101010, '上证B股', 'XSHG.ESB', 'X00010.XI.VEPUHS'],
+  [1101011, '深证B股', 'XSHE.ESB', 'X00011.XI.VEPUHS'],
+  [1101025, '科创板', 'XSHG.KSH', 'X00032.XI.VEPUHS'],
+  [1101027, '陆股通', (one) => flagged(one.market, 16n)(one), 'X00027.XI.VEPUHS'],
+  [1101100, '北证A股', 'NEEQ.LXJJ', 'X00100.XI.VEPUHS'],
+  [1102, '证监会行业'],
+  [1104, '申万行业'],
+  [1108, '概念板块'],
+  [1109, '地域板块'],
+  [12, '基金'],
+  [1211, '场内基金'],
+  [1211003, '上证基金', 'XSHG.EM,XSHG.EU', 'X02003.XI.VEPUHS'],
+  [1211004, '深证基金', 'XSHE.EM', 'X02004.XI.VEPUHS'],
+  [1211005, 'LOF基金', 'XSHG.EM.LOF,XSHE.EM.LOF', 'X02005.XI.VEPUHS'],
+  [1211006, 'ETF基金', 'XSHG.EM.ETF,XSHE.EM.ETF', 'X02006.XI.VEPUHS'],
+  [13, '债券'],
+  [1302, '银行间债券'],
+  [1302001, '国债', ({ market, category }) => market === 'BONDCFES' && category === 501],
+  [1302005, '金融债', ({ market, category }) => market === 'BONDCFES' && category === 505],
+  [1302006, '企业债', nothing],
+  [1302008, '中期票据', nothing],
+  [1302009, '短期融资券', nothing],
+  [1302013, '地方政府债', nothing],
+  [1302014, '资产支持证券', nothing],
+  [14, '香港股票'],
+  [1401, '港股市场类'],
+  [1401001, '全部港股', 'XHKG-M.ES,XHKG-G.ES', 'X06965.XI.VEPUHK'],
+  [1401002, '港股主板', 'XHKG-M.ES', 'X06966.XI.VEPUHK'],
+  [1401003, '港股创业板', 'XHKG-G.ES', 'X06967.XI.VEPUHK'],
+  [
+    1401005,
+    'H股',
+    (one) => one.market === 'XHKG-M' && one.underlying !== undefined,
+    'X06969.XI.VEPUHK',
+  ],
+  [
+    1401006,
+    '含A股的H股',
+    (one) => one.market === 'XHKG-M' && one.underlying !== undefined,
+    'X06970.XI.VEPUHK',
+  ],
+  [1401007, '红筹股', (one) => one.market === 'XHKG-M' && one.seed % 17 === 0, 'X06971.XI.VEPUHK'],
+  [
+    1401009,
+    '港股通(沪)',
+    (one) => one.market === 'XHKG-M' && one.seed % 3 !== 0,
+    'X06972.XI.VEPUHK',
+  ],
+  [
+    1401010,
+    '港股通(深)',
+    (one) => one.market === 'XHKG-M' && one.seed % 4 !== 0,
+    'X06973.XI.VEPUHK',
+  ],
+  [1405, '恒生指数系列'],
+  [
+    1405001,
+    '恒生指数成份',
+    (one) => one.market === 'XHKG-M' && one.seed % 11 === 0,
+    'X07331.XI.VEPUHK',
+  ],
+  [1430, '港股基金'],
+  [1430099, '香港基金', nothing],
+  [1440, '港股权证'],
+  [1440001, '窝轮', nothing],
+  [1440004, '牛熊证', nothing],
+  [17, '指数'],
+  [1701, '股票指数'],
+  [1701001, '上证指数', 'XSHG.MRI'],
+  [1701002, '深证指数', 'XSHE.MRI'],
+  [1701003, '中证指数', 'CSI'],
+  [1701010, '恒生指数', 'XHKG-I'],
+  [1701019, '欧非市场', ({ kind }) => kind.rule === 'europe'],
+  [1701020, '亚太市场', ({ kind }) => kind.rule === 'asia'],
+  [1701021, '美洲市场', ({ kind, category }) => kind.rule === 'america' && category === 301],
+  [1701026, '国证指数', 'CNI'],
+  [18, '期货'],
+  [1801, '上海期货交易所', 'XSGE,XINE'],
+  [1802, '大连商品交易所', 'XDCE'],
+  [1803, '郑州商品交易所', 'XZCE'],
+  [1804, '中国金融期货交易所', 'CCFX'],
+  [1819, '主力合约', ({ code, category }) => category >= 610 && code.endsWith('888')],
+  [
+    1819006001,
+    '农产品',
+    ({ market, type }) => market === 'XDCE' && /BEAN|CORN|BOIL|PALM/.test(type),
+  ],
+  [1819006002, '基本金属', ({ market, type }) => market === 'XSGE' && type === 'FC.METAL'],
+  [1819006003, '能源化工', ({ market, type }) => market === 'XZCE' && /PTA|MA$/.test(type)],
+  [1819006004, '贵金属', ({ type }) => type === 'FC.GOLD' || type === 'FC.SILVER'],
+  [1819009, '国内商品主力', ({ code, market }) => market !== 'CCFX' && code.endsWith('888')],
+  [19, '期权', 'XSHO,XSZO,CCFX-O,XSGE-O,XDCE-O,XZCE-O,XINE-O'],
+  [24, '美国股票'],
+  [2401, '美股市场类'],
+  [2401004, '全部美股', 'XNAS,XNYS,XASE', 'X10287.XI.VEPUUS'],
+  [2403, '中概股', ({ market, type }) => market === 'XNYS' && type === 'ADS', 'X10942.XI.VEPUUS'],
+]
+
+const ids = new Set(rows.map(([id]) => id))
+
+/** The longest other number that this one begins with. */
+function parentOf(id: number): number {
+  let text = String(id).slice(0, -1)
+  while (text && !ids.has(Number(text))) text = text.slice(0, -1)
+  return Number(text || 0)
+}
+
+const fixedPlates = rows.map(([id, name, members, block]): Plate => ({
+  id,
+  parent: parentOf(id),
+  name,
+  block,
+  category: Number(String(id)[1]) || 1,
+  includes: typeof members === 'string' ? ofMarkets(members) : (members ?? nothing),
+}))
+
+/** Industries, concepts and regions have an index each, under which they are also listed. */
+const indexPlates = plateFamilies.flatMap(({ parent, first, step, names, includes }) =>
+  names.map((name, place): Plate => ({
+    id: parent * 1000 + place + 1,
+    parent,
+    name,
+    block: `${first + place * step}.${plateMarket}`,
+    category: 1,
+    includes: (security) => includes(security, place),
+  })),
+)
+
+export const plates: readonly Plate[] = [...fixedPlates, ...indexPlates]

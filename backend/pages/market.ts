@@ -1,0 +1,101 @@
+import { text, type Params } from '../http/call'
+import { unitOf } from '../market/closes'
+import type { Security } from '../market/security'
+import { companyOf } from '../market/shares'
+import { industries } from '../market/universe/sectors'
+import { percent } from '../quote/numbers'
+import { sortSecurities } from '../quote/sort'
+import type { QuoteSource } from '../quote/source'
+import { listNews, titleOf } from '../reports/news'
+import { escape, page } from './frame'
+
+const isDark = (params: Params) =>
+  /dark|blue|black/i.test(text(params, 'theme') + text(params, 'themeType'))
+
+function tile({ market }: QuoteSource, security: Security): string {
+  const { last, previous } = market.quote(security)
+  const change = percent(last - previous, previous)
+  const side = change > 0 ? 'up' : change < 0 ? 'down' : ''
+  const price = (last / unitOf(security)).toFixed(2)
+  return `<div class="tile">${escape(security.name)}<b class="${side}">${price}</b>
+    <span class="${side}">${change > 0 ? '+' : ''}${change.toFixed(2)}%</span></div>`
+}
+
+const mainIndices = [
+  '000001.XSHG',
+  '399001.XSHE',
+  '399006.XSHE',
+  '000300.XSHG',
+  '000688.XSHG',
+  'HSI.XHKG-I',
+]
+
+/** The web home page; it opens a security in the terminal that shows it. */
+export function homePage(source: QuoteSource, params: Params): string {
+  const tiles = mainIndices.flatMap((key) => source.market.universe.find(key) ?? [])
+  const { fields: _fields, ...leaders } = sortSecurities(source, {
+    en_hq_type_code: 'XSHG.ESA.M,XSHE.ESA.M',
+    sort_field_name: 'px_change_rate',
+    sort_type: 1,
+    data_count: 10,
+    fields: 'prod_name,last_px,px_change_rate',
+  })
+  const rows = Object.entries(leaders).map(([key, [name, price, rate]]) => {
+    return `<tr data-code="${key}"><td>${escape(String(name))} <small>${key}</small></td><td>${String(price)}</td><td class="up">+${Number(rate).toFixed(2)}%</td></tr>`
+  })
+  const news = listNews(source, 'news')({ pageSize: 8 }).data.dataList
+  const items = news.map(
+    ({ title, publishDate }) => `<li>${escape(title)} <small>${publishDate}</small></li>`,
+  )
+  return page(
+    '首页',
+    `<h1>今日市场</h1><div class="tiles">${tiles.map((one) => tile(source, one)).join('')}</div>
+     <h2>涨幅榜</h2><table>${rows.join('')}</table>
+     <h2>要闻</h2><ul>${items.join('')}</ul>`,
+    isDark(params),
+  )
+}
+
+/** The research pages read what to show from the part of the address behind "#". */
+export const researchFrame = (params: Params) =>
+  page(
+    '深度资料',
+    `<div id="content"><p><small>正在加载…</small></p></div>
+     <script>
+       const show = async () => {
+         const [, category = '', code = ''] = location.hash.match(/thematic\\/([^/?]*)\\/([^/?]*)/) ?? []
+         const answer = await fetch('/web/research/content?' + new URLSearchParams({ category, code }))
+         document.getElementById('content').innerHTML = await answer.text()
+         document.title = document.querySelector('h1')?.textContent ?? '深度资料'
+       }
+       addEventListener('hashchange', show)
+       show()
+     </script>`,
+    isDark(params),
+  )
+
+/** One security's company, figures and notices. */
+export function researchContent(source: QuoteSource, params: Params): string {
+  const code = text(params, 'code')
+  const security = source.market.universe.byGilCode.get(code)
+  if (!security) return `<h1>深度资料</h1><p>没有找到 ${escape(code)} 的资料。</p>`
+  const { earningsPerShare, bookPerShare, revenue, profit } = companyOf(security)
+  const figures: [string, string][] = security.shares
+    ? [
+        ['所属行业', industries[security.industry] ?? ''],
+        ['每股收益', earningsPerShare.toFixed(2)],
+        ['每股净资产', bookPerShare.toFixed(2)],
+        ['营业总收入', `${(revenue / 1e8).toFixed(2)}亿`],
+        ['净利润', `${(profit / 1e8).toFixed(2)}亿`],
+        ['总股本', `${(security.shares / 1e8).toFixed(2)}亿股`],
+      ]
+    : [['证券类型', text(params, 'category')]]
+  const notices = listNews(source, 'bulletin')({ gilCode: code, pageSize: 6 }).data.dataList
+  return `<h1>${escape(security.name)} ${escape(code)}</h1>
+    <div class="tiles">${tile(source, security)}</div>
+    <h2>概况</h2><table>${figures.map(([name, value]) => `<tr><td>${name}</td><td>${escape(value)}</td></tr>`).join('')}</table>
+    <h2>公告</h2><ul>${notices.map(({ title, publishDate }) => `<li>${escape(title)} <small>${publishDate}</small></li>`).join('')}</ul>`
+}
+
+export const newsPage = (source: QuoteSource, id: string) =>
+  `<h1>${escape(titleOf(source, id))}</h1><p>本条资讯由本地模拟市场生成，仅供演示。</p>`

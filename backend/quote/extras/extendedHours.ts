@@ -1,0 +1,46 @@
+import { list } from '../../http/call'
+import { unitOf } from '../../market/closes'
+import { fraction } from '../../market/random'
+import type { Security } from '../../market/security'
+import { percent } from '../numbers'
+import type { Answer } from '../routes'
+import type { QuoteSource } from '../source'
+
+const fields = (
+  'prod_code hq_type_code trade_section data_timestamp prev_last_px prev_change prev_change_rate ' +
+  'pre_volume prev_preclose_px post_last_px post_change post_change_rate post_volume post_preclose_px'
+).split(' ')
+
+/** Trades before the opening and after the close, as US shares have them. */
+function extendedRow({ market }: QuoteSource, security: Security) {
+  const { moment, previous, last, time } = market.quote(security)
+  const unit = unitOf(security)
+  const side = (base: number, salt: number) => {
+    const change = Math.round(base * (fraction(security.seed, moment.dayIndex, salt) - 0.5) * 0.012)
+    const volume = Math.round(
+      security.floating * 2e-5 * fraction(security.seed, moment.dayIndex, salt + 1),
+    )
+    return [(base + change) / unit, change / unit, percent(change, base), volume, base / unit]
+  }
+  const isBefore = moment.status === 'START' || moment.status === 'PRETR'
+  return [
+    security.code,
+    `${security.market}.${security.type}`,
+    isBefore ? 1 : 3,
+    Math.max(1, time % 86_400_000),
+    ...side(previous, 181),
+    ...side(last, 183),
+  ]
+}
+
+export function extendedTable(source: QuoteSource, keys: string[]) {
+  const rows = keys.flatMap((key) => {
+    const security = source.market.universe.find(key)
+    return security ? [[key, extendedRow(source, security)] as const] : []
+  })
+  return { fields, ...Object.fromEntries(rows) }
+}
+
+export const extendedHours: Answer = (source, params) => ({
+  data: { snapshot_prepost: extendedTable(source, list(params, 'en_prod_code')) },
+})

@@ -1,0 +1,79 @@
+import { groupBy } from '../groupBy'
+import type { Connection, SocketFunction } from '../socket'
+import type { QuoteSource } from '../source'
+import { extendedTable } from './extendedHours'
+import { presentFlow } from './fundFlow'
+import { presentSignal, signalSpacing } from './signals'
+
+const SUBSCRIBE = 1
+
+/**
+ * A subscription that sends its rows now and then again: one timer a connection, over everything that
+ * the terminal holds of the function at the time.
+ */
+function repeated(every: number, send: (connection: Connection, items: string[]) => void) {
+  const held = new WeakMap<Connection, Set<string>>()
+  return (connection: Connection, items: string[], isOn: boolean) => {
+    let known = held.get(connection)
+    if (!known) {
+      const all = new Set<string>()
+      held.set(connection, (known = all))
+      const timer = setInterval(() => send(connection, [...all]), every)
+      connection.onClose(() => clearInterval(timer))
+    }
+    for (const item of items) {
+      if (isOn) known.add(item)
+      else known.delete(item)
+    }
+    if (isOn) send(connection, items)
+  }
+}
+
+/** What terminals subscribe besides plain snapshots. */
+export function socketFunctions(source: QuoteSource): Record<string, SocketFunction> {
+  const codes = (body: Record<string, unknown>) => (body.en_prod_code as string[]) ?? []
+  const isOn = (body: Record<string, unknown>) => body.sub_type === SUBSCRIBE
+
+  const flows = repeated(3000, (connection, keys) => {
+    for (const key of keys) {
+      const row = presentFlow(source, key)
+      if (!row) continue
+      connection.send(
+        'fundflow_order_snapshot',
+        JSON.stringify({ fundflow_order_snapshot_grp: [row] }),
+      )
+    }
+  })
+
+  const extended = repeated(5000, (connection, keys) => {
+    if (!keys.length) return
+    const table = extendedTable(source, keys)
+    connection.send('snapshot_prepost', JSON.stringify({ snapshot_prepost: table }))
+  })
+
+  const signals = repeated(signalSpacing, (connection, items) => {
+    for (const [market, types] of groupBy(items, (item) => item.split('_')[0]!)) {
+      const signal = presentSignal(
+        source,
+        market,
+        types.map((item) => Number(item.split('_')[1])),
+      )
+      const data = { anomaly_signal_grp: [signal] }
+      if (signal) connection.send('anomaly_signal_grp', JSON.stringify(data))
+    }
+  })
+
+  return {
+    subscribe_fundflow: (connection, body) => flows(connection, codes(body), isOn(body)),
+    subscribe_prepost: (connection, body) => extended(connection, codes(body), isOn(body)),
+    subscribe_signal_by_market(connection, body) {
+      const [market] = body.hq_type_code as string[]
+      const types = body.anomaly_signal_type as number[]
+      signals(
+        connection,
+        types.map((type) => `${market}_${type}`),
+        isOn(body),
+      )
+    },
+  }
+}

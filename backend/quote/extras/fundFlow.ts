@@ -1,0 +1,89 @@
+import { number, text } from '../../http/call'
+import { calendarOf, dateOfDay } from '../../market/calendar'
+import { regionOf } from '../../market/closes'
+import { fraction } from '../../market/random'
+import type { Security } from '../../market/security'
+import { round } from '../numbers'
+import type { Answer } from '../routes'
+import type { QuoteSource } from '../source'
+
+/** What part of the turnover orders of each size make. */
+const sizes = { super_grp: 0.18, large_grp: 0.24, medium_grp: 0.31, little_grp: 0.27 }
+
+function flowOf(
+  security: Security,
+  dayIndex: number,
+  volume: number,
+  turnover: number,
+  change: number,
+) {
+  const groups = Object.entries(sizes).map(([name, share], place) => {
+    // Large orders follow the price, small ones stand against it.
+    const lean = (place < 2 ? 1 : -1) * Math.max(-0.2, Math.min(0.2, change * 3))
+    const part = 0.5 + lean + (fraction(security.seed, dayIndex, place, 171) - 0.5) * 0.12
+    const money = turnover * share
+    const amount = volume * share
+    return [
+      name,
+      {
+        turnover_in: Math.round(money * part),
+        turnover_out: Math.round(money * (1 - part)),
+        amount_in: Math.round(amount * part),
+        amount_out: Math.round(amount * (1 - part)),
+      },
+    ] as const
+  })
+  return Object.fromEntries(groups) as Record<keyof typeof sizes, (typeof groups)[0][1]>
+}
+
+type Flow = ReturnType<typeof flowOf>
+
+const mainNet = ({ super_grp, large_grp }: Flow) =>
+  super_grp.turnover_in + large_grp.turnover_in - super_grp.turnover_out - large_grp.turnover_out
+
+function flowOfDay({ bars }: QuoteSource, security: Security, dayIndex: number) {
+  const bar = bars.dayBar(security, dayIndex)
+  if (!bar) return flowOf(security, dayIndex, 0, 0, 0)
+  return flowOf(security, dayIndex, bar.volume, bar.turnover, bar.close / bar.previous - 1)
+}
+
+function sumOfDays(source: QuoteSource, security: Security, today: number, count: number) {
+  const days = Array.from({ length: count }, (_, back) => today - back)
+  const main_net_in = days.reduce((sum, day) => sum + mainNet(flowOfDay(source, security, day)), 0)
+  const turnover = days.reduce(
+    (sum, day) => sum + (source.bars.dayBar(security, day)?.turnover ?? 0),
+    0,
+  )
+  return { main_net_in, main_net_in_rate: turnover ? round((main_net_in / turnover) * 100, 2) : 0 }
+}
+
+/** The record of the present day, with the sums of the last days. */
+export function presentFlow(source: QuoteSource, key: string) {
+  const security = source.market.universe.find(key)
+  if (!security) return undefined
+  const today = source.market.moment(security).dayIndex
+  return {
+    prod_code: key,
+    hq_type_code: `${security.market}.${security.type}`,
+    ...flowOfDay(source, security, today),
+    ext_data5_grp: sumOfDays(source, security, today, 5),
+    ext_data10_grp: sumOfDays(source, security, today, 10),
+    ext_data20_grp: sumOfDays(source, security, today, 20),
+  }
+}
+
+export const dailyFlows: Answer = (source, params) => {
+  const security = source.market.universe.find(text(params, 'prod_code'))
+  if (!security) return { data: { fundflow_daily_grp: [] } }
+  const { days } = calendarOf(regionOf(security))
+  const today = source.market.moment(security).dayIndex
+  const count = number(params, 'data_count', 5)
+  return {
+    data: {
+      fundflow_daily_grp: Array.from({ length: count }, (_, place) => {
+        const dayIndex = today - count + 1 + place
+        return { date: dateOfDay(days[dayIndex]!), ...flowOfDay(source, security, dayIndex) }
+      }),
+    },
+  }
+}

@@ -1,0 +1,203 @@
+import { number, text, type Params } from '../http/call'
+import { dateOfDay } from '../market/calendar'
+import { hash, pick, fraction } from '../market/random'
+import type { Security } from '../market/security'
+import { concepts } from '../market/universe/sectors'
+import type { QuoteSource } from '../quote/source'
+
+interface Item {
+  id: string
+  title: string
+  /** "2026-12-25 10:21:00" */
+  publishDate: string
+  infoSource: string
+  sourceName: string
+  external: boolean
+  url: string
+  researchId?: string
+  orgCode?: string
+  researchUrl?: string
+  source?: number
+}
+
+export type Kind = 'news' | 'bulletin' | 'research'
+
+type Headline = (name: string, own: number) => string
+
+const part = (own: number, salt: number) => fraction(own, salt)
+
+const headlines: Record<Kind, Headline[]> = {
+  news: [
+    (name, own) =>
+      `${name}：拟投资${Math.ceil(part(own, 1) * 40)}亿元建设${pick(concepts, part(own, 2))}项目`,
+    (name, own) => `${name}获机构调研，${pick(concepts, part(own, 3))}业务成关注焦点`,
+    (name, own) => `${name}前三季度净利润同比增长${Math.ceil(part(own, 4) * 60)}%`,
+    (name, own) => `${pick(concepts, part(own, 5))}板块异动，${name}成交活跃`,
+    (name) => `${name}与多家客户签订年度框架协议`,
+  ],
+  bulletin: [
+    (name) => `${name}：关于召开股东大会的通知`,
+    (name) => `${name}：董事会决议公告`,
+    (name) => `${name}：关于回购公司股份进展的公告`,
+    (name) => `${name}：第三季度报告`,
+  ],
+  research: [
+    (name, own) => `${name}深度报告：${pick(concepts, part(own, 6))}打开成长空间`,
+    (name) => `${name}点评：业绩符合预期，维持增持评级`,
+    (name) => `${name}：盈利能力持续改善`,
+  ],
+}
+
+const sources: Record<Kind, string[]> = {
+  news: ['财经快讯', '市场观察', '证券时讯'],
+  bulletin: ['上海证券交易所', '深圳证券交易所'],
+  research: ['东海研究', '长江研究', '华南研究'],
+}
+
+/** Minutes between two items of one kind. */
+const spacing: Record<Kind, number> = { news: 7, bulletin: 45, research: 90 }
+
+const timeText = (time: number) => new Date(time).toISOString().slice(0, 19).replace('T', ' ')
+
+/** What had been published when the market's clock stood there, newest first. */
+function itemsOf(
+  source: QuoteSource,
+  kind: Kind,
+  params: Params,
+  count: number,
+  skip: number,
+): Item[] {
+  const { universe, clock } = source.market
+  const own = universe.byGilCode.get(text(params, 'gilCode'))
+  const shares = universe.ofMarket('XSHG.ESA.M')
+  // One company is not in the news every few minutes.
+  const step = spacing[kind] * 60_000 * (own ? 60 : 1)
+  const newest = Math.floor(clock.now() / step)
+  return Array.from({ length: count }, (_, place) => {
+    const slot = newest - skip - place
+    const seed = hash(slot, kind.length, own?.seed ?? 0)
+    const about: Security = own ?? shares[seed % shares.length]!
+    const infoSource = pick(sources[kind], part(seed, 8))
+    return {
+      id: [kind, slot, about.index, own ? 1 : 0].join('-'),
+      title: pick(headlines[kind], part(seed, 7))(about.name, seed),
+      publishDate: timeText(slot * step),
+      infoSource,
+      sourceName: infoSource,
+      external: false,
+      url: '',
+      ...(kind === 'research' && {
+        researchId: String(seed),
+        orgCode: 'R01',
+        researchUrl: '',
+        source: 1,
+      }),
+    }
+  })
+}
+
+export const listNews = (source: QuoteSource, kind: Kind) => (params: Params) => {
+  const pageSize = number(params, 'pageSize', 20)
+  const pageNo = number(params, 'pageNo', 1)
+  const dataList = itemsOf(source, kind, params, pageSize, (pageNo - 1) * pageSize)
+  return { code: 200, data: { dataList, found: 1000 } }
+}
+
+export const marquee = (source: QuoteSource) => (params: Params) => ({
+  code: 200,
+  data: itemsOf(source, 'news', {}, number(params, 'pagesize', 10), 0),
+})
+
+/** Finds the title of an item again, for the page that shows it. */
+export function titleOf(source: QuoteSource, id: string): string {
+  const [kind, slot, index, isOwn] = id.split('-')
+  const about = source.market.universe.all[Number(index)]
+  const lines = headlines[kind as Kind]
+  if (!about || !lines) return '资讯'
+  const seed = hash(Number(slot), kind!.length, isOwn === '1' ? about.seed : 0)
+  return pick(lines, part(seed, 7))(about.name, seed)
+}
+
+const nextDate = (source: QuoteSource, days: number) =>
+  String(dateOfDay(Math.floor(source.market.clock.now() / 86_400_000) + days)).replace(
+    /(\d{4})(\d\d)(\d\d)/,
+    '$1-$2-$3',
+  )
+
+export const newShares = (source: QuoteSource) => () => {
+  const young = source.market.universe.all.filter(({ region }) => region >= 0).slice(-6)
+  return {
+    code: 200,
+    data: {
+      div1: [
+        {
+          data: young.map(({ code, name, base, shares }, place) => ({
+            zqdm: code,
+            zqjc: name,
+            sgrq: nextDate(source, 1 + place),
+            sgdm: `7${code.slice(1)}`,
+            sgjg: base.toFixed(2),
+            sgsx: 1.5,
+            fxsl: Math.round(shares / 4e4) / 100,
+          })),
+        },
+      ],
+    },
+  }
+}
+
+/** What happens to shares on a day: suspensions, dividends, meetings. */
+export const shareCalendar = (source: QuoteSource) => () => {
+  const shares = source.market.universe.ofMarket('XSHG.ESA.M')
+  const today = Math.floor(source.market.clock.now() / 86_400_000)
+  const entries = (salt: number, content: string) =>
+    Array.from({ length: 8 }, (_, place) => {
+      const { code, name } = shares[hash(today, place, salt) % shares.length]!
+      return { zqdm: code, zqjc: name, nr: content }
+    })
+  return {
+    code: 200,
+    data: {
+      tfp: { datas: entries(1, '临时停牌') },
+      fhpx: { datas: entries(2, '股权登记日') },
+      gddh: { datas: entries(3, '召开股东大会') },
+    },
+  }
+}
+
+export const bondCalendar = (source: QuoteSource) => (params: Params) => ({
+  code: 200,
+  data: source.market.universe
+    .ofMarket('BONDCFES')
+    .slice(0, number(params, 'pageSize', 20))
+    .map(({ gilCode, name }, place) => ({
+      date: nextDate(source, place % 5),
+      secuCode: gilCode,
+      secuName: name,
+      content: ['付息', '发行', '到期兑付'][place % 3],
+      type: place % 3,
+    })),
+})
+
+const figures: [time: string, country: string, name: string, value: number, unit: string][] = [
+  ['09:30', '中国', '制造业PMI', 50.3, ''],
+  ['09:30', '中国', 'CPI同比', 0.6, '%'],
+  ['15:00', '德国', '工业产出环比', 0.2, '%'],
+  ['17:00', '欧元区', 'CPI同比终值', 2.2, '%'],
+  ['21:30', '美国', '初请失业金人数', 21.9, '万'],
+  ['23:00', '美国', '消费者信心指数', 104.7, ''],
+]
+
+export const economicCalendar = (source: QuoteSource) => () => ({
+  code: 200,
+  data: figures.map(([time, country, indexName, value, unit], place) => ({
+    date: nextDate(source, 0),
+    time,
+    country,
+    indexName,
+    preValue: `${value}${unit}`,
+    predictValue: `${value}${unit}`,
+    publishValue: place < 2 ? `${value}${unit}` : '',
+    importance: 1 + (place % 3),
+  })),
+})

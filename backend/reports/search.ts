@@ -1,0 +1,83 @@
+import { getMarketName } from '@/dictionaries/identity/marketNames'
+import { list, number, text, type Params } from '../http/call'
+import { keyOf, type Security } from '../market/security'
+import type { QuoteSource } from '../quote/source'
+import { exchangeNumber, initialsOf, vendorCategory } from './securities'
+
+interface Entry {
+  security: Security
+  code: string
+  name: string
+  initials: string
+}
+
+const indexes = new WeakMap<QuoteSource, Entry[]>()
+
+/** Made with the first search: every security with its code, name and initials. */
+function entriesOf(source: QuoteSource): Entry[] {
+  let entries = indexes.get(source)
+  if (!entries) {
+    const { all } = source.market.universe
+    const initials = initialsOf(all.map(({ name }) => name))
+    entries = all.map((security, place) => ({
+      security,
+      code: security.code.toUpperCase(),
+      name: security.name.toUpperCase(),
+      initials: initials[place]!,
+    }))
+    indexes.set(source, entries)
+  }
+  return entries
+}
+
+/** How well an entry fits: whole texts before beginnings, beginnings before parts; 0 for not at all. */
+function fit({ code, name, initials }: Entry, word: string): number {
+  const texts = [code, initials, name]
+  if (texts.includes(word)) return 3
+  if (texts.some((one) => one.startsWith(word))) return 2
+  return texts.some((one) => one.includes(word)) ? 1 : 0
+}
+
+/** Shares and indices are what most people look for. */
+const weight = ({ region, category }: Security) => (region >= 0 || category === 301 ? 0.5 : 0)
+
+function row(security: Security): string {
+  const { name, code, gilCode, id, category, market } = security
+  const exchange = exchangeNumber(security)
+  return [
+    '-',
+    name,
+    code,
+    gilCode,
+    id,
+    ...vendorCategory(security),
+    exchange,
+    keyOf(security),
+    market,
+    getMarketName(category, market),
+  ].join(',')
+}
+
+/** Rows joined by ";", their fields by ",": so the search service writes them. */
+export function searchSecurities(source: QuoteSource, params: Params) {
+  const word = text(params, 'key').toUpperCase()
+  const exchanges = new Set(list(params, 'secuMarket'))
+  const categories = new Set(list(params, 'nSecuCategoryOne'))
+  const found = word
+    ? entriesOf(source)
+        .map((entry) => ({ entry, rank: fit(entry, word) }))
+        .filter(
+          ({ entry: { security }, rank }) =>
+            rank > 0 &&
+            (!exchanges.size || exchanges.has(String(exchangeNumber(security)))) &&
+            (!categories.size || categories.has(String(vendorCategory(security)[0]))),
+        )
+        .map(({ entry, rank }) => ({
+          security: entry.security,
+          rank: rank + weight(entry.security),
+        }))
+        .sort((a, b) => b.rank - a.rank || a.security.index - b.security.index)
+        .slice(0, number(params, 'size', 200))
+    : []
+  return { code: '200', data: found.map(({ security }) => row(security)).join(';') }
+}
