@@ -13,6 +13,7 @@ import { upload } from './plugins/upload'
 import { user } from './plugins/user'
 import './plugins/user/start'
 import type { ApplicationConfig } from './runtime/configuration'
+import { settings } from './settings'
 
 /** Made hidden at the start; their pages show them when there is something to see. */
 const auxiliary: WindowOptions = {
@@ -92,7 +93,7 @@ const config: ApplicationConfig = {
     },
     {
       id: 'test',
-      path: process.env.DEVUZUD_TEST_PAGE ?? 'http://localhost:8080/#/test',
+      path: settings().testPageAddress,
       options: {
         width: 720,
         height: 510,

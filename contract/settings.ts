@@ -21,6 +21,10 @@ export interface InstallationSettings {
   cloudQuoteHost: string
   /** Takes error logs when the server list names no account service. */
   logUploadAddress: string
+  /** Collects usage events while none was chosen. Empty: they are dropped. */
+  testAnalyticsAddress: string
+  /** The page of the window route "test". */
+  testPageAddress: string
   /** Program names of the spreadsheet add-in that leaving the terminal may end. */
   addInPrograms: string[]
 }
@@ -35,5 +39,7 @@ export const localSettings: InstallationSettings = {
   optionQuoteHost: '',
   cloudQuoteHost: '',
   logUploadAddress: '',
+  testAnalyticsAddress: '',
+  testPageAddress: 'http://localhost:8080/#/test',
   addInPrograms: [],
 }

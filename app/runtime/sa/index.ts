@@ -1,4 +1,5 @@
 import type { AnalyticsService } from '@/contract/services/runtime'
+import { settings } from '../../settings'
 import { logger } from '../logger'
 import { send, setAddress, setCommon } from './client'
 
@@ -34,7 +35,7 @@ function complainOfNoUser() {
 
 export const sa: AnalyticsService = {
   async init(options) {
-    if (isRecord(options)) setAddress(options.server_url ?? '')
+    if (isRecord(options)) setAddress(options.server_url || settings().testAnalyticsAddress)
   },
   async login(profile) {
     if (!isRecord(profile)) return
