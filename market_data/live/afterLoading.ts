@@ -1,0 +1,49 @@
+import { log } from '@/app_shell/utils/commonUtils'
+import type { Receive } from './delivery'
+
+/** Fetches what pushes build upon. The signal aborts as soon as nobody waits for the answer. */
+export type Load<T extends object> = (first: T, signal: AbortSignal) => unknown
+
+const RETRY = 60_000
+
+/** Holds pushes back until what they build upon is there. The first push begins the loading. */
+export function afterLoading<T extends object>(
+  load: Load<T>,
+  receive: Receive<T>,
+  signal: AbortSignal,
+): Receive<T> {
+  let isLoading = false
+  let isLoaded = false
+  let records: T[] = []
+  let keys: string[] = []
+
+  async function begin() {
+    isLoading = true
+    try {
+      await load(records[0]!, signal)
+    } catch (error) {
+      if (signal.aborted) return
+      log(`Loaded again in a minute: ${String(error)}`, 'error')
+      setTimeout(retry, RETRY)
+      return
+    }
+    if (signal.aborted) return
+    isLoaded = true
+    receive(records, keys)
+  }
+
+  /** What came meanwhile will be in the answer. */
+  function retry() {
+    if (signal.aborted) return
+    records = records.slice(-1)
+    keys = keys.slice(-1)
+    void begin()
+  }
+
+  return (newRecords, newKeys) => {
+    if (isLoaded) return receive(newRecords, newKeys)
+    records.push(...newRecords)
+    keys.push(...newKeys)
+    if (!isLoading) void begin()
+  }
+}

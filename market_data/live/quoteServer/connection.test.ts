@@ -1,0 +1,151 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import {
+  connected,
+  FakeSocket,
+  nextFrame,
+  openPage,
+  quoteServer,
+  terminal,
+  type Page,
+} from '../testSupport'
+
+let page: Page
+const updateMarketData = vi.fn<(markets: string[]) => Promise<void>>()
+const prices: unknown[] = []
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  updateMarketData.mockReset().mockResolvedValue()
+  prices.length = 0
+  page = await openPage({ updateMarketData })
+  page.initWebsocket({ wsServer: [quoteServer('ws://general')] })
+  await page.subscribe({ data: ['600000.XSHG', '000001.XSHE'] }, ({ last_px }) =>
+    prices.push(last_px),
+  )
+})
+afterEach(() => {
+  page.initWebsocket({ wsServer: [] })
+  vi.useRealTimers()
+})
+
+const everything = ['+XSHG 600000', '+XSHE 000001']
+
+describe('a lost connection', () => {
+  it('comes back with all codes, with the token of that moment', async () => {
+    const first = await connected()
+    first.asked()
+    terminal.token = 'second'
+    first.break()
+    expect(page.store.networkStatus).toBe('SUSPEND')
+    await vi.advanceTimersByTimeAsync(5_000)
+    const second = await connected()
+    expect(second.url).toContain('tocken=second')
+    expect(second.asked()).toEqual(everything)
+    expect(page.store.networkStatus).toBe('ONLINE')
+
+    // What the old socket still says is not heard.
+    first.push({ '600000.XSHG': 1 })
+    second.push({ '600000.XSHG': 2 })
+    await nextFrame()
+    expect(prices).toEqual([2])
+  })
+
+  it('is tried three times soon, then less often', async () => {
+    const attempts: number[] = []
+    const start = Date.now()
+    for (let i = 0; i < 5; i++) {
+      const count = FakeSocket.all.length
+      FakeSocket.all.at(-1)!.break()
+      while (FakeSocket.all.length === count) await vi.advanceTimersByTimeAsync(1_000)
+      attempts.push(Date.now() - start)
+    }
+    expect(attempts).toEqual([5_000, 10_000, 15_000, 30_000, 45_000])
+  })
+
+  it('waits for the network, and for the user no longer than until he looks', async () => {
+    const first = await connected()
+    page.store.changeNetworkStatus('OFFLINE')
+    first.onclose?.({ code: 1001, reason: '', wasClean: true })
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(FakeSocket.all).toHaveLength(1)
+
+    page.store.changeNetworkStatus('ONLINE')
+    window.dispatchEvent(new Event('online'))
+    const second = await connected()
+    expect(second.asked()).toEqual(everything)
+
+    second.break()
+    window.dispatchEvent(new Event('focus'))
+    await vi.advanceTimersByTimeAsync(0)
+    expect(FakeSocket.all).toHaveLength(3)
+  })
+})
+
+describe('a silent server', () => {
+  it('is asked after half a minute, and left when it does not answer', async () => {
+    const socket = await connected()
+    socket.receive()
+    socket.asked()
+    await vi.advanceTimersByTimeAsync(30_000)
+    expect(socket.asked()).toEqual([])
+    await vi.advanceTimersByTimeAsync(5_000)
+    expect(socket.asked()).toEqual(['+XSHG 000001'])
+    socket.push({ '000001.XSHG': 3000 })
+    await vi.advanceTimersByTimeAsync(35_000)
+    expect([socket.isClosed, socket.asked()]).toEqual([false, ['+XSHG 000001']])
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(socket.isClosed).toBe(true)
+    expect(prices).toEqual([])
+  })
+
+  it('is left when it never speaks', async () => {
+    await vi.advanceTimersByTimeAsync(25_000)
+    expect(FakeSocket.all.map(({ isClosed }) => isClosed)).toEqual([true, false])
+  })
+})
+
+it('moves all codes to a new list of servers', async () => {
+  const old = await connected()
+  page.initWebsocket({
+    wsServer: [quoteServer('ws://general'), quoteServer('ws://shenzhen', ['XSHE'])],
+  })
+  await vi.advanceTimersByTimeAsync(0)
+  const [, general, shenzhen] = FakeSocket.all
+  general!.receive()
+  shenzhen!.receive()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([old.isClosed, general!.asked(), shenzhen!.asked()]).toEqual([
+    true,
+    ['+XSHG 600000'],
+    ['+XSHE 000001'],
+  ])
+})
+
+describe('a market reset', () => {
+  const reset = (...markets: string[]) => ({
+    data: { server_info: { finance_grp: { values: markets.map((market) => [market, 1]) } } },
+  })
+
+  it('asks for everything anew and forgets the old prices', async () => {
+    const socket = await connected()
+    socket.push({ '600000.XSHG': 10 })
+    await nextFrame()
+    socket.asked()
+    socket.receive(reset('XSHG'))
+    expect(socket.asked()).toEqual(everything)
+    const late: unknown[] = []
+    await page.subscribe({ data: ['600000.XSHG'] }, (record) => late.push(record))
+    expect(late).toEqual([])
+  })
+
+  it('is told to the views for every market, also when the tables cannot be read', async () => {
+    const socket = await connected()
+    updateMarketData.mockRejectedValueOnce(new Error('no tables'))
+    socket.receive(reset('XSHG', 'XSHE'))
+    socket.receive({ data: { sectype_server_info: { finance_mic: 'BONDCFES' } } })
+    await vi.advanceTimersByTimeAsync(10)
+    expect(updateMarketData.mock.calls).toEqual([[['XSHG', 'XSHE']], [['BONDCFES']]])
+    expect(terminal.resets.flat().sort()).toEqual(['BONDCFES', 'XSHE', 'XSHG'])
+  })
+})

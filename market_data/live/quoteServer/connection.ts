@@ -1,0 +1,135 @@
+import { useCommonStore } from '@/app_shell/store/common'
+import { log } from '@/app_shell/utils/commonUtils'
+import { SNAPSHOTS, type SubscriptionFunction } from '../types'
+import { createWebsocket, hangUp } from './createWebsocket'
+import { connectionCodeOf } from './pushFrames'
+import { requestBodies, SUBSCRIBE } from './requestBodies'
+
+const BEAT = 5_000
+/** A server that leaves a request unanswered for so long is gone. */
+const ANSWER_TIME = 15_000
+/** After so long without a frame it is asked for something. */
+const SILENCE = 30_000
+const KEEP_ALIVE_KEY = '000001.XSHG'
+
+/** The first attempts after a loss come soon, the others less often. */
+const QUICK_ATTEMPTS = 3
+const QUICK_DELAY = 5_000
+const SLOW_DELAY = 15_000
+
+export interface ConnectionOptions {
+  /** Asked at each attempt, because tokens change. */
+  address: () => Promise<string>
+  /** The server has spoken: it may be asked, and holds nothing yet. */
+  onReady: () => void
+  onFrame: (text: string) => void
+  /** The connection has gone, or did not come up, while the computer is on line. */
+  onLost: () => void
+}
+
+export type Connection = ReturnType<typeof createConnection>
+
+/** Keeps a connection to a quote server: it comes back after a loss, and notices a server that is silent. */
+export function createConnection({ address, onReady, onFrame, onLost }: ConnectionOptions) {
+  let socket: WebSocket | undefined
+  /** The server's number for this connection, which its first frame tells. */
+  let code: string | undefined
+  let receivedAt = 0
+  /** Since when the server owes an answer. */
+  let askedAt: number | undefined
+  let attempt = 0
+  let quickAttempts = 0
+  let beat: ReturnType<typeof setInterval> | undefined
+  let retry: ReturnType<typeof setTimeout> | undefined
+
+  function drop() {
+    attempt++
+    clearInterval(beat)
+    if (socket) hangUp(socket)
+    socket = undefined
+    code = undefined
+  }
+
+  /** Connects anew, also in place of a connection that seems to live. */
+  async function open() {
+    clearTimeout(retry)
+    drop()
+    const own = attempt
+    askedAt = Date.now()
+    beat = setInterval(checkAnswers, BEAT)
+    const url = await address()
+    if (own !== attempt) return
+    socket = createWebsocket({
+      url,
+      onOpen: () => log(`websocket 建立连接 地址为:${url.split('?')[0]}`),
+      onClose: lose,
+      onError() {
+        log('websocket 连接error')
+        reconnectLater()
+      },
+      onMessage: receive,
+    })
+  }
+
+  function receive(frame: string) {
+    receivedAt = Date.now()
+    askedAt = undefined
+    if (code === undefined) {
+      code = connectionCodeOf(frame)
+      if (code === undefined) return
+      log('websocket接收到第一次数据')
+      quickAttempts = 0
+      onReady()
+    }
+    onFrame(frame)
+  }
+
+  function send(funcid: SubscriptionFunction, body: object) {
+    if (!socket || code === undefined) return
+    askedAt ??= Date.now()
+    const head = { user_key: 'quib', session_prod_code: code }
+    socket.send(JSON.stringify({ req: { ver: 1000, funcid, head, body } }))
+  }
+
+  function checkAnswers() {
+    const now = Date.now()
+    if (askedAt !== undefined) {
+      if (now - askedAt > ANSWER_TIME) lose({ code: 1006, reason: 'no answer', wasClean: false })
+    } else if (now - receivedAt > SILENCE) {
+      for (const body of requestBodies(SNAPSHOTS, [KEEP_ALIVE_KEY], SUBSCRIBE))
+        send(SNAPSHOTS, body)
+    }
+  }
+
+  function lose({ code, reason, wasClean }: Pick<CloseEvent, 'code' | 'reason' | 'wasClean'>) {
+    log('websocket 连接close')
+    log(`websocket断开信息: code:${code},原因：${reason},是否异常：${wasClean}`)
+    drop()
+    // Without a network the page waits until it is back.
+    if (useCommonStore().networkStatus === 'OFFLINE') return
+    onLost()
+    reconnectLater()
+  }
+
+  function reconnectLater() {
+    clearTimeout(retry)
+    const isQuick = quickAttempts < QUICK_ATTEMPTS
+    retry = setTimeout(
+      () => {
+        log(isQuick ? `第${quickAttempts++}次重连` : '轮询重连')
+        void open()
+      },
+      isQuick ? QUICK_DELAY : SLOW_DELAY,
+    )
+  }
+
+  return {
+    isReady: () => code !== undefined,
+    open,
+    send,
+    close() {
+      clearTimeout(retry)
+      drop()
+    },
+  }
+}

@@ -1,0 +1,26 @@
+import type { QuoteServer } from '@/contract/servers'
+import type { SubscriptionFunction } from '../types'
+import { createQuoteWebsocket } from './quoteWebsocket'
+
+/** Gets live data from one quote server, and files what comes under the codes that are wanted. */
+export interface QuoteClient {
+  /** Asks for codes, also for such as it has asked for before. `onSent` runs once the server has answered. */
+  want(funcid: SubscriptionFunction, keys: readonly string[], onSent?: () => void): void
+  release(funcid: SubscriptionFunction, keys: readonly string[]): void
+  isConnected(): boolean
+  /** Connects anew, if anything was ever wanted of it. */
+  reconnect(): void
+  /** For good. */
+  close(): void
+}
+
+export interface QuoteClientEvents {
+  onReady(): void
+  /** The connection has gone while the computer is on line. */
+  onLost(): void
+}
+
+export type CreateQuoteClient = (server: QuoteServer, events: QuoteClientEvents) => QuoteClient
+
+/** The one place that chooses how quotes come into the page. */
+export const createQuoteClient: CreateQuoteClient = createQuoteWebsocket

@@ -1,0 +1,77 @@
+import type { SnapshotRecord } from '@/contract/security'
+import { log } from '@/app_shell/utils/commonUtils'
+import { IsFutures } from '@/dictionaries/market/keyTests'
+import { IsOption } from '@/dictionaries/market/recordTests'
+import { liveRequests } from '../requests'
+import { SNAPSHOTS } from '../types'
+import { deliver, lastRecord } from '../wantedCodes'
+
+/** The terms of a future or an option, which no push carries. */
+const TERMS = [
+  'underlying,exercise_date,exercise_price,contract_unit,contract_code,exercise_type,call_put',
+  'start_trade_date,end_trade_date,expire_date,security_status_flag,trading_phase_code,money_type',
+].join()
+
+/** A price waits no longer than this for its contract's terms. */
+const PATIENCE = 3_000
+/** Terms that could not be had are asked for again after this time. */
+const RETRY = 10_000
+
+const known = new Map<string, SnapshotRecord>()
+
+/** Contracts that have been asked for, with the pushes that wait; none wait any more where the answer is late. */
+const asked = new Map<string, SnapshotRecord[] | undefined>()
+
+/** To be asked for in one query. */
+let unasked: string[] = []
+
+function hasTerms(type = ''): boolean {
+  const [finance_mic, ...rest] = type.split('.')
+  const security = { finance_mic, hq_type_code: rest.join('.') }
+  return IsFutures(security) || IsOption(security)
+}
+
+function deliverWithTerms(key: string, snapshot: SnapshotRecord) {
+  const terms = known.get(key)
+  for (const name in terms) if (!(name in snapshot)) snapshot[name] = terms[name]
+  deliver(SNAPSHOTS, key, snapshot)
+}
+
+function deliverWaiting(keys: string[]) {
+  for (const key of keys) {
+    const waiting = asked.get(key)
+    asked.set(key, undefined)
+    for (const snapshot of waiting ?? []) deliverWithTerms(key, snapshot)
+  }
+}
+
+async function askForTerms() {
+  const keys = unasked
+  unasked = []
+  const patience = setTimeout(deliverWaiting, PATIENCE, keys)
+  try {
+    const terms = await liveRequests().getReal({ en_prod_code: keys.join(), fields: TERMS })
+    for (const key of keys) if (terms[key]) known.set(key, terms[key])
+  } catch (error) {
+    log(`The terms of ${keys.join()} could not be read: ${String(error)}`, 'error')
+  }
+  clearTimeout(patience)
+  deliverWaiting(keys)
+  setTimeout(() => keys.forEach((key) => asked.delete(key)), RETRY)
+}
+
+/** Hands a snapshot to those who want it; the pushes of a contract wait, in order, for its terms. */
+export function deliverSnapshot(key: string, snapshot: SnapshotRecord) {
+  if (!lastRecord(SNAPSHOTS, key)) liveRequests().cacheHqTypeCode(snapshot)
+  if (asked.has(key)) {
+    const waiting = asked.get(key)
+    if (waiting) waiting.push(snapshot)
+    else deliverWithTerms(key, snapshot)
+  } else if (known.has(key) || !hasTerms(snapshot.hq_type_code)) {
+    deliverWithTerms(key, snapshot)
+  } else {
+    asked.set(key, [snapshot])
+    if (!unasked.length) queueMicrotask(askForTerms)
+    unasked.push(key)
+  }
+}

@@ -1,0 +1,123 @@
+import { onScopeDispose, shallowRef, watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import { zuf } from '@/app_shell/zuf'
+import type { SnapshotRecord } from '@/contract/security'
+import { changeFundFinance_mic } from '@/dictionaries/identity/securities'
+import { marketOfKey } from '@/dictionaries/market/codesOf'
+import { afterLoading, type Load } from './afterLoading'
+import type { Receive } from './delivery'
+import { isPushed } from './sources'
+import { isFund, keyFor, openSubscription, type Subscription } from './subscriptions'
+import { SNAPSHOTS, type SubscriptionFunction } from './types'
+import { lastRecord } from './wantedCodes'
+
+export interface LiveQuotesOptions<T extends object> {
+  /** Quotes come only while it is true. */
+  active?: () => boolean
+  /** Plain snapshots without it. */
+  funcid?: SubscriptionFunction
+  /** Only of "subscribe_premium_rate". */
+  premium_query_type?: () => readonly number[]
+  /** Takes all pushes since the last frame, in their order, and the codes that they are of. */
+  onQuotes?: Receive<T>
+  /**
+   * Fetches what pushes build upon, such as a chart's history: on the first push, and again after every restart.
+   * `onQuotes` gets nothing before it is done.
+   */
+  load?: Load<T>
+  /** One of the markets begins a new day. */
+  onReset?: (markets: string[]) => void
+}
+
+/**
+ * Live quotes for a component, or any other scope. There is at most one subscription. It restarts when the codes
+ * change and when the view is shown again; what is not pushed but fetched also with a new market day and after a lost
+ * connection. Nothing of the subscription before arrives any more.
+ */
+export function useLiveQuotes<T extends object = SnapshotRecord>(
+  codes: () => string | readonly string[] | undefined,
+  options: LiveQuotesOptions<T> = {},
+) {
+  const { active = () => true, funcid = SNAPSHOTS, onQuotes = () => {}, load } = options
+  const records = new Map<string, T>()
+  /** All that is reactive: whoever renders a record renders again after a delivery. */
+  const deliveries = shallowRef(0)
+  let keys: string[] = []
+  let subscription: Subscription | undefined
+  let loading = new AbortController()
+
+  const listOfCodes = () => [codes() ?? []].flat().filter(Boolean)
+
+  function stop() {
+    loading.abort()
+    subscription?.close()
+    subscription = undefined
+  }
+
+  function restart() {
+    stop()
+    const data = listOfCodes()
+    if (!data.length || !active()) return
+    keys = data.map((code) => keyFor(funcid, code))
+    dropFormer()
+    loading = new AbortController()
+    const receive = load ? afterLoading(load, onQuotes, loading.signal) : onQuotes
+    const take: Receive<T> = (pushed, pushedKeys) => {
+      pushedKeys.forEach((key, i) => records.set(key, pushed[i]!))
+      deliveries.value++
+      receive(pushed, pushedKeys)
+    }
+    const premium_query_type = options.premium_query_type?.()
+    subscription = openSubscription({ data, funcid, premium_query_type }, take as Receive, {
+      onReturn: renew,
+    })
+  }
+
+  /** A new security starts from empty values, or from what the page knows of it already. */
+  function dropFormer() {
+    const wanted = new Set(keys)
+    for (const key of records.keys()) if (!wanted.has(key)) records.delete(key)
+    for (const key of wanted) {
+      const last = lastRecord(funcid, key)
+      if (last) records.set(key, last as T)
+    }
+  }
+
+  /** Pushes begin anew by themselves; what was fetched has to be fetched again. */
+  function renew() {
+    const isFetched = load || !isPushed(funcid) || keys.some(isFund)
+    if (subscription && isFetched) restart()
+  }
+
+  const resets = zuf.channel.subscribe('quote/marketReset', (markets) => {
+    const own = new Set(keys.map((key) => changeFundFinance_mic(marketOfKey(key))))
+    if (!subscription || !markets.some((market) => own.has(market.split('.')[0]!))) return
+    options.onReset?.(markets)
+    renew()
+  })
+  onScopeDispose(() => {
+    zuf.channel.unSubscribe('quote/marketReset', resets)
+    stop()
+  })
+
+  const store = useCommonStore()
+  watch(
+    () => store.networkStatus,
+    (status) => {
+      if (status === 'ONLINE') renew()
+    },
+  )
+  watch(() => [active(), listOfCodes(), options.premium_query_type?.()].join(), restart, {
+    immediate: true,
+  })
+
+  return {
+    /** The last record of a code, or of the first one. */
+    get(code = listOfCodes()[0]): T | undefined {
+      void deliveries.value
+      return code === undefined ? undefined : records.get(keyFor(funcid, code))
+    },
+    /** Subscribes and loads anew, as after a change of what is loaded. */
+    restart,
+  }
+}
