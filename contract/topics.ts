@@ -153,6 +153,8 @@ export interface ChannelTopics {
   /** The markets whose trading day begins anew. */
   'quote/marketReset': string[]
   'quote/relatedPlate': { code: unknown; eventName: string }
+  /** The quote list that the tab used last. */
+  'quotes/setMarketData': string | number | undefined
   'quote/tableTabChange': unknown
   'quote/tableSort': unknown
   'vyr/main/tab/delete': { codes: string[]; vm: unknown; index: number; id: string; flag?: boolean }

@@ -1,10 +1,12 @@
 import type { MarketData } from '@/contract/services/market'
+import { favoriteMenus } from '@/app_shell/records/favorites'
+import { provideRecordPost } from '@/app_shell/records/request'
 import { zuf } from '@/app_shell/zuf'
 import { cacheHqTypeCode, getHqTypeCode, getProdDetail } from './caches/identities'
 import { updateMarketData } from './caches/loadTables'
 import { allProducts, allSummaries, productsOf } from './caches/marketTables'
 import { getTradeSectionGroup } from './caches/tradePeriods'
-import { hqDataSignedGet } from './http/client'
+import { hqDataPost, hqDataSignedGet } from './http/client'
 import * as live from './live'
 import { codeTableModal } from './plates/codeTable'
 import { block } from './requests/block'
@@ -45,10 +47,14 @@ const members = {
   otherIndex: { getPlateChildByName: codeTableModal.getOtherIndexPlateChildByName },
   index: codeTableModal,
   wizard: codeTableModal,
+  collect: favoriteMenus,
 } satisfies Partial<MarketData>
 
 /** Installs `zuf.api.fin` over the main process's market plugin and offers it to other pages. */
-export function setFinProxy(collect: MarketData['collect']) {
+export function setFinProxy() {
+  provideRecordPost((address, fields) =>
+    hqDataPost(address, fields, { fullUrl: true, paramsInBody: true }),
+  )
   live.provideLiveRequests({
     ...quote,
     basicPanelSub: news.basicPanelSub,
@@ -56,7 +62,7 @@ export function setFinProxy(collect: MarketData['collect']) {
     cacheHqTypeCode,
   })
   const { subscribe, unSubscribe, initWebsocket } = live
-  const own = { ...members, collect, subscribe, unSubscribe, initWebsocket, getServerAddress }
+  const own = { ...members, subscribe, unSubscribe, initWebsocket, getServerAddress }
   zuf.api.fin = new Proxy(own as unknown as MarketData, {
     get: (target, name) =>
       Reflect.get(name in target ? target : zuf.api.pluginFin, name) as unknown,

@@ -3,6 +3,17 @@ import type { StockCodeKey } from '@/contract/security'
 
 type Chosen = Partial<StockCodeKey>
 
+/** The security of the in-depth material, with the page that shows it. */
+export interface DeepMaterial {
+  code?: string
+  name?: string
+  marketCode?: string
+  categoryCode?: string
+  funcID?: string
+  gilCode?: string
+  hqMarketCode?: string
+}
+
 /** What the view that opens next shall show. */
 export const useShortcutKeyStore = defineStore('shortcutKey', {
   state: () => ({
@@ -11,7 +22,7 @@ export const useShortcutKeyStore = defineStore('shortcutKey', {
     historyDealRecord: { stock: {} as Chosen, period: 6 },
     /** The quote view comes back as it was left. */
     goBackQuote: false,
-    deepMaterial: {} as Chosen,
+    deepMaterial: {} as DeepMaterial,
     quoteMulticycleStock: {} as Chosen,
   }),
 
@@ -28,8 +39,8 @@ export const useShortcutKeyStore = defineStore('shortcutKey', {
     setGoBackQuote(goBack: boolean) {
       this.goBackQuote = goBack
     },
-    setDeepMaterial(stock: Chosen) {
-      this.deepMaterial = stock
+    setDeepMaterial(material: DeepMaterial) {
+      this.deepMaterial = material
     },
     setQuoteMulticycleStock(stock: Chosen) {
       this.quoteMulticycleStock = stock

@@ -321,6 +321,12 @@ export interface MarketData extends Pick<
     getHsIndexSector(ids: Ids): Promise<PlateInfo[]>
   }
   collect: FavoriteMenus
+  /** Hands over every record of some securities, and answers the slot that each is given back with. */
+  subscribe(
+    options: { data: readonly unknown[]; funcid?: unknown; isExcel?: boolean },
+    callback: (record: SnapshotRecord) => void,
+  ): Promise<Record<string, number>>
+  unSubscribe(options: { data: readonly { code: string; subId: number }[] }): void
   wizard: {
     getProductListByCode(key: string, filter?: WizardMarketFilter[]): Promise<SecurityInfo[]>
     getSectorByName(keyWord: string): Promise<PlateInfo[]>

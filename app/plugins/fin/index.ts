@@ -24,7 +24,8 @@ export const pluginFin: MarketPlugin = {
   },
   getToken: async () => accessToken() ?? '',
   // Its dictionary is large: only a caller makes it load.
-  convertPY: async (text) => (await import('./search_keys')).initialsOf(text),
+  convertPY: async (text) =>
+    (await import('@/dictionaries/identity/initials')).nameInitials([text])[0]!,
   dbPath,
   marketStorageName: 'marketStorage',
 }

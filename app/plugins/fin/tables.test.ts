@@ -35,9 +35,9 @@ test('types are filed under their market code', () => {
 })
 
 test('every reading of a name is a key, but no name has thousands of them', () => {
-  expect(searchKeys('重庆')).toEqual(expect.arrayContaining(['zq', 'cq']))
-  expect(searchKeys('')).toBeUndefined()
-  expect(searchKeys('重'.repeat(40))!.length).toBeLessThanOrEqual(64)
+  const [chongqing, endless] = searchKeys(['重庆', '重'.repeat(40)])
+  expect(chongqing).toEqual(expect.arrayContaining(['zq', 'cq']))
+  expect(endless!.length).toBeLessThanOrEqual(64)
 })
 
 test('the bond market stands for its six parts, an unknown one for nothing', () => {

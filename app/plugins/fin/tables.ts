@@ -51,9 +51,12 @@ export function readDetail(market: string, reply: unknown): MarketDetailData {
   const { data } = reply as DetailReply
   const { hq_market_date, finance_name, trade_section_biz_grp, trade_section_grp } = data
   const finance_mic = isBondMarket(market) ? 'BONDCFES' : market
-  const products = (data.market_detail_prod_grp ?? []).map((product) => {
-    const prod_name = product.prod_name?.replace(SPOT_QUOTE, '')
-    return { ...product, finance_mic, prod_name, jp: searchKeys(prod_name) }
-  })
+  const products = (data.market_detail_prod_grp ?? []).map((product) => ({
+    ...product,
+    finance_mic,
+    prod_name: product.prod_name?.replace(SPOT_QUOTE, '') ?? '',
+  }))
+  const keys = searchKeys(products.map(({ prod_name }) => prod_name))
+  products.forEach((product, i) => product.prod_name && (product.jp = keys[i]))
   return { hq_market_date, finance_name, trade_section_biz_grp, trade_section_grp, products }
 }

@@ -1,0 +1,89 @@
+import type { WebviewElement } from '../elements/webview'
+
+/** The pages of our own servers that tabs show, each with the functions it offers to the terminal. */
+
+export const isWebview = (element: Element): element is WebviewElement =>
+  element.localName === 'zuf-webview'
+
+const shownPages = () => [...document.querySelectorAll('.main-tab-content')].filter(isWebview)
+
+export const isDisplayed = (page: Element) =>
+  page.parentElement !== null && getComputedStyle(page.parentElement).display !== 'none'
+
+/** Arguments travel as literals: a text arrives exactly as it is here. */
+function callPage(page: WebviewElement, name: string, ...values: (string | number | undefined)[]) {
+  const literals = values.map((value) => JSON.stringify(value ?? 'undefined')).join(', ')
+  page.executeJavaScript(`window.${name}?.(${literals})`).catch(() => undefined)
+}
+
+/** Only the page that the user looks at hears of changes. */
+function callVisiblePage(name: string, ...values: (string | undefined)[]) {
+  const page = shownPages().find(isDisplayed)
+  if (page) callPage(page, name, ...values)
+}
+
+const skinNames: Partial<Record<string, string>> = {
+  white: 'White',
+  black: 'Black',
+  light: 'Light',
+  dark: 'Dark',
+  blue: 'Dark',
+}
+
+export function changeThirdTheme(skin: string) {
+  for (const page of shownPages())
+    callPage(page, 'nativeActions', 'themeType', skinNames[skin] ?? skin)
+}
+
+export function changeThirdFontSize(level: number) {
+  for (const page of shownPages()) callPage(page, 'nativeActions', 'fontSize', 10 + 2 * level)
+}
+
+export const favoriteEventToHomePage = () => callVisiblePage('FavoriteOperationCallback')
+
+export const optionalEventToHomePage = (type: string, group?: string) =>
+  callVisiblePage('individualOperationCallback', type, group)
+
+export const quoteEventToHomePage = (record: object) =>
+  callVisiblePage('quoteDataCallback', JSON.stringify(record))
+
+export const marketQuoteEventToHomePage = (record: object) =>
+  callVisiblePage('marketQuoteDataCallback', JSON.stringify(record))
+
+/** Loads the pages in view again under another skin. */
+export function refreshUrl(skin: string) {
+  const name = skin === 'blue' ? 'Dark' : skin
+  for (const page of shownPages().filter(isDisplayed)) {
+    const next = setThemeTypeParam(page.src, name)
+    if (next === page.src) page.reload()
+    else page.src = next
+  }
+}
+
+export function backhUrl(filter: (page: Element) => boolean = () => true) {
+  for (const page of shownPages()) if (isDisplayed(page) && filter(page)) page.goBack()
+}
+
+/** Puts the skin into an address that has a query. A second "?" belongs to the return address in `to`. */
+export function setThemeTypeParam(address: string, skin: string): string {
+  const [base, query, returnQuery, ...more] = address.split('?')
+  if (query === undefined) return address
+  const parameters = new Map(new URLSearchParams(query))
+  parameters.delete('themeType')
+  if (parameters.has('theme')) parameters.set('theme', skin.toLowerCase())
+  if (returnQuery !== undefined && !more.length && parameters.has('to'))
+    parameters.set('to', `${parameters.get('to')}?${returnQuery}`)
+  const rest = [...parameters].map(([name, value]) => `&${name}=${value}`).join('')
+  return `${base}?themeType=${skin}${rest}`
+}
+
+export const isSameOrigin = (address: string) =>
+  address.startsWith(location.origin) || address.startsWith('/')
+
+/** The whole address of what a page asks to open; what cannot be resolved stays as it is. */
+export function resolveRelativeUrl(currentHref: string, toOpen: string): string {
+  const [current, target] = [currentHref?.trim(), toOpen?.trim()]
+  if (!current) throw new Error('currentHref must be a non-empty string')
+  if (!target) throw new Error('toOpen must be a non-empty string')
+  return URL.canParse(target, current) ? new URL(target, current).href : target
+}

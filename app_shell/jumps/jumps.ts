@@ -1,0 +1,74 @@
+import type { StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { isDisplayed, isWebview } from '../embedded/pages'
+import { useCommonStore } from '../store/common'
+import { useQuotesStore } from '../store/quotes'
+import { useShortcutKeyStore } from '../store/shortcutKey'
+import { zuf } from '../zuf'
+import { getGilCodeMap, showF9 } from './f9'
+
+/** Ways from any screen to a view of one security: the store tells the view which one. */
+
+const openView = (code: string) => zuf.api.platform.publish('vyr/main/tab/create', { code })
+
+export const QUOTE = '10100'
+const PRICE_DISTRIBUTION = '10102'
+const TICK_DETAIL = '10104'
+const DEEP_MATERIAL = 'MBQ10002-F9'
+
+/** The quote view then steps through the list that the board has prepared. */
+export async function jumpToQuote(security: StockCodeKey, tabId?: string) {
+  const quotes = useQuotesStore()
+  await useCommonStore().updateStockCodeKey(security)
+  quotes.setMarketData(quotes.prepareMarketData)
+  const lastQuote = tabId === undefined ? undefined : quotes.currentTabLastQuote[tabId]
+  zuf.channel.publish('quotes/setMarketData', lastQuote)
+  await openView(QUOTE)
+}
+
+export async function jumpToTickDetial(security: StockCodeKey) {
+  useShortcutKeyStore().setTickDetailStock(security)
+  await openView(TICK_DETAIL)
+}
+
+export async function jumpToQuoteDetail(security: StockCodeKey) {
+  void zuf.api.sa.track({
+    eventName: 'stockoverview_right_region_click',
+    info_name: '分时成交跳转',
+    stock_name: security.prod_name,
+    stock_code: keyOf(security),
+  })
+  await jumpToTickDetial(security)
+}
+
+export async function jumpToPriceDistribution(security: StockCodeKey) {
+  useShortcutKeyStore().setPriceDistrubutionStock(security)
+  await openView(PRICE_DISTRIBUTION)
+}
+
+export async function jumpToDeepMaterial(security: StockCodeKey) {
+  if (!showF9(security)) return
+  const { prod_code: code, prod_name: name, finance_mic: hqMarketCode } = security
+  const mapping = await getGilCodeMap(security)
+  useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode })
+  await openView(DEEP_MATERIAL)
+}
+
+/** ".../thematic/stock/600000.SH?x=1" → "600000.SH" */
+export const gilCodeOf = (address: string) => /.*thematic\/[^/]*\/([^/?]+)/.exec(address)?.[1]
+
+/** From the material on a security back to its quotes. */
+export async function jumpToQuoteFromDeepMaterial() {
+  const page = [...document.querySelectorAll('.main-tab-content')]
+    .filter(isWebview)
+    .find(isDisplayed)
+  const gilCode = page && gilCodeOf(page.src)
+  if (!gilCode) return
+  const { cache, plate } = zuf.api.fin
+  const [found] = await plate.getSecurityByGilCode(gilCode)
+  if (!found) return
+  const { prod_code, finance_mic, prod_name } = found
+  const hq_type_code = (await cache.getHqTypeCode(keyOf({ prod_code, finance_mic }))) ?? ''
+  await useCommonStore().updateStockCodeKey({ prod_code, finance_mic, prod_name, hq_type_code })
+  await openView(QUOTE)
+}

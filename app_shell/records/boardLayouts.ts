@@ -1,0 +1,92 @@
+import { type BoardField, quoteBoardTableFields } from '@/dictionaries/fields/boardColumns'
+import { boardFieldSets, findBoardSet } from '@/dictionaries/fields/boardSets'
+import { decodeBody, encodeBody } from './jsonBody'
+import { families, recordsOf } from './request'
+
+/** A user's columns as they are stored. */
+interface BoardFieldLayout {
+  Fields: { name: string | null; id: string }[]
+  FrozenColumnCount?: number
+}
+
+export interface BoardLayout {
+  fields: readonly BoardField[]
+  /** How many columns stay in view at the left. */
+  fixedColumnLen: number
+}
+
+interface KeptLayout {
+  id: string
+  /** The categories that share the layout, joined by ",", or the id of a watch list. */
+  name: string
+  value?: BoardFieldLayout
+}
+
+const FROZEN_COLUMNS = 3
+
+const records = recordsOf(families.boardLayouts)
+let kept: KeptLayout[] = []
+
+const findKept = (category: string) => kept.find(({ name }) => name.split(',').includes(category))
+
+/** A column that no longer exists is left out, the rest of the layout stays. */
+function restore({ Fields, FrozenColumnCount }: BoardFieldLayout, own: readonly BoardField[]) {
+  const known = [...own, ...quoteBoardTableFields]
+  const fields = Fields.flatMap(
+    ({ id, name }) => known.find((field) => field.id === id && field.name === (name ?? '')) ?? [],
+  )
+  return { fields, fixedColumnLen: FrozenColumnCount ?? FROZEN_COLUMNS }
+}
+
+/** Categories that share a built-in set share the user's layout too. */
+function recordName(category: string): string {
+  const set = boardFieldSets.find(
+    ({ category: { value } }) => value !== 'optional' && value.includes(Number(category)),
+  )
+  return set ? String(set.category.value) : category
+}
+
+/** The columns that the user chose for boards. */
+export const boardFieldService = {
+  async getTableFields() {
+    const stored = await records.get()
+    kept = stored.map(({ id, name, value }) => ({
+      id: String(id),
+      name,
+      value: decodeBody<BoardFieldLayout>({ id, value }),
+    }))
+  },
+
+  /** Boards of watch lists have the list's id as their category. */
+  getFieldsByCategory(category: string | number, isOptional = false): BoardLayout {
+    const set = findBoardSet(isOptional ? 'optional' : Number(category))
+    const stored = findKept(String(category))?.value
+    const layout = stored && restore(stored, set.fields)
+    if (layout?.fields.length) return layout
+    return { fields: set.fields, fixedColumnLen: set.fixedColumnLen ?? FROZEN_COLUMNS }
+  },
+
+  async updateFieldsByCategory({
+    category,
+    fields,
+    fixedColumnLen,
+  }: BoardLayout & { category: string | number }) {
+    const value: BoardFieldLayout = {
+      Fields: fields.map(({ id, name }) => ({ name, id })),
+      FrozenColumnCount: fixedColumnLen,
+    }
+    const name = recordName(String(category))
+    const body = { name, value: encodeBody(value) }
+    const old = findKept(String(category))
+    if (old) await records.update(old.id, body)
+    const id = old?.id ?? (await records.add(body))
+    kept = [...kept.filter((each) => each !== old), { id, name, value }]
+  },
+
+  async deleteSectorFields(name: string) {
+    const layout = kept.find((each) => each.name === name)
+    if (!layout) return
+    await records.delete(layout.id)
+    kept = kept.filter((each) => each !== layout)
+  },
+}

@@ -1,0 +1,89 @@
+import type { FunctionData, MenuNode } from '@/contract/account'
+import { fromJsonText } from '@/contract/kinds'
+import type { FavoriteMenus } from '@/contract/services/market'
+import { favoriteEventToHomePage } from '../embedded/pages'
+import { collectCaption } from '../functions/functionCodeTables'
+import { zuf } from '../zuf'
+import { decodeBody, encodeBody } from './jsonBody'
+import { families, recordsOf } from './request'
+
+const RECORD = 'USER_FAVORITE'
+
+interface FavoriteMenuEntry {
+  menuName: string
+  FunctionId?: number | string
+  FunctionCode?: string
+}
+
+const records = recordsOf(families.favorites)
+let recordId: string | undefined
+let favorites: MenuNode[] = []
+/** The stored favourites could not be read: writing would lose them. */
+let isUnreadable = false
+
+const collection = (): MenuNode[] => [{ ...collectCaption.menu, id: '', menus: favorites }]
+
+const toEntry = ({ menuCnCaption, functionId, function: target }: MenuNode): FavoriteMenuEntry => ({
+  menuName: menuCnCaption,
+  FunctionId: functionId,
+  FunctionCode: target?.functionCode,
+})
+
+/** The pictures of the user's menus, three levels deep, by function. */
+function pictures(menus: readonly MenuNode[]) {
+  const second = menus.flatMap(({ menus: children = [] }) => children)
+  const third = second.flatMap(({ menus: children = [] }) => children)
+  return new Map(
+    [...menus, ...second, ...third].map((menu) => [String(menu.functionId), menu.menuBigImage]),
+  )
+}
+
+async function toMenus(entries: readonly FavoriteMenuEntry[]): Promise<MenuNode[]> {
+  const user = await zuf.api.user.userInfo()
+  const { menus = [], functionDatas = [] } = user ? fromJsonText(user).authorities : {}
+  const pictureOf = pictures(menus)
+  const functions = new Map(functionDatas.map((each: FunctionData) => [String(each.id), each]))
+  return entries
+    .filter(({ FunctionId }) => FunctionId !== undefined)
+    .map(({ menuName, FunctionId }) => ({
+      id: FunctionId!,
+      menuCnCaption: menuName,
+      functionId: FunctionId,
+      menuBigImage: pictureOf.get(String(FunctionId)),
+      function: functions.get(String(FunctionId)),
+    }))
+}
+
+function announce() {
+  void zuf.api.favorite.updateFavoriteMenu(JSON.stringify(collection()))
+  favoriteEventToHomePage()
+}
+
+async function toggle(menu: MenuNode) {
+  if (isUnreadable) throw new Error('The stored favourites cannot be read and are left as they are')
+  const rest = favorites.filter((each) => String(each.functionId) !== String(menu.functionId))
+  const next = rest.length < favorites.length ? rest : [...favorites, menu]
+  recordId ??= await records.add({ name: RECORD })
+  await records.update(recordId, { name: RECORD, value: encodeBody(next.map(toEntry)) })
+  favorites = next
+  announce()
+}
+
+/** The menus that the user has put among the favourites, in one record. */
+export const favoriteMenus: FavoriteMenus = {
+  async initCollect() {
+    const record = (await records.get()).find(({ name }) => name === RECORD)
+    if (!record) {
+      recordId = await records.add({ name: RECORD })
+      return
+    }
+    recordId = String(record.id)
+    const entries = decodeBody<FavoriteMenuEntry[]>(record)
+    isUnreadable = !!record.value && !Array.isArray(entries)
+    favorites = Array.isArray(entries) ? await toMenus(entries) : []
+    announce()
+  },
+  getCollectionMenus: async () => collection(),
+  addCollectionMenus: toggle,
+  removeCollectionMenus: toggle,
+}

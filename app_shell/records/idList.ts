@@ -1,0 +1,32 @@
+import { base64Decode, base64Encode } from '../utils/base64Utils'
+
+/** A watch list is stored by the ids of its securities: the one truth about what it holds. */
+
+export const encodeIds = (ids: readonly string[]) =>
+  ids.length ? base64Encode(encodeURI(ids.join(','))) : ''
+
+export const decodeIds = (value: string) =>
+  value ? decodeURI(base64Decode(value)).split(',').filter(Boolean) : []
+
+/**
+ * The new order of a list's ids. An id whose security could not be looked up is unknown to the screens
+ * that order the list: it stays behind the one it followed.
+ */
+export function keepUnknown(
+  stored: readonly string[],
+  known: ReadonlySet<string>,
+  next: readonly string[],
+): string[] {
+  const result = [...next]
+  let before: string | undefined
+  for (const id of stored) {
+    if (known.has(id)) {
+      if (next.includes(id)) before = id
+      continue
+    }
+    if (next.includes(id)) continue
+    result.splice(before === undefined ? 0 : result.indexOf(before) + 1, 0, id)
+    before = id
+  }
+  return result
+}

@@ -1,0 +1,138 @@
+import type { UserDataRecord } from '@/contract/server'
+import type { SecurityInfo } from '@/contract/services/market'
+import type { StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { optionalEventToHomePage } from '../embedded/pages'
+import { zuf } from '../zuf'
+import { boardFieldService } from './boardLayouts'
+import { decodeIds, encodeIds, keepUnknown } from './idList'
+import { families, recordsOf } from './request'
+
+export const DEFAULT_GROUP = '自选股'
+
+/** Shown to who has not chosen anything yet. */
+const defaultIds = ['264172', '1', '1055', '3145', '303968']
+
+export type Watched = Partial<SecurityInfo> & Pick<StockCodeKey, 'prod_code' | 'finance_mic'>
+
+/** A watch list as it stands on the service, with the securities that could be looked up. */
+export interface WatchListGroup {
+  id: string
+  name: string
+  items: Watched[]
+}
+
+interface KeptGroup extends WatchListGroup {
+  ids: string[]
+}
+
+export type IndividualOperation =
+  | 'AddIndividual'
+  | 'DeleteIndividual'
+  | 'ReorderIndividual'
+  | 'AddIndividualGroup'
+  | 'ReorderIndividualGroup'
+  | 'RemoveIndividualGroup'
+
+const records = recordsOf(families.watchLists)
+const kept = new Map<string, KeptGroup>()
+
+const idOf = ({ secuid }: Pick<Watched, 'secuid'>) => String(secuid)
+
+/** In the order of the ids, whatever the order of the answer. */
+function inOrder(ids: readonly string[], found: readonly SecurityInfo[]): Watched[] {
+  const byId = new Map(found.map((security) => [idOf(security), security]))
+  return ids.flatMap((id) => byId.get(id) ?? [])
+}
+
+const lookUp = async (ids: string[]) =>
+  ids.length ? inOrder(ids, await zuf.api.fin.plate.getSecurityBySecuid(ids)) : []
+
+async function read({ id, name, value }: UserDataRecord): Promise<KeptGroup> {
+  let ids = decodeIds(value)
+  if (!ids.length && name === DEFAULT_GROUP) {
+    ids = defaultIds
+    await records.update(id, { name, value: encodeIds(ids) })
+  }
+  const group = { id, name, ids, items: await lookUp(ids) }
+  kept.set(id, group)
+  return group
+}
+
+/** The ids of what a group shall hold; a security that the code table does not know cannot be stored. */
+async function idsOf(items: readonly Watched[]): Promise<string[]> {
+  const unknown = items.filter(({ secuid }) => !secuid).map((item) => keyOf(item))
+  const found = unknown.length ? await zuf.api.fin.plate.getSecurityByHsCode(unknown) : []
+  const byKey = new Map(found.map((security) => [security.hscode, idOf(security)]))
+  return items.map((item) => {
+    const id = item.secuid ? idOf(item) : byKey.get(keyOf(item))
+    if (!id) throw new Error(`The code table does not know ${keyOf(item)}`)
+    return id
+  })
+}
+
+/** The user's watch lists on the user-record service. Every operation fails when the service does. */
+export const watchListService = {
+  async load(): Promise<WatchListGroup[]> {
+    const stored = await records.get()
+    if (!stored.length) {
+      const id = await records.add({ id: '0', name: DEFAULT_GROUP })
+      stored.push({ id, name: DEFAULT_GROUP, value: '' } as UserDataRecord)
+    }
+    kept.clear()
+    return Promise.all(stored.map(read))
+  },
+
+  async reload(id: string): Promise<WatchListGroup | undefined> {
+    const record = (await records.get()).find((each) => String(each.id) === id)
+    return record && read(record)
+  },
+
+  async add(name: string, items: Watched[] = []): Promise<WatchListGroup> {
+    const ids = await idsOf(items)
+    const id = await records.add({ id: '0', name, ...(ids.length && { value: encodeIds(ids) }) })
+    const group = { id, name, ids, items: await lookUp(ids) }
+    kept.set(id, group)
+    return group
+  },
+
+  /** Writes the securities of a group in their new order, and answers them as they now stand. */
+  async save(id: string, name: string, items: Watched[]): Promise<Watched[]> {
+    const next = await idsOf(items)
+    const before = kept.get(id)
+    const known = new Set(before?.items.map(idOf))
+    const ids = keepUnknown(before?.ids ?? [], known, next)
+    await records.update(id, { name, value: encodeIds(ids) })
+    const saved = items.map((item, place) => ({ ...item, secuid: next[place]! }))
+    kept.set(id, { id, name, ids, items: saved })
+    return saved
+  },
+
+  async rename(id: string, name: string) {
+    await records.update(id, { name })
+    const group = kept.get(id)
+    if (group) group.name = name
+  },
+
+  /** One after another, so that a lost line leaves a beginning of the new order. */
+  async sort(ids: readonly string[]) {
+    for (const [place, id] of ids.entries()) await records.update(id, { sort: place + 1 })
+    const groups = ids.flatMap((id) => kept.get(id) ?? [])
+    kept.clear()
+    for (const group of groups) kept.set(group.id, group)
+  },
+
+  async remove(id: string) {
+    await records.delete(id)
+    kept.delete(id)
+    // The layout of the group's board has no other owner.
+    void boardFieldService.deleteSectorFields(id)
+  },
+
+  /** Tells the main process and the visible page of our servers what has changed. */
+  individualOperation(type: IndividualOperation, groupName?: string) {
+    const groups = [...kept.values()].map(({ id, name, items }) => ({ id, name, children: items }))
+    void zuf.api.individual.updateOptional(JSON.stringify(groups))
+    optionalEventToHomePage(type, groupName)
+  },
+}

@@ -1,0 +1,176 @@
+import { defineStore } from 'pinia'
+import { isEqualStock, isStockExist } from '@/dictionaries/identity/securities'
+import {
+  DEFAULT_GROUP,
+  type IndividualOperation,
+  type Watched,
+  type WatchListGroup,
+  watchListService,
+} from '../records/watchLists'
+import { log } from '../utils/commonUtils'
+import { useRootStore } from './root'
+
+export const DEFAULT_KEY = 'default'
+
+/** Watch lists by their key in this page. The service knows them by `id`. */
+export type OptionalGroups = Record<string, WatchListGroup>
+
+interface StockChange {
+  items: Watched[]
+  groupId?: string
+}
+
+/** Waits before each further try to load the lists. */
+const RETRIES = [2_000, 5_000, 15_000, 60_000]
+
+/** "custom" and the name; a name that was taken by a list since renamed gets a number. */
+function freeKey(groups: OptionalGroups, name: string): string {
+  const key = name === DEFAULT_GROUP ? DEFAULT_KEY : `custom${name}`
+  let free = key
+  for (let i = 2; groups[free]; i++) free = `${key}#${i}`
+  return free
+}
+
+/** Works on one list after another: two changes of one moment must not undo each other. */
+let queue: Promise<unknown> = Promise.resolve()
+function inTurn<T>(change: () => Promise<T>): Promise<T> {
+  const result = queue.then(change)
+  queue = result.catch(() => undefined)
+  return result
+}
+
+/** The user's watch lists. */
+export const useOptionalsStore = defineStore('optionals', {
+  state: () => ({
+    data: {} as OptionalGroups,
+    /** False while the service has not answered: nothing can be changed then. */
+    isLoaded: false,
+  }),
+
+  getters: { optionalData: ({ data }) => data },
+
+  actions: {
+    /** Answers whether the lists are there. It never fails; a failed load is tried again by itself. */
+    async getData(attempt = 0): Promise<boolean> {
+      try {
+        const groups = await watchListService.load()
+        const data: OptionalGroups = {}
+        for (const group of groups) data[freeKey(data, group.name)] = group
+        this.data = data
+        this.isLoaded = true
+        watchListService.individualOperation('ReorderIndividualGroup')
+        return true
+      } catch (error) {
+        log(`The watch lists could not be loaded: ${(error as Error).message}`, 'error')
+        const wait = RETRIES[attempt]
+        if (wait) setTimeout(() => void this.getData(attempt + 1), wait)
+        return false
+      }
+    },
+
+    async getDataByGroupId(key: string) {
+      const group = this.data[key]
+      const loaded = group && (await watchListService.reload(group.id))
+      if (loaded) this.data[key] = loaded
+    },
+
+    addStock({ items, groupId = DEFAULT_KEY }: StockChange) {
+      return this.changeItems(groupId, 'AddIndividual', (held) =>
+        items.reduce<Watched[]>((list, item) => {
+          if (isStockExist(list, item) >= 0) return list
+          return useRootStore().isAddStockByPush ? [...list, item] : [item, ...list]
+        }, held),
+      )
+    },
+    removeStock({ items, groupId = DEFAULT_KEY }: StockChange) {
+      return this.changeItems(groupId, 'DeleteIndividual', (held) => without(held, items))
+    },
+    /** Puts securities behind the one at `targetIndex`. */
+    moveStock({
+      items,
+      targetIndex,
+      groupId = DEFAULT_KEY,
+    }: StockChange & { targetIndex: number }) {
+      return this.changeItems(groupId, 'ReorderIndividual', (held) => {
+        const [head, tail] = [held.slice(0, targetIndex + 1), held.slice(targetIndex + 1)]
+        const moved = items.map((item) => held[isStockExist(held, item)] ?? item)
+        return [...without(head, items), ...moved, ...without(tail, items)]
+      })
+    },
+    moveTop(change: StockChange) {
+      return this.moveStock({ ...change, targetIndex: -1 })
+    },
+    moveBottom(change: StockChange) {
+      const last = (this.data[change.groupId ?? DEFAULT_KEY]?.items.length ?? 0) - 1
+      return this.moveStock({ ...change, targetIndex: last })
+    },
+
+    /** Shows the change only once the service has it. */
+    changeItems(
+      key: string,
+      operation: IndividualOperation,
+      change: (held: Watched[]) => Watched[],
+    ) {
+      return inTurn(async () => {
+        const group = this.data[key]
+        if (!group) throw new Error(`There is no watch list "${key}"`)
+        group.items = await watchListService.save(group.id, group.name, change(group.items))
+        watchListService.individualOperation(operation, group.name)
+      })
+    },
+
+    /** Answers the key of the new list. */
+    addGroup({ groupName, code }: { groupName: string; code?: Watched }) {
+      return inTurn(async () => {
+        const group = await watchListService.add(groupName, code && [code])
+        const key = freeKey(this.data, groupName)
+        this.data[key] = group
+        watchListService.individualOperation('AddIndividualGroup', groupName)
+        return key
+      })
+    },
+    /** Takes a list out of this page; the service keeps it. */
+    removeGroup(key = DEFAULT_KEY) {
+      if (key !== DEFAULT_KEY) delete this.data[key]
+    },
+    renameGroup({ groupId, groupName }: { groupId: string; groupName: string }) {
+      return inTurn(async () => {
+        const group = this.data[groupId]
+        if (!group || groupId === DEFAULT_KEY) return
+        await watchListService.rename(group.id, groupName)
+        group.name = groupName
+        watchListService.individualOperation('ReorderIndividualGroup')
+      })
+    },
+    /** The default list stays the first. */
+    moveGroup({ items: keys }: { items: string[] }) {
+      return inTurn(async () => {
+        if (keys[0] !== DEFAULT_KEY) return
+        const moved = keys.filter((key) => this.data[key])
+        await watchListService.sort(moved.map((key) => this.data[key]!.id))
+        this.data = Object.fromEntries(moved.map((key) => [key, this.data[key]!]))
+        watchListService.individualOperation('ReorderIndividualGroup')
+      })
+    },
+    /** A list that the service did not delete stays. */
+    deleteGroup({ items: keys }: { items: string[] }) {
+      return inTurn(async () => {
+        const failures: unknown[] = []
+        for (const key of Object.keys(this.data).filter((each) => keys.includes(each))) {
+          const { id, name } = this.data[key]!
+          try {
+            await watchListService.remove(id)
+            delete this.data[key]
+            watchListService.individualOperation('RemoveIndividualGroup', name)
+          } catch (error) {
+            failures.push(error)
+          }
+        }
+        if (failures.length) throw failures[0]
+      })
+    },
+  },
+})
+
+const without = (held: Watched[], items: Watched[]) =>
+  held.filter((each) => !items.some((item) => isEqualStock(each, item)))
