@@ -7,6 +7,7 @@ import { startPage } from '@/app_shell/bootstrap/startPage'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { installDirectives } from '@/components/common/directives'
 import { setWidgetHost } from '@/components/common/host'
+import { installMarketData } from '@/market_data/installMarketData'
 import LoginPage from '@/windows/login/LoginPage.vue'
 import { widgetHost } from './widgetHost'
 
@@ -28,5 +29,6 @@ void startPage({
     installDirectives(app)
     provideGlobalConfig({ locale: chinese }, app, true)
   },
+  steps: [installMarketData],
   tell: (message) => void showMessageBox({ message }),
 })

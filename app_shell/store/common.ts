@@ -24,11 +24,6 @@ const SETTLING_TIME = 200
 
 const SIMILAR_KLINE = 'similarKlineStockInfo'
 
-/** The market data service, once a page has it. */
-interface TypeLookup {
-  fin: { cache: { getHqTypeCode(key: string): Promise<string | undefined> } }
-}
-
 /** Working state that the views of a page share. */
 export const useCommonStore = defineStore('common', {
   state: () => ({
@@ -55,7 +50,7 @@ export const useCommonStore = defineStore('common', {
     debtDataPermission: false,
     stockDataPermission: false,
     /** The type found for a currency fund, by the fund's key. */
-    currencyFundCache: {} as Record<string, string>,
+    currencyFundCache: {} as Record<string, unknown>,
     similarKlineStockInfo: {
       stock: {
         prod_code: '600519',
@@ -78,8 +73,7 @@ export const useCommonStore = defineStore('common', {
   actions: {
     /** Makes another security the one that the views follow. It may come without its type. */
     updateStockCodeKey: runLatest(async (security: StockCodeKey) => {
-      const { fin } = zuf.api as typeof zuf.api & TypeLookup
-      security.hq_type_code ||= (await fin.cache.getHqTypeCode(keyOf(security))) ?? ''
+      security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
       useCommonStore().commitStockCodeKey(security)
       zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
     }, SETTLING_TIME),
@@ -144,10 +138,15 @@ export const useCommonStore = defineStore('common', {
     setStockDataPermission(isGranted: boolean) {
       this.stockDataPermission = isGranted
     },
-    updateCurrencyFundCache({ key, value }: { key: string; value: string }) {
+    updateCurrencyFundCache({ key, value }: { key: string; value: unknown }) {
       this.currencyFundCache[key] = value
     },
 
+    /** Takes the choice of an earlier start. */
+    restoreSimilarKline() {
+      const stored = storage.get<typeof this.similarKlineStockInfo>(SIMILAR_KLINE)
+      if (stored) this.similarKlineStockInfo = { ...this.similarKlineStockInfo, ...stored }
+    },
     updateSimilarKlineStock(stock?: StockCodeKey) {
       if (stock) this.commitSimilarKline({ stock })
     },
