@@ -171,9 +171,9 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
     this.Frame.Px_precision = newest.px_precision
     for (const { Frame } of this.Frame.SubFrame) Frame.Px_precision = newest.px_precision
 
-    const ticksBefore = isUpdate && this.IsTick ? this.mainLength : null
+    const before = { ...this.viewport, length: this.mainLength, all: this.AllXPointCount }
     this.RequestData(packets)
-    if (ticksBefore !== null) this.followTicks(this.mainLength - ticksBefore)
+    if (isUpdate && this.axis && before.count < before.all) this.keepView(before)
     if (!isSame) this.IsSetData = true
   }
 
@@ -279,13 +279,15 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
     this.viewport.offset = (this.axis && DataOffset) || 0
   }
 
-  /** A view that was scrolled or zoomed moves on with the trades. */
-  private followTicks(added: number) {
+  /** A part of the trades stays as large as it was; one that was scrolled moves on with the trades. */
+  private keepView(before: { offset: number; count: number; length: number }) {
     const { viewport } = this
-    if (!this.axis || viewport.offset === 0 || added <= 0) return
-    viewport.offset = Math.min(viewport.offset + added, this.AllXPointCount - viewport.count)
+    const added = before.offset > 0 ? Math.max(0, this.mainLength - before.length) : 0
+    viewport.count = before.count
+    const latest = Math.max(0, this.AllXPointCount - before.count)
+    viewport.offset = Math.min(before.offset + added, latest)
     this.UpdateFrameMaxMin()
-    this.fireTickZoom()
+    if (added > 0) this.fireTickZoom()
   }
 
   private fireTickZoom() {

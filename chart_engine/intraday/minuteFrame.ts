@@ -31,11 +31,17 @@ export class MinuteFrame extends KLineFrame {
   }
 
   override GetXFromIndex(index: number): number {
-    const slot = Math.min(Math.max(0, Math.round(index)), this.lastSlot())
+    return this.placer()(Math.min(Math.max(0, Math.round(index)), this.lastSlot()))
+  }
+
+  /** Gives the x of a slot. Painters ask once and then place all their points. */
+  placer(): (slot: number) => number {
     const auction = this.auctionSlots()
     const left = this.ChartBorder.GetLeft()
-    if (slot < auction) return left + (this.auctionWidth() * slot) / auction
-    return left + this.auctionWidth() + (slot - auction) * this.layout().slot
+    const { slot: minute } = this.layout()
+    const width = this.auctionWidth()
+    return (slot) =>
+      slot < auction ? left + (width * slot) / auction : left + width + (slot - auction) * minute
   }
 
   override GetXData(x: number): number {

@@ -55,6 +55,7 @@ export class ChartMinutePriceLine implements ChartPainter {
     const { offset } = this.ChartFrame.viewport
     const { zero, perUnit } = this.ChartFrame.valueScale()
     const starts = new Set(this.DayStarts)
+    const xOf = this.ChartFrame.placer()
     const end = Math.min(values.length, offset + slots.to)
     const runs: XY[][] = [[]]
     let column = NaN
@@ -66,7 +67,7 @@ export class ChartMinutePriceLine implements ChartPainter {
       }
       const value = values[i]!
       if (value !== value) continue
-      const x = this.ChartFrame.GetXFromIndex(i - offset)
+      const x = xOf(i - offset)
       if (Math.round(x) === column) continue
       column = Math.round(x)
       runs.at(-1)!.push({ x, y: zero + value * perUnit })
@@ -93,12 +94,13 @@ export class ChartMinutePriceLine implements ChartPainter {
   private drawDots(pen: Pen, values: Float64Array) {
     const { zero, perUnit } = this.ChartFrame.valueScale()
     const radius = DOT_RADIUS * GetDevicePixelRatio()
+    const xOf = this.ChartFrame.placer()
     pen.fillStyle = this.Color
     for (let i = 0; i < Math.min(CALL_AUCTION_POINTS, values.length); i++) {
       const value = values[i]!
       if (value !== value) continue
       pen.beginPath()
-      pen.arc(this.ChartFrame.GetXFromIndex(i), zero + value * perUnit, radius, 0, 2 * Math.PI)
+      pen.arc(xOf(i), zero + value * perUnit, radius, 0, 2 * Math.PI)
       pen.fill()
     }
   }
@@ -111,12 +113,13 @@ export class ChartMinutePriceLine implements ChartPainter {
     const base = Math.round(frame.GetYFromData(this.YClose))
     const unit = ((base - frame.ChartBorder.GetTopEx()) * LEAD_SHARE) / longest
     const width = hairline()
+    const xOf = frame.placer()
     const end = Math.min(values.length, offset + slots.to)
     for (let i = Math.max(0, offset + slots.from); i < end; i++) {
       const length = Math.round(values[i]! * unit)
       if (!length) continue
       pen.fillStyle = length > 0 ? style.UpBarColor : style.DownBarColor
-      const x = Math.round(frame.GetXFromIndex(i - offset) - width / 2)
+      const x = Math.round(xOf(i - offset) - width / 2)
       pen.fillRect(x, length > 0 ? base - length : base, width, Math.abs(length))
     }
   }

@@ -2,15 +2,19 @@ import { CALL_AUCTION_POINTS } from '../data/callAuction'
 import type { BarSeries, PriceBar, ValueSeries } from '../types'
 
 /** Values that are drawn beside a series and scroll with it. */
-export const valuesOf = (
+export function valuesOf(
   series: BarSeries,
-  read: (point: PriceBar, index: number) => number | null | undefined,
-): ValueSeries => ({
-  Data: Float64Array.from(series.Data, (point, i) => read(point, i) ?? NaN),
-  get DataOffset() {
-    return series.viewport.offset
-  },
-})
+  read: (point: PriceBar) => number | null | undefined,
+): ValueSeries {
+  const Data = new Float64Array(series.length)
+  series.Data.forEach((point, i) => (Data[i] = read(point) ?? NaN))
+  return {
+    Data,
+    get DataOffset() {
+      return series.viewport.offset
+    },
+  }
+}
 
 /** Seconds of the call auction in which nothing was traded have no point. */
 export const priceOf = ({ Before, Close }: PriceBar) =>

@@ -21,34 +21,42 @@ export class ChartMinuteVolumBar implements ChartPainter {
 
   Draw(pen: Pen, slots: SlotRange): void {
     const points = this.Data?.Data ?? []
-    const { offset } = this.ChartFrame.viewport
+    const frame = this.ChartFrame
+    const { offset } = frame.viewport
+    const { zero, perUnit } = frame.valueScale()
+    const xOf = frame.placer()
+    const minuteWidth = frame.layout().width
     const start = Math.max(0, offset + slots.from)
+    const base = Math.round(zero)
+    const ceiling = Math.round(zero + frame.HorizontalMax * perUnit)
+
     let lastPrice = priceBefore(points, start) ?? this.YClose ?? 0
+    let column = NaN
+    let tallest = 0
     for (let i = start; i < Math.min(points.length, offset + slots.to); i++) {
       const point = points[i]!
       const price = (point.Before ?? point).Close ?? lastPrice
-      this.drawPoint(pen, point, i - offset, price - lastPrice)
+      const change = price - lastPrice
       lastPrice = price
-    }
-  }
-
-  private drawPoint(pen: Pen, point: PriceBar, slot: number, change: number) {
-    const frame = this.ChartFrame
-    const width = point.Before ? hairline() : frame.layout().width
-    const left = Math.round(frame.GetXFromIndex(slot) - width / 2)
-    const bar = (value: number, until: number, color: string) => {
-      const [y, end] = [value, until].map((v) => Math.round(frame.GetYFromData(v)))
-      pen.fillStyle = color
-      pen.fillRect(left, y!, width, Math.max(1, end! - y!))
-    }
-    const quantity = this.quantityOf(point)
-    const unmatched = point.Before?.NoMatch ?? 0
-    if (quantity) bar(quantity, 0, colorOf(unmatched || change))
-    // What found no counterpart hangs from the top.
-    if (unmatched) {
-      const isUp = quantity !== 0 || change >= 0
-      const top = frame.HorizontalMax
-      bar(top, top - Math.abs(unmatched), isUp ? style.UpBarColor : style.DownBarColor)
+      const width = point.Before ? hairline() : minuteWidth
+      const left = Math.round(xOf(i - offset) - width / 2)
+      const quantity = this.quantityOf(point)
+      const unmatched = point.Before?.NoMatch ?? 0
+      if (left !== column) tallest = 0
+      column = left
+      // Of the points that share a pixel column only the tallest can be seen.
+      if (quantity > tallest) {
+        tallest = quantity
+        const height = Math.max(1, Math.round(-quantity * perUnit))
+        pen.fillStyle = colorOf(unmatched || change)
+        pen.fillRect(left, base - height, width, height)
+      }
+      // What found no counterpart hangs from the top.
+      if (unmatched) {
+        const isUp = quantity !== 0 || change >= 0
+        pen.fillStyle = isUp ? style.UpBarColor : style.DownBarColor
+        pen.fillRect(left, ceiling, width, Math.max(1, Math.round(-Math.abs(unmatched) * perUnit)))
+      }
     }
   }
 
