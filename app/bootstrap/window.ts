@@ -39,6 +39,7 @@ function start(id: number, send: Send) {
 
 async function openAsTab({ api: { platform } }: Zuf, url: string) {
   const page = { url, isThird: true, title: '新标签页' }
+  console.info('A page asks for a new window', url)
   try {
     await platform.openPage(page)
   } catch (error) {

@@ -1,13 +1,14 @@
 import type { Services } from '@/contract/services'
 import { describe, type Members } from './bridge/members'
 import type { bind, trigger } from './bus'
-import type { navigate, route, routerMap } from './routes'
+import type { navigate, openStartWindows, route, routerMap } from './routes'
 import type { getMainWindowID } from './windows/state'
 
 /** The main process as its parts see it: every service under its name, the bus and the routes. */
 export interface Runtime extends Services {
   routerMap: typeof routerMap
   route: typeof route
+  start: typeof openStartWindows
   navigate: typeof navigate
   bind: typeof bind
   trigger: typeof trigger

@@ -48,7 +48,9 @@ export const platform: RuntimePlatform = {
   async setZoomLevel(level) {
     if (typeof level !== 'number') return
     const shell = await desktop()
-    for (const window of shell.windows()) await shell.setZoomFactor(window, ZOOM_STEP ** level)
+    const [window] = shell.windows()
+    // All windows share one zoom.
+    if (window) await shell.setZoomFactor(window, ZOOM_STEP ** level)
   },
   async openPage({ url, ...rest }) {
     const options = Object.fromEntries(Object.entries(rest).filter(([name]) => name !== 'onClose'))

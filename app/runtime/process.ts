@@ -1,19 +1,23 @@
 import { spawn } from 'node:child_process'
+import { desktop } from './desktop'
 import { closeLog } from './logger'
 
 /** Long enough for the last lines of the log. */
 const CLOSING_TIME = 500
 
+/** The arguments of the process that follows this one, if any. */
+let next: string[] | undefined
+
 /** Ends this process; what the log still holds is written first. */
 export async function endProcess(): Promise<never> {
   const patience = new Promise((resolve) => setTimeout(resolve, CLOSING_TIME))
   await Promise.race([closeLog(), patience])
+  if (next) spawn(process.execPath, next, { detached: true, stdio: 'ignore' }).unref()
   process.exit(0)
 }
 
-/** Starts the application anew as it was started, and ends this process. */
-export function relaunch(...more: string[]) {
-  const started = [...process.execArgv, ...process.argv.slice(1), ...more]
-  spawn(process.execPath, started, { detached: true, stdio: 'ignore' }).unref()
-  return endProcess()
+/** Starts the application anew as it was started. Two at a time cannot share one folder of user data. */
+export async function relaunch(...more: string[]) {
+  next = [...process.execArgv, ...process.argv.slice(1), ...more]
+  for (const window of (await desktop()).windows()) window.destroy()
 }

@@ -20,6 +20,16 @@ export function route(entry: RouteEntry) {
   if (entry.home) routerMap['/'] = entry
 }
 
+/** The sign-in window and the ones that wait hidden: one after the other, so their ids are always the same. */
+export async function openStartWindows() {
+  for (const id of ['/', 'newWindow', 'imWindow', 'messageNotifyWindow']) {
+    const entry = routerMap[id]
+    if (!entry) continue
+    const window = await createWindow(entry.options, id === '/')
+    void window.loadRouter(entry)
+  }
+}
+
 /** Opens a new window for a route and answers its id. */
 export async function navigate(id: string, params: Record<string, string> = {}) {
   const entry = routerMap[id]

@@ -6,7 +6,7 @@ import { logger } from './logger'
 import { net } from './net'
 import { os } from './os'
 import { platform } from './platform'
-import { navigate, route, routerMap } from './routes'
+import { navigate, openStartWindows, route, routerMap } from './routes'
 import { sa } from './sa'
 import { session } from './session'
 import { shortcuts } from './shortcuts'
@@ -21,7 +21,15 @@ const runtimeFolder = fileURLToPath(new URL('.', import.meta.url))
 
 /** Offers what the runtime itself has, before any plugin looks for it. */
 export function attachServices() {
-  Object.assign(zuf, { routerMap, route, navigate, bind, trigger, getMainWindowID })
+  Object.assign(zuf, {
+    routerMap,
+    route,
+    start: openStartWindows,
+    bind,
+    navigate,
+    trigger,
+    getMainWindowID,
+  })
   attach('worker', worker)
   attach('fs', fs)
   attach('net', net)

@@ -1,4 +1,5 @@
 import type { ShortcutService } from '@/contract/services/runtime'
+import { onPageGone } from './bridge/pages'
 
 const modifiers = new Set(
   'Command Cmd Control Ctrl CommandOrControl CmdOrCtrl Alt Option AltGr Shift Super'.split(' '),
@@ -24,6 +25,10 @@ export function isAccelerator(text: string) {
 
 /** No platform here hands out keys while another program has the focus: what is registered is only kept. */
 const registered = new Map<string, () => unknown>()
+
+onPageGone((isTheirs) => {
+  for (const [key, callback] of registered) if (isTheirs(callback)) registered.delete(key)
+})
 
 export const shortcuts: ShortcutService = {
   async register({ key, callback }) {

@@ -11,10 +11,9 @@ let loaded: ReturnType<typeof loadRuntime> | undefined
 /** The services load while the shell is starting; both are needed only once a process. */
 async function loadRuntime(applicationFolder: string) {
   startDesktop(applicationFolder)
-  const [core, bus, windows, lifecycle, services, guests, control] = await Promise.all([
+  const [core, bus, lifecycle, services, guests, control] = await Promise.all([
     import('./core'),
     import('./bus'),
-    import('./windows/create'),
     import('./windows/lifecycle'),
     import('./services'),
     import('./bridge/guests'),
@@ -30,7 +29,7 @@ async function loadRuntime(applicationFolder: string) {
     void start(applicationFolder, 'config.prod')
   })
   bus.bind('open', ({ id, params }) => void core.zuf.navigate(id, params))
-  return { ...core, ...windows }
+  return core
 }
 
 /** Starts the application that lies in a folder and opens its first windows. */
@@ -39,7 +38,7 @@ export async function start(applicationFolder: string, configFileName = 'config'
   process.env.APP_PATH = folder
   const runtime = await (loaded ??= loadRuntime(folder))
 
-  const path = ['.ts', '.js', '']
+  const path = ['.ts', '.js']
     .map((extension) => join(folder, configFileName + extension))
     .find(existsSync)
   if (!path) return runtime.zuf.logger.log(`[${folder}]应用无配置文件，无法启动`)
@@ -49,7 +48,7 @@ export async function start(applicationFolder: string, configFileName = 'config'
   }
   for (const entry of config.routes) runtime.zuf.route(prepare(entry, folder))
   for (const plugin of config.plugins) attachPlugin(plugin, runtime)
-  await openStartWindows(runtime)
+  await runtime.zuf.start()
 }
 
 /** A path without a scheme names a folder of the application, whose `index` page is meant. */
@@ -72,14 +71,4 @@ function attachPlugin({ id, module }: PluginEntry, { attach, zuf }: LoadedRuntim
   module.bootstrap?.()
   const service = id === 'platform' ? { ...zuf.platform, ...module } : module
   attach(id, service as Partial<Services[typeof id]>)
-}
-
-/** One after the other, so that their ids are always the same. */
-async function openStartWindows({ zuf, createWindow }: LoadedRuntime) {
-  for (const id of ['/', 'newWindow', 'imWindow', 'messageNotifyWindow']) {
-    const entry = zuf.routerMap[id]
-    if (!entry) continue
-    const window = await createWindow(entry.options, id === '/')
-    window.loadRouter(entry)
-  }
 }

@@ -13,7 +13,8 @@ function parse(text: string): Values {
   const values: unknown = JSON.parse(text)
   if (typeof values !== 'object' || values === null || Array.isArray(values))
     throw new SyntaxError('not a store')
-  return values as Values
+  // No key has a meaning of its own here.
+  return Object.assign(Object.create(null), values) as Values
 }
 
 /** The version before the last write, for a file that a crash has torn. */
@@ -29,7 +30,7 @@ function load(path: string): Values {
   try {
     return parse(readFileSync(versionBefore(path), 'utf8'))
   } catch {
-    return {}
+    return Object.create(null) as Values
   }
 }
 
@@ -53,7 +54,7 @@ interface Store {
 function createStore(path: string): Store {
   let cached: Values | undefined
   const values = () => (cached ??= load(path))
-  const read = (key: string) => (Object.hasOwn(values(), key) ? values()[key] : undefined)
+  const read = (key: string) => values()[key]
 
   const service: Storage = {
     async set(key, value) {
@@ -63,7 +64,7 @@ function createStore(path: string): Store {
     get: async (key) => read(key),
     empty: async (key) => void (values()[String(key)] = ''),
     async clear() {
-      cached = {}
+      cached = Object.create(null) as Values
       save(path, cached)
     },
     getAll: async () => values(),

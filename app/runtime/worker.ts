@@ -1,3 +1,5 @@
+import { isAbsolute } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { Worker } from 'node:worker_threads'
 import type { WorkerHandle, WorkerService } from '@/contract/services/runtime'
 import { live } from './bridge/members'
@@ -13,7 +15,8 @@ import(workerData.bundle)`
 
 export const worker: WorkerService = {
   async create(bundle, data) {
-    const thread = new Worker(PRELUDE, { eval: true, workerData: { bundle, data } })
+    const address = isAbsolute(bundle) ? pathToFileURL(bundle).href : bundle
+    const thread = new Worker(PRELUDE, { eval: true, workerData: { bundle: address, data } })
     thread.on('error', (error) => void logger.error(error))
     return live<WorkerHandle>({
       postMessage: async (message) => thread.postMessage(message),

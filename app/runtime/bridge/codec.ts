@@ -14,7 +14,8 @@ const tagged = (kind: string, value?: unknown) => ({ [TAG]: kind, value })
 function encodeValue(value: unknown, special: SpecialValues): unknown {
   if (value === undefined) return tagged('none')
   if (typeof value === 'function' || (typeof value === 'object' && value !== null)) {
-    if (value instanceof Uint8Array) return tagged('bytes', toBase64(value))
+    if (ArrayBuffer.isView(value)) return tagged('bytes', toBase64(bytesOf(value)))
+    if (value instanceof ArrayBuffer) return tagged('bytes', toBase64(new Uint8Array(value)))
     if (value instanceof Error)
       return tagged('error', { ...value, name: value.name, message: value.message })
     const found = special.encode(value)
@@ -69,6 +70,9 @@ export function decode(text: string, special: SpecialValues): unknown {
   const value: unknown = JSON.parse(text)
   return text.includes(`"${TAG}"`) ? decodeValue(value, special) : value
 }
+
+const bytesOf = ({ buffer, byteOffset, byteLength }: ArrayBufferView) =>
+  new Uint8Array(buffer, byteOffset, byteLength)
 
 const CHUNK = 0x8000
 
