@@ -1,0 +1,124 @@
+import { describe, expect, it } from 'vitest'
+import { NO_VALUE, type FieldValue } from '@/contract/security'
+import type { FieldsTable } from '@/contract/server'
+import { handleCode } from './handleCode'
+import { parseSnapshot } from './parseSnapshot'
+
+const read = (key: string, fields: Record<string, unknown>) => {
+  const table = { fields: Object.keys(fields), [key]: Object.values(fields) as FieldValue[] }
+  return parseSnapshot(table as FieldsTable, 'array')[0]!
+}
+
+it('keeps the order of a ranking, and the table as it came', () => {
+  const table = { fields: ['last_px'], 'B.XSHE': [2], 'A.XSHG': [1] } as unknown as FieldsTable
+  const list = parseSnapshot(table, 'array')
+  expect(list.map(({ prod_code_all }) => prod_code_all)).toEqual(['B.XSHE', 'A.XSHG'])
+  expect(parseSnapshot(table)['A.XSHG']).toMatchObject({ prod_code: 'A.XSHG', last_px: 1 })
+})
+
+const fx = { prod_code: 'USDCNY.T', hq_type_code: 'FXCFES.FSRJ', tick_size: 4 }
+const groups = (...last: number[]) => last.map((last_px) => ({ last_px, business_amount: 12.5 }))
+
+describe('corrections', () => {
+  it.each<[string, string, Record<string, unknown>, Record<string, unknown>]>([
+    [
+      'a missing previous close is the open',
+      '600000.XSHG',
+      { hq_type_code: 'XSHG.ESA.M', open_px: 10.2, preclose_px: NO_VALUE, business_final_px: 9.8 },
+      { preclose_px: 10.2, business_final_px: 9.8 },
+    ],
+    [
+      'FX: the previous close follows from the change',
+      'USDCNY.T.FXCFES',
+      { ...fx, last_px: 7.1, px_change: 0.05 },
+      { business_final_px: 7.05, preclose_px: 7.05, display_prod_code: 'USDCNY' },
+    ],
+    [
+      'FX: no previous close without a real change',
+      'USDCNY.T.FXCFES',
+      { ...fx, last_px: 7.1, px_change: NO_VALUE },
+      { business_final_px: NO_VALUE, px_change: '--', px_change_rate: '--' },
+    ],
+    [
+      'FX: no change without a price',
+      'USDCNY.T.FXCFES',
+      { ...fx, last_px: NO_VALUE, business_final_px: 7 },
+      { preclose_px: 7, px_change: '--', px_change_rate: '--' },
+    ],
+    [
+      'FX forwards show their own business group',
+      'USDCNY.FWD.1M.FXCFES',
+      {
+        prod_code: 'USDCNY.FWD.1M',
+        hq_type_code: 'FXCFES.FWRC',
+        last_px: 1,
+        business_final_px: 2,
+        business_data_grp: groups(0, 3, 4),
+        money_type: 'USD/CNY',
+        contract_unit: 100,
+      },
+      { last_px: 3, px_change: 1, px_change_rate: 50, display_prod_code: '100USD/CNY' },
+    ],
+    [
+      'bond indices lose their period',
+      'CBA001.BONDCFES',
+      { hq_type_code: 'BONDCFES.BNPJI', prod_name: '国债指数日' },
+      { prod_name: '国债指数', data_name: '国债指数' },
+    ],
+    [
+      'money-market amounts are in another unit',
+      'CPR.MMCFES',
+      { hq_type_code: 'MMCFES.CPR', business_data_grp: groups(1, 2) },
+      { business_data_grp: [expect.anything(), { last_px: 2, business_amount: 1250 }] },
+    ],
+    [
+      'futures keep their lot beside',
+      'CU2601.XSGE',
+      { hq_type_code: 'XSGE.FC.METAL', shares_per_hand: 5 },
+      { shares_per_hand: 1, future_shares_per_hand: 5 },
+    ],
+    [
+      'lots of Shanghai stay, also without a type',
+      '600000.XSHG',
+      { shares_per_hand: 100 },
+      { shares_per_hand: 100 },
+    ],
+    [
+      'lots of Hong Kong are one',
+      '700.XHKG-M',
+      { hq_type_code: 'XHKG-M.ES', shares_per_hand: 100 },
+      { shares_per_hand: 1 },
+    ],
+  ])('%s', (_, key, fields, expected) => {
+    const snapshot = read(key, fields)
+    expect(snapshot).toMatchObject(
+      Object.fromEntries(
+        Object.entries(expected).map(([name, value]) => [
+          name,
+          typeof value === 'number' ? expect.closeTo(value, 6) : value,
+        ]),
+      ),
+    )
+  })
+
+  it('leave out what the record does not hold', () => {
+    const asked = read('USDCNY.T.FXCFES', { hq_type_code: 'FXCFES.FSRJ', prod_name: '美元人民币' })
+    expect(Object.keys(asked).sort()).toEqual([
+      'display_prod_code',
+      'hq_type_code',
+      'prod_code',
+      'prod_code_all',
+      'prod_name',
+    ])
+  })
+})
+
+it('reads old market suffixes, and codes with dots', () => {
+  expect([handleCode('600000.SS'), handleCode('000001.SZ'), handleCode('USDCNY.T.FXCFES')]).toEqual(
+    [
+      ['600000', 'XSHG'],
+      ['000001', 'XSHE'],
+      ['USDCNY.T', 'FXCFES'],
+    ],
+  )
+})

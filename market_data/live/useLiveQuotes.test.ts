@@ -1,0 +1,186 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { computed, effectScope, ref, type EffectScope } from 'vue'
+import type { SnapshotRecord } from '@/contract/security'
+import { connected, FakeSocket, nextFrame, openPage, quoteServer, type Page } from './testSupport'
+import type { LiveQuotesOptions } from './useLiveQuotes'
+
+let page: Page
+let scope: EffectScope
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  page = await openPage()
+  page.initWebsocket({ wsServer: [quoteServer('ws://general')] })
+  scope = effectScope()
+})
+afterEach(() => {
+  scope.stop()
+  page.initWebsocket({ wsServer: [] })
+  vi.useRealTimers()
+})
+
+const A = '600000.XSHG'
+const B = '000001.XSHE'
+
+/** A view of one security that can be hidden, and what its panel is told. */
+function openView(options: LiveQuotesOptions<SnapshotRecord> = {}) {
+  const code = ref(A)
+  const isActive = ref(true)
+  const pushes: unknown[][] = []
+  const quotes = scope.run(() =>
+    page.useLiveQuotes(() => code.value, {
+      active: () => isActive.value,
+      onQuotes: (records) => pushes.push(records.map(({ last_px }) => last_px)),
+      ...options,
+    }),
+  )!
+  const price = computed(() => quotes.get()?.last_px)
+  return { code, isActive, pushes, quotes, price }
+}
+
+it('shows one security at a time, beginning from empty values', async () => {
+  const { code, price, pushes } = openView()
+  expect(price.value).toBeUndefined()
+  const socket = await connected()
+  socket.push({ [A]: 10 })
+  await nextFrame()
+  expect(price.value).toBe(10)
+
+  code.value = B
+  await nextFrame()
+  expect(price.value).toBeUndefined()
+  socket.push({ [A]: 11 })
+  socket.push({ [B]: 20 })
+  await nextFrame()
+  expect([price.value, pushes]).toEqual([20, [[10], [20]]])
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(socket.asked()).toEqual(['+XSHG 600000', '+XSHE 000001', '-XSHG 600000'])
+})
+
+it('rests while the view is hidden, and keeps what it showed', async () => {
+  const { isActive, price, pushes } = openView()
+  const socket = await connected()
+  socket.push({ [A]: 10 })
+  await nextFrame()
+  isActive.value = false
+  await vi.advanceTimersByTimeAsync(1_100)
+  expect(socket.asked()).toEqual(['+XSHG 600000', '-XSHG 600000'])
+  socket.push({ [A]: 11 })
+  await nextFrame()
+  isActive.value = true
+  await nextFrame()
+  expect([price.value, pushes, socket.asked()]).toEqual([10, [[10]], ['+XSHG 600000']])
+})
+
+it('gives its codes back once, with its scope', async () => {
+  openView()
+  const other = openView()
+  const socket = await connected()
+  scope.stop()
+  other.isActive.value = false
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect(socket.asked()).toEqual(['+XSHG 600000', '-XSHG 600000'])
+})
+
+describe('loading', () => {
+  /** A loader that a test lets finish. */
+  function openChart() {
+    const loads: { first: unknown; signal: AbortSignal; end: (error?: Error) => void }[] = []
+    const view = openView({
+      load: ({ last_px }, signal) =>
+        new Promise<void>((resolve, reject) => {
+          const end = (error?: Error) => (error ? reject(error) : resolve())
+          loads.push({ first: last_px, signal, end })
+        }),
+    })
+    return { ...view, loads }
+  }
+
+  it('begins with the first push, and holds all of them back until it is done', async () => {
+    const { loads, pushes, price } = openChart()
+    const socket = await connected()
+    expect(loads).toEqual([])
+    for (const last of [1, 2]) {
+      socket.push({ [A]: last })
+      await nextFrame()
+    }
+    expect([loads.map(({ first }) => first), price.value, pushes]).toEqual([[1], 2, []])
+    loads[0]!.end()
+    await nextFrame()
+    socket.push({ [A]: 3 })
+    await nextFrame()
+    expect(pushes).toEqual([[1, 2], [3]])
+  })
+
+  it('forgets the answer for a former security', async () => {
+    const { code, loads, pushes } = openChart()
+    const socket = await connected()
+    socket.push({ [A]: 1 })
+    await nextFrame()
+    code.value = B
+    await nextFrame()
+    expect(loads[0]!.signal.aborted).toBe(true)
+    socket.push({ [B]: 20 })
+    await nextFrame()
+    loads[0]!.end()
+    await nextFrame()
+    expect(pushes).toEqual([])
+    loads[1]!.end()
+    await nextFrame()
+    expect(pushes).toEqual([[20]])
+  })
+
+  it('is tried again after a failure, from the newest push', async () => {
+    const { loads, pushes } = openChart()
+    const socket = await connected()
+    socket.push({ [A]: 1 })
+    socket.push({ [A]: 2 })
+    await nextFrame()
+    loads[0]!.end(new Error('no history'))
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(loads[1]!.first).toBe(2)
+    loads[1]!.end()
+    await nextFrame()
+    expect(pushes).toEqual([[2]])
+  })
+
+  it('is repeated after a lost connection, a market reset of the security, and on request', async () => {
+    const { loads, quotes } = openChart()
+    const socket = await connected()
+    socket.push({ [A]: 1 })
+    await nextFrame()
+    socket.break()
+    await vi.advanceTimersByTimeAsync(5_000)
+    const second = await connected()
+    second.push({ [A]: 2 })
+    await nextFrame()
+    expect(loads.map(({ first }) => first)).toEqual([1, 2])
+
+    for (const finance_mic of ['XSHE', 'XSHG']) {
+      second.receive({ data: { server_info: { finance_mic } } })
+      second.push({ [A]: 3 })
+      await nextFrame()
+      await nextFrame()
+    }
+    expect(loads.map(({ first }) => first)).toEqual([1, 2, 3])
+    quotes.restart()
+    await nextFrame()
+    expect(loads).toHaveLength(4)
+    expect(loads.filter(({ signal }) => !signal.aborted)).toHaveLength(1)
+  })
+})
+
+it('tells of a new market day only who shows the market', async () => {
+  const onReset = vi.fn()
+  const { code } = openView({ onReset })
+  const socket = await connected()
+  socket.receive({ data: { server_info: { finance_mic: 'XSHG' } } })
+  await nextFrame()
+  code.value = B
+  await nextFrame()
+  socket.receive({ data: { server_info: { finance_mic: 'XSHG' } } })
+  await nextFrame()
+  expect(onReset.mock.calls).toEqual([[['XSHG']]])
+  expect(FakeSocket.all).toHaveLength(1)
+})
