@@ -34,7 +34,8 @@ const hostMap = new Map<string, number>()
 
 const asList = (args: unknown): unknown[] => (Array.isArray(args) ? args : [])
 
-const findPage = (id: number) => [...openPages()].find((page) => page.windowId === id)
+const findPage = (id: number) =>
+  [...openPages()].find((page) => page.windowId === id && !page.isGuest)
 
 /** The longest registered beginning of the namespace. */
 function findHost(namespace: string) {

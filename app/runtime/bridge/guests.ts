@@ -52,7 +52,7 @@ function serve(guest: ShellGuest, served: string) {
     if (origin !== served) return
     if (message !== HELLO) return page?.endpoint.receive(message)
     page?.leave()
-    page = connectPage(guest, guest.window.id, findGuestCall)
+    page = connectPage(guest, guest.window.id, findGuestCall, true)
   })
 }
 

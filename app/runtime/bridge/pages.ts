@@ -12,6 +12,8 @@ export type CallTable = (page: Page, target: string) => Callable | undefined
 export interface Page {
   /** The window that hosts it. */
   readonly windowId: number
+  /** A page of the web inside a window's own page. */
+  readonly isGuest: boolean
   readonly endpoint: Endpoint
   may(target: string): boolean
   /** Nothing reaches the page any more, and nothing here keeps it. */
@@ -28,7 +30,12 @@ export const openPages = (): ReadonlySet<Page> => pages
 export const onPageGone = (drop: (isTheirs: (callback: object) => boolean) => void) =>
   void leaving.add(drop)
 
-export function connectPage(shellPage: ShellPage, windowId: number, calls: CallTable): Page {
+export function connectPage(
+  shellPage: ShellPage,
+  windowId: number,
+  calls: CallTable,
+  isGuest = false,
+): Page {
   const held = createLiveObjects()
   const endpoint = createEndpoint({
     send(text) {
@@ -44,6 +51,7 @@ export function connectPage(shellPage: ShellPage, windowId: number, calls: CallT
   })
   const page: Page = {
     windowId,
+    isGuest,
     endpoint,
     may: (target) => calls(page, target) !== undefined,
     leave() {
