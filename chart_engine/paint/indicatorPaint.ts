@@ -3,6 +3,7 @@ import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import type {
   BarSeries,
+  ChartBorder,
   ChartPainter,
   IndicatorOutput,
   OutputKind,
@@ -10,6 +11,7 @@ import type {
   SlotRange,
   ValueRange,
 } from '../types'
+import { drawBackground } from './background'
 import { drawBand } from './band'
 import { barGeometry, type BarGeometry } from './barGeometry'
 import { directionOf } from './direction'
@@ -29,7 +31,14 @@ interface KindRule {
   fromZero?: boolean
   /** Below the window's other paints. */
   drawFirst?: boolean
-  draw(pen: Pen, output: IndicatorOutput, place: BarGeometry, look: Look, series: BarSeries): void
+  draw(
+    pen: Pen,
+    output: IndicatorOutput,
+    place: BarGeometry,
+    look: Look,
+    series: BarSeries,
+    border: ChartBorder,
+  ): void
 }
 
 const upDown = () => [style.UpBarColor, style.DownBarColor, style.UnchagneBarColor]
@@ -64,6 +73,11 @@ const kinds: Record<OutputKind, KindRule> = {
     draw: (pen, { values, second }, place) =>
       drawBand(pen, values, second!, place, [style.Index.LineColor[0]!, style.Index.LineColor[1]!]),
   },
+  background: {
+    drawFirst: true,
+    draw: (pen, { Colors = [], ColorAngle }, _place, _look, _series, border) =>
+      drawBackground(pen, border, Colors, ColorAngle),
+  },
 }
 
 /** One output of an indicator in its window. */
@@ -88,7 +102,14 @@ export class IndicatorPaint implements ChartPainter {
 
   Draw(pen: Pen, slots: SlotRange): void {
     const place = barGeometry(this.ChartFrame, this.Data.length, slots)
-    kinds[this.output.kind].draw(pen, this.output, place, this.look, this.Data)
+    kinds[this.output.kind].draw(
+      pen,
+      this.output,
+      place,
+      this.look,
+      this.Data,
+      this.ChartFrame.ChartBorder,
+    )
   }
 
   GetMaxMin(): ValueRange | null {

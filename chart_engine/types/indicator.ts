@@ -46,6 +46,8 @@ export type OutputKind =
   | 'dots'
   /** The area between `values` and `second`. */
   | 'band'
+  /** One colour, or a gradient of two, behind everything in the window. */
+  | 'background'
 
 /** One named output column of an indicator, as long as the series. NaN where there is no value. */
 export interface IndicatorOutput {
@@ -55,6 +57,10 @@ export interface IndicatorOutput {
   kind: OutputKind
   values: Float64Array
   second?: Float64Array
+  /** Of a background. */
+  Colors?: string[]
+  /** 0 for a gradient from top to bottom, any other from left to right. */
+  ColorAngle?: number
   /** Set by the script; without it the window gives its lines their colours in turn. */
   Color?: string
   /** Set by the script, in CSS pixels. */

@@ -18,9 +18,12 @@ export type Cell =
 
 export interface ScriptOutput extends Drawing {
   Name: string
+  /** Below 0 for an output without values. */
   cell: number
   /** The other edge of a band. */
   second?: number
+  Colors?: string[]
+  ColorAngle?: number
 }
 
 export interface CompiledScript {
@@ -32,6 +35,17 @@ export interface CompiledScript {
 }
 
 const nowhere: ScriptPosition = { Index: 0, Line: 1 }
+
+/** DRAWGBK('red','white',0): one or two colours, then the angle of the gradient. */
+function backgroundOf(
+  args: readonly ExpressionNode[],
+): Pick<ScriptOutput, 'Colors' | 'ColorAngle'> {
+  const values = args.flatMap((node) => (node.Type === 'Literal' ? [node.Value] : []))
+  return {
+    Colors: values.filter((value) => typeof value === 'string'),
+    ColorAngle: values.find((value) => typeof value === 'number') ?? 0,
+  }
+}
 
 const compiled = new Map<string, CompiledScript>()
 
@@ -108,6 +122,10 @@ function compile(source: string): CompiledScript {
     const { Right } = node
     const callee = Right.Type === 'CallExpression' ? Right.Callee.Name : ''
     const drawing = readDrawing(words, columnFunctions.get(callee)?.drawnAs)
+    if (Right.Type === 'CallExpression' && callee === 'DRAWGBK') {
+      outputs.push({ Name, cell: -1, kind: 'background', ...backgroundOf(Right.Arguments) })
+      return
+    }
     if (Right.Type === 'CallExpression' && callee === 'DRAWBAND') {
       const [first, second] = Right.Arguments.map(expression)
       outputs.push({ ...drawing, Name, kind: 'band', cell: first!, second })

@@ -39,9 +39,9 @@ export class ScriptRun {
     })
   }
 
-  /** A cell's values; a single number stands at every position. */
+  /** A cell's values; a single number stands at every position. No cell has none. */
   Column(cell: number): Column {
-    return this.toColumn(this.values[cell]!) ?? this.toColumn(NaN)!
+    return this.toColumn(this.values[cell] ?? NaN) ?? this.toColumn(NaN)!
   }
 
   private grow(length: number) {

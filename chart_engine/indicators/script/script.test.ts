@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { IndexScript } from '../indexScript'
+import { ScriptIndicator } from '../scriptIndicator'
 import { runScript, seriesOf } from '../testSupport'
 import { ScriptJobId } from './dataJobs'
 import { parseScript } from './parser'
@@ -24,6 +25,22 @@ describe('what a script says', () => {
     expect(N).toEqual([null, 1.5, 2.5, 3.5])
     expect(M).toEqual([null, 2.5, 3.5, 4.5])
   })
+})
+
+test('what is drawn, and how', () => {
+  const script = `A:C;B:V,VOLSTICK,COLORRED;C1:C*2,LINETHICK3;D:=C;
+    E:SAR(2,2,20);F:DRAWBAND(C,V);G:DRAWGBK('red','white',1);H:C-V,COLORSTICK`
+  const indicator = new ScriptIndicator('X', script, [])
+  indicator.ExecuteScript(series, { Period: 0 })
+  expect(indicator.OutVar).toMatchObject([
+    { Name: 'A', kind: 'line', Type: 0 },
+    { Name: 'B', kind: 'volumeStick', Color: 'red', Type: 1 },
+    { Name: 'C1', kind: 'line', LineWidth: 3 },
+    { Name: 'E', kind: 'dots' },
+    { Name: 'F', kind: 'band', second: expect.any(Float64Array) },
+    { Name: 'G', kind: 'background', Colors: ['red', 'white'], ColorAngle: 1 },
+    { Name: 'H', kind: 'colorStick' },
+  ])
 })
 
 test.each([
