@@ -20,6 +20,8 @@ export interface Terminal {
   readonly browser: Browser
   /** The page of a window, by the name of its file; "index" is the sign-in and main window. */
   page(name: PageName): Promise<Page>
+  /** Signs in by password; answers the page once it shows the main window. */
+  signIn(account?: { loginName: string; password?: string }): Promise<Page>
   /** All that a reader sees in the page. */
   text(page: Page): Promise<string>
   /** Writes a picture of the page to "test/pictures". */
@@ -96,6 +98,14 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
     process: child,
     browser,
     page,
+    async signIn({ loginName, password = 'Terminal-2026' } = { loginName: '13800000001' }) {
+      const main = await page('index')
+      await main.locator('[placeholder="请输入手机号/邮箱"]').fill(loginName)
+      await main.locator('[placeholder="请输入密码"]').fill(password)
+      await main.locator('[type="submit"]:enabled').click()
+      await main.waitForFunction(() => location.hash === '#/main')
+      return main
+    },
     text: (shown) => shown.evaluate(() => document.body.innerText),
     async picture(name, shown) {
       const folder = join(root, 'test/pictures')
