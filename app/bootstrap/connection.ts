@@ -1,6 +1,6 @@
 import { createEndpoint, type Endpoint } from '../runtime/bridge/endpoint'
 import type { Members } from '../runtime/bridge/members'
-import { HELLO, RECEIVER } from '../runtime/bridge/protocol'
+import { FETCHER, HELLO, RECEIVER, REQUESTS } from '../runtime/bridge/protocol'
 import { buildMembers, keepCopy } from './services'
 
 type Callable = (...args: never[]) => unknown
@@ -9,6 +9,21 @@ type Callable = (...args: never[]) => unknown
 const offered: Record<string, Callable> = {}
 
 export const offer = (calls: Record<string, Callable>) => void Object.assign(offered, calls)
+
+/** Messages keep their order, although long ones have to be fetched first. */
+function inOrder(receive: (text: string) => void) {
+  const queue: Promise<string>[] = []
+
+  async function add(text: Promise<string>) {
+    if (queue.push(text) > 1) return
+    for (; queue[0]; queue.shift()) receive(await queue[0])
+  }
+
+  return {
+    [RECEIVER]: (text: string) => (queue.length ? void add(Promise.resolve(text)) : receive(text)),
+    [FETCHER]: (name: string) => void add(fetch(REQUESTS + name).then((answer) => answer.text())),
+  }
+}
 
 /** Opens this page's end of the bridge over the function that the main process has put into the page. */
 export function connect(send: (text: string) => void): Endpoint {
@@ -30,7 +45,7 @@ export function connect(send: (text: string) => void): Endpoint {
       decode: (_, live) => standInFor(live as never),
     },
   })
-  Object.assign(globalThis, { [RECEIVER]: endpoint.receive })
+  Object.assign(globalThis, inOrder(endpoint.receive))
   send(HELLO)
   return endpoint
 }

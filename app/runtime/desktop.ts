@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Shell } from '@/shell/types'
+import { collectParcel } from './bridge/parcels'
 import { START_DATA, type StartData } from './bridge/protocol'
 import { describeServices } from './core'
 import { userDataFolder } from './folders'
@@ -40,6 +41,7 @@ export function startDesktop(applicationFolder: string) {
         return windowScript.replace(START_DATA, () => JSON.stringify(data))
       },
       guestScript: script('guest'),
+      answerSync: (path, _, window) => collectParcel(window.id, path),
       guestUserAgent: GUEST_USER_AGENT,
       switches: process.argv.filter((text) => passedOn.some((start) => text.startsWith(start))),
     })

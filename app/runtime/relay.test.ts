@@ -1,5 +1,4 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import type { ShellPage } from '@/shell/types'
 import { connectPage, type Page } from './bridge/pages'
 import { relayCalls, type RelayCall } from './relay'
 
@@ -7,11 +6,11 @@ const pages: Page[] = []
 
 /** A page that answers every call with its own name, or never. */
 function open(id: number, answers = true) {
-  const call = (_: string, text: string) => {
+  const deliver = (text: string) => {
     const [, , reply] = JSON.parse(text) as [string, string, number]
     if (answers) page.endpoint.receive(JSON.stringify(['done', reply, `page ${id}`]))
   }
-  const page = connectPage({ call } as unknown as ShellPage, id, () => undefined)
+  const page = connectPage(deliver, id, () => undefined)
   pages.push(page)
   return page
 }

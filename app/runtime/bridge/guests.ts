@@ -7,7 +7,7 @@ import { readStored } from '../storage'
 import { findGuestCall } from './guestCalls'
 import { channelOf, REPORTS, type GuestReport } from './guestProtocol'
 import { connectPage, onPageGone, type Page } from './pages'
-import { HELLO } from './protocol'
+import { HELLO, RECEIVER } from './protocol'
 
 type Watcher = (event: GuestEvent) => void
 
@@ -52,7 +52,7 @@ function serve(guest: ShellGuest, served: string) {
     if (origin !== served) return
     if (message !== HELLO) return page?.endpoint.receive(message)
     page?.leave()
-    page = connectPage(guest, guest.window.id, findGuestCall, true)
+    page = connectPage((text) => guest.call(RECEIVER, text), guest.window.id, findGuestCall, true)
   })
 }
 

@@ -1,7 +1,5 @@
-import type { ShellPage } from '@/shell/types'
 import { createEndpoint, type Endpoint } from './endpoint'
 import { currentAnswers, describeMembers, isLive, onAnswerChange } from './members'
-import { RECEIVER } from './protocol'
 
 type Callable = (...args: never[]) => unknown
 
@@ -31,7 +29,7 @@ export const onPageGone = (drop: (isTheirs: (callback: object) => boolean) => vo
   void leaving.add(drop)
 
 export function connectPage(
-  shellPage: ShellPage,
+  deliver: (text: string) => void,
   windowId: number,
   calls: CallTable,
   isGuest = false,
@@ -40,7 +38,7 @@ export function connectPage(
   const endpoint = createEndpoint({
     send(text) {
       for (const change of held.changes()) endpoint.event('copy', change)
-      shellPage.call(RECEIVER, text)
+      deliver(text)
     },
     find: (target) => (held.find(target) ?? calls(page, target)) as never,
     onStandIn: (callback) => owners.set(callback, page),

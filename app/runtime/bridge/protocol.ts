@@ -6,6 +6,12 @@ export const CHANNEL = '__zufSend '
 /** The function that each page offers for messages from the main process. */
 export const RECEIVER = '__zufReceive'
 
+/** The same for a message that is too long to be sent: the page fetches it by its name. */
+export const FETCHER = '__zufFetch'
+
+/** Below this path the main process answers requests of application pages. */
+export const REQUESTS = '/__zuf/'
+
 /** The first message of a new page. */
 export const HELLO = ''
 
