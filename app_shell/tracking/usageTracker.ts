@@ -1,0 +1,188 @@
+import type { MenuNode } from '@/contract/account'
+import { useQuotesStore } from '../store/quotes'
+import { zuf } from '../zuf'
+import { trackChartPlate } from './features'
+import { reports, wholeReports } from './reports'
+
+/** What a user did, with whatever the screen knows of it. */
+type Report = Record<string, unknown>
+type Track = (report: Report) => Promise<void> | undefined
+
+const send = (eventName: unknown, properties: Report = {}) =>
+  zuf.api.sa.track({ eventName: String(eventName), ...properties })
+
+/** Copies members by their names; one marked "?" only when it says something. */
+function pick(report: Report, members: string): Report {
+  const picked: Report = {}
+  for (const member of members.split(' ')) {
+    const name = member.replace('?', '')
+    if (name === member || report[name]) picked[name] = report[name]
+  }
+  return picked
+}
+
+const trimmed = (name: unknown) => (typeof name === 'string' ? name.trim() : name)
+
+/** Screens with two levels of tabs name both, the others their one tab and their page. */
+function tabsOf({ first_tab_name, second_tab_name, page_name }: Report, tab: Report, more: Report) {
+  if (first_tab_name && second_tab_name) return { first_tab_name, second_tab_name, ...more }
+  return { ...tab, ...more, ...(page_name ? { page_name } : {}) }
+}
+
+const tableEvent = ({ prefixName, eventName }: Report) => `${prefixName}_${eventName}`
+const rankingEvent = (report: Report) =>
+  report.prefixName ? tableEvent(report) : String(report.eventName)
+
+const MULTIPLE_SECURITIES = '多股同列'
+
+/** The list that the view of several securities shows. */
+function listName(feature?: { name: string }): Report {
+  const name = useQuotesStore().multipleSharesData.marketData?.name
+  return feature?.name === MULTIPLE_SECURITIES && name ? { tab_name: name } : {}
+}
+
+function varietyOf({ trendOrKline, currentType }: Report) {
+  if (trendOrKline !== 'TREND') return 'K线'
+  return currentType === -3 ? 'Tick' : '分时'
+}
+
+/** Keys that always name the same security, or are written out. */
+const hotkeys: Record<string, (code: unknown) => Report> = {
+  F3: () => ({ hotkey_type: 'F3', stock_code: '000001.XSHG' }),
+  F4: () => ({ hotkey_type: 'F4', stock_code: '399001.XSHE' }),
+  F6: () => ({ hotkey_type: 'F6' }),
+  F7: () => ({ hotkey_type: 'F7' }),
+  'Control+r': (stock_code) => ({ hotkey_type: 'Control + R', stock_code }),
+  'Control+m': (stock_code) => ({ hotkey_type: 'Control + M', stock_code }),
+}
+const plainHotkeys = new Set(['F1', 'F2', 'F5', 'F8', 'F9'])
+
+function hotkeyReport(key: string, code: unknown): Report | undefined {
+  if (plainHotkeys.has(key) || key.includes('Alt+')) return { hotkey_type: key, stock_code: code }
+  return hotkeys[key]?.(code)
+}
+
+const calculationModels = ['单品种', '品种价差', '品种比值']
+
+const picked = Object.fromEntries(
+  Object.entries(reports).map(([name, members]) => [
+    name,
+    (report: Report) => send(report.eventName, pick(report, members)),
+  ]),
+) as Record<keyof typeof reports, Track>
+
+const whole = Object.fromEntries(
+  wholeReports.map((name) => [name, (report: Report) => send(report.eventName, report)]),
+) as Record<string, Track>
+
+const QUIET_TIME = 300
+let quiet: ReturnType<typeof setTimeout> | undefined
+
+/** Turns what a user does into usage events, each with its fixed names. */
+export const usageTracker = {
+  ...whole,
+  ...picked,
+
+  trackEventNameDoubleclick: (report: Report) => {
+    const { tabName: tab_name, stock_code } = report
+    return send(tableEvent(report), tabsOf(report, { tab_name }, { stock_code }))
+  },
+  trackEventNameMenu: (report: Report) => {
+    const { tabName: tab_name, stock_code, menu: menu_name } = report
+    return send(tableEvent(report), tabsOf(report, { tab_name }, { stock_code, menu_name }))
+  },
+  trackFormSort: (report: Report) => {
+    const { sort_mode, sort_field, tab_name } = report
+    const sort = { sort_mode, sort_field }
+    const tabs = report.first_tab_name && report.second_tab_name ? sort : { ...sort, tab_name }
+    return send(tableEvent(report), tabsOf(report, {}, tabs))
+  },
+  trackFormStockMove: (report: Report) =>
+    send(tableEvent(report), pick(report, 'operation_type stock_code tab_name')),
+
+  trackEventRankingDoubleclick: (report: Report) =>
+    send(rankingEvent(report), pick(report, 'market_selection_box tab_name stock_code')),
+  trackEventRankingMenu: (report: Report) =>
+    send(rankingEvent(report), pick(report, 'market_selection_box tab_name stock_code menu_name')),
+
+  trackRightMenuEvent: (report: Report) => {
+    const feature = trackChartPlate[Number(report.featureType)]
+    if (!feature?.eventName) return undefined
+    return send(feature.eventName, {
+      operation_variety: varietyOf(report),
+      ...pick(report, 'operation_type stock_code'),
+      stock_name: trimmed(report.stock_name),
+      ...listName(feature),
+    })
+  },
+  trackEventOperateDetail: (report: Report) => {
+    const feature = trackChartPlate[Number(report.featureType)]
+    const isMultiple = feature?.name === MULTIPLE_SECURITIES
+    return send(isMultiple ? 'single_security_operation' : report.eventName, {
+      ...pick(report, 'operation_variety operation_type stock_code stock_name'),
+      ...listName(feature),
+    })
+  },
+  trackHistoryRightMenuEvent: (report: Report) =>
+    picked.trackHistoryRightMenuEvent({ ...report, stock_name: trimmed(report.stock_name) }),
+
+  trackEventNameDoubleclickSwitchCode: (report: Report) =>
+    send('stockoverview_switch_code', pick(report, 'switching_mode stock_code')),
+  trackSeasonalityAnalyzeParam: (report: Report) =>
+    send('seasonality_analyze_param', {
+      stock_code: [report.stockCode1, report.stockCode2].filter(Boolean).join(),
+      calculation_model: calculationModels[Number(report.calculateType)],
+      timeline_mode: report.dateType === 1 ? '日历年' : '最近12个月',
+      statistical_interval: (report.timeRange as unknown[]).join(),
+    }),
+  trackHotkey: ({ hotkey_type, stock_code = '' }: Report) => {
+    const report = hotkeyReport(String(hotkey_type), stock_code)
+    return report && send('hotkey', report)
+  },
+  trackRateSwapQuoteChartOperate: (report: Report) =>
+    send(
+      'Interest_rate_swap_quote_chart_operate',
+      pick(
+        report,
+        'operation_type first_tab_name second_tab_name operation_variety stock_code? stock_name?',
+      ),
+    ),
+  trackFxImpliedInterestRateQuoteChartOperate: (report: Report) =>
+    send(
+      'fx_implied_interest_rate_quote_chart_operate',
+      pick(report, 'operation_type operation_variety stock_code? stock_name?'),
+    ),
+  trackEventExchagngeInfo: () => send('arbitrage_analyze_long_short', { short_long: '多空互换' }),
+  trackCollectMenu: (menu: MenuNode & { isCollected?: boolean }) =>
+    send('terminal_main_menu_collect', {
+      operation_mode: '左侧导航菜单',
+      collect_type: menu.isCollected ? '收藏' : '取消收藏',
+      menu_name: menu.menuCnCaption,
+      menu_id: menu.functionId ?? 'none',
+    }),
+  trackMainButtonClick: (button_type: string) => send('terminal_main_button', { button_type }),
+
+  /** Of a burst only the first is reported, when it is over. */
+  trackCorrelationAnalyzeHide: (report: Report) => {
+    quiet ??= setTimeout(() => {
+      quiet = undefined
+      void picked.trackCorrelationAnalyzeHide(report)
+    }, QUIET_TIME)
+    return undefined
+  },
+}
+
+const tableEvents: Partial<Record<string, Track[]>> = {
+  menu: [usageTracker.trackEventNameMenu],
+  doubleclick: [
+    usageTracker.trackEventNameDoubleclick,
+    usageTracker.trackEventNameDoubleclickSwitchCode,
+  ],
+  move: [usageTracker.trackFormStockMove],
+  sort: [usageTracker.trackFormSort],
+}
+
+/** Reports what happened in a table of quotes. */
+export function handleBuryPoint(event: Report) {
+  for (const track of tableEvents[String(event.eventName)] ?? []) void track(event)
+}
