@@ -1,11 +1,4 @@
-import {
-  IsForeignCurrency,
-  IsIndex,
-  IsFutures,
-  IsSHO,
-  IsSHSZ,
-} from '@/dictionaries/market/keyTests'
-import { isKechuangOrChuangye } from '@/dictionaries/market/recordTests'
+import { IsSHSZ } from '@/dictionaries/market/keyTests'
 import { DragMode, OverlayStatus } from '../constants/states'
 import { REDarorContainer } from '../container/redarorContainer'
 import { SplashPaint } from '../container/splashPaint'
@@ -30,35 +23,23 @@ import {
   type WindowIndicator,
   type WindowOption,
 } from '../types'
+import { MinuteBinding } from './minuteBinding'
 import { MinuteCoordinateStore } from './minuteCoordinate'
-import { MinuteCursorTimeFormat, MinuteCursorValueFormat } from './minuteCursor'
+import { MinuteCursorValueFormat } from './minuteCursor'
 import type { MinuteFrame } from './minuteFrame'
 import { ChartMinutePriceLine } from './minuteLine'
-import {
-  averageUntil,
-  dayStarts,
-  nextAuctionTrade,
-  priceOf,
-  valuesOf,
-  volumeKind,
-} from './minuteLines'
+import { nextAuctionTrade } from './minuteLines'
 import { MinuteOverlays } from './minuteOverlays'
 import { MinutePriceAxisSplitOperator } from './minutePriceAxis'
-import { MinuteTimeAxisSplitOperator, type ShownDay } from './minuteTimeAxis'
 import { DynamicMinuteTitlePainting } from './minuteTitle'
 import { MinuteTooltipPaint } from './minuteTooltip'
 import { CallAuctionArea, ChartMinuteVolumBar } from './minuteVolume'
 import { MinuteWindows } from './minuteWindows'
-import { OpenInterest } from './openInterest'
 import { CaclutateLimitPrice, type LimitPrice } from './priceLimits'
-import { tickAxis, type TickAxis } from './tickAxis'
+import { ShownPoints } from './shownPoints'
 import { zoomTicks } from './tickZoom'
 
 const MOST_DAYS = 10
-/** Average prices end here, also where shares are traded at the closing price afterwards. */
-const CLOSE = 1500
-const AFTER_HOURS_CLOSE = '15:30'
-const DAY_IS_OVER = 'ENDTR'
 
 type Packets = readonly MinuteDayPacket[]
 
@@ -95,18 +76,21 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
   TradeStatus = ''
   TradeStatusName = ''
   DelayText = ''
-  private axis: TickAxis | null = null
-  private readonly windows = new MinuteWindows(this)
+  readonly points = new ShownPoints(this)
+  readonly windows = new MinuteWindows(this)
   private readonly overlays = new MinuteOverlays(this)
-  private readonly openInterest = new OpenInterest(this)
-  private readonly timeFormat = new MinuteCursorTimeFormat()
+  private readonly binding = new MinuteBinding(this)
 
   // Making the windows
 
   Create(windowCount: number): void {
     this.ChartSplashPaint = new SplashPaint()
     this.ChartSplashPaint.IsEnableSplash = true
-    this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, new MinuteCursorValueFormat())
+    this.ChartCorssCursor = new CrossCursor(
+      this,
+      this.binding.timeFormat,
+      new MinuteCursorValueFormat(),
+    )
     this.CreateChildWindow(windowCount)
     const price = new ChartMinutePriceLine(this.Frame.main, 'Minute-Line')
     price.IsDrawArea = true
@@ -138,7 +122,7 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
   get averageLine(): ChartMinutePriceLine {
     return this.ChartPaint[1] as ChartMinutePriceLine
   }
-  private get volumeBars(): ChartMinuteVolumBar | null {
+  get volumeBars(): ChartMinuteVolumBar | null {
     return this.ChartPaint.find((paint) => paint instanceof ChartMinuteVolumBar) ?? null
   }
   get title(): DynamicMinuteTitlePainting {
@@ -171,10 +155,15 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
     this.Frame.Px_precision = newest.px_precision
     for (const { Frame } of this.Frame.SubFrame) Frame.Px_precision = newest.px_precision
 
-    const before = { ...this.viewport, length: this.mainLength, all: this.AllXPointCount }
-    this.RequestData(packets)
-    if (isUpdate && this.axis && before.count < before.all) this.keepView(before)
+    if (isUpdate) this.update(packets)
+    else this.RequestData(packets)
     if (!isSame) this.IsSetData = true
+  }
+
+  private update(packets: Packets) {
+    const moved = this.points.keepDuring(() => this.RequestData(packets))
+    this.UpdateFrameMaxMin()
+    if (moved > 0) this.fireTickZoom()
   }
 
   UpdateLastData(packets: Packets, isSame?: boolean): void {
@@ -230,12 +219,11 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
       Period: this.Period,
       viewport: this.viewport,
     })
-    this.axis = this.IsTick && packets.length === 1 ? this.makeTickAxis(this.SourceData) : null
-    this.showPoints(newest)
+    this.points.reset(this.SourceData, newest)
     this.BindMainData(this.SourceData, this.basePrice, rangeOfDays(packets))
     this.windows.bindAll()
     this.overlays.bindAll()
-    this.updateTimeAxes()
+    this.binding.bindTimeAxes()
     this.UpdateFrameMaxMin()
     this.Frame.SetSizeChage(true)
     this.Draw()
@@ -244,50 +232,6 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
 
   private hideSplash() {
     if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = false
-  }
-
-  private makeTickAxis(series: BarSeries): TickAxis {
-    return tickAxis({
-      coordinate: this.g_MinuteCoordinateData.GetCoordinateData(),
-      sections: this.g_MinuteCoordinateData.trendTimeRange,
-      times: series.columns.Time.subarray(0, series.length),
-      hasAfterHours: isKechuangOrChuangye(this.StockCodeKey),
-      isOver: this.TradeStatus === DAY_IS_OVER,
-    })
-  }
-
-  /** Points that each day takes, the oldest day first; today keeps room for its minutes to come. */
-  get shownDays(): ShownDay[] {
-    const { Count } = this.g_MinuteCoordinateData.GetCoordinateData()
-    return this.DayData.map(({ date, minute = [] }, i) => {
-      const isRunning = i === 0 && !this.IsTick
-      return { date, count: isRunning ? Math.max(Count, minute.length) : minute.length }
-    }).reverse()
-  }
-
-  /** All points of the axis, also those still to come. */
-  get AllXPointCount(): number {
-    if (this.axis) return this.axis.count
-    const minutes = this.shownDays.reduce((sum, { count }) => sum + count, 0)
-    return minutes + (this.IsBeforeData ? CALL_AUCTION_POINTS : 0)
-  }
-
-  /** A tick chart keeps its part of the day; all others show everything. */
-  private showPoints({ XPointCount, DataOffset }: MinuteDayPacket) {
-    const all = this.AllXPointCount
-    this.viewport.count = (this.axis && XPointCount) || all
-    this.viewport.offset = (this.axis && DataOffset) || 0
-  }
-
-  /** A part of the trades stays as large as it was; one that was scrolled moves on with the trades. */
-  private keepView(before: { offset: number; count: number; length: number }) {
-    const { viewport } = this
-    const added = before.offset > 0 ? Math.max(0, this.mainLength - before.length) : 0
-    viewport.count = before.count
-    const latest = Math.max(0, this.AllXPointCount - before.count)
-    viewport.offset = Math.min(before.offset + added, latest)
-    this.UpdateFrameMaxMin()
-    if (added > 0) this.fireTickZoom()
   }
 
   private fireTickZoom() {
@@ -303,73 +247,13 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
 
   /** Gives the points to everything that shows them. */
   BindMainData(series: BarSeries, base: number | undefined, day: DayRange = {}): void {
-    const isIndex = IsIndex(this.Symbol, this.SymbolTypeCode ?? '')
-    const isSingleDay = this.DayData.length <= 1
-    const starts = dayStarts(this.shownDays.map(({ count }) => count))
-    const { priceLine, averageLine, priceAxis, title } = this
-
-    for (const line of [priceLine, averageLine])
-      Object.assign(line, { YClose: base, DayStarts: starts })
-    priceLine.Data = valuesOf(series, priceOf)
-    const showsLead = isIndex && isSingleDay && this.IsShowLead
-    priceLine.LeadData = showsLead ? valuesOf(series, ({ Lead }) => Lead) : null
-    averageLine.Data = this.hasAverage(isIndex)
-      ? valuesOf(series, averageUntil(this.lastAverageTime()))
-      : null
-
-    Object.assign(priceAxis, { YClose: base, LimitPrice: this.LimitPrice, ...day })
     this.Frame.Data = series
     this.Frame.SourceData = series
-    for (const { Frame } of this.Frame.SubFrame) {
-      Frame.Data = series
-      Frame.IsBeforeData = this.IsBeforeData
-      Object.assign(Frame.YSplitOperator!, {
-        Symbol: this.Symbol,
-        SymbolTypeCode: this.SymbolTypeCode,
-      })
-    }
-    this.bindVolume(series, base, isIndex)
-
-    const { Symbol, Name } = this
-    Object.assign(title, { Data: series, Symbol, Name, YClose: base })
-    if (!isSingleDay) title.IsShowDate = true
-    else if (IsSHSZ(Symbol)) title.IsShowDate = false
-    Object.assign(this.timeFormat, { Data: series, IsTick: this.IsTick, IsSingleDay: isSingleDay })
-    this.ChartCorssCursor!.StringFormatY.Symbol = Symbol
-  }
-
-  /** Neither currencies nor the ticks of an index have an average price. */
-  private hasAverage(isIndex: boolean): boolean {
-    return !IsForeignCurrency(this.StockCodeKey ?? this.Symbol) && !(isIndex && this.IsTick)
-  }
-
-  private lastAverageTime(): number {
-    const last = this.g_MinuteCoordinateData.GetCoordinateData().Data.at(-1)?.[3]
-    const hasAfterHours = isKechuangOrChuangye(this.StockCodeKey) && last === AFTER_HOURS_CLOSE
-    return hasAfterHours ? CLOSE : Infinity
-  }
-
-  private bindVolume(series: BarSeries, base: number | undefined, isIndex: boolean) {
-    if (!this.IsShowVolBar) return
-    const kind = volumeKind(series.Data, isIndex)
-    this.windows.showVolume(kind !== null)
-    const bars = this.volumeBars
-    if (!bars || !kind) return
-    Object.assign(bars, { Data: series, YClose: base, drawType: kind })
-    const hasOpenInterest =
-      !this.IsTick && (IsFutures(this.StockCodeKey ?? this.Symbol) || IsSHO(this.Symbol))
-    if (hasOpenInterest) this.openInterest.bind(series)
-    else this.openInterest.clear()
-  }
-
-  private updateTimeAxes() {
-    const Days = this.DayData.length > 1 ? this.shownDays : []
-    for (const { Frame } of this.Frame.SubFrame) {
-      const { Symbol, IsTick, IsBeforeData, SourceData } = this
-      const axis = Frame.XSplitOperator as MinuteTimeAxisSplitOperator
-      Object.assign(axis, { Symbol, IsTick, IsBeforeData, Days, MainData: SourceData })
-      axis.TickXCoordinate = this.axis?.labels ?? []
-    }
+    this.binding.bindLines(series, base)
+    this.binding.bindVolume(series, base)
+    this.binding.bindWindows(series)
+    this.binding.bindTexts(series, base)
+    Object.assign(this.priceAxis, { YClose: base, LimitPrice: this.LimitPrice, ...day })
   }
 
   protected override closeAt(index: number): number | undefined {
@@ -409,7 +293,7 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
   }
 
   ClearVisibleDateRange(): void {
-    if (this.SourceData) this.show(0, this.AllXPointCount)
+    if (this.SourceData) this.show(0, this.points.all)
   }
 
   private show(offset: number, count: number) {
@@ -457,7 +341,7 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
     if (!this.IsTick || !this.SourceData) return
     const hasCross = this.ChartCorssCursor?.IsShowCorss && this.ChartCorssCursor.IsPointerInClient
     const slot = hasCross ? this.Frame.main.slotAt(this.CursorIndex) : null
-    this.CursorIndex = zoomTicks(this.viewport, this.AllXPointCount, direction, slot)
+    this.CursorIndex = zoomTicks(this.viewport, this.points.all, direction, slot)
     this.refreshView()
     this.fireTickZoom()
   }
@@ -556,7 +440,7 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
     Frame.ModifyIndex = Modify ?? Frame.ModifyIndex
     Frame.ChangeIndex = Change ?? Frame.ChangeIndex
     Frame.CloseIndex = Close ?? Frame.CloseIndex
-    this.updateTimeAxes()
+    this.binding.bindTimeAxes()
     this.changedLook()
   }
 

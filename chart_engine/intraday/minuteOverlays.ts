@@ -100,14 +100,14 @@ export class MinuteOverlays {
         return viewport.offset
       },
     }
-    overlay.DayStarts = dayStarts(this.chart.shownDays.map(({ count }) => count))
+    overlay.DayStarts = dayStarts(this.chart.points.days.map(({ count }) => count))
     overlay.Status = OverlayStatus.Bound
   }
 
   /** One entry for each main point; nothing when no day is the same. */
   private pointsBesideMain({ packets }: MinuteOverlay): (PriceBar | undefined)[] | null {
-    const { shownDays, IsBeforeData } = this.chart
-    const days = shownDays.map(({ date, count }) => {
+    const { points: shown, IsBeforeData } = this.chart
+    const days = shown.days.map(({ date, count }) => {
       const packet = packets.find((day) => Number(day.date) === Number(date))
       const points = packet ? JsonDataToMinuteData(packet) : []
       return { isFound: packet !== undefined, points: fill(points, count) }

@@ -7,6 +7,7 @@ import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import { ChartTextResource } from '../style/texts'
 import type { ChartTitle } from '../title/chartTitle'
+import { KLineTitle } from '../title/klineTitle'
 import { TitleText } from '../title/titleText'
 import type { BarSeries, EventRegistration, Pen, PriceBar, WindowFrame } from '../types'
 import type { MinuteOverlay } from './minuteOverlays'
@@ -60,6 +61,23 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
       if (!text.DrawText(words, color)) return null
     if (this.DelayText) this.drawDelayButton(pen, width, height)
     return null
+  }
+
+  /** Name, price and change in one short line, for a chart without a title of its own. */
+  OnlyDrawTitle(pen: Pen, chart: Chart): void {
+    const border = this.Frame.ChartBorder
+    const middle = border.GetTop() / 2
+    const text = new TitleText(pen, border.GetLeft(), middle, border.GetRight(), style.TitleFont)
+    if (!chart.Name || !text.DrawText(chart.Name, style.DefaultTextColor)) return
+    const close = chart.SourceData?.Data[chart.cursorDataIndex]?.Close
+    const base = this.YClose
+    if (!close || !base) return
+    const color = KLineTitle.GetColor(close, base)
+    const decimals = GetfloatPrecision(this.Frame, this.Symbol)
+    const change = close - base
+    text.DrawText(close.toFixed(decimals), color)
+    text.DrawText(`${((change / base) * 100).toFixed(2)}%`, color)
+    text.DrawText(change.toFixed(decimals), color)
   }
 
   /** What the title says, piece by piece; what no longer fits is left out. */
