@@ -40,7 +40,9 @@ export class MinuteOverlays {
 
   /** The first colour that no line in the window has; none when all are taken. */
   freeColor(): string | undefined {
-    const taken = new Set([this.chart.priceLine, ...this.list].map(({ Color }) => Color))
+    const taken = new Set(
+      [this.chart.priceLine, this.chart.averageLine, ...this.list].map(({ Color }) => Color),
+    )
     return style.OverlaySymbol.Color.find((color) => !taken.has(color))
   }
 
