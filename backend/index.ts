@@ -10,7 +10,7 @@ import { createNoticeSocket, createSignOutSocket } from './account/sockets'
 import { createUsers } from './account/users'
 import { controlRoutes } from './control/routes'
 import { createTroubles } from './control/trouble'
-import { guarded, type Route } from './http/routes'
+import { guarded, lateRoutes, type Route } from './http/routes'
 import { listen } from './http/server'
 import { createMarket } from './market'
 import { createBars } from './market/bars'
@@ -25,7 +25,6 @@ import { quoteRoutes } from './quote/routes'
 import { createQuoteSockets } from './quote/socket'
 import { recordRoutes } from './records/routes'
 import { createRecordStore } from './records/store'
-import { reportRoutes } from './reports/routes'
 import { openStorage } from './storage'
 
 export interface Backend {
@@ -37,8 +36,11 @@ export interface Backend {
 }
 
 export async function startBackend(options: BackendOptions = {}): Promise<Backend> {
+  // The key is made on another thread while the market is built on this one.
+  const makingKey = createServiceKey()
+  const market = createMarket(options)
+  const key = await makingKey
   const storage = openStorage(options.storage)
-  const key = await createServiceKey()
   const quoteKey = randomUUID()
   const users = createUsers()
   const sessions = createSessions(storage, options.tokenLifetime ?? 7200)
@@ -52,7 +54,6 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     pictures: new Map<string, { picCode: string; picData: string }>(),
   }
 
-  const market = createMarket(options)
   const source = { market, sectors: createSectors(market), bars: createBars(market) }
   const pushes = createPushes(source)
   const quoteSockets = createQuoteSockets({
@@ -66,6 +67,14 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   const signOutSocket = createSignOutSocket(socketPaths.signOut, sessions)
   const noticeSocket = createNoticeSocket(socketPaths.notices, sessions)
   const troubles = createTroubles()
+  // The search brings a dictionary of its own.
+  const reports = lateRoutes(
+    ['/report/', '/http-report/', '/queryservice/', '/webservice/'],
+    async () => {
+      const { reportRoutes } = await import('./reports/routes')
+      return reportRoutes(source, guards, noticeSocket.notices)
+    },
+  )
 
   const routes: Route[] = [
     {
@@ -79,7 +88,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     ...accountRoutes(account),
     ...recordRoutes(userRecordPath, createRecordStore(storage), guards, sessions),
     ...guarded(guards.credentials, quoteRoutes(source)),
-    ...reportRoutes(source, guards, noticeSocket.notices),
+    ...reports.routes,
     ...pageRoutes(source),
     ...controlRoutes({
       ...account,
@@ -102,6 +111,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     interfere: troubles.interfere,
   })
 
+  void reports.load()
   const stops = [watchResets(market, quoteSockets.announceReset), warmUp(market), pushes.stop]
 
   return {

@@ -436,8 +436,9 @@ describe('the quote socket', () => {
     expect(column(table, row, 'trade_status')).toBe('ENDTR')
 
     await client.quote('/control/clock', { time: 20261228084500, speed: 1 })
-    const reset = await next((frame) => frame.data.server_info !== undefined)
-    expect(reset.data.server_info!.finance_grp.values).toContainEqual(['XSHG'])
+    await next(({ data: { server_info } }) =>
+      (server_info?.finance_grp.values ?? []).some(([market]) => market === 'XSHG'),
+    )
     expect(frames.every((text) => /"session_prod_code":\d{19}/.test(text))).toBe(true)
     socket.close()
   })

@@ -31,3 +31,15 @@ export function createRouteTable(routes: Route[]): (path: string) => Route | und
 
 export const guarded = (guard: Guard, routes: Route[]): Route[] =>
   routes.map((route) => ({ guard, ...route }))
+
+/** Routes whose code is only loaded once the server listens: a start need not wait for them. */
+export function lateRoutes(folders: string[], load: () => Promise<Route[]>) {
+  let loading: Promise<(path: string) => Route | undefined> | undefined
+  const find = () => (loading ??= load().then(createRouteTable))
+  const answer = async (call: Call) => {
+    const route = (await find())(call.path)
+    if (!route) throw new Error(`no such address: ${call.path}`)
+    return route.guard?.(call) ?? route.answer(call)
+  }
+  return { routes: folders.map((path): Route => ({ path, answer })), load: find }
+}

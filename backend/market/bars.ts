@@ -36,16 +36,21 @@ function barOfPath(path: DayPath, dayIndex: number, time: number): Bar {
   }
 }
 
-/** Joins bars into the longer one they make. */
+/** Makes a bar longer by the one that follows it. */
+function extend(bar: Bar, next: Bar) {
+  bar.high = Math.max(bar.high, next.high)
+  bar.low = Math.min(bar.low, next.low)
+  bar.close = next.close
+  bar.volume += next.volume
+  bar.turnover += next.turnover
+}
+
+/** Joins days into the longer bar they make; it bears the last one's date. */
 function join(bars: Bar[]): Bar {
-  const last = bars[bars.length - 1]!
-  const joined = { ...last, previous: bars[0]!.previous, open: bars[0]!.open }
-  for (const bar of bars.slice(0, -1)) {
-    joined.high = Math.max(joined.high, bar.high)
-    joined.low = Math.min(joined.low, bar.low)
-    joined.volume += bar.volume
-    joined.turnover += bar.turnover
-  }
+  const joined = Object.assign({}, bars[0])
+  for (const bar of bars.slice(1)) extend(joined, bar)
+  joined.time = bars.at(-1)!.time
+  joined.dayIndex = bars.at(-1)!.dayIndex
   return joined
 }
 
@@ -124,7 +129,7 @@ export function createBars(market: Market) {
         turnover: path.turnovers[i]! - turnoverBefore,
       }
       if (isFirst || !bar) bars.push((bar = part))
-      else Object.assign(bar, join([bar, part]), { time: bar.time })
+      else extend(bar, part)
       if (isFirst) bar.time = endOf(i + length - 1)
     }
     if (quote) addPresentMinute(quote.minute)
@@ -154,7 +159,7 @@ export function createBars(market: Market) {
         turnover: now.turnover + (isFirst ? day.turnovers[0]! : 0),
       }
       if (minute % length === 0 || !bar) bars.push(part)
-      else Object.assign(bar, join([bar, part]), { time: bar.time })
+      else extend(bar, part)
     }
   }
 

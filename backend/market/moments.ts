@@ -60,31 +60,33 @@ export function momentOf(rule: TradeRule, time: number): Moment {
 
   const first = spans[0]!
   const date = dateOfDay(calendar.days[dayIndex]!)
-  const base = { rule, dayIndex, date, time, auctionShare: 0 }
-  if (now < first.open) {
-    const left = first.open - now
-    if (left > rule.auction) {
-      return { ...base, status: left > rule.auction + 15 ? 'START' : 'PRETR', elapsed: 0 }
-    }
-    const auctionShare = Math.min(1, (rule.auction - left) / Math.max(1, rule.auctionOrders))
-    return { ...base, status: 'OCALL', elapsed: 0, auctionShare }
-  }
   let status: TradeStatus = 'ENDTR'
   let elapsed = rule.minutes
-  for (const span of spans) {
-    if (now >= span.close) continue
-    status = now < span.open ? 'BREAK' : 'TRADE'
-    elapsed = span.before + Math.max(0, now - span.open)
-    break
+  let auctionShare = 1
+  let newest = now
+  if (now < first.open) {
+    const left = first.open - now
+    const isAuction = left <= rule.auction
+    status = isAuction ? 'OCALL' : left > rule.auction + 15 ? 'START' : 'PRETR'
+    auctionShare = Math.min(1, Math.max(0, rule.auction - left) / Math.max(1, rule.auctionOrders))
+    elapsed = 0
+  } else {
+    // In a break and after the close, nothing is newer than the last section.
+    newest = spans.findLast((span) => span.close <= now)?.close ?? now
+    const next = spans.find((span) => now < span.close)
+    if (next) {
+      status = now < next.open ? 'BREAK' : 'TRADE'
+      elapsed = next.before + Math.max(0, now - next.open)
+    }
   }
-  // In a break and after the close, nothing is newer than the last section.
-  const close = spans.findLast((span) => span.close <= now)?.close ?? now
   return {
-    ...base,
+    rule,
+    dayIndex,
+    date,
     status,
     elapsed: Math.round(elapsed * MINUTE),
-    auctionShare: 1,
-    time: status === 'TRADE' ? time : close * MINUTE,
+    auctionShare,
+    time: status === 'BREAK' || status === 'ENDTR' ? newest * MINUTE : time,
   }
 }
 

@@ -177,8 +177,8 @@ export interface Security {
   gilCode: string
   /** First- and second-level category of the vendor. */
   category: number
-  /** Flags beside the name. */
-  marker: string
+  /** Flags beside the name, up to 47 bits. */
+  marker: number
   /** Day of the listing, counted from 1970-01-01. */
   listed: number
   /** Shares in all and in free float; contracts and pairs have none. */

@@ -30,7 +30,7 @@ const mainIndices = [
   'HSI.XHKG-I',
 ]
 
-/** The web home page; it opens a security in the terminal that shows it. */
+/** The web home page: indices, leaders and headlines. */
 export function homePage(source: QuoteSource, params: Params): string {
   const tiles = mainIndices.flatMap((key) => source.market.universe.find(key) ?? [])
   const { fields: _fields, ...leaders } = sortSecurities(source, {
@@ -41,7 +41,7 @@ export function homePage(source: QuoteSource, params: Params): string {
     fields: 'prod_name,last_px,px_change_rate',
   })
   const rows = Object.entries(leaders).map(([key, [name, price, rate]]) => {
-    return `<tr data-code="${key}"><td>${escape(String(name))} <small>${key}</small></td><td>${String(price)}</td><td class="up">+${Number(rate).toFixed(2)}%</td></tr>`
+    return `<tr><td>${escape(String(name))} <small>${key}</small></td><td>${String(price)}</td><td class="up">+${Number(rate).toFixed(2)}%</td></tr>`
   })
   const news = listNews(source, 'news')({ pageSize: 8 }).data.dataList
   const items = news.map(

@@ -1,10 +1,8 @@
 import { NO_VALUE } from '@/contract/security'
 import { unitOf } from '../market/closes'
 import type { Quote } from '../market/quote'
+import { businessPrices, type Convert } from './businessPrices'
 import type { Reading } from './fields'
-import { yieldOf } from './numbers'
-
-type Convert = (price: number) => number
 
 /** The prices of one kind of business: a side, a yield, a rate. */
 function group(quote: Quote, convert: Convert) {
@@ -18,8 +16,9 @@ function group(quote: Quote, convert: Convert) {
   return {
     last_px,
     open_px: value(open),
-    high_px: value(high),
-    low_px: value(low),
+    // A yield falls when the price rises.
+    high_px: Math.max(value(high), value(low)),
+    low_px: Math.min(value(high), value(low)),
     px_change,
     px_change_rate: Number(((px_change / business_final_px) * 100).toFixed(4)),
     business_final_px,
@@ -29,25 +28,5 @@ function group(quote: Quote, convert: Convert) {
   }
 }
 
-const plain: Convert = (price) => price
-
-/** Quotes lie beside the last price by half a spread. */
-const beside = (quote: Quote, direction: 1 | -1): Convert => {
-  const { kind } = quote.security
-  const half = (kind.spread * direction) / 2 / unitOf(quote.security)
-  return (price) => Number((price + half).toFixed(kind.decimals + 1))
-}
-
-/** By business type: which prices of a record stand where. */
-export function businessGroups({ quote, key }: Reading): object {
-  const { market } = quote.security
-  const buy = group(quote, beside(quote, -1))
-  const sell = group(quote, beside(quote, 1))
-  if (market === 'BONDCFES') {
-    const yields = group(quote, yieldOf)
-    if (!key.includes('.Q.')) return [null, yields, group(quote, plain)]
-    return [null, null, buy, sell, null, null, group(quote, yieldOf), yields]
-  }
-  if (market === 'MMCFES') return [null, group(quote, plain), group(quote, plain)]
-  return [null, group(quote, plain), buy, sell]
-}
+export const businessGroups = ({ quote, key }: Reading): object =>
+  businessPrices(quote.security, key).map((convert) => convert && group(quote, convert))

@@ -6,6 +6,7 @@ import { minuteAfter, spansOf, stampOf } from '../market/moments'
 import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/ticks'
+import { businessPrices, type Convert } from './businessPrices'
 import type { HistoryTable } from './history'
 import { round } from './numbers'
 import type { QuoteSource } from './source'
@@ -121,13 +122,16 @@ function secondOf(time: number): number {
 interface TickContext {
   security: Security
   unit: number
-  /** Added to the price for the buying and the selling side of quotes. */
-  shift: number
+  /** Of a business type: the yield of a bond, one side of a currency. */
+  convert?: Convert | null
 }
 
+const tickPrice = ({ price }: Tick, { unit, convert }: TickContext) =>
+  convert ? convert(price / unit) : price / unit
+
 const tickFields: Record<string, (tick: Tick, context: TickContext) => FieldValue> = {
-  hq_px: ({ price }, { unit, shift }) => round((price + shift) / unit, 6),
-  last_px: ({ price }, { unit, shift }) => round((price + shift) / unit, 6),
+  hq_px: tickPrice,
+  last_px: tickPrice,
   business_amount: ({ volume }) => volume,
   business_balance: ({ turnover }) => Math.round(turnover),
   business_count: ({ volume }, { security }) =>
@@ -181,8 +185,8 @@ export function ticks(source: QuoteSource, params: Params, choose: ChooseTicks):
     const security = source.market.universe.find(key)
     if (!security) continue
     const dayIndex = dayIndexOf(source, security, day ? { date: day } : params)
-    const side = { 2: -0.5, 3: 0.5 }[number(params, 'business_type')] ?? 0
-    const context = { security, unit: unitOf(security), shift: side * security.kind.spread }
+    const convert = businessPrices(security, key)[number(params, 'business_type')]
+    const context = { security, unit: unitOf(security), convert }
     table[key] = choose(ticksOf(source.market, security, dayIndex), params).map((tick) => [
       secondOf(tick.time),
       ...readers.map((read) => (read ? read(tick, context) : NO_VALUE)),

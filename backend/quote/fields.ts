@@ -152,7 +152,7 @@ export const quoteFields: Record<string, Read> = {
   px_precision: ({ quote }) => quote.security.kind.decimals,
   shares_per_hand: ({ quote }) =>
     isFuture(quote) ? quote.security.kind.multiplier : quote.security.kind.lot,
-  special_marker: ({ quote }) => Number(quote.security.marker),
+  special_marker: ({ quote }) => quote.security.marker,
   trade_mins: ({ quote }) => quote.minute,
   trade_section_grp: ({ quote }) =>
     quote.moment.rule.sections

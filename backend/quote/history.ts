@@ -9,6 +9,7 @@ import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
 import { regionOf, unitOf, type ExRight } from '../market/closes'
 import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
+import { businessPrices, type Convert } from './businessPrices'
 import { round } from './numbers'
 import type { QuoteSource } from './source'
 
@@ -33,26 +34,39 @@ interface BarContext {
   security: Security
   unit: number
   lineAt: (dayIndex: number) => Line
+  /** Of a business type: the yield of a bond, one side of a currency. */
+  convert?: Convert | null
 }
 
 type ReadBar = (bar: Bar, context: BarContext) => number
 
-const adjusted =
-  (name: 'previous' | 'open' | 'high' | 'low' | 'close'): ReadBar =>
-  (bar, { lineAt, unit, security }) => {
-    const { factor, addend } = lineAt(bar.dayIndex)
-    const price = bar[name] / unit
-    return factor === 1 && addend === 0
-      ? price
-      : round(price * factor + addend, security.kind.decimals)
-  }
+type PriceName = 'previous' | 'open' | 'high' | 'low' | 'close'
+
+const adjusted = (bar: Bar, name: PriceName, { lineAt, unit, security, convert }: BarContext) => {
+  const { factor, addend } = lineAt(bar.dayIndex)
+  const price = bar[name] / unit
+  if (convert) return convert(price)
+  if (factor === 1 && addend === 0) return price
+  return round(price * factor + addend, security.kind.decimals)
+}
+
+const priceOf =
+  (name: PriceName): ReadBar =>
+  (bar, context) =>
+    adjusted(bar, name, context)
+
+/** The higher or the lower end of a bar: a yield is highest where the price is lowest. */
+const extreme =
+  (choose: typeof Math.max): ReadBar =>
+  (bar, context) =>
+    choose(adjusted(bar, 'high', context), adjusted(bar, 'low', context))
 
 const barFields: Record<string, ReadBar> = {
-  preclose_px: adjusted('previous'),
-  open_px: adjusted('open'),
-  high_px: adjusted('high'),
-  low_px: adjusted('low'),
-  close_px: adjusted('close'),
+  preclose_px: priceOf('previous'),
+  open_px: priceOf('open'),
+  high_px: extreme(Math.max),
+  low_px: extreme(Math.min),
+  close_px: priceOf('close'),
   business_amount: (bar) => bar.volume,
   business_balance: (bar) => Math.round(bar.turnover),
   // In per cent, unlike the fraction of a quote.
@@ -66,7 +80,12 @@ const barFields: Record<string, ReadBar> = {
     source.market.settlementOf(security, bar.dayIndex) / unit,
 }
 
-function contextOf(source: QuoteSource, security: Security, adjustment: Adjustment): BarContext {
+function contextOf(
+  source: QuoteSource,
+  security: Security,
+  adjustment: Adjustment,
+  convert: BarContext['convert'],
+): BarContext {
   const today = source.market.moment(security).dayIndex
   const rights = adjustment === 'none' ? [] : source.market.closes.exRightsUntil(security, today)
   const lines = adjustmentLines(rights, adjustment)
@@ -74,6 +93,7 @@ function contextOf(source: QuoteSource, security: Security, adjustment: Adjustme
     source,
     security,
     unit: unitOf(security),
+    convert,
     lineAt: (dayIndex) => lines[rights.filter((right) => right.dayIndex <= dayIndex).length]!,
   }
 }
@@ -186,7 +206,8 @@ export function candles(source: QuoteSource, params: Params): HistoryTable {
     const query = readQuery(source, security, params)
     const isForward = number(params, 'search_direction') === 2
     const bars = (isForward ? barsAfter : barsBefore)(source, security, period, query)
-    const context = contextOf(source, security, adjustment)
+    const convert = businessPrices(security, key)[number(params, 'business_type')]
+    const context = contextOf(source, security, adjustment, convert)
     const readers = asked.map((name) => barFields[name])
     table[key] = bars.map((bar) => [
       bar.time,

@@ -51,9 +51,16 @@ const isShare = (draft: Draft) =>
   (draft.category < 104 || draft.category === 106 || draft.category === 107)
 
 /** Flags that stand beside a stock's name: margin trading, Stock Connect. */
-function shareMarker(own: number): bigint {
-  return (fraction(own, 51) < 0.7 ? 4n : 0n) | (fraction(own, 52) < 0.45 ? 16n : 0n)
-}
+const shareMarker = (own: number) =>
+  (fraction(own, 51) < 0.7 ? 4 : 0) + (fraction(own, 52) < 0.45 ? 16 : 0)
+
+const none: number[] = []
+
+const conceptsOf = (own: number) => [
+  hash(own, 57) % concepts.length,
+  hash(own, 58) % concepts.length,
+  hash(own, 59) % concepts.length,
+]
 
 const firstDay = dayOfDate(20040101)
 
@@ -85,15 +92,13 @@ function finish(draft: Draft, index: number, seed: number, today: number): Secur
     id: draft.id ?? String(1_000_000 + index),
     gilCode: draft.gilCode ?? `${code}.${gilCodeMap[market]?.marketCode ?? market}`,
     category: draft.category,
-    marker: ((draft.marker ?? 0n) | (share ? shareMarker(own) : 0n)).toString(),
+    marker: Number(draft.marker ?? 0) + (share ? shareMarker(own) : 0),
     listed: listingDay(draft, own, today),
     shares,
     floating: Math.round(shares * (0.45 + fraction(own, 55) * 0.55)),
     industry: draft.industry ?? -1,
     region: share ? hash(own, 56) % regions.length : -1,
-    concepts: share
-      ? [...new Set([57, 58, 59, 60].map((part) => hash(own, part) % concepts.length))]
-      : [],
+    concepts: share ? conceptsOf(own) : none,
     underlying: draft.underlying,
     expiry: draft.expiry,
     strike: draft.strike,
@@ -104,9 +109,9 @@ function finish(draft: Draft, index: number, seed: number, today: number): Secur
 /** A share that is also listed in Hong Kong, or as a B share, bears a flag for it. */
 function markTwins(securities: Security[], byKey: Map<string, Security>) {
   for (const { market, type, underlying } of securities) {
-    const flag = market === 'XHKG-M' ? 256n : type === 'ESB' ? 512n : 0n
+    const flag = market === 'XHKG-M' ? 256 : type === 'ESB' ? 512 : 0
     const share = flag && underlying ? byKey.get(underlying) : undefined
-    if (share) share.marker = (BigInt(share.marker) | flag).toString()
+    if (share) share.marker += flag
   }
 }
 

@@ -118,10 +118,13 @@ function codesOf(board: Board, wanted: number): string[] {
   const all = board.ranges.flatMap(([from, to]) =>
     Array.from({ length: to - from + 1 }, (_, i) => String(from + i).padStart(6, '0')),
   )
-  const isKnown = (code: string) => known[`${code}.${board.market}`] !== undefined
+  const suffix = `.${board.market}`
+  const knownHere = new Set(
+    Object.keys(known).flatMap((key) => (key.endsWith(suffix) ? key.slice(0, 6) : [])),
+  )
   return all.filter((code, place) => {
     const due = Math.floor(((place + 1) * wanted) / all.length)
-    return isKnown(code) || due > Math.floor((place * wanted) / all.length)
+    return knownHere.has(code) || due > Math.floor((place * wanted) / all.length)
   })
 }
 
@@ -130,38 +133,33 @@ export function shareDrafts(seed: number, count: number): Draft[] {
   return boards.flatMap((board) =>
     codesOf(board, Math.round(count * board.part)).map((code): Draft => {
       const own = hash(seed, hashText(board.market + code))
-      const { market, type, category, suffix } = board
-      const identity = { code, market, type, category, gilCode: `${code}.${suffix}` }
-      const company = known[`${code}.${market}`]
-      if (company) {
-        const [name, base, shares, industry, id] = company
-        return {
-          ...identity,
-          kind: board.kind,
-          name,
-          base,
-          shares,
-          industry: industries.indexOf(industry),
-          id,
-        }
-      }
-      const industry = 1 + (hash(own, 1) % (industries.length - 1))
-      const name = companyName(own, industry, taken)
-      const isSpecial = board.kind === 'stock' && fraction(own, 2) < specialShare
+      const company = known[`${code}.${board.market}`]
+      const industry = company
+        ? industries.indexOf(company[3])
+        : 1 + (hash(own, 1) % (industries.length - 1))
+      const name = company?.[0] ?? companyName(own, industry, taken)
+      const isSpecial = !company && board.kind === 'stock' && fraction(own, 2) < specialShare
+      // Written out: thousands of spread objects would take a good part of the start.
       return {
-        ...identity,
+        code,
+        market: board.market,
+        type: board.type,
+        category: board.category,
+        gilCode: `${code}.${board.suffix}`,
         kind: isSpecial ? 'special' : board.kind,
         name: isSpecial ? `*ST${name.slice(0, 2)}` : name,
-        base: Math.max(
-          1.6,
-          board.price *
-            Math.exp(deviation(own, 3) * (isSpecial ? 0.4 : 0.62)) *
-            (isSpecial ? 0.3 : 1),
-        ),
+        base: company?.[1] ?? priceOf(board, own, isSpecial),
+        shares: company?.[2],
+        id: company?.[4],
         industry,
       }
     }),
   )
+}
+
+function priceOf(board: Board, own: number, isSpecial: boolean): number {
+  const price = board.price * Math.exp(deviation(own, 3) * (isSpecial ? 0.4 : 0.62))
+  return Math.max(1.6, isSpecial ? price * 0.3 : price)
 }
 
 /** B shares bear the name of an A share of their exchange. */

@@ -1,0 +1,117 @@
+// Measures the local back end as a terminal meets it: npx tsx bench/backend.ts
+import { spawn, spawnSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { createInterface } from 'node:readline'
+import { WebSocket } from 'ws'
+import type { FieldsTable } from '@/contract/server'
+import { TerminalClient } from '@/backend/testing/client'
+
+const shares = 'XSHG.ESA,XSHG.KSH,XSHE.ESA'
+const rankedFields = [
+  'px_change_rate',
+  'business_balance',
+  'vol_ratio',
+  'w52_high_px',
+  'px_change_rate_60days',
+  'ttm_pe_rate',
+  'bid_price1',
+  'prod_name',
+]
+
+const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1]!
+
+/** What an empty program takes to start the same way. */
+function emptyStart(): number {
+  const from = performance.now()
+  spawnSync(process.execPath, ['--import', 'tsx', '-e', '0'])
+  return performance.now() - from
+}
+const empty = median([emptyStart(), emptyStart(), emptyStart()])
+
+const started = performance.now()
+const child = spawn(
+  process.execPath,
+  [
+    '--import',
+    'tsx',
+    'backend/main.ts',
+    '--json',
+    '--date',
+    '20261225',
+    '--clock',
+    '10:30',
+    '--storage',
+    '',
+  ],
+  { stdio: ['ignore', 'pipe', 'inherit'] },
+)
+const lines = createInterface(child.stdout)
+const { url, accounts } = JSON.parse(
+  await new Promise<string>((resolve) => lines.once('line', resolve)),
+) as { url: string; accounts: { loginName: string; password: string }[] }
+const ready = performance.now() - started
+
+const client = new TerminalClient(url)
+await client.signIn(accounts[0]!.loginName, accounts[0]!.password)
+
+const rank = async (field: string) => {
+  const from = performance.now()
+  await client.quote('/quote/v1/sort', {
+    en_hq_type_code: shares,
+    sort_field_name: field,
+    sort_type: 1,
+    data_count: 42,
+    fields: 'prod_name,last_px,px_change_rate',
+  })
+  return performance.now() - from
+}
+const firstRanking = await rank('px_change_rate')
+for (const field of rankedFields) for (let i = 0; i < 5; i++) await rank(field)
+const rankings: Record<string, number> = {}
+for (const field of rankedFields) {
+  const times: number[] = []
+  for (let i = 0; i < 15; i++) times.push(await rank(field))
+  rankings[field] = median(times)
+}
+
+/** Processor time of the back end in ms; a tick is 10 ms on Linux. */
+function processorTime(): number {
+  const fields = readFileSync(`/proc/${child.pid}/stat`, 'utf8').split(') ')[1]!.split(' ')
+  return (Number(fields[11]) + Number(fields[12])) * 10
+}
+
+// 3,000 shares that change every three seconds make 1,000 pushes a second.
+const table = await client.quote<{ data: { sort: FieldsTable } }>('/quote/v1/sort', {
+  en_hq_type_code: shares,
+  sort_field_name: 'business_balance',
+  sort_type: 1,
+  data_count: 3000,
+})
+const codes = Object.keys(table.data.sort).filter((key) => key !== 'fields')
+const socket = new WebSocket(client.socketAddress)
+await new Promise((resolve) => socket.once('message', resolve))
+const data = codes.map((key) => key.split('.').reverse())
+const body = { prod_grp: { field: ['hq_type_code', 'prod_code'], data }, sub_type: 1 }
+socket.send(JSON.stringify({ req: { ver: 1000, funcid: 4001, head: {}, body } }))
+await new Promise((resolve) => setTimeout(resolve, 3000))
+
+let pushes = 0
+socket.on('message', (frame) => (pushes += String(frame).match(/"\w+\.\w+":\[/g)?.length ?? 0))
+const [processorBefore, from] = [processorTime(), performance.now()]
+await new Promise((resolve) => setTimeout(resolve, 10_000))
+const seconds = (performance.now() - from) / 1000
+const memory = /VmRSS:\s+(\d+)/.exec(readFileSync(`/proc/${child.pid}/status`, 'utf8'))?.[1]
+
+console.log(
+  `ready after                 ${ready.toFixed(0)} ms; an empty program: ${empty.toFixed(0)} ms`,
+)
+console.log(`first ranking               ${firstRanking.toFixed(0)} ms`)
+for (const [field, time] of Object.entries(rankings)) {
+  console.log(`ranking of ${field.padEnd(21)}${time.toFixed(1)} ms`)
+}
+console.log(`pushes a second             ${(pushes / seconds).toFixed(0)}`)
+const load = (processorTime() - processorBefore) / seconds / 10
+console.log(`of one core, meanwhile      ${load.toFixed(0)} %`)
+console.log(`memory                      ${(Number(memory) / 1024).toFixed(0)} MB`)
+socket.terminate()
+child.kill()
