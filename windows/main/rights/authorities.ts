@@ -1,0 +1,27 @@
+import { shallowRef } from 'vue'
+import type { Authorities, FunctionData } from '@/contract/account'
+import { fromJsonText } from '@/contract/kinds'
+import { zuf } from '@/app_shell/zuf'
+
+/** What the signed-in user may open; empty until `loadAuthorities` has answered. */
+export const authorities = shallowRef<Authorities>({ menus: [], functionDatas: [], sceneMenus: [] })
+
+let loading: Promise<Authorities> | undefined
+
+/** The sign-in record as the main process holds it now. */
+export async function readSignIn() {
+  const record = await zuf.api.user.userInfo()
+  if (!record) throw new Error('Nobody has signed in')
+  return fromJsonText(record)
+}
+
+/** Reads the user's rights once a window. */
+export const loadAuthorities = () => (loading ??= reloadAuthorities())
+
+export async function reloadAuthorities() {
+  authorities.value = (await readSignIn()).authorities
+  return authorities.value
+}
+
+export const findFunction = (fits: (candidate: FunctionData) => boolean) =>
+  authorities.value.functionDatas.find(fits)
