@@ -29,3 +29,10 @@ export function closeTab(id: string): boolean {
   tabList.remove(id)
   return true
 }
+
+export function closeOtherTabs(id: string) {
+  for (const title of tabList.tabConfig.names.slice(1)) if (title.id !== id) closeTab(title.id)
+}
+
+/** The first tab stays. */
+export const closeAllTabs = () => closeOtherTabs('')

@@ -1,0 +1,35 @@
+import { onMounted, onScopeDispose, watch } from 'vue'
+import { debounce } from '@/app_shell/utils/timing'
+import { zuf } from '@/app_shell/zuf'
+import { useElementSize } from '@/components/common/useElementSize'
+import { countFitting } from './countFitting'
+import type { TabList } from './tabList'
+
+/** A window that is being resized measures its titles once, when it rests. */
+const RESTING_TIME = 1_000
+
+/** Keeps as many titles in the strip as fit, the selected one always among them. */
+export function useFittingTitles(
+  { tabConfig, selectedId, bringForward }: TabList,
+  root: () => Element,
+) {
+  function updateWidth() {
+    const titles = root().querySelectorAll<HTMLElement>('.hidden-tabs > *')
+    const room = root().querySelector('.tabbar-show-tab')?.clientWidth
+    if (!room || titles.length !== tabConfig.names.length) return
+    const widths = Array.from(titles, (title) => title.offsetWidth)
+    tabConfig.showTabNumber = countFitting(widths, room)
+    tabConfig.showSelectIcon = widths.length > tabConfig.showTabNumber
+    bringForward(selectedId.value)
+  }
+
+  watch(() => tabConfig.names.map(({ name }) => name), updateWidth, { flush: 'post' })
+
+  const listenWindow = debounce(updateWidth, RESTING_TIME)
+  useElementSize(root, listenWindow)
+  const slot = zuf.api.platform.subscribe('vyr/main/tab/fontsize/change', listenWindow)
+  onScopeDispose(
+    async () => void zuf.api.platform.unSubscribe('vyr/main/tab/fontsize/change', await slot),
+  )
+  onMounted(updateWidth)
+}
