@@ -20,7 +20,6 @@ const levels: Record<string, number> = {
   'HSI.XHKG-I': 25600,
   'HZ5014.XHKG-I': 9080,
   'HZ5015.XHKG-I': 4320,
-  'TWII.GL-TWII': 23100,
 }
 
 const ids: Record<string, string> = {
@@ -40,6 +39,7 @@ const worldIndices = readRows(`
   MXX GL-LEUM LEUM 墨西哥综合指数 51200 americanIndex
   N225 GL-N225 N225 日经225 39200 asianIndex
   TOPIX GL-TOPIX TOPIX 东证指数 2740 asianIndex
+  TWII GL-TWII TWII 台湾综合指数 23100 asianIndex
   AS51 GL-AUST AUST 澳洲标普200 8290 asianIndex
   NZ50 GL-NZLD NZLD 新西兰50 12900 asianIndex
   KS11 GL-KS11 KS11 韩国综合指数 2490 asianIndex

@@ -1,3 +1,4 @@
+import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import type { Security } from '../security'
 import { plateFamilies, plateMarket } from './indices'
 
@@ -118,6 +119,10 @@ const rows: [id: number, name: string, members?: string | Plate['includes'], blo
   [1701020, '亚太市场', ({ kind }) => kind.rule === 'asia'],
   [1701021, '美洲市场', ({ kind, category }) => kind.rule === 'america' && category === 301],
   [1701026, '国证指数', 'CNI'],
+  [1702, '基金指数'],
+  [1702001, '上证基金指数', nothing],
+  [1702002, '深证基金指数', nothing],
+  [1702003, '中证基金指数', nothing],
   [18, '期货'],
   [1801, '上海期货交易所', 'XSGE,XINE'],
   [1802, '大连商品交易所', 'XDCE'],
@@ -170,4 +175,20 @@ const indexPlates = plateFamilies.flatMap(({ parent, first, step, names, include
   })),
 )
 
-export const plates: readonly Plate[] = [...fixedPlates, ...indexPlates]
+/** The members of each Hong Kong index. */
+const hongKongIndexPlates = Object.entries(hkIndexPlateId).flatMap(
+  ([index, id = 0], place): Plate[] =>
+    ids.has(id)
+      ? []
+      : [
+          {
+            id,
+            parent: parentOf(id),
+            name: `${index.split('.')[0]}成份`,
+            category: 1,
+            includes: ({ market, seed }) => market === 'XHKG-M' && seed % (9 + place) === 0,
+          },
+        ],
+)
+
+export const plates: readonly Plate[] = [...fixedPlates, ...indexPlates, ...hongKongIndexPlates]

@@ -1,0 +1,34 @@
+import { describe, expect, it } from 'vitest'
+import { globalNobleMetal, internationalFuture } from '@/dictionaries/codes/commodities'
+import { marketSelectData } from '@/dictionaries/codes/indexCharts'
+import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
+import { plateIdByName } from '@/dictionaries/codes/plates'
+import { createUniverse } from '.'
+import { plates } from './plateTree'
+
+const universe = createUniverse({ seed: 1, securities: 5500, date: 20261225 })
+
+describe('universe', () => {
+  it('holds every security that a board names', () => {
+    const groups = [globalIndex, globalBaseIndex, bondIndex, globalNobleMetal, internationalFuture]
+    const listed = [
+      ...indexStock,
+      ...groups.flat().flatMap(({ commonIndex = [] }) => commonIndex),
+      ...Object.values(marketSelectData).flatMap(({ data }) => data),
+    ]
+    const missing = listed
+      .map(({ prod_code, finance_mic }) => `${prod_code}.${finance_mic}`)
+      .filter((key) => !universe.find(key))
+    expect(missing).toEqual([])
+  })
+
+  it('has a plate for every name, and one security for every code', () => {
+    const ids = new Set(plates.map(({ id }) => id))
+    const named = Object.values(plateIdByName).filter((id) => typeof id === 'number')
+    expect(named.filter((id) => !ids.has(id))).toEqual([])
+    const keys = new Set(universe.all.map(({ code, market }) => `${code}.${market}`))
+    expect(keys.size).toBe(universe.all.length)
+    const shares = universe.all.filter(({ region }) => region >= 0)
+    expect(shares.length).toBeGreaterThan(5000)
+  })
+})
