@@ -25,7 +25,7 @@ import {
 } from '../types'
 import * as view from '../viewport'
 import { CanvasInput } from './canvasInput'
-import { drawChart, drawDynamicLayer } from './drawChart'
+import { drawChart, drawPointer } from './drawChart'
 import { EventTable } from './eventTable'
 import { ExrightsMarkers } from './exrightsMarkers'
 import { HoverTooltip } from './hoverTooltip'
@@ -134,7 +134,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   private readonly input: CanvasInput
 
   constructor(readonly UIElement: HTMLCanvasElement) {
-    this.Canvas = UIElement.getContext('2d')!
+    // Its pictures go straight to the screen: the page needs no painting of its own for each of them.
+    this.Canvas = UIElement.getContext('2d', { desynchronized: true })!
     this.canvasSize = { width: UIElement.width, height: UIElement.height }
     this.tooltip = new HoverTooltip(this)
     this.exrights = new ExrightsMarkers(this)
@@ -185,8 +186,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
 
   private drawNow(level: RedrawLevel) {
     if (this.canvasSize.width <= 0 || this.canvasSize.height <= 0 || !this.IsDrawStart) return
-    if (level !== 'cursor') drawChart(this, level)
-    else if (this.staticLayer.isDrawn) drawDynamicLayer(this, 'DrawDynamicInfo')
+    if (level === 'cursor') drawPointer(this)
+    else drawChart(this, level)
   }
 
   /** What the kind reports of itself after each draw. */
@@ -246,7 +247,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
 
   /** After the view or its data changed: ranges, axes and the cursor's place, then a draw. */
   refreshView(): void {
-    this.UpdatePointByCursorIndex()
+    if (this.IsMouseOnChart(this.LastPoint.X, this.LastPoint.Y)) this.UpdatePointByCursorIndex()
     this.UpdateFrameMaxMin()
     this.ResetFrameXYSplit()
     this.Draw()

@@ -68,22 +68,26 @@ export const FORWARDED = {
   ChangeKLineDrawType: undefined,
 } as const
 
-export type ForwardedName = keyof typeof FORWARDED
+type ForwardedName = keyof typeof FORWARDED
 
-type AnyOperation = (...args: never[]) => unknown
+type Operation = (...args: unknown[]) => unknown
 
-/** The facade's calls; what they take and answer is up to the chart kind. */
-export type Forwarded = Record<ForwardedName, (...args: unknown[]) => unknown>
+/** The calls; what they take and answer is up to the chart kind. */
+type Forwarded = Record<ForwardedName, Operation>
 
-/** Makes the calls for a facade whose current chart `current` answers. */
-export function forwardTo(current: () => object | null): Forwarded {
-  const entries = Object.entries(FORWARDED).map(([name, otherwise]) => [
-    name,
-    (...args: never[]) => {
-      const chart = current() as Record<string, AnyOperation | undefined> | null
-      const operation = chart?.[name]
+abstract class ForwardingObject {
+  abstract REDarorContainer: object | null
+}
+
+for (const [name, otherwise] of Object.entries(FORWARDED)) {
+  Object.defineProperty(ForwardingObject.prototype, name, {
+    value(this: ForwardingObject, ...args: unknown[]) {
+      const chart = this.REDarorContainer
+      const operation = chart?.[name as keyof typeof chart] as Operation | undefined
       return typeof operation === 'function' ? operation.apply(chart, args) : otherwise
     },
-  ])
-  return Object.fromEntries(entries) as Forwarded
+  })
 }
+
+/** The base of whatever has a current chart. */
+export const Forwarding = ForwardingObject as abstract new () => ForwardingObject & Forwarded

@@ -5,7 +5,7 @@ import { ChartStyleResource, type StyleOverride } from '../style/resource'
 import { ChartTextResource } from '../style/texts'
 import type { ChartOption } from '../types'
 import { builders, type AnyContainer } from './builders'
-import { forwardTo, type Forwarded } from './forwarded'
+import { Forwarding } from './forwarded'
 
 let lastId = 0
 
@@ -13,8 +13,7 @@ let lastId = 0
  * The one object through which screens use the engine: it puts a canvas into an element, builds the
  * chart that an option asks for, and hands every call on to that chart.
  */
-// eslint-disable-next-line typescript/no-unsafe-declaration-merging
-export class REDaror {
+export class REDaror extends Forwarding {
   readonly CanvasElement: HTMLCanvasElement
   /** The chart of the last option that was accepted. */
   REDarorContainer: AnyContainer | null = null
@@ -47,6 +46,7 @@ export class REDaror {
   static CreateGuid = () => `chart-${++lastId}`
 
   constructor(readonly DivElement: HTMLElement) {
+    super()
     this.CanvasElement = document.createElement('canvas')
     this.CanvasElement.className = 'redaror-drawing'
     this.CanvasElement.id = REDaror.CreateGuid()
@@ -54,10 +54,6 @@ export class REDaror {
     this.CanvasElement.style.outline = 'none'
     this.CanvasElement.style.display = 'block'
     if (!DivElement.hasChildNodes()) DivElement.append(this.CanvasElement)
-    Object.assign(
-      this,
-      forwardTo(() => this.REDarorContainer),
-    )
   }
 
   /** False leaves the current chart as it is. */
@@ -159,8 +155,6 @@ export class REDaror {
     this.CanvasElement.remove()
   }
 }
-
-export interface REDaror extends Forwarded {}
 
 interface CoordinateOwner {
   g_MinuteCoordinateData?: { SetCoordinateData(sections: unknown, table: unknown): void }

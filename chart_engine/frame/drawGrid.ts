@@ -1,4 +1,4 @@
-import { dottedLine, horizontalLine, verticalLine } from '../paint/strokes'
+import { dottedLine, hairline, horizontalLine, verticalLine } from '../paint/strokes'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import type { CoordinateInfo, Pen, WindowFrame } from '../types'
@@ -13,7 +13,7 @@ const LABEL_GAP = 8
 
 /** Everything within a window that lies below its paints. */
 export function drawGridLines(pen: Pen, frame: WindowFrame): void {
-  drawTitleBackground(pen, frame)
+  drawTitleGround(pen, frame)
   drawHorizontalLines(pen, frame, frame.HorizontalInfo)
   drawVerticalLines(pen, frame)
   drawBorder(pen, frame)
@@ -31,10 +31,15 @@ export function drawCustomLines(pen: Pen, frame: WindowFrame): void {
   drawHorizontalTexts(pen, frame, frame.CustomHorizontalInfo)
 }
 
-function drawTitleBackground(pen: Pen, { ChartBorder: border }: WindowFrame) {
+/** Wipes out the title and draws what lies below it. */
+export function drawTitleGround(pen: Pen, { ChartBorder: border }: WindowFrame): void {
   if (border.TitleHeight <= 0) return
+  const line = hairline()
+  const top = border.GetTop() + line
+  const strip = [border.GetLeft(), top, border.GetWidth(), border.TitleHeight - line] as const
+  pen.clearRect(...strip)
   pen.fillStyle = style.FrameTitleBGColor
-  pen.fillRect(border.GetLeft(), border.GetTop(), border.GetWidth(), border.TitleHeight)
+  pen.fillRect(...strip)
 }
 
 function drawBorder(pen: Pen, { ChartBorder: border, Selected }: WindowFrame) {

@@ -40,8 +40,9 @@ export function drawCandles(
         drawOutline(pen, x + bodyLeft, top, bodyWidth, height, wickWidth)
         continue
       }
-      pen.fillRect(x + bodyLeft, top, bodyWidth, height)
-      if (lower - upper > height) pen.fillRect(x + wickLeft, upper, wickWidth, lower - upper)
+      const isTaller = lower - upper > height
+      if (isTaller) pen.fillRect(x + wickLeft, upper, wickWidth, lower - upper)
+      if (!isTaller || bodyWidth > wickWidth) pen.fillRect(x + bodyLeft, top, bodyWidth, height)
     }
   })
 }

@@ -61,8 +61,7 @@ function copyTruthy(target: Fields, source: Fields, keys: readonly string[]) {
 }
 
 /** The look that all charts of a page share. Painters read it again after `ReloadResource`. */
-// eslint-disable-next-line typescript/no-unsafe-declaration-merging
-export class StyleResource {
+class StyleResource {
   readonly defaultFamily = FONT_FAMILY
   ColorArray?: string[]
   private colors: ColorLookup = () => ''
@@ -92,11 +91,9 @@ export class StyleResource {
     }
     if (override.DrawPicture) {
       const { LineColor, PointColor } = override.DrawPicture
-      this.DrawPicture = { LineColor, PointColor }
+      own.DrawPicture = { LineColor, PointColor }
     }
   }
 }
 
-export interface StyleResource extends ChartStyle {}
-
-export const ChartStyleResource = new StyleResource()
+export const ChartStyleResource = new StyleResource() as StyleResource & ChartStyle
