@@ -172,8 +172,11 @@ it('goes on after a restart: signed in, with the settings, and with the account 
 })
 
 /** A proxy may know names that this computer does not. */
-const everythingIsHere = ((...[, , found]) =>
-  found(null, [{ address: '127.0.0.1', family: 4 }])) as typeof lookup
+const everythingIsHere = ((
+  _name: string,
+  _options: object,
+  found: (...answer: unknown[]) => void,
+) => found(null, [{ address: '127.0.0.1', family: 4 }])) as typeof lookup
 
 it('reaches the main site through a proxy that asks who is there', async () => {
   const passed: string[] = []

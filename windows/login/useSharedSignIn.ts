@@ -12,8 +12,8 @@ export function useSharedSignIn() {
   async function find(): Promise<AcceptedSignIn | undefined> {
     const held = await zuf.api.user.userInfo()
     const named = fromJsonText(userInfo as JsonText<SessionUser | null>)
-    const user = held && fromJsonText(held).userInfo
-    return user && user.userId === named?.userId ? { code: 200, user } : undefined
+    const result = held && fromJsonText(held)
+    return result && result.userInfo.userId === named?.userId ? { code: 200, result } : undefined
   }
 
   return { isNamed: autoLogin === 'true', find }

@@ -1,3 +1,4 @@
+import type { SessionUser } from '@/contract/account'
 import { useRootStore } from '@/app_shell/store/root'
 import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
@@ -12,7 +13,7 @@ const behaviourFields = [
   'latestStartTime',
 ]
 
-async function buildProfile({ user }: AcceptedSignIn): Promise<AnalyticsProfile> {
+async function buildProfile(user: SessionUser): Promise<AnalyticsProfile> {
   const behaviour = (await zuf.api.user.getUserBehaviorInfo()) ?? {}
   const managerOrgName = user.customerManager?.managerOrgName
   return {
@@ -24,15 +25,15 @@ async function buildProfile({ user }: AcceptedSignIn): Promise<AnalyticsProfile>
 }
 
 /** Counts a sign-in. Nothing waits for it, and nothing fails with it. */
-export async function reportSignIn(signIn: AcceptedSignIn) {
+export async function reportSignIn({ result, isByCode }: AcceptedSignIn) {
   try {
     const { serverlist = [] } = useRootStore().serverList
     loginAnalytics.init({ server_url: serverlist.find(({ name }) => name === 'Behavior')?.value })
-    const profile = await buildProfile(signIn)
+    const profile = await buildProfile(result.userInfo)
     await loginAnalytics.login(profile)
     await loginAnalytics.track({
       eventName: 'terminal_login',
-      login_type: signIn.isByCode ? '验证码' : '账号',
+      login_type: isByCode ? '验证码' : '账号',
       login_auto_update: false,
       ...profile,
       ...describeProfile(profile),

@@ -1,5 +1,6 @@
 import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { openUserStorage } from '@/app_shell/storage/userStorage'
+import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 
 const PICTURES = 'pictureInfo'
@@ -8,8 +9,15 @@ const BANNER = '1'
 /** Pictures that this user has seen, by type. */
 type SeenPictures = Record<string, { id: string; imgUrl: string }>
 
-/** The picture that greets the user. The service sends it only while this computer does not have it. */
-export async function fetchBanner(): Promise<string | undefined> {
+/** The picture that greets the user, if there is one. */
+export const fetchBanner = () =>
+  findPicture().catch((error: Error) => {
+    log(`no banner: ${error.message}`)
+    return undefined
+  })
+
+/** The service sends a picture only while this computer does not have it. */
+async function findPicture(): Promise<string | undefined> {
   const userStorage = await openUserStorage()
   const seen = parseRecord<SeenPictures>(await userStorage?.get(PICTURES))[BANNER]
   const request = { picType: 1, picCode: seen?.id ?? '' }

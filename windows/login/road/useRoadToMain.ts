@@ -48,9 +48,11 @@ export function useRoadToMain(excelLogin: boolean) {
   }
 
   async function goOn() {
-    const update = await checkVersion()
+    // On its way while updates are looked for.
+    const picture = isJumpToBanner ? fetchBanner() : Promise.resolve(undefined)
+    const update = await checkVersion(signIn.value!.result)
     if (update?.mode === 'force') return install()
-    await showBanner()
+    await showBanner(picture)
     await leave()
   }
 
@@ -78,15 +80,9 @@ export function useRoadToMain(excelLogin: boolean) {
     await zuf.api.updater.install()
   }
 
-  async function showBanner() {
-    if (!isJumpToBanner) return
-    const picture = await fetchBanner().catch((error: Error) => {
-      log(`no banner: ${error.message}`)
-      return undefined
-    })
-    if (!picture) return
-    banner.value = picture
-    await pause(BANNER_TIME)
+  async function showBanner(picture: Promise<string | undefined>) {
+    banner.value = (await picture) ?? ''
+    if (banner.value) await pause(BANNER_TIME)
   }
 
   async function leave() {
@@ -98,10 +94,11 @@ export function useRoadToMain(excelLogin: boolean) {
 
   /** The new password counts from here on; answers why it does not, if it does not. */
   async function passwordChanged(password: string): Promise<string> {
-    const { user } = signIn.value!
-    const { accepted, message } = await signInAgain({ loginName: user.loginName, password })
+    const { userInfo } = signIn.value!.result
+    const { loginName } = userInfo
+    const { accepted, message } = await signInAgain({ loginName, password })
     if (!accepted) return message
-    void renewRememberedPassword(user, password)
+    void renewRememberedPassword(userInfo, password)
     void enter(accepted)
     return ''
   }

@@ -1,4 +1,4 @@
-import type { LoginReply, LoginResult, SessionUser } from '@/contract/account'
+import type { LoginReply, LoginResult } from '@/contract/account'
 import { ifSaveUserInfo, userInfoStorageKey } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
 import { answerOf } from '../form/answerOf'
@@ -19,7 +19,7 @@ export type Credentials = PasswordCredentials | { loginName: string; checkCode: 
 
 export interface AcceptedSignIn {
   code: SignInCode
-  user: SessionUser
+  result: LoginResult
   /** For signing in again after a first step. */
   credentials?: PasswordCredentials
   /** The user had a code sent. */
@@ -49,7 +49,7 @@ async function take(
   if (!data || !isAccepted(status)) return { message }
   await keep(data)
   const reason = isAccepted(code) ? code : status
-  return { accepted: { ...origin, code: reason, user: data.userInfo }, message: welcomes[reason] }
+  return { accepted: { ...origin, code: reason, result: data }, message: welcomes[reason] }
 }
 
 async function keep(result: LoginResult) {

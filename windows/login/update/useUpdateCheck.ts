@@ -46,13 +46,17 @@ export function useUpdateCheck() {
     }
   }
 
+  async function heldSignIn() {
+    const text = await user.userInfo()
+    return text && fromJsonText(text)
+  }
+
   /** Each release group has a feed of its own. */
-  async function setFeed() {
+  async function setFeed(signedIn?: LoginResult) {
     try {
-      const [result, servers] = await Promise.all([user.userInfo(), storage.get('serverlist')])
-      const { serverlist = [] } = parseRecord<ServerList>(servers)
-      const base = serverlist.find(({ name }) => name === 'Dazozizezezir')!.value
-      const path = `${base}/${releaseGroup(result && fromJsonText(result))}`
+      const servers = parseRecord<ServerList>(await storage.get('serverlist'))
+      const base = servers.serverlist!.find(({ name }) => name === 'Dazozizezezir')!.value
+      const path = `${base}/${releaseGroup(signedIn ?? (await heldSignIn()))}`
       await updater.setFeed({ path })
       description = readDescription(path)
     } catch {
@@ -73,9 +77,9 @@ export function useUpdateCheck() {
   }
 
   /** Answers the newer version that there is, if any. A failure counts as none. */
-  async function checkVersion(): Promise<UpdateDescriptor | undefined> {
+  async function checkVersion(signedIn?: LoginResult): Promise<UpdateDescriptor | undefined> {
     if (!ifUpdate) return undefined
-    await setFeed()
+    await setFeed(signedIn)
     return new Promise((resolve, reject) => {
       const callbacks = {
         onUpdateAvailable: (info: unknown) => void findNewer(info as object).then(resolve, reject),
