@@ -1,0 +1,62 @@
+import { shallowRef } from 'vue'
+import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import { log } from '@/app_shell/utils/commonUtils'
+import { zuf } from '@/app_shell/zuf'
+import type { MenuNode } from '@/contract/account'
+import { entriesOf } from './menuTree'
+
+/** The functions among the user's favourites, in their order. */
+const collected = shallowRef<ReadonlySet<string>>(new Set())
+
+const idOf = ({ functionId }: MenuNode) => String(functionId)
+
+export const isCollected = (entry: MenuNode) => collected.value.has(idOf(entry))
+
+/** The favourites that the user's menus still offer, each once. */
+export function favoritesOf(bars: readonly MenuNode[]): MenuNode[] {
+  const offered = new Map(entriesOf(bars).map((entry) => [idOf(entry), entry]))
+  return [...collected.value].flatMap((id) => offered.get(id) ?? [])
+}
+
+/** Marks what the stored favourites hold. The latest group comes first. */
+export async function setCollectMenus() {
+  const groups = await zuf.api.fin.collect.getCollectionMenus()
+  collected.value = new Set(groups.reverse().flatMap(({ menus = [] }) => menus.map(idOf)))
+}
+
+let lastChange: Promise<void> = Promise.resolve()
+
+/** The mark changes at once. A change that could not be stored loses it again. */
+async function change(entry: MenuNode, isNowCollected: boolean) {
+  const marks = new Set(collected.value)
+  if (isNowCollected) marks.add(idOf(entry))
+  else marks.delete(idOf(entry))
+  collected.value = marks
+  void usageTracker.trackCollectMenu({ ...entry, isCollected: isNowCollected })
+
+  // One after another: each writes the whole list.
+  const stored = lastChange.then(() => store(entry, isNowCollected))
+  lastChange = stored
+  await stored
+  if (lastChange === stored) await setCollectMenus()
+}
+
+async function store(entry: MenuNode, isNowCollected: boolean) {
+  const { addCollectionMenus, removeCollectionMenus } = zuf.api.fin.collect
+  try {
+    await (isNowCollected ? addCollectionMenus(entry) : removeCollectionMenus(entry))
+  } catch (error) {
+    log(`The favourite menus could not be stored: ${(error as Error).message}`, 'error')
+  }
+}
+
+export function collectMenu(entry: MenuNode) {
+  void zuf.api.sa.track({
+    eventName: 'terminal_menuSubscribe',
+    menu_id: entry.id,
+    menu_third_cate: entry.menuCnCaption,
+  })
+  return change(entry, true)
+}
+
+export const cancelCollectMenu = (entry: MenuNode) => change(entry, false)
