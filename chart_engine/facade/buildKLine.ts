@@ -1,4 +1,4 @@
-import { ScriptIndicator } from '../kline/indicatorWindows'
+import { ScriptIndicator } from '../indicators/scriptIndicator'
 import { KLineChartContainer } from '../kline/klineChartContainer'
 import { GetDevicePixelRatio } from '../pixel'
 import { TITLE_ROW } from '../title/klineTitle'

@@ -7,7 +7,6 @@ import type {
   IndicatorParameters,
   LineStyle,
   StoredIndicatorParameters,
-  WindowIndicator,
 } from '../types'
 import { fillTitle, indicatorPaints } from './indicatorPaints'
 import type { KLineChartContainer } from './klineChartContainer'
@@ -24,6 +23,8 @@ export const toParameters = (stored: StoredIndicatorParameters): IndicatorParame
   Arguments: stored.paramsList,
   LineStyleTable: lineStyles(stored.stylesArgs),
 })
+
+export type RemovedWindow = ReturnType<IndicatorWindows['remove']>
 
 /** The indicators of a K-line chart and the windows in which they stand. */
 export class IndicatorWindows {
@@ -63,25 +64,26 @@ export class IndicatorWindows {
     )
   }
 
-  /** Gives a window an indicator; those of the price stand in the main window, and only those. */
-  set(window: number, indicator: WindowIndicator): void {
-    this.chart.WindowIndex[window] = indicator
+  /** Gives a window the indicator of a definition. */
+  define(window: number, definition: IndicatorDefinition): void {
+    this.chart.WindowIndex[window] = ScriptIndicator.From(definition)
     this.bind(window)
   }
 
+  /** Indicators of the price stand in the main window, and only those. */
   place(window: number, definition: IndicatorDefinition): number {
     return definition.IsMainIndex ? 0 : Math.max(1, window)
   }
 
   /** Replaces every window but the main one by windows with these indicators. */
-  show(names: readonly string[], heights?: readonly number[]): void {
+  show(names: readonly string[], height?: number): void {
     const { chart } = this
     for (let window = chart.Frame.SubFrame.length - 1; window > 0; window--) this.remove(window)
     names.forEach((name, i) => {
       const window = i + 1
-      chart.CreateChildWindow(window, heights?.[i])
+      chart.CreateChildWindow(window, height)
       const definition = this.definitionOf(name)
-      if (definition) this.set(window, ScriptIndicator.From(definition))
+      if (definition) this.define(window, definition)
     })
     chart.Frame.renumber()
     chart.Frame.SetSizeChage(true)
@@ -96,15 +98,17 @@ export class IndicatorWindows {
     const [indicator] = chart.WindowIndex.splice(window, 1)
     const [title] = chart.TitlePaint.splice(window + 1, 1)
     chart.Frame.renumber()
+    chart.Frame.SetSizeChage(true)
     return { frame: frame!, indicator, title: title! }
   }
 
-  insert(window: number, removed: ReturnType<IndicatorWindows['remove']>): void {
+  insert(window: number, removed: RemovedWindow): void {
     const { chart } = this
     chart.Frame.SubFrame.splice(window, 0, removed.frame)
     chart.WindowIndex.splice(window, 0, removed.indicator)
     chart.TitlePaint.splice(window + 1, 0, removed.title)
     chart.Frame.renumber()
+    chart.Frame.SetSizeChage(true)
   }
 
   /** Keeps a user's settings for every window that shows the indicator from now on. */
@@ -112,5 +116,3 @@ export class IndicatorWindows {
     this.chart.CustomIndexParamsData.set(parameterKey(name), toParameters(stored))
   }
 }
-
-export { ScriptIndicator }

@@ -1,23 +1,18 @@
 import { IsBIT, IsSHSZIndex } from '@/dictionaries/market/keyTests'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { KLinePriceAxisSplitOperator } from '../axis/klinePriceAxis'
-import { KLineDateAxisSplitOperator } from '../axis/klineDateAxis'
-import { ValueAxisSplitOperator } from '../axis/valueAxis'
-import { IsDayPeriod, IsMinutePeriod, IsSecondPeriod, IsTickPeriod } from '../constants/periods'
-import { ChartOperatorId as OP } from '../constants/states'
-import { LAST_ZOOM_LEVEL } from '../constants/zoom'
+import { IsTickPeriod } from '../constants/periods'
 import { isFixedIndicator, REDarorContainer } from '../container/redarorContainer'
 import { SplashPaint } from '../container/splashPaint'
 import { CrossCursor } from '../cursor/crossCursor'
 import { KLineCursorTimeFormat, PriceCursorFormat } from '../cursor/formats'
-import { BarSeries } from '../data/barSeries'
+import type { BarSeries } from '../data/barSeries'
 import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
 import { KLineFrame } from '../frame/klineFrame'
-import { KLineWindows, type ZoomRecord } from '../frame/klineWindows'
+import { KLineWindows } from '../frame/klineWindows'
 import { KLinePaint } from '../paint/klinePaint'
-import { GetDevicePixelRatio } from '../pixel'
 import { DynamicChartTitlePainting } from '../title/indicatorTitle'
-import { KLineTitle, TITLE_ROW } from '../title/klineTitle'
+import { KLineTitle } from '../title/klineTitle'
 import {
   REDAROR_EVENT_ID as EVENT,
   type ExrightsEntry,
@@ -26,40 +21,20 @@ import {
   type KLineContainer,
   type KLineDataPacket,
   type LineStyle,
-  type PriceBar,
   type SelectRectData,
   type StoredIndicatorParameters,
   type TooltipData,
 } from '../types'
 import { followNewest, resizeTo, shiftForOlder, showNewest } from '../viewport'
 import { GetExrightsArray } from './exrightsByBar'
-import { IndicatorWindows, lineStyles, ScriptIndicator, toParameters } from './indicatorWindows'
-import { prependOlder } from './olderBars'
-
-/** Weights of the main window and of the others. */
-const MAIN_HEIGHT = 30
-const WINDOW_HEIGHT = 10
-
-/** Free space above the highest and below the lowest bar, in CSS pixels. */
-const PRICE_MARGIN = 12
-const VALUE_MARGIN = 2
-
-/** Wheel events within this time count as one, in ms. */
-const WHEEL_PAUSE = 80
-/** Share of the screen that one turn of the wheel scrolls. */
-const WHEEL_SCROLL = 0.1
+import { IndicatorWindows, lineStyles, toParameters, type RemovedWindow } from './indicatorWindows'
+import { KLineBars } from './klineBars'
+import { KLineView, type OperatorCommand } from './klineView'
+import { klineWindow } from './klineWindowFactory'
+import { OlderBarRequests } from './olderBarRequests'
 
 /** Older bars are asked for when fewer screens than this are left of them. */
 const SCREENS_AHEAD = 1
-
-interface DragState {
-  Enable: boolean
-  IsEnd: boolean
-  Status: number
-}
-const dragState = (): DragState => ({ Enable: false, IsEnd: false, Status: 0 })
-
-type RemovedWindow = ReturnType<IndicatorWindows['remove']>
 
 /** Bars of one security in one period, with indicators in the windows below. */
 export class KLineChartContainer extends REDarorContainer<KLineFrame> implements KLineContainer {
@@ -76,22 +51,26 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   InitialZoomIndex = 12
   ZoomType = 0
   isLockKlineCount = false
-  PointerToShares?: number
   SymbolName = ''
+  PointerToShares?: number
   bondHistoryBusinessType?: number
   IsFundSevenProfit = false
   IsShowRangeToolbar = true
   IsShowExportToolbar = true
-  DragDownload = { Day: dragState(), Minute: dragState() }
-  /** The bars as they are shown: adjusted and in the chosen period. */
-  shownSeries: BarSeries | null = null
-  override SourceData: BarSeries | null = null
-  private exrightsList: ExrightsEntry[] = []
   private volFrameCache: RemovedWindow | null = null
-  private isAskingForOlder = false
-  private wheelTimer: ReturnType<typeof setTimeout> | null = null
+  private readonly bars = new KLineBars(this)
+  private readonly older = new OlderBarRequests()
   private readonly windows = new IndicatorWindows(this)
+  private readonly view = new KLineView(this)
   private readonly timeFormat = new KLineCursorTimeFormat()
+
+  get DragDownload() {
+    return this.older.state
+  }
+  /** The bars as they are shown. */
+  get shownSeries(): BarSeries | null {
+    return this.bars.shown
+  }
 
   // Making the windows
 
@@ -100,7 +79,6 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, new PriceCursorFormat())
     this.CreateChildWindow(0)
     this.CreateMainKLine()
-    this.TitlePaint.push(new DynamicChartTitlePainting(this.Frame.main))
     for (let window = 1; window < windowCount; window++) this.CreateChildWindow(window)
     this.Frame.renumber()
     this.Frame.SetSizeChage(true)
@@ -110,32 +88,18 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     return new KLineFrame(this.canvasSize, this.viewport)
   }
 
-  /** Adds a window, and its title unless it is the main one, whose titles come with the bars. */
+  /** Adds a window with the title of its indicator. */
   CreateChildWindow(window: number, height?: number): void {
     const frame = this.createFrame()
-    const ratio = GetDevicePixelRatio()
-    const isMain = window === 0
-    const margin = (isMain ? PRICE_MARGIN : VALUE_MARGIN) * ratio
-    Object.assign(frame.ChartBorder, {
-      TitleHeight: TITLE_ROW * ratio,
-      TopSpace: margin,
-      BottomSpace: isMain ? margin : 0,
-    })
+    const item = klineWindow(frame, window === 0, height)
+    const main = this.Frame.SubFrame[0]?.Frame
+    if (main) frame.IsShowYText = [...main.IsShowYText]
     frame.Data = this.shownSeries
     frame.Px_precision = this.Px_precision
-    frame.IsShowYText = [...(this.Frame.SubFrame[0]?.Frame.IsShowYText ?? [true, true])]
-    frame.YSplitOperator = isMain
-      ? new KLinePriceAxisSplitOperator(frame)
-      : new ValueAxisSplitOperator(frame)
-    frame.YSplitOperator.LanguageID = this.LanguageID
-    frame.XSplitOperator = new KLineDateAxisSplitOperator(frame)
-    frame.XSplitOperator.Period = this.Period
-    this.Frame.SubFrame[window] = {
-      Frame: frame,
-      Height: height ?? (isMain ? MAIN_HEIGHT : WINDOW_HEIGHT),
-      OverlayIndex: [],
-    }
-    if (!isMain) this.TitlePaint[window + 1] = new DynamicChartTitlePainting(frame)
+    frame.YSplitOperator!.LanguageID = this.LanguageID
+    frame.XSplitOperator!.Period = this.Period
+    this.Frame.SubFrame[window] = item
+    this.TitlePaint[window + 1] = new DynamicChartTitlePainting(frame)
   }
 
   CreateMainKLine(): void {
@@ -146,7 +110,6 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   get mainPaint(): KLinePaint {
     return this.ChartPaint[0] as KLinePaint
   }
-
   get KLineDrawType() {
     return this.mainPaint.DrawType
   }
@@ -156,173 +119,122 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
 
   // Data
 
+  /** Shows a history; it replaces everything that was shown before. */
   SetData(packet: KLineDataPacket): void {
     this.IsDrawStart = true
-    this.PointerToShares = packet.pointerToShares
-    this.setPrecision(packet.px_precision)
-    this.hideSplash()
-    this.ResetDragDownload()
-    this.bondHistoryBusinessType = packet.bondHistoryBusinessType
+    this.IsSetData = true
+    this.HasData = (packet.data?.length ?? 0) > 0
     this.IsFund = IsFund(packet.stockCodeKey)
     this.IsFundSevenProfit = packet.isFundSevenProfit ?? false
-    this.IsSetData = true
+    this.PointerToShares = packet.pointerToShares
+    this.bondHistoryBusinessType = packet.bondHistoryBusinessType
     this.SymbolName = packet.name ?? ''
     this.StockCodeKey = packet.stockCodeKey
     this.SymbolTypeCode = packet.symbolTypeCode
-    this.HasData = (packet.data?.length ?? 0) > 0
+    this.setPrecision(packet.px_precision)
+    this.showSplash(false)
+    this.ResetDragDownload()
     this.UpdateSelectedFrameBySelectedIndex(packet.selectedIndex)
     this.RecvData(packet)
   }
 
   private setPrecision(decimals: number | null | undefined) {
-    this.Px_precision = decimals
+    this.Px_precision = this.Frame.Px_precision = decimals
     for (const { Frame } of this.Frame.SubFrame) Frame.Px_precision = decimals
   }
 
   RecvData(packet: KLineDataPacket): void {
     if (!this.isLockKlineCount) this.ZoomIndex = this.InitialZoomIndex
     this.Frame.ZoomIndex = this.ZoomIndex
-    const bars = this.convert(packet)
+    const bars = this.bars.read(packet)
     if (!bars) return
-
     this.Symbol = packet.symbol ?? ''
     this.Name = packet.name ?? ''
-    this.exrightsList = packet.exrightsList ?? []
-    this.SourceData = this.makeSeries(bars)
-    this.showVolumeWindow(packet.showVolFrame ?? false)
+    this.bars.receive(bars, packet.exrightsList ?? [])
+    this.IsShowVolFrame = packet.showVolFrame ?? false
+    if (this.IsShowVolFrame) this.AddVolFrame()
+    else this.CacheVolFrame()
     this.PageSize = this.Frame.main.CalculateCount(this.ZoomIndex, packet)
-    this.BindMainData(this.convertShown(), this.PageSize)
-    this.windows.bindAll()
-    this.updateExrights()
-    this.Frame.SetSizeChage(true)
-    this.UpdatePointByCursorIndex(2)
-    this.UpdateFrameMaxMin()
-    this.Draw()
-    const HistoryData = this.shownSeries
+    this.showNewestPage()
     const Stock = { Symbol: this.Symbol, Name: this.Name }
-    this.mapEvent.fireWithRegistration(EVENT.RECV_HISTROY_DATA, { HistoryData, Stock }, this)
+    const payload = { HistoryData: this.shownSeries, Stock }
+    this.mapEvent.fireWithRegistration(EVENT.RECV_HISTROY_DATA, payload, this)
   }
 
-  /** The packet's bars, or nothing in periods that a K-line chart doesn't show. */
-  private convert(packet: KLineDataPacket): PriceBar[] | null {
-    if (IsDayPeriod(this.Period, true)) return JsonDataToHistoryData(packet)
-    return this.isMinuteFamily ? JsonDataToMinuteHistoryData(packet) : null
+  private showNewestPage() {
+    this.viewport.count = this.PageSize + this.viewport.rightGap
+    showNewest(this.viewport, this.bars.shown!.length)
+    this.bindShown()
+    this.updateExrights()
+    this.UpdatePointByCursorIndex(2)
+    this.Frame.SetSizeChage(true)
+    this.refreshView()
   }
 
-  private get isMinuteFamily() {
-    return IsMinutePeriod(this.Period, true) || IsSecondPeriod(this.Period)
-  }
-
-  private makeSeries(bars: readonly PriceBar[]): BarSeries {
-    const { Symbol, Right, Period, viewport } = this
-    const DataType = this.isMinuteFamily ? 1 : 0
-    const Exrights = this.exrightsList
-    return new BarSeries(bars, { DataType, Symbol, Right, Period, viewport, Exrights })
-  }
-
-  /** The received bars as they are shown. Bars that came in their period are shown as received. */
-  private convertShown(): BarSeries {
-    const source = this.SourceData!
-    if (this.IsApiPeriod) return source
-    const isAdjusted = this.Right > 0 && !this.isMinuteFamily
-    const isBuilt = IsDayPeriod(this.Period, false) || IsMinutePeriod(this.Period, false)
-    if (!isAdjusted && !isBuilt) return source
-    const adjusted = isAdjusted ? this.makeSeries(source.GetRightDate(this.Right)) : source
-    return isBuilt ? this.makeSeries(adjusted.GetPeriodData(this.Period)) : adjusted
-  }
-
-  /** Shows a series from its newest page on. */
-  BindMainData(series: BarSeries, pageSize: number): void {
-    this.viewport.count = pageSize + this.viewport.rightGap
-    showNewest(this.viewport, series.length)
-    this.attach(series)
-    const last = Math.max(0, series.length - 1 - this.viewport.offset)
-    this.CursorIndex = Math.min(this.CursorIndex, last)
-  }
-
-  /** Gives the series to everything that reads it; the view stays. */
-  private attach(series: BarSeries) {
-    this.shownSeries = series
-    Object.assign(this.mainPaint, { Data: series, Symbol: this.Symbol, Period: this.Period })
+  /** Gives the shown bars to everything that reads them; the view stays. */
+  private bindShown() {
+    const series = this.bars.shown!
+    const { Symbol, Name, Period } = this
+    this.SourceData = this.Frame.SourceData = this.bars.received
     this.Frame.Data = series
-    this.Frame.SourceData = this.SourceData
     for (const { Frame } of this.Frame.SubFrame) {
       Frame.Data = series
-      Frame.XYSplit = true
-      if (Frame.XSplitOperator) Frame.XSplitOperator.Period = this.Period
-      if (Frame.YSplitOperator) Frame.YSplitOperator.Symbol = this.Symbol
+      Frame.XSplitOperator!.Period = Period
+      Frame.YSplitOperator!.Symbol = Symbol
     }
     const axis = this.Frame.main.YSplitOperator
     if (axis instanceof KLinePriceAxisSplitOperator) axis.Data = series
-    const { Symbol, Name, Period } = this
+    Object.assign(this.mainPaint, { Data: series, Symbol, Period })
     Object.assign(this.TitlePaint[0]!, { Data: series, Symbol, Name, Period })
     this.timeFormat.Data = series
-    if (this.ChartCorssCursor) this.ChartCorssCursor.StringFormatY.Symbol = Symbol
+    this.windows.bindAll()
   }
 
   /** A live bar: it replaces the newest one, or follows it. */
   UpdateLastData(packet: KLineDataPacket, replace: boolean): void {
-    this.hideSplash()
-    const source = this.SourceData
-    const bars = this.convert(packet)
-    if (!source || !bars?.length) return
+    this.showSplash(false)
+    const bars = this.bars.read(packet)
+    if (!this.shownSeries || !bars?.length) return
+    const { offset } = this.viewport
     const before = this.mainLength
-    if (replace) source.ReplaceLast(bars[0]!)
-    else source.Append(bars)
-    const series = this.convertShown()
-    if (series !== this.shownSeries) this.attach(series)
-
-    const offset = this.viewport.offset
-    followNewest(this.viewport, before, series.length - before)
-    this.windows.bindAll()
+    followNewest(this.viewport, before, this.bars.merge(bars, replace))
+    this.bindShown()
     this.UpdateFrameMaxMin()
+    this.ResetFrameXYSplit()
     this.UpdatePointByCursorIndex(1, this.viewport.offset === offset)
     this.Draw(replace ? 'light' : 'full')
   }
 
   /** A page of older bars. The bars on screen stay there. */
   AppendData(packet: KLineDataPacket): void {
-    this.isAskingForOlder = false
-    const source = this.SourceData
-    if (!source) return
+    const page = this.older.answered(this.Period)
+    if (!this.shownSeries) return
     this.HasDownloadedAllData = packet.hasGotAllData ?? false
-    const state = this.dragStateOfPeriod()
-    if (!state?.Enable || state.IsEnd) return
-    const bars = this.convert(packet) ?? []
-    if (bars.length === 0) {
-      state.IsEnd = true
+    if (!page) return
+    const bars = this.bars.read(packet)
+    if (!bars?.length) {
+      page.IsEnd = true
       return
     }
-    if (packet.exrightsList) this.exrightsList = packet.exrightsList
-    const before = this.mainLength
-    if (prependOlder(source, bars) === 0) return
-    const series = this.convertShown()
-    this.attach(series)
-    shiftForOlder(this.viewport, series.length - before)
-    this.windows.bindAll()
+    if (packet.exrightsList) this.bars.exrights = packet.exrightsList
+    const added = this.bars.prepend(bars)
+    if (added === 0) return
+    shiftForOlder(this.viewport, added)
+    this.bindShown()
     this.updateExrights()
     this.refreshView()
   }
 
-  private dragStateOfPeriod(): DragState | null {
-    if (IsMinutePeriod(this.Period, true)) return this.DragDownload.Minute
-    return IsDayPeriod(this.Period, true) ? this.DragDownload.Day : null
-  }
-
   ResetDragDownload(): void {
-    for (const state of Object.values(this.DragDownload))
-      Object.assign(state, { IsEnd: false, Status: 0 })
+    this.older.reset()
     this.HasDownloadedAllData = false
-    this.isAskingForOlder = false
   }
 
   /** Asks for older bars, once until they come. */
   override DragDownloadData(): boolean {
-    if (!this.SourceData) return false
-    if (!this.isAskingForOlder) {
-      this.isAskingForOlder = this.mapEvent.has(EVENT.DOWNLOAD_NEWDATA)
-      this.mapEvent.fire(EVENT.DOWNLOAD_NEWDATA)
-    }
+    if (!this.shownSeries) return false
+    if (this.mapEvent.has(EVENT.DOWNLOAD_NEWDATA))
+      this.older.ask(() => this.mapEvent.fire(EVENT.DOWNLOAD_NEWDATA))
     return true
   }
 
@@ -332,37 +244,34 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   }
 
   protected override closeAt(index: number): number | undefined {
-    return index < this.mainLength ? this.shownSeries?.columns.Close[index] : undefined
+    return this.shownSeries?.Data[index]?.Close ?? undefined
   }
 
-  // Waiting screen
-
-  private hideSplash() {
-    if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = false
+  private showSplash(isShown: boolean) {
+    if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = isShown
   }
 
   /** Waits for a history, which the next `SetData` brings. */
   RequestHistoryData(): void {
-    if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = true
+    this.showSplash(true)
     this.ResetDragDownload()
     this.Draw()
   }
 
-  // Ex-rights markers
-
   private updateExrights() {
     if (this.FeatureType !== 1) return
-    this.exrights.data = GetExrightsArray(this.shownSeries?.Data ?? [], this.exrightsList)
+    this.exrights.data = GetExrightsArray(this.shownSeries?.Data ?? [], this.bars.exrights)
   }
 
   SetExrightsInfo(_ignored: unknown, list: ExrightsEntry[]): void {
-    this.exrightsList = list
+    this.bars.exrights = list
     this.updateExrights()
     this.Draw()
   }
 
   // Period, adjustment, security
 
+  /** The bars of the new period come with the next `SetData`; the old ones stay until then. */
   ChangePeriod(
     period: number,
     option: { KLine?: { DrawType?: number }; Reload?: boolean | 0 | 1 } = {},
@@ -370,25 +279,21 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     const drawType = option.KLine?.DrawType
     const isSame = period === this.Period && !option.Reload
     if (typeof drawType === 'number') this.ChangeKLineDrawType(drawType, isSame)
-    // The bars of the new period come with the next `SetData`; the old ones stay until then.
     this.Period = period
   }
 
   ChangeRight(right: number): void {
-    const isKnown = [0, 1, 2].includes(right)
-    if (!isKnown || right === this.Right || IsTickPeriod(this.Period)) return
-    if (IsBIT(this.Symbol.toUpperCase())) return
+    const isKnown = [0, 1, 2].includes(right) && right !== this.Right
+    if (!isKnown || IsTickPeriod(this.Period) || IsBIT(this.Symbol.toUpperCase())) return
     this.Right = right
     if (!this.IsApiPeriod) this.Update()
   }
 
   /** Converts the received bars anew. */
   Update(): void {
-    if (!this.SourceData) return
-    this.BindMainData(this.convertShown(), this.PageSize)
-    this.windows.bindAll()
-    this.updateExrights()
-    this.refreshView()
+    if (!this.shownSeries) return
+    this.bars.convert()
+    this.showNewestPage()
   }
 
   ChangeSymbol(symbol: string): void {
@@ -398,20 +303,19 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     this.RequestHistoryData()
   }
 
+  // Look
+
   ChangeKLineDrawType(type: number, redraw = true): void {
     this.KLineDrawType = type
-    this.UpdateFrameMaxMin()
-    if (redraw) this.Draw()
+    if (redraw) this.finishWindows()
   }
-
   ChangeGapAmount(amount: number): void {
     this.mainPaint.GapAmount = amount
     this.Draw()
   }
-
   SetShowMainFrameIndex(show: boolean): void {
     this.ShowMainFrameIndex = show
-    this.Draw()
+    this.finishWindows()
   }
 
   /** 0 as usual, 1 changes in percent, 2 upside down. */
@@ -420,9 +324,13 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     if (!frame?.YSplitOperator || ![0, 1, 2].includes(type)) return
     if (type !== 1) frame.CoordinateType = type === 2 ? 1 : 0
     if (type !== 2) frame.YSplitOperator.CoordinateType = type
-    this.UpdateFrameMaxMin()
     this.Frame.SetSizeChage(true)
-    this.Draw()
+    this.finishWindows()
+  }
+
+  override ReloadResource(option: { Draw?: boolean } = {}): void {
+    this.windows.bindAll()
+    super.ReloadResource(option)
   }
 
   // Indicators
@@ -430,7 +338,6 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   definitionOf(name: string): IndicatorDefinition | null {
     return this.windows.definitionOf(name)
   }
-
   CreateWindowIndex(window: number): void {
     this.windows.bind(window)
   }
@@ -440,10 +347,8 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
 
   /** Gives a window another indicator; an unknown name changes nothing. */
   ChangeIndex(window: number, name: string, option: Partial<IndicatorDefinition> = {}): void {
-    const known = this.windows.definitionOf(name)
-    if (!known) return
-    const definition = { ...known, ...option }
-    this.ChangeScriptIndex(this.windows.place(window, known), definition, known.LineStyleTable)
+    const known = this.definitionOf(name)
+    if (known) this.ChangeScriptIndex(this.windows.place(window, known), { ...known, ...option })
   }
 
   ChangeScriptIndex(
@@ -451,19 +356,14 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     definition: IndicatorDefinition,
     styles?: Map<string, LineStyle>,
   ): void {
-    const indicator = ScriptIndicator.From(definition)
-    if (styles) indicator.LineStyleTable = styles
-    this.windows.set(window, indicator)
-    this.UpdateSelectedFrameBySelectedIndex(window)
-    this.UpdateFrameMaxMin()
-    this.Draw()
+    this.windows.define(window, styles ? { ...definition, LineStyleTable: styles } : definition)
+    this.finishWindows(window)
   }
 
   /** Shows `count` windows; the names begin with the main window's and repeat when they are few. */
   ChangeIndexWindowCount(count: number, names: string[], selected?: number): void {
     if (count <= 0) return
-    const wanted = Array.from({ length: count - 1 }, (_, i) => names[(i + 1) % names.length]!)
-    this.windows.show(wanted)
+    this.windows.show(Array.from({ length: count - 1 }, (_, i) => names[(i + 1) % names.length]!))
     this.finishWindows(selected)
   }
 
@@ -471,7 +371,7 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   DrawEnlargedIndex(name: string): void {
     this.IsEnlargedIndex = true
     const height = this.Frame.SubFrame.slice(1).reduce((sum, { Height }) => sum + Height, 0)
-    this.windows.show([name], [height])
+    this.windows.show([name], height)
     this.finishWindows()
   }
 
@@ -484,42 +384,33 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   RemoveIndexWindow(window: number): void {
     if (window <= 0 || window >= this.Frame.SubFrame.length) return
     this.windows.remove(window)
-    this.Frame.SetSizeChage(true)
     this.finishWindows()
+  }
+
+  /** Puts the volume window aside. */
+  CacheVolFrame(): void {
+    if (isFixedIndicator(this.WindowIndex[1])) this.volFrameCache = this.windows.remove(1)
+  }
+
+  /** Brings the volume window back, unless it is there. */
+  AddVolFrame(): void {
+    if (this.volFrameCache && !isFixedIndicator(this.WindowIndex[1]))
+      this.windows.insert(1, this.volFrameCache)
   }
 
   private finishWindows(selected?: number) {
     if (selected !== undefined) this.UpdateSelectedFrameBySelectedIndex(selected)
     this.UpdateFrameMaxMin()
+    this.ResetFrameXYSplit()
     this.Draw()
-  }
-
-  private showVolumeWindow(isShown: boolean) {
-    this.IsShowVolFrame = isShown
-    if (isShown) this.AddVolFrame()
-    else this.CacheVolFrame()
-  }
-
-  /** Puts the volume window aside. */
-  CacheVolFrame(): void {
-    if (!isFixedIndicator(this.WindowIndex[1])) return
-    this.volFrameCache = this.windows.remove(1)
-  }
-
-  /** Brings the volume window back, unless it is there. */
-  AddVolFrame(): void {
-    if (!this.volFrameCache || isFixedIndicator(this.WindowIndex[1])) return
-    this.windows.insert(1, this.volFrameCache)
   }
 
   UpdateWindowIndex(window: number): void {
     this.windows.bind(window)
-    this.UpdateFrameMaxMin()
-    this.Draw()
+    this.finishWindows()
   }
-
-  UpdateWindowIndexByIndexArgs(window: number, args: IndicatorArgument[]): void {
-    this.changeIndicator(window, { Arguments: args })
+  UpdateWindowIndexByIndexArgs(window: number, Arguments: IndicatorArgument[]): void {
+    this.changeIndicator(window, { Arguments })
   }
   UpdateIndexStyleByArgs(window: number, styles: StoredIndicatorParameters['stylesArgs']): void {
     this.changeIndicator(window, { LineStyleTable: lineStyles(styles) })
@@ -550,33 +441,22 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
 
   // View
 
-  /** The bar under the cursor, to which zooming holds on. */
-  private zoomRecord(): ZoomRecord {
-    const slot = this.Frame.main.slotAt(this.CursorIndex)
-    return { Index: Math.min(slot, this.GetLastDataIndex(this.viewport.count)) }
-  }
-
-  private zoom(isIn: boolean): boolean {
-    const record = this.zoomRecord()
-    const isZoomed = isIn ? this.Frame.ZoomUp(record, this) : this.Frame.ZoomDown(record, this)
-    if (!isZoomed) return false
-    this.ZoomIndex = this.Frame.ZoomIndex
-    this.CursorIndex = record.Index
-    this.refreshView()
-    return true
-  }
-
   override zoomByKey(direction: 'in' | 'out'): void {
-    if (direction === 'out' && !this.HasDownloadedAllData) this.onViewMoved()
-    if (this.zoom(direction === 'in')) this.SetPageSize(this.mainPaint.ShowRange.ShowCount)
+    if (this.view.zoom(direction)) this.SetPageSize(this.viewport.count)
     this.onViewMoved()
   }
-
   SetZoomIndex(index: number): void {
-    if (index === this.ZoomIndex || index < 0 || index > LAST_ZOOM_LEVEL) return
-    const isIn = index < this.ZoomIndex
-    this.ZoomIndex = index
-    this.zoom(isIn)
+    this.view.setLevel(index)
+  }
+  ChartOperator(command: OperatorCommand): void {
+    this.view.operate(command)
+  }
+  ShowSelectData({ Start, End }: Pick<SelectRectData, 'Start' | 'End'>): void {
+    this.HideSelectRect()
+    this.view.showRange(Start, End)
+  }
+  override OnWheel(event: WheelEvent): void {
+    this.view.wheel(event)
   }
 
   SetIsLockKlineCount(locked: boolean, zoomIndex?: number): void {
@@ -584,7 +464,6 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     if (zoomIndex !== undefined) this.SetZoomIndex(zoomIndex)
     if (locked) this.TransferZoomIndex()
   }
-
   TransferZoomIndex(): void {
     this.mapEvent.fire(EVENT.TRANSFER_ZOOMINDEX, this.ZoomIndex)
   }
@@ -596,48 +475,11 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     this.TransferZoomIndex()
   }
 
-  ChartOperator({ ID, Step }: { ID: number; Step?: number }): void {
-    const steps = Step && Step > 0 ? Step : 1
-    if (ID === OP.OP_SCROLL_LEFT || ID === OP.OP_SCROLL_RIGHT) {
-      if (!this.DataMove(steps * this.StepPixel, ID === OP.OP_SCROLL_LEFT)) return
-      this.refreshView()
-      this.onViewMoved()
-    } else if (ID === OP.OP_ZOOM_IN || ID === OP.OP_ZOOM_OUT) this.zoom(ID === OP.OP_ZOOM_IN)
-    else if (ID === OP.OP_GOTO_HOME) this.goToNewest()
-  }
-
-  private goToNewest() {
-    if (!this.shownSeries) return
-    this.BindMainData(this.shownSeries, this.PageSize)
-    this.CursorIndex = 0
-    this.UpdatePointByCursorIndex(2)
-    this.UpdateFrameMaxMin()
-    this.ResetFrameXYSplit()
-    this.Draw()
-  }
-
-  /** Zooms onto a selection: the widest bars at which all of it fits. */
-  ShowSelectData({ Start, End }: Pick<SelectRectData, 'Start' | 'End'>): void {
-    this.HideSelectRect()
-    const wanted = End - Start + 1
-    const frame = this.Frame.main
-    let level = 0
-    while (level < LAST_ZOOM_LEVEL && frame.CalculateCount(level) < wanted) level++
-    this.ZoomIndex = level
-    this.Frame.ZoomIndex = level
-    this.viewport.count = Math.max(wanted, frame.CalculateCount(level))
-    this.viewport.offset = Start
-    this.CursorIndex = 0
-    this.refreshView()
-  }
-
   protected override isCrowded(): boolean {
-    const { slot, width } = this.Frame.main.layout()
-    return width <= 1 || slot - width <= 1
+    return this.Frame.main.DataWidth <= 1 || this.Frame.main.DistanceWidth <= 1
   }
 
   override UpdateKlineDataOffsetWhenResize(): void {
-    if (!this.Frame.Data) return
     this.PageSize = this.Frame.main.CalculateCount(this.ZoomIndex)
     resizeTo(this.viewport, this.mainLength, this.PageSize + this.viewport.rightGap)
   }
@@ -659,24 +501,6 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     return { KLine: { Count: this.mainLength, Offset, PageSize } }
   }
 
-  // Pointer
-
-  override OnWheel(event: WheelEvent): void {
-    this.wheelTimer ??= setTimeout(() => {
-      this.wheelTimer = null
-      this.OnWheelProcess(event)
-    }, WHEEL_PAUSE)
-  }
-
-  /** Up and down zoom; with Shift, or sideways, the wheel scrolls. */
-  OnWheelProcess({ deltaX, deltaY, shiftKey }: WheelEvent): void {
-    const isSideways = shiftKey || Math.abs(deltaX) > Math.abs(deltaY)
-    if (!isSideways) return this.zoomByKey(deltaY < 0 ? 'in' : 'out')
-    const Step = Math.max(1, Math.round(this.viewport.count * WHEEL_SCROLL))
-    const isForward = (deltaX || deltaY) > 0
-    this.ChartOperator({ ID: isForward ? OP.OP_SCROLL_LEFT : OP.OP_SCROLL_RIGHT, Step })
-  }
-
   override OnDoubleClick(x: number, y: number): void {
     const Tooltip: TooltipData = {}
     if (!this.ChartPaint.some((paint) => paint.GetTooltipData?.(x, y, Tooltip))) return
@@ -685,7 +509,7 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   }
 
   override dispose(): void {
-    if (this.wheelTimer !== null) clearTimeout(this.wheelTimer)
+    this.view.dispose()
     super.dispose()
   }
 }

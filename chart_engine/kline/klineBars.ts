@@ -1,0 +1,72 @@
+import { IsDayPeriod, IsMinutePeriod, IsSecondPeriod } from '../constants/periods'
+import { BarSeries } from '../data/barSeries'
+import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
+import type { ExrightsEntry, KLineDataPacket, PriceBar, Viewport } from '../types'
+import { prependOlder } from './olderBars'
+
+interface Chart {
+  Symbol: string
+  Period: number
+  Right: number
+  IsApiPeriod: boolean
+  readonly viewport: Viewport
+}
+
+export const isMinuteFamily = (period: number) =>
+  IsMinutePeriod(period, true) || IsSecondPeriod(period)
+
+/** The bars of a K-line chart: as they were received, and as they are shown. */
+export class KLineBars {
+  received: BarSeries | null = null
+  /** Adjusted, and built into the chosen period. Often the same series. */
+  shown: BarSeries | null = null
+  exrights: readonly ExrightsEntry[] = []
+
+  constructor(private readonly chart: Chart) {}
+
+  /** The packet's bars; nothing in periods that a K-line chart doesn't show. */
+  read(packet: KLineDataPacket): PriceBar[] | null {
+    if (IsDayPeriod(this.chart.Period, true)) return JsonDataToHistoryData(packet)
+    return isMinuteFamily(this.chart.Period) ? JsonDataToMinuteHistoryData(packet) : null
+  }
+
+  receive(bars: readonly PriceBar[], exrights: readonly ExrightsEntry[]): void {
+    this.exrights = exrights
+    this.received = this.series(bars)
+    this.convert()
+  }
+
+  /** Merges a live bar and answers how many bars were added to the shown ones. */
+  merge(bars: readonly PriceBar[], replace: boolean): number {
+    const before = this.shown!.length
+    if (replace) this.received!.ReplaceLast(bars[0]!)
+    else this.received!.Append(bars)
+    this.convert()
+    return this.shown!.length - before
+  }
+
+  /** The same for older bars. */
+  prepend(bars: readonly PriceBar[]): number {
+    const before = this.shown!.length
+    if (prependOlder(this.received!, bars) === 0) return 0
+    this.convert()
+    return this.shown!.length - before
+  }
+
+  /** Bars that came in their period are shown as received. */
+  convert(): void {
+    const { Period, Right, IsApiPeriod } = this.chart
+    const isAdjusted = !IsApiPeriod && Right > 0 && !isMinuteFamily(Period)
+    const isBuilt = !IsApiPeriod && (IsDayPeriod(Period, false) || IsMinutePeriod(Period, false))
+    this.shown = this.received
+    if (isAdjusted) this.shown = this.series(this.shown!.GetRightDate(Right))
+    if (isBuilt) this.shown = this.series(this.shown!.GetPeriodData(Period))
+  }
+
+  private series(bars: readonly PriceBar[]): BarSeries {
+    const { Symbol, Right, Period, viewport } = this.chart
+    const DataType = isMinuteFamily(Period) ? 1 : 0
+    const Exrights = this.exrights
+    return new BarSeries(bars, { DataType, Symbol, Right, Period, viewport, Exrights })
+  }
+}

@@ -1,0 +1,107 @@
+import { ChartOperatorId as OP } from '../constants/states'
+import { LAST_ZOOM_LEVEL } from '../constants/zoom'
+import type { ZoomRecord } from '../frame/klineWindows'
+import { showNewest } from '../viewport'
+import type { KLineChartContainer } from './klineChartContainer'
+
+/** Wheel events within this time count as one, in ms. */
+const WHEEL_PAUSE = 80
+/** Share of the screen that one turn of the wheel scrolls. */
+const WHEEL_SCROLL = 0.1
+
+export interface OperatorCommand {
+  ID: number
+  Step?: number
+}
+
+/** Zooming and scrolling of a K-line chart. */
+export class KLineView {
+  private wheelTimer: ReturnType<typeof setTimeout> | null = null
+
+  constructor(private readonly chart: KLineChartContainer) {}
+
+  /** One level on, or to the chart's own level when the windows are at another. */
+  zoom(direction: 'in' | 'out'): boolean {
+    const { chart } = this
+    const record = this.anchor()
+    const isZoomed =
+      direction === 'in' ? chart.Frame.ZoomUp(record, chart) : chart.Frame.ZoomDown(record, chart)
+    if (!isZoomed) return false
+    chart.ZoomIndex = chart.Frame.ZoomIndex
+    chart.CursorIndex = record.Index
+    chart.refreshView()
+    return true
+  }
+
+  /** The bar under the cursor, to which zooming holds on. */
+  private anchor(): ZoomRecord {
+    const slot = this.chart.Frame.main.slotAt(this.chart.CursorIndex)
+    return { Index: Math.min(slot, this.chart.GetLastDataIndex(this.chart.viewport.count)) }
+  }
+
+  setLevel(level: number): void {
+    const { chart } = this
+    if (level === chart.ZoomIndex || level < 0 || level > LAST_ZOOM_LEVEL) return
+    const direction = level < chart.ZoomIndex ? 'in' : 'out'
+    chart.ZoomIndex = level
+    this.zoom(direction)
+  }
+
+  operate({ ID, Step }: OperatorCommand): void {
+    if (ID === OP.OP_ZOOM_IN) this.zoom('in')
+    else if (ID === OP.OP_ZOOM_OUT) this.zoom('out')
+    else if (ID === OP.OP_GOTO_HOME) this.goToNewest()
+    else if (ID === OP.OP_SCROLL_LEFT || ID === OP.OP_SCROLL_RIGHT)
+      this.scroll(Step && Step > 0 ? Step : 1, ID === OP.OP_SCROLL_LEFT)
+  }
+
+  private scroll(steps: number, towardsNewer: boolean) {
+    const { chart } = this
+    if (!chart.DataMove(steps * chart.StepPixel, towardsNewer)) return
+    chart.refreshView()
+    chart.onViewMoved()
+  }
+
+  private goToNewest() {
+    const { chart } = this
+    if (!chart.Frame.Data) return
+    chart.viewport.count = chart.PageSize + chart.viewport.rightGap
+    showNewest(chart.viewport, chart.mainLength)
+    chart.CursorIndex = 0
+    chart.UpdatePointByCursorIndex(2)
+    chart.refreshView()
+  }
+
+  /** Shows a range of bars with the widest bars at which all of it fits. */
+  showRange(start: number, end: number): void {
+    const { chart } = this
+    const wanted = end - start + 1
+    const frame = chart.Frame.main
+    let level = 0
+    while (level < LAST_ZOOM_LEVEL && frame.CalculateCount(level) < wanted) level++
+    chart.ZoomIndex = chart.Frame.ZoomIndex = level
+    chart.viewport.count = Math.max(wanted, frame.CalculateCount(level))
+    chart.viewport.offset = start
+    chart.CursorIndex = 0
+    chart.refreshView()
+  }
+
+  wheel(event: WheelEvent): void {
+    this.wheelTimer ??= setTimeout(() => {
+      this.wheelTimer = null
+      this.turn(event)
+    }, WHEEL_PAUSE)
+  }
+
+  /** Up and down zoom; with Shift, or sideways, the wheel scrolls. */
+  private turn({ deltaX, deltaY, shiftKey }: WheelEvent) {
+    const isSideways = shiftKey || Math.abs(deltaX) > Math.abs(deltaY)
+    if (!isSideways) return this.chart.zoomByKey(deltaY < 0 ? 'in' : 'out')
+    const steps = Math.max(1, Math.round(this.chart.viewport.count * WHEEL_SCROLL))
+    this.scroll(steps, (deltaX || deltaY) > 0)
+  }
+
+  dispose(): void {
+    if (this.wheelTimer !== null) clearTimeout(this.wheelTimer)
+  }
+}
