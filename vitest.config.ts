@@ -13,6 +13,8 @@ export default defineConfig({
         ...shared,
         test: {
           name: 'unit',
+          // A busy machine may take seconds to load a test's modules.
+          testTimeout: 20_000,
           include: ['**/*.test.ts'],
           exclude: ['node_modules/**', 'app/dist/**', 'bench/**', 'test/**'],
         },
