@@ -8,7 +8,9 @@ const units = [
 
 /** 3,675 → "1小时1分15秒" */
 export function remainingTime(seconds: number): string {
-  if (!Number.isFinite(seconds)) return '0s'
+  if (Number.isNaN(seconds)) return '0s'
+  // Nothing arrives at the moment.
+  if (seconds === Infinity) return '--'
   let rest = Math.round(seconds)
   let text = ''
   for (const [unit, size] of units) {

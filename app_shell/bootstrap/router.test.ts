@@ -1,0 +1,64 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const user = { userId: '7', loginName: 'me' }
+const zuf = {
+  api: {
+    os: { getSystemInfo: () => ({ platform: 'linux' }) },
+    session: { userLogin: vi.fn(async () => undefined) },
+    user: { checkAndRestoreAuthState: vi.fn(async (): Promise<object | null> => null) },
+  },
+}
+vi.mock('../zuf', () => ({ zuf }))
+
+const { createPageRouter } = await import('./router')
+
+const view = { template: '' }
+const missing = () =>
+  Promise.reject(new TypeError('Failed to fetch dynamically imported module: http://main.js'))
+
+function start(tell = () => {}) {
+  const routes = [
+    { path: '/', name: 'Login', component: view },
+    { path: '/main', name: 'Main', component: view },
+    { path: '/missing', component: missing },
+  ]
+  return createPageRouter(routes, tell)
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'log').mockReturnValue()
+  sessionStorage.clear()
+})
+
+it('names the user of a shared sign-in, but not after a sign-out', async () => {
+  zuf.api.user.checkAndRestoreAuthState.mockResolvedValue({ data: { userInfo: user } })
+  const router = start()
+  await router.push('/')
+  expect(router.currentRoute.value.query).toEqual({
+    autoLogin: 'true',
+    userInfo: JSON.stringify(user),
+  })
+  expect(zuf.api.session.userLogin).toHaveBeenCalledWith(user)
+  await router.push('/main')
+  await router.push('/')
+  expect(router.currentRoute.value.query).toEqual({})
+})
+
+it('shows the sign-in form when the shared sign-in cannot be read', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  zuf.api.user.checkAndRestoreAuthState.mockRejectedValue(new Error('no home'))
+  const router = start()
+  await router.push('/')
+  expect(router.currentRoute.value).toMatchObject({ name: 'Login', query: {} })
+})
+
+it('loads a page again once when the code of a view is missing, then says so', async () => {
+  const reload = vi.spyOn(location, 'reload').mockReturnValue()
+  const tell = vi.fn()
+  const router = start(tell)
+  await router.push('/missing').catch(() => undefined)
+  expect([reload.mock.calls.length, tell.mock.calls.length]).toEqual([1, 0])
+  await router.push('/missing').catch(() => undefined)
+  expect([reload.mock.calls.length, tell.mock.calls.length]).toEqual([1, 1])
+})

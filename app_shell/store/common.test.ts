@@ -1,0 +1,58 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { StockCodeKey } from '@/contract/security'
+
+const published: string[] = []
+const getHqTypeCode = vi.fn(async () => 'ESA.M')
+vi.mock('../zuf', () => ({
+  zuf: {
+    api: {
+      fin: { cache: { getHqTypeCode } },
+      platform: { publish: async (topic: string) => void published.push(topic) },
+    },
+    channel: { publish: (topic: string) => void published.push(topic) },
+  },
+}))
+
+const { useCommonStore } = await import('./common')
+
+const security = (prod_code: string): StockCodeKey => ({
+  prod_code,
+  finance_mic: 'XSHG',
+  hq_type_code: '',
+  prod_name: prod_code,
+})
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.useFakeTimers()
+  published.length = 0
+})
+afterEach(() => vi.useRealTimers())
+
+it('follows only the last of several quick choices, and completes its type', async () => {
+  const store = useCommonStore()
+  const choices = ['600001', '600002', '600003'].map((code) =>
+    store.updateStockCodeKey(security(code)),
+  )
+  await vi.advanceTimersByTimeAsync(200)
+  await Promise.all(choices)
+  expect(store.stockCodeKey).toMatchObject({ prod_code: '600003', hq_type_code: 'ESA.M' })
+  expect(published).toEqual(['vyr/main/tab/create', 'quote/relatedPlate'])
+})
+
+it('keeps the security when its type cannot be found, and lets nobody wait', async () => {
+  const failures: unknown[] = []
+  const keep = (reason: unknown) => void failures.push(reason)
+  process.on('unhandledRejection', keep)
+  getHqTypeCode.mockRejectedValueOnce(new Error('no quotes'))
+  const store = useCommonStore()
+  const before = store.stockCodeKey
+  const choice = store.updateStockCodeKey(security('600001'))
+  await vi.advanceTimersByTimeAsync(200)
+  await choice
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(failures).toHaveLength(1))
+  process.off('unhandledRejection', keep)
+  expect(store.stockCodeKey).toEqual(before)
+})

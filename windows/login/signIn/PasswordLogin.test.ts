@@ -1,0 +1,138 @@
+// @vitest-environment happy-dom
+import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { SessionUser } from '@/contract/account'
+
+const userLogin = vi.fn()
+const kept: Record<string, unknown> = {}
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: {
+    api: {
+      user: { userLogin },
+      session: { userLogin: async () => undefined },
+      logger: { log: async () => undefined },
+      tool: {
+        protect: async (text: string) => [...text].reverse().join(''),
+        reveal: async (text: string) => [...text].reverse().join(''),
+      },
+    },
+  },
+}))
+vi.mock('@/app_shell/storage/pageStorage', () => ({
+  storage: {
+    get: (key: string) => kept[key],
+    set: (key: string, value: unknown) => void (kept[key] = value),
+  },
+}))
+
+const { default: PasswordLogin } = await import('./PasswordLogin.vue')
+const { renewRememberedPassword } = await import('./rememberedAccounts')
+
+const accepted = { status: 200, data: { userInfo: { userId: '1', loginName: 'ann' } } }
+const enter = vi.fn(async () => undefined)
+
+async function open(remembered: object = {}) {
+  for (const key of Object.keys(kept)) delete kept[key]
+  Object.assign(kept, remembered)
+  const form = mount(PasswordLogin, {
+    props: { allowLogin: false, enter },
+    global: { plugins: [createPinia()] },
+  })
+  await flushPromises()
+  const [name, password] = form.findAll('input:not([type="checkbox"])')
+  const valueOf = (field = name) => (field!.element as HTMLInputElement).value
+  return {
+    form,
+    type: async (text: string) => {
+      await name!.setValue(text)
+      await flushPromises()
+    },
+    /** Name, password, and whether it is remembered and used by itself. */
+    shown: () => [
+      valueOf(),
+      valueOf(password),
+      ...form.findAll('.options input').map((box) => (box.element as HTMLInputElement).checked),
+    ],
+  }
+}
+
+const annAndBob = {
+  'login.users': [
+    { loginName: 'bob', password: 'terces' },
+    { loginName: 'ann', password: '' },
+  ],
+  'login.isAutologin': true,
+}
+
+beforeEach(() => {
+  userLogin.mockReset().mockResolvedValue(accepted)
+  enter.mockClear()
+})
+
+it('brings the password of a remembered name, and of no other', async () => {
+  const { shown, type } = await open(annAndBob)
+  expect(shown()).toEqual(['bob', 'secret', true, true])
+  await type('bobb')
+  expect(shown()).toEqual(['bobb', '', false, false])
+  await type('ann')
+  expect(shown()).toEqual(['ann', '', false, false])
+  await type('bob')
+  expect(shown()).toEqual(['bob', 'secret', true, false])
+})
+
+it.each([
+  ['once the window is shown', {}, 1],
+  ['not after the user has signed out', { btnLogout: true }, 0],
+])('signs in by itself: %s', async (_, more, calls) => {
+  const { form } = await open({ ...annAndBob, ...more })
+  expect(userLogin).not.toHaveBeenCalled()
+  await form.setProps({ allowLogin: true })
+  await flushPromises()
+  expect(userLogin).toHaveBeenCalledTimes(calls)
+  expect(kept.btnLogout).toBe(false)
+})
+
+it('remembers an account first, and its password only if wanted', async () => {
+  const { form, type } = await open(annAndBob)
+  await form.setProps({ allowLogin: true })
+  await flushPromises()
+  await type('carl')
+  await form.findAll('input')[1]!.setValue('pw')
+  await form.trigger('submit')
+  await flushPromises()
+  expect(userLogin).toHaveBeenLastCalledWith({ loginName: 'carl', password: 'pw' })
+  expect(kept['login.users']).toEqual([
+    { loginName: 'carl', password: '' },
+    { loginName: 'bob', password: 'terces' },
+    { loginName: 'ann', password: '' },
+  ])
+  expect(kept['login.isAutologin']).toBe(false)
+})
+
+it('changes nothing when it is refused, and can be tried again', async () => {
+  const { form, shown } = await open({ 'login.users': annAndBob['login.users'] })
+  await form.setProps({ allowLogin: true })
+  userLogin.mockResolvedValueOnce({ status: 50001, message: '账号或密码错误' })
+  await form.trigger('submit')
+  await flushPromises()
+  expect(form.text()).toContain('账号或密码错误')
+  userLogin.mockRejectedValueOnce(new Error('no server list'))
+  await form.trigger('submit')
+  await flushPromises()
+  expect(form.text()).toContain('连接服务器失败，请检查网络')
+  expect(shown()).toEqual(['bob', 'secret', true, false])
+  expect(kept['login.users']).toBe(annAndBob['login.users'])
+  expect(enter).not.toHaveBeenCalled()
+  expect(form.find('[type="submit"]').attributes('disabled')).toBeUndefined()
+})
+
+it('remembers a changed password under the name that the user types', async () => {
+  await open(annAndBob)
+  const user: SessionUser = { userId: '1', loginName: '138', userName: '', email: 'bob' }
+  await renewRememberedPassword(user, 'new')
+  expect(kept['login.users']).toEqual([
+    { loginName: 'bob', password: 'wen' },
+    { loginName: 'ann', password: '' },
+  ])
+})
