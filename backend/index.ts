@@ -19,7 +19,9 @@ import { createSectors } from './market/sectors'
 import { warmUp } from './market/warmUp'
 import type { BackendOptions } from './options'
 import { pageRoutes } from './pages/routes'
+import { createAlerts } from './quote/extras/alerts'
 import { socketFunctions } from './quote/extras/functions'
+import { serveUserIndexes } from './quote/extras/userIndexes'
 import { createPushes } from './quote/pushes'
 import { quoteRoutes } from './quote/routes'
 import { createQuoteSockets } from './quote/socket'
@@ -55,13 +57,16 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   }
 
   const source = { market, sectors: createSectors(market), bars: createBars(market) }
+  const records = createRecordStore(storage)
+  const alerts = createAlerts(source, records)
+  serveUserIndexes(source, records)
   const pushes = createPushes(source)
   const quoteSockets = createQuoteSockets({
     path: socketPaths.quotes,
     source,
     pushes,
     guards,
-    functions: socketFunctions(source),
+    functions: socketFunctions(source, alerts),
   })
 
   const signOutSocket = createSignOutSocket(socketPaths.signOut, sessions)
@@ -86,8 +91,8 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
       }),
     },
     ...accountRoutes(account),
-    ...recordRoutes(userRecordPath, createRecordStore(storage), guards, sessions),
-    ...guarded(guards.credentials, quoteRoutes(source)),
+    ...recordRoutes(userRecordPath, records, guards, sessions),
+    ...guarded(guards.credentials, quoteRoutes(source, alerts.answers)),
     ...reports.routes,
     ...pageRoutes(source),
     ...controlRoutes({

@@ -112,6 +112,42 @@ type Single = { fields: string[] } & Record<string, unknown[]>
 const column = (table: { fields: string[] }, row: unknown[], name: string) =>
   row[table.fields.indexOf(name)] as number
 
+interface Frame {
+  funcid: string
+  data: {
+    snapshot?: Single
+    server_info?: { finance_grp: { values: string[][] } }
+    qsp_alert?: object[]
+    qsp_price_diff?: {
+      trend_grp: Record<string, number>[]
+      qsp_high_value: number
+      qsp_low_value: number
+    }[]
+  }
+}
+
+async function open(client: TerminalClient) {
+  const socket = new WebSocket(client.socketAddress)
+  const frames: string[] = []
+  const waiting: (() => void)[] = []
+  socket.on('message', (data) => {
+    frames.push(String(data))
+    for (const look of waiting.splice(0)) look()
+  })
+  const next = async (fits: (frame: Frame) => boolean): Promise<Frame> => {
+    for (;;) {
+      const place = frames.findIndex((text) => fits(JSON.parse(text) as Frame))
+      if (place >= 0) return JSON.parse(frames.splice(place, 1)[0]!) as Frame
+      await new Promise<void>((resolve) => waiting.push(resolve))
+    }
+  }
+  const request = (funcid: number | string, body: object) =>
+    socket.send(JSON.stringify({ req: { ver: 1000, funcid, head: { user_key: 'quib' }, body } }))
+  // The server speaks first.
+  await next(({ funcid }) => funcid === 'hello')
+  return { socket, frames, next, request }
+}
+
 describe('one market', () => {
   const share = '600519.XSHG'
   const future = 'CU888.XSGE'
@@ -392,33 +428,6 @@ describe('history', () => {
 })
 
 describe('the quote socket', () => {
-  interface Frame {
-    funcid: string
-    data: { snapshot?: Single; server_info?: { finance_grp: { values: string[][] } } }
-  }
-
-  async function open(client: TerminalClient) {
-    const socket = new WebSocket(client.socketAddress)
-    const frames: string[] = []
-    const waiting: (() => void)[] = []
-    socket.on('message', (data) => {
-      frames.push(String(data))
-      for (const look of waiting.splice(0)) look()
-    })
-    const next = async (fits: (frame: Frame) => boolean): Promise<Frame> => {
-      for (;;) {
-        const place = frames.findIndex((text) => fits(JSON.parse(text) as Frame))
-        if (place >= 0) return JSON.parse(frames.splice(place, 1)[0]!) as Frame
-        await new Promise<void>((resolve) => waiting.push(resolve))
-      }
-    }
-    const request = (funcid: number | string, body: object) =>
-      socket.send(JSON.stringify({ req: { ver: 1000, funcid, head: { user_key: 'quib' }, body } }))
-    // The server speaks first.
-    await next(({ funcid }) => funcid === 'hello')
-    return { socket, frames, next, request }
-  }
-
   it('speaks first, answers a subscription at once and out of hours, and announces a new day', async () => {
     const client = await signedIn()
     await client.quote('/control/clock', { time: 20261225200000, speed: 1 })
@@ -456,6 +465,87 @@ describe('the quote socket', () => {
       expect(now).toBeGreaterThanOrEqual(volume)
       volume = now
     }
+    socket.close()
+  })
+})
+
+describe('what users make for themselves', () => {
+  const encode = (body: object) => Buffer.from(JSON.stringify(body)).toString('base64')
+  const add = async (client: TerminalClient, pid: string, body: object) => {
+    const record = { pid, type: 42, name: '自建', state: 1, value: encode(body) }
+    return (await client.record<string>(record)).data
+  }
+
+  it('quotes and charts an index of their own from its members', async () => {
+    const client = await signedIn()
+    await client.quote('/control/clock', { time: 20261225103000, speed: 1 })
+    const id = await add(client, '280301', {
+      prod_codes: ['600000.XSHG', '000001.XSHE'],
+      calc_type: 1,
+      calc_base_date: '20261201',
+      calc_weight_high: 0,
+    })
+    const key = `${id}.XUDQ-I`
+    const closes = async (prod_code: string) => {
+      const { data } = await client.quote<{ data: { candle: Table } }>('/quote/v1/kline', {
+        prod_code,
+        fields: 'close_px',
+        get_type: 'range',
+        start_date: 20261201,
+        end_date: 20261224,
+      })
+      return data.candle[prod_code]!.map((bar) => bar[1] as number)
+    }
+    const [index, ...members] = await Promise.all([key, '600000.XSHG', '000001.XSHE'].map(closes))
+    expect(index![0]).toBeCloseTo(1000, 0)
+    const growth = members.map((prices) => prices.at(-1)! / prices[0]!)
+    expect(index!.at(-1)! / 1000).toBeCloseTo((growth[0]! + growth[1]!) / 2, 3)
+  })
+
+  it('strikes an alert once, under the id of its record', async () => {
+    const client = await signedIn()
+    await client.quote('/control/clock', { time: 20261225103000, speed: 1 })
+    const alert = { prod_code: '600519', finance_mic: 'XSHG', end_time: '2027-01-31' }
+    const rise = { alert_field_type: 4, alert_expression: 1 }
+    const id = await add(client, '280304', { ...alert, ...rise, alert_target_value: 10_000 })
+    await add(client, '280304', { ...alert, ...rise, alert_target_value: 99_999_0000 })
+    const { socket, frames, next, request } = await open(client)
+    request('qsp_alert_subscribe', { en_prod_code: ['600519.XSHG'], sub_type: 1 })
+    const { data } = await next((frame) => frame.data.qsp_alert !== undefined)
+    expect(data.qsp_alert).toEqual([
+      expect.objectContaining({ prod_code: '600519', hq_type_code: 'XSHG', underlying: id }),
+    ])
+    await new Promise((resolve) => setTimeout(resolve, 1500))
+    expect(frames.filter((text) => text.includes('"qsp_alert"'))).toEqual([])
+    const results = await client.quote<{ data: { qsp_alert: object[] } }>(
+      '/quote/qsp/qsp_alert_query',
+    )
+    expect(results.data.qsp_alert).toHaveLength(1)
+    socket.close()
+  })
+
+  it('answers a spread with its series and its figures', async () => {
+    const client = await signedIn()
+    const { socket, next, request } = await open(client)
+    request('qsp_price_diff_query', {
+      prod_code: '1.XUDQ-RD',
+      qsp_query_type: 2,
+      underlying_prod_code: ['IF888.CCFX', '000300.XSHG'],
+      qsp_long_coefficient: 1000,
+      qsp_long_const_value: 0,
+      qsp_short_coefficient: 1000,
+      qsp_short_const_value: 0,
+      qsp_calc_model: 1,
+      qsp_period_value: 0,
+      start_date: 20260101,
+      end_date: 20261224,
+    })
+    const { data } = await next((frame) => frame.data.qsp_price_diff !== undefined)
+    const [spread] = data.qsp_price_diff!
+    const { qsp_value, qsp_long_close_price, qsp_short_close_price } = spread!.trend_grp.at(-1)!
+    expect(qsp_value).toBeCloseTo(qsp_long_close_price! - qsp_short_close_price!, 4)
+    expect(spread!.trend_grp.length).toBeGreaterThan(200)
+    expect(spread!.qsp_high_value).toBeGreaterThan(spread!.qsp_low_value)
     socket.close()
   })
 })

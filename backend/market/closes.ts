@@ -181,6 +181,12 @@ export function createCloses(seed: number) {
   }
 
   function closeOf(security: Security, dayIndex: number): number {
+    const { parts } = security
+    if (parts) {
+      let sum = 0
+      for (const { member, factor } of parts) sum += closeOf(member, dayIndex) * factor
+      return Math.round(sum)
+    }
     const block = Math.floor(dayIndex / blockLength)
     return blockOf(security, block)[dayIndex - block * blockLength + 1]!
   }
@@ -193,12 +199,14 @@ export function createCloses(seed: number) {
     closeOf,
     /** The price that a day's change is measured from. */
     previousClose(security: Security, dayIndex: number): number {
+      if (security.parts) return closeOf(security, dayIndex - 1)
       const block = Math.floor(dayIndex / blockLength)
       const close = blockOf(security, block)[dayIndex - block * blockLength]!
       return reference(close, unitOf(security), exRightOf(security, dayIndex))
     },
     /** Lets a day close elsewhere, after a price was set by hand. */
     setClose(security: Security, dayIndex: number, price: number) {
+      if (security.parts) return
       const block = Math.floor(dayIndex / blockLength)
       blockOf(security, block)[dayIndex - block * blockLength + 1] = price
     },

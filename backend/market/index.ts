@@ -51,11 +51,12 @@ export function createMarket(options: MarketOptions): Market {
 
   // All securities that trade alike share one moment, as long as the clock shows the same time.
   const slots = new Map<string, number>()
-  const slotOf = Uint16Array.from(universe.all, ({ kind, market }) => {
+  const slotOf = ({ kind, market }: Security) => {
     const key = kind.rule + market
     if (!slots.has(key)) slots.set(key, slots.size)
     return slots.get(key)!
-  })
+  }
+  const slotsOfAll = universe.all.map(slotOf)
   const moments: (Moment | undefined)[] = []
   let momentsTime = 0
   function moment(security: Security): Moment {
@@ -64,7 +65,7 @@ export function createMarket(options: MarketOptions): Market {
       moments.length = 0
       momentsTime = now
     }
-    const slot = slotOf[security.index]!
+    const slot = (slotsOfAll[security.index] ??= slotOf(security))
     return (moments[slot] ??= momentNow(security, now))
   }
   function momentNow({ kind, market }: Security, now: number): Moment {

@@ -193,6 +193,8 @@ export interface Security {
   expiry?: number
   strike?: number
   call?: boolean
+  /** Of an index that a user built: its members, and what a unit of each price adds to it. */
+  parts?: { member: Security; factor: number }[]
 }
 
 export const keyOf = (security: Security) => `${security.code}.${security.market}`

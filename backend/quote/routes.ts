@@ -79,16 +79,14 @@ const answers: Record<string, Answer> = {
   '/quote/qsp/qsp_ab_premium_query': premiumRates,
   '/quote/qsp/qsp_option_price': optionPrice,
   '/quote/qsp/qsp_index_snapshot': under('snapshot', snapshot),
-  '/quote/qsp/qsp_alert_query': under('qsp_alert', () => []),
-  '/quote/qsp/qsp_alert_read': () => ({ data: {} }),
   '/quote/v1/code': () => ({ data: {} }),
   '/quote/v1/wizard': () => ({ data: {} }),
   '/quote/v1/block/info': () => ({ data: {} }),
 }
 
 /** Every answer sees the market at one moment. */
-export const quoteRoutes = (source: QuoteSource): Route[] =>
-  Object.entries(answers).map(([path, answer]) => ({
+export const quoteRoutes = (source: QuoteSource, others: Record<string, Answer>): Route[] =>
+  Object.entries({ ...answers, ...others }).map(([path, answer]) => ({
     path,
     answer: ({ params }) => source.market.clock.hold(() => answer(source, params)),
   }))

@@ -15,6 +15,7 @@ export interface SocketRequest {
 
 /** One terminal's connection, as the subscribable functions see it. */
 export interface Connection {
+  userId: string
   /** Sends a frame; `data` is JSON text. */
   send: (funcid: string, data: string, packetType?: 'push' | 'answer') => void
   /** Runs when the connection has gone. */
@@ -60,10 +61,11 @@ export function createQuoteSockets(options: {
   const { path, source, pushes, guards, functions } = options
   const open = new Map<WebSocket, Connection>()
 
-  function connect(socket: WebSocket) {
+  function connect(socket: WebSocket, address: URL) {
     const code = connectionCode()
     const leaving: (() => void)[] = []
     const connection: Connection = {
+      userId: address.searchParams.get('auth_id') ?? '',
       send(funcid, data, packetType = 'push') {
         if (socket.readyState !== socket.OPEN || socket.bufferedAmount > fullBuffer) return
         socket.send(

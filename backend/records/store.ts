@@ -31,7 +31,11 @@ export function createRecordStore(storage: Storage) {
   )
   const remove = storage.prepare('DELETE FROM record WHERE id = ? AND ucode = ? AND pid = ?')
 
+  const selectOne = storage.prepare('SELECT name, value FROM record WHERE id = ?')
+
   return {
+    /** A record by its id alone, as the quote servers know it. */
+    find: (id: string) => selectOne.get(id) as Pick<UserDataRecord, 'name' | 'value'> | undefined,
     list: (ucode: string, pid: string) => select.all(ucode, pid) as UserDataRecord[],
 
     add(ucode: string, pid: string, fields: RecordFields): string {

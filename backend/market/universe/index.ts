@@ -138,6 +138,8 @@ export interface Universe {
   all: Security[]
   /** Finds a security by its key; companion records lead to the one they accompany. */
   find: (key: string) => Security | undefined
+  /** Makes securities that come into being while the market runs. */
+  findLate?: (key: string) => Security | undefined
   byId: Map<string, Security>
   byGilCode: Map<string, Security>
   /** By the market alone ("XSHG") or with a type, which may be the beginning of one ("XSHG.D"). */
@@ -161,7 +163,7 @@ export function createUniverse(options: UniverseOptions): Universe {
   }
   const groups = new Map<string, Security[]>()
 
-  return {
+  const universe: Universe = {
     all,
     byTypeCode,
     byId: new Map(all.map((security) => [security.id, security])),
@@ -170,7 +172,13 @@ export function createUniverse(options: UniverseOptions): Universe {
       const found = byKey.get(key)
       if (found) return found
       const companion = companions.find(([pattern]) => pattern.test(key))
-      return companion && byKey.get(key.replace(...companion))
+      if (companion) return byKey.get(key.replace(...companion))
+      const late = universe.findLate?.(key)
+      if (late) {
+        all.push(late)
+        byKey.set(key, late)
+      }
+      return late
     },
     ofMarket(marketCode) {
       let group = groups.get(marketCode)
@@ -183,4 +191,5 @@ export function createUniverse(options: UniverseOptions): Universe {
       return group
     },
   }
+  return universe
 }

@@ -1,9 +1,12 @@
 import { groupBy } from '../groupBy'
 import type { Connection, SocketFunction } from '../socket'
 import type { QuoteSource } from '../source'
+import type { Alerts } from './alerts'
 import { extendedTable } from './extendedHours'
 import { presentFlow } from './fundFlow'
 import { presentSignal, signalSpacing } from './signals'
+import { spreadOf, type SpreadQuery } from './spreads'
+import { userIndexRow } from './userIndexes'
 
 const SUBSCRIBE = 1
 
@@ -30,7 +33,10 @@ function repeated(every: number, send: (connection: Connection, items: string[])
 }
 
 /** What terminals subscribe besides plain snapshots. */
-export function socketFunctions(source: QuoteSource): Record<string, SocketFunction> {
+export function socketFunctions(
+  source: QuoteSource,
+  alerts: Alerts,
+): Record<string, SocketFunction> {
   const codes = (body: Record<string, unknown>) => (body.en_prod_code as string[]) ?? []
   const isOn = (body: Record<string, unknown>) => body.sub_type === SUBSCRIBE
 
@@ -63,7 +69,43 @@ export function socketFunctions(source: QuoteSource): Record<string, SocketFunct
     }
   })
 
+  const indexes = repeated(3000, (connection, keys) => {
+    for (const key of keys) {
+      const row = userIndexRow(source, key)
+      if (row) connection.send('qsp_index_snapshot', JSON.stringify({ qsp_index_snapshot: [row] }))
+    }
+  })
+
+  const strikes = repeated(1000, (connection) => {
+    for (const alert of alerts.strike(connection.userId)) {
+      connection.send('qsp_alert', JSON.stringify({ qsp_alert: [alert] }))
+    }
+  })
+
+  // A spread is followed under the code of the query that described it.
+  const spreads = new Map<string, SpreadQuery>()
+  const spreadPushes = repeated(3000, (connection, codes) => {
+    for (const code of codes) {
+      const query = spreads.get(code)
+      if (!query) continue
+      const { trend_grp, ...figures } = spreadOf(source, query)
+      const [prod_code, hq_type_code] = code.split('.')
+      const row = { prod_code, hq_type_code, ...figures, trend_grp: trend_grp.slice(-1) }
+      connection.send('qsp_price_diff', JSON.stringify({ qsp_price_diff: [row] }))
+    }
+  })
+
   return {
+    qsp_index_subscribe: (connection, body) => indexes(connection, codes(body), isOn(body)),
+    qsp_alert_subscribe: (connection, body) => strikes(connection, codes(body), isOn(body)),
+    qsp_price_diff_subscribe: (connection, body) =>
+      spreadPushes(connection, codes(body), isOn(body)),
+    qsp_price_diff_query(connection, body) {
+      const query = body as unknown as SpreadQuery
+      spreads.set(query.prod_code, query)
+      const record = { prod_code: query.prod_code, ...spreadOf(source, query) }
+      connection.send('qsp_price_diff', JSON.stringify({ qsp_price_diff: [record] }), 'answer')
+    },
     subscribe_fundflow: (connection, body) => flows(connection, codes(body), isOn(body)),
     subscribe_prepost: (connection, body) => extended(connection, codes(body), isOn(body)),
     subscribe_signal_by_market(connection, body) {
