@@ -7,7 +7,7 @@ import { linesWithin } from './evenSplit'
 import { RoundStepTable, type SplitTable } from './priceSplitTable'
 
 /** Wished distance of two lines, in CSS pixels. */
-const DISTANCE = 56
+const DISTANCE = 42
 
 /**
  * The price axis of K-line charts: the range is that of the visible bars, and the lines stand at

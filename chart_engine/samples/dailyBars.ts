@@ -60,6 +60,20 @@ export function dailyPacket(count: number, seed = 7, end = LAST_DAY): KLineDataP
   }
 }
 
+/** The history before a packet's oldest row. */
+export function olderPacket(packet: KLineDataPacket, count: number): KLineDataPacket {
+  const date = String(packet.data![0]![0])
+  const end = Date.parse(`${date.slice(0, 4)}-${date.slice(4, 6)}-${date.slice(6)}`) - DAY
+  const older = dailyPacket(count, 5, end)
+  // The two histories meet at one price.
+  const scale = Number(packet.data![0]![1]) / Number(older.data!.at(-1)![5])
+  const prices = [1, 2, 3, 4, 5]
+  const data = older.data!.map((row) =>
+    row.map((value, i) => (prices.includes(i) ? round(Number(value) * scale) : value)),
+  )
+  return { ...older, data }
+}
+
 /** The newest row after one more trade. */
 export function tradeOn(row: readonly ServerValue[], random: () => number): ServerValue[] {
   const [date, before, open, high, low, close, volume, balance, ...rest] = row as number[]
