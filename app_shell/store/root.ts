@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import type { MainSite, NetworkConfig, ProxySetting, ServerList } from '@/contract/servers'
+import { changeThirdTheme } from '../embedded/pages'
 import { storage } from '../storage/pageStorage'
 import { storageKeys } from '../storage/storageKeys'
 import { zuf } from '../zuf'
@@ -61,6 +62,7 @@ export const useRootStore = defineStore('root', {
     commitTheme(theme: Skin) {
       this.theme = theme
       void zuf.api.platform.setThemeInfo(theme)
+      changeThirdTheme(theme)
     },
 
     setTheme(theme: Skin) {

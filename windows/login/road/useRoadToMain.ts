@@ -51,7 +51,7 @@ export function useRoadToMain(excelLogin: boolean) {
     // On its way while updates are looked for.
     const picture = isJumpToBanner ? fetchBanner() : Promise.resolve(undefined)
     const update = await checkVersion(signIn.value!.result)
-    if (update?.mode === 'force') return install()
+    if (update?.mode === 'force' && (await install())) return
     await showBanner(picture)
     await leave()
   }
@@ -73,11 +73,18 @@ export function useRoadToMain(excelLogin: boolean) {
     void zuf.api.upload.logUpload({ siteName: mainSite['@Desc'], proxyType: proxy.type })
   }
 
-  async function install() {
+  /** Ends the application, unless the update cannot be had. */
+  async function install(): Promise<boolean> {
     isUpdating.value = true
-    await downloadUpdate()
-    await pause(INSTALL_DELAY)
-    await zuf.api.updater.install()
+    try {
+      await downloadUpdate()
+      await pause(INSTALL_DELAY)
+      await zuf.api.updater.install()
+      return true
+    } catch {
+      isUpdating.value = false
+      return false
+    }
   }
 
   async function showBanner(picture: Promise<string | undefined>) {
@@ -86,7 +93,10 @@ export function useRoadToMain(excelLogin: boolean) {
   }
 
   async function leave() {
-    if (excelLogin) return handOverToAddIn()
+    if (excelLogin) {
+      banner.value = ''
+      return handOverToAddIn()
+    }
     const address = ownAddress(route.query.redirectUrl)
     if (address) return location.assign(address)
     await openMainWindow(router)

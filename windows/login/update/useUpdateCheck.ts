@@ -36,6 +36,7 @@ export function useUpdateCheck() {
   const progressInfo = ref<DownloadProgress>({})
   let description: Promise<UpdateDescriptor | undefined> = Promise.resolve(undefined)
   let onDownloaded = () => {}
+  let onFailure = (_reason: unknown) => {}
 
   async function readDescription(address?: string) {
     try {
@@ -90,6 +91,7 @@ export function useUpdateCheck() {
         onError(error: unknown) {
           log(json(error), 'error')
           resolve(undefined)
+          onFailure(error)
         },
         onDownloadProgress: (progress: unknown) =>
           void (progressInfo.value = progress as DownloadProgress),
@@ -103,6 +105,7 @@ export function useUpdateCheck() {
   const downloadUpdate = () =>
     new Promise<void>((resolve, reject) => {
       onDownloaded = resolve
+      onFailure = reject
       updater.downloadUpdate().catch(reject)
     })
 
