@@ -22,15 +22,19 @@ export interface GridView {
 }
 
 const nothing: QuoteTableCell = {}
+/** A cell drawn for the first time differs from every content, an absent one included. */
+const undrawn = Symbol('undrawn')
 
 interface DrawnCell {
   element: HTMLElement
   text: Text
-  content?: unknown
+  content: unknown
   class?: string
   style?: CSSProperties
   title?: string
   active: boolean
+  /** The text may not fit. */
+  long: boolean
 }
 
 interface DrawnRow {
@@ -51,11 +55,12 @@ export function createCellGrid(body: HTMLElement, context: AppContext | null = n
   function createCell(column: GridColumn): DrawnCell {
     const element = document.createElement('div')
     const text = document.createTextNode('')
-    element.className = baseClass(column)
     element.setAttribute('role', 'cell')
     Object.assign(element.style, column.commonStyle)
     if (!column.render) element.append(text)
-    return { element, text, active: false }
+    const cell = { element, text, content: undrawn, active: false, long: !!column.render }
+    element.className = classOf(cell, column)
+    return cell
   }
 
   function createRow(): DrawnRow {
@@ -77,7 +82,10 @@ export function createCellGrid(body: HTMLElement, context: AppContext | null = n
   function paintContent(drawn: DrawnCell, content: unknown, column: GridColumn) {
     drawn.content = content
     if (!column.render) {
-      drawn.text.data = content == null ? '' : String(content)
+      const text = content == null ? '' : String(content)
+      drawn.text.data = text
+      const long = mayBeCut(text, column)
+      if (long !== drawn.long) drawn.element.classList.toggle('long', (drawn.long = long))
       return
     }
     const node = h(TableColumn, { render: column.render, column: content })
@@ -90,8 +98,7 @@ export function createCellGrid(body: HTMLElement, context: AppContext | null = n
     if (drawn.class !== cell.class || drawn.active !== active) {
       drawn.class = cell.class
       drawn.active = active
-      drawn.element.className =
-        baseClass(column) + (cell.class ? ` ${cell.class}` : '') + (active ? ' active' : '')
+      drawn.element.className = classOf(drawn, column)
     }
     if (drawn.style !== cell.style) {
       drawn.style = cell.style
@@ -155,5 +162,18 @@ const isSameAs = (columns: readonly GridColumn[]) => (column: GridColumn, index:
   column.render === columns[index]!.render &&
   JSON.stringify(column.commonStyle) === JSON.stringify(columns[index]!.commonStyle)
 
-const baseClass = ({ commonStyle }: GridColumn) =>
-  commonStyle?.position === 'sticky' ? 'grid-cell sticky' : 'grid-cell'
+const usualWidth = 80
+const padding = 16
+
+/** A guess on the safe side: measuring would cost more than what it saves. */
+function mayBeCut(text: string, { commonStyle }: GridColumn) {
+  const character = /[^ -~]/.test(text) ? 13 : 7.5
+  const width = parseFloat(String(commonStyle?.width)) || usualWidth
+  return text.length * character > width - padding
+}
+
+function classOf(cell: Pick<DrawnCell, 'class' | 'long' | 'active'>, { commonStyle }: GridColumn) {
+  const sticky = commonStyle?.position === 'sticky' && 'sticky'
+  const names = ['grid-cell', sticky, cell.long && 'long', cell.class, cell.active && 'active']
+  return names.filter(Boolean).join(' ')
+}
