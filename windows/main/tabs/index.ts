@@ -1,38 +1,56 @@
+import dayjs from 'dayjs'
 import type { FunctionData, MenuNode } from '@/contract/account'
 import type { AddTabOptions } from '@/contract/topics'
-import { zuf } from '@/app_shell/zuf'
-import { createTabList } from './tabList'
+import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import { log } from '@/app_shell/utils/commonUtils'
+import { loadAuthorities } from '../rights/authorities'
+import { tabList } from './mainTabs'
+import { open } from './opening/open'
+import type { Wish } from './opening/wish'
+import { wishOfFunction, wishOfRequest } from './opening/wishes'
 
-/** The tabs of the main window. */
-export const tabList = createTabList()
+export { tabList } from './mainTabs'
+export { closeAllTabs, closeOtherTabs, closeTab } from './closing/closeTab'
+export const selectTab = tabList.select
 
-/** How the user came to a function, for the reports on its use. */
-export interface OpeningWay {
-  operation_mode?: string
-  /** From the second column of the top menu. */
-  logMenu?: boolean
+/** Whoever asks in a burst gets the tabs in that order; one that fails does not keep the others waiting. */
+let last: Promise<unknown> = Promise.resolve()
+
+function openInTurn(wish: () => Wish | undefined) {
+  last = last
+    .then(loadAuthorities)
+    .then(() => {
+      const wanted = wish()
+      return wanted && open(tabList, wanted)
+    })
+    .catch((error: Error) => log(`A tab could not be opened: ${error.message}`, 'error'))
+}
+
+function report({ fn, menuId }: Wish, operation_mode: string) {
+  const menu_name = fn?.functionName
+  void usageTracker.trackEventBasicOperation({
+    eventName: 'terminal_main_menu',
+    operation_mode,
+    menu_name,
+    menu_third_cate: menu_name,
+    menu_id: Number(menuId) || 0,
+    menu_open_time: dayjs().format('YYYY-MM-DD HH:mm:ss'),
+  })
 }
 
 /** Opens what a menu entry, or one of the user's functions, stands for; one that is open already is selected. */
-export function openFunction(entry: MenuNode | FunctionData, way: OpeningWay = {}) {
-  void [entry, way]
+export function openFunction(
+  entry: MenuNode | FunctionData,
+  /** How the user came to it. */
+  { operation_mode = '左侧导航菜单' } = {},
+) {
+  openInTurn(() => {
+    const wish = wishOfFunction(entry)
+    if (wish) report(wish, operation_mode)
+    return wish && { ...wish, operation_mode }
+  })
 }
 
 /** Opens a view by its code, or a page of the web by its address. */
 export const openTab = (request: AddTabOptions) =>
-  zuf.api.platform.publish('vyr/main/tab/create', request)
-
-export const selectTab = tabList.select
-
-/** False when the tab stays open because its page or view still has to ask the user. */
-export function closeTab(id: string): boolean {
-  tabList.remove(id)
-  return true
-}
-
-export function closeOtherTabs(id: string) {
-  for (const title of tabList.tabConfig.names.slice(1)) if (title.id !== id) closeTab(title.id)
-}
-
-/** The first tab stays. */
-export const closeAllTabs = () => closeOtherTabs('')
+  openInTurn(() => wishOfRequest(request, tabList.selected.value))

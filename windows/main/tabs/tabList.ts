@@ -48,6 +48,14 @@ export function createTabList({ isMainTab = true } = {}) {
     select(tab.id)
   }
 
+  /** A new name becomes the title, too. */
+  function change(id: string, content: Partial<Tab>) {
+    const [tab, title] = [find(id), titleOf(id)]
+    if (!tab || !title) return
+    Object.assign(tab, content)
+    if (content.name) title.name = content.name
+  }
+
   /** The left neighbour takes the place of a selected tab that goes. */
   function remove(id: string) {
     const position = positionOf(id)
@@ -73,6 +81,7 @@ export function createTabList({ isMainTab = true } = {}) {
     bringForward,
     select,
     add,
+    change,
     remove,
   }
 }

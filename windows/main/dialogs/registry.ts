@@ -1,0 +1,24 @@
+import type { Component } from 'vue'
+
+/** What the dialogs of the main window are given; each of them emits "close". */
+export interface DialogProps {
+  settings: object
+  about: object
+  excelGuide: { url: string }
+  /** A page of the web over the window. */
+  webPage: { url: string; title?: string; width?: number; height?: number }
+  feedback: { url: string }
+  optionCalculator: object
+  watchListGroups: Record<string, unknown>
+  alerts: { type?: number } & Record<string, unknown>
+  downloads: object
+  keyboardWizard: object
+  exit: object
+}
+
+export type DialogName = keyof DialogProps
+
+/** Their code is loaded when one is opened for the first time. */
+export const dialogs: Partial<Record<DialogName, () => Promise<{ default: Component }>>> = {
+  exit: () => import('../session/ConfirmCloseWindow.vue'),
+}

@@ -1,0 +1,37 @@
+import dayjs from 'dayjs'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
+import { log } from '@/app_shell/utils/commonUtils'
+import { zuf } from '@/app_shell/zuf'
+import { readSignIn } from '../rights/authorities'
+
+const warn = (error: Error) => log(`The sign-out failed: ${error.message}`, 'warn')
+
+async function tellAccountService() {
+  const { access_token: token, userInfo } = await readSignIn()
+  if (token && userInfo?.loginName)
+    await zuf.api.user.userLogout({ token, loginName: userInfo.loginName })
+}
+
+async function report() {
+  const logout_time = dayjs().format('YYYY-MM-DD HH:mm:ss')
+  const login_time = (await zuf.api.storage.get('login_time')) || logout_time
+  await zuf.api.sa.track({ eventName: 'terminal_logout', login_time, logout_time })
+}
+
+let ending: Promise<unknown> | undefined
+
+/** Signs the user out and reports it: once, whichever way out was taken. It never fails. */
+export const signOut = () => (ending ??= tellAccountService().catch(warn).then(report).catch(warn))
+
+/** Every way out that the user chooses. The main process lets all pages save what they hold before it ends. */
+export async function signOutAndExit() {
+  await signOut()
+  await zuf.api.tool.exitApp()
+}
+
+/** The account service has ended the session itself: the user learns why, and the terminal ends. */
+export function exitSignedOut(message: string) {
+  if (ending) return
+  ending = Promise.resolve()
+  showMessageBox({ message, ok: () => void zuf.api.tool.exitApp() })
+}

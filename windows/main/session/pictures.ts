@@ -1,0 +1,24 @@
+import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { openUserStorage } from '@/app_shell/storage/userStorage'
+import { zuf } from '@/app_shell/zuf'
+
+const STORED_AS = 'pictureInfo'
+
+/** Pictures that the account service chose for this user, by type. */
+type StoredPictures = Record<string, { id: string; imgUrl: string }>
+
+export const EXIT_PICTURE = 2
+
+/** The service sends a picture only while this computer does not have it. */
+export async function fetchPicture(picType: number): Promise<string | undefined> {
+  const userStorage = await openUserStorage()
+  const stored = parseRecord<StoredPictures>(await userStorage?.get(STORED_AS))
+  const known = stored[picType]
+  const reply = await zuf.api.user.getPicture({ picType, picCode: known?.id ?? '' })
+  const picture = (reply.code ?? reply.status) === 200 ? reply.data?.[0] : undefined
+  if (!picture?.picData) return picture && known?.imgUrl
+
+  const { picCode: id, picData: imgUrl } = picture
+  void userStorage?.set(STORED_AS, JSON.stringify({ ...stored, [picType]: { id, imgUrl } }))
+  return imgUrl
+}

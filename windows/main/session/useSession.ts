@@ -1,0 +1,44 @@
+import { onScopeDispose } from 'vue'
+import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { log } from '@/app_shell/utils/commonUtils'
+import { zuf } from '@/app_shell/zuf'
+import { keepTokenFresh, refreshToken } from '@/market_data/tokenRefresh'
+import { serverAddress } from '../addresses/hosts'
+import { readSignIn } from '../rights/authorities'
+import { exitSignedOut, signOut } from './endSession'
+import { useReconnectingSocket } from './reconnectingSocket'
+
+const OTHER_DEVICE = '当前用户已在其他设备登录，如需继续使用请重新登录！'
+
+/** Why the account service ends a session. */
+const reasons: Partial<Record<string, string>> = {
+  CK0001: OTHER_DEVICE,
+  CK0002: '密码已修改，请重新登录！',
+}
+
+const signedInElsewhere = () => exitSignedOut(OTHER_DEVICE)
+
+/** Keeps the user signed in for as long as the account service lets them, and signs them out with the window. */
+export function useSession() {
+  onScopeDispose(keepTokenFresh(signedInElsewhere))
+
+  useReconnectingSocket({
+    name: '实时踢人websocket',
+    async address() {
+      const service = serverAddress('Notification')
+      if (!service) return undefined
+      return { service: `${service}/ws/`, credentials: (await readSignIn()).refresh_token }
+    },
+    heartbeat: 'HeartBeat',
+    onMessage(text) {
+      const { content = '' } = parseRecord<{ content: string }>(text)
+      if (!content) return
+      log(`实时踢人websocket message:${text}`)
+      const sentence = reasons[content]
+      if (sentence) exitSignedOut(sentence)
+    },
+    onReturn: () => refreshToken(signedInElsewhere),
+  })
+
+  void zuf.api.platform.getWindowById(zuf.id).then((ownWindow) => ownWindow?.on('close', signOut))
+}

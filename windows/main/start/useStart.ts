@@ -1,0 +1,41 @@
+import { onScopeDispose, ref, watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import { showConfirmBox, showMessageBox } from '@/components/common/dialogs/boxes'
+import { startMarketData } from '@/market_data/startup'
+
+/** The longest that the window stays covered: what still loads then goes on behind the tabs. */
+const PATIENCE = 20_000
+
+/** Loads what all views need. The tabs appear whatever becomes of it. */
+export function useStart() {
+  const common = useCommonStore()
+  /** Stays true while the user tries again: the tabs are in use by then. */
+  const isReady = ref(false)
+  watch(
+    () => common.loadingStatus,
+    (status) => (isReady.value ||= status === 3),
+  )
+
+  let patience: ReturnType<typeof setTimeout>
+  function goOn() {
+    common.changeLoadingStatus(3)
+    showMessageBox({ message: '行情服务响应缓慢，部分内容可能稍后才能显示。' })
+  }
+
+  async function start() {
+    clearTimeout(patience)
+    patience = setTimeout(goOn, PATIENCE)
+    const failed = await startMarketData()
+    clearTimeout(patience)
+    if (!failed.length) return
+    showConfirmBox({
+      title: '提示',
+      message: `${failed.join('、')}未能加载，部分内容可能无法显示。是否重试？`,
+      onOk: () => void start(),
+    })
+  }
+
+  void start()
+  onScopeDispose(() => clearTimeout(patience))
+  return { isReady }
+}

@@ -1,0 +1,4 @@
+import { createTabList } from './tabList'
+
+/** The tabs of the main window. */
+export const tabList = createTabList()

@@ -1,0 +1,80 @@
+import type { F9Entry } from '@/app_shell/functions/f9Entries'
+import { f9EntryList, f9TabPrefix } from '@/app_shell/functions/functionCodeTables'
+import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
+import type { FunctionData } from '@/contract/account'
+import { getTemplate, type ResearchTarget } from '../../addresses/pageAddress'
+import {
+  findResearched,
+  getF9Config,
+  isSameKind,
+  readResearchAddress,
+} from '../../addresses/research'
+import { getUrl } from '../../addresses/template'
+import { pageOf } from '../../embedded/shownPages'
+import { findFunction } from '../../rights/authorities'
+import { tabList } from '../mainTabs'
+import type { Tab } from '../tab'
+import type { TabPlan, Wish } from './wish'
+
+/** The tabs with in-depth material on a security, one for each kind. */
+export const RESEARCH = 'MBQ10002-F9'
+
+export const isResearch = ({ code, fn }: Wish) =>
+  code === RESEARCH || f9EntryList.some(({ functionCode }) => functionCode === fn?.functionCode)
+
+const kindOf = ({ f9config, deepMaterial }: Tab) => f9config?.prefix ?? deepMaterial?.categoryCode
+
+const serves =
+  (kind: string | undefined, { id }: FunctionData) =>
+  (tab: Tab) =>
+    tab.code === RESEARCH && (isSameKind(kindOf(tab), kind) || tab.functionId === id)
+
+interface Material extends Pick<Tab, 'f9config' | 'deepMaterial'> {
+  kind?: string
+  title: string
+  target: ResearchTarget
+}
+
+async function plan(fn: FunctionData, material: Material): Promise<TabPlan> {
+  const { kind, title, target, ...source } = material
+  const name = f9TabPrefix + title
+  // The reader may have gone on to another security inside the page: it has to load all the same.
+  const url = getUrl(await getTemplate(fn.functionParam, target), { t: Date.now() })
+  return {
+    name,
+    fits: serves(kind, fn),
+    initial: { code: RESEARCH, showSpin: true, historyTabs: [{ name, url }] },
+    content: { name, url, f9config: undefined, deepMaterial: undefined, ...source },
+  }
+}
+
+/** A function of the menus shows its sample, or the security that an embedded page names. */
+async function planFunction(fn: FunctionData, entry: F9Entry, wanted: Wish['target'] = {}) {
+  const f9config = { ...entry, ...(await findResearched(wanted)) }
+  const { gilcode, label, prefix } = f9config
+  const target = { gilcode, nodeid: wanted.$nodeid }
+  return plan(fn, { f9config, kind: prefix, title: label + gilcode, target })
+}
+
+/** The section that the reader has come to in the open page of the same kind. */
+async function currentSection(kind: string | undefined, fn: FunctionData) {
+  const open = tabList.tabConfig.tabs.find(serves(kind, fn))
+  const address = open && (await pageOf(open.id)?.executeJavaScript('location.href'))
+  const shown = readResearchAddress(String(address))
+  return shown.kind === kind ? shown.nodeid : undefined
+}
+
+/** A screen has put its security into the store. */
+async function planMaterial(): Promise<TabPlan> {
+  const { deepMaterial } = useShortcutKeyStore()
+  const { name, gilCode: gilcode, categoryCode: kind, funcID } = deepMaterial
+  const fn = findFunction(({ functionCode }) => functionCode === funcID)
+  if (!fn?.functionParam) throw new Error(`The user has no research pages of the kind ${funcID}`)
+  const nodeid = await currentSection(kind, fn)
+  return plan(fn, { deepMaterial, kind, title: `${name} ${gilcode}`, target: { gilcode, nodeid } })
+}
+
+export async function planResearch({ fn, target }: Wish): Promise<TabPlan> {
+  const entry = await getF9Config(fn?.functionCode)
+  return fn && entry ? planFunction(fn, entry, target) : planMaterial()
+}

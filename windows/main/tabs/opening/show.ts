@@ -1,0 +1,54 @@
+import dayjs from 'dayjs'
+import { uuid } from '@/app_shell/utils/objects'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
+import { findFunction } from '../../rights/authorities'
+import type { Tab } from '../tab'
+import type { TabList } from '../tabList'
+import type { TabPlan, Wish } from './wish'
+
+/** More tabs than this make a terminal slow, and nobody finds them again. */
+const maxTabNum = 30
+
+let hasMessage = false
+
+function refuse() {
+  if (hasMessage) return
+  hasMessage = true
+  showMessageBox({
+    message: '页签已达上限，可关闭任意页签后重新打开新页签',
+    ok: () => (hasMessage = false),
+  })
+}
+
+/** Research tabs lead back to the pages that they have shown. */
+function remember({ historyTabs }: Tab, { name, url }: Partial<Tab>) {
+  if (!historyTabs || !name || !url) return
+  if (historyTabs.at(-1)?.name === name) historyTabs.pop()
+  historyTabs.push({ name, url })
+}
+
+/** Selects the tab that serves the wish already, with its new content, or adds one. */
+export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan) {
+  const open = list.tabConfig.tabs.find(plan.fits)
+  if (open) {
+    remember(open, plan.content)
+    list.change(open.id, plan.content)
+    return list.select(open.id)
+  }
+  if (list.tabConfig.tabs.length >= maxTabNum) return refuse()
+
+  const fn = wish.fn ?? findFunction(({ functionCmd }) => functionCmd === code)
+  const tab: Tab = {
+    id: uuid(),
+    code,
+    name: plan.name,
+    functionCode: fn?.functionCode,
+    functionId: fn?.id,
+    menuId: wish.menuId,
+    operation_mode: wish.operation_mode,
+    menu_open_time: dayjs().format('YYYY-MM-DD HH:mm:ss'),
+    ...plan.initial,
+    ...plan.content,
+  }
+  list.add(tab)
+}

@@ -1,0 +1,60 @@
+import type { FunctionData, MenuNode } from '@/contract/account'
+import type { AddTabOptions } from '@/contract/topics'
+import { resolveRelativeUrl } from '@/app_shell/embedded/pages'
+import { functionComponentMap } from '@/app_shell/functions/functionComponentMap'
+import { useQuotesStore } from '@/app_shell/store/quotes'
+import { currentTheme } from '../../addresses/pageAddress'
+import { getUrl } from '../../addresses/template'
+import { findFunction } from '../../rights/authorities'
+import type { Tab } from '../tab'
+import type { Wish } from './wish'
+
+const HOME_PAGE = '2010'
+const MULTIPLE_SECURITIES = '10105'
+
+const isFunction = (value: unknown): value is FunctionData =>
+  typeof value === 'object' && value !== null && 'functionCmd' in value
+
+const functionOf = ({ functionId }: MenuNode) =>
+  findFunction(({ id }) => String(id) === String(functionId))
+
+/** Nothing for an entry whose function the user does not have. */
+export function wishOfFunction(entry: MenuNode | FunctionData): Wish | undefined {
+  const fn = isFunction(entry) ? entry : functionOf(entry)
+  if (!fn) return undefined
+  const isHome = fn.functionCmd === HOME_PAGE
+  const functionName = isHome ? '首页' : (entry as MenuNode).menuCnCaption || fn.functionName
+  return {
+    code: fn.functionCmd,
+    fn: { ...fn, functionName, ...(isHome && { showSpin: false }) },
+    url: fn.url,
+    menuId: entry.id,
+  }
+}
+
+/** A page names others by addresses relative to its own. */
+function wishOfPage({ url = '', title }: AddTabOptions, shown: Tab | undefined): Wish {
+  const base = shown?.url?.replace(/\/$/, '')
+  const address = /^https?:/i.test(url) || !base ? url : resolveRelativeUrl(base, url)
+  const isBlob = address.startsWith('blob:')
+  return {
+    code: '',
+    name: title,
+    url: isBlob ? address : getUrl(address, { themeType: currentTheme() }),
+  }
+}
+
+/** A view opens without any function, just as its last user left it. */
+const pageFunction = (code: string) =>
+  findFunction(({ functionCmd }) => functionCmd === code && !(code in functionComponentMap))
+
+export function wishOfRequest(request: AddTabOptions, shown: Tab | undefined): Wish {
+  if (request.isThird) return wishOfPage(request, shown)
+  const { code = '', name, id } = request
+  const params =
+    code === MULTIPLE_SECURITIES
+      ? { multipleSharesData: useQuotesStore().multipleSharesData }
+      : request.params
+  const fn = isFunction(params) ? params : pageFunction(code)
+  return { code, fn, anyTab: true, name, params, menuId: id ?? code }
+}
