@@ -15,13 +15,20 @@ export interface OrderBook {
 
 const empty: OrderBook = { bids: [], offers: [] }
 
-function side(quote: Quote, best: number, step: number, bound: number, salt: number): Level[] {
+function side(
+  quote: Quote,
+  best: number,
+  step: number,
+  bound: number,
+  salt: number,
+  depth: number,
+): Level[] {
   const { security, path } = quote
   const { kind, seed } = security
   const typical = path.volumes.at(-1)! / path.prices.length / 3 || kind.lot * 5
   const levels: Level[] = []
   let price = best
-  for (let level = 0; level < kind.levels; level++) {
+  for (let level = 0; level < depth; level++) {
     const isBeyond = step < 0 ? price < Math.max(1, bound) : price > bound
     if (isBeyond) {
       levels.push({ price: 0, amount: 0 })
@@ -38,15 +45,18 @@ function side(quote: Quote, best: number, step: number, bound: number, salt: num
   return levels
 }
 
-/** The orders that wait around the last price, which was made at one of the two best ones. */
-export function orderBookOf(quote: Quote): OrderBook {
+/**
+ * The orders that wait around the last price, which was made at one of the two best ones. A ranking
+ * by the first level need not write the others.
+ */
+export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): OrderBook {
   const { security, last, previous, status } = quote
   const { kind, seed } = security
   if (!kind.levels || status === 'STOPT' || status === 'START' || status === 'PRETR') return empty
   const [down, up] = limitsOf(security, previous)
   const center = quote.hasPrice ? last : previous
   if (status === 'OCALL') {
-    const matched = side(quote, center, -1, down, 1).slice(0, 1)
+    const matched = side(quote, center, -1, down, 1, 1)
     return { bids: matched, offers: matched }
   }
   const spread = Math.max(kind.spread, Math.round(center * 0.00008))
@@ -54,8 +64,9 @@ export function orderBookOf(quote: Quote): OrderBook {
   const offer = boughtAtOffer ? center : center + spread
   const bid = offer - spread
   const step = Math.max(1, Math.round(spread / 2))
+  const levels = Math.min(depth, kind.levels)
   return {
-    bids: side(quote, center === up ? up : bid, -step, down, 1),
-    offers: side(quote, offer, step, center === up ? up - 1 : up, 2),
+    bids: side(quote, center === up ? up : bid, -step, down, 1, levels),
+    offers: side(quote, offer, step, center === up ? up - 1 : up, 2, levels),
   }
 }

@@ -67,7 +67,7 @@ const book = (reading: Reading) => (reading.book ??= orderBookOf(reading.quote))
 const level =
   (side: keyof OrderBook, place: number, read: keyof Level): Read =>
   (reading) => {
-    const found = book(reading)[side][place]
+    const found = (reading.book ?? orderBookOf(reading.quote, place + 1))[side][place]
     if (!found) return NO_VALUE
     return read === 'price' ? price(reading.quote, found.price) : found[read]
   }
