@@ -4,8 +4,8 @@ export type Receive<T extends object = object> = (records: T[], keys: string[]) 
 /** Takes one record of a code. */
 export type Take = (key: string, record: object) => void
 
-/** A window that is not painted has no frames: its quotes come this late. */
-const WITHOUT_FRAMES = 200
+/** A frame of the screen. A timer, because asking for frames makes the page paint although nothing has changed. */
+const FRAME = 16
 
 const waiting = new Set<Subscriber>()
 let count = 0
@@ -19,16 +19,6 @@ export function guarded(work: () => void) {
       throw error
     })
   }
-}
-
-function onNextFrame(work: () => void) {
-  const run = () => {
-    cancelAnimationFrame(frame)
-    clearTimeout(timer)
-    work()
-  }
-  const frame = requestAnimationFrame(run)
-  const timer = setTimeout(run, WITHOUT_FRAMES)
 }
 
 function deliverAll() {
@@ -66,7 +56,7 @@ export class Subscriber {
     if (this.isClosed) return
     this.records.push(record)
     this.keys.push(key)
-    if (!waiting.size) onNextFrame(deliverAll)
+    if (!waiting.size) setTimeout(deliverAll, FRAME)
     waiting.add(this)
   }
 
@@ -74,6 +64,7 @@ export class Subscriber {
   close() {
     this.isClosed = true
     this.records = []
+    this.keys = []
   }
 
   deliver() {
