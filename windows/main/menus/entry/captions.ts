@@ -1,5 +1,5 @@
 import { useRootStore } from '@/app_shell/store/root'
-import type { Captioned } from './menuTree'
+import type { Captioned } from '../model/menuTree'
 
 /** The caption in the user's language; favourites of old have only the Chinese one. */
 export function captionOf({ menuCnCaption, menuEnCaption }: Captioned) {

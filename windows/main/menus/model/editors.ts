@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { getSignedInUser } from '@/app_shell/storage/userStorage'
-import { findFunction } from '../rights/authorities'
-import { openFunction } from '../tabs'
+import { findFunction } from '../../rights/authorities'
+import { openFunction } from '../../tabs'
 import { userMarks } from './userMarks'
 
 /** The pages in which users shape their menus and their home page are functions of their own. */

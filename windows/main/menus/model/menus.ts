@@ -1,11 +1,12 @@
 import { computed, shallowRef, watch } from 'vue'
-import { collectCaption } from '@/app_shell/functions/functionCodeTables'
+import { collectCaption, imFunctionCode } from '@/app_shell/functions/functionCodeTables'
 import { getSignedInUser } from '@/app_shell/storage/userStorage'
 import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 import type { Authorities, MenuNode } from '@/contract/account'
-import { findFunction, loadAuthorities, reloadAuthorities } from '../rights/authorities'
+import { openImWindow } from '../../dialogs/functionWindows'
+import { findFunction, loadAuthorities, reloadAuthorities } from '../../rights/authorities'
 import { markMenuEditor } from './editors'
 import { favoritesOf, setCollectMenus } from './favorites'
 import { checkAndMarkFirstLogin } from './firstLogin'
@@ -76,6 +77,7 @@ export async function initMenus() {
   const authorities = await loadAuthorities()
   openHomeTab(authorities)
   await buildMenus(authorities)
+  if (findFunction(({ functionCmd }) => functionCmd === imFunctionCode)) void openImWindow(false)
 
   const user = await getSignedInUser()
   if (!user) return
