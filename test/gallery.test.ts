@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs'
+import { existsSync, mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { launch, type Browser, type Page } from 'puppeteer-core'
 import { preview, type PreviewServer } from 'vite'
@@ -6,6 +6,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { findEngine } from '@/shell/engine/find'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
+const pictures = `${root}test/pictures/`
 const wide = { width: 1100, height: 680 }
 
 let server: PreviewServer
@@ -57,6 +58,13 @@ async function turnWheel(deltaY: number) {
   await page.mouse.wheel({ deltaY })
   await new Promise((resolve) => setTimeout(resolve, 120))
 }
+
+/** Whether a text is drawn in red rather than in green. */
+const isRed = (selector: string) =>
+  page.$eval(selector, (element) => {
+    const [red = 0, green = 0] = getComputedStyle(element).color.match(/\d+/g)!.map(Number)
+    return red > green
+  })
 
 const firstRow = () => text('.grid-row:first-child .grid-cell:first-child')
 
@@ -221,4 +229,21 @@ test('checking a node checks what lies below it', async () => {
   await open('树')
   await page.locator('.tree:last-child .line:nth-child(3) .check').click()
   expect(await text('.checked')).toBe('11 12 121')
+})
+
+test('both skins show every widget, with the colours that the user chose for rises', async () => {
+  mkdirSync(pictures, { recursive: true })
+  for (const skin of ['white', 'blue']) {
+    for (const sample of await texts('nav button:not(.space ~ *)')) {
+      await open(sample)
+      await page.screenshot({ path: `${pictures}gallery-${skin}-${sample}.png` })
+    }
+    await open('表格')
+    await page.waitForSelector('.increase')
+    expect([await isRed('.increase'), await isRed('.decrease')]).toEqual([true, false])
+    await open('涨跌配色')
+    expect([await isRed('.increase'), await isRed('.decrease')]).toEqual([false, true])
+    await open('涨跌配色')
+    await open('换肤')
+  }
 })

@@ -1,0 +1,77 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { showConfirmBox, showMessageBox, showNameInputBox } from './boxes'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  document.body.innerHTML = '<div id="app"></div>'
+})
+afterEach(() => vi.useRealTimers())
+
+const app = () => document.querySelector('#app')!
+const buttons = () => [...app().querySelectorAll<HTMLElement>('.el-button')]
+const press = (label: string) =>
+  buttons()
+    .find(({ textContent }) => textContent!.trim() === label)!
+    .click()
+
+test('a counting message closes after its last second and calls back once', async () => {
+  const ok = vi.fn()
+  showMessageBox({ message: '当前日期无数据', time: 2, ok })
+  expect(buttons()[0]!.textContent).toContain('确定 (2s)')
+  vi.advanceTimersByTime(1000)
+  await nextTick()
+  expect(buttons()[0]!.textContent).toContain('确定 (1s)')
+  vi.advanceTimersByTime(5000)
+  expect(app().children).toHaveLength(0)
+  expect(ok).toHaveBeenCalledOnce()
+})
+
+test('a message closed early does not call back again when its time is over', () => {
+  const ok = vi.fn()
+  const box = showMessageBox({ time: 3, ok })
+  app().querySelector<HTMLElement>('[aria-label="关闭"]')!.click()
+  box.close()
+  vi.advanceTimersByTime(5000)
+  expect(ok).toHaveBeenCalledOnce()
+})
+
+test('a question can be taken back', () => {
+  const onOk = vi.fn()
+  showConfirmBox({ message: '确定删除当前组合吗？', onOk })
+  press('取消')
+  expect([app().children.length, onOk.mock.calls.length]).toEqual([0, 0])
+  showConfirmBox({ message: '确定删除当前组合吗？', onOk })
+  press('确定')
+  expect([app().children.length, onOk.mock.calls.length]).toEqual([0, 1])
+})
+
+test.each([
+  ['', '请输入模板名称'],
+  ['  ', '请输入模板名称'],
+  ['组合1', '该名字已存在，请输入其他名称'],
+])('the name "%s" is refused', async (input, reason) => {
+  const onOk = vi.fn()
+  showNameInputBox({ existsNames: ['组合1'], onOk })
+  const field = app().querySelector('input')!
+  field.value = input
+  field.dispatchEvent(new Event('input'))
+  app().querySelector('form')!.dispatchEvent(new Event('submit'))
+  await nextTick()
+  expect(app().querySelector('form p')!.textContent).toBe(reason)
+  expect(onOk).not.toHaveBeenCalled()
+})
+
+test('a name of full length is taken, with a hint', async () => {
+  const onOk = vi.fn()
+  showNameInputBox({ onOk })
+  const field = app().querySelector('input')!
+  field.value = '一'.repeat(20)
+  field.dispatchEvent(new Event('input'))
+  await nextTick()
+  expect(app().querySelector('form p')!.textContent).toBe('最多允许输入20个字符')
+  app().querySelector('form')!.dispatchEvent(new Event('submit'))
+  expect(onOk).toHaveBeenCalledWith('一'.repeat(20))
+  expect(app().children).toHaveLength(0)
+})
