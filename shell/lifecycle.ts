@@ -26,6 +26,7 @@ export function createLifecycle({ closeWindows, hasWindows, endEngine }: Owner) 
 
   const lifecycle = {
     on: (event: ShellEvent, handler: () => void) => void handlers.push([event, handler]),
+    isEnding: () => state !== 'running',
     quit() {
       if (state !== 'running') return
       state = 'quitting'
@@ -35,7 +36,7 @@ export function createLifecycle({ closeWindows, hasWindows, endEngine }: Owner) 
     },
     /** The last window has closed. Without a handler that decides otherwise this ends the application. */
     lastWindowClosed() {
-      if (state === 'quitting') void end()
+      if (state !== 'running') void end()
       else if (handlers.some(([event]) => event === 'window-all-closed')) emit('window-all-closed')
       else lifecycle.quit()
     },

@@ -78,7 +78,8 @@ export async function createShell(
   const answerOwn = createAnswers(options)
   let lastId = 0
 
-  async function open(windowOptions: WindowOptions): Promise<Window> {
+  /** Opens nothing when it is too late: the last window closed while this one was still to come. */
+  async function open(windowOptions: WindowOptions, isLate: () => boolean) {
     const bounds = place(windowOptions)
     const [first] = windows.values()
     const hides = windowOptions.show === false
@@ -86,7 +87,9 @@ export async function createShell(
     if (lastId) {
       // What nobody sees yet must not slow down what everybody waits for.
       if (hides) await first?.painted()
+      if (isLate()) return
       target = await targets.open(() => openWindow(connection, openWindows()[0], bounds))
+      if (isLate()) return void connection.send('Target.closeTarget', { targetId: target.id })
     }
     const window = createWindow(connection, target.session, {
       ...options,
@@ -124,7 +127,18 @@ export async function createShell(
     version,
     headless,
     userDataFolder: options.userDataFolder,
-    createWindow: (windowOptions = {}) => inTurn(() => open(windowOptions)),
+    createWindow(windowOptions = {}) {
+      const isFirst = !windows.size
+      const isLate = () => lifecycle.isEnding() || (!isFirst && !openWindows().length)
+      const window = inTurn(async () => {
+        try {
+          return await open(windowOptions, isLate)
+        } catch (error) {
+          if (!isLate()) throw error
+        }
+      })
+      return window.then((opened) => opened ?? new Promise(() => undefined))
+    },
     windows: openWindows,
     guests: () => openWindows().flatMap(({ guests }) => [...guests.values()]),
     onGuest: (handler) => void guestHandlers.push(handler),

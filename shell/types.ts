@@ -119,7 +119,10 @@ export interface Shell {
   readonly userDataFolder: string
   /** True without a display: windows are drawn in memory only. */
   readonly headless: boolean
-  /** Windows come up one after another; those that start hidden wait until the first one shows its page. */
+  /**
+   * Windows come up one after another; those that start hidden wait until the first one shows its page.
+   * The promise stays open when the last window closes meanwhile: the application ends then.
+   */
   createWindow(options?: WindowOptions): Promise<ShellWindow>
   windows(): ShellWindow[]
   guests(): ShellGuest[]

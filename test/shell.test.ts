@@ -260,3 +260,28 @@ describe('proxy', () => {
     await proxy.close(true)
   })
 })
+
+describe('the end', () => {
+  it('comes with the last window, also while others are still to open', async () => {
+    const events: string[] = []
+    const other = await startShell({
+      applicationFolder: application,
+      userDataFolder: join(folder, 'other'),
+      switches: ['--headless'],
+      windowScript: '',
+      guestScript: '',
+    })
+    const ended = new Promise<void>((resolve) => other.on('quit', resolve))
+    for (const event of ['window-all-closed', 'before-quit', 'will-quit', 'quit'] as const)
+      other.on(event, () => events.push(event))
+    other.on('window-all-closed', () => other.quit())
+    const only = await other.createWindow()
+    await only.load('zuf://dist/index')
+    const opened = vi.fn()
+    void other.createWindow({ show: false }).then(opened)
+    only.close()
+    await ended
+    expect(events).toEqual(['window-all-closed', 'before-quit', 'will-quit', 'quit'])
+    expect(opened).not.toHaveBeenCalled()
+  })
+})

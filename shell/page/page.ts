@@ -88,7 +88,8 @@ export function createPage(session: Session, frameId: string): Page {
     },
     async expose(name, handler) {
       handlers.set(name, handler)
-      await prepare('Runtime.addBinding', { name })
+      // A page that has gone meanwhile sends nothing.
+      await prepare('Runtime.addBinding', { name }).catch(() => undefined)
     },
     url: () => fromEngineAddress(address),
     async capture(format = 'png') {

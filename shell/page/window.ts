@@ -75,9 +75,14 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     id,
     async load(address) {
       home = new URL(toEngineAddress(address))
-      await page.prepared()
-      const { errorText } = await send('Page.navigate', { url: home.href })
-      if (errorText && errorText !== 'net::ERR_ABORTED') throw new Error(`${address}: ${errorText}`)
+      try {
+        await page.prepared()
+        const { errorText } = await send('Page.navigate', { url: home.href })
+        if (errorText && errorText !== 'net::ERR_ABORTED') throw new Error(errorText)
+      } catch (error) {
+        // A window that has closed needs no page any more.
+        if (!destroyed) throw new Error(`${address} does not load`, { cause: error })
+      }
     },
     async reload() {
       await send('Page.reload')
