@@ -1,7 +1,7 @@
 /**
  * The chart engine on a page of its own: no server, no component framework. Years of K-lines and a
  * day's minute chart from sample data, with live ticks. The address may set any control, and the
- * sizes: ?skin=black&period=1&live=0&kline=1200x600&minute=0x0
+ * sizes: ?skin=blue&period=1&live=0&kline=1200x600&minute=0x0
  */
 import '@/components/common/styles/index.css'
 import { REDaror, REDAROR_EVENT_ID } from '@/chart_engine'
@@ -91,7 +91,7 @@ function tick() {
 const controls: Record<string, Control> = {
   skin: {
     label: '皮肤',
-    options: { white: '白色', black: '黑色' },
+    options: { white: '白色', blue: '蓝色' },
     apply(skin) {
       root.className = `theme-${skin} ${skin}-red`
       for (const chart of [minute, kline]) {

@@ -335,6 +335,9 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
     this.exrights.point(x, y)
   }
 
+  /** Computes a window's indicator and makes its paints anew. */
+  abstract BindIndexData(window: number): void
+
   // Language and look
 
   SetLanguage(name: 'CN' | 'EN'): void {
@@ -355,6 +358,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   ReloadResource(option: { Draw?: boolean } = {}): void {
     for (const paint of [...this.ChartPaint, ...this.ChartPaintEx, ...this.OverlayChartPaint])
       paint.ReloadResource?.()
+    for (const window of this.WindowIndex.keys()) this.BindIndexData(window)
     this.ResetFrameXYSplit()
     if (option.Draw) this.DrawStart()
   }

@@ -11,6 +11,7 @@ import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/klin
 import { KLineFrame } from '../frame/klineFrame'
 import { KLineWindows } from '../frame/klineWindows'
 import { KLinePaint } from '../paint/klinePaint'
+import { GetDevicePixelRatio } from '../pixel'
 import { DynamicChartTitlePainting } from '../title/indicatorTitle'
 import { KLineTitle } from '../title/klineTitle'
 import {
@@ -328,11 +329,6 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     this.finishWindows()
   }
 
-  override ReloadResource(option: { Draw?: boolean } = {}): void {
-    this.windows.bindAll()
-    super.ReloadResource(option)
-  }
-
   // Indicators
 
   definitionOf(name: string): IndicatorDefinition | null {
@@ -476,7 +472,7 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   }
 
   protected override isCrowded(): boolean {
-    return this.Frame.main.DataWidth <= 1 || this.Frame.main.DistanceWidth <= 1
+    return this.Frame.main.DataWidth <= GetDevicePixelRatio()
   }
 
   override UpdateKlineDataOffsetWhenResize(): void {

@@ -1,0 +1,79 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { dailyPacket } from '../samples/dailyBars'
+import { openChart, stubCanvas } from '../samples/testCanvas'
+import type { ChartOption } from '../types'
+import { REDaror } from './redaror'
+
+const option: ChartOption = {
+  Type: '历史K线图',
+  Symbol: '600000.XSHG',
+  Windows: [{ Index: 'MA6' }, { Index: 'VOL' }],
+  Border: { Left: 60 },
+}
+
+let chart: REDaror
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  stubCanvas()
+  vi.stubGlobal('devicePixelRatio', 1)
+})
+afterEach(() => {
+  chart.dispose()
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
+
+test('the canvas takes whole CSS pixels, and the display’s own for its picture', () => {
+  vi.stubGlobal('devicePixelRatio', 2)
+  chart = openChart(option, 812.7, 300)
+  const { style, width, height } = chart.CanvasElement
+  expect([style.width, style.height, width, height]).toEqual(['812px', '300px', 1624, 600])
+  expect(REDaror.GetKLineZoom()[0]).toEqual([300, 242])
+})
+
+test('an element that holds something does not get the canvas', () => {
+  chart = openChart(option)
+  const host = document.createElement('div')
+  host.append('text')
+  expect(REDaror.Init(host).CanvasElement.parentElement).toBeNull()
+})
+
+test.each([
+  ['an unknown kind', { ...option, Type: '饼图' }],
+  ['no security', { ...option, Symbol: undefined }],
+])('%s leaves the chart as it is', (_name, refused) => {
+  chart = openChart(option)
+  const before = chart.REDarorContainer
+  expect(chart.SetOption(refused)).toBe(false)
+  expect(chart.REDarorContainer).toBe(before)
+})
+
+test('a new option ends the chart before it', () => {
+  chart = openChart(option)
+  const before = chart.REDarorContainer!
+  const ended = vi.spyOn(before, 'dispose')
+  chart.SetOption(option)
+  expect(ended).toHaveBeenCalledOnce()
+  expect(chart.DivElement.querySelectorAll('.redaror-tooltip')).toHaveLength(1)
+})
+
+test('lengths in canvas pixels follow the display, but not a new option', () => {
+  chart = openChart(option)
+  const border = () => chart.REDarorContainer!.Frame.ChartBorder.Left
+  chart.ResetSizeWhenDevicePixelRatioChange()
+  expect(border()).toBe(60)
+  vi.stubGlobal('devicePixelRatio', 2)
+  chart.ResetSizeWhenDevicePixelRatioChange(2, 1)
+  expect(border()).toBe(120)
+  expect(chart.REDarorContainer!.Frame.main.ChartBorder.TitleHeight).toBe(80)
+})
+
+test('calls that a chart kind does not have do nothing', () => {
+  chart = openChart(option)
+  chart.SetData(dailyPacket(10))
+  expect(chart.SetSplitType(2)).toBeUndefined()
+  expect(chart.RemoveToolbarCustomRangeOption('x')).toBe(false)
+  expect(chart.GetChartStatus()).toMatchObject({ KLine: { Count: 10 } })
+})

@@ -1,0 +1,292 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { REDaror } from '../facade/redaror'
+import { dailyPacket, olderPacket } from '../samples/dailyBars'
+import { openChart, stubCanvas } from '../samples/testCanvas'
+import { REDAROR_EVENT_ID as EVENT, type ChartOption, type KLineDataPacket } from '../types'
+import type { KLineChartContainer } from './klineChartContainer'
+
+const option: ChartOption = {
+  Type: '历史K线图',
+  Symbol: '600000.XSHG',
+  Windows: [{ Index: 'MA6' }, { Index: 'VOL' }, { Index: 'MACD' }],
+  Border: { Right: 56, Bottom: 25 },
+  DragDownload: { Day: { Enable: true }, Minute: { Enable: true } },
+  IsApiPeriod: true,
+}
+
+let facade: REDaror
+let packet: KLineDataPacket
+let calls: Map<string, number>
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  calls = stubCanvas()
+  packet = dailyPacket(500)
+})
+afterEach(() => {
+  facade.dispose()
+  vi.useRealTimers()
+})
+
+/** 800 pixels for the bars: 160 of them at the usual zoom level. */
+function open(more: Partial<ChartOption> = {}, data = packet): KLineChartContainer {
+  facade = openChart({ ...option, ...more })
+  facade.SetData(data)
+  return facade.REDarorContainer as unknown as KLineChartContainer
+}
+
+const listen = (event: (typeof EVENT)[keyof typeof EVENT]) => {
+  const callback = vi.fn()
+  facade.AddEventCallback({ event, callback })
+  return callback
+}
+const names = ({ WindowIndex }: KLineChartContainer) => WindowIndex.map((index) => index?.Name)
+const press = (key: string) => facade.SetChartKeyDownEvent(new KeyboardEvent('keydown', { key }))
+
+describe('a history', () => {
+  test('shows its newest page; a shorter one begins at its first bar', () => {
+    const chart = open()
+    expect(chart.viewport).toMatchObject({ offset: 340, count: 160 })
+    chart.CursorIndex = 100
+    facade.SetData(dailyPacket(60))
+    expect(chart.viewport.offset).toBe(0)
+    expect(chart.cursorDataIndex).toBe(59)
+  })
+
+  test('without rows clears the chart and is reported all the same', () => {
+    const chart = open()
+    const received = listen(EVENT.RECV_HISTROY_DATA)
+    facade.SetData({ ...packet, data: [] })
+    expect(chart.HasData).toBe(false)
+    expect(received.mock.calls[0]![1]).toMatchObject({ HistoryData: { length: 0 } })
+  })
+
+  test('begins at its first zoom level unless the number of bars is locked', () => {
+    const chart = open()
+    chart.SetZoomIndex(8)
+    facade.SetData(packet)
+    expect(chart.ZoomIndex).toBe(12)
+    chart.SetIsLockKlineCount(true, 8)
+    facade.SetData(packet)
+    expect(chart.ZoomIndex).toBe(8)
+  })
+
+  test('is built into longer periods, live bars included', () => {
+    const chart = open({ IsApiPeriod: false })
+    chart.ChangePeriod(2)
+    facade.SetData(packet)
+    const months = chart.mainLength
+    expect(months).toBeLessThan(30)
+    const last = packet.data!.at(-1)!
+    facade.UpdateLastData({ ...packet, data: [last.with(5, 99).with(3, 99)] }, true)
+    expect(chart.mainLength).toBe(months)
+    expect(chart.shownSeries!.Data.at(-1)!.Close).toBe(99)
+  })
+})
+
+describe('live bars', () => {
+  const bar = (date: number, close: number) => [date, 15, 15, close, 15, close, 1e6, 1e7, null, 0]
+
+  test('replace the newest one or follow it, and the view with them', () => {
+    const chart = open()
+    facade.UpdateLastData({ ...packet, data: [bar(20240628, 16)] }, true)
+    expect([chart.mainLength, chart.viewport.offset]).toEqual([500, 340])
+    facade.UpdateLastData({ ...packet, data: [bar(20240701, 16)] }, false)
+    expect([chart.mainLength, chart.viewport.offset]).toEqual([501, 341])
+
+    chart.DataMove(400, false)
+    const { offset } = chart.viewport
+    facade.UpdateLastData({ ...packet, data: [bar(20240702, 16)] }, false)
+    expect(chart.viewport.offset).toBe(offset)
+  })
+
+  test('without a row change nothing', () => {
+    const chart = open()
+    facade.UpdateLastData({ ...packet, data: [] }, true)
+    expect(chart.shownSeries!.Data.at(-1)!.Date).toBe(20240628)
+  })
+
+  test('ten in a row give one draw', () => {
+    open()
+    vi.advanceTimersByTime(100)
+    const drawn = listen(EVENT.CHART_STATUS)
+    for (let i = 0; i < 10; i++) {
+      facade.UpdateLastData({ ...packet, data: [bar(20240628, 15 + i / 100)] }, true)
+      vi.advanceTimersByTime(2)
+    }
+    vi.advanceTimersByTime(30)
+    expect(drawn).toHaveBeenCalledTimes(1)
+  })
+})
+
+describe('older bars', () => {
+  test('are asked for once, near the oldest bar, and leave the view where it is', () => {
+    const chart = open()
+    const wanted = listen(EVENT.DOWNLOAD_NEWDATA)
+    chart.ChartOperator({ ID: 2, Step: 100 })
+    expect(wanted).not.toHaveBeenCalled()
+    for (let i = 0; i < 5; i++) chart.ChartOperator({ ID: 2, Step: 100 })
+    expect(wanted).toHaveBeenCalledTimes(1)
+    expect(chart.viewport.offset).toBe(0)
+
+    const before = chart.shownSeries!.Data[0]!.Date
+    facade.AppendData(olderPacket(packet, 300))
+    expect(chart.viewport.offset).toBe(300)
+    expect(chart.shownSeries!.Data[300]!.Date).toBe(before)
+    chart.ChartOperator({ ID: 2, Step: 300 })
+    expect(wanted).toHaveBeenCalledTimes(2)
+  })
+
+  test('an empty page is the end of it, until the next history', () => {
+    const chart = open()
+    facade.AppendData({ ...packet, data: [], hasGotAllData: true })
+    expect(chart.HasDownloadedAllData).toBe(true)
+    facade.AppendData(olderPacket(packet, 10))
+    expect(chart.mainLength).toBe(500)
+    facade.SetData(packet)
+    facade.AppendData(olderPacket(packet, 10))
+    expect(chart.mainLength).toBe(510)
+  })
+
+  test('a row on the oldest bar’s day only brings its previous close', () => {
+    const chart = open()
+    const oldest = packet.data![0]!
+    facade.AppendData({ ...packet, data: [oldest.with(1, 12.34)] })
+    expect(chart.mainLength).toBe(500)
+    expect(chart.shownSeries!.Data[0]!.YClose).toBe(12.34)
+  })
+})
+
+describe('windows', () => {
+  test('an indicator of the price goes to the main window, any other below it', () => {
+    const chart = open()
+    chart.ChangeIndex(2, 'BOLL')
+    chart.ChangeIndex(0, 'KDJ')
+    chart.ChangeIndex(2, 'unknown')
+    expect(names(chart)).toEqual(['BOLL', 'KDJ', 'MACD'])
+  })
+
+  test('the volume window goes and comes back at its place', () => {
+    const chart = open()
+    facade.SetData({ ...packet, showVolFrame: false })
+    expect(names(chart)).toEqual(['MA', 'MACD'])
+    facade.SetData(packet)
+    expect(names(chart)).toEqual(['MA', 'VOL', 'MACD'])
+    expect(chart.TitlePaint).toHaveLength(4)
+    chart.ChangeIndex(1, 'KDJ')
+    facade.SetData({ ...packet, showVolFrame: false })
+    expect(names(chart)).toEqual(['MA', 'KDJ', 'MACD'])
+  })
+
+  test('as many as asked for; a short list of names repeats', () => {
+    const chart = open()
+    chart.ChangeIndexWindowCount(4, ['MA6', 'VOL'])
+    expect(names(chart)).toEqual(['MA', 'VOL', 'MA', 'VOL'])
+    chart.ChangeIndexWindowCount(0, ['MA6'])
+    expect(names(chart)).toHaveLength(4)
+    const shown = chart.Frame.SubFrame.map(({ Frame }) => Frame.XSplitOperator!.ShowText)
+    expect(shown).toEqual([false, false, false, true])
+  })
+
+  test('an enlarged indicator takes the room of all, and gives it back', () => {
+    const chart = open()
+    const heights = () => chart.Frame.SubFrame.map(({ Frame }) => Frame.ChartBorder.GetHeight())
+    const before = heights()
+    chart.DrawEnlargedIndex('MACD')
+    expect(names(chart)).toEqual(['MA', 'MACD'])
+    expect(heights()).toEqual([before[0], before[1]! + before[2]!])
+    chart.ResetEnlargedIndex(['MA6', 'VOL', 'MACD'], 2)
+    expect(names(chart)).toEqual(['MA', 'VOL', 'MACD'])
+    expect(heights()).toEqual(before)
+    expect(chart.Frame.SubFrame[2]!.Frame.Selected).toBe(true)
+  })
+
+  test('the user’s parameters win over those of the definition', () => {
+    const chart = open({
+      IndexParams: { KDJ: { paramsList: [{ Name: 'N', Value: 5 }], stylesArgs: [] } },
+    })
+    chart.ChangeIndex(2, 'KDJ')
+    expect(chart.WindowIndex[2]!.Arguments).toEqual([{ Name: 'N', Value: 5 }])
+    chart.SetIndexParams(0, { paramsList: [{ Name: 'M1', Value: 3 }], stylesArgs: [] })
+    expect(chart.CustomIndexParamsData.has('MA6')).toBe(true)
+  })
+})
+
+describe('pointer and keys', () => {
+  const mouse = (type: string, clientX: number, clientY: number, target: EventTarget) =>
+    target.dispatchEvent(new MouseEvent(type, { clientX, clientY, bubbles: true }))
+
+  test('a move of the pointer draws nothing but its own layer', () => {
+    open()
+    mouse('mousemove', 300, 100, facade.CanvasElement)
+    vi.advanceTimersByTime(100)
+    const drawn = listen(EVENT.CHART_STATUS)
+    calls.clear()
+    for (let x = 300; x < 340; x++) mouse('mousemove', x, 100, facade.CanvasElement)
+    vi.advanceTimersByTime(20)
+    expect(drawn).not.toHaveBeenCalled()
+    expect(calls.get('drawImage')).toBe(1)
+    expect(calls.get('fillRect')).toBeLessThan(20)
+  })
+
+  test('a drag along the time axis scrolls, a short one does not', () => {
+    const chart = open()
+    mouse('mousedown', 300, 490, facade.CanvasElement)
+    mouse('mousemove', 303, 490, document)
+    expect(chart.viewport.offset).toBe(340)
+    mouse('mousemove', 340, 490, document)
+    expect(chart.viewport.offset).toBe(330)
+    mouse('mouseup', 340, 490, document)
+    mouse('mousemove', 400, 490, document)
+    expect(chart.viewport.offset).toBe(330)
+  })
+
+  test('bars too narrow to be seen are dragged many at a time', () => {
+    const chart = open()
+    chart.SetZoomIndex(14)
+    chart.viewport.offset = 90
+    expect(chart.DataMove(9, false)).toBe(true)
+    expect(chart.viewport.offset).toBe(54)
+  })
+
+  test('the arrows bring the cross, move it, and scroll at the edge', () => {
+    const chart = open({ CorssCursorInfo: { IsShowCorss: false } })
+    vi.advanceTimersByTime(100)
+    press('ArrowLeft')
+    expect(chart.ChartCorssCursor!.IsShowCorss).toBe(true)
+    expect(chart.cursorDataIndex).toBe(499)
+    vi.advanceTimersByTime(100)
+    press('ArrowLeft')
+    expect(chart.cursorDataIndex).toBe(498)
+    chart.CursorIndex = 0
+    press('ArrowLeft')
+    expect([chart.viewport.offset, chart.cursorDataIndex]).toEqual([339, 339])
+    press('Escape')
+    expect(chart.ChartCorssCursor!.IsShowCorss).toBe(false)
+  })
+
+  test('up and down zoom by one level', () => {
+    const chart = open()
+    press('ArrowUp')
+    expect([chart.ZoomIndex, chart.viewport.count]).toEqual([11, 88])
+    press('ArrowDown')
+    press('ArrowDown')
+    expect([chart.ZoomIndex, chart.viewport.count]).toEqual([13, 266])
+    expect(chart.viewport.offset + chart.viewport.count).toBe(500)
+  })
+})
+
+test('a chart that is gone leaves no listener, timer or element', () => {
+  const chart = open()
+  chart.OnWheel(new WheelEvent('wheel', { deltaY: 1 }))
+  chart.Draw()
+  const host = facade.DivElement
+  facade.dispose()
+  expect(vi.getTimerCount()).toBe(0)
+  expect(host.childElementCount).toBe(0)
+  calls.clear()
+  chart.Draw()
+  vi.advanceTimersByTime(100)
+  expect(calls.size).toBe(0)
+})

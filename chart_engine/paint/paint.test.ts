@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest'
+import { openGaps } from './gaps'
+import { traceLine } from './line'
+import { drawTower } from './tower'
+
+const columns = (bars: [low: number, high: number][]) => ({
+  Low: Float64Array.from(bars, ([low]) => low),
+  High: Float64Array.from(bars, ([, high]) => high),
+})
+
+test.each([
+  [
+    'a gap up that is still open',
+    [
+      [1, 2],
+      [4, 5],
+      [4, 6],
+    ],
+    [{ index: 1, top: 4, bottom: 2 }],
+  ],
+  [
+    'one that a later bar narrowed',
+    [
+      [1, 2],
+      [4, 5],
+      [3, 6],
+    ],
+    [{ index: 1, top: 3, bottom: 2 }],
+  ],
+  [
+    'one that a later bar closed',
+    [
+      [1, 2],
+      [4, 5],
+      [2, 6],
+    ],
+    [],
+  ],
+  [
+    'a gap down',
+    [
+      [7, 9],
+      [4, 5],
+      [3, 6],
+    ],
+    [{ index: 1, top: 7, bottom: 6 }],
+  ],
+] as [string, [number, number][], object[]][])('price gaps: %s', (_name, bars, gaps) => {
+  expect(openGaps(columns(bars), 0, bars.length, 5)).toEqual(gaps)
+})
+
+test('only as many gaps as asked for, the newest first', () => {
+  const rising = columns([
+    [1, 2],
+    [4, 5],
+    [7, 8],
+    [10, 11],
+  ])
+  expect(openGaps(rising, 0, 4, 2).map(({ index }) => index)).toEqual([3, 2])
+  expect(openGaps(rising, 0, 4, 0)).toEqual([])
+})
+
+const place = { start: 0, end: 5, origin: 0, slot: 10, scale: { zero: 100, perUnit: -1 } }
+
+test('a line is broken where values are missing', () => {
+  const calls: string[] = []
+  const pen = {
+    beginPath: () => {},
+    moveTo: (x: number, y: number) => calls.push(`M${x},${y}`),
+    lineTo: (x: number, y: number) => calls.push(`L${x},${y}`),
+  } as unknown as CanvasRenderingContext2D
+  expect(traceLine(pen, [1, 2, NaN, 4, 5], place)).toBe(true)
+  expect(calls).toEqual(['M0,99', 'L10,98', 'M30,96', 'L40,95'])
+  expect(traceLine(pen, [NaN, 2, NaN, 4, NaN], place)).toBe(false)
+})
+
+test('a tower keeps its colour until the price leaves the bar before', () => {
+  const fills: string[] = []
+  const pen = {
+    fillStyle: '',
+    fillRect(this: { fillStyle: string }, _x: number, top: number, _width: number, height: number) {
+      fills.push(`${this.fillStyle} ${100 - top - height}-${100 - top}`)
+    },
+  } as unknown as CanvasRenderingContext2D
+  const Close = Float64Array.from([10, 14, 12, 5])
+  const geometry = { ...place, end: 4, bodyWidth: 4, wickWidth: 1 }
+  drawTower(pen, { Close } as never, geometry, ['up', 'down', ''])
+  expect(fills).toEqual(['up 10-14', 'up 12-14', 'down 5-12'])
+})
