@@ -1,4 +1,4 @@
-import { onMounted, reactive, ref, watch } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { fromJsonText } from '@/contract/kinds'
 import type { MainSite, ProxySetting } from '@/contract/servers'
 import { networkSettings } from '@/app_shell/network/networkSettings'
@@ -23,12 +23,16 @@ export function useNetworkForm() {
   const proxyValue = reactive({ ...noProxy })
   const status = reactive({ text: '', isFailure: false })
 
-  onMounted(async () => {
-    const { mainSite, proxy } = await networkSettings.getNetwork()
-    mainSiteList.value = fromJsonText(networkSettings.getMainSiteServers())
-    mainSiteValue.value = mainSite['@Id']
-    Object.assign(proxyValue, proxy, { port: String(proxy.port) })
-  })
+  // Right after the start the sites may still be on their way.
+  watch(
+    () => store.mainSite,
+    (mainSite) => {
+      mainSiteList.value = fromJsonText(networkSettings.getMainSiteServers())
+      mainSiteValue.value = mainSite['@Id']
+      Object.assign(proxyValue, store.proxy, { port: String(store.proxy.port) })
+    },
+    { immediate: true },
+  )
 
   watch(
     () => proxyValue.type,
