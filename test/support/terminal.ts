@@ -4,7 +4,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:f
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { connect, type Browser, type Page } from 'puppeteer-core'
+import { connect, type Browser, type ElementHandle, type Page } from 'puppeteer-core'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
 
@@ -22,6 +22,8 @@ export interface Terminal {
   page(name: PageName): Promise<Page>
   /** Signs in by password; answers the page once it shows the main window. */
   signIn(account?: { loginName: string; password?: string }): Promise<Page>
+  /** Opens a function by its code in the main window; answers the tab's content once it is in view. */
+  openView(code: string): Promise<ElementHandle<Element>>
   /** All that a reader sees in the page. */
   text(page: Page): Promise<string>
   /** Writes a picture of the page to "test/pictures". */
@@ -105,6 +107,18 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
       await main.locator('[type="submit"]:enabled').click()
       await main.waitForFunction(() => location.hash === '#/main')
       return main
+    },
+    async openView(code) {
+      const main = await page('index')
+      // Numbers select a view; other codes name one of the user's functions.
+      await main.evaluate((wanted) => {
+        const { platform } = zuf.api
+        if (Number(wanted)) void platform.publish('vyr/main/tab/create', { code: wanted })
+        else platform.executeFunctionByCode(wanted)
+      }, code)
+      const content = `:is([data-code="${code}"], [data-function-code="${code}"])`
+      const found = await main.waitForSelector(content, { visible: true, timeout: PATIENCE })
+      return found!
     },
     text: (shown) => shown.evaluate(() => document.body.innerText),
     async picture(name, shown) {

@@ -12,6 +12,8 @@ export interface DialogProps {
   watchListGroups: Record<string, unknown>
   alerts: { type?: number } & Record<string, unknown>
   downloads: object
+  /** A new version waits to be installed. */
+  update: object
   keyboardWizard: object
   exit: object
 }

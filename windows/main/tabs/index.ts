@@ -38,16 +38,20 @@ function report({ fn, menuId }: Wish, operation_mode: string) {
   })
 }
 
+export interface OpeningOptions extends Pick<Wish, 'target'> {
+  /** How the user came to it. */
+  operation_mode?: string
+}
+
 /** Opens what a menu entry, or one of the user's functions, stands for; one that is open already is selected. */
 export function openFunction(
   entry: MenuNode | FunctionData,
-  /** How the user came to it. */
-  { operation_mode = '左侧导航菜单' } = {},
+  { operation_mode = '左侧导航菜单', target }: OpeningOptions = {},
 ) {
   openInTurn(() => {
     const wish = wishOfFunction(entry)
     if (wish) report(wish, operation_mode)
-    return wish && { ...wish, operation_mode }
+    return wish && { ...wish, operation_mode, target }
   })
 }
 

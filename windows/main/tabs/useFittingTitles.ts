@@ -1,7 +1,7 @@
-import { onMounted, onScopeDispose, watch } from 'vue'
+import { onMounted, watch } from 'vue'
 import { debounce } from '@/app_shell/utils/timing'
-import { zuf } from '@/app_shell/zuf'
 import { useElementSize } from '@/components/common/useElementSize'
+import { useTopics } from '../topics/useTopics'
 import { countFitting } from './countFitting'
 import type { TabList } from './tabList'
 
@@ -27,9 +27,6 @@ export function useFittingTitles(
 
   const listenWindow = debounce(updateWidth, RESTING_TIME)
   useElementSize(root, listenWindow)
-  const slot = zuf.api.platform.subscribe('vyr/main/tab/fontsize/change', listenWindow)
-  onScopeDispose(
-    async () => void zuf.api.platform.unSubscribe('vyr/main/tab/fontsize/change', await slot),
-  )
+  useTopics({ 'vyr/main/tab/fontsize/change': listenWindow })
   onMounted(updateWidth)
 }

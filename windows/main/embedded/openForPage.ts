@@ -1,0 +1,65 @@
+import type { FunctionData } from '@/contract/account'
+import type { StockCodeKey } from '@/contract/security'
+import type { Topics } from '@/contract/topics'
+import { functionComponentMap } from '@/app_shell/functions/functionComponentMap'
+import { useQuotesStore } from '@/app_shell/store/quotes'
+import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
+import { zuf } from '@/app_shell/zuf'
+import { findFunction } from '../rights/authorities'
+import { openFunction, openTab } from '../tabs'
+
+type Request = Topics['webviewOpenPage']
+
+const WEB_PAGE = '2001'
+const QUOTE = '10100'
+
+/** Views that take their security from the store. */
+const securityViews: Partial<Record<string, (stock: StockCodeKey) => void>> = {
+  '10102': (stock) => useShortcutKeyStore().setPriceDistrubutionStock(stock),
+  '10103': (stock) => useShortcutKeyStore().setHistoryDealRecord({ stock, period: 6 }),
+  '10104': (stock) => useShortcutKeyStore().setTickDetailStock(stock),
+  '10106': (stock) => useShortcutKeyStore().setQuoteMulticycleStock(stock),
+}
+
+/** ["600000", "XSHG.ESA.M", "name"]: the name may be older than the one we know. */
+async function readSecurity([code, market, name]: unknown[]): Promise<StockCodeKey> {
+  const [prod_code, finance_mic = '', ...type] = [String(code), ...String(market).split('.')]
+  const [found] = await zuf.api.fin.plate.getSecurityByHsCode(`${prod_code}.${finance_mic}`)
+  const prod_name = found?.prod_name ?? String(name ?? '')
+  return { prod_code, finance_mic, hq_type_code: type.join('.'), prod_name }
+}
+
+const keyOf = (code: unknown, market: unknown) => `${code}.${String(market).split('.')[0]}`
+
+function openQuote(fn: FunctionData, param: unknown) {
+  if (Array.isArray(param))
+    return openFunction(fn, { target: { $hscode: keyOf(param[0], param[1]) } })
+  const { hscode, gilcode, sectorname } = (param ?? {}) as Record<string, string | undefined>
+  openFunction(fn, { target: { $hscode: hscode, $gilcode: gilcode } })
+  if (sectorname) useQuotesStore().setMarketData({ name: sectorname, items: [] })
+}
+
+function openWebPage(fn: FunctionData, param: unknown) {
+  const [kind, code, market] = Array.isArray(param) ? param : []
+  const target = kind === 'QuoteF9' ? { $hscode: `${code}.${market}` } : param
+  openFunction(fn, { target: (target ?? {}) as object })
+}
+
+async function openView(fn: FunctionData, param: unknown) {
+  const take = securityViews[fn.functionCmd]
+  if (take && Array.isArray(param)) take(await readSecurity(param))
+  openTab({ code: fn.functionCmd, params: fn })
+}
+
+/** Opens a function that an embedded page names; one that the user does not have stays closed. */
+export function openForPage({ functionCode, param, title }: Request) {
+  const fn = findFunction((candidate) => candidate.functionCode === functionCode)
+  if (!fn) {
+    if (functionCode === 'newtab') openTab({ isThird: true, title, url: String(param) })
+    return
+  }
+  if (fn.functionCmd === WEB_PAGE) openWebPage(fn, param)
+  else if (fn.functionCmd === QUOTE) openQuote(fn, param)
+  else if (fn.functionCmd in functionComponentMap) void openView(fn, param)
+  else openFunction(fn)
+}

@@ -1,0 +1,23 @@
+import { useDialogRequests } from '../dialogs/useDialogRequests'
+import { usePageTopics } from '../embedded/usePageTopics'
+import { useSession } from '../session/useSession'
+import { useTabHistory } from '../tabs/useTabHistory'
+import { useTabTopics } from '../topics/useTabTopics'
+import { useUpdates } from './useUpdates'
+import { useWindowKeys } from './useWindowKeys'
+import { useZoom } from './useZoom'
+
+/**
+ * What works in the main window unseen. Each starts with the window and ends with it: what it holds, it gives back
+ * in `onScopeDispose`.
+ */
+export const services: readonly (() => void)[] = [
+  useTabTopics,
+  usePageTopics,
+  useDialogRequests,
+  useSession,
+  useTabHistory,
+  useWindowKeys,
+  useZoom,
+  useUpdates,
+]

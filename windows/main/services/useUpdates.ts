@@ -1,0 +1,26 @@
+import { onScopeDispose } from 'vue'
+import { log } from '@/app_shell/utils/commonUtils'
+import { useUpdateCheck } from '../../login/update/useUpdateCheck'
+import { openDialog } from '../dialogs/openDialog'
+
+/** The first minute belongs to the user's work. */
+const CHECK_AFTER = 60_000
+
+/** Fetches a newer version while the user works. */
+export function useUpdates() {
+  const { checkVersion, downloadUpdate } = useUpdateCheck()
+
+  async function update() {
+    const found = await checkVersion()
+    // One that must be installed waits for the next sign-in.
+    if (!found || found.mode === 'force') return
+    await downloadUpdate()
+    if (found.mode === 'normal') await openDialog('update', {})
+  }
+
+  const timer = setTimeout(
+    () => void update().catch((error: Error) => log(`No update: ${error.message}`, 'warn')),
+    CHECK_AFTER,
+  )
+  onScopeDispose(() => clearTimeout(timer))
+}
