@@ -111,6 +111,19 @@ test('a table keeps its frozen columns in place and reports how to sort', async 
   expect(await text('.heard')).toBe('排序 name up')
 })
 
+test('a table that was hidden for a while goes on where it was', async () => {
+  await open('表格')
+  await page.waitForSelector('.grid-row')
+  const rows = (await texts('.grid-row')).length
+  const display = (value: string) =>
+    page.$eval('main', (main, shown) => void (main.style.display = shown), value)
+  await display('none')
+  await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done))))
+  expect((await texts('.grid-row')).length).toBe(rows)
+  await display('')
+  expect((await texts('.grid-row')).length).toBe(rows)
+})
+
 test('rows are selected with Shift and Ctrl', async () => {
   await open('表格')
   const click = async (row: number, key?: 'Shift' | 'Control') => {
@@ -163,6 +176,19 @@ test('a context menu is used with the keyboard, and a press elsewhere only close
   await page.locator('::-p-text(浮动窗口)').click()
   expect(await page.$('.menu')).toBeNull()
   expect(await page.$eval('.modal', (modal) => modal.checkVisibility())).toBe(false)
+})
+
+test('a press inside an embedded page closes an open list', async () => {
+  await open('菜单')
+  await page.evaluate(() => {
+    const frame = Object.assign(document.createElement('iframe'), { srcdoc: '<p>page</p>' })
+    frame.style.cssText = 'position: fixed; left: 400px; top: 450px'
+    document.body.append(frame)
+  })
+  await page.locator('.dropdown button').click()
+  expect((await texts('.dropdown li')).slice(0, 2)).toEqual(['1日', '2日'])
+  await page.mouse.click(500, 500)
+  await vi.waitFor(async () => expect(await texts('.dropdown li')).toEqual([]))
 })
 
 test('a floating window is dragged and stays inside the page', async () => {
