@@ -11,6 +11,7 @@ import { build, preview } from 'vite'
 import { startBackend } from '@/backend'
 import { TerminalClient } from '@/backend/testing/client'
 import type { FieldsTable } from '@/contract/server'
+import { findEngine } from '@/shell/engine/find'
 import type { bench as PageBench } from './quotesPage'
 
 declare const bench: typeof PageBench
@@ -73,7 +74,7 @@ const config = {
 await build(config)
 const server = await preview({ ...config, preview: { port: 0 } })
 const browser = await puppeteer.launch({
-  executablePath: process.env.CHROME ?? '/usr/bin/chromium',
+  executablePath: findEngine(),
   args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
 })
 

@@ -1,3 +1,4 @@
+import { log } from '@/app_shell/utils/commonUtils'
 import type { SnapshotRecord } from '@/contract/security'
 import type { DataBrowserReply } from '@/contract/server'
 
@@ -48,4 +49,12 @@ export function provideLiveRequests(requests: LiveRequests) {
 export function liveRequests(): LiveRequests {
   if (!provided) throw new Error('The page has no requests yet: call provideLiveRequests first.')
   return provided
+}
+
+/** For a query that nobody waits for: its data stay as they are, and the next subscription asks again. */
+export function inBackground(query: Promise<void>) {
+  query.catch((error: unknown) => {
+    const reason = error instanceof Error ? error.message : JSON.stringify(error)
+    log(`Live data could not be fetched: ${reason}`, 'error')
+  })
 }

@@ -9,6 +9,7 @@ import { queryCrossMarketValues } from './queries/crossMarketValues'
 import { queryFundamentals } from './queries/fundamentals'
 import { followPremiumRates } from './queries/premiumRates'
 import { createQuoteClient, type QuoteClient } from './quoteServer/quoteClient'
+import { inBackground } from './requests'
 import { SNAPSHOTS, type SubscriptionFunction } from './types'
 import { wantedFunctions, wantedKeys } from './wantedCodes'
 
@@ -35,8 +36,8 @@ function route(funcid: SubscriptionFunction, keys: string[]): [QuoteClient, stri
 }
 
 export function ask(funcid: SubscriptionFunction, keys: string[], onSent?: () => void) {
-  // A failed request is in the log already; the next subscription asks again.
-  if (!isPushed(funcid)) void queries[funcid]!(keys).catch(() => undefined)
+  const query = queries[funcid]
+  if (query) inBackground(query(keys))
   else for (const [client, own] of route(funcid, keys)) client.want(funcid, own, onSent)
 }
 

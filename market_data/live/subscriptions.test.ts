@@ -56,6 +56,9 @@ describe('codes', () => {
     socket.push({ '600000.XSHG': 10.5, '600519.XSHG': 1500 })
     await nextFrame()
     expect([first.prices, second.prices]).toEqual([[10.5], [1500]])
+
+    await Promise.all([follow('600036.XSHG'), follow('601398.XSHG')])
+    expect(socket.asked()).toEqual(['+XSHG 600036,601398'])
   })
 
   it('cost nothing for a second subscriber, who gets the last price at once', async () => {
@@ -88,6 +91,12 @@ describe('codes', () => {
     socket.push({ '600000.XSHG': 11 })
     await nextFrame()
     expect([socket.asked(), third.prices]).toEqual([['+XSHG 600000'], [11]])
+
+    // What is on its way to somebody who leaves does not arrive.
+    socket.push({ '600000.XSHG': 12 })
+    third.leave(true)
+    await nextFrame()
+    expect([socket.asked(), third.prices]).toEqual([['-XSHG 600000'], [11]])
   })
 
   it('reach a subscriber as one delivery a frame, in order, and not after it has left', async () => {

@@ -2,6 +2,7 @@ import type { SnapshotRecord } from '@/contract/security'
 import { guarded, Subscriber, type Receive, type Take } from './delivery'
 import { queryFundQuotes } from './queries/fundQuotes'
 import { queryFundValues } from './queries/fundValues'
+import { inBackground } from './requests'
 import { handleCode } from './snapshot/handleCode'
 import { ask, isPushed, release } from './sources'
 import {
@@ -26,17 +27,10 @@ export const isFund = (code: string) => code.endsWith('.OF')
 /** Open-end funds are asked for once: nothing is pushed of them, and there is nothing to give back. */
 function askForFunds(codes: string[], isExcel: boolean | undefined, take: Take) {
   const funds = codes.filter(isFund)
+  if (funds.length) inBackground(queryFundQuotes(funds, take))
   const valued = isExcel ? codes.filter((code) => code.endsWith('.QPLRVT')) : []
-  const queries = [
-    funds.length && queryFundQuotes(funds, take),
-    valued.length &&
-      queryFundValues(
-        valued.map((code) => `${code.split('.')[0]}.OF`),
-        take,
-      ),
-  ]
-  // A failed request is in the log already.
-  for (const query of queries) if (query) query.catch(() => undefined)
+  const asFunds = valued.map((code) => `${code.split('.')[0]}.OF`)
+  if (asFunds.length) inBackground(queryFundValues(asFunds, take))
 }
 
 export interface Subscription {
@@ -60,13 +54,13 @@ export function openSubscription(
 
   const listed = isPushed(funcid) ? codes.filter((code) => !isFund(code)) : codes
   const keys = listed.map((code) => keyFor(funcid, code))
-  const unknown = keys.filter((key) => {
+  const toAsk = keys.filter((key) => {
     const last = isQuery ? undefined : lastRecord(funcid, key)
     if (last) subscriber.add(key, last)
     const isNew = want(funcid, key, subscriber, isQuery ? (data[0] as QueryRecord) : undefined)
     return isNew || isQuery || !isPushed(funcid)
   })
-  if (unknown.length) ask(funcid, unknown, onSent)
+  if (toAsk.length) ask(funcid, toAsk, onSent)
   else if (onSent) queueMicrotask(onSent)
 
   return {

@@ -56,6 +56,16 @@ it('shows one security at a time, beginning from empty values', async () => {
   expect([price.value, pushes]).toEqual([20, [[10], [20]]])
   await vi.advanceTimersByTimeAsync(1_000)
   expect(socket.asked()).toEqual(['+XSHG 600000', '+XSHE 000001', '-XSHG 600000'])
+  code.value = A
+  await nextFrame()
+  expect(price.value).toBeUndefined()
+})
+
+it('shows at once what another view knows already', async () => {
+  openView()
+  const socket = await connected()
+  socket.push({ [A]: 10 })
+  expect(openView().price.value).toBe(10)
 })
 
 it('rests while the view is hidden, and keeps what it showed', async () => {
@@ -168,6 +178,23 @@ describe('loading', () => {
     await nextFrame()
     expect(loads).toHaveLength(4)
     expect(loads.filter(({ signal }) => !signal.aborted)).toHaveLength(1)
+  })
+
+  it('is repeated when any server was lost, also one that is not Shanghai', async () => {
+    page.initWebsocket({
+      wsServer: [quoteServer('ws://general'), quoteServer('ws://hk', ['XHKG-M'])],
+    })
+    const { code, loads } = openChart()
+    code.value = '700.XHKG-M'
+    for (const price of [500, 501]) {
+      await vi.advanceTimersByTimeAsync(5_000)
+      const socket = await connected()
+      socket.push({ '700.XHKG-M': price }, 'XHKG-M.ES')
+      await nextFrame()
+      socket.break()
+    }
+    expect(page.store.networkStatus).toBe('ONLINE')
+    expect(loads.map(({ first }) => first)).toEqual([500, 501])
   })
 })
 

@@ -33,6 +33,9 @@ export interface LiveQuotesOptions<T extends object> {
  * Live quotes for a component, or any other scope. There is at most one subscription. It restarts when the codes
  * change and when the view is shown again; what is not pushed but fetched also with a new market day and after a lost
  * connection. Nothing of the subscription before arrives any more.
+ *
+ *     const quotes = useLiveQuotes(() => keyOf(security.value), { active: () => view.isActive })
+ *     quotes.get()?.last_px // in a template
  */
 export function useLiveQuotes<T extends object = SnapshotRecord>(
   codes: () => string | readonly string[] | undefined,

@@ -26,7 +26,8 @@ export const wantedKeys = (funcid: SubscriptionFunction) => [
   ...(functions.get(funcid)?.keys() ?? []),
 ]
 
-export const wantedFunctions = () => [...functions.keys()]
+export const wantedFunctions = () =>
+  [...functions].filter(([, entries]) => entries.size).map(([funcid]) => funcid)
 
 export const subscribersOf = (funcid: SubscriptionFunction, keys: Iterable<string>) =>
   new Set([...keys].flatMap((key) => [...(find(funcid, key)?.subscribers.values() ?? [])]))
