@@ -58,10 +58,46 @@ kline.SetOption({
 // Data
 
 let history = dailyPacket(3000)
-let passedMinutes = 150
-const day = minuteDay({ sections: shareSections })
-const coordinate = BuildMinuteCoordinate(shareSections)
-const passedDay = () => ({ ...day, minute: day.minute!.slice(0, passedMinutes) })
+
+/** Trading days to look at, with the minutes that have passed. */
+const night = [
+  { open_time: 2100, close_time: 230 },
+  { open_time: 900, close_time: 1130 },
+  { open_time: 1330, close_time: 1500 },
+]
+const gold = {
+  symbol: 'AU2412.XSGE',
+  name: '沪金2412',
+  symbolTypeCode: 'CF',
+  stockCodeKey: undefined,
+}
+const days = {
+  running: { sections: shareSections, day: minuteDay({ sections: shareSections }), passed: 150 },
+  half: {
+    sections: shareSections.slice(0, 1),
+    day: minuteDay({ sections: shareSections.slice(0, 1), seed: 8 }),
+    passed: 121,
+  },
+  limit: {
+    sections: shareSections,
+    day: minuteDay({ sections: shareSections, limitUp: true }),
+    passed: 241,
+  },
+  night: {
+    sections: night,
+    day: minuteDay({ sections: night, yclose: 550, seed: 4 }, gold),
+    passed: 400,
+  },
+}
+let shownDay: (typeof days)[keyof typeof days] = days.running
+const passedDay = () => ({
+  ...shownDay.day,
+  minute: shownDay.day.minute!.slice(0, shownDay.passed),
+})
+function showDay(name: string) {
+  shownDay = days[name as keyof typeof days]
+  minute.SetData([passedDay()], shownDay.sections, BuildMinuteCoordinate(shownDay.sections))
+}
 
 const showHistory = () => kline.SetData(history)
 kline.AddEventCallback({
@@ -73,15 +109,15 @@ kline.AddEventCallback({
   },
 })
 showHistory()
-minute.SetData([passedDay()], shareSections, coordinate)
+showDay('running')
 
 let ticks: ReturnType<typeof setInterval> | undefined
 function tick() {
   const rows = history.data!
   rows[rows.length - 1] = tradeOn(rows.at(-1)!, random)
   kline.UpdateLastData({ ...history, data: rows.slice(-1) }, true)
-  if (random() > 0.95 && passedMinutes < day.minute!.length) {
-    passedMinutes++
+  if (random() > 0.95 && shownDay.passed < shownDay.day.minute!.length) {
+    shownDay.passed++
     minute.UpdateLastData([passedDay()])
   }
 }
@@ -99,6 +135,11 @@ const controls: Record<string, Control> = {
         chart.ReloadResource({ Draw: true })
       }
     },
+  },
+  day: {
+    label: '分时',
+    options: { running: '盘中', half: '半日', limit: '涨停', night: '夜盘' },
+    apply: showDay,
   },
   period: {
     label: '周期',

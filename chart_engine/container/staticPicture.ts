@@ -1,5 +1,6 @@
 import { drawCustomLines, drawGridLines, drawGridTexts, drawTitleGround } from '../frame/drawGrid'
 import type { BaseFrame } from '../frame/windowFrame'
+import { hairline } from '../paint/strokes'
 import { REDAROR_EVENT_ID as EVENT, type ChartPainter, type Pen, type SlotRange } from '../types'
 import { paintOrder } from './paintOrder'
 import type { REDarorContainer } from './redarorContainer'
@@ -33,13 +34,17 @@ function drawPaints(chart: Container, pen: Pen, slots: SlotRange) {
   for (const paint of chart.ExtendChartPaint) if (!paint.IsDynamic) paint.Draw(pen)
 }
 
-/** A value outside its window's range doesn't reach into the next window. */
+/**
+ * A value outside its window's range doesn't reach into the next window. A line along the edge is seen
+ * in its whole width.
+ */
 function drawInWindow(pen: Pen, paint: ChartPainter, slots: SlotRange) {
   const border = paint.ChartFrame.ChartBorder
-  const top = border.GetTopTitle()
+  const edge = hairline()
+  const top = border.GetTopTitle() - edge
   pen.save()
   pen.beginPath()
-  pen.rect(border.GetLeft(), top, border.GetWidth(), border.GetBottom() - top)
+  pen.rect(border.GetLeft(), top, border.GetWidth(), border.GetBottom() + edge - top)
   pen.clip()
   paint.Draw(pen, slots)
   pen.restore()
