@@ -49,9 +49,14 @@ const signedInUser = () =>
     return userInfo.loginName as string
   })
 
+/** As after a new start, without the sign-in that this computer remembers. */
 async function returnToSignIn() {
-  await page.evaluate(() => (location.hash = '#/'))
-  await page.waitForSelector('[type="submit"]:enabled')
+  await page.evaluate(async () => {
+    await zuf.api.user.beforeQuitWithoutLogout()
+    location.hash = '#/'
+    location.reload()
+  })
+  await page.waitForNavigation()
 }
 
 async function fill(account: number, secret = password) {
@@ -148,7 +153,7 @@ const look = () =>
     getComputedStyle(document.documentElement).fontSize,
   ])
 
-it('goes on after a restart: signed in, with the settings, and with the account remembered', async () => {
+it('finds the account and the settings again after a restart, and the sign-in after a crash', async () => {
   await start()
   await fill(1)
   await tick('记住密码')
@@ -159,15 +164,18 @@ it('goes on after a restart: signed in, with the settings, and with the account 
   await terminal.stop()
 
   await start({ home: terminal.home })
+  await expect.poll(() => valueOf('请输入密码')).toBe(password)
+  expect(await valueOf('请输入手机号/邮箱')).toBe(mobile(1))
+  await press('登 录')
   await enterMain()
   expect(await look()).toEqual(['theme-white white-green', '13px'])
   const ended = once(terminal.process, 'exit')
-  await page.evaluate(() => zuf.api.tool.exitApp()).catch(() => undefined)
+  terminal.process.kill('SIGKILL')
   await ended
 
   await start({ home: terminal.home })
-  await expect.poll(() => valueOf('请输入密码')).toBe(password)
-  expect(await valueOf('请输入手机号/邮箱')).toBe(mobile(1))
+  await enterMain()
+  expect(await signedInUser()).toBe(mobile(1))
   await terminal.stop()
 })
 

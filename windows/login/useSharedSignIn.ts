@@ -1,20 +1,24 @@
+import { ref } from 'vue'
 import { useRoute } from 'vue-router'
 import type { SessionUser } from '@/contract/account'
 import { fromJsonText, type JsonText } from '@/contract/kinds'
 import { zuf } from '@/app_shell/zuf'
 import type { AcceptedSignIn } from './signIn/signIn'
 
-/** The sign-in that another application of this computer shares, as the page's address names it. */
-export function useSharedSignIn() {
+/** Goes on with the sign-in that another application of this computer shares, if the page's address names one. */
+export function useSharedSignIn(enter: (accepted: AcceptedSignIn) => Promise<void>) {
   const { autoLogin, userInfo } = useRoute().query
+  const isResuming = ref(autoLogin === 'true')
 
   /** Anybody can write an address: only the user whom the main process holds counts. */
-  async function find(): Promise<AcceptedSignIn | undefined> {
+  async function resume() {
     const held = await zuf.api.user.userInfo()
     const named = fromJsonText(userInfo as JsonText<SessionUser | null>)
     const result = held && fromJsonText(held)
-    return result && result.userInfo.userId === named?.userId ? { code: 200, result } : undefined
+    if (result && result.userInfo.userId === named?.userId) await enter({ code: 200, result })
   }
 
-  return { isNamed: autoLogin === 'true', find }
+  // Whatever goes wrong, the user can still sign in by hand.
+  if (isResuming.value) void resume().finally(() => (isResuming.value = false))
+  return isResuming
 }
