@@ -1,7 +1,11 @@
 import { storage } from '@/app_shell/storage/pageStorage'
+import { useCommonStore } from '@/app_shell/store/common'
+import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { getZoneTime } from '@/app_shell/utils/dateUtils'
+import { getCurrStockOptional } from '@/app_shell/utils/securities'
 import { zuf } from '@/app_shell/zuf'
-import type { WidgetHost } from '@/components/common/host'
+import type { Sector, WidgetHost } from '@/components/common/host'
+import type { PlateFilter } from '@/contract/services/market'
 import type { TopicName } from '@/contract/topics'
 import { edition } from '@/windows/login/edition'
 
@@ -33,4 +37,22 @@ export const widgetHost: Partial<WidgetHost> = {
   store: (key, value) => storage.set(key, value),
   zoneTime: getZoneTime,
   customerServicePhone: edition.servicePhone,
+  trackButton: (text) => void usageTracker.trackMainButtonClick(text),
+  trackMenu: (usage) => void usageTracker.trackEventBasicOperation({ ...usage }),
+  selectTab(tab, title) {
+    const common = useCommonStore()
+    common.setSelectedTab(tab as object)
+    common.commitSelectedTabNameObj(title as object)
+  },
+
+  isWatched: getCurrStockOptional,
+  async subscribe(codes) {
+    const slots = await api.fin.subscribe({ data: codes }, () => {})
+    const data = Object.entries(slots).map(([code, subId]) => ({ code, subId }))
+    return () => api.fin.unSubscribe({ data })
+  },
+  sectorChildren: (sector, filter) =>
+    api.fin.plate.getPlateChildById(sector, filter as PlateFilter[]) as Promise<Sector[]>,
+  sectorInfo: async (sector) => (await api.fin.plate.getPlateInfoById(sector))[0] as Sector,
+  findSectors: (text) => api.fin.wizard.getSectorByName(text) as Promise<Sector[]>,
 }
