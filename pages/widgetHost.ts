@@ -5,7 +5,7 @@ import { getZoneTime } from '@/app_shell/utils/dateUtils'
 import { getCurrStockOptional } from '@/app_shell/utils/securities'
 import { zuf } from '@/app_shell/zuf'
 import type { Sector, WidgetHost } from '@/components/common/host'
-import type { PlateFilter } from '@/contract/services/market'
+import type { PlateFilter, PlateInfo } from '@/contract/services/market'
 import type { TopicName } from '@/contract/topics'
 import { edition } from '@/windows/login/edition'
 
@@ -21,6 +21,12 @@ function watchFullScreen(listener: (fullScreen: boolean) => void) {
   })
   return () => void (isWatched = false)
 }
+
+const toSector = (plate: PlateInfo): Sector => ({
+  ...plate,
+  sectornum: Number(plate.sectornum),
+  parentsectornum: Number(plate.parentsectornum),
+})
 
 /** What this page offers the widgets that stand on it. */
 export const widgetHost: Partial<WidgetHost> = {
@@ -41,8 +47,8 @@ export const widgetHost: Partial<WidgetHost> = {
   trackMenu: (usage) => void usageTracker.trackEventBasicOperation({ ...usage }),
   selectTab(tab, title) {
     const common = useCommonStore()
-    common.setSelectedTab(tab as object)
-    common.commitSelectedTabNameObj(title as object)
+    common.setSelectedTab(tab as Record<string, unknown>)
+    common.commitSelectedTabNameObj(title as Record<string, unknown>)
   },
 
   isWatched: getCurrStockOptional,
@@ -51,8 +57,8 @@ export const widgetHost: Partial<WidgetHost> = {
     const data = Object.entries(slots).map(([code, subId]) => ({ code, subId }))
     return () => api.fin.unSubscribe({ data })
   },
-  sectorChildren: (sector, filter) =>
-    api.fin.plate.getPlateChildById(sector, filter as PlateFilter[]) as Promise<Sector[]>,
-  sectorInfo: async (sector) => (await api.fin.plate.getPlateInfoById(sector))[0] as Sector,
-  findSectors: (text) => api.fin.wizard.getSectorByName(text) as Promise<Sector[]>,
+  sectorChildren: async (sector, filter) =>
+    (await api.fin.plate.getPlateChildById(sector, filter as PlateFilter[])).map(toSector),
+  sectorInfo: async (sector) => (await api.fin.plate.getPlateInfoById(sector)).map(toSector)[0],
+  findSectors: async (text) => (await api.fin.wizard.getSectorByName(text)).map(toSector),
 }
