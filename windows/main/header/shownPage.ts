@@ -2,15 +2,20 @@ import { refreshUrl } from '@/app_shell/embedded/pages'
 import { useRootStore } from '@/app_shell/store/root'
 import { pageOf } from '../embedded/shownPages'
 import { tabList } from '../tabs'
+import { stepBack } from './stepBack'
 
 /** Loads the page in view again, in the current skin. */
 export const refresh = () => refreshUrl(useRootStore().theme)
 
-/** To the security that the tab has shown before, or back inside the page. */
-export function goBack() {
+/** Back inside the page in view; its tab is called again what it was called there. */
+export async function goBack() {
   const tab = tabList.selected.value
-  const earlier = tab?.historyTabs?.at(-2)
-  if (!tab || !earlier) return tab && pageOf(tab.id)?.goBack()
-  tab.historyTabs!.pop()
-  tabList.change(tab.id, earlier)
+  const page = tab && pageOf(tab.id)
+  const address = page && (await stepBack(page))
+  if (!address) return
+  const { historyTabs = [] } = tab
+  const index = historyTabs.findLastIndex(({ url }) => new URL(url).href === address)
+  if (index < 0) return
+  historyTabs.length = index + 1
+  tabList.change(tab.id, { name: historyTabs[index]!.name })
 }

@@ -1,4 +1,4 @@
-import { computed, type Ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { feedbackFunctionCode, imFunctionCode } from '@/app_shell/functions/functionCodeTables'
 import { zuf } from '@/app_shell/zuf'
 import type { IconName } from '@/components/common/icons/symbols'
@@ -12,8 +12,8 @@ import {
 } from '../menus/model/editors'
 import { findFunction } from '../rights/authorities'
 import { tabList } from '../tabs'
+import { useTopics } from '../topics/useTopics'
 import { goBack, refresh } from './shownPage'
-import { useTopicFlag } from './useTopicFlag'
 
 export interface HeaderControl {
   icon: IconName
@@ -38,6 +38,13 @@ const mayOpen = (code: string) => () => !!findFunction(({ functionCmd }) => func
 
 /** The buttons at the right end of the header, in groups. */
 export function useHeaderControls(share: () => void) {
+  const hasUnReadMessage = ref(false)
+  const hasUnReadNotifyMessage = ref(false)
+  useTopics({
+    'im/pushMessageStatus': (isUnread) => (hasUnReadMessage.value = isUnread),
+    'messageNotify/pushMessageStatus': (isUnread) => (hasUnReadNotifyMessage.value = isUnread),
+  })
+
   const groups: HeaderControl[][] = [
     [
       {
@@ -70,7 +77,7 @@ export function useHeaderControls(share: () => void) {
         icon: 'bell',
         title: '消息通知',
         run: openMessageCentre,
-        isUnread: useTopicFlag('messageNotify/pushMessageStatus'),
+        isUnread: hasUnReadNotifyMessage,
         button_type: '消息中心',
       },
       {
@@ -78,7 +85,7 @@ export function useHeaderControls(share: () => void) {
         title: '即时通讯',
         run: () => openImWindow(),
         isShown: mayOpen(imFunctionCode),
-        isUnread: useTopicFlag('im/pushMessageStatus'),
+        isUnread: hasUnReadMessage,
         button_type: '即时通讯',
       },
       {

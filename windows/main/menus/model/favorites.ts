@@ -3,6 +3,7 @@ import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 import type { MenuNode } from '@/contract/account'
+import { inTurn } from './inTurn'
 import { entriesOf } from './menuTree'
 
 /** The functions among the user's favourites, in their order. */
@@ -19,12 +20,30 @@ export function favoritesOf(bars: readonly MenuNode[]): MenuNode[] {
 }
 
 /** Marks what the stored favourites hold. The latest group comes first. */
-export async function setCollectMenus() {
+async function setCollectMenus() {
   const groups = await zuf.api.fin.collect.getCollectionMenus()
-  collected.value = new Set(groups.reverse().flatMap(({ menus = [] }) => menus.map(idOf)))
+  collected.value = new Set(groups.toReversed().flatMap(({ menus = [] }) => menus.map(idOf)))
 }
 
-let lastChange: Promise<void> = Promise.resolve()
+let loading: Promise<void> | undefined
+
+export function loadFavorites() {
+  loading = zuf.api.fin.collect.initCollect().then(setCollectMenus)
+  loading.catch((error: Error) => {
+    loading = undefined
+    log(`The favourite menus cannot be read: ${error.message}`, 'error')
+  })
+  return loading
+}
+
+/** Each change writes the whole list: not before it was read, and not while another one does. */
+const store = inTurn(async (entry: MenuNode, isNowCollected: boolean) => {
+  await (loading ?? loadFavorites())
+  const { addCollectionMenus, removeCollectionMenus } = zuf.api.fin.collect
+  await (isNowCollected ? addCollectionMenus(entry) : removeCollectionMenus(entry))
+})
+
+let waiting = 0
 
 /** The mark changes at once. A change that could not be stored loses it again. */
 async function change(entry: MenuNode, isNowCollected: boolean) {
@@ -34,20 +53,11 @@ async function change(entry: MenuNode, isNowCollected: boolean) {
   collected.value = marks
   void usageTracker.trackCollectMenu({ ...entry, isCollected: isNowCollected })
 
-  // One after another: each writes the whole list.
-  const stored = lastChange.then(() => store(entry, isNowCollected))
-  lastChange = stored
-  await stored
-  if (lastChange === stored) await setCollectMenus()
-}
-
-async function store(entry: MenuNode, isNowCollected: boolean) {
-  const { addCollectionMenus, removeCollectionMenus } = zuf.api.fin.collect
-  try {
-    await (isNowCollected ? addCollectionMenus(entry) : removeCollectionMenus(entry))
-  } catch (error) {
-    log(`The favourite menus could not be stored: ${(error as Error).message}`, 'error')
-  }
+  waiting++
+  await store(entry, isNowCollected).catch((error: Error) =>
+    log(`The favourite menus could not be stored: ${error.message}`, 'error'),
+  )
+  if (!--waiting) await setCollectMenus()
 }
 
 export function collectMenu(entry: MenuNode) {

@@ -1,37 +1,34 @@
 import { computed, shallowRef, watch } from 'vue'
 import { collectCaption, imFunctionCode } from '@/app_shell/functions/functionCodeTables'
-import { getSignedInUser } from '@/app_shell/storage/userStorage'
 import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 import type { Authorities, MenuNode } from '@/contract/account'
 import { openImWindow } from '../../dialogs/functionWindows'
-import { findFunction, loadAuthorities, reloadAuthorities } from '../../rights/authorities'
+import {
+  findFunction,
+  loadAuthorities,
+  readSignIn,
+  reloadAuthorities,
+} from '../../rights/authorities'
+import { useTopics } from '../../topics/useTopics'
 import { markMenuEditor } from './editors'
-import { favoritesOf, setCollectMenus } from './favorites'
+import { favoritesOf, loadFavorites } from './favorites'
 import { checkAndMarkFirstLogin } from './firstLogin'
 import { openHomeTab } from './homeTab'
 import { inTurn } from './inTurn'
 import { recommendedOf, type Captioned } from './menuTree'
 import { noteNewSceneMenus, readSceneMenus } from './sceneMenus'
 
-/** A title of the menu row with the groups of its drawer. */
-export interface MenuBar extends Captioned {
-  menus: MenuNode[]
-}
-
 /** The menus that the window offers; nothing until they are known. */
 const menuTree = shallowRef<MenuNode[]>()
 
-/** The user's favourites stand behind the menus. */
-export const leftBars = computed<MenuBar[]>(() => {
+/** The titles of the menu row with their groups. The user's favourites come last. */
+export const leftBars = computed<(Captioned & { menus?: MenuNode[] })[]>(() => {
   const bars = menuTree.value
   if (!bars) return []
-  const favorites = { ...collectCaption.group, id: '', menus: favoritesOf(bars) }
-  return [
-    ...bars.map((bar) => ({ ...bar, menus: bar.menus ?? [] })),
-    { ...collectCaption.menu, menus: [favorites] },
-  ]
+  const favorites = { ...collectCaption.group, id: 'favorites', menus: favoritesOf(bars) }
+  return [...bars, { ...collectCaption.menu, menus: [favorites] }]
 })
 
 export const topHoverMenuList = computed(() => recommendedOf(menuTree.value ?? []))
@@ -49,13 +46,12 @@ function grantData() {
   if (has('DATA5002')) common.setStockDataPermission(true)
 }
 
+const getUserId = async () => (await readSignIn()).userInfo.userId
+
 /** Answers whether the menus are the user's own choice. */
 async function buildMenus(authorities: Authorities) {
   grantData()
-  void zuf.api.fin.collect
-    .initCollect()
-    .then(setCollectMenus)
-    .catch(report('The favourite menus cannot be read'))
+  void loadFavorites()
   const chosen = await readSceneMenus(authorities).catch(
     report('The choice of scene menus cannot be read'),
   )
@@ -65,22 +61,24 @@ async function buildMenus(authorities: Authorities) {
 
 const refreshMenus = inTurn(async () => {
   const authorities = await reloadAuthorities()
-  const user = await getSignedInUser()
-  if ((await buildMenus(authorities)) && user) await noteNewSceneMenus(authorities, user.userId)
+  if (await buildMenus(authorities)) await noteNewSceneMenus(authorities, await getUserId())
 })
 
 /** Opens the home tab and builds the menus from the user's rights. */
 export async function initMenus() {
-  const refresh = () => refreshMenus().catch(report('initMenus refresh failed'))
-  void zuf.api.platform.subscribe('vyr/menu/refresh', refresh)
+  useTopics({
+    'vyr/menu/refresh': () => refreshMenus().catch(report('initMenus refresh failed')),
+  })
 
   const authorities = await loadAuthorities()
   openHomeTab(authorities)
   await buildMenus(authorities)
   if (findFunction(({ functionCmd }) => functionCmd === imFunctionCode)) void openImWindow(false)
 
-  const user = await getSignedInUser()
-  if (!user) return
-  checkAndMarkFirstLogin(user.userId)
-  markMenuEditor(user.userId, await noteNewSceneMenus(authorities, user.userId))
+  const userId = await getUserId()
+  checkAndMarkFirstLogin(userId)
+  const hasNew = await noteNewSceneMenus(authorities, userId).catch(
+    report('The scene menus of the last time cannot be read'),
+  )
+  markMenuEditor(userId, !!hasNew)
 }
