@@ -1,0 +1,38 @@
+import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
+import { type ColorClass, handleColor, NO_TEXT } from '@/dictionaries/format/fields'
+import { formatNumberByPrecision, formatValueByPlaces } from '@/dictionaries/format/numbers'
+
+/** Currencies and gold are quoted from two sides: a price to buy at and one to sell at. */
+export const Side = { Buy: 2, Sell: 3 } as const
+export type Side = (typeof Side)[keyof typeof Side]
+
+type SideRecord = Readonly<Record<string, number | undefined>>
+
+export const sideOf = (record: SnapshotRecord | undefined, side: Side) =>
+  (record?.business_data_grp as (SideRecord | null)[] | undefined)?.[side] ?? undefined
+
+/** A price of one side; nothing where the record does not tell it. */
+export function sidePrice(record: SnapshotRecord | undefined, side: Side, field = 'last_px') {
+  const price = sideOf(record, side)?.[field]
+  return price === NO_VALUE ? undefined : price
+}
+
+export interface SideFigure {
+  text: string
+  color?: ColorClass
+}
+
+/** A price as written, coloured against the previous close of its own side. */
+export function sideFigure(
+  record: SnapshotRecord | undefined,
+  side: Side,
+  field?: string,
+): SideFigure {
+  const price = sidePrice(record, side, field)
+  if (price === undefined) return { text: NO_TEXT }
+  const decimals = record!.tick_size ?? 4
+  const text = formatValueByPlaces(formatNumberByPrecision(price, decimals))
+  const base = sidePrice(record, side, 'business_final_px')
+  const written = base === undefined ? NaN : Number(base.toFixed(decimals))
+  return { text, color: handleColor('last_px', text, { preclose_px: written }) }
+}

@@ -1,0 +1,60 @@
+import type { SnapshotRecord } from '@/contract/security'
+
+/** A price at which orders wait. */
+export interface Level {
+  /** As written; "" for a level without orders. */
+  price: string
+  /** Lots. */
+  volume: number
+  /** Against the quote before. */
+  change: number
+}
+
+/** Both sides, the best price first. */
+export interface OrderBook {
+  bids: readonly Level[]
+  offers: readonly Level[]
+}
+
+export const emptyBook: OrderBook = { bids: [], offers: [] }
+
+/** Price, shares, change, and one that no screen reads. */
+const PARTS = 4
+
+function readSide(
+  text: string,
+  isAfterHours: boolean,
+  { decimals, sharesPerLot }: LevelFormat,
+  before: ReadonlyMap<string, Level>,
+): Level[] {
+  const parts = text.split(',').map(Number)
+  const levels: Level[] = []
+  for (let i = 0; i + PARTS <= parts.length; i += PARTS) {
+    // After hours everything trades at one price.
+    const isOpen = i === 0 || !isAfterHours
+    const [price = 0, shares = 0, given = 0] = isOpen ? parts.slice(i, i + PARTS) : []
+    const written = price ? price.toFixed(decimals) : ''
+    const volume = Math.round(shares / sharesPerLot)
+    const last = written ? before.get(written) : undefined
+    levels.push({ price: written, volume, change: last ? volume - last.volume : given })
+  }
+  return levels
+}
+
+export interface LevelFormat {
+  decimals: number
+  sharesPerLot: number
+}
+
+/** The book of a quote beside the one before it: a price keeps its change also when it goes over to the other side. */
+export function readBook(
+  { bid_grp, offer_grp, trade_status }: Partial<SnapshotRecord>,
+  format: LevelFormat,
+  before: OrderBook = emptyBook,
+): OrderBook {
+  const levels = new Map([...before.bids, ...before.offers].map((level) => [level.price, level]))
+  const isAfterHours = trade_status === 'POSMT'
+  const read = (text: string | undefined, held: readonly Level[]) =>
+    text === undefined ? held : readSide(text, isAfterHours, format, levels)
+  return { bids: read(bid_grp, before.bids), offers: read(offer_grp, before.offers) }
+}

@@ -1,0 +1,40 @@
+import { computed, shallowRef, watch } from 'vue'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { sharesPerLot } from '@/dictionaries/market/comparison'
+import { categoryOf, priceDecimals } from '../security'
+import { usePanelQuotes } from '../usePanelQuotes'
+import { emptyBook, readBook, type Level } from './levels'
+
+/** As long as a book is empty, it keeps the height that it will probably have. */
+const usualDepth = 5
+const noLevel: Level = { price: '', volume: 0, change: 0 }
+
+/** The waiting orders of a security with their changes from quote to quote. */
+export function useOrderBook(security: () => StockCodeKey, depth: () => number) {
+  const code = () => keyOf(security())
+  const book = shallowRef(emptyBook)
+  watch(code, () => (book.value = emptyBook))
+
+  function take(records: SnapshotRecord[]) {
+    const decimals = priceDecimals(security())
+    const category = categoryOf(security())
+    for (const record of records) {
+      const format = { decimals, sharesPerLot: sharesPerLot(category, record) }
+      book.value = readBook(record, format, book.value)
+    }
+  }
+  const quotes = usePanelQuotes(code, { onQuotes: take })
+
+  const shown = (levels: readonly Level[]) => {
+    const rows = levels.length
+      ? levels
+      : Array.from({ length: depth() || usualDepth }, () => noLevel)
+    return depth() ? rows.slice(0, depth()) : rows
+  }
+  return {
+    record: computed(() => quotes.get()),
+    bids: computed(() => shown(book.value.bids)),
+    offers: computed(() => shown(book.value.offers)),
+  }
+}

@@ -1,0 +1,33 @@
+import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
+import { zuf } from '@/app_shell/zuf'
+import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
+import { comparisonPrice } from '@/dictionaries/market/comparison'
+
+/** What every panel of a security page gets. */
+export interface PanelProps {
+  stockCodeKey: StockCodeKey
+}
+
+/** The category of the security's market and type; a share's for markets that no table knows. */
+export const categoryOf = (security: Partial<StockCodeKey>) =>
+  findStockCategory(marketCodeOf(security))
+
+export const isFx = (category: number) => String(category).startsWith('7')
+export const isGold = (category: number) => category === 13000 || category === 13010
+export const isFxOrGold = (category: number) => isFx(category) || isGold(category)
+
+/** Currencies and gold say in every quote how many decimals they have; elsewhere the market does. */
+export function priceDecimals(security: StockCodeKey, record?: Partial<SnapshotRecord>): number {
+  if (isFxOrGold(categoryOf(security))) return record?.tick_size ?? 4
+  return zuf.api.fin.cache.getMarketSummary(marketCodeOf(security))?.px_precision ?? 2
+}
+
+/** What prices are coloured against. NaN, where there is nothing yet, gives no colour. */
+export function basePrice(category: number, record: Partial<SnapshotRecord> = {}): number {
+  const price = Number(comparisonPrice(category, record))
+  return price && price !== NO_VALUE ? price : NaN
+}
+
+/** The key of a record that accompanies a security's trades: ".Q" has its best quotes, ".CPR" its parity. */
+export const companionKey = ({ prod_code, finance_mic }: StockCodeKey, ending: string) =>
+  `${prod_code.replace(/\.T$/, ending)}.${finance_mic}`

@@ -1,0 +1,131 @@
+import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
+import { NO_TEXT } from '@/dictionaries/format/fields'
+import { formatValueByPlaces, handleDataPrecision } from '@/dictionaries/format/numbers'
+import { handlePxChange } from '@/dictionaries/format/validity'
+import { marketCodeOf } from '@/dictionaries/identity/category'
+import { movement, pointsOf } from '../fx/points'
+import { categoryOf, isFx } from '../security'
+import type { Companions } from './companions'
+
+/** A record of which any field may be missing, or be written already. */
+type Quote = Readonly<Record<string, unknown>>
+type Derive = (quote: Quote, security: StockCodeKey, companions: Companions) => Quote
+
+interface Derivation {
+  of: (category: number) => boolean
+  derive: Derive
+}
+
+const only =
+  (...categories: number[]) =>
+  (category: number) =>
+    categories.includes(category)
+
+const groupOf = ({ business_data_grp }: Quote = {}, business: number): Quote =>
+  (business_data_grp as Quote[] | undefined)?.[business] ?? {}
+
+/** A number that says something. */
+const known = (value: unknown): value is number => typeof value === 'number' && value !== NO_VALUE
+
+const SWAP = 7020
+const isSwap = (security: StockCodeKey) =>
+  categoryOf(security) === SWAP || marketCodeOf(security) === 'AUCFES.GWRX'
+
+/** Swaps are quoted in points already. */
+const unitOf = (security: StockCodeKey, decimals: number) =>
+  isSwap(security) ? 1 : pointsOf(decimals)
+
+const spread: Derive = (_, security, { best }) => {
+  const { last_px: bid } = groupOf(best, 2)
+  const { last_px: offer } = groupOf(best, 3)
+  if (!known(bid) || !known(offer)) return { spread: NO_TEXT }
+  const { tick_size = 4 } = best!
+  const points = (offer - bid) * unitOf(security, tick_size)
+  return { spread: String(handleDataPrecision(points, tick_size) || NO_TEXT) }
+}
+
+const parity: Derive = (_, __, companions) => ({ median_price: companions.parity?.last_px })
+
+const changeInPoints: Derive = ({ last_px, business_final_px, tick_size }, security) => {
+  if (!known(last_px) || !known(business_final_px)) return { px_change: NO_TEXT }
+  const decimals = known(tick_size) ? tick_size : 4
+  const points = movement(last_px, business_final_px, decimals, unitOf(security, decimals))
+  return {
+    px_change: isSwap(security) ? formatValueByPlaces(points.toFixed(decimals)) : String(points),
+  }
+}
+
+const sides = { buy: 2, sell: 3 } as const
+const sidePrices = ['last_px', 'open_px', 'high_px', 'low_px', 'business_final_px'] as const
+
+/** International currencies have no trades, but a price to buy at and one to sell at. */
+const bothSides: Derive = (quote) => {
+  const derived: Record<string, unknown> = {
+    trade_status: 'TRADE',
+    px_change_rate_buy: quote.px_change_rate,
+  }
+  for (const [side, business] of Object.entries(sides))
+    for (const field of sidePrices) derived[`${field}_${side}`] = groupOf(quote, business)[field]
+  return derived
+}
+
+const netValue: Derive = (quote, security) => {
+  const marketCode = marketCodeOf(security)
+  const sent = marketCode.endsWith('ETF') ? quote.iopv : quote.debt_fund_value
+  if (!known(sent)) return { iopv: undefined }
+  // Shenzhen counts it for a hundred shares.
+  const iopv = marketCode.startsWith('XSHE') ? sent / 100 : sent
+  const { last_px } = quote
+  return { iopv, premium: iopv && known(last_px) ? ((last_px - iopv) / iopv) * 100 : undefined }
+}
+
+const unchangedMembers: Derive = ({ member_count, rise_count, fall_count }) =>
+  known(member_count) && known(rise_count) && known(fall_count)
+    ? { flat_count: String(member_count - rise_count - fall_count) }
+    : {}
+
+/** A repo's record has its rate in one business, the weighted average in another. */
+const repoRate: Derive = (quote) => {
+  const rate = groupOf(quote, 1)
+  const { last_px, business_final_px } = { ...quote, ...rate }
+  const change =
+    known(last_px) && known(business_final_px)
+      ? `${handleDataPrecision((last_px - business_final_px) * 100, 4)}BP`
+      : NO_TEXT
+  return { ...rate, wavg_px: groupOf(quote, 2).last_px, px_change: change }
+}
+
+const forwardSettlement: Derive = ({ last_px, business_final_px }, _, { settlement }) => {
+  const derived: Partial<SnapshotRecord> = { last_px: Number(last_px), business_final_px }
+  handlePxChange(derived)
+  return { ...derived, settlement: settlement?.last_px }
+}
+
+const indexTurnover: Derive = ({ business_balance, business_amount }) => ({
+  business_balance: business_balance || business_amount,
+})
+
+/** What a record leaves to the reader, by category. */
+const derivations: readonly Derivation[] = [
+  { of: only(7000, SWAP, 7060, 7070, 13000), derive: spread },
+  { of: only(7060, 7070), derive: parity },
+  { of: (category) => isFx(category) && category !== 7050, derive: changeInPoints },
+  { of: only(7040), derive: bothSides },
+  { of: (category) => String(category).startsWith('4'), derive: netValue },
+  { of: only(6000, 6030, 6070, 6080, 6090), derive: unchangedMembers },
+  { of: only(8000), derive: indexTurnover },
+  { of: only(8030), derive: repoRate },
+  { of: only(8040), derive: forwardSettlement },
+]
+
+export function withDerivedFields(
+  record: SnapshotRecord,
+  security: StockCodeKey,
+  companions: Companions,
+): SnapshotRecord {
+  const category = categoryOf(security)
+  const added = derivations
+    .filter(({ of }) => of(category))
+    .map(({ derive }) => derive(record, security, companions))
+  return Object.assign({}, record, ...added) as SnapshotRecord
+}

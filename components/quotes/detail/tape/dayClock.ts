@@ -1,0 +1,20 @@
+import { zuf } from '@/app_shell/zuf'
+import type { StockCodeKey } from '@/contract/security'
+import { marketCodeOf } from '@/dictionaries/identity/category'
+import { type TradingDay, tradingDay } from '@/dictionaries/time/sessions'
+
+const DAY = 86_400
+
+/** The sections in which a security trades, in its own time. */
+export async function tradingDayOf(security: StockCodeKey): Promise<TradingDay> {
+  const { cache } = zuf.api.fin
+  return tradingDay(await cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)))
+}
+
+/** The seconds (of a time HHMMSS) since the trading day began, which may have been on the evening before. */
+export function secondsInto({ spans }: TradingDay, time: number): number {
+  const start = (spans[0]?.from ?? 0) * 60
+  const seconds =
+    Math.floor(time / 10_000) * 3600 + (Math.floor(time / 100) % 100) * 60 + (time % 100)
+  return (((seconds - start) % DAY) + DAY) % DAY
+}

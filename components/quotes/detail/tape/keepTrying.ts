@@ -1,0 +1,23 @@
+/** Waits before each further attempt; the last one repeats. */
+const waits = [1_000, 2_000, 5_000, 15_000, 60_000]
+
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+
+/** Loads until it succeeds. Answers nothing once nobody waits for it any more. */
+export async function keepTrying<T>(
+  load: () => Promise<T>,
+  signal: AbortSignal,
+  onFailure: (error: unknown) => void,
+): Promise<T | undefined> {
+  for (let attempt = 0; !signal.aborted; attempt++) {
+    try {
+      const loaded = await load()
+      return signal.aborted ? undefined : loaded
+    } catch (error) {
+      if (signal.aborted) return undefined
+      onFailure(error)
+      await pause(waits[attempt] ?? waits.at(-1)!)
+    }
+  }
+  return undefined
+}

@@ -1,0 +1,122 @@
+import { NO_VALUE, type FieldValue, type SnapshotRecord } from '@/contract/security'
+import { getTurnoverDirection } from '@/dictionaries/format/tradeDirection'
+import { checkDataValidity } from '@/dictionaries/format/validity'
+import { isTradingTime, type TradingDay } from '@/dictionaries/time/sessions'
+import { isFxOrGold } from '../security'
+
+/** A trade; for currencies and gold a change of the price. */
+export interface Tick {
+  /** HHMMSS */
+  time: number
+  price: number
+  /** Shares. */
+  volume: number
+  balance: number
+  /** Trades that it is made of. */
+  count: number
+  /** 1 bought, 0 sold, anything else neither. */
+  direction: number
+}
+
+/** A row of the server's list, whose time has a date in front. */
+export const readTick = (row: readonly FieldValue[]): Tick => {
+  const [time = 0, price = 0, volume = 0, balance = 0, count = 0, direction = 2] = row.map(Number)
+  return { time: time % 1_000_000, price, volume, balance, count, direction }
+}
+
+const GLOBAL_INDEX = 6020
+/** Indices of futures count no volume. */
+const FUTURES_INDEX = 2010
+
+/** HHMMSSmmm → HHMMSS */
+const secondOf = (timestamp = 0) => Math.floor(timestamp / 1000)
+const minuteOf = (timestamp = 0) => Math.floor(timestamp / 100_000)
+
+const bestOf = (side = '') => side.split(',', 1)[0]!
+
+const amount = (value: unknown) => (value === NO_VALUE ? 0 : Number(value ?? 0))
+
+/** What a quote says of the day so far, as far as a tape needs it. */
+const totalsOf = (quote: SnapshotRecord) => ({
+  last_px: quote.last_px!,
+  volume: amount(quote.business_amount),
+  lateVolume: amount(quote.business_amount_am),
+  balance: amount(quote.business_balance) + amount(quote.business_balance_am),
+  count: amount(quote.business_count),
+  bid: bestOf(quote.bid_grp),
+  offer: bestOf(quote.offer_grp),
+})
+type Totals = ReturnType<typeof totalsOf>
+
+const hasTraded = (now: Totals, before: Totals) =>
+  now.volume > 0 &&
+  (now.volume + now.lateVolume > before.volume + before.lateVolume ||
+    now.balance > before.balance ||
+    now.last_px !== before.last_px)
+
+/** After the close, shares trade on at the closing price, and are counted apart. */
+function volumeSince(quote: SnapshotRecord, now: Totals, before: Totals): number {
+  if (quote.trade_status === 'POSMT') return now.lateVolume - before.lateVolume
+  return (quote.current_amount as number | undefined) ?? now.volume - before.volume
+}
+
+const isPriced = (quote: SnapshotRecord) =>
+  !!quote.data_timestamp && checkDataValidity('last_px', quote.last_px, quote)
+
+const asTick = (quote: SnapshotRecord, rest: Partial<Tick> = {}): Tick => ({
+  time: secondOf(quote.data_timestamp),
+  price: quote.last_px!,
+  volume: 0,
+  balance: 0,
+  count: 0,
+  direction: 2,
+  ...rest,
+})
+
+/** Of a price alone, quotes outside the sections tell nothing. */
+const priceReader = (day: TradingDay) => (quote: SnapshotRecord) =>
+  isPriced(quote) &&
+  checkDataValidity('business_final_px', quote.business_final_px, quote) &&
+  isTradingTime(day, minuteOf(quote.data_timestamp))
+    ? asTick(quote)
+    : undefined
+
+const pricedIndices = [GLOBAL_INDEX, FUTURES_INDEX]
+
+/**
+ * Tells the trades between quotes, which only say how much has been traded so far. The first quote makes no row: what
+ * was traded until then is history.
+ */
+function tradeReader(category: number, day: TradingDay) {
+  const isPrice = pricedIndices.includes(category)
+  let before: Totals | undefined
+
+  return (quote: SnapshotRecord): Tick | undefined => {
+    const now = totalsOf(quote)
+    if (!before) {
+      before = now
+      return undefined
+    }
+    if (!isPriced(quote) || quote.trade_status === 'ENDTR') return undefined
+    if (category === GLOBAL_INDEX && !isTradingTime(day, minuteOf(quote.data_timestamp)))
+      return undefined
+    if (!isPrice && !hasTraded(now, before)) return undefined
+
+    const last = before
+    const volume = category === FUTURES_INDEX ? 0 : volumeSince(quote, now, last)
+    const balance = now.balance - last.balance
+    if (quote.trade_status === 'POSMT' && !(volume && balance)) return undefined
+    before = now
+    const trades = now.count - last.count
+    return asTick(quote, {
+      volume,
+      balance,
+      count: trades < 0 ? now.count : trades,
+      direction: getTurnoverDirection(now.last_px, last.bid, last.offer, now.bid, now.offer),
+    })
+  }
+}
+
+/** Makes the rows of a tape from quotes, each compared with the one before. */
+export const tickReader = (category: number, day: TradingDay) =>
+  isFxOrGold(category) ? priceReader(day) : tradeReader(category, day)

@@ -1,0 +1,89 @@
+import { computed, ref, watch } from 'vue'
+import { holdFirst, moveCurrent, type Direction } from '@/components/common/rows/rowWindow'
+import type { Tape } from './useTape'
+
+const usualHeight = 20
+/** A wheel turns faster than anyone can follow. */
+const WHEEL_PAUSE = 50
+
+/** The rows of a tape in view: whole ones, at the newest unless the user has gone back. */
+export function useTapeWindow({ rows, loadOlder, key }: Tape<unknown>, height: () => number) {
+  const total = () => rows.value.length
+  const count = computed(() => Math.floor(height() / usualHeight))
+  const rowHeight = computed(() => (count.value ? height() / count.value : usualHeight))
+
+  /** Where the user has gone back to; nothing while the window follows the newest row. */
+  const held = ref<number>()
+  const end = computed(() => Math.max(0, total() - count.value))
+  const first = computed(() =>
+    held.value === undefined
+      ? end.value
+      : holdFirst({ first: held.value, count: count.value, total: total() }),
+  )
+
+  /** The selection stays with its row, and in the window when that moves on. */
+  const chosen = ref<number>()
+  const selected = computed(() => {
+    if (chosen.value === undefined || !total()) return -1
+    const last = Math.min(first.value + count.value, total()) - 1
+    return Math.max(first.value, Math.min(chosen.value, last))
+  })
+
+  function moveTo(row: number) {
+    held.value = row < end.value ? row : undefined
+  }
+
+  async function goBack() {
+    const added = await loadOlder()
+    if (!added) return
+    chosen.value = added - 1
+    moveTo(added - 1)
+  }
+
+  async function move(direction: Direction, size: number) {
+    if (selected.value < 0) return
+    if (direction === 'up' && selected.value === 0) return goBack()
+    const shown = { first: first.value, count: count.value, total: total() }
+    const next = moveCurrent(shown, selected.value, direction, size)
+    chosen.value = next.current
+    moveTo(next.first)
+  }
+
+  const moves: Partial<Record<string, () => Promise<void>>> = {
+    ArrowUp: () => move('up', 1),
+    ArrowDown: () => move('down', 1),
+    PageUp: () => move('up', count.value),
+    PageDown: () => move('down', count.value),
+  }
+
+  function press(event: KeyboardEvent) {
+    const run = moves[event.key]
+    if (!run) return
+    event.preventDefault()
+    event.stopPropagation()
+    void run()
+  }
+
+  let turned = -Infinity
+  function turn({ deltaY, timeStamp }: WheelEvent) {
+    if (!deltaY || timeStamp - turned < WHEEL_PAUSE || total() <= count.value) return
+    turned = timeStamp
+    if (selected.value < 0) chosen.value = first.value
+    else void move(deltaY > 0 ? 'down' : 'up', 1)
+  }
+
+  watch(key, () => {
+    held.value = undefined
+    chosen.value = undefined
+  })
+
+  return {
+    first,
+    count,
+    rowHeight,
+    selected,
+    choose: (row: number) => (chosen.value = row),
+    press,
+    turn,
+  }
+}

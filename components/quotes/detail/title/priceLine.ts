@@ -1,0 +1,58 @@
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import { type ColorClass, handleColor, NO_TEXT } from '@/dictionaries/format/fields'
+import { handleDataPrecision } from '@/dictionaries/format/numbers'
+import { isBeforeTrade, quoteField } from '@/dictionaries/format/quoteField'
+import { checkDataValidity } from '@/dictionaries/format/validity'
+import { basePrice, categoryOf, priceDecimals } from '../security'
+
+interface Figure {
+  text: string
+  color?: ColorClass
+}
+
+export interface PriceLine {
+  last: Figure
+  change: Figure
+  /** Interest rates have none. */
+  rate?: Figure
+}
+
+const RATE = 8020
+const REPO = 8030
+const SHIBOR = 'CBSA'
+
+/** Interest rates change by basis points. Shibor's change comes in them already. */
+function rateLine(security: StockCodeKey, record: SnapshotRecord, precision: number): PriceLine {
+  const isShibor = security.hq_type_code === SHIBOR
+  const groups = record.business_data_grp as Partial<SnapshotRecord>[] | undefined
+  const own = isShibor || categoryOf(security) === REPO ? groups?.[1] : undefined
+  const quote = { ...record, ...own }
+  const { last_px, px_change, business_final_px } = quote
+  const isKnown = [last_px, px_change, business_final_px].every((value) =>
+    checkDataValidity('last_px', value, security),
+  )
+  if (!isKnown) {
+    return { last: quoteField('last_px', quote, { precision }), change: { text: NO_TEXT } }
+  }
+  const points = handleDataPrecision(Number(px_change) * (isShibor ? 1 : 100), 4)
+  return {
+    last: quoteField('last_px', quote, { precision, base: Number(last_px) - Number(px_change) }),
+    change: { text: `${points}BP`, color: handleColor('px_change', points) },
+  }
+}
+
+const signed = (figure: Figure) =>
+  parseFloat(figure.text) > 0 ? { ...figure, text: `+${figure.text}` } : figure
+
+/** The last price with its change; nothing before a day's first trade. */
+export function priceLine(security: StockCodeKey, record?: SnapshotRecord): PriceLine | undefined {
+  if (!record || record.data_timestamp === 0 || isBeforeTrade(record)) return undefined
+  const precision = priceDecimals(security, record)
+  const category = categoryOf(security)
+  if (category === RATE || category === REPO) return rateLine(security, record, precision)
+  return {
+    last: quoteField('last_px', record, { precision, base: basePrice(category, record) }),
+    change: quoteField('px_change', record, { precision }),
+    rate: signed(quoteField('px_change_rate', record)),
+  }
+}

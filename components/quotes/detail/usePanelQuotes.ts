@@ -1,0 +1,31 @@
+import { shallowRef } from 'vue'
+import { useViewActivity } from '@/components/common/viewActivity'
+import type { SnapshotRecord } from '@/contract/security'
+import { useLiveQuotes, type LiveQuotesOptions } from '@/market_data/live/useLiveQuotes'
+
+/**
+ * The live quotes of a panel, for as long as the user sees its view. When a market begins a new day, its records read
+ * as before trading until the first quote of that day.
+ */
+export function usePanelQuotes<T extends object = SnapshotRecord>(
+  codes: () => string | readonly string[] | undefined,
+  options: Omit<LiveQuotesOptions<T>, 'active' | 'onReset'> = {},
+) {
+  const view = useViewActivity()
+  const isNewDay = shallowRef(false)
+  const quotes = useLiveQuotes<T>(codes, {
+    ...options,
+    active: () => view.isActive,
+    onReset: () => (isNewDay.value = true),
+    onQuotes(records, keys) {
+      isNewDay.value = false
+      options.onQuotes?.(records, keys)
+    },
+  })
+  return {
+    get(code?: string): T | undefined {
+      const record = quotes.get(code)
+      return record && isNewDay.value ? { ...record, trade_status: 'START' } : record
+    },
+  }
+}
