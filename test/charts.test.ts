@@ -51,18 +51,34 @@ async function open(query: string, deviceScaleFactor = 1) {
   await pause(150)
 }
 
-/** Everything that a chart shows, as text to compare. */
-const pictureOf = (id: string) =>
-  page.$eval(`#${id} canvas`, (canvas) => (canvas as HTMLCanvasElement).toDataURL())
-
-/** The number of different colours: an empty chart has next to none. */
-const coloursOf = (id: string) =>
-  page.$eval(`#${id} canvas`, (element) => {
+/** What a chart shows, on white: red, green, blue and 255 for each pixel. */
+async function pictureOf(id: string): Promise<Buffer> {
+  const text = await page.$eval(`#${id} canvas`, (element) => {
     const { width, height } = element as HTMLCanvasElement
     const copy = new OffscreenCanvas(width, height).getContext('2d')!
+    copy.fillStyle = 'white'
+    copy.fillRect(0, 0, width, height)
     copy.drawImage(element as HTMLCanvasElement, 0, 0)
-    return new Set(new Uint32Array(copy.getImageData(0, 0, width, height).data.buffer)).size
+    const bytes = copy.getImageData(0, 0, width, height).data
+    const parts: string[] = []
+    for (let i = 0; i < bytes.length; i += 32768)
+      parts.push(String.fromCharCode(...bytes.subarray(i, i + 32768)))
+    return btoa(parts.join(''))
   })
+  return Buffer.from(text, 'base64')
+}
+
+/** Pixels that look different. The edges of lines may differ by a shade. */
+function differences(a: Buffer, b: Buffer): number {
+  expect(a.length).toBe(b.length)
+  let count = 0
+  for (let i = 0; i < a.length; i++) if (Math.abs(a[i]! - b[i]!) > 8) count++
+  return count
+}
+
+/** An empty chart has next to no different colours. */
+const coloursOf = async (id: string) =>
+  new Set(new Uint32Array((await pictureOf(id)).buffer.slice(0))).size
 
 const big = 'kline=1200x880&minute=0x0'
 const alone = 'kline=0x0&minute=1200x600'
@@ -90,7 +106,14 @@ describe('a picture that is only partly drawn anew looks like a whole one', () =
   const tickAndCompare = async (isPointerOn: boolean) => {
     if (isPointerOn) await page.mouse.move(700, 400)
     await pause(100)
-    await page.evaluate(async () => {
+    const rectangles = await page.evaluate(async () => {
+      const pen = kline.CanvasElement.getContext('2d')!
+      let filled = 0
+      const fill = pen.fillRect.bind(pen)
+      pen.fillRect = (...rectangle) => {
+        filled++
+        fill(...rectangle)
+      }
       const bar = { ...kline.REDarorContainer!.SourceData!.Data.at(-1)! }
       const fields = ['min_time', 'preclose_px', 'open_px', 'high_px', 'low_px', 'close_px']
       for (let i = 0; i < 20; i++) {
@@ -102,11 +125,13 @@ describe('a picture that is only partly drawn anew looks like a whole one', () =
         kline.UpdateLastData({ data, fields: names, px_precision: 2, showVolFrame: true }, true)
         await new Promise((resolve) => setTimeout(resolve, 35))
       }
+      return filled / 20
     })
+    expect(rectangles).toBeLessThan(100)
     await pause(60)
     const partly = await pictureOf('kline')
     await page.evaluate(() => kline.REDarorContainer!.DrawStart())
-    expect(partly).toBe(await pictureOf('kline'))
+    expect(differences(partly, await pictureOf('kline'))).toBe(0)
   }
 
   test.each([
@@ -122,10 +147,10 @@ describe('a picture that is only partly drawn anew looks like a whole one', () =
     const before = await pictureOf('kline')
     await page.mouse.move(400, 300)
     await pause(60)
-    expect(await pictureOf('kline')).not.toBe(before)
+    expect(differences(before, await pictureOf('kline'))).toBeGreaterThan(1000)
     await page.mouse.move(400, 5)
     await pause(60)
-    expect(await pictureOf('kline')).toBe(before)
+    expect(differences(before, await pictureOf('kline'))).toBe(0)
   })
 })
 

@@ -165,6 +165,9 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   private showNewestPage() {
     this.viewport.count = this.PageSize + this.viewport.rightGap
     showNewest(this.viewport, this.bars.shown!.length)
+    // Without the pointer on the chart, zooming holds on to the newest bar.
+    if (!this.IsMouseOnChart(this.LastPoint.X, this.LastPoint.Y))
+      this.CursorIndex = this.viewport.count
     this.bindShown()
     this.updateExrights()
     this.UpdatePointByCursorIndex(2)

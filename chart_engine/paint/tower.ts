@@ -18,7 +18,7 @@ export function drawTower(
   const { zero, perUnit } = scale
   const left = -(bodyWidth >> 1)
   const fill = (i: number, from: number, to: number, isUp: boolean) => {
-    if (i < start || from === to) return
+    if (i < start) return
     const a = Math.round(zero + from * perUnit)
     const b = Math.round(zero + to * perUnit)
     pen.fillStyle = colors[isUp ? 0 : 1]
@@ -39,7 +39,7 @@ export function drawTower(
     const turn = isUp ? Math.min(from, low) : Math.max(from, high)
     const turns = isUp ? to < turn : to > turn
     if (turns) {
-      fill(i, from, turn, isUp)
+      if (from !== turn) fill(i, from, turn, isUp)
       fill(i, turn, to, !isUp)
       isUp = !isUp
     } else fill(i, from, to, isUp)
