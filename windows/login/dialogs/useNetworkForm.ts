@@ -42,8 +42,8 @@ export function useNetworkForm() {
   )
 
   async function save() {
-    const mainSite = mainSiteList.value.find((site) => site['@Id'] === mainSiteValue.value)
-    if (mainSite) await store.setNetwork({ mainSite, proxy: { ...proxyValue } })
+    const chosen = mainSiteList.value.find((site) => site['@Id'] === mainSiteValue.value)
+    await store.setNetwork({ mainSite: chosen ?? store.mainSite, proxy: { ...proxyValue } })
   }
 
   const say = (text: string, isFailure = false) => Object.assign(status, { text, isFailure })
