@@ -44,6 +44,7 @@ export function drawChart(chart: Container, level: 'light' | 'full'): void {
   }
   shown.set(chart, now)
   drawDynamicPicture(chart, 'Draw')
+  if (!isLight) chart.onWholeDraw()
   chart.mapEvent.fireWithRegistration(EVENT.CHART_STATUS, chart.GetChartStatus() ?? {}, chart)
 }
 

@@ -190,6 +190,9 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
     else drawChart(this, level)
   }
 
+  /** The windows were drawn anew. */
+  onWholeDraw(): void {}
+
   /** What the kind reports of itself after each draw. */
   GetChartStatus(): unknown {
     return undefined

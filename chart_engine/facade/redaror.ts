@@ -1,3 +1,9 @@
+import {
+  g_CBOTTimeData,
+  g_COMEXTimeData,
+  g_NYBOTTimeData,
+  g_NYMEXTimeData,
+} from '@/dictionaries/market/futuresExchanges'
 import { GetDevicePixelRatio } from '../pixel'
 import { zoomTableAt } from '../constants/zoom'
 import type { ColorLookup } from '../style/defaults'
@@ -41,6 +47,11 @@ export class REDaror extends Forwarding {
   static GetLocalization = () => ChartTextResource
   static GetResource = () => ChartStyleResource
   static GetDevicePixelRatio = GetDevicePixelRatio
+  /** How the trading hours of American futures are written. */
+  static SetUSATimeType(type: number): void {
+    for (const market of [g_NYMEXTimeData, g_COMEXTimeData, g_NYBOTTimeData, g_CBOTTimeData])
+      market.TimeType = type
+  }
   static GetKLineZoom = () => zoomTableAt(GetDevicePixelRatio())
   /** An identifier that is unique within the page. */
   static CreateGuid = () => `chart-${++lastId}`

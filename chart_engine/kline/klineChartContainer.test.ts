@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { REDaror } from '../facade/redaror'
+import type { OverlayKLinePaint } from '../paint/overlayKLinePaint'
 import { dailyPacket, olderPacket } from '../samples/dailyBars'
 import { openChart, stubCanvas } from '../samples/testCanvas'
 import { REDAROR_EVENT_ID as EVENT, type ChartOption, type KLineDataPacket } from '../types'
@@ -210,6 +211,47 @@ describe('windows', () => {
     expect(chart.WindowIndex[2]!.Arguments).toEqual([{ Name: 'N', Value: 5 }])
     chart.SetIndexParams(0, { paramsList: [{ Name: 'M1', Value: 3 }], stylesArgs: [] })
     expect(chart.CustomIndexParamsData.has('MA6')).toBe(true)
+  })
+})
+
+describe('an overlaid security', () => {
+  const other = () => ({ ...dailyPacket(100, 9), symbol: '000001.XSHE', name: '平安银行' })
+  const overlays = ({ OverlayChartPaint }: KLineChartContainer) =>
+    OverlayChartPaint as OverlayKLinePaint[]
+
+  test('is laid onto the main bars from the newest one back, once for each symbol', () => {
+    const chart = open()
+    const bound = listen(EVENT.UPDATEOVERLAYDATA)
+    expect(facade.OverlaySymbol('000001.XSHE', {}, other())).toBe(true)
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
+    expect(facade.OverlaySymbol('000001.XSHE', {}, other())).toBe(false)
+    const [paint] = overlays(chart)
+    expect(bound).toHaveBeenCalledExactlyOnceWith(paint)
+    expect(paint!.Data!.length).toBe(100)
+
+    // Both stand at one price where the overlay begins, 400 bars after the main one.
+    chart.viewport.offset = 390
+    const main = chart.shownSeries!.Data[400]!.Close!
+    const own = paint!.Data!.Data[0]!.Close!
+    const { Max, Min } = paint!.GetMaxMin()!
+    expect(Max / main).toBeCloseTo(Math.max(...paint!.Data!.Data.map((b) => b.High!)) / own, 8)
+    expect(Min).toBeLessThan(main)
+  })
+
+  test('follows its live bars, and stays in place when the main one gets a new bar', () => {
+    const chart = open()
+    facade.OverlaySymbol('000001.XSHE', {}, other())
+    const [paint] = overlays(chart)
+    const { Open } = paint!.Data!.Data.at(-1)!
+    const row = [20240628, 1, 99, 99, 1, 50, 1, 1]
+    facade.UpdateOverlayLastData({ ...other(), data: [row] }, true)
+    expect(paint!.Data!.Data.at(-1)).toMatchObject({ Close: 50, High: 99, Open })
+
+    facade.UpdateLastData({ ...packet, data: [row.with(0, 20240701)] }, false)
+    expect(paint!.Data!.length).toBe(101)
+    expect(paint!.Data!.Data.at(-1)).toMatchObject({ Date: 20240701, Open: 50, Vol: 0 })
+    facade.DeleteOverlaySymbol('000001.XSHE')
+    expect(overlays(chart)).toEqual([])
   })
 })
 

@@ -30,6 +30,7 @@ import { followNewest, resizeTo, shiftForOlder, showNewest } from '../viewport'
 import { GetExrightsArray } from './exrightsByBar'
 import { IndicatorWindows, lineStyles, toParameters, type RemovedWindow } from './indicatorWindows'
 import { KLineBars } from './klineBars'
+import { KLineOverlays } from './klineOverlays'
 import { KLineView, type OperatorCommand } from './klineView'
 import { klineWindow } from './klineWindowFactory'
 import { OlderBarRequests } from './olderBarRequests'
@@ -61,6 +62,7 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   private volFrameCache: RemovedWindow | null = null
   private readonly bars = new KLineBars(this)
   private readonly older = new OlderBarRequests()
+  private readonly overlays = new KLineOverlays(this, this.bars)
   private readonly windows = new IndicatorWindows(this)
   private readonly view = new KLineView(this)
   private readonly timeFormat = new KLineCursorTimeFormat()
@@ -192,6 +194,7 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     Object.assign(this.TitlePaint[0]!, { Data: series, Symbol, Name, Period })
     this.timeFormat.Data = series
     this.windows.bindAll()
+    this.overlays.alignAll()
   }
 
   /** A live bar: it replaces the newest one, or follows it. */
@@ -283,14 +286,17 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     const drawType = option.KLine?.DrawType
     const isSame = period === this.Period && !option.Reload
     if (typeof drawType === 'number') this.ChangeKLineDrawType(drawType, isSame)
+    if (isSame) return
     this.Period = period
+    this.ResetOverlaySymbolStatus()
   }
 
   ChangeRight(right: number): void {
     const isKnown = [0, 1, 2].includes(right) && right !== this.Right
     if (!isKnown || IsTickPeriod(this.Period) || IsBIT(this.Symbol.toUpperCase())) return
     this.Right = right
-    if (!this.IsApiPeriod) this.Update()
+    if (this.IsApiPeriod) this.ResetOverlaySymbolStatus()
+    else this.Update()
   }
 
   /** Converts the received bars anew. */
@@ -305,6 +311,38 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     if (IsSHSZIndex(symbol)) this.Right = 0
     for (const window of this.WindowIndex.keys()) this.windows.removePaints(window)
     this.RequestHistoryData()
+  }
+
+  // Overlaid securities
+
+  OverlaySymbol(symbol: string, option?: { Color?: string }, packet?: KLineDataPacket): boolean {
+    const isAdded = this.overlays.add(symbol, option, packet)
+    if (isAdded) this.finishWindows()
+    return isAdded
+  }
+  DeleteOverlaySymbol(symbol: string): void {
+    if (this.overlays.remove(symbol)) this.finishWindows()
+  }
+  ClearOverlaySymbol(): void {
+    this.overlays.remove()
+    this.finishWindows()
+  }
+  /** After a change of period or adjustment every overlay waits for new rows. */
+  ResetOverlaySymbolStatus(): void {
+    this.overlays.reset()
+  }
+  RequestOverlayHistoryData(packet?: KLineDataPacket): void {
+    this.overlays.receive(packet)
+    this.finishWindows()
+  }
+  AppendOverlayData(packet: KLineDataPacket): void {
+    this.overlays.append(packet)
+    this.finishWindows()
+  }
+  UpdateOverlayLastData(packet: KLineDataPacket, replace: boolean): void {
+    this.showSplash(false)
+    this.overlays.update(packet, replace)
+    this.finishWindows()
   }
 
   // Look
@@ -492,6 +530,15 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
       const index = bars.findIndex((bar, i) => i >= offset && bar.Date === date)
       return index < 0 ? -width / 2 : (index - offset + 1) * slot - width / 2
     })
+  }
+
+  /** Tells who stands beside the chart where its prices are, in CSS pixels. */
+  override onWholeDraw(): void {
+    const { HorizontalMin: min, HorizontalMax: max, ChartBorder } = this.Frame.main
+    const ratio = GetDevicePixelRatio()
+    const sPoint = ChartBorder.GetBottomEx() / ratio
+    const ePoint = ChartBorder.GetTopEx() / ratio
+    this.mapEvent.fire(EVENT.ON_KLINE_FRAME_FINISH, { min, max, sPoint, ePoint })
   }
 
   override GetChartStatus() {

@@ -22,9 +22,15 @@ function wholeWidth(width: number, wick: number): number {
   return whole > 3 && (whole - wick) % 2 !== 0 ? whole - 1 : whole
 }
 
-export function barGeometry(frame: KLineFrame, length: number, slots: SlotRange): BarGeometry {
+/** `lead` is the number of main bars before the first one of a series that begins later. */
+export function barGeometry(
+  frame: KLineFrame,
+  length: number,
+  slots: SlotRange,
+  lead = 0,
+): BarGeometry {
   const { slot, width } = frame.layout()
-  const { offset } = frame.viewport
+  const offset = frame.viewport.offset - lead
   const wickWidth = Math.min(hairline(), Math.max(1, Math.round(width)))
   return {
     start: Math.max(0, offset + slots.from),

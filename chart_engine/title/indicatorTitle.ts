@@ -82,3 +82,8 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
     return typeof room === 'number' ? room : 0
   }
 }
+
+/** The title of a main window whose listener is that of the chart, not of its indicators. */
+export class InterbankRateDynamicChartTitlePainting extends DynamicChartTitlePainting {
+  override readonly ClassName = 'InterbankRateDynamicChartTitlePainting'
+}

@@ -1,0 +1,131 @@
+import { IsDayPeriod } from '../constants/periods'
+import { OverlayStatus } from '../constants/states'
+import { BarSeries } from '../data/barSeries'
+import { OverlayKLinePaint } from '../paint/overlayKLinePaint'
+import { ChartStyleResource as style } from '../style/resource'
+import { REDAROR_EVENT_ID as EVENT, type KLineDataPacket, type PriceBar } from '../types'
+import type { KLineBars } from './klineBars'
+import type { KLineChartContainer } from './klineChartContainer'
+
+/** The securities that lie over the main one. */
+export class KLineOverlays {
+  constructor(
+    private readonly chart: KLineChartContainer,
+    private readonly bars: KLineBars,
+  ) {}
+
+  get list(): OverlayKLinePaint[] {
+    return this.chart.OverlayChartPaint as OverlayKLinePaint[]
+  }
+
+  /** False when the security is there already. */
+  add(symbol: string, option: { Color?: string } = {}, packet?: KLineDataPacket): boolean {
+    if (this.find(symbol)) {
+      console.warn(`[KLineChartContainer::OverlaySymbol] overlay symbol=${symbol} exist.`)
+      return false
+    }
+    const paint = new OverlayKLinePaint(this.chart.Frame.main)
+    Object.assign(paint, { Symbol: symbol, Px_precision: packet?.px_precision })
+    paint.SetOption({ DrawType: this.chart.KLineDrawType, Color: option.Color ?? this.freeColor() })
+    this.chart.OverlayChartPaint.push(paint)
+    this.receive(packet)
+    return true
+  }
+
+  /** The first colour that no overlay has. */
+  freeColor(): string | undefined {
+    const taken = new Set(this.list.map(({ Color }) => Color))
+    return style.OverlaySymbol.Color.find((color) => !taken.has(color))
+  }
+
+  private find(symbol: string) {
+    return this.list.find((paint) => paint.Symbol === symbol)
+  }
+
+  remove(symbol?: string): boolean {
+    const removed = this.list.filter((paint) => !symbol || paint.Symbol === symbol)
+    for (const paint of removed) paint.IsDelete = true
+    this.chart.OverlayChartPaint = this.list.filter(({ IsDelete }) => !IsDelete)
+    if (this.list.length === 0) this.chart.ChangeCoordinateType(0)
+    return removed.length > 0
+  }
+
+  reset(): void {
+    for (const paint of this.list) paint.Status = OverlayStatus.Idle
+  }
+
+  /** Gives a packet to every overlay that waits for one. */
+  receive(packet?: KLineDataPacket): void {
+    for (const paint of this.list) {
+      if (paint.Status !== OverlayStatus.Idle || !this.bars.received) continue
+      paint.Status = OverlayStatus.Requested
+      if (packet) this.bind(paint, packet)
+    }
+  }
+
+  private bind(paint: OverlayKLinePaint, packet: KLineDataPacket) {
+    const rows = this.bars.read(packet)
+    if (!rows) return
+    const Exrights = packet.exrightsList
+    paint.SourceData = new BarSeries(rows, { Symbol: packet.symbol, Exrights })
+    paint.Title = packet.name ?? ''
+    paint.Status = OverlayStatus.Bound
+    this.align(paint)
+    this.chart.ChangeCoordinateType(1)
+    this.chart.mapEvent.fire(EVENT.UPDATEOVERLAYDATA, paint)
+  }
+
+  /** Lays the rows onto the main bars anew. */
+  align(paint: OverlayKLinePaint): void {
+    const { Period, Right, IsApiPeriod, viewport } = this.chart
+    const main = this.bars.received
+    if (!main || !paint.SourceData) return
+    const isDay = IsDayPeriod(Period, true)
+    const isAdjusted = !IsApiPeriod && Right > 0 && isDay
+    const rows = isAdjusted ? paint.SourceData.GetRightDate(Right) : paint.SourceData.Data
+    const aligned = isDay
+      ? main.GetOverlayData(rows, IsApiPeriod)
+      : main.GetOverlayMinuteData(rows, IsApiPeriod)
+    const series = new BarSeries(aligned, { Symbol: paint.Symbol, Period, viewport })
+    const isBuilt = this.bars.shown !== main && this.bars.shown!.length !== main.length
+    paint.Data = isBuilt
+      ? new BarSeries(series.GetPeriodData(Period), { Symbol: paint.Symbol, Period, viewport })
+      : series
+    paint.MainData = this.bars.shown
+  }
+
+  alignAll(): void {
+    for (const paint of this.list) this.align(paint)
+  }
+
+  /** Rows that reach further back replace those of the overlay. */
+  append(packet: KLineDataPacket): void {
+    const paint = this.find(packet.symbol ?? '')
+    const rows = this.bars.read(packet) ?? []
+    const first = paint?.SourceData?.Data[0]
+    if (!paint || !first || !(rows[0] && rows[0].Date < first.Date)) return
+    paint.SourceData = new BarSeries(rows, { Symbol: packet.symbol })
+    this.align(paint)
+  }
+
+  /** A live bar of an overlay: it replaces the newest one, whose open stays, or follows it. */
+  update(packet: KLineDataPacket, replace: boolean): void {
+    const paint = this.find(packet.symbol ?? '')
+    const row = this.bars.read(packet)?.[0]
+    if (paint?.Status !== OverlayStatus.Bound || !row) return
+    const newest = paint.SourceData!.Data.at(-1)
+    if (replace && newest) paint.SourceData!.ReplaceLast(merged(newest, row))
+    else paint.SourceData!.Append([row])
+    this.align(paint)
+  }
+}
+
+const merged = (newest: PriceBar, { Close, High, Low, Vol, Amount, Time }: PriceBar): PriceBar => ({
+  ...newest,
+  Close,
+  High,
+  Low,
+  Vol,
+  Amount,
+  Time,
+})

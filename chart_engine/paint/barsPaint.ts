@@ -1,0 +1,99 @@
+import { KLineDrawType } from '../constants/states'
+import type { KLineFrame } from '../frame/klineFrame'
+import { GetDevicePixelRatio } from '../pixel'
+import type {
+  BarColumns,
+  BarSeries,
+  ChartPainter,
+  Pen,
+  SlotRange,
+  TooltipData,
+  ValueRange,
+} from '../types'
+import { barGeometry, type BarGeometry } from './barGeometry'
+import { drawCandles } from './candles'
+import { drawCrowdedBars } from './crowdedBars'
+import type { DirectionColors } from './direction'
+import { drawLine } from './line'
+import { drawPriceBars } from './priceBars'
+import { rangeOf } from './range'
+import { drawTower } from './tower'
+
+export interface BarColors {
+  bars: DirectionColors
+  /** Of the line through the closes. */
+  line: string
+}
+
+type DrawBars = (pen: Pen, columns: BarColumns, place: BarGeometry, colors: DirectionColors) => void
+
+/** Candles for every type that has no entry. */
+const DRAW: Record<number, DrawBars> = {
+  [KLineDrawType.OHLC]: drawPriceBars,
+  [KLineDrawType.Tower]: drawTower,
+}
+
+/** Types that show nothing but the close. */
+const CLOSE_ONLY = new Set<number>([KLineDrawType.CloseLine, KLineDrawType.Tower])
+
+/** Narrower bars run into one another. */
+const LEAST_SLOT = 2
+/** How far beside a bar the pointer still means it, in CSS pixels. */
+const REACH = 4
+
+/** The bars of a security in the main window, in one of several ways to draw them. */
+export abstract class BarsPaint implements ChartPainter {
+  abstract readonly ClassName: string
+  abstract Name: string
+  Data: BarSeries | null = null
+  IsShow = true
+  Symbol = ''
+  Period = 0
+  DrawType = 0
+
+  constructor(public ChartFrame: KLineFrame) {}
+
+  protected abstract colors(): BarColors
+
+  protected get isCloseOnly() {
+    return CLOSE_ONLY.has(this.DrawType)
+  }
+
+  /** Where the bars of some slots stand; without slots, those of all on screen. */
+  protected place(slots: SlotRange = { from: 0, to: this.ChartFrame.viewport.count }): BarGeometry {
+    return barGeometry(this.ChartFrame, this.Data!.length, slots)
+  }
+
+  Draw(pen: Pen, slots: SlotRange): void {
+    if (!this.Data?.length) return
+    const place = this.place(slots)
+    const { columns } = this.Data
+    const { bars, line } = this.colors()
+    if (this.DrawType === KLineDrawType.CloseLine)
+      drawLine(pen, columns.Close, place, line, GetDevicePixelRatio())
+    else if (place.slot < LEAST_SLOT && !this.isCloseOnly)
+      drawCrowdedBars(pen, columns, place, bars)
+    else (DRAW[this.DrawType] ?? drawCandles)(pen, columns, place, bars)
+  }
+
+  GetMaxMin(): ValueRange | null {
+    if (!this.Data?.length) return null
+    const { start, end } = this.place()
+    const { High, Low, Close } = this.Data.columns
+    return this.isCloseOnly ? rangeOf(start, end, Close) : rangeOf(start, end, High, Low)
+  }
+
+  GetTooltipData(x: number, y: number, record: TooltipData): boolean {
+    if (!this.Data?.length || !this.ChartFrame.ChartBorder.isInBody(x, y)) return false
+    const { origin, slot, scale } = this.place()
+    const Index = Math.round((x - origin) / slot)
+    const bar = this.Data.Data[Index]
+    if (!bar) return false
+    const { High, Low } = this.Data.columns
+    const edges = [High[Index]!, Low[Index]!].map((price) => scale.zero + price * scale.perUnit)
+    const reach = REACH * GetDevicePixelRatio()
+    if (y < Math.min(...edges) - reach || y > Math.max(...edges) + reach) return false
+    Object.assign(record, { Data: bar, ChartPaint: this, Index })
+    return true
+  }
+}

@@ -1,0 +1,78 @@
+import { OverlayStatus, type OverlayStatusId } from '../constants/states'
+import type { KLineFrame } from '../frame/klineFrame'
+import { ChartStyleResource as style } from '../style/resource'
+import type { BarSeries, SlotRange, ValueRange } from '../types'
+import { barGeometry, type BarGeometry } from './barGeometry'
+import { BarsPaint, type BarColors } from './barsPaint'
+
+/**
+ * Another security over the main one. Both begin at one point on the left edge, so that what is seen
+ * is which of them did better since.
+ */
+export class OverlayKLinePaint extends BarsPaint {
+  readonly ClassName: string = 'ChartOverlayKLine'
+  Name = 'Overlay-KLine'
+  Title = ''
+  Color = ''
+  Status: OverlayStatusId = OverlayStatus.Idle
+  IsDelete = false
+  Px_precision?: number | null
+  /** The main bars. */
+  MainData: BarSeries | null = null
+  /** The rows as they were received. */
+  SourceData: BarSeries | null = null
+
+  SetOption(option: { Color?: string; DrawType?: number }): void {
+    if (option.Color) this.Color = option.Color
+    if (option.DrawType !== undefined) this.DrawType = option.DrawType
+  }
+
+  protected colors(): BarColors {
+    return { bars: [this.Color, this.Color, this.Color], line: this.Color }
+  }
+
+  /** Main bars before the first one of this security: both end on the same newest bar. */
+  private get lead() {
+    return Math.max(0, (this.MainData?.length ?? 0) - (this.Data?.length ?? 0))
+  }
+
+  /** Takes this security's prices to those of the main one. */
+  private get factor(): number {
+    const first = Math.max(this.ChartFrame.viewport.offset, this.lead)
+    const main = this.MainData?.columns.Close[first]
+    const own = this.Data?.columns.Close[first - this.lead]
+    return main && own ? main / own : 1
+  }
+
+  protected override place(slots?: SlotRange): BarGeometry {
+    const whole = { from: 0, to: this.ChartFrame.viewport.count }
+    const place = barGeometry(this.ChartFrame, this.Data!.length, slots ?? whole, this.lead)
+    const { zero, perUnit } = place.scale
+    return { ...place, scale: { zero, perUnit: perUnit * this.factor } }
+  }
+
+  override GetMaxMin(): ValueRange | null {
+    const range = super.GetMaxMin()
+    const { factor } = this
+    return range && { Max: range.Max * factor, Min: range.Min * factor }
+  }
+}
+
+const DEFAULT_COLOR = 2
+
+/** An overlay in one of the colours for charts that compare a few securities. */
+export class OverlayLinePaint extends OverlayKLinePaint {
+  override readonly ClassName = 'OverlayLinePaint'
+
+  constructor(
+    frame: KLineFrame,
+    private readonly LineColorIndex = 0,
+  ) {
+    super(frame)
+    this.ReloadResource()
+  }
+
+  ReloadResource(): void {
+    this.Color = style.OverlayChart.Color[this.LineColorIndex || DEFAULT_COLOR]!
+  }
+}

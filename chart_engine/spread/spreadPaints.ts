@@ -1,0 +1,131 @@
+import { UpDownFlag } from '../constants/states'
+import type { BaseFrame } from '../frame/windowFrame'
+import { rangeOf, visibleSpan } from '../paint/range'
+import { GetDevicePixelRatio } from '../pixel'
+import { ChartStyleResource as style } from '../style/resource'
+import {
+  REDAROR_EVENT_ID as EVENT,
+  type ChartPainter,
+  type Pen,
+  type ValueRange,
+  type ValueSeries,
+} from '../types'
+import { evenValue, type SpreadChart, type SpreadPoint } from './spreadChart'
+import { cutAtLevel, type Place } from './spreadSegments'
+
+/** The places of the values that are there, between the first and the last visible point. */
+function placesOf(frame: BaseFrame, values: ArrayLike<number>): Place[] {
+  const [from, to] = visibleSpan(frame.viewport, values.length)
+  const places: Place[] = []
+  for (let i = from; i < to; i++) {
+    const value = values[i]!
+    if (value !== value) continue
+    places.push({ x: frame.GetXFromIndex(i - from), y: frame.GetYFromData(value) })
+  }
+  return places
+}
+
+function trace(pen: Pen, places: readonly Place[]) {
+  pen.beginPath()
+  for (const { x, y } of places) pen.lineTo(x, y)
+}
+
+/** The spread of two legs: the areas above and below the even value in colours of their own. */
+export class ChartSpreadAnalysisAreaLine implements ChartPainter {
+  readonly ClassName = 'ChartSpreadAnalysisAreaLine'
+  Name = 'Spread-Line'
+  Data: ValueSeries | null = null
+  YClose?: number
+  IsShow = true
+  IsDrawArea = true
+
+  constructor(
+    public ChartFrame: BaseFrame,
+    private readonly chart: SpreadChart,
+  ) {}
+
+  Draw(pen: Pen): void {
+    const values = this.Data?.Data
+    if (!values?.length) return
+    const level = this.ChartFrame.GetYFromData(evenValue(this.chart.CalculateParams))
+    const { UpAreaColor, DownAreaColor } = style.SpreadAnalysis
+    const colors = {
+      [UpDownFlag.Equal]: [style.UnchagneBarColor, ''],
+      [UpDownFlag.Up]: [style.UpBarColor, UpAreaColor],
+      [UpDownFlag.Down]: [style.DownBarColor, DownAreaColor],
+    } as Record<number, [line: string, area: string]>
+
+    pen.lineWidth = GetDevicePixelRatio()
+    for (const { side, places } of cutAtLevel(placesOf(this.ChartFrame, values), level)) {
+      const [line, area] = colors[side]!
+      trace(pen, places)
+      pen.strokeStyle = line
+      pen.stroke()
+      if (!area || !this.IsDrawArea) continue
+      pen.lineTo(places.at(-1)!.x, level)
+      pen.lineTo(places[0]!.x, level)
+      pen.fillStyle = area
+      pen.fill()
+    }
+    this.report(values.length)
+  }
+
+  private report(length: number) {
+    const { offset: dataOffset, count } = this.ChartFrame.viewport
+    const xPointCount = Math.min(length, count)
+    const data = this.chart.SpreadData
+    this.chart.mapEvent.fire(EVENT.ON_SPREADCHARTDATA_CHANGE, { data, xPointCount, dataOffset })
+  }
+
+  /** As far above the previous close as below it. */
+  GetMaxMin(): ValueRange | null {
+    const { YClose: base, Data: series } = this
+    if (base === undefined || !series) return null
+    const span = visibleSpan(this.ChartFrame.viewport, series.Data.length)
+    const range = rangeOf(...span, series.Data)
+    if (!range) return null
+    const half = Math.max(Math.abs(range.Max - base), Math.abs(base - range.Min))
+    return { Max: base + half, Min: base - half }
+  }
+}
+
+type Leg = 'Data1' | 'Data2'
+
+/** A leg's change in percent since the first visible point. */
+export function legChanges(points: readonly SpreadPoint[], leg: Leg, offset: number): Float64Array {
+  const first = points[offset]?.[leg] || 1
+  return Float64Array.from(points, (point) => {
+    const value = point[leg]
+    return value === undefined || value === null ? NaN : (100 * (value - first)) / first
+  })
+}
+
+export class ChartSpreadAnalysisOverlayLine implements ChartPainter {
+  readonly ClassName = 'ChartSpreadAnalysisOverlayLine'
+  Name = 'Spread-Leg'
+  Data: ValueSeries | null = null
+  IsShow = true
+
+  constructor(
+    public ChartFrame: BaseFrame,
+    private readonly chart: SpreadChart,
+    readonly DataParam: Leg,
+    readonly LineColorName: 'UpBarColor' | 'DownBarColor',
+  ) {}
+
+  private changes() {
+    return legChanges(this.chart.SpreadData, this.DataParam, this.ChartFrame.viewport.offset)
+  }
+
+  Draw(pen: Pen): void {
+    trace(pen, placesOf(this.ChartFrame, this.changes()))
+    pen.strokeStyle = style[this.LineColorName]
+    pen.lineWidth = GetDevicePixelRatio()
+    pen.stroke()
+  }
+
+  GetMaxMin(): ValueRange | null {
+    const changes = this.changes()
+    return rangeOf(...visibleSpan(this.ChartFrame.viewport, changes.length), changes)
+  }
+}
