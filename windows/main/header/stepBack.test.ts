@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import type { WebviewElement } from '@/app_shell/elements/webview'
+import { stepBack } from './stepBack'
+
+/** A page whose history only grows, as it does when addresses are replaced and never travelled back to. */
+function openPage(...urls: string[]) {
+  const entries = urls.map((url, index) => ({ key: `key ${index}`, url }))
+  const page = {
+    executeJavaScript: async (source: string) => {
+      const [, url] = /location\.replace\((.*)\)/.exec(source) ?? []
+      if (!url)
+        return { entries: entries.map((entry) => ({ ...entry })), current: entries.length - 1 }
+      entries.at(-1)!.url = JSON.parse(url) as string
+    },
+  } as unknown as WebviewElement
+  return {
+    back: () => stepBack(page),
+    go: (url: string) => entries.push({ key: `key ${entries.length}`, url }),
+  }
+}
+
+test('each step shows what came before, down to the first address', async () => {
+  const page = openPage('a', 'b', 'c')
+  expect([await page.back(), await page.back(), await page.back()]).toEqual(['b', 'a', undefined])
+})
+
+test('after going on from an earlier address, back leads past what was left behind', async () => {
+  const page = openPage('a', 'b', 'c')
+  await page.back()
+  page.go('d')
+  expect([await page.back(), await page.back(), await page.back()]).toEqual(['b', 'a', undefined])
+})

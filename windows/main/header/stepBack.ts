@@ -1,0 +1,32 @@
+import type { WebviewElement } from '@/app_shell/elements/webview'
+
+interface History {
+  /** Of this page alone. */
+  entries: { key: string; url: string }[]
+  current: number
+}
+
+const READ_HISTORY = `({
+  entries: navigation.entries().map(({ key, url }) => ({ key, url })),
+  current: navigation.currentEntry.index,
+})`
+
+/** Which earlier entry an entry shows, since the user went back to it. */
+const places = new WeakMap<WebviewElement, Map<string, number>>()
+
+/**
+ * Shows what a page has shown before, and answers its address. The frames of a window share one history: to go back
+ * in it would move the pages of other tabs, too. So the earlier address takes the place of the current one.
+ */
+export async function stepBack(page: WebviewElement): Promise<string | undefined> {
+  const { entries, current } = (await page.executeJavaScript(READ_HISTORY)) as History
+  const shown = places.get(page) ?? new Map<string, number>()
+  const placeOf = (index: number) => shown.get(entries[index]!.key) ?? index
+
+  const earlier = placeOf(current) - 1
+  if (earlier < 0) return undefined
+  places.set(page, shown.set(entries[current]!.key, placeOf(earlier)))
+  const { url } = entries[earlier]!
+  await page.executeJavaScript(`void location.replace(${JSON.stringify(url)})`)
+  return url
+}

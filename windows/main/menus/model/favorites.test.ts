@@ -1,0 +1,73 @@
+import { expect, test, vi } from 'vitest'
+import type { MenuNode } from '@/contract/account'
+
+const entry = (functionId: number): MenuNode => ({
+  id: functionId + 100,
+  menuCnCaption: `${functionId}`,
+  functionId,
+})
+
+const bars: MenuNode[] = [
+  {
+    id: 1,
+    menuCnCaption: '行情',
+    menus: [{ id: 2, menuCnCaption: '', menus: [1, 2, 3, 4].map(entry) }],
+  },
+]
+
+/** Like the record: a write replaces the whole list by what its writer has read. */
+let stored = [entry(9), entry(2)]
+let isBroken = false
+async function write(change: (list: MenuNode[]) => MenuNode[]) {
+  const read = stored
+  await new Promise((resolve) => setTimeout(resolve))
+  if (isBroken) throw new Error('no server')
+  stored = change(read)
+}
+
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: {
+    api: {
+      sa: { track: async () => undefined },
+      fin: {
+        collect: {
+          initCollect: async () => undefined,
+          getCollectionMenus: async () => [{ id: '', menuCnCaption: '收藏', menus: stored }],
+          addCollectionMenus: (menu: MenuNode) => write((list) => [...list, menu]),
+          removeCollectionMenus: (menu: MenuNode) =>
+            write((list) => list.filter(({ functionId }) => functionId !== menu.functionId)),
+        },
+      },
+    },
+  },
+}))
+vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+vi.mock('@/app_shell/tracking/usageTracker', () => ({
+  usageTracker: { trackCollectMenu: vi.fn() },
+}))
+
+const { cancelCollectMenu, collectMenu, favoritesOf, isCollected, loadFavorites } =
+  await import('./favorites')
+
+const shown = () => favoritesOf(bars).map(({ functionId }) => functionId)
+
+test('favourites that the menus no longer offer are not shown', async () => {
+  await loadFavorites()
+  expect(shown()).toEqual([2])
+})
+
+test('a burst of changes is marked at once and stored whole', async () => {
+  const changes = [collectMenu(entry(1)), collectMenu(entry(3)), cancelCollectMenu(entry(2))]
+  expect(shown()).toEqual([1, 3])
+  await Promise.all(changes)
+  expect(stored.map(({ functionId }) => functionId)).toEqual([9, 1, 3])
+  expect(shown()).toEqual([1, 3])
+})
+
+test('a change that cannot be stored loses its mark again', async () => {
+  isBroken = true
+  const change = collectMenu(entry(4))
+  expect(isCollected(entry(4))).toBe(true)
+  await change
+  expect(isCollected(entry(4))).toBe(false)
+})
