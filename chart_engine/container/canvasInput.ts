@@ -63,6 +63,7 @@ export class CanvasInput {
       chart.OnRightMenu?.(at.x, at.y, event)
     })
     on('wheel', (event) => {
+      if (!chart.EnableWheel) return
       event.preventDefault()
       chart.OnWheel(event)
     })

@@ -111,6 +111,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   IsTick = false
   DisableMouse = false
   EnableScrollUpDown = false
+  /** The wheel zooms and scrolls; without it the page may use it. */
+  EnableWheel = true
   CorssCursorTouchEnd = false
   /** Nothing is drawn before the first data. */
   IsDrawStart = false

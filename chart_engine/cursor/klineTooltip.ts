@@ -88,7 +88,7 @@ export class KLineTooltipFormat {
       add('Tooltip-Amount', FormatValueString(Amount, 2, this.LanguageID), this.AmountColor)
     if (FlowCapital && FlowCapital > 0 && IsSHSZStockA(this.Symbol))
       add(
-        'DivTooltip-Exchange',
+        'Tooltip-Exchange',
         `${(((Vol ?? 0) / FlowCapital) * 100).toFixed(2)}%`,
         this.AmountColor,
       )

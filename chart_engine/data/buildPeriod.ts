@@ -22,6 +22,12 @@ const calendarPeriods: Record<number, (date: number) => number> = {
   3: yearOf,
 }
 
+/** Whether two dates lie in one bar of a week, a month or another part of the calendar. */
+export function isSameBar(period: number, date: number, other: number): boolean {
+  const partOf = calendarPeriods[period]
+  return date === other || (partOf !== undefined && partOf(date) === partOf(other))
+}
+
 const minuteLengths: Record<number, number> = { 5: 5, 6: 15, 7: 30, 8: 60, 11: 120, 12: 240 }
 
 const CUSTOM_MINUTES = 20000

@@ -56,6 +56,7 @@ export function setCommon(container: Container, option: ChartOption): void {
   container.KLineInfoBoard = option.KLineInfoBoard ?? null
   container.FeatureType = option.FeatureType ?? 1
   container.EnableScrollUpDown = option.EnableScrollUpDown ?? false
+  container.EnableWheel = option.EnableWheel ?? true
   container.DisableMouse = option.DisableMouse ?? false
   container.CorssCursorTouchEnd = option.CorssCursorTouchEnd === true
   container.IsShowStatistics = !isOff(option.IsShowStatistics)

@@ -154,9 +154,9 @@ export class REDaror extends Forwarding {
     ChartStyleResource.UpdateStyle()
   }
 
-  /** The chart reacts as to the key pressed on it. */
+  /** The chart reacts as to a key pressed on it. One that was pressed there it knows already. */
   SetChartKeyDownEvent(event: KeyboardEvent): void {
-    this.REDarorContainer?.OnKeyDown(event)
+    if (event.target !== this.CanvasElement) this.REDarorContainer?.OnKeyDown(event)
   }
 
   /** Ends the chart and takes the canvas away. */

@@ -101,6 +101,8 @@ export interface ChartOption {
   IsAutoUpdate?: boolean
   AutoUpdateFrequency?: number
   EnableScrollUpDown?: boolean
+  /** False leaves the wheel to the page. */
+  EnableWheel?: boolean
   DisableMouse?: boolean
   CorssCursorTouchEnd?: boolean
   Language?: 'CN' | 'EN'
