@@ -38,10 +38,12 @@ export function snapshotFigures(security: StockCodeKey, sources: SnapshotSources
   const precision = priceDecimals(security, record)
   const base = basePrice(categoryOf(security), record)
 
-  function valueOf({ id, funcid, compareFields }: QuotePanelField) {
+  function valueOf({ id, funcid, singleLine, compareFields }: QuotePanelField) {
     if (!quote || (quote.data_timestamp === 0 && !fromElsewhere.has(id))) return { text: NO_TEXT }
     // Not fixed yet.
     if (id === 'special_close_px' && !quote[id]) return { text: NO_TEXT }
+    // The terms of a contract stand as they are written.
+    if (singleLine) return { text: String(fundamentals?.[id] ?? NO_TEXT) }
     if (funcid) return quoteField(id, { ...quote, [id]: fundamentals?.[id] }, { precision })
     const compared = compareFields ? Number(quote[compareFields]) : base
     return quoteField(id, quote, { precision, base: compared })

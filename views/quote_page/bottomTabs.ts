@@ -1,0 +1,92 @@
+import { keyOf } from '@/dictionaries/identity/securities'
+import { codesOf } from '@/dictionaries/market/codesOf'
+import { words } from '@/dictionaries/words'
+import { ofCategory, type PanelTab, type Subject, type TabRule } from './subject'
+
+const BOARD = 'quote-board-table'
+const NEWS = 'quote-news-list'
+
+/** Indices whose members are known. */
+const withMembers = new Set(
+  words(`
+    XSHG.MRI XSHE.MRI CSI CSI.MRI.OTHER CSI.MRI.SZSE CSI.MRI.SSE CSI.MRI.HS CSI.MRI.HK CSI.MRI.GLB
+    CSI.MRI.AP NEEQ.MRI XHKG-I.MRI
+  `),
+)
+const hasMembers = (subject: Subject) =>
+  withMembers.has(subject.marketCode) || ofCategory(6030)(subject)
+
+const isHomeMarket = ({ security }: Subject) => /^XSH[GE]$/.test(security.finance_mic)
+const homeShares = codesOf(1010, 1020)
+const isHomeShare = ({ marketCode }: Subject) => homeShares.has(marketCode)
+
+const sorted = { sortFieldName: 'px_change_rate', selectedRowId: 0 }
+const hotPlates = {
+  type: 1,
+  category: 6033,
+  blockCode: ['XBHS.HY', 'XBHS.GN', 'XBHS.DY'],
+  ...sorted,
+  name: '板块热点',
+}
+
+const news = (name: string, titleType: string, refreshTime: number): TabRule => ({
+  name,
+  component: NEWS,
+  params: { refreshTime, newsNumber: 50, titleType },
+  of: isHomeShare,
+})
+
+const rules: readonly TabRule[] = [
+  {
+    name: '板块热点',
+    component: BOARD,
+    params: hotPlates,
+    of: (subject) => hasMembers(subject) && isHomeMarket(subject),
+  },
+  { name: '成分股', component: BOARD, of: hasMembers },
+  // In minutes.
+  news('新闻', 'news', 1),
+  news('公告', 'notice', 5),
+  news('研报', 'report', 5),
+  { name: '关联报价', component: 'quote-relate-board', of: isHomeShare },
+  {
+    name: '关联基金',
+    component: 'quote-relate-fund',
+    of: ofCategory(1010, 1020, 1030, 1060, 6000, 6010, 6030, 6090),
+  },
+  {
+    name: '关联商品',
+    component: 'quote-relate-goods',
+    of: ofCategory(1010, 1020, 1030, 1060),
+  },
+  { name: '关联股票', component: 'quote-relate-stock', of: ofCategory(2000, 2030) },
+]
+
+const members = ({ security }: Subject) => ({
+  type: 0,
+  category: 1026,
+  blockCode: keyOf(security),
+  ...sorted,
+  name: `${security.prod_name}成分股`,
+})
+
+/** The tabs below the charts, as far as their panels are built. */
+export const bottomTabsOf = (subject: Subject, isBuilt: (panel: string) => boolean): PanelTab[] =>
+  rules
+    .filter((rule) => rule.of(subject) && isBuilt(rule.component))
+    .map(({ name, component, params }) => ({
+      name,
+      component,
+      params:
+        params ?? (component === BOARD ? members(subject) : { stockCodeKey: subject.security }),
+    }))
+
+/** Elsewhere the quote servers know no block of an index: its members have to be named one by one. */
+export const needsMemberList = (subject: Subject) => hasMembers(subject) && !isHomeMarket(subject)
+
+export const withMemberList = (tabs: readonly PanelTab[], securities: readonly unknown[]) =>
+  tabs.map((tab) =>
+    tab.name === '成分股'
+      ? { ...tab, params: { ...tab.params, type: 3, blockCode: securities } }
+      : tab,
+  )

@@ -1,0 +1,39 @@
+import type { StockCodeKey } from '@/contract/security'
+import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
+
+/** What decides the panels of the page. */
+export interface Subject {
+  security: StockCodeKey
+  marketCode: string
+  /** 0 for a market that no table knows. */
+  category: number
+  /** Its quotes mark it as a convertible bond. */
+  isConvertible?: boolean
+  /** The chart shows bars. */
+  showsBars?: boolean
+}
+
+export function subjectOf(security: StockCodeKey): Subject {
+  const marketCode = marketCodeOf(security)
+  return { security, marketCode, category: findStockCategory(marketCode, 0) }
+}
+
+type Test = (subject: Subject) => boolean
+
+export const ofCategory =
+  (...categories: number[]): Test =>
+  ({ category }) =>
+    categories.includes(category)
+
+/** A tab with the panel that it shows, which may not be there yet. */
+export interface PanelTab {
+  name: string
+  component: string
+  params?: Readonly<Record<string, unknown>>
+  /** It shows the record under the cursor of the chart. */
+  followsCursor?: true
+}
+
+export interface TabRule extends PanelTab {
+  of: Test
+}

@@ -1,0 +1,30 @@
+import { shallowRef, watch } from 'vue'
+import { log } from '@/app_shell/utils/commonUtils'
+import { zuf } from '@/app_shell/zuf'
+import { panelNamed } from '@/components/quotes/detail/panels'
+import type { StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { bottomTabsOf, needsMemberList, withMemberList } from './bottomTabs'
+import { type PanelTab, subjectOf } from './subject'
+
+const isBuilt = (name: string) => panelNamed(name) !== undefined
+
+/** The tabs below the charts of a security. */
+export function useBottomTabs(security: () => StockCodeKey) {
+  const tabs = shallowRef<readonly PanelTab[]>([])
+
+  async function build(current: StockCodeKey) {
+    const subject = subjectOf(current)
+    const own = (tabs.value = bottomTabsOf(subject, isBuilt))
+    if (!needsMemberList(subject) || !own.some(({ name }) => name === '成分股')) return
+    try {
+      const members = await zuf.api.fin.index.getIndexConstituentStock(keyOf(current))
+      // The user may have gone on to another security.
+      if (members.length && tabs.value === own) tabs.value = withMemberList(own, members)
+    } catch (error) {
+      log(`The members of ${keyOf(current)} are asked for as a block: ${String(error)}`, 'warn')
+    }
+  }
+  watch(security, build, { immediate: true })
+  return tabs
+}

@@ -1,0 +1,28 @@
+import { ref, watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import type { StockCodeKey } from '@/contract/security'
+
+/** What others open the page with. */
+export interface PageParams {
+  /** The period of the chart. */
+  currentType?: number
+  currentStock?: StockCodeKey
+}
+
+/** Shows the period, and the security, that the page is opened with. Answers the period in use. */
+export function usePageParams(params: () => PageParams | undefined) {
+  const common = useCommonStore()
+  const currentType = ref<number>()
+  watch(
+    params,
+    (wanted) => {
+      if (!wanted) return
+      currentType.value = wanted.currentType
+      const { currentStock } = wanted
+      if (currentStock && currentStock.prod_code !== common.stockCodeKey.prod_code)
+        void common.updateStockCodeKey(currentStock)
+    },
+    { immediate: true },
+  )
+  return currentType
+}

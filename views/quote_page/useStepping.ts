@@ -1,0 +1,103 @@
+import { onScopeDispose, watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import { bindDocumentEvent, removeDocumentEvent } from '@/app_shell/utils/domUtils'
+import { debounce } from '@/app_shell/utils/timing'
+import { zuf } from '@/app_shell/zuf'
+import type { StockCodeKey } from '@/contract/security'
+import {
+  getStockCodeKey,
+  isEqualStock,
+  isStockExist,
+  keyOf,
+} from '@/dictionaries/identity/securities'
+import { reportStep } from './reports'
+
+/** A turn of the wheel is many events. */
+const SETTLING_TIME = 50
+
+/** The list's entry so many places on, around its ends; the first one when the security is not in it. */
+export function neighbour(
+  list: readonly StockCodeKey[],
+  security: StockCodeKey,
+  offset: number,
+): StockCodeKey | undefined {
+  const place = isStockExist(list, security)
+  return place < 0 ? list[0] : list[(place + offset + list.length) % list.length]
+}
+
+/** Lists come with codes alone. */
+async function complete(entry: StockCodeKey): Promise<StockCodeKey> {
+  const security = getStockCodeKey(entry)
+  const key = keyOf(security)
+  const { cache, quote } = zuf.api.fin
+  const [type, real] = await Promise.all([
+    security.hq_type_code || cache.getHqTypeCode(key),
+    security.prod_name
+      ? undefined
+      : quote.getReal({ en_prod_code: key, fields: 'prod_name,hq_type_code' }),
+  ])
+  security.hq_type_code = type ?? ''
+  security.prod_name ||= real?.[key]?.prod_name
+  return security
+}
+
+const belongsElsewhere = ({ target }: Event) =>
+  target instanceof Element &&
+  target.closest('input, textarea, select, [contenteditable], [role="dialog"]') !== null
+
+export interface SteppingOptions {
+  /** The user sees the page. */
+  isActive: () => boolean
+  page: () => HTMLElement | null
+  /** The name of the list, for the report. */
+  listName: () => string
+}
+
+/** Leads through the securities of the list from which the page was opened, by PageUp, PageDown and the wheel. */
+export function useStepping({ isActive, page, listName }: SteppingOptions) {
+  const common = useCommonStore()
+  /** Where the user has got to, while the page still shows an earlier one. */
+  let target: StockCodeKey | undefined
+
+  async function step(offset: number) {
+    const next = neighbour(common.currProductList, target ?? common.stockCodeKey, offset)
+    if (!next) return
+    reportStep(common.stockCodeKey, listName())
+    target = next
+    const security = await complete(next)
+    if (target !== next) return
+    // The list that led here stays as it is.
+    await common.updateStockCodeKey(Object.assign(security, { isWheel: true }))
+    if (isEqualStock(target, next)) target = undefined
+  }
+
+  const zoom = (key: 'UPARROW' | 'DOWNARROW') => zuf.channel.publish('TrendTick/zoomTick', key)
+  const requests: Partial<Record<string, () => unknown>> = {
+    PageUp: () => step(-1),
+    PageDown: () => step(1),
+    ArrowUp: () => zoom('UPARROW'),
+    ArrowDown: () => zoom('DOWNARROW'),
+  }
+  const fulfil = debounce((request: () => unknown) => void request(), SETTLING_TIME)
+
+  function press(event: KeyboardEvent) {
+    const request = requests[event.key]
+    if (request && !belongsElsewhere(event)) fulfil(request)
+  }
+
+  function turn(event: WheelEvent) {
+    const isOnPage = page()?.contains(event.target as Node)
+    if (event.deltaY && isOnPage) fulfil(event.deltaY < 0 ? requests.PageUp! : requests.PageDown!)
+  }
+
+  function listen() {
+    bindDocumentEvent('keydown', press)
+    bindDocumentEvent('wheel', turn, { passive: true })
+  }
+  function ignore() {
+    removeDocumentEvent('keydown', press)
+    removeDocumentEvent('wheel', turn)
+  }
+  watch(isActive, (active) => (active ? listen() : ignore()), { immediate: true })
+  onScopeDispose(ignore)
+}
