@@ -22,6 +22,8 @@ export interface Terminal {
   page(name: PageName): Promise<Page>
   /** Signs in by password; answers the page once it shows the main window. */
   signIn(account?: { loginName: string; password?: string }): Promise<Page>
+  /** Has the local back end do what no terminal may ask for: `control/` there lists it. */
+  control<T = unknown>(name: string, parameters?: Record<string, string>): Promise<T>
   /** Opens a function by its code in the main window; answers the tab's content once it is in view. */
   openView(code: string): Promise<ElementHandle<Element>>
   /** All that a reader sees in the page. */
@@ -107,6 +109,12 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
       await main.locator('[type="submit"]:enabled').click()
       await main.waitForFunction(() => location.hash === '#/main')
       return main
+    },
+    async control<T>(name: string, parameters = {}) {
+      const main = await page('index')
+      const { mainSite } = await main.evaluate(() => zuf.api.user.getNetwork())
+      const address = `http://127.0.0.1:${mainSite['@Port']}/control/${name}`
+      return (await fetch(`${address}?${new URLSearchParams(parameters)}`)).json() as Promise<T>
     },
     async openView(code) {
       const main = await page('index')

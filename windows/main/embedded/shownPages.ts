@@ -3,3 +3,15 @@ import type { WebviewElement } from '@/app_shell/elements/webview'
 /** The element that shows the page of a tab. */
 export const pageOf = (tabId: string) =>
   document.querySelector<WebviewElement>(`zuf-webview[data-tab-id="${CSS.escape(tabId)}"]`)
+
+/** Runs in the page. Another fragment alone does not make it load. */
+function returnTo(address: string) {
+  const withoutFragment = ({ href }: URL | Location) => href.split('#')[0]
+  const isHere = withoutFragment(new URL(address)) === withoutFragment(location)
+  location.replace(address)
+  if (isHere) location.reload()
+}
+
+/** Loads the page of a tab from its first address again, wherever the reader has gone from there. */
+export const loadAgain = (tabId: string, address: string) =>
+  void pageOf(tabId)?.executeJavaScript(`(${returnTo})(${JSON.stringify(address)})`)

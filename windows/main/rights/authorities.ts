@@ -15,8 +15,9 @@ export async function readSignIn() {
   return fromJsonText(record)
 }
 
-/** Reads the user's rights once a window. */
+/** Reads the user's rights once for each sign-in. */
 export const loadAuthorities = () => (loading ??= reloadAuthorities())
+export const forgetAuthorities = () => void (loading = undefined)
 
 export async function reloadAuthorities() {
   authorities.value = (await readSignIn()).authorities

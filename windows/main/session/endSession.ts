@@ -20,6 +20,9 @@ async function report() {
 
 let ending: Promise<unknown> | undefined
 
+/** A browser's page outlives its user: the next one signs out anew. */
+export const beginSession = () => void (ending = undefined)
+
 /** Signs the user out and reports it: once, whichever way out was taken. It never fails. */
 export const signOut = () => (ending ??= tellAccountService().catch(warn).then(report).catch(warn))
 

@@ -19,17 +19,19 @@ export interface ReconnectingSocketOptions {
   heartbeat: string
   onOpen?: (send: (text: string) => void) => void
   onMessage: (text: string) => void
-  /** Runs when the network is back, before the connection. */
-  onReturn?: () => Promise<unknown>
+  /** Renews the credentials when the network is back, and when the server has turned them down. */
+  renew?: () => Promise<unknown>
 }
 
 /** A socket for as long as the scope lives: it comes back after a loss, and with the network. */
 export function useReconnectingSocket(options: ReconnectingSocketOptions) {
   const store = useCommonStore()
   let socket: WebSocket | undefined
+  /** The latest attempt; whatever an earlier one still brings does not count. */
   let attempt = 0
   let receivedAt = 0
   let askedAt: number | undefined
+  let wasAccepted = true
   let beat: ReturnType<typeof setInterval> | undefined
   let retry: ReturnType<typeof setTimeout> | undefined
 
@@ -41,53 +43,65 @@ export function useReconnectingSocket(options: ReconnectingSocketOptions) {
     socket = undefined
   }
 
-  function reconnect(reason: string) {
-    log(`${options.name} ${reason}`)
-    close()
-    retry = setTimeout(() => void open(), RECONNECT_DELAY)
-  }
-
   async function open() {
     close()
-    if (store.networkStatus !== 'ONLINE') return
+    if (store.networkStatus === 'OFFLINE') return
     const own = attempt
-    const address = await options.address()
+    const address = await options.address().catch((error: Error) => {
+      log(`${options.name} ${error.message}`, 'warn')
+      return undefined
+    })
     if (!address || own !== attempt) return
     const { service, credentials } = address
+    let isOpen = false
+    const lose = (reason: string) => {
+      log(`${options.name} ${reason}`)
+      close()
+      // Once is enough: a service that is down accepts no credentials at all.
+      const isRefusal = !isOpen && wasAccepted
+      wasAccepted = isOpen
+      retry = setTimeout(() => void (isRefusal ? openRenewed() : open()), RECONNECT_DELAY)
+    }
+
+    function checkLife() {
+      const now = Date.now()
+      if (askedAt !== undefined && now - askedAt >= ANSWER_TIME) return lose('没有应答')
+      if (now - receivedAt <= QUIET) return
+      askedAt ??= now
+      socket?.send(options.heartbeat)
+    }
+
+    const hear = () => {
+      receivedAt = Date.now()
+      askedAt = undefined
+    }
     socket = createWebsocket({
       url: service + credentials,
       onOpen() {
         log(`${options.name} 建立连接 地址为:${service}`)
-        receivedAt = Date.now()
-        askedAt = undefined
+        isOpen = true
+        hear()
         beat = setInterval(checkLife, BEAT)
         options.onOpen?.((text) => socket?.send(text))
       },
-      onClose: () => reconnect('连接close'),
-      onError: () => reconnect('连接error'),
+      onClose: () => lose('连接close'),
+      onError: () => lose('连接error'),
       onMessage(text) {
-        receivedAt = Date.now()
-        askedAt = undefined
+        hear()
         options.onMessage(text)
       },
     })
   }
 
-  function checkLife() {
-    const now = Date.now()
-    if (askedAt !== undefined && now - askedAt >= ANSWER_TIME) return reconnect('没有应答')
-    if (now - receivedAt <= QUIET) return
-    askedAt ??= now
-    socket?.send(options.heartbeat)
+  async function openRenewed() {
+    await options.renew?.().catch((error: Error) => log(error.message, 'warn'))
+    await open()
   }
 
+  // A quote server that is lost is none of this connection's business.
   watch(
-    () => store.networkStatus,
-    async (status) => {
-      if (status !== 'ONLINE') return close()
-      await options.onReturn?.().catch((error: Error) => log(error.message, 'warn'))
-      void open()
-    },
+    () => store.networkStatus === 'OFFLINE',
+    (isOffline) => (isOffline ? close() : void openRenewed()),
   )
   void open()
   onScopeDispose(close)

@@ -4,8 +4,9 @@ import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 import { keepTokenFresh, refreshToken } from '@/market_data/tokenRefresh'
 import { serverAddress } from '../addresses/hosts'
-import { readSignIn } from '../rights/authorities'
-import { exitSignedOut, signOut } from './endSession'
+import { forgetAuthorities, readSignIn } from '../rights/authorities'
+import { tabList } from '../tabs/mainTabs'
+import { beginSession, exitSignedOut, signOut } from './endSession'
 import { useReconnectingSocket } from './reconnectingSocket'
 
 const OTHER_DEVICE = '当前用户已在其他设备登录，如需继续使用请重新登录！'
@@ -20,6 +21,7 @@ const signedInElsewhere = () => exitSignedOut(OTHER_DEVICE)
 
 /** Keeps the user signed in for as long as the account service lets them, and signs them out with the window. */
 export function useSession() {
+  beginSession()
   onScopeDispose(keepTokenFresh(signedInElsewhere))
 
   useReconnectingSocket({
@@ -37,7 +39,12 @@ export function useSession() {
       const sentence = reasons[content]
       if (sentence) exitSignedOut(sentence)
     },
-    onReturn: () => refreshToken(signedInElsewhere),
+    renew: () => refreshToken(signedInElsewhere),
+  })
+
+  onScopeDispose(() => {
+    tabList.clear()
+    forgetAuthorities()
   })
 
   void zuf.api.platform.getWindowById(zuf.id).then((ownWindow) => ownWindow?.on('close', signOut))

@@ -71,6 +71,12 @@ export function createTabList({ isMainTab = true } = {}) {
     if (neighbour) select(neighbour.id)
   }
 
+  function clear() {
+    tabConfig.names.splice(0)
+    tabConfig.tabs.splice(0)
+    selectedId.value = undefined
+  }
+
   return {
     tabConfig,
     selectedId,
@@ -83,6 +89,7 @@ export function createTabList({ isMainTab = true } = {}) {
     add,
     change,
     remove,
+    clear,
   }
 }
 

@@ -9,7 +9,6 @@ import {
   isSameKind,
   readResearchAddress,
 } from '../../addresses/research'
-import { getUrl } from '../../addresses/template'
 import { pageOf } from '../../embedded/shownPages'
 import { findFunction } from '../../rights/authorities'
 import { tabList } from '../mainTabs'
@@ -38,8 +37,7 @@ interface Material extends Pick<Tab, 'f9config' | 'deepMaterial'> {
 async function plan(fn: FunctionData, material: Material): Promise<TabPlan> {
   const { kind, title, target, ...source } = material
   const name = f9TabPrefix + title
-  // The reader may have gone on to another security inside the page: it has to load all the same.
-  const url = getUrl(await getTemplate(fn.functionParam, target), { t: Date.now() })
+  const url = await getTemplate(fn.functionParam, target)
   return {
     name,
     fits: serves(kind, fn),

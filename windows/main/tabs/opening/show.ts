@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { uuid } from '@/app_shell/utils/objects'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
+import { loadAgain } from '../../embedded/shownPages'
 import { findFunction } from '../../rights/authorities'
 import type { Tab } from '../tab'
 import type { TabList } from '../tabList'
@@ -31,6 +32,8 @@ function remember({ historyTabs }: Tab, { name, url }: Partial<Tab>) {
 export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan) {
   const open = list.tabConfig.tabs.find(plan.fits)
   if (open) {
+    const { url } = plan.content
+    if (url && url === open.url) loadAgain(open.id, url)
     remember(open, plan.content)
     list.change(open.id, plan.content)
     return list.select(open.id)
