@@ -3,7 +3,7 @@ import { getCurrStockOptional, getSymbolSimpleDetail } from '@/app_shell/utils/s
 import { splitKey } from '@/dictionaries/identity/securities'
 import { bindMarketRules } from '@/dictionaries/market/marketSuffixName'
 import { createQuoteTables } from '@/dictionaries/quoteTables'
-import { findProduct } from './caches/marketTables'
+import { allSummaries, findProduct } from './caches/marketTables'
 import { getTradeSectionGroup } from './caches/tradePeriods'
 import { queryInBody } from './requests/quote'
 
@@ -18,6 +18,7 @@ export const marketRules = bindMarketRules({
     const sections = getTradeSectionGroup(prod_code, finance_mic)
     return Array.isArray(sections) ? sections : undefined
   },
+  offsetOf: (key) => allSummaries()[splitKey(key).finance_mic]?.timezone,
   fundTypes: {
     cached: (key) => useCommonStore().currencyFundCache[key],
     async query(key) {

@@ -76,6 +76,7 @@ export function handleColor(
 }
 
 function compare(value: FieldValue, base: unknown): ColorClass | undefined {
+  if (base === NO_VALUE) return undefined
   const difference = numberOf(value) - numberOf(base)
   if (difference > 0) return 'increase'
   if (difference < 0) return 'decrease'

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { formatValue, handlePrecision } from './fields'
 import { quoteField } from './quoteField'
+import { handlePxChange } from './validity'
 
 const share = {
   finance_mic: 'XSHG',
@@ -24,6 +25,13 @@ describe('a field of a quote', () => {
     ['a loss instead of a ratio', 'ttm_pe_rate', {}, '亏损', undefined],
     ['no value', 'last_px', { last_px: NO_VALUE }, '--', undefined],
     ['a share without a price', 'last_px', { last_px: 0 }, '--', undefined],
+    [
+      'a price without one to compare with',
+      'last_px',
+      { preclose_px: NO_VALUE },
+      '10.50',
+      undefined,
+    ],
     ['a field that is missing', 'high_px', {}, '--', undefined],
     ['before the open', 'last_px', { trade_status: 'START' }, '--', undefined],
   ])('%s', (_, field, changes, text, color) => {
@@ -56,4 +64,15 @@ it('leaves unknown fields to the decimals of the caller', () => {
   expect(formatValue('no_such_field', 1.236, 2)).toBe(1.236)
   expect(handlePrecision('no_such_field', 1.236, 2)).toBe('1.24')
   expect(formatValue('px_change_rate', 1.236)).toBe('1.24%')
+})
+
+it.each([
+  [{ last_px: 11, business_final_px: 10 }, 1, 10],
+  [{ last_px: 11, business_final_px: 0 }, 11, 0],
+  [{ last_px: NO_VALUE, business_final_px: 10 }, '--', '--'],
+  [{ last_px: 11 }, '--', '--'],
+])('works out the change of %j', (prices, px_change, px_change_rate) => {
+  const record = { ...prices }
+  handlePxChange(record)
+  expect(record).toEqual({ ...prices, px_change, px_change_rate })
 })

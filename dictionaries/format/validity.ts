@@ -32,14 +32,15 @@ export function checkDataValidity(field: string, value: unknown, security: Marke
   return !prices.has(field) || (value !== NO_VALUE && Number(value) !== 0)
 }
 
-/** Works the change out against the last trade of the day before. */
+const priceOf = (value: unknown) => (value === NO_VALUE ? NaN : Number(value))
+
+/** Works the change out against the last trade of the day before, where there is one. */
 export function handlePxChange(snapshot: Partial<SnapshotRecord>) {
-  const last = snapshot.last_px
-  const base = snapshot.business_final_px
-  const isKnown = last !== NO_VALUE && base !== NO_VALUE
-  const change = Number(last) - Number(base)
+  const base = priceOf(snapshot.business_final_px)
+  const change = priceOf(snapshot.last_px) - base
+  const isKnown = !Number.isNaN(change)
   Object.assign(snapshot, {
     px_change: isKnown ? change : '--',
-    px_change_rate: !isKnown ? '--' : base === 0 ? 0 : (100 * change) / Number(base),
+    px_change_rate: !isKnown ? '--' : base === 0 ? 0 : (100 * change) / base,
   })
 }

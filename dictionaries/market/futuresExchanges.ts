@@ -12,6 +12,8 @@ export interface FuturesTimeData {
 
 interface Exchange {
   timeZone: string
+  /** Hours that a trading day begins before its date; its sections count from there. */
+  eve?: number
   sections: readonly TradeSection[]
   decimals: number
   /** Of products that differ. */
@@ -21,38 +23,52 @@ interface Exchange {
 /** "CL2412.XNYM" → "CL" */
 const productOf = (key: string) => /^(.+?)\d{3,4}\./.exec(key)?.[1]?.toUpperCase() ?? ''
 
-const exchange = ({ timeZone, sections, decimals, products }: Exchange): FuturesTimeData => ({
+const HOUR = 3_600_000
+
+const exchange = ({
+  timeZone,
+  eve = 0,
+  sections,
+  decimals,
+  products,
+}: Exchange): FuturesTimeData => ({
   TimeType: 0,
   GetDecimal: (key) => products[productOf(key)] ?? decimals,
-  GetMarketStatus: (_key, now = new Date()) => sectionStatus(sections, clockIn(now, timeZone)),
+  GetMarketStatus: (_key, now = new Date()) =>
+    sectionStatus(sections, clockIn(new Date(now.getTime() + eve * HOUR), timeZone)),
 })
 
-const newYork = [{ open_time: 1800, close_time: 1700 }]
+/** From 18:00 to 17:00. */
+const newYork = {
+  timeZone: 'America/New_York',
+  eve: 6,
+  sections: [{ open_time: 0, close_time: 2300 }],
+}
 
 export const g_NYMEXTimeData = exchange({
-  timeZone: 'America/New_York',
-  sections: newYork,
+  ...newYork,
   decimals: 2,
   products: { QM: 3, NG: 3, QG: 3, RB: 4, HO: 4, PL: 1, PA: 1 },
 })
 
 export const g_COMEXTimeData = exchange({
-  timeZone: 'America/New_York',
-  sections: newYork,
+  ...newYork,
   decimals: 2,
   products: { GC: 1, MGC: 1, SI: 3, QI: 4, HG: 4, QC: 3 },
 })
 
 export const g_NYBOTTimeData = exchange({
   timeZone: 'America/New_York',
-  sections: [{ open_time: 2000, close_time: 1800 }],
+  eve: 4,
+  sections: [{ open_time: 0, close_time: 2200 }],
   decimals: 2,
   products: { CC: 0, DX: 3, YG: 1, YI: 3 },
 })
 
 export const g_CBOTTimeData = exchange({
   timeZone: 'America/Chicago',
-  sections: [{ open_time: 1700, close_time: 1600 }],
+  eve: 7,
+  sections: [{ open_time: 0, close_time: 2300 }],
   decimals: 2,
   // Bonds are quoted in fractions of 1/32 to 1/256.
   products: { YM: 0, MYM: 0, ZQ: 4, ZB: 5, UB: 5, ZN: 6, TN: 6, ZF: 7, ZT: 8 },

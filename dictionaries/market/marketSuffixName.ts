@@ -77,13 +77,19 @@ export const MARKET_SUFFIX_NAME = {
 export interface MarketLookups {
   findSecurity: Parameters<typeof indexTest>[0]
   sectionsOf: StatusSources['sectionsOf']
+  offsetOf: StatusSources['offsetOf']
   fundTypes: FundTypes
 }
 
 /** The same with the answers that need a page's caches: call it once a page. */
-export const bindMarketRules = ({ findSecurity, sectionsOf, fundTypes }: MarketLookups) => ({
+export const bindMarketRules = ({
+  findSecurity,
+  sectionsOf,
+  offsetOf,
+  fundTypes,
+}: MarketLookups) => ({
   ...MARKET_SUFFIX_NAME,
   IsIndex: indexTest(findSecurity),
   IsCurrencyFund: currencyFundTest(fundTypes),
-  GetMarketStatus: (key?: string) => GetMarketStatus(key, { sectionsOf }),
+  GetMarketStatus: (key?: string) => GetMarketStatus(key, { sectionsOf, offsetOf }),
 })

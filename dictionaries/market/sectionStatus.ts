@@ -1,4 +1,5 @@
 import {
+  isNightTrading,
   isTradingTime,
   minutesPassed,
   minutesToTime,
@@ -15,8 +16,6 @@ export enum MarketStatus {
   AfterClose,
 }
 
-/** Night sessions have ended by then; what is traded earlier belongs to the evening before. */
-const END_OF_NIGHT = 600
 /** Late data still arrive for so many minutes after the close. */
 const SETTLING = 40
 
@@ -27,12 +26,12 @@ const earlier = (time: number, minutes: number) =>
 export function sectionStatus(sections: readonly TradeSection[], clock: Clock): MarketStatus {
   const { weekday, time } = clock
   const day = tradingDay(sections)
-  const isOpen = isTradingTime(day, time)
-  if (isOpen && time < END_OF_NIGHT && weekday !== 0) {
+  // After midnight, Saturday still trades; on Monday nothing was opened the evening before.
+  if (isNightTrading(day, time) && weekday !== 0) {
     return weekday === 1 ? MarketStatus.BeforeOpen : MarketStatus.Trading
   }
   if (isWeekend(clock)) return MarketStatus.Closed
-  if (isOpen) return MarketStatus.Trading
+  if (isTradingTime(day, time)) return MarketStatus.Trading
   if (minutesPassed(day, time) === 0) return MarketStatus.BeforeOpen
   return minutesPassed(day, earlier(time, SETTLING)) === day.minutes
     ? MarketStatus.AfterClose

@@ -46,10 +46,28 @@ it('reads the hours of US shares on their own clock', () => {
   expect(status('2024-05-11T02:00:00Z')).toBe(AfterClose)
 })
 
-it('knows the hours of foreign futures without their sections', () => {
-  const status = (time: string) => GetMarketStatus('CL001.XNYM', { now: new Date(time) })
-  expect(status('2024-05-08T03:00:00Z')).toBe(Trading)
-  expect(status('2024-05-11T12:00:00Z')).toBe(Closed)
+it.each([
+  // New York trades from Sunday evening to Friday afternoon.
+  ['CL001.XNYM', '2024-05-08T03:00:00Z', Trading],
+  ['CL001.XNYM', '2024-05-10T20:30:00Z', Trading],
+  ['CL001.XNYM', '2024-05-11T05:00:00Z', Closed],
+  ['CL001.XNYM', '2024-05-12T21:30:00Z', Closed],
+  ['CL001.XNYM', '2024-05-12T23:00:00Z', Trading],
+  ['CL001.XNYM', '2024-05-13T07:00:00Z', Trading],
+  ['CAD.3M.S.XLME', '2024-05-13T01:00:00Z', Trading],
+])('knows the hours of %s without its sections: %s', (key, time, status) => {
+  expect(GetMarketStatus(key, { now: new Date(time) })).toBe(status)
+})
+
+it('reads sections on the clock of their market', () => {
+  const status = (time: string) =>
+    GetMarketStatus('DJI.GL-AMER', {
+      now: new Date(time),
+      sectionsOf: () => [{ open_time: 930, close_time: 1600 }],
+      offsetOf: () => -240,
+    })
+  expect(status('2024-05-07T13:00:00Z')).toBe(BeforeOpen)
+  expect(status('2024-05-07T14:00:00Z')).toBe(Trading)
 })
 
 it('is closed for no security', () => {

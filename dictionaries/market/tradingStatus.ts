@@ -30,8 +30,10 @@ export { MarketStatus }
 
 export interface StatusSources {
   now?: Date
-  /** The trade sections of a security, as far as they are known. */
+  /** The trade sections of a security in its market's own time, as far as they are known. */
   sectionsOf?: (key: string) => readonly TradeSection[] | undefined
+  /** How many minutes east of UTC its market lies. */
+  offsetOf?: (key: string) => number | undefined
 }
 
 /** Open from `first` to `last`, both included; no break and no holidays. */
@@ -85,7 +87,7 @@ const usualHours: readonly StatusRule[] = [
 /** Whether a security's market is trading now. */
 export function GetMarketStatus(
   text?: string,
-  { now = new Date(), sectionsOf }: StatusSources = {},
+  { now = new Date(), sectionsOf, offsetOf }: StatusSources = {},
 ): MarketStatus {
   if (!text) return MarketStatus.Closed
   const key = text.toUpperCase()
@@ -94,6 +96,9 @@ export function GetMarketStatus(
   const known = knownHours.find(fits)
   if (known) return known.status(clock, now, key)
   const sections = sectionsOf?.(text)
-  if (sections?.length) return sectionStatus(sections, clock)
+  if (sections?.length) {
+    const offset = offsetOf?.(text)
+    return sectionStatus(sections, offset === undefined ? clock : clockAtOffset(now, offset / 60))
+  }
   return usualHours.find(fits)!.status(clock, now, key)
 }

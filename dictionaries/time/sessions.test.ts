@@ -19,6 +19,7 @@ const metalsPast2400 = day([2100, 2630], [900, 1015], [1030, 1130], [1330, 1500]
 const overnight = day([930, 1530], [2000, 2630])
 const newYorkInBeijing = day([2130, 400])
 const currencies = day([0, 2400])
+const fromEightToEight = day([800, 800])
 
 describe('the place of a time', () => {
   it.each([
@@ -39,6 +40,7 @@ describe('the place of a time', () => {
     [newYorkInBeijing, 359, 389],
     [currencies, 0, 0],
     [currencies, 2359, 1439],
+    [fromEightToEight, 759, 1439],
   ])('case %#', (sections, time, index) => {
     expect(minuteIndex(sections, time)).toBe(index)
   })
@@ -73,6 +75,11 @@ describe('bar ends', () => {
     [metals, 240, [100, 1345, 1500]],
   ])('of a whole day, case %#', (sections, length, ends) => {
     expect(barEnds(sections, length)).toEqual(ends)
+  })
+
+  it('of a market that never closes', () => {
+    expect(barEnds(fromEightToEight, 480)).toEqual([1600, 2400, 800])
+    expect(barEnd(fromEightToEight, 2345, 60)).toBe(2400)
   })
 
   it('a time lies in the bar that ends after it; a close ends its own bar', () => {

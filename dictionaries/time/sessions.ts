@@ -54,7 +54,8 @@ export function tradingDay(sections: readonly TradeSection[]): TradingDay {
   for (const section of sections) {
     let open = timeToMinutes(section.open_time)
     let close = timeToMinutes(section.close_time)
-    if (close < open) close += DAY
+    // 800–800 is the whole clock, from eight to eight.
+    if (close <= open) close += DAY
     while (open < end) {
       open += DAY
       close += DAY
@@ -135,12 +136,20 @@ export function minutesAtEnd(day: TradingDay, time: number): number {
 export const minutesBetween = (day: TradingDay, from: number, to: number) =>
   Math.max(0, minutesAtEnd(day, to) - minutesPassed(day, from))
 
+/** Whether a section that holds the minute was opened on the date before. */
+const runsPastMidnight = ({ open, close }: Span, minute: number) =>
+  Math.floor(open / DAY) < Math.floor(minute / DAY) && minute <= close
+
+/** Whether the time belongs to a session of the evening before. */
+export function isNightTrading(day: TradingDay, time: number): boolean {
+  const minute = onDay(day, time)
+  return day.spans.some((span) => runsPastMidnight(span, minute))
+}
+
 /** Whether the day ends past midnight and the time lies there, on the next date. */
 export function isPastMidnight(day: TradingDay, time: number): boolean {
   const last = day.spans.at(-1)
-  if (!last) return false
-  const midnight = Math.ceil(last.open / DAY) * DAY
-  return last.open < midnight && midnight < last.close && onDay(day, time) >= midnight
+  return last !== undefined && runsPastMidnight(last, onDay(day, time))
 }
 
 /**
