@@ -92,15 +92,15 @@ it('keeps favourites', async () => {
 })
 
 it('lists what is much searched for, the rest behind one button', async () => {
-  expect(await texts('nav .hot button')).toEqual([
+  expect(await texts('nav .searched button')).toEqual([
     '季节性周期',
     '价差分析',
     '套利分析',
     '相关性分析',
     '...',
   ])
-  await page.locator('nav .hot [title="更多"]').click()
-  await page.locator('nav .hot li [title="回归分析"]').click()
+  await page.locator('nav .searched [title="更多"]').click()
+  await page.locator('nav .searched li [title="回归分析"]').click()
   await expect.poll(selected).toBe('回归分析')
 })
 
