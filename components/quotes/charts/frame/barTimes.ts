@@ -1,0 +1,57 @@
+import {
+  minuteIndex,
+  minutesToTime,
+  tradingDay,
+  type TradeSection,
+  type TradingDay,
+} from '@/dictionaries/time/sessions'
+
+const DAY = 1440
+const dateOf = (minute: number) => Math.floor(minute / DAY)
+
+/** A date YYYYMMDD, so many days later. */
+export function dateAfter(date: number, days: number): number {
+  const [year, month, day] = [Math.trunc(date / 10_000), Math.trunc(date / 100) % 100, date % 100]
+  const moved = new Date(Date.UTC(year, month - 1, day + days))
+  return moved.getUTCFullYear() * 10_000 + (moved.getUTCMonth() + 1) * 100 + moved.getUTCDate()
+}
+
+/** Tells the parts of a trading day when they end: by the calendar and the clock, as servers write it. */
+export class BarTimes {
+  readonly day: TradingDay
+
+  constructor(
+    sections: readonly TradeSection[],
+    /** Trading minutes of a part. */
+    private readonly length: number,
+  ) {
+    this.day = tradingDay(sections)
+  }
+
+  private isNightMinute(index: number): boolean {
+    const span = this.day.spans.findLast(({ before }) => before <= index)
+    const last = this.day.spans.at(-1)
+    return span !== undefined && dateOf(span.open) < dateOf(last!.open)
+  }
+
+  /** Whether a time (HHMM) is traded in the night before the date of its trading day. */
+  isNight(time: number): boolean {
+    return this.isNightMinute(minuteIndex(this.day, time))
+  }
+
+  /**
+   * The end of the part that holds a time. The night before a Monday began on a Friday: the caller knows the date of that
+   * evening.
+   */
+  endOf(time: number, tradingDate: number, evening: () => number | undefined) {
+    const { day, length } = this
+    const index = minuteIndex(day, time)
+    const passed = Math.min((Math.floor(index / length) + 1) * length, day.minutes)
+    const span = day.spans.findLast(({ before }) => before < passed)!
+    const end = span.open + passed - span.before
+    const [first, from] = this.isNightMinute(passed - 1)
+      ? [evening() ?? dateAfter(tradingDate, -1), span.open]
+      : [tradingDate, day.spans.at(-1)!.open]
+    return { date: dateAfter(first, dateOf(end) - dateOf(from)), time: minutesToTime(end % DAY) }
+  }
+}

@@ -1,0 +1,202 @@
+import type { AxisOption, ChartOption, InfoBoard, StoredIndicatorParameters } from '@/chart_engine'
+import type { ChartKind } from '../hub/types'
+import type { IndexManager } from '../indicators/indexManager'
+
+export interface ChartOptionParams {
+  /** Every kind without a chart of its own has bars. */
+  trendOrKline?: ChartKind | 'MULTITICK' | ''
+  symbol?: string
+  featureType?: number
+  KLineInfoBoard?: InfoBoard
+  indexParams?: Record<string, StoredIndicatorParameters>
+
+  // Within a day
+  subIndexType?: string
+  dayCount?: number
+  isDrawAverageLine?: boolean
+  isShowBeforeData?: boolean
+  IsShowLead?: boolean
+  splitType?: number
+  coordinateTypeTrend?: number
+
+  // Bars
+  right?: number
+  /** As the engine numbers it. */
+  period?: number
+  drawType?: number
+  gapAmount?: number
+  pageSize?: number
+  windowCount?: number
+  yAxisTextDirection?: 'LEFT' | 'RIGHT'
+  coordinateTypeKline?: number
+  mainIndexType?: string
+  indexManager?: IndexManager
+  volIndexType?: string
+  showMainFrameIndex?: boolean
+  zoomIndex?: number
+  isLockKlineCount?: boolean
+  IsShowTooltip?: boolean
+}
+
+type Build = (params: ChartOptionParams) => Partial<ChartOption> & { Type: string }
+
+/** The page of one security has a title above its charts; elsewhere the screen has one. */
+const isQuotePage = ({ featureType }: ChartOptionParams) => featureType === 1
+
+const axes = (main: AxisOption = {}): AxisOption[] => [
+  { SplitCount: 5, StringFormat: 0, ...main },
+  { SplitCount: 3, StringFormat: 0 },
+  { SplitCount: 3, StringFormat: 0 },
+]
+
+const withinDay: Build = (params) => ({
+  Type: '分钟走势图',
+  Windows: params.subIndexType ? [{ Index: params.subIndexType, Modify: true, Change: true }] : [],
+  IsAutoUpdate: true,
+  DayCount: params.dayCount,
+  IsShowCorssCursorInfo: false,
+  IsShowRightMenu: true,
+  IsShowBeforeData: params.isShowBeforeData,
+  CoordinateType: params.coordinateTypeTrend,
+  IndexParams: params.indexParams,
+  Toolbar: { ShowRange: false, ShowExport: true },
+  MinuteLine: {
+    IsShowLead: params.IsShowLead,
+    IsDrawAreaPrice: false,
+    IsDrawAverageLine: params.isDrawAverageLine,
+    SplitType: params.splitType,
+  },
+  Minute: { IsShowTooltip: false },
+  Border: { Left: 60, Right: 60, Bottom: 25, Top: isQuotePage(params) ? 30 : 10 },
+  CorssCursorInfo: { IsShowCorss: false },
+  Frame: axes(),
+})
+
+const fundWithinDay: Build = (params) => {
+  const option = withinDay(params)
+  return {
+    ...option,
+    IsShowStatistics: false,
+    Border: { ...option.Border, Left: 10 },
+    CorssCursorInfo: { IsShowCorss: false, RightTextFormat: 1 },
+    Frame: [
+      {
+        SplitCount: 5,
+        StringFormat: 0,
+        RightTextFormat: 1,
+        IsShowLeftText: false,
+        IsShowRightText: true,
+      },
+    ],
+  }
+}
+
+interface TickLook {
+  /** The user may choose the days. */
+  hasRange?: boolean
+  /** Percentages stand on the right. */
+  hasRightAxis?: boolean
+  IsGlobalShowTooltipBoard?: boolean
+}
+
+const ticks =
+  (Type: string, { hasRange = false, hasRightAxis = false, ...more }: TickLook): Build =>
+  ({ splitType }) => ({
+    Type,
+    IsAutoUpdate: true,
+    IsShowCorssCursorInfo: false,
+    IsShowRightMenu: true,
+    Toolbar: { ShowRange: hasRange, ShowExport: true },
+    MinuteLine: { SplitType: splitType },
+    CorssCursorInfo: { IsShowCorss: false },
+    Border: { Left: 60, Right: hasRightAxis ? 60 : 10, Bottom: 25, Top: 10 },
+    Frame: axes(hasRightAxis ? {} : { IsShowRightText: false }),
+    ...more,
+  })
+
+interface BarLook {
+  Type: string
+  /** Which side has the price texts. */
+  side?: 'LEFT' | 'RIGHT'
+  border: { Left: number; Right: number; Bottom: number }
+  hasRange: boolean
+}
+
+function bars(params: ChartOptionParams, { Type, side, border, hasRange }: BarLook) {
+  const texts = { IsShowLeftText: side === 'LEFT', IsShowRightText: side === 'RIGHT' }
+  return {
+    Type,
+    DragDownload: { Day: { Enable: true }, Minute: { Enable: true } },
+    Windows: params.indexManager?.getSubWindowData(
+      params.windowCount ?? 1,
+      params.mainIndexType,
+      params.volIndexType,
+    ),
+    IsShowCorssCursorInfo: true,
+    Border: { ...border, Top: 0 },
+    CorssCursorInfo: { IsShowCorss: false },
+    IsGlobalShowTooltipBoard: true,
+    CoordinateType: params.coordinateTypeKline,
+    Toolbar: { ShowRange: hasRange, ShowExport: true },
+    IndexParams: params.indexParams,
+    ShowMainFrameIndex: params.showMainFrameIndex,
+    Frame: [{ ...texts }, { ...texts }],
+    KLine: {
+      Right: params.right,
+      Period: params.period,
+      PageSize: params.pageSize,
+      IsShowTooltip: params.IsShowTooltip ?? true,
+      DrawType: params.drawType,
+      DragMode: 2,
+      GapAmount: params.gapAmount,
+      ZoomType: 1,
+      ZoomIndex: params.zoomIndex,
+      isLockKlineCount: params.isLockKlineCount,
+    },
+    KLineTitle: { IsShow: false },
+    IsApiPeriod: true,
+  }
+}
+
+const history: Build = (params) => {
+  const { yAxisTextDirection: side, trendOrKline } = params
+  const isKline = trendOrKline === 'KLINE'
+  const border = {
+    Left: side === 'LEFT' ? 60 : 0,
+    Right: side === 'RIGHT' ? 60 : 10,
+    Bottom: isKline ? 25 : 15,
+  }
+  return bars(params, { Type: '历史K线图', side, border, hasRange: isKline })
+}
+
+const interbankRate: Build = (params) => {
+  const isRight = isQuotePage(params)
+  const border = { Left: isRight ? 0 : 60, Right: isRight ? 60 : 10, Bottom: 15 }
+  const side = isRight ? 'RIGHT' : 'LEFT'
+  return bars(params, { Type: '银行间利率', side, border, hasRange: true })
+}
+
+const options: Readonly<Partial<Record<string, Build>>> = {
+  TREND: withinDay,
+  FUNDTREND: fundWithinDay,
+  GOLBALFOREIGNTICK: ticks('国际外汇Tick图', { hasRightAxis: true }),
+  GOLBALFOREIGNHISTORYTICK: ticks('国际外汇历史Tick图', { hasRightAxis: true, hasRange: true }),
+  MULTITICK: ticks('多线Tick图', { IsGlobalShowTooltipBoard: false }),
+  FOREIGNTICK: ticks('外汇Tick图', { IsGlobalShowTooltipBoard: true }),
+  FOREIGNHISTORYTICK: ticks('外汇历史Tick图', { IsGlobalShowTooltipBoard: true, hasRange: true }),
+  INTERBANKRATE: interbankRate,
+}
+
+/** How a chart of a kind looks on its screen, with the user's settings. */
+export function buildChartOption(params: ChartOptionParams): ChartOption {
+  const build = options[params.trendOrKline ?? ''] ?? history
+  return {
+    ...build(params),
+    Symbol: params.symbol,
+    FeatureType: params.featureType,
+    KLineInfoBoard: params.KLineInfoBoard,
+    SelectRectRightMenu: true,
+    // There it leads to the next security.
+    EnableWheel: !isQuotePage(params),
+  }
+}

@@ -1,0 +1,112 @@
+import { onBeforeUnmount, watch, type ShallowRef } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import { useRootStore } from '@/app_shell/store/root'
+import { getColorByLessName } from '@/app_shell/utils/domUtils'
+import {
+  REDaror,
+  REDAROR_EVENT_ID,
+  type ChartEventCallback,
+  type ChartOption,
+} from '@/chart_engine'
+import { useElementSize } from '@/components/common/useElementSize'
+
+/** Listeners by the names of the engine's events. */
+export type EngineEvents = Partial<Record<keyof typeof REDAROR_EVENT_ID, ChartEventCallback>>
+
+interface EngineSetup {
+  option: () => ChartOption
+  events?: () => EngineEvents
+  /** The chart is there, and empty. */
+  onCreate?: () => void
+}
+
+/**
+ * The engine's chart in an element whose parent has the room for it. It is made as soon as there is room, follows the
+ * parent's size, the skin and the screen, and ends with its component.
+ */
+export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: EngineSetup) {
+  let engine: REDaror | null = null
+  let isBlank = true
+
+  useElementSize(
+    () => area.value?.parentElement ?? null,
+    ({ width, height }) => {
+      const size = { width: `${width}px`, height: `${height}px` }
+      // A chart that comes back into view has its old size, and still its picture.
+      if (
+        !area.value ||
+        (area.value.style.width === size.width && area.value.style.height === size.height)
+      )
+        return
+      Object.assign(area.value.style, size)
+      if (!engine) return create(area.value)
+      engine.OnSize()
+      // Its picture is gone with the old size: the page must not paint before there is a new one.
+      engine.REDarorContainer?.DrawStart()
+    },
+  )
+
+  function create(host: HTMLElement) {
+    engine = REDaror.Init(host, getColorByLessName)
+    setOption()
+    setup.onCreate?.()
+  }
+
+  /** Every option makes a new chart, which has no listeners yet. */
+  function setOption() {
+    engine?.SetOption(setup.option())
+    for (const [name, callback] of Object.entries(setup.events?.() ?? {}))
+      engine?.AddEventCallback({ event: REDAROR_EVENT_ID[name as keyof EngineEvents], callback })
+  }
+
+  const root = useRootStore()
+  watch(
+    () => [root.theme, root.riseColor],
+    () => {
+      engine?.UpdateStyleAndDraw()
+      engine?.ReloadResource({ Draw: true })
+    },
+    // The page has to wear its new colours first.
+    { flush: 'post' },
+  )
+  const common = useCommonStore()
+  watch(
+    () => common.devicePixelRatio,
+    (ratio, before) => engine?.ResetSizeWhenDevicePixelRatioChange(ratio, before),
+  )
+  onBeforeUnmount(() => {
+    engine?.dispose()
+    engine = null
+  })
+
+  return {
+    /** Hides the picture at once, until there is something new to show. */
+    blank() {
+      isBlank = true
+      if (area.value) area.value.style.opacity = '0'
+    },
+    /** Draws what the chart was given, if it was blank. */
+    reveal() {
+      if (!isBlank || !engine || !area.value) return
+      isBlank = false
+      engine.REDarorContainer?.DrawStart()
+      area.value.style.opacity = ''
+    },
+    /** Nothing before there is room for the chart. */
+    get engine(): REDaror | null {
+      return engine
+    },
+    /** A key that was pressed beside the chart. */
+    pressKey(event: KeyboardEvent) {
+      engine?.SetChartKeyDownEvent(event)
+    },
+    /** Gives the chart a setting whenever it changes. A new chart has it from its option. */
+    follow<T>(setting: () => T, apply: (engine: REDaror, value: T, before: T) => void) {
+      watch(setting, (value, before) => {
+        if (engine) apply(engine, value, before)
+      })
+    },
+  }
+}
+
+export type EngineChart = ReturnType<typeof useEngineChart>

@@ -1,0 +1,17 @@
+import type { Component } from 'vue'
+import type { StockCodeKey } from '@/contract/security'
+import QuoteTrendChart from '../intraday/QuoteTrendChart.vue'
+import QuoteKlineChart from '../kline/QuoteKlineChart.vue'
+import { chartKindOf } from './chartKinds'
+import type { ChartKind } from './types'
+
+/** The charts that there are. A screen offers no period whose chart is still to come. */
+export const charts: Readonly<Partial<Record<ChartKind, Component>>> = {
+  TREND: QuoteTrendChart,
+  KLINE: QuoteKlineChart,
+}
+
+export function hasChart(security: StockCodeKey, period: number, featureType: number): boolean {
+  const kind = chartKindOf({ security, period, featureType })
+  return kind !== '' && charts[kind] !== undefined
+}

@@ -1,0 +1,83 @@
+import { computed, ref, type Ref } from 'vue'
+import { useChartStore } from '@/app_shell/store/chart'
+import type { StockCodeKey } from '@/contract/security'
+import { IsGlobalForeignCurrency } from '@/dictionaries/market/recordTests'
+import type { KLineInfoBoard } from '../info_board/board'
+import type { IndexManager } from '../indicators/indexManager'
+import type { TrendChartProps } from '../intraday/props'
+import type { KlineChartProps } from '../kline/props'
+import { useChartSettings } from './settings'
+import type { ChartHubProps, ChartKind, ChartProps } from './types'
+
+interface HubState {
+  security: Readonly<Ref<StockCodeKey>>
+  trendPeriod: Readonly<Ref<number>>
+  klinePeriod: Readonly<Ref<number>>
+  board: KLineInfoBoard
+  indexManager: IndexManager
+}
+
+/** Bars are this wide at first. */
+const FIRST_ZOOM_LEVEL = 11
+
+type Own<Props extends ChartProps> = Omit<Props, 'isActive' | 'isShown' | 'featureType'>
+
+/** What the charts get besides what they all have in common. */
+export function useChartInputs(
+  props: Readonly<Required<Pick<ChartHubProps, 'currentType' | 'featureType'>> & ChartHubProps>,
+  { security, trendPeriod, klinePeriod, board, indexManager }: HubState,
+) {
+  const store = useChartStore()
+  const settings = useChartSettings(() => ({
+    security: security.value,
+    period: props.currentType,
+    isIntegrated: props.featureType !== 1,
+  }))
+  const zoomIndex = ref(FIRST_ZOOM_LEVEL)
+
+  /** Bars of international currencies are drawn for a time zone. */
+  const klineSecurity = computed(() => {
+    const { globalForeignKlineTimezoneOptions: zones, globalForeignKlineTimezone: chosen } = store
+    const zone = zones.find(({ value }) => value === chosen)
+    const hasZone = props.featureType === 1 && IsGlobalForeignCurrency(security.value)
+    return hasZone && zone ? { ...security.value, finance_mic: zone.id } : security.value
+  })
+
+  const trend = (): Own<TrendChartProps> => ({
+    stockCodeKey: security.value,
+    currentType: trendPeriod.value,
+    trendDayCount: props.trendDayCount ?? 1,
+    subIndexType: props.trendSubIndexType ?? '',
+    flipCoordinates: settings.flipTrend(),
+    isDrawAverageLineTrend: settings.isDrawAverageLine(),
+    splitType: settings.splitTypeTrend(),
+    businessTrendType: props.businessTrendType,
+    KLineInfoBoard: board,
+  })
+
+  const kline = (): Own<KlineChartProps> => ({
+    stockCodeKey: klineSecurity.value,
+    periodTypeKline: klinePeriod.value,
+    right: store.klineRight,
+    drawType: store.drawType,
+    gapAmount: store.gapAmount,
+    flipCoordinates: settings.flipKline(),
+    mainIndexTypeKline: settings.mainIndicator(),
+    mainIndexShowKline: settings.showsMainIndicator(),
+    subIndexType: props.klineSubIndexType ?? '',
+    windowCount: props.windowCount ?? 2,
+    zoomIndex: zoomIndex.value,
+    isLockKlineCount: props.isLockKlineCount ?? false,
+    klineRequestCount: props.klineRequestCount ?? 300,
+    businessKlineType: props.businessKlineType,
+    indexManager,
+    isChangeSubTypeFromIndexTitle: props.isChangeSubTypeFromIndexTitle ?? false,
+    KLineInfoBoard: board,
+  })
+
+  const inputs: Partial<Record<ChartKind, () => object>> = { TREND: trend, KLINE: kline }
+  return {
+    inputsOf: (kind: ChartKind) => inputs[kind]?.(),
+    changeZoomIndex: (level: number) => (zoomIndex.value = level),
+  }
+}

@@ -1,0 +1,26 @@
+import { onMounted, watch } from 'vue'
+import { useKeyboardStore } from '@/app_shell/store/keyboard'
+
+/** The page around the chart takes the focus first. */
+const DELAY = 10
+
+/** On the page of a security the arrow keys belong to the chart: it takes the focus whenever it is called up. */
+export function useFocus(
+  root: () => HTMLElement | null,
+  { isOn, calls }: { isOn: () => boolean; calls: () => readonly unknown[] },
+) {
+  const keyboard = useKeyboardStore()
+  const focus = () => {
+    if (isOn()) setTimeout(() => root()?.focus({ preventScroll: true }), DELAY)
+  }
+  onMounted(focus)
+  watch(calls, focus)
+  watch(
+    () => keyboard.fromKeyboard,
+    (isFromKeyboard) => {
+      if (!isFromKeyboard || !isOn()) return
+      focus()
+      keyboard.updateFromKeyboard(false)
+    },
+  )
+}

@@ -1,0 +1,47 @@
+/** An indicator that the user may put into a window below the prices. */
+export interface IndexControlItem {
+  indexType: string
+  name: string
+  indexName: string
+}
+
+const item = (text: string): IndexControlItem => {
+  const [name = '', indexName = ''] = text.split(' ')
+  return { indexType: name, name, indexName }
+}
+
+/** What stands in the strip of indicators until the user changes it. */
+const strip = [
+  'MACD 平滑异同平均',
+  'KDJ 经典版KDJ',
+  'RSI 相对强弱指标',
+  'WR 威廉指标',
+  'BIAS 乖离率',
+  'ASI 振动升降指标',
+  'VR 成交量变异率',
+  'DPO 区间震荡线',
+  'TRIX 三重指数平均线',
+  'DMA 平均差',
+  'BBI 多空指标',
+].map(item)
+
+/** Everything that may stand there. */
+const alternatives = [
+  ...strip,
+  ...[
+    'DMI 趋向指标',
+    'OBV 能量潮',
+    'WAD 威廉多空力度线',
+    'PSY 心理线',
+    'ATR 真实波幅',
+    'PVI 正成交量指标',
+    'ARBR 人气意愿指标',
+    'MTM 动量线',
+    'EXPMA_S 指数平均线(副图)',
+  ].map(item),
+]
+
+const copy = (items: readonly IndexControlItem[]) => items.map((each) => ({ ...each }))
+
+export const stripIndicators = () => copy(strip)
+export const alternativeIndicators = () => copy(alternatives)

@@ -1,0 +1,87 @@
+import { ref, shallowRef } from 'vue'
+import { GetDevicePixelRatio } from '@/chart_engine/pixel'
+import type { ChartContainer, InfoBoard, InfoBoardPoint } from '@/chart_engine'
+import { completePoint } from './completePoint'
+import { marketTypeOf } from './marketType'
+import { infoRows, type InfoRow } from './rows'
+import type { BoardChart, KlineInfoData } from './types'
+
+/** Kinds of charts whose screen takes no records of others, by their container. */
+const ownContainers: Readonly<Partial<Record<string, string>>> = {
+  KLINE: 'KLineChartContainer',
+  TREND: 'MinuteChartContainer',
+}
+
+const isSuspended = (chart: BoardChart) =>
+  ['SUSP', 'STOPT'].includes(chart.TitlePaint?.[0]?.TradeStatus ?? '')
+
+/**
+ * Gets the record under the cursor of a chart and says what it holds, in words. The box that shows it is `InfoBox`;
+ * whoever wants the record itself is told of each new one.
+ */
+export class KLineInfoBoard implements InfoBoard {
+  /** False for charts that never show the box. */
+  IsGlobalShowTooltipBoard = true
+  /** The user asked for the box. */
+  IsShowTooltip = false
+  /** The user moves the box, or it keeps out of the cursor's way. */
+  readonly KLineInfoBoardMode = ref<'DRAG' | 'AUTO'>('DRAG')
+  readonly side = ref<'left' | 'right'>('left')
+  KlineInfoData?: KlineInfoData
+  /** The kind of chart that the screen shows; all records count without one. */
+  currentChartType = ''
+  /** What the box says; nothing while it is hidden. */
+  readonly rows = shallowRef<readonly InfoRow[]>([])
+  /** CSS pixels. */
+  boxWidth = 0
+
+  constructor(private readonly onPoint: (record: KlineInfoData) => void = () => {}) {}
+
+  CreateInfoBoard(point: InfoBoardPoint, container: ChartContainer): void {
+    const chart = container as BoardChart
+    if (!this.accepts(point, chart)) return
+    if (isSuspended(chart) || point.isEmpty) return this.clear()
+    const type = marketTypeOf(chart)
+    this.KlineInfoData = completePoint(point, chart, type)
+    this.onPoint(this.KlineInfoData)
+    const isShown = this.IsShowTooltip && this.IsGlobalShowTooltipBoard && chart.FeatureType === 1
+    if (!isShown) return this.clear()
+    this.rows.value = infoRows(this.KlineInfoData, chart, type)
+    if (this.KLineInfoBoardMode.value === 'AUTO') this.keepAway(chart)
+  }
+
+  private accepts({ chartType }: InfoBoardPoint, chart: BoardChart): boolean {
+    if (!chart.StockCodeKey) return false
+    if (this.currentChartType === 'FUND') return chart.IsFund === true
+    const own = ownContainers[this.currentChartType]
+    return !own || own === chartType
+  }
+
+  /** Takes the box to the other side of the chart when the cursor comes near. */
+  private keepAway({ LastPoint, Frame, UIElement }: BoardChart) {
+    const ratio = GetDevicePixelRatio()
+    const x = Math.trunc((LastPoint.X ?? 0) / ratio)
+    // The cursor's place while the pointer is elsewhere.
+    if (x > UIElement.clientWidth) return
+    const right = UIElement.clientWidth - Frame.ChartBorder.Right / ratio
+    if (x + this.boxWidth > right) this.side.value = 'left'
+    else if (x - Frame.ChartBorder.Left / ratio < this.boxWidth) this.side.value = 'right'
+  }
+
+  /** Without a chart the request comes from the box itself. */
+  SetIsShowTooltip(chart: ChartContainer | null, isShown: boolean): void {
+    if (!this.IsGlobalShowTooltipBoard || (chart && isSuspended(chart as BoardChart))) return
+    this.IsShowTooltip = isShown
+    if (!isShown) this.clear()
+    else if (chart) chart.DrawDynamicInfo()
+  }
+
+  SetKLineInfoBoardMode(mode: 'DRAG' | 'AUTO'): void {
+    if (this.IsGlobalShowTooltipBoard) this.KLineInfoBoardMode.value = mode
+  }
+
+  /** Hides the box until the next record. */
+  clear(): void {
+    if (this.rows.value.length) this.rows.value = []
+  }
+}

@@ -1,0 +1,44 @@
+import type { InfoBoardPoint } from '@/chart_engine'
+import { handleDataPrecision } from '@/dictionaries/format/numbers'
+import type { MarketType } from './marketType'
+import type { BoardChart, KlineInfoData } from './types'
+
+/** By the engine's periods. */
+const periodNames: Readonly<Partial<Record<number, string>>> = {
+  0: '日线',
+  1: '周线',
+  2: '月线',
+  3: '年线',
+  4: '1分',
+  5: '5分',
+  6: '15分',
+  7: '30分',
+  8: '60分',
+  11: '120分',
+  12: '240分',
+}
+
+/** Adds what follows from a record: its change in price, per cent and basis points. */
+export function completePoint(
+  point: InfoBoardPoint,
+  chart: BoardChart,
+  type: MarketType,
+): KlineInfoData {
+  const { Close, Px_precision: decimals = 2 } = point
+  const YClose = point.YClose || point.Open
+  const round = (price: number) => handleDataPrecision(price, decimals)
+  const ownChange = point.Px_change || (Close && YClose ? round(Close) - round(YClose) : undefined)
+  const change = ownChange?.toFixed(decimals)
+  const isRate = type === 'InterbankRate' || type === 'InterbankRepo'
+  return {
+    ...point,
+    YClose,
+    Px_change: change,
+    Increase:
+      point.Increase?.toFixed(2) ??
+      (change && YClose ? ((Number(change) / Math.abs(YClose)) * 100).toFixed(2) : undefined),
+    ...(isRate && Close && YClose && { ChangeBP: Number((100 * (Close - YClose)).toFixed(4)) }),
+    period: periodNames[chart.Period],
+    ...(type === 'InterBankBond' && { InterBankBondDataType: chart.bondHistoryBusinessType }),
+  }
+}

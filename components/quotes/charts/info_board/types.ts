@@ -1,0 +1,42 @@
+import type { ChartContainer, InfoBoardPoint } from '@/chart_engine'
+
+/** A price line of a chart of ticks. */
+export interface TickLine {
+  id: string
+  isShow?: boolean
+}
+
+/** What the board reads of a chart, besides what all charts have. */
+export type BoardChart = ChartContainer & {
+  TitlePaint?: readonly { TradeStatus?: string }[]
+  TradeStatus?: string
+  IsTick?: boolean
+  IsFundTrend?: boolean
+  IsFundSevenProfit?: boolean
+  KLineDrawType?: number
+  /** 2 for the prices of an interbank bond, anything else for its yields. */
+  bondHistoryBusinessType?: number
+  GlobalForeignTickDataOptions?: readonly string[]
+  MultiTickDataOptions?: readonly TickLine[]
+}
+
+/** The record under the cursor with what follows from it. */
+export type KlineInfoData = Omit<InfoBoardPoint, 'Px_change' | 'Increase'> & {
+  /** Written with the decimals of the price. */
+  Px_change?: string
+  /** Per cent, with two decimals. */
+  Increase?: string
+  /** Of interest rates, in basis points. */
+  ChangeBP?: number
+  /** The period in words. */
+  period?: string
+  InterBankBondDataType?: number
+  /** Lines of charts of ticks. */
+  BuyPrice?: number
+  SellPrice?: number
+  MiddlePrice?: number
+  buyPrice?: number
+  sellPrice?: number
+  middlePrice?: number
+  dealPrice?: number
+}

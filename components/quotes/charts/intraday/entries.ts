@@ -1,0 +1,70 @@
+import type { FieldValue, StockCodeKey } from '@/contract/security'
+import type { HistoryTable } from '@/contract/services/market'
+import type { MinutePacketItem } from '@/chart_engine'
+import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS } from '@/dictionaries/market/recordTests'
+
+/** A point of a trading day: a minute or, on charts of trades, one of them. */
+export interface DayEntry extends MinutePacketItem {
+  /** HHMM at the end of a minute, HHMMSS of a trade. */
+  time: string
+  /** By the calendar: a night belongs to the trading day that follows. */
+  date: number
+  /** Sums of the day so far, from which the next point tells its own part. */
+  allVol: number
+  allAmount: number
+}
+
+type Read = (name: string) => number
+
+/** Reads a table's rows by the names of its columns; 0 where there is none. */
+export function mapRows<T>(table: HistoryTable, key: string, map: (read: Read) => T): T[] {
+  const places = new Map(table.fields.map((name, i) => [name, i]))
+  return ((table[key] ?? []) as FieldValue[][]).map((row) =>
+    map((name) => Number(row[places.get(name) ?? -1] ?? 0)),
+  )
+}
+
+/** The part of its own of each point, where rows tell sums. */
+export function takeApart(entries: DayEntry[]): DayEntry[] {
+  for (let i = entries.length - 1; i > 0; i--) separate(entries[i]!, entries[i - 1])
+  return entries
+}
+
+export function separate(entry: DayEntry, before: DayEntry | undefined): void {
+  entry.vol = entry.allVol - (before?.allVol ?? 0)
+  entry.amount = entry.allAmount - (before?.allAmount ?? 0)
+}
+
+/** Indices that are computed once a day. */
+export const hasOneValue = (security: StockCodeKey) => IsCCICITICS(security) || IsCCICCCCI(security)
+
+/** The minutes of a day. Volumes at the closing price after the close count too. */
+export function readMinutes(
+  table: HistoryTable,
+  key: string,
+  security: StockCodeKey,
+  YClose: number | undefined,
+): DayEntry[] {
+  const countsVolume = !IsCCICFFEX(security)
+  const entries = mapRows(table, key, (read): DayEntry => {
+    const stamp = read('min_time')
+    const price = read('last_px')
+    const allVol = countsVolume ? read('business_amount') + read('business_amount_am') : 0
+    const allAmount = countsVolume ? read('business_balance') : 0
+    return {
+      time: String(stamp % 10_000).padStart(4, '0'),
+      date: Math.floor(stamp / 10_000),
+      price,
+      Close: price,
+      YClose,
+      avprice: read('avg_px'),
+      vol: allVol,
+      amount: allAmount,
+      position: read('amount'),
+      lead: read('index_rise_trend') - read('index_fall_trend'),
+      allVol,
+      allAmount,
+    }
+  })
+  return takeApart(hasOneValue(security) ? entries.slice(0, 1) : entries)
+}

@@ -1,0 +1,165 @@
+import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
+import { formatTime } from '@/dictionaries/time/dates'
+import { timeOf } from '@/dictionaries/time/periods'
+import {
+  isTradingTime,
+  minuteIndex,
+  minutesAtEnd,
+  minutesPassed,
+  timeAfter,
+  type TradeSection,
+} from '@/dictionaries/time/sessions'
+import {
+  IsArbitrageContracts,
+  IsBond,
+  IsCCICFFEX,
+  IsInterbankBondIndex,
+} from '@/dictionaries/market/recordTests'
+import { codesOf } from '@/dictionaries/market/codesOf'
+import { marketCodeOf } from '@/dictionaries/identity/category'
+import { basePrice, categoryOf, isFxOrGold } from '../../detail/security'
+import { BarTimes } from '../frame/barTimes'
+import { hasOneValue, separate, type DayEntry } from './entries'
+import { volumeUnit } from './ticks'
+
+const numberOf = (value: unknown) => (typeof value === 'number' && value !== NO_VALUE ? value : 0)
+
+/** Bonds, currencies and gold are quoted in every state of their market. */
+const isQuotedAlways = (security: StockCodeKey) =>
+  IsBond(security) || isFxOrGold(categoryOf(security))
+
+/** Lets the newest day of a security grow with its quotes. */
+abstract class LiveDay {
+  protected readonly times: BarTimes
+
+  constructor(
+    protected readonly security: StockCodeKey,
+    sections: readonly TradeSection[],
+  ) {
+    this.times = new BarTimes(sections, 1)
+  }
+
+  /** Answers whether the day has new points, or only other values; nothing when it is as it was. */
+  merge(entries: DayEntry[], quotes: readonly SnapshotRecord[]): 'grown' | 'changed' | undefined {
+    const length = entries.length
+    const changes = quotes.filter((quote) => this.isDealt(quote) && this.put(entries, quote))
+    if (!changes.length) return undefined
+    return entries.length > length ? 'grown' : 'changed'
+  }
+
+  private isDealt({ trade_status: status, last_px, data_timestamp }: SnapshotRecord): boolean {
+    const hasPrice = last_px !== undefined && last_px !== NO_VALUE
+    // Only a spread may cost nothing.
+    if (!hasPrice || (last_px === 0 && !IsArbitrageContracts(this.security))) return false
+    const isTrading = status === 'TRADE' || status === 'POSMT' || this.isExpected(status)
+    return data_timestamp !== 0 && (isTrading || isQuotedAlways(this.security))
+  }
+
+  protected isExpected(_status: string | undefined): boolean {
+    return false
+  }
+
+  protected abstract put(entries: DayEntry[], quote: SnapshotRecord): boolean
+
+  protected entryOf(quote: SnapshotRecord, time: string, date: number): DayEntry {
+    const price = quote.last_px!
+    const countsVolume = !IsCCICFFEX(this.security)
+    const sums = numberOf(quote.business_amount) + numberOf(quote.business_amount_am)
+    const allVol = countsVolume ? sums * volumeUnit(this.security) : 0
+    const allAmount = countsVolume ? numberOf(quote.business_balance) : 0
+    return {
+      time,
+      date,
+      price,
+      Close: price,
+      YClose: basePrice(categoryOf(this.security), quote) || undefined,
+      avprice: numberOf(quote.wavg_px),
+      vol: allVol,
+      amount: allAmount,
+      position: numberOf(quote.amount),
+      lead: numberOf(quote.index_rise_trend) - numberOf(quote.index_fall_trend),
+      allVol,
+      allAmount,
+    }
+  }
+}
+
+/** A point a minute. */
+export class LiveMinutes extends LiveDay {
+  /** What would be matched in the auction is the opening's price. */
+  protected override isExpected(status: string | undefined): boolean {
+    return status === 'OCALL'
+  }
+
+  protected put(entries: DayEntry[], quote: SnapshotRecord): boolean {
+    if (hasOneValue(this.security)) return false
+    const { day } = this.times
+    const time = timeOf(quote.data_timestamp!)
+    const isAuction = quote.trade_status === 'OCALL'
+    const place = isAuction ? 0 : minuteIndex(day, time) + 1
+    const before = this.lastPlace(entries)
+    if (place < before) return false
+    if (place === before) entries.pop()
+    const tradingDate = quote.market_date ?? 0
+    const end = isAuction
+      ? { date: tradingDate, time: timeAfter(day, 0) }
+      : this.times.endOf(time, tradingDate, () => entries[0]?.date)
+    const entry = this.entryOf(quote, String(end.time).padStart(4, '0'), end.date)
+    separate(entry, entries.at(-1))
+    entries.push(entry)
+    return true
+  }
+
+  /** Minutes passed at the last point. Around the clock a day closes at the time of its first point. */
+  private lastPlace(entries: readonly DayEntry[]): number {
+    const last = entries.at(-1)
+    if (!last) return -1
+    const passed = entries.length === 1 ? minutesPassed : minutesAtEnd
+    return passed(this.times.day, Number(last.time))
+  }
+}
+
+const globalIndices = codesOf(6020)
+
+/** Whether a quote tells of a new trade. */
+type Verdict = (quote: SnapshotRecord, last: DayEntry | undefined, isOpen: boolean) => boolean
+
+/** HHMMSS */
+const secondOf = ({ data_timestamp }: SnapshotRecord) => formatTime(data_timestamp!).slice(0, 6)
+
+/** Where volumes say nothing. The last quote comes again with every subscription. */
+const isLater: Verdict = (quote, last) => secondOf(quote) !== last?.time
+
+const isGrown: Verdict = ({ business_amount, business_balance }, last) =>
+  business_amount === undefined
+    ? numberOf(business_balance) > (last?.allAmount ?? 0)
+    : numberOf(business_amount) > (last?.allVol ?? 0)
+
+/** The first row that fits the security decides; all others are traded by volume. */
+const verdicts: readonly (readonly [of: (security: StockCodeKey) => boolean, verdict: Verdict])[] =
+  [
+    [IsInterbankBondIndex, isLater],
+    [IsBond, (quote, last, isOpen) => isOpen && isLater(quote, last, isOpen)],
+    [(security) => globalIndices.has(marketCodeOf(security)), isLater],
+    [(security) => IsCCICFFEX(security) || isQuotedAlways(security), isLater],
+  ]
+
+/** A point a trade. */
+export class LiveTicks extends LiveDay {
+  private readonly isNew: Verdict
+
+  constructor(security: StockCodeKey, sections: readonly TradeSection[]) {
+    super(security, sections)
+    this.isNew = verdicts.find(([of]) => of(security))?.[1] ?? isGrown
+  }
+
+  protected put(entries: DayEntry[], quote: SnapshotRecord): boolean {
+    const last = entries.at(-1)
+    const isOpen = isTradingTime(this.times.day, timeOf(quote.data_timestamp!))
+    if (!this.isNew(quote, last, isOpen)) return false
+    const entry = this.entryOf(quote, secondOf(quote), quote.market_date ?? last?.date ?? 0)
+    separate(entry, last)
+    entries.push(entry)
+    return true
+  }
+}

@@ -1,0 +1,20 @@
+import type { InfoBoard } from '@/chart_engine'
+import type { ChartEvents, ChartProps } from '../hub/types'
+
+export interface TrendChartProps extends ChartProps {
+  /** One day by the minute, several, or the trades of one. */
+  currentType: number
+  trendDayCount: number
+  subIndexType: string
+  flipCoordinates: boolean
+  isDrawAverageLineTrend: boolean
+  /** The price axis: 0 around the previous close, 1 up to the limits, 2 as high as the prices. */
+  splitType: number
+  businessTrendType?: number
+  KLineInfoBoard: InfoBoard
+}
+
+export type TrendChartEvents = Pick<
+  ChartEvents,
+  'decreaseTrendWindowCount' | 'isMouseOnClient' | 'delayClick'
+>

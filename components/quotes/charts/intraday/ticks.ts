@@ -1,0 +1,96 @@
+import type { StockCodeKey } from '@/contract/security'
+import type { HistoryTable } from '@/contract/services/market'
+import { log } from '@/app_shell/utils/commonUtils'
+import { isIndex } from '@/dictionaries/identity/securities'
+import { IsFutures } from '@/dictionaries/market/keyTests'
+import {
+  IsArbitrageContracts,
+  IsCCICFFEX,
+  IsInterbankBondIndex,
+  IsInterbankRepo,
+} from '@/dictionaries/market/recordTests'
+import { getInterbankRepoTickData, getTickData } from '@/market_data/history/fetches'
+import { mapRows, type DayEntry } from './entries'
+
+const PAGE = 9_000
+
+/** Interbank indices count in hundreds. */
+export const volumeUnit = (security: StockCodeKey) => (IsInterbankBondIndex(security) ? 100 : 1)
+
+interface TickSource {
+  key: string
+  security: StockCodeKey
+  businessType?: number
+}
+
+async function loadPage({ key, security, businessType }: TickSource, start_pos: number) {
+  const parameters = { prod_code: key, search_direction: 1, start_pos, data_count: PAGE }
+  const { tickData } = IsInterbankRepo(security)
+    ? await getInterbankRepoTickData(parameters)
+    : await getTickData({ ...parameters, ...(businessType && { business_type: businessType }) })
+  return tickData.data.tick
+}
+
+/** All trades of the day, page by page from the newest one back. What is there stays when a page fails twice. */
+export async function loadTicks(source: TickSource): Promise<HistoryTable> {
+  const { key } = source
+  const table = await loadPage(source, 0)
+  const pages = [table[key] as unknown[]]
+  while ((pages[0]?.length ?? 0) === PAGE) {
+    const start = pages.length * PAGE
+    try {
+      const page = await loadPage(source, start).catch(() => loadPage(source, start))
+      pages.unshift((page[key] ?? []) as unknown[])
+    } catch (error) {
+      log(`Tick图获取Tick接口失败 错误信息：${String(error)}`, 'error')
+      break
+    }
+  }
+  return { ...table, [key]: pages.flat() } as HistoryTable
+}
+
+interface TickContext {
+  security: StockCodeKey
+  YClose: number | undefined
+  /** What one contract of a future stands for. */
+  multiplier: number
+}
+
+/** How the average price of the day comes out of its sums; nothing where there is none. */
+function averageRule({ security, multiplier }: TickContext) {
+  if (isIndex(security) || IsCCICFFEX(security) || IsArbitrageContracts(security)) return undefined
+  const unit = IsFutures(security) ? multiplier : 1
+  return (balance: number, volume: number) => (volume ? balance / volume / unit : 0)
+}
+
+/** One point a trade. */
+export function readTicks(table: HistoryTable, key: string, context: TickContext): DayEntry[] {
+  const { security, YClose } = context
+  const averageOf = averageRule(context)
+  const hasOwnAverage = IsInterbankRepo(security)
+  const priceName = table.fields.includes('hq_px') ? 'hq_px' : 'last_px'
+  const unit = volumeUnit(security)
+  let allVol = 0
+  let allAmount = 0
+  return mapRows(table, key, (read) => {
+    const stamp = read('business_time')
+    const price = read(priceName)
+    const vol = read('business_amount') * unit
+    const amount = read('business_balance')
+    allVol += vol
+    allAmount += amount
+    return {
+      time: String(stamp % 1_000_000).padStart(6, '0'),
+      date: Math.floor(stamp / 1_000_000),
+      price,
+      Close: price,
+      YClose,
+      avprice: hasOwnAverage ? read('avg_px') : averageOf?.(allAmount, allVol),
+      vol,
+      amount,
+      position: read('amount'),
+      allVol,
+      allAmount,
+    }
+  })
+}

@@ -1,0 +1,194 @@
+import { computed, watch } from 'vue'
+import { zuf } from '@/app_shell/zuf'
+import { BuildMinuteCoordinate, type MinuteDayPacket } from '@/chart_engine'
+import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
+import type { HistoryTable } from '@/contract/services/market'
+import { marketCodeOf } from '@/dictionaries/identity/category'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { sharesPerLot } from '@/dictionaries/market/comparison'
+import {
+  IsForeignForward,
+  IsGoldForeignForward,
+  isKechuangOrChuangye,
+} from '@/dictionaries/market/recordTests'
+import type { TradeSection } from '@/dictionaries/time/sessions'
+import { getTrendData } from '@/market_data/history/fetches'
+import { basePrice, categoryOf, priceDecimals } from '../../detail/security'
+import type { EngineChart } from '../frame/useEngineChart'
+import { useChartFeed } from '../frame/useChartFeed'
+import { Period } from '../hub/periods'
+import { loadPastDays, type PastDay } from './dayList'
+import { readMinutes, type DayEntry } from './entries'
+import { LiveMinutes, LiveTicks } from './liveDay'
+import { ownPrices } from './prices'
+import type { TrendChartProps } from './props'
+import { loadTicks, readTicks } from './ticks'
+
+/** Trading at the closing price, after the close. */
+const AFTER_HOURS = 'POSMT'
+const AFTER_HOURS_OPENING = 1505
+/** The opening and the minutes of a share's day. */
+const REGULAR_POINTS = 241
+
+interface History {
+  table: HistoryTable
+  sections: readonly TradeSection[]
+  pastDays: PastDay[]
+}
+
+/** The view of a chart of trades: how many are shown, and from which one on. */
+export interface TickZoom {
+  XPointCount: number
+  DataOffset: number
+}
+
+const priceIn = (price: unknown) =>
+  typeof price === 'number' && price !== NO_VALUE ? price : undefined
+
+/** The trading day of a security, or several, by the minute or trade by trade. */
+export function useTrendDays(
+  props: TrendChartProps,
+  chart: EngineChart,
+  { onStatus }: { onStatus: (status: string | undefined) => void },
+) {
+  const isTick = computed(() => props.currentType === Period.Ticks)
+  const dayCount = computed(() => (props.currentType === Period.Days ? props.trendDayCount : 1))
+  const key = computed(() => keyOf(props.stockCodeKey))
+  const businessType = computed(() => {
+    const { stockCodeKey: security } = props
+    const isForward = IsForeignForward(security) || IsGoldForeignForward(security)
+    return isForward ? 1 : props.businessTrendType
+  })
+
+  /** The newest day first. */
+  let days: MinuteDayPacket[] = []
+  let entries: DayEntry[] = []
+  let sections: readonly TradeSection[] = []
+  let live: LiveMinutes | LiveTicks | undefined
+  let zoom: TickZoom = { XPointCount: 0, DataOffset: 0 }
+  let status: string | undefined
+
+  /** Past days are named by the date of the present one, which only a quote tells. */
+  function request(quote?: SnapshotRecord): Promise<History> | undefined {
+    if (dayCount.value > 1 && !quote) return undefined
+    return load(quote)
+  }
+
+  async function load(quote?: SnapshotRecord): Promise<History> {
+    const { stockCodeKey: security } = props
+    const own = key.value
+    const count = dayCount.value - 1
+    const [table, periods, pastDays] = await Promise.all([
+      isTick.value
+        ? loadTicks({ key: own, security, businessType: businessType.value })
+        : getTrendData({ symbol: own }).then(({ trendData }) => trendData.data.trend),
+      zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
+      count > 0 ? loadPastDays(own, security, { count, before: quote!.market_date! }) : [],
+    ])
+    return { table, sections: periods, pastDays }
+  }
+
+  /** The newest and the growth boards show their after-hours trading while it goes on. */
+  const showsAfterHours = () =>
+    !isKechuangOrChuangye(props.stockCodeKey) || (status === AFTER_HOURS && props.featureType === 1)
+
+  function show({ table, sections: all, pastDays }: History, quote: SnapshotRecord) {
+    const { stockCodeKey: security } = props
+    status = quote.trade_status
+    const isWhole = showsAfterHours()
+    sections = isWhole ? all : all.filter(({ open_time }) => open_time !== AFTER_HOURS_OPENING)
+    const YClose = basePrice(categoryOf(security), quote) || undefined
+    const multiplier = Number(quote.future_shares_per_hand) || 100
+    const own = key.value
+    entries = isTick.value
+      ? readTicks(table, own, { security, YClose, multiplier })
+      : readMinutes(table, own, security, YClose)
+    if (!isTick.value && !isWhole) entries.length = Math.min(entries.length, REGULAR_POINTS)
+    live = new (isTick.value ? LiveTicks : LiveMinutes)(security, sections)
+    days = [
+      packet(quote, { date: quote.market_date ?? 0, minute: entries, yclose: YClose }),
+      ...pastDays.map(({ preclose, ...day }) => packet(quote, { ...day, yclose: preclose })),
+    ]
+    follow(quote)
+    display()
+  }
+
+  const packet = (
+    quote: SnapshotRecord,
+    day: Pick<MinuteDayPacket, 'date' | 'minute' | 'yclose' | 'high' | 'low'>,
+  ): MinuteDayPacket => ({
+    symbol: key.value,
+    name: props.stockCodeKey.prod_name,
+    symbolTypeCode: props.stockCodeKey.hq_type_code,
+    stockCodeKey: props.stockCodeKey,
+    isTick: isTick.value,
+    isAbleMinus: true,
+    px_precision: priceDecimals(props.stockCodeKey, quote),
+    pointerToShares: sharesPerLot(categoryOf(props.stockCodeKey), quote),
+    hasAvgPriceLine: day.minute?.some(({ avprice }) => avprice) ?? false,
+    ...day,
+  })
+
+  /** What a quote tells of the whole day. */
+  function follow({ high_px, low_px, up_px, down_px }: SnapshotRecord) {
+    Object.assign(days[0]!, {
+      high: priceIn(high_px),
+      low: priceIn(low_px),
+      limitpriceMax: priceIn(up_px),
+      limitpriceMin: priceIn(down_px),
+    })
+  }
+
+  function display() {
+    const { engine } = chart
+    if (!engine || !live) return
+    engine.ChangeDayCount(days.length)
+    Object.assign(days[0]!, zoom)
+    engine.SetData(days, sections, BuildMinuteCoordinate(sections))
+    onStatus(status)
+    if (!isTick.value && props.subIndexType) engine.ChangeIndex(undefined, props.subIndexType)
+    chart.reveal()
+  }
+
+  function merge(quotes: SnapshotRecord[]) {
+    const before = status
+    status = quotes.at(-1)!.trade_status
+    if (before !== status) {
+      onStatus(status)
+      // The chart gets another axis, and volumes that were counted apart.
+      if ([before, status].includes(AFTER_HOURS)) return feed.restart()
+    }
+    const own = quotes.map((quote) => ownPrices(quote, props.stockCodeKey))
+    const change = live?.merge(entries, own)
+    if (!change) return
+    follow(own.at(-1)!)
+    if (isTick.value) Object.assign(days[0]!, zoom)
+    chart.engine?.UpdateLastData(days, change === 'changed')
+  }
+
+  const feed = useChartFeed<History>({
+    props,
+    codes: () => key.value,
+    inputs: () => [isTick.value, dayCount.value, businessType.value],
+    request,
+    show,
+    merge,
+    clear() {
+      live = undefined
+      zoom = { XPointCount: 0, DataOffset: 0 }
+      chart.blank()
+    },
+  })
+  watch(
+    () => props.isShown,
+    (isShown) => isShown && display(),
+  )
+
+  return {
+    state: feed.state,
+    isTick,
+    dayCount,
+    display,
+    keepZoom: (shown: TickZoom) => (zoom = shown),
+  }
+}

@@ -1,0 +1,125 @@
+import { NO_VALUE, type FieldValue, type StockCodeKey } from '@/contract/security'
+import type { HistoryTable } from '@/contract/services/market'
+import { IsFutures } from '@/dictionaries/market/keyTests'
+import {
+  IsCCICCCCI,
+  IsCCICFFEX,
+  IsCCICITICS,
+  IsInterbankRepo,
+} from '@/dictionaries/market/recordTests'
+
+/** A bar as it is kept: prices as they are shown, volumes as the server counts them. */
+export interface KlineBar {
+  /** YYYYMMDD */
+  date: number
+  /** HHMM at its end; 0 for days and longer periods. */
+  time: number
+  preclose: number
+  open: number
+  high: number
+  low: number
+  close: number
+  volume: number
+  balance: number
+  /** In hundredths of a percent. */
+  turnover: number
+  /** Contracts that are open. */
+  interest: number
+  settlement: number
+}
+
+/** The columns of a chart's packets, in the order of `barRow`. */
+export const BAR_FIELDS = [
+  'min_time',
+  'preclose_px',
+  'open_px',
+  'high_px',
+  'low_px',
+  'close_px',
+  'business_amount',
+  'business_balance',
+  'turnover_ratio',
+  'amount',
+  'settlement',
+  'time',
+]
+
+export const barRow = (bar: KlineBar): number[] => [
+  bar.date,
+  bar.preclose,
+  bar.open,
+  bar.high,
+  bar.low,
+  bar.close,
+  bar.volume,
+  bar.balance,
+  bar.turnover,
+  bar.interest,
+  bar.settlement,
+  bar.time,
+]
+
+/** YYYYMMDDHHMM */
+export const stampOf = ({ date, time }: Pick<KlineBar, 'date' | 'time'>) => date * 10_000 + time
+
+const isMissing = (price: number) => price === NO_VALUE || price === NO_VALUE / 1_000_000
+
+/** Futures and their indices compare with the settlement of the day before. */
+export const comparesWithSettlement = (security: StockCodeKey) =>
+  IsFutures(security) || IsCCICITICS(security) || IsCCICFFEX(security)
+
+/** The newest day is measured as its quote is. */
+export function compareNewestDay(bars: readonly KlineBar[], security: StockCodeKey): void {
+  const [before, newest] = bars.slice(-2)
+  const settlement = before?.settlement ?? 0
+  if (newest && settlement && !isMissing(settlement) && comparesWithSettlement(security))
+    newest.preclose = settlement
+}
+
+/** Indices that are computed without volumes. */
+export const hasNoVolume = (security: StockCodeKey) => IsCCICFFEX(security) || IsCCICCCCI(security)
+
+/** The bars of a reply, the oldest first. Its columns are found by their names. */
+export function readBars(candle: HistoryTable, key: string, security: StockCodeKey): KlineBar[] {
+  const rows = (candle[key] ?? []) as FieldValue[][]
+  const columns = BAR_FIELDS.map((name) => candle.fields.indexOf(name))
+  const bars = rows.map((row) =>
+    barOf(
+      columns.map((column) => Number(row[column] ?? 0)),
+      security,
+    ),
+  )
+  bars.forEach((bar, i) => {
+    const before = bars[i - 1]
+    if (before) bar.preclose = before.close
+  })
+  const isRepo = IsInterbankRepo(security)
+  return bars.filter(({ open, high, low, close }) => {
+    const prices = [open, high, low, close]
+    return !prices.some(isMissing) && !(isRepo && prices.every((price) => price === 0))
+  })
+}
+
+/** Times come behind their date: YYYYMMDDHHMM. */
+function barOf(values: number[], security: StockCodeKey): KlineBar {
+  const [stamp = 0, preclose = 0, open = 0, high = 0, low = 0, close = 0, ...rest] = values
+  const [volume = 0, balance = 0, turnover = 0, interest = 0, settlement = 0] = rest
+  const hasTime = stamp > 99_999_999
+  const bar: KlineBar = {
+    date: hasTime ? Math.floor(stamp / 10_000) : stamp,
+    time: hasTime ? stamp % 10_000 : 0,
+    preclose,
+    open,
+    high,
+    low,
+    close,
+    volume,
+    balance,
+    turnover,
+    interest,
+    settlement,
+  }
+  if (IsCCICITICS(security)) bar.open = bar.high = bar.low = bar.close = settlement
+  if (hasNoVolume(security)) bar.volume = bar.balance = 0
+  return bar
+}

@@ -1,0 +1,185 @@
+import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
+import { isSameBar } from '@/chart_engine/data/buildPeriod'
+import { barMinutes, timeOf } from '@/dictionaries/time/periods'
+import {
+  isTradingTime,
+  tradingDay,
+  type TradeSection,
+  type TradingDay,
+} from '@/dictionaries/time/sessions'
+import { BarTimes } from '../frame/barTimes'
+import { enginePeriodOf, Period } from '../hub/periods'
+import { comparesWithSettlement, hasNoVolume, stampOf, type KlineBar } from './bars'
+
+export interface BarContext {
+  security: StockCodeKey
+  period: number
+  sections: readonly TradeSection[]
+  /** Brings a price to the adjustment of the bars. */
+  adjust: (price: number) => number
+  /** YYYYMMDD on this computer. */
+  today: number
+}
+
+type Place = Pick<KlineBar, 'date' | 'time'>
+
+/** What was traded: of a day so far, or between two quotes. */
+interface Trades {
+  volume: number
+  balance: number
+}
+const nothing: Trades = { volume: 0, balance: 0 }
+
+const isPrice = (value: unknown): value is number =>
+  typeof value === 'number' && value !== 0 && value !== NO_VALUE
+
+const numberOf = (value: unknown) => (typeof value === 'number' && value !== NO_VALUE ? value : 0)
+
+/** Lets the bars of a security grow with its quotes. */
+export class LiveBars {
+  private readonly day: TradingDay
+  /** Only of bars within a day. */
+  private readonly times: BarTimes | undefined
+  /** What the newest quote told of the day. */
+  private known: Trades | undefined
+  /** A bar that only the auction has made: its prices are guesses until the first trade. */
+  private guessed: KlineBar | undefined
+
+  constructor(private readonly context: BarContext) {
+    const minutes = barMinutes[context.period]
+    this.day = tradingDay(context.sections)
+    this.times = minutes ? new BarTimes(context.sections, minutes) : undefined
+  }
+
+  /** Puts quotes into the bars and answers the place of the first bar that changed. */
+  merge(bars: KlineBar[], quotes: readonly SnapshotRecord[]): number | undefined {
+    // What came while the history was on its way is in it already.
+    const isInHistory = this.known === undefined
+    let first: number | undefined
+    for (const quote of quotes) {
+      const trades = this.tradesSince(quote)
+      if (this.put(bars, quote, isInHistory ? nothing : trades))
+        first = Math.min(first ?? Infinity, bars.length - 1)
+    }
+    return first
+  }
+
+  private tradesSince({ business_amount, business_balance }: SnapshotRecord): Trades {
+    if (hasNoVolume(this.context.security)) return nothing
+    const now = { volume: numberOf(business_amount), balance: numberOf(business_balance) }
+    const before = this.known ?? now
+    this.known = now
+    // A new day counts from 0 again.
+    if (now.volume < before.volume) return now
+    return { volume: now.volume - before.volume, balance: now.balance - before.balance }
+  }
+
+  private put(bars: KlineBar[], quote: SnapshotRecord, trades: Trades): boolean {
+    const { trade_status: status, data_timestamp: timestamp } = quote
+    const isAuction = status === 'OCALL'
+    const isDealt = isAuction || status === 'TRADE'
+    if (!timestamp || !isDealt || !isPrice(quote.last_px)) return false
+    const place = this.placeOf(quote, timeOf(timestamp), bars)
+    const last = bars.at(-1)
+    if (!place) return false
+    if (!last || this.isAfter(place, last)) {
+      bars.push(this.open(place, last, quote, trades))
+      this.guessed = isAuction ? bars.at(-1) : undefined
+      return true
+    }
+    if (!this.isIn(place, last)) return false
+    if (this.context.period === Period.Day) Object.assign(last, this.dayOf(quote))
+    else if (!isAuction) this.extend(last, quote, trades)
+    else if (last === this.guessed) Object.assign(last, this.guess(quote))
+    else return false
+    last.date = Math.max(last.date, place.date)
+    return true
+  }
+
+  /** The bar that a quote belongs to; none outside of trading hours. */
+  private placeOf(
+    quote: SnapshotRecord,
+    time: number,
+    bars: readonly KlineBar[],
+  ): Place | undefined {
+    const date = quote.market_date ?? bars.at(-1)?.date ?? this.context.today
+    const { times } = this
+    if (times) {
+      const lastByDay = () => bars.findLast((bar) => !times.isNight(bar.time))?.date
+      return times.endOf(time, date, lastByDay)
+    }
+    const isOpen = quote.trade_status === 'OCALL' || isTradingTime(this.day, time)
+    return isOpen ? { date, time: 0 } : undefined
+  }
+
+  private isIn(place: Place, bar: KlineBar): boolean {
+    if (this.times) return stampOf(place) === stampOf(bar)
+    // In the evening, history may already have the bar of the next trading day.
+    const isAhead = bar.date > this.context.today
+    return isAhead || isSameBar(enginePeriodOf(this.context.period), place.date, bar.date)
+  }
+  private isAfter(place: Place, bar: KlineBar): boolean {
+    return stampOf(place) > stampOf(bar) && !this.isIn(place, bar)
+  }
+
+  private open(
+    place: Place,
+    last: KlineBar | undefined,
+    quote: SnapshotRecord,
+    trades: Trades,
+  ): KlineBar {
+    const day = this.dayOf(quote)
+    const preclose = this.previousClose(last, quote)
+    const part = this.times ? { ...this.guess(quote), ...trades } : {}
+    return { ...day, ...place, ...part, preclose, settlement: 0 }
+  }
+
+  private previousClose(last: KlineBar | undefined, quote: SnapshotRecord): number {
+    const { period, security, adjust } = this.context
+    if (period !== Period.Day && last) return last.close
+    const settlement = comparesWithSettlement(security) && quote.prev_settlement
+    return adjust(numberOf(isPrice(settlement) ? settlement : quote.preclose_px))
+  }
+
+  private priceOf(value: unknown, otherwise: number): number {
+    return isPrice(value) ? this.context.adjust(value) : otherwise
+  }
+
+  /** All prices at the quote's own. */
+  private guess(quote: SnapshotRecord) {
+    const close = this.priceOf(quote.last_px, 0)
+    return { open: close, high: close, low: close, close }
+  }
+
+  /** A quote is the bar of its day. */
+  private dayOf(quote: SnapshotRecord) {
+    const guess = this.guess(quote)
+    const { close } = guess
+    const traded = {
+      open: this.priceOf(quote.open_px, close),
+      high: Math.max(close, this.priceOf(quote.high_px, close)),
+      low: Math.min(close, this.priceOf(quote.low_px, close)),
+    }
+    return {
+      ...guess,
+      ...(quote.trade_status === 'TRADE' && traded),
+      volume: hasNoVolume(this.context.security) ? 0 : numberOf(quote.business_amount),
+      balance: hasNoVolume(this.context.security) ? 0 : numberOf(quote.business_balance),
+      turnover: 100 * numberOf(quote.turnover_ratio),
+      interest: numberOf(quote.amount),
+    }
+  }
+
+  /** Of a longer bar the day is a part; of a shorter one only the newest price is certain. */
+  private extend(bar: KlineBar, quote: SnapshotRecord, trades: Trades) {
+    const day = this.dayOf(quote)
+    const { high, low } = this.times ? this.guess(quote) : day
+    bar.high = Math.max(bar.high, high)
+    bar.low = Math.min(bar.low, low)
+    bar.close = day.close
+    bar.interest = day.interest
+    bar.volume += trades.volume
+    bar.balance += trades.balance
+    if (day.volume) bar.turnover += (trades.volume * day.turnover) / day.volume
+  }
+}

@@ -1,0 +1,97 @@
+import type { useChartStore } from '@/app_shell/store/chart'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import { foreignHqTypeCode } from '@/dictionaries/codes/foreignTypes'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
+import {
+  IsForeignForward,
+  IsGlobalForeignCurrency,
+  IsGoldForeign,
+  IsGoldForeignForward,
+  IsGoldForeignSwap,
+  IsInterbankBondForward,
+  IsInterbankBondIndex,
+  IsInterbankRepo,
+} from '@/dictionaries/market/recordTests'
+
+/** Which prices of a security a chart of bars shows, where there are several. */
+export interface PriceSource {
+  /** The code under which they come. */
+  key: string
+  /** The kind of business that they are of: asked for in history, and a group of every quote. */
+  businessType?: number
+}
+
+type Choices = Pick<
+  ReturnType<typeof useChartStore>,
+  | 'foreignKlineSelected'
+  | 'foreignKlineSelectedForFSRH'
+  | 'goldForeignKlineSelected'
+  | 'goldForeignKlineSelectedForGWRX'
+  | 'foreignTickDataOptions'
+  | 'goldForeignDataOptions'
+>
+
+export const hasBidAndAsk = (security: StockCodeKey) =>
+  IsForeignCurrency(security) &&
+  foreignHqTypeCode.foreignBuySellHqTypeCode.includes(security.hq_type_code)
+
+/** Deals come under ".T", offers under ".Q", the middle of them under ".CPR", fixings under ".B". */
+const endings: Readonly<Partial<Record<string, string>>> = {
+  buyPrice: '.Q',
+  sellPrice: '.Q',
+  middlePrice: '.CPR',
+  basePrice: '.B',
+}
+
+function chosenSeries(security: StockCodeKey, choices: Choices) {
+  const { hq_type_code: type } = security
+  if (hasBidAndAsk(security))
+    return {
+      id: type === 'FSRH' ? choices.foreignKlineSelectedForFSRH : choices.foreignKlineSelected,
+      options: choices.foreignTickDataOptions,
+    }
+  if (!IsGoldForeign(security)) return undefined
+  const isSwap = IsGoldForeignSwap(security)
+  return {
+    id: isSwap ? choices.goldForeignKlineSelectedForGWRX : choices.goldForeignKlineSelected,
+    options: choices.goldForeignDataOptions,
+  }
+}
+
+const withOneBusiness = [IsInterbankRepo, IsForeignForward, IsGoldForeignForward]
+
+/** `businessType` is what the screen asks for, where it may choose. */
+export function priceSourceOf(
+  security: StockCodeKey,
+  choices: Choices | undefined,
+  businessType?: number,
+): PriceSource {
+  const series = choices && chosenSeries(security, choices)
+  if (series) {
+    const ending = endings[series.id]
+    const { prod_code, finance_mic } = security
+    return {
+      key: `${ending ? prod_code.replace('.T', ending) : prod_code}.${finance_mic}`,
+      businessType: series.options.find(({ id }) => id === series.id)?.businessType,
+    }
+  }
+  const key = keyOf(security)
+  if (withOneBusiness.some((test) => test(security))) return { key, businessType: 1 }
+  const hasChoice = IsGlobalForeignCurrency(security) || IsInterbankBondForward(security)
+  return hasChoice ? { key, businessType } : { key }
+}
+
+const isQuotedAllDay = [IsForeignCurrency, IsGlobalForeignCurrency, IsInterbankBondIndex]
+
+/** A quote as if the chosen prices were its only ones. */
+export function ownPrices(
+  quote: SnapshotRecord,
+  security: StockCodeKey,
+  { businessType }: PriceSource,
+): SnapshotRecord {
+  const groups = quote.business_data_grp as (Partial<SnapshotRecord> | null)[] | undefined
+  const group = businessType === undefined ? undefined : groups?.[businessType]
+  const isAlwaysOpen = group || isQuotedAllDay.some((test) => test(security))
+  return isAlwaysOpen ? { ...quote, ...group, trade_status: 'TRADE' } : quote
+}

@@ -1,0 +1,34 @@
+import type { InfoBoard } from '@/chart_engine'
+import type { ChartEvents, ChartProps } from '../hub/types'
+import type { IndexManager } from '../indicators/indexManager'
+
+export interface KlineChartProps extends ChartProps {
+  /** A period of bars. */
+  periodTypeKline: number
+  /** 0 as traded, 1 adjusted forward, 2 backward. */
+  right: number
+  /** 1 close line, 2 bars, 3 candles, 5 tower line. */
+  drawType: number
+  /** Price gaps to mark. */
+  gapAmount: number
+  flipCoordinates: boolean
+  mainIndexTypeKline: string
+  mainIndexShowKline: boolean
+  subIndexType: string
+  windowCount: number
+  zoomIndex: number
+  isLockKlineCount: boolean
+  klineRequestCount: number
+  businessKlineType?: number
+  indexManager: IndexManager
+  isChangeSubTypeFromIndexTitle: boolean
+  KLineInfoBoard: InfoBoard
+}
+
+export interface KlineChartEvents extends Pick<
+  ChartEvents,
+  'changeSubIndex' | 'changeWindowCount' | 'increaseWindowCount' | 'decreaseWindowCount'
+> {
+  /** The user made the bars wider or narrower. */
+  changeZoomIndex: [level: number]
+}

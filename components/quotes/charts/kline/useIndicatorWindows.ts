@@ -1,0 +1,128 @@
+import { computed, shallowRef, watch } from 'vue'
+import { useChartStore } from '@/app_shell/store/chart'
+import { IsFutures } from '@/dictionaries/market/keyTests'
+import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS } from '@/dictionaries/market/recordTests'
+import type { EngineChart, EngineEvents } from '../frame/useEngineChart'
+import { Placed } from '../indicators/indexManager'
+import type { KlineBar } from './bars'
+import type { KlineChartProps } from './props'
+import { volumeKindsOf } from './volumeKinds'
+
+const isCommodityIndex = [IsCCICFFEX, IsCCICITICS, IsCCICCCCI]
+
+interface WindowEvents {
+  (event: 'changeSubIndex', name: string): void
+  (event: 'changeWindowCount', count: number): void
+  (event: 'increaseWindowCount'): void
+  (event: 'decreaseWindowCount'): void
+}
+
+/** The windows below the prices: volume, open interest and the indicators that the user chose. */
+export function useIndicatorWindows(
+  props: KlineChartProps,
+  chart: EngineChart,
+  emit: WindowEvents,
+) {
+  const store = useChartStore()
+  const volumeKinds = shallowRef(['VOL'])
+  /** The user's choice, where the bars have it. */
+  const volIndexType = computed(() => {
+    const kinds = volumeKinds.value
+    return kinds.includes(store.volIndexType) ? store.volIndexType : (kinds[0] ?? '')
+  })
+
+  /** The windows as they are; with another number of them they are filled anew. */
+  function windowsFor(count: number) {
+    const manager = props.indexManager
+    return manager.windows.length === count
+      ? manager.windows
+      : manager.getSubWindowData(count, props.mainIndexTypeKline, volIndexType.value)
+  }
+
+  function showWindows() {
+    const manager = props.indexManager
+    const names = windowsFor(props.windowCount).map(({ Index }) => Index)
+    if (manager.isEnlarged) {
+      manager.setEnlarged(false)
+      chart.engine?.ResetEnlargedIndex(names, manager.selectedIndex)
+    } else chart.engine?.ChangeIndexWindowCount(names.length, names, manager.selectedIndex)
+    const selected = manager.getIndexTypeByWindowIndex(manager.selectedIndex)
+    if (names.length > 2 && selected) emit('changeSubIndex', selected)
+  }
+  watch(() => props.windowCount, showWindows)
+
+  /** Futures show their open interest on the page of a security. */
+  const hasOpenInterest = () =>
+    props.featureType === 1 &&
+    IsFutures(props.stockCodeKey) &&
+    !isCommodityIndex.some((test) => test(props.stockCodeKey))
+  props.indexManager.setShowCJLFrame(hasOpenInterest())
+  watch(hasOpenInterest, (isShown) => {
+    const manager = props.indexManager
+    manager.setShowCJLFrame(isShown)
+    manager.getSubWindowData(props.windowCount, props.mainIndexTypeKline, volIndexType.value)
+    showWindows()
+  })
+
+  chart.follow(
+    () => volIndexType.value,
+    (engine, name) => {
+      if (name) engine.ChangeIndex(1, name)
+    },
+  )
+  chart.follow(
+    () => props.mainIndexTypeKline,
+    (engine, name) => {
+      engine.ChangeIndex(0, name)
+      props.indexManager.updateMainIndex(name)
+    },
+  )
+
+  /** An indicator that the user chose outside of the chart. */
+  function showIndicator(name: string) {
+    const manager = props.indexManager
+    if (!name || props.isChangeSubTypeFromIndexTitle) return
+    const isEnlarged = manager.isEnlarged && manager.showVolFrame
+    const placed = isEnlarged ? Placed.Nowhere : manager.ifUpdateIndex(name)
+    if (placed !== Placed.Nowhere) return emit('changeWindowCount', manager.windows.length)
+    const isNew = manager.isUpdateIndex(name)
+    if (isNew) manager.updateIndex(name)
+    else manager.updateSelectedIndexByIndexType(name)
+    if (isEnlarged) showWindows()
+    else if (isNew) chart.engine?.ChangeIndex(manager.selectedIndex, name)
+    else chart.engine?.ChangeSelectedFrame(manager.selectedIndex)
+  }
+  watch(() => props.subIndexType, showIndicator)
+
+  const events: EngineEvents = {
+    ON_SELECT_SUBINDEX: (name: string) => {
+      if (name) emit('changeSubIndex', name)
+    },
+    ON_CLICK_INDEX_KLINE_CLOSE: (name: string) => {
+      props.indexManager.removeIndexTypeByIndexType(name)
+      emit('decreaseWindowCount')
+    },
+    ON_ENLARGE_INDEX: (window: number) => {
+      props.indexManager.setEnlarged(true, window)
+      chart.engine?.DrawEnlargedIndex(props.indexManager.getIndexTypeByWindowIndex(window))
+    },
+    ON_UNENLARGE_INDEX: showWindows,
+  }
+
+  return {
+    events,
+    volIndexType,
+    /** New bars are there: shows what they have of volume. Answers whether that is anything. */
+    showVolumeOf(bars: readonly KlineBar[]): boolean {
+      const manager = props.indexManager
+      volumeKinds.value = volumeKindsOf(bars, props.periodTypeKline)
+      const isShown = volumeKinds.value.length > 0
+      if (isShown !== manager.showVolFrame) {
+        manager.setShowVolFrame(isShown)
+        if (isShown) emit('increaseWindowCount')
+        else emit('decreaseWindowCount')
+      }
+      return isShown
+    },
+  }
+}

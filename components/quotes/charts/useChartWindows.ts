@@ -1,0 +1,61 @@
+import { reactive, watch } from 'vue'
+import type { StockCodeKey } from '@/contract/security'
+import { IsFutures } from '@/dictionaries/market/keyTests'
+import { IndexManager } from './indicators/indexManager'
+
+const FIRST_INDICATOR = 'MACD'
+/** The indicators that a day by the minute can show. */
+const trendIndicators = ['MACD', 'KDJ', 'RSI', 'BOLL']
+
+interface ChartState {
+  security: () => StockCodeKey
+  currentType: () => number
+  report: (operation: string) => void
+}
+
+/** How many windows the charts have, and the indicators below the prices. */
+export function useChartWindows({ security, currentType, report }: ChartState) {
+  const indexManager = new IndexManager({ modify: true })
+  indexManager.getIndexControlData()
+  const windows = reactive({
+    windowCount: 3,
+    trendSubIndexType: FIRST_INDICATOR,
+    klineSubIndexType: FIRST_INDICATOR,
+    isChangeSubTypeFromIndexTitle: false,
+  })
+
+  /** Prices, volume and, of futures, open interest come before the first indicator. */
+  const fixedCount = () => (currentType() > 0 && IsFutures(security()) ? 3 : 2)
+  watch(
+    () => windows.windowCount,
+    (count) => {
+      if (count > fixedCount()) return
+      if (currentType() < 0) windows.trendSubIndexType = ''
+      else windows.klineSubIndexType = ''
+    },
+  )
+
+  function changeWindowCount(count: number) {
+    windows.windowCount = count
+    report('切换窗口数')
+  }
+  if (IsFutures(security())) changeWindowCount(4)
+
+  return {
+    indexManager,
+    windows,
+    events: {
+      changeWindowCount,
+      increaseWindowCount: () => windows.windowCount++,
+      decreaseWindowCount: () => windows.windowCount--,
+      decreaseTrendWindowCount: () => (windows.trendSubIndexType = ''),
+      changeSubTypeFromIndexTitle: (isFromTitle: boolean) =>
+        (windows.isChangeSubTypeFromIndexTitle = isFromTitle),
+      changeSubIndex(name: string) {
+        report('切换指标')
+        if (currentType() > 0) windows.klineSubIndexType = name
+        else if (trendIndicators.includes(name)) windows.trendSubIndexType = name
+      },
+    },
+  }
+}
