@@ -9,6 +9,29 @@ import { RoundStepTable, type SplitTable } from './priceSplitTable'
 /** Wished distance of two lines, in CSS pixels. */
 const DISTANCE = 42
 
+/** What the lines of an axis stand for. */
+interface Unit {
+  of(price: number): number
+  toPrice(value: number): number
+  text(value: number): string
+  /** The smallest step that the texts can tell apart. */
+  least: number
+}
+
+const prices = (decimals: number): Unit => ({
+  of: (price) => price,
+  toPrice: (value) => value,
+  text: (value) => value.toFixed(decimals),
+  least: 10 ** -decimals,
+})
+
+const changesSince = (first: number, language: number): Unit => ({
+  of: (price) => (price / first - 1) * 100,
+  toPrice: (value) => first * (1 + value / 100),
+  text: (value) => `${FormatValueString(value, 2, language)}%`,
+  least: 0.01,
+})
+
 /**
  * The price axis of K-line charts: the range is that of the visible bars, and the lines stand at
  * round prices within it.
@@ -16,31 +39,30 @@ const DISTANCE = 42
 export class KLinePriceAxisSplitOperator extends AxisSplitOperator {
   override FrameSplitData: SplitTable = RoundStepTable
   Data: BarSeries | null = null
-  Period = 0
 
   Operator(): void {
     const frame = this.Frame
     const decimals = frame.Px_precision ?? 2
-    const least = 10 ** -decimals
     if (!(frame.HorizontalMax > frame.HorizontalMin)) {
-      frame.HorizontalMax += least
-      frame.HorizontalMin -= least
+      frame.HorizontalMax += 10 ** -decimals
+      frame.HorizontalMin -= 10 ** -decimals
     }
-    const { HorizontalMax: max, HorizontalMin: min } = frame
+    const unit = this.unit(decimals)
+    const [min, max] = [unit.of(frame.HorizontalMin), unit.of(frame.HorizontalMax)]
     const count = Math.max(1, frame.ChartBorder.GetHeightEx() / (DISTANCE * GetDevicePixelRatio()))
-    const interval = this.FrameSplitData.Find(Math.max(least, (max - min) / count))?.FixInterval
-    const values = interval ? linesWithin(min, max, interval) : []
-
-    frame.HorizontalInfo = values.map((value) => {
-      const text = this.CoordinateType === 1 ? this.change(value) : value.toFixed(decimals)
-      return gridLine(value, this.sides(text))
-    })
+    const wished = Math.max(unit.least, (max - min) / count)
+    const interval = this.FrameSplitData.Find(wished)?.FixInterval
+    frame.HorizontalInfo = (interval ? linesWithin(min, max, interval) : []).map((value) =>
+      gridLine(unit.toPrice(value), this.sides(unit.text(value))),
+    )
     frame.CustomHorizontalInfo = fixedLines(this.Custom, decimals)
   }
 
   /** Beside overlaid securities prices don't compare, changes since the first visible bar do. */
-  private change(value: number): string {
+  private unit(decimals: number): Unit {
     const first = this.Data?.columns.Close[this.Frame.viewport.offset]
-    return first ? `${FormatValueString((value / first - 1) * 100, 2, this.LanguageID)}%` : '--'
+    return this.CoordinateType === 1 && first
+      ? changesSince(first, this.LanguageID)
+      : prices(decimals)
   }
 }

@@ -38,16 +38,27 @@ describe('wishes to redraw', () => {
     expect(drawn.length).toBeGreaterThanOrEqual(5)
   })
 
-  test('the pointer never asks for more than its own layer', () => {
-    timer.wish('cursor')
-    timer.wish('cursor')
-    vi.advanceTimersByTime(100)
+  test('the pointer never asks for more than its own layer, and doesn’t put data off', () => {
+    timer.wish('light')
+    timer.nextFrame('cursor')
+    timer.nextFrame('cursor')
+    vi.advanceTimersByTime(20)
     expect(drawn).toEqual(['cursor'])
+    vi.advanceTimersByTime(20)
+    expect(drawn).toEqual(['cursor', 'light'])
+  })
+
+  test('a move of the view is drawn with the next frame, live data along with it', () => {
+    timer.wish('light')
+    timer.nextFrame('full')
+    timer.nextFrame('cursor')
+    vi.advanceTimersByTime(100)
+    expect(drawn).toEqual(['full'])
   })
 
   test('nothing is drawn after the end', () => {
     timer.wish('full')
-    timer.wish('cursor')
+    timer.nextFrame('cursor')
     timer.cancel()
     vi.advanceTimersByTime(100)
     expect(drawn).toEqual([])

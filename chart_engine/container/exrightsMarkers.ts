@@ -1,4 +1,5 @@
 import { IsFund } from '@/dictionaries/market/recordTests'
+import { textWidth } from '../paint/textWidth'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import { REDAROR_EVENT_ID as EVENT, type ExrightsEntry, type Pen } from '../types'
@@ -33,12 +34,10 @@ export class ExrightsMarkers {
     const ratio = GetDevicePixelRatio()
     const lift = style.DeaultTextFontSize + (IsFund(StockCodeKey) ? FUND_LIFT : 0)
     const y = border.GetBottom() - lift * ratio
-    pen.font = style.DefaultTextFont
+    const half = textWidth(pen, style.DefaultTextFont, 'S') / 2
     pen.fillStyle = style.UpBarColor
     pen.textAlign = 'center'
     pen.textBaseline = 'top'
-    const half = pen.measureText('S').width / 2
-
     const end = Math.min(this.data.length, viewport.offset + viewport.count)
     for (let i = viewport.offset; i < end; i++) {
       const data = this.data[i]

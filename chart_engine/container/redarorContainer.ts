@@ -183,7 +183,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
 
   /** Draws what follows the pointer with the next frame. */
   DrawDynamicInfo(): void {
-    this.redraw.wish('cursor')
+    this.redraw.nextFrame('cursor')
   }
 
   private drawNow(level: RedrawLevel) {
@@ -250,12 +250,12 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
     return false
   }
 
-  /** After the view or its data changed: ranges, axes and the cursor's place, then a draw. */
+  /** After the user moved the view: ranges, axes and the cursor's place, then a draw. */
   refreshView(): void {
     if (this.IsMouseOnChart(this.LastPoint.X, this.LastPoint.Y)) this.UpdatePointByCursorIndex()
     this.UpdateFrameMaxMin()
     this.ResetFrameXYSplit()
-    this.Draw()
+    this.redraw.nextFrame('full')
   }
 
   GetLastDataIndex(count: number): number {

@@ -2,48 +2,49 @@ import type { RedrawLevel } from '../types'
 
 const RANK: Record<RedrawLevel, number> = { cursor: 0, light: 1, full: 2 }
 
-/** Wishes for a draw of data wait this long for further ones, in ms. */
+const higher = (a: RedrawLevel | null, b: RedrawLevel) => (a && RANK[a] > RANK[b] ? a : b)
+
+/** Live data wait this long for further ones, in ms. */
 const THROTTLE = 30
 
 /**
- * Merges all wishes to redraw into one draw of the highest level asked for. What follows the
- * pointer is drawn with the next frame, data after the throttle.
+ * Merges all wishes to redraw into one draw of the highest level asked for. What the user does is
+ * drawn with the next frame, live data after the throttle.
  */
 export class RedrawTimer {
   private timer: ReturnType<typeof setTimeout> | null = null
   private frame: number | null = null
-  private level: RedrawLevel = 'cursor'
+  private timerLevel: RedrawLevel | null = null
+  private frameLevel: RedrawLevel | null = null
 
   constructor(private readonly draw: (level: RedrawLevel) => void) {}
 
-  get isPending() {
-    return this.timer !== null
-  }
-
+  /** For data. The first wish starts the throttle, later ones join it. */
   wish(level: RedrawLevel, delay = THROTTLE): void {
-    if (level === 'cursor') {
-      this.frame ??= requestAnimationFrame(() => {
-        this.frame = null
-        this.draw('cursor')
-      })
-      return
-    }
-    if (RANK[level] > RANK[this.level]) this.level = level
-    this.timer ??= setTimeout(() => this.run(), delay)
+    this.timerLevel = higher(this.timerLevel, level)
+    this.timer ??= setTimeout(() => this.run(this.timerLevel!), delay)
   }
 
-  /** Draws of data include what follows the pointer. */
-  private run() {
-    const level = this.level
-    this.cancel()
+  /** For what the user does. */
+  nextFrame(level: RedrawLevel): void {
+    this.frameLevel = higher(this.frameLevel, level)
+    this.frame ??= requestAnimationFrame(() => this.run(this.frameLevel!))
+  }
+
+  /** A draw of data includes what follows the pointer, but not the other way round. */
+  private run(level: RedrawLevel) {
+    const isPointerOnly = level === 'cursor'
+    if (isPointerOnly) this.frame = this.frameLevel = null
+    else {
+      level = higher(this.timerLevel, higher(this.frameLevel, level))
+      this.cancel()
+    }
     this.draw(level)
   }
 
   cancel(): void {
     if (this.timer !== null) clearTimeout(this.timer)
     if (this.frame !== null) cancelAnimationFrame(this.frame)
-    this.timer = null
-    this.frame = null
-    this.level = 'cursor'
+    this.timer = this.timerLevel = this.frame = this.frameLevel = null
   }
 }

@@ -1,6 +1,7 @@
 import type { REDarorContainer } from '../container/redarorContainer'
 import { GetDevicePixelRatio } from '../pixel'
 import { horizontalLine, verticalLine } from '../paint/strokes'
+import { textWidth } from '../paint/textWidth'
 import { ChartStyleResource as style } from '../style/resource'
 import type { Pen, WindowFrame } from '../types'
 import type { CursorTimeFormat, CursorValueFormat } from './formats'
@@ -120,7 +121,5 @@ export class CrossCursor {
   }
 }
 
-function labelWidth(pen: Pen, text: string): number {
-  pen.font = style.CorssCursorTextFont
-  return pen.measureText(text).width + 2 * LABEL_PADDING * GetDevicePixelRatio()
-}
+const labelWidth = (pen: Pen, text: string) =>
+  textWidth(pen, style.CorssCursorTextFont, text) + 2 * LABEL_PADDING * GetDevicePixelRatio()

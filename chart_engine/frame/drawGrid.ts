@@ -1,4 +1,5 @@
 import { dottedLine, hairline, horizontalLine, verticalLine } from '../paint/strokes'
+import { textWidth } from '../paint/textWidth'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import type { CoordinateInfo, Pen, WindowFrame } from '../types'
@@ -123,8 +124,7 @@ function drawVerticalTexts(pen: Pen, frame: WindowFrame) {
   for (const { Value, Message, Font, TextColor } of frame.VerticalInfo) {
     const text = Message[0]
     if (!text) continue
-    pen.font = Font
-    const half = pen.measureText(text).width / 2
+    const half = textWidth(pen, Font, text) / 2
     const start = Math.min(Math.max(0, frame.GetXFromIndex(Value) - half), width - 2 * half)
     // A label that would touch the one before it is left out.
     if (start < end) continue

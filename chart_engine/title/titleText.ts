@@ -1,4 +1,5 @@
 import { GetDevicePixelRatio } from '../pixel'
+import { textWidth } from '../paint/textWidth'
 import type { Pen } from '../types'
 
 /** Free space behind each text, in CSS pixels. */
@@ -11,9 +12,8 @@ export class TitleText {
     public Left: number,
     private readonly middle: number,
     private readonly right: number,
-    font: string,
+    private readonly font: string,
   ) {
-    pen.font = font
     pen.textAlign = 'left'
     pen.textBaseline = 'middle'
   }
@@ -21,7 +21,7 @@ export class TitleText {
   /** False when the text no longer fits; nothing more should follow then. */
   DrawText(text: string, color: string): boolean {
     if (!text) return true
-    const width = this.pen.measureText(text).width
+    const width = textWidth(this.pen, this.font, text)
     if (this.Left + width > this.right) return false
     this.pen.fillStyle = color
     this.pen.fillText(text, this.Left, this.middle)

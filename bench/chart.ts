@@ -1,0 +1,116 @@
+/**
+ * The chart engine beside two libraries, in one run: main-thread milliseconds for each frame drawn, at
+ * one tick a frame and at one scroll step a frame. 5,000 bars, some 570 of them visible, with volume.
+ */
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { fileURLToPath } from 'node:url'
+import { launch, type CDPSession, type Page } from 'puppeteer-core'
+import { build, preview } from 'vite'
+import { findEngine } from '@/shell/engine/find'
+import type { bench as PageBench } from './chartPage'
+
+declare const bench: typeof PageBench
+
+const here = fileURLToPath(new URL('.', import.meta.url))
+const root = fileURLToPath(new URL('..', import.meta.url)).replace(/\/$/, '')
+const FRAMES = 240
+const ROUNDS = 5
+const CHARTS = ['devuzud', 'lightweight-charts', 'klinecharts'] as const
+type Name = (typeof CHARTS)[number]
+
+const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
+
+/** Processor time of the page's main thread, in ms: what others do on the machine doesn't count. */
+async function mainThread(session: CDPSession): Promise<number> {
+  const { metrics } = await session.send('Performance.getMetrics')
+  return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
+}
+
+async function perFrame(page: Page, session: CDPSession, kind: 'tick' | 'scroll') {
+  const before = await mainThread(session)
+  const frames = await page.evaluate((k, n) => bench.run(k, n), kind, FRAMES)
+  return ((await mainThread(session)) - before) / frames
+}
+
+async function measure(page: Page, name: Name) {
+  await page.reload()
+  const session = await page.createCDPSession()
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const start = await mainThread(session)
+  await page.evaluate((n) => bench.open(n), name)
+  const open = (await mainThread(session)) - start
+  await page.evaluate(() => bench.run('scroll', 60))
+  const visible = await page.evaluate(() => bench.visible())
+  const tick = await perFrame(page, session, 'tick')
+  const scroll = await perFrame(page, session, 'scroll')
+  await session.detach()
+  return { visible, open, tick, scroll }
+}
+
+/** All charts in turns, so that a busy moment of the machine meets each of them. */
+async function compare(page: Page) {
+  const rounds = new Map<Name, Awaited<ReturnType<typeof measure>>[]>()
+  for (let round = 0; round < ROUNDS; round++) {
+    for (const name of CHARTS)
+      rounds.set(name, [...(rounds.get(name) ?? []), await measure(page, name)])
+  }
+  const middle = (name: Name, key: 'visible' | 'open' | 'tick' | 'scroll') =>
+    median(rounds.get(name)!.map((round) => round[key]))
+  const rows = CHARTS.map((name) => ({
+    chart: name,
+    'visible bars': middle(name, 'visible'),
+    'first draw ms': +middle(name, 'open').toFixed(1),
+    'tick ms/frame': +middle(name, 'tick').toFixed(2),
+    'scroll ms/frame': +middle(name, 'scroll').toFixed(2),
+  }))
+  console.table(rows)
+  for (const kind of ['tick', 'scroll'] as const) {
+    const [ours, ...others] = CHARTS.map((name) => middle(name, kind))
+    console.log(`${kind}: ${(ours! / Math.min(...others)).toFixed(2)} of the faster library's time`)
+  }
+}
+
+/** Heap after many charts came and went. */
+async function memory(page: Page) {
+  const heap = async () => {
+    await page.evaluate(() => new Promise((done) => setTimeout(done, 300)))
+    const client = await page.createCDPSession()
+    await client.send('HeapProfiler.collectGarbage')
+    return (await page.metrics()).JSHeapUsedSize! / 1e6
+  }
+  await page.evaluate(() => bench.reopen(100))
+  const before = await heap()
+  await page.evaluate(() => bench.reopen(1000))
+  return { before, after: await heap() }
+}
+
+const outDir = mkdtempSync(`${tmpdir()}/chart-bench-`)
+const config = {
+  root: here,
+  configFile: false as const,
+  logLevel: 'error' as const,
+  resolve: { alias: { '@': root } },
+  build: { outDir, emptyOutDir: true, rolldownOptions: { input: `${here}chart.html` } },
+}
+await build(config)
+const server = await preview({ ...config, preview: { port: 0 } })
+const browser = await launch({
+  executablePath: findEngine(),
+  args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
+})
+try {
+  const page = await browser.newPage()
+  await page.setViewport({ width: 1200, height: 600 })
+  await page.goto(`${server.resolvedUrls!.local[0]}chart.html`)
+  await compare(page)
+  await page.reload()
+  const { before, after } = await memory(page)
+  console.log(
+    `heap after 100 charts ${before.toFixed(1)} MB, after 1,000 more ${after.toFixed(1)} MB`,
+  )
+} finally {
+  await browser.close()
+  await server.close()
+  rmSync(outDir, { recursive: true, force: true })
+}

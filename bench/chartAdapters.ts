@@ -1,0 +1,166 @@
+import { ColorType, createChart, CandlestickSeries, HistogramSeries } from 'lightweight-charts'
+import { init } from 'klinecharts'
+import { REDaror, REDAROR_EVENT_ID } from '@/chart_engine'
+import { dailyPacket } from '@/chart_engine/samples/dailyBars'
+import type { KLineDataPacket } from '@/chart_engine/types'
+
+/** One chart under measurement, showing about 570 of 5,000 bars with their volume. */
+export interface MeasuredChart {
+  /** The newest bar changes. */
+  tick(price: number, volume: number): void
+  /** Moves the view by one bar, back and forth. */
+  scroll(step: number): void
+  /** Frames really drawn, where the chart can tell; else every frame counts. */
+  drawn?: () => number
+  /** Bars on screen. */
+  visible(): number
+  dispose(): void
+}
+
+const BARS = 5000
+/** Canvas pixels from one bar to the next. */
+const BAR_SPACE = 2
+
+interface Bar {
+  date: number
+  open: number
+  high: number
+  low: number
+  close: number
+  volume: number
+}
+
+function barsOf(packet: KLineDataPacket): Bar[] {
+  return packet.data!.map((row) => {
+    const [date, , open, high, low, close, volume] = row as number[]
+    const [y, m, d] = [date! / 10000, (date! / 100) % 100, date! % 100].map(Math.trunc)
+    const time = Date.UTC(y!, m! - 1, d)
+    return { date: time, open: open!, high: high!, low: low!, close: close!, volume: volume! }
+  })
+}
+
+/** The newest bar after a trade. */
+const traded = (bar: Bar, price: number, volume: number): Bar => ({
+  ...bar,
+  close: price,
+  high: Math.max(bar.high, price),
+  low: Math.min(bar.low, price),
+  volume,
+})
+
+function devuzud(host: HTMLElement): MeasuredChart {
+  const colors: [part: string, color: string][] = [
+    ['up-color', '#d9222a'],
+    ['down-color', '#07803a'],
+    ['split-line', '#e6e9ee'],
+    ['bg-color', '#f6f8fa'],
+    ['', '#5a6675'],
+  ]
+  const chart = REDaror.Init(host, (name) => colors.find(([part]) => name.includes(part))![1])
+  chart.SetOption({
+    Type: '历史K线图',
+    Symbol: '600000.XSHG',
+    Windows: [{}, { Name: 'VOL', Script: 'VOL:VOL,VOLSTICK;' }],
+    Border: { Left: 0, Right: 60, Top: 0, Bottom: 25 },
+    KLine: { ZoomIndex: 14 },
+    KLineTitle: { IsShow: false },
+    IsApiPeriod: true,
+  })
+  const packet = dailyPacket(BARS)
+  chart.SetData(packet)
+  let frames = 0
+  chart.AddEventCallback({ event: REDAROR_EVENT_ID.CHART_STATUS, callback: () => frames++ })
+  const last = packet.data!.at(-1)!
+  return {
+    tick(price, volume) {
+      const [date, before, open, high, low] = last as number[]
+      const row = [
+        date!,
+        before!,
+        open!,
+        Math.max(high!, price),
+        Math.min(low!, price),
+        price,
+        volume,
+        volume * price,
+      ]
+      chart.UpdateLastData({ ...packet, data: [row] }, true)
+    },
+    scroll: (step) => {
+      const container = chart.REDarorContainer!
+      if (step > 0 ? container.DataMoveLeft() : container.DataMoveRight()) container.refreshView()
+    },
+    drawn: () => frames,
+    visible: () => chart.REDarorContainer!.viewport.count,
+    dispose: () => chart.dispose(),
+  }
+}
+
+function lightweight(host: HTMLElement): MeasuredChart {
+  const chart = createChart(host, {
+    width: 1200,
+    height: 600,
+    layout: { background: { type: ColorType.Solid, color: '#ffffff' } },
+    timeScale: { barSpacing: BAR_SPACE },
+  })
+  const price = chart.addSeries(CandlestickSeries)
+  const volumes = chart.addSeries(HistogramSeries, { priceFormat: { type: 'volume' } }, 1)
+  const bars = barsOf(dailyPacket(BARS))
+  const priceOf = ({ date, volume: _volume, ...bar }: Bar) => ({ time: seconds(date), ...bar })
+  const volumeOf = ({ date, open, close, volume }: Bar) => ({
+    time: seconds(date),
+    value: volume,
+    color: close >= open ? '#d9222a' : '#07803a',
+  })
+  price.setData(bars.map(priceOf))
+  volumes.setData(bars.map(volumeOf))
+  const last = bars.at(-1)!
+  let position = 0
+  return {
+    tick(value, volume) {
+      const bar = traded(last, value, volume)
+      price.update(priceOf(bar))
+      volumes.update(volumeOf(bar))
+    },
+    scroll: (step) => {
+      position -= step
+      chart.timeScale().scrollToPosition(position, false)
+    },
+    visible: () => {
+      const range = chart.timeScale().getVisibleLogicalRange()!
+      return Math.round(range.to - range.from)
+    },
+    dispose: () => chart.remove(),
+  }
+}
+
+const seconds = (time: number) => (time / 1000) as never
+
+function klinecharts(host: HTMLElement): MeasuredChart {
+  const chart = init(host)!
+  const bars = barsOf(dailyPacket(BARS)).map(({ date, ...bar }) => ({ timestamp: date, ...bar }))
+  const last = bars.at(-1)!
+  let update: (bar: typeof last) => void = () => {}
+  chart.setSymbol({ ticker: '600000', pricePrecision: 2, volumePrecision: 0 })
+  chart.setPeriod({ type: 'day', span: 1 })
+  chart.setDataLoader({
+    getBars: ({ callback }) => callback(bars, false),
+    subscribeBar: ({ callback }) => (update = callback),
+  })
+  chart.createIndicator({ name: 'VOL', calcParams: [] })
+  chart.setBarSpace(BAR_SPACE)
+  return {
+    tick(value, volume) {
+      const high = Math.max(last.high, value)
+      update({ ...last, close: value, high, low: Math.min(last.low, value), volume })
+    },
+    scroll: (step) => chart.scrollByDistance(step * BAR_SPACE),
+    visible: () => {
+      const { from, to } = chart.getVisibleRange()
+      return to - from
+    },
+    dispose: () => host.replaceChildren(),
+  }
+}
+
+export const charts = { devuzud, 'lightweight-charts': lightweight, klinecharts }
