@@ -22,17 +22,22 @@ export interface SideFigure {
   color?: ColorClass
 }
 
-/** A price as written, coloured against the previous close of its own side. */
+/** As written, so that what reads alike is flat. */
+const written = (price: number, decimals: number) =>
+  String(formatValueByPlaces(formatNumberByPrecision(price, decimals)))
+
+/** A price of one side, coloured against the previous close of that side. */
 export function sideFigure(
   record: SnapshotRecord | undefined,
   side: Side,
-  field?: string,
+  price: number | undefined,
 ): SideFigure {
-  const price = sidePrice(record, side, field)
   if (price === undefined) return { text: NO_TEXT }
-  const decimals = record!.tick_size ?? 4
-  const text = formatValueByPlaces(formatNumberByPrecision(price, decimals))
-  const base = sidePrice(record, side, 'business_final_px')
-  const written = base === undefined ? NaN : Number(base.toFixed(decimals))
-  return { text, color: handleColor('last_px', text, { preclose_px: written }) }
+  const decimals = record?.tick_size ?? 4
+  const text = written(price, decimals)
+  const close = sidePrice(record, side, 'business_final_px') ?? NaN
+  return {
+    text,
+    color: handleColor('last_px', text, { preclose_px: Number(written(close, decimals)) }),
+  }
 }
