@@ -230,8 +230,8 @@ export const quoteFields: Record<string, Read> = {
     return price(quote, quote.hasPrice ? Math.min(yearLow, quote.low) : yearLow)
   },
 
-  // A fraction, not a percentage.
-  turnover_ratio: ofShare((quote) => round(quote.volume / quote.security.floating, 6)),
+  // In per cent.
+  turnover_ratio: ofShare((quote) => round((quote.volume / quote.security.floating) * 100, 4)),
   total_shares: ofShare((quote) => quote.security.shares),
   circulation_amount: ofShare((quote) => quote.security.floating),
   market_value: ofShare((quote) => Math.round(current(quote) * quote.security.shares)),

@@ -69,9 +69,9 @@ const barFields: Record<string, ReadBar> = {
   close_px: priceOf('close'),
   business_amount: (bar) => bar.volume,
   business_balance: (bar) => Math.round(bar.turnover),
-  // In per cent, unlike the fraction of a quote.
+  // In hundredths of a per cent, unlike that of a quote.
   turnover_ratio: (bar, { security }) =>
-    security.floating ? round((bar.volume / security.floating) * 100) : 0,
+    security.floating ? round((bar.volume / security.floating) * 10_000) : 0,
   amount: (bar, { source, security }) => {
     const isContract = security.category >= 610 && security.category <= 640
     return isContract ? source.market.interestOf(security, bar.dayIndex) : 0

@@ -75,7 +75,7 @@ const limit = (name: string) =>
 /** By the number of the measure. */
 const measures: Record<number, Measure> = {
   2: field('px_change_rate', 100),
-  3: field('turnover_ratio', 100, 0.01),
+  3: field('turnover_ratio', 100),
   4: field('last_px', 10_000),
   5: field('min5_chgpct', 100),
   6: field('vol_ratio', 100),
