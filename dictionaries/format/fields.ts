@@ -12,7 +12,12 @@ type Value = FieldValue | null | undefined
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : parseFloat(String(value)))
 
-const toFixed = (value: FieldValue, decimals: number) => numberOf(value).toFixed(decimals)
+/** A fall too small to be written is no fall: "0.00", not "-0.00". */
+function toFixed(value: FieldValue, decimals: number) {
+  const number = numberOf(value)
+  const text = number.toFixed(decimals)
+  return number < 0 && Number(text) === 0 ? text.slice(1) : text
+}
 
 /** The value with the decimals and the suffix of its field; one of no known field stays as it is. */
 export function formatValue<T extends Value>(field: string, value: T, precision?: number) {

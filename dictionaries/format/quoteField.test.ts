@@ -20,6 +20,7 @@ describe('a field of a quote', () => {
   it.each([
     ['a price against the previous close', 'last_px', {}, '10.50', 'increase'],
     ['a rate against zero', 'px_change_rate', { px_change_rate: -1.236 }, '-1.24%', 'decrease'],
+    ['a fall too small to show', 'px_change_rate', { px_change_rate: -0.001 }, '0.00%', 'flat'],
     ['an unchanged price', 'last_px', { last_px: 10 }, '10.00', 'flat'],
     ['lots in Chinese units', 'business_amount', {}, '12.35万', 'number'],
     ['a loss instead of a ratio', 'ttm_pe_rate', {}, '亏损', undefined],
@@ -42,6 +43,14 @@ describe('a field of a quote', () => {
     const index = { ...share, last_px: 12345.6789, preclose_px: 12345.6789 }
     const options = { precision: 4 }
     expect(quoteField('last_px', index, options)).toEqual({ text: '12345.678', color: 'flat' })
+    const bond = { ...share, last_px_ytm: 1.68567, preclose_px_ytm: 1.68567 }
+    expect(quoteField('last_px_ytm', bond, options)).toEqual({ text: '1.6857', color: 'flat' })
+  })
+
+  it("colours a fund's price by its change", () => {
+    const fund = { hq_type_code: 'OF', last_px: 1.2345, px_change_rate: -0.4 }
+    const options = { precision: 4 }
+    expect(quoteField('last_px', fund, options)).toEqual({ text: '1.2345', color: 'decrease' })
   })
 
   it('shows US shares before the open, and a rate of 0 where rates can be 0', () => {

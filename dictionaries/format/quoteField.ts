@@ -40,13 +40,12 @@ export const isBeforeTrade = (record: QuoteRecord) =>
   closedStatus.has(record.trade_status ?? '') ||
   (record.trade_status === 'PRETR' && !IsUSA({ finance_mic: marketOf(record) }))
 
-/** The type of a record may carry its market in front, or not. */
+/** The type of a record may carry its market in front, or not; a fund's is the market alone. */
 function categoryOf(record: QuoteRecord): number {
   const { hq_type_code: type = '' } = record
   const market = marketOf(record)
-  return findStockCategory(
-    !type || type.startsWith(`${market}.`) ? type || market : `${market}.${type}`,
-  )
+  const isWhole = type === market || type.startsWith(`${market}.`)
+  return findStockCategory(isWhole || !type ? type || market : `${market}.${type}`)
 }
 
 /** How a screen writes one field of a quote. */
@@ -69,6 +68,27 @@ export function quoteFieldText(
   return String(handleValueSuffix(field, handlePrecision(field, written, options.precision ?? 2)))
 }
 
+function colorOf(
+  field: string,
+  text: string,
+  record: QuoteRecord,
+  { base, precision = 2 }: QuoteFieldOptions,
+): ColorClass | undefined {
+  // A fund has one price a day, which its change alone tells apart.
+  if (field === 'last_px' && marketOf(record) === 'OF' && text !== NO_TEXT) {
+    return handleColor('px_change_rate', record.px_change_rate)
+  }
+  const compared = snapshotFields.get(field)?.base ?? ''
+  if (!snapshotFields.has(compared)) return handleColor(field, text, record)
+  const price =
+    compared === 'preclose_px'
+      ? (base ?? comparisonPrice(categoryOf(record), record))
+      : (record[compared] as FieldValue | undefined)
+  // Written the same way, so that what reads alike is flat.
+  const written = handlePrecision(field, price, precision)
+  return handleColor(field, text, { [compared]: Number(written ?? NaN) })
+}
+
 /** The text of a field with its colour. */
 export function quoteField(
   field: string,
@@ -76,11 +96,5 @@ export function quoteField(
   options: QuoteFieldOptions = {},
 ): { text: string; color: ColorClass | undefined } {
   const text = quoteFieldText(field, record, options)
-  if (snapshotFields.get(field)?.base !== 'preclose_px') {
-    return { text, color: handleColor(field, text, record) }
-  }
-  const base = options.base ?? comparisonPrice(categoryOf(record), record)
-  // Written the same way, so that what reads alike is flat.
-  const written = handlePrecision(field, base, options.precision ?? 2)
-  return { text, color: handleColor(field, text, { preclose_px: Number(written) }) }
+  return { text, color: colorOf(field, text, record, options) }
 }
