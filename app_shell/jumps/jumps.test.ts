@@ -1,0 +1,60 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const heard: unknown[] = []
+const record = (topic: string, data: unknown) => void heard.push([topic, data])
+vi.mock('../zuf', () => ({
+  zuf: {
+    api: {
+      fin: { cache: { getHqTypeCode: async () => 'ESA.M' } },
+      platform: { publish: async (topic: string, data: unknown) => record(topic, data) },
+      sa: { track: async (event: unknown) => record('track', event) },
+    },
+    channel: { publish: record },
+  },
+}))
+
+const { gilCodeOf, jumpToDeepMaterial, jumpToQuote, jumpToQuoteDetail } = await import('./jumps')
+const { useCommonStore } = await import('../store/common')
+const { useShortcutKeyStore } = await import('../store/shortcutKey')
+
+const bank = {
+  prod_code: '600000',
+  finance_mic: 'XSHG',
+  hq_type_code: 'ESA.M',
+  prod_name: '浦发银行',
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  heard.length = 0
+})
+
+it('opens the quotes of a security once the store knows it', async () => {
+  await jumpToQuote(bank)
+  expect(useCommonStore().stockCodeKey).toMatchObject({ prod_code: '600000' })
+  expect(heard.at(-1)).toEqual(['vyr/main/tab/create', { code: '10100' }])
+  expect(heard).toContainEqual(['quotes/setMarketData', undefined])
+})
+
+it('opens the trades of a security and reports it', async () => {
+  await jumpToQuoteDetail(bank)
+  expect(useShortcutKeyStore().tickDetailStock).toMatchObject({ prod_code: '600000' })
+  expect(heard).toEqual([
+    ['track', expect.objectContaining({ stock_code: '600000.XSHG', stock_name: '浦发银行' })],
+    ['vyr/main/tab/create', { code: '10104' }],
+  ])
+})
+
+it('goes nowhere without material', async () => {
+  await jumpToDeepMaterial({ ...bank, finance_mic: 'XNAS' })
+  expect(heard).toEqual([])
+})
+
+it.each([
+  ['https://x.cn/thematic/stock/600000.SH?x=1', '600000.SH'],
+  ['https://x.cn/thematic/a/thematic/fund/000011.OF/table', '000011.OF'],
+  ['https://x.cn/stock/600000.SH', undefined],
+])('reads the security of %s', (address, code) => {
+  expect(gilCodeOf(address)).toBe(code)
+})
