@@ -1,0 +1,115 @@
+import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
+import { IsFutures } from '@/dictionaries/market/keyTests'
+import { isMoneyMarket } from './interbankQuotes'
+import type { ListedSecurity } from './listedSecurity'
+
+/** A security with the values that quotes have brought; what is missing has not come yet. */
+export interface LiveRow extends ListedSecurity {
+  /** By column, how its value changed last: 1 rose, 2 fell. Whoever has shown it sets it back to 0. */
+  animateColor: Record<string, 0 | 1 | 2>
+}
+
+export const toLiveRow = (security: ListedSecurity): LiveRow => ({ ...security, animateColor: {} })
+
+type Read = (quote: SnapshotRecord) => unknown
+
+/** The entries of a level in an order-book text, and their number. */
+const levelEntries: Partial<Record<string, number>> = { price: 0, size: 1, ytm: 3 }
+const LEVEL = 4
+
+/** Reads one entry without taking the whole text apart. */
+function entryAt(text: string, place: number) {
+  let start = 0
+  for (; place > 0; place--) {
+    start = text.indexOf(',', start) + 1
+    if (!start) return NO_VALUE
+  }
+  const end = text.indexOf(',', start)
+  const entry = text.slice(start, end < 0 ? undefined : end)
+  return entry ? Number(entry) : NO_VALUE
+}
+
+/** "buy_price_2" is the second level's price. Some records name the best prices themselves. */
+function levelReader(field: string, side: string, entry: string, level = '1'): Read {
+  const group = side === 'buy' ? 'bid_grp' : 'offer_grp'
+  const place = (Number(level) - 1) * LEVEL + levelEntries[entry]!
+  return (quote) => quote[field] ?? (quote[group] && entryAt(quote[group], place))
+}
+
+const isGiven = (value: unknown) => value !== undefined && value !== null && value !== ''
+
+/** Fields that cells show in another form than quotes write them. */
+const readers: Partial<Record<string, Read>> = {
+  /** The strongest member of a sector: its code, then its name. */
+  rise_grp: ({ rise_grp }) => (rise_grp as string | undefined)?.split(',')[1],
+  current_amount({ current_amount, shares_per_hand, prod_code_all }) {
+    if (!isGiven(current_amount) || current_amount === NO_VALUE) return current_amount
+    const lot = IsFutures(prod_code_all as string) ? 1 : shares_per_hand || 1
+    return Number(current_amount) / lot
+  },
+  speculation_degree: ({ business_amount, amount }) =>
+    business_amount && amount ? business_amount / Number(amount) : undefined,
+  iopv({ iopv, debt_fund_value, hq_type_code: type }) {
+    const value = isGiven(debt_fund_value) && !type.endsWith('ETF') ? debt_fund_value : iopv
+    return typeof value === 'number' && value !== NO_VALUE && type.startsWith('XSHE')
+      ? value / 100
+      : value
+  },
+}
+
+function readerOf(field: string): Read {
+  const [, side, entry, level] = /^(buy|sell)_(price|size|ytm)(?:_(\d+))?$/.exec(field) ?? []
+  return side
+    ? levelReader(field, side, entry!, level)
+    : (readers[field] ?? ((quote) => quote[field]))
+}
+
+/** What cells are written and coloured by, whether or not it has a column. */
+const references = [
+  'preclose_px',
+  'preclose_px_ytm',
+  'business_final_px',
+  'prev_settlement',
+  'shares_per_hand',
+  'tick_size',
+  'trade_status',
+  'data_timestamp',
+  'display_prod_code',
+]
+
+export interface WrittenField {
+  id: string
+  /** Its changes are noted in `animateColor`. */
+  backgroundRemind?: unknown
+}
+
+/**
+ * Writes quotes into rows, as far as the fields need them. The fields of a row's second security, and all that it
+ * knows of that, carry a prefix.
+ */
+export function quoteWriter(fields: readonly WrittenField[], prefix = '') {
+  const own = fields
+    .filter(({ id }) => id !== 'index' && !id.includes('prod_code'))
+    .map(({ id, backgroundRemind }) => {
+      return { id, read: readerOf(id.slice(prefix.length)), isWatched: !!backgroundRemind }
+    })
+  const kept = references.map((name) => ({ name, id: prefix + name }))
+  const typeId = `${prefix}hq_type_code`
+
+  return (row: LiveRow, quote: SnapshotRecord) => {
+    const { hq_type_code: type } = quote
+    const flashes = !isMoneyMarket(type)
+    for (const { id, read, isWatched } of own) {
+      const value = read(quote)
+      if (!isGiven(value)) continue
+      const next = value === NO_VALUE ? undefined : value
+      const last = row[id]
+      if (next === last) continue
+      row[id] = next
+      if (isWatched && flashes && typeof next === 'number' && typeof last === 'number')
+        row.animateColor[id] = next > last ? 1 : 2
+    }
+    for (const { name, id } of kept) if (isGiven(quote[name])) row[id] = quote[name]
+    if (!row[typeId]) row[typeId] = type.slice(type.indexOf('.') + 1)
+  }
+}

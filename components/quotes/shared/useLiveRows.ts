@@ -1,0 +1,81 @@
+import { computed, watch } from 'vue'
+import type { SnapshotRecord } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { isFund } from '@/market_data/live/subscriptions'
+import type { SubscriptionFunction } from '@/market_data/live/types'
+import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
+import { reshapeQuote } from './interbankQuotes'
+import type { ListedSecurity } from './listedSecurity'
+import { offersOf, withTwins } from './twinQuotes'
+
+/** Nothing is pushed of open-end funds: they are asked for again in these intervals. */
+const FUND_INTERVAL = 600_000
+
+export interface LiveRowsOptions<Row extends ListedSecurity> {
+  /** The rows in sight: only these are subscribed. */
+  rows: () => readonly Row[]
+  /** Whether the user sees them. */
+  active: () => boolean
+  /** The key text of the security that a row shows, where it is not the row's own. */
+  keyOfRow?: (row: Row) => string | undefined
+  /** Plain quotes without it. */
+  funcid?: SubscriptionFunction
+  premium_query_type?: () => readonly number[]
+  /** Writes what has come into its row. */
+  write: (row: Row, quote: SnapshotRecord) => void
+  /** Some rows have changed: at most once a frame. */
+  written: (rows: ReadonlySet<Row>) => void
+}
+
+/** Keeps the rows in sight live for as long as the user sees them. */
+export function useLiveRows<Row extends ListedSecurity>(options: LiveRowsOptions<Row>) {
+  const { active, keyOfRow = keyOf, funcid, premium_query_type, write, written } = options
+
+  const byKey = computed(() => {
+    const found = new Map<string, Row>()
+    for (const row of options.rows()) {
+      const key = keyOfRow(row)
+      if (key && !found.has(key)) found.set(key, row)
+    }
+    return found
+  })
+
+  function take(quote: SnapshotRecord, key: string): Row | undefined {
+    const row = byKey.value.get(key)
+    if (row) {
+      write(row, funcid ? quote : reshapeQuote(quote))
+      return row
+    }
+    const offers = offersOf(key, quote)
+    const dealt = offers && byKey.value.get(offers.prod_code_all as string)
+    if (dealt) write(dealt, offers)
+    return dealt
+  }
+
+  const { restart } = useLiveQuotes<SnapshotRecord>(() => withTwins([...byKey.value.keys()]), {
+    active,
+    funcid,
+    premium_query_type,
+    onQuotes(quotes, keys) {
+      const changed = new Set<Row>()
+      quotes.forEach((quote, place) => {
+        const row = take(quote, keys[place]!)
+        if (row) changed.add(row)
+      })
+      if (changed.size) written(changed)
+    },
+  })
+
+  watch(
+    () => active() && [...byKey.value.keys()].some(isFund),
+    (hasFunds, _, onCleanup) => {
+      if (!hasFunds) return
+      const timer = setInterval(restart, FUND_INTERVAL)
+      onCleanup(() => clearInterval(timer))
+    },
+    { immediate: true },
+  )
+
+  /** Has everything delivered again, as for fields that were not written before. */
+  return { restart }
+}
