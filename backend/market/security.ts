@@ -39,7 +39,16 @@ const stock: Kind = {
   spread: 1,
 }
 
-const index: Kind = { ...stock, volatility: 0.35, limit: 0, levels: 0, volume: 3e10, lot: 1 }
+const index: Kind = {
+  ...stock,
+  volatility: 0.35,
+  limit: 0,
+  levels: 0,
+  volume: 3e10,
+  lot: 1,
+  // Its members cost some ten yuan a share while it stands at thousands of points.
+  multiplier: 0.004,
+}
 const future: Kind = {
   ...stock,
   rule: 'eveningFuture',
