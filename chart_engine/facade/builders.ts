@@ -2,14 +2,28 @@ import type { REDarorContainer } from '../container/redarorContainer'
 import type { BaseFrame } from '../frame/windowFrame'
 import { CreateMinuteChartContainer } from '../intraday/buildMinute'
 import { KLineChartContainer } from '../kline/klineChartContainer'
+import { buildTicks } from '../ticks/buildTicks'
+import {
+  GlobalForeignHistoryTickChartContainer,
+  GlobalForeignTickChartContainer,
+} from '../ticks/globalForeignTicks'
+import { MultiHistoryTickChartContainer, MultiTickChartContainer } from '../ticks/multiTicks'
 import type { ChartOption } from '../types'
 import { buildKLine } from './buildKLine'
 
 export type AnyContainer = REDarorContainer<BaseFrame>
 export type Builder = (canvas: HTMLCanvasElement, option: ChartOption) => AnyContainer
 
+/** Interbank currencies have the name of their own charts. */
+const FOREIGN = 'ForeignTickChartContainer'
+
 /** The chart kinds by the `Type` of their option. A further kind is one more entry. */
 export const builders = new Map<string, Builder>([
   ['历史K线图', buildKLine(KLineChartContainer) as unknown as Builder],
   ['分钟走势图', CreateMinuteChartContainer as unknown as Builder],
+  ['国际外汇Tick图', buildTicks(GlobalForeignTickChartContainer)],
+  ['国际外汇历史Tick图', buildTicks(GlobalForeignHistoryTickChartContainer)],
+  ['多线Tick图', buildTicks(MultiTickChartContainer)],
+  ['外汇Tick图', buildTicks(MultiTickChartContainer, FOREIGN)],
+  ['外汇历史Tick图', buildTicks(MultiHistoryTickChartContainer, FOREIGN)],
 ])

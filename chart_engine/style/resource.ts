@@ -76,6 +76,11 @@ class StyleResource {
     this.UpdateStyle()
   }
 
+  /** A colour that a screen names itself. */
+  ColorOf(variable: string): string {
+    return this.colors(variable)
+  }
+
   /** Reads every colour and the pixel ratio anew; overrides are gone afterwards. */
   UpdateStyle(): void {
     Object.assign(this, defaultStyle(this.colors, GetDevicePixelRatio()))

@@ -1,0 +1,26 @@
+import { isOff, setAxes, setBorder, setCommon, setCursor } from '../facade/optionSteps'
+import type { ChartOption } from '../types'
+import type { GlobalForeignTickChartContainer } from './globalForeignTicks'
+import type { MultiTickChartContainer } from './multiTicks'
+
+type TickChart = GlobalForeignTickChartContainer | MultiTickChartContainer
+type TickKind = new (canvas: HTMLCanvasElement) => TickChart
+
+/** Builds a chart with several price lines. Charts of one class may go by different names. */
+export const buildTicks =
+  (Kind: TickKind, className?: string) =>
+  (canvas: HTMLCanvasElement, option: ChartOption): TickChart => {
+    const container = new Kind(canvas)
+    if (className) container.ClassName = className
+    setCommon(container, option)
+    container.Create()
+    const board = option.KLineInfoBoard
+    if (board && option.IsGlobalShowTooltipBoard === false) board.IsGlobalShowTooltipBoard = false
+    if (option.MinuteLine?.SplitType) container.priceAxis.SplitType = option.MinuteLine.SplitType
+    container.IsShowTooltip = !isOff(option.Minute?.IsShowTooltip)
+    setCursor(container, option)
+    setBorder(container, option)
+    setAxes(container, option)
+    if (option.Language) container.SetLanguage(option.Language)
+    return container
+  }

@@ -1,0 +1,117 @@
+import type { MinuteFrame } from '../intraday/minuteFrame'
+import { MinuteTimeAxisSplitOperator } from '../intraday/minuteTimeAxis'
+import { tickAxis } from '../intraday/tickAxis'
+import { ChartStyleResource as style } from '../style/resource'
+import type { TimeAxisOperator } from '../types'
+import { TickLine } from './tickLine'
+import { TickLinesContainer } from './tickLinesContainer'
+import { DateAxis } from './timeAxes'
+import type { MultiTickPacket, TickItem, TickLineOption, TickPoint } from './types'
+
+/** Any price lines of a security: the ticks of today, with room for the minutes that are left. */
+export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket> {
+  override ClassName = 'MultiTickChartContainer'
+  IsMultiTick = true
+  MultiTickDataOptions: readonly TickLineOption[] = []
+  private slots = 0
+
+  protected createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
+    const axis = new MinuteTimeAxisSplitOperator(frame, this.g_MinuteCoordinateData)
+    axis.IsTick = true
+    return axis
+  }
+
+  protected override allSlots(): number {
+    return this.slots
+  }
+
+  protected createLines({ MultiTickDataOptions: options }: MultiTickPacket): TickLine[] {
+    this.MultiTickDataOptions = options
+    return options.map(({ id, color, isShow = true }, i) => {
+      const ownColor = () => (color ? style.ColorOf(color) : (style.MultiTick.Color[i] ?? ''))
+      const line = new TickLine(this.Frame.main, id, ownColor)
+      line.IsShow = isShow
+      return line
+    })
+  }
+
+  /** A moment without the price of the first shown line stands at that line's last one. */
+  protected pointsOf(items: readonly TickItem[]): TickPoint[] {
+    const leading = this.MultiTickDataOptions.find(({ isShow }) => isShow)
+    if (!leading) return []
+    let close = this.SourceData?.Data.at(-1)?.Close
+    return items.map(({ time, date, yclose, ...prices }) => {
+      close = (prices[leading.id] as number) || close
+      return {
+        ...prices,
+        Date: Number(date),
+        Time: Number(time),
+        YClose: yclose,
+        Close: close,
+        Px_precision: this.Px_precision ?? undefined,
+      }
+    })
+  }
+
+  protected showFirst({ XPointCount, DataOffset }: MultiTickPacket): void {
+    this.layOut()
+    this.viewport.count = XPointCount || this.allSlots()
+    this.viewport.offset = DataOffset ?? 0
+  }
+
+  /** Past times stand at their first tick, later ones where they would with one tick a minute. */
+  protected layOut(): void {
+    const store = this.g_MinuteCoordinateData
+    const series = this.SourceData!
+    const { labels, count } = tickAxis({
+      coordinate: store.GetCoordinateData(),
+      sections: store.trendTimeRange,
+      times: series.columns.Time.subarray(0, series.length),
+      hasAfterHours: false,
+      isOver: false,
+    })
+    this.slots = Math.max(1, count)
+    Object.assign(this.Frame.main.XSplitOperator!, { TickXCoordinate: labels })
+  }
+
+  /** Newer ticks. A view that doesn't begin with the first one moves on with them. */
+  UpdateLastData(items: readonly TickItem[]): void {
+    if (!this.SourceData) return
+    const points = this.pointsOf(items)
+    this.SourceData.Append(points)
+    this.bindLines()
+    this.layOut()
+    if (this.viewport.offset > 0) this.viewport.offset += points.length
+    this.finish()
+  }
+
+  /** Shows or hides lines. */
+  UpdateChartPaintByDataOptions(options: readonly TickLineOption[]): void {
+    this.MultiTickDataOptions = options
+    for (const line of this.lines) {
+      const option = options.find(({ id }) => id === line.LineName)
+      if (option) line.IsShow = option.isShow ?? true
+    }
+    this.refreshView()
+  }
+}
+
+/** The same over several days. */
+export class MultiHistoryTickChartContainer extends MultiTickChartContainer {
+  protected override createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
+    this.timeFormat.IsSingleDay = false
+    return new DateAxis(frame)
+  }
+
+  protected override allSlots(): number {
+    return Math.max(1, this.mainLength)
+  }
+
+  /** Every point has a place, and there are no more to come. */
+  protected override layOut(): void {}
+
+  protected override showFirst({ XPointCount }: MultiTickPacket): void {
+    this.viewport.count = XPointCount || this.allSlots()
+    this.viewport.offset = 0
+  }
+}

@@ -1,0 +1,154 @@
+import { DragMode } from '../constants/states'
+import { REDarorContainer } from '../container/redarorContainer'
+import { SplashPaint } from '../container/splashPaint'
+import { CrossCursor } from '../cursor/crossCursor'
+import { BarSeries } from '../data/barSeries'
+import { Windows } from '../frame/frameSet'
+import { MinuteCoordinateStore } from '../intraday/minuteCoordinate'
+import { MinuteCursorTimeFormat, MinuteCursorValueFormat } from '../intraday/minuteCursor'
+import { MinuteFrame } from '../intraday/minuteFrame'
+import { valuesOf } from '../intraday/minuteLines'
+import { MinutePriceAxisSplitOperator } from '../intraday/minutePriceAxis'
+import { zoomTicks } from '../intraday/tickZoom'
+import { REDAROR_EVENT_ID as EVENT, type TimeAxisOperator } from '../types'
+import { TickLine } from './tickLine'
+import type { GlobalForeignTickPacket, MultiTickPacket, TickItem, TickPoint } from './types'
+
+type Packet = GlobalForeignTickPacket | MultiTickPacket
+
+/** Several price lines of one security in one window, moment by moment. */
+export abstract class TickLinesContainer<P extends Packet> extends REDarorContainer<MinuteFrame> {
+  override readonly Frame = new Windows<MinuteFrame>(this.canvasSize, this.viewport)
+  override SourceData: BarSeries | null = null
+  override DragMode: number = DragMode.Select
+  override IsTick = true
+  readonly g_MinuteCoordinateData = new MinuteCoordinateStore()
+  /** What prices are compared with. */
+  basePrice: number | undefined
+  IsShowRangeToolbar = false
+  IsShowExportToolbar = true
+  protected readonly timeFormat = new MinuteCursorTimeFormat()
+
+  Create(): void {
+    this.ChartSplashPaint = new SplashPaint()
+    this.ChartSplashPaint.IsEnableSplash = true
+    this.timeFormat.IsTick = true
+    this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, new MinuteCursorValueFormat())
+    const frame = new MinuteFrame(this.canvasSize, this.viewport)
+    frame.ChartBorder.TitleHeight = 0
+    frame.YSplitOperator = new MinutePriceAxisSplitOperator(frame)
+    frame.XSplitOperator = this.createTimeAxis(frame)
+    this.Frame.SubFrame[0] = { Frame: frame, Height: 1, OverlayIndex: [] }
+    this.Frame.renumber()
+    this.Frame.SetSizeChage(true)
+  }
+
+  protected abstract createTimeAxis(frame: MinuteFrame): TimeAxisOperator
+
+  get priceAxis(): MinutePriceAxisSplitOperator {
+    return this.Frame.main.YSplitOperator as MinutePriceAxisSplitOperator
+  }
+  protected get lines(): TickLine[] {
+    return this.ChartPaint as TickLine[]
+  }
+
+  /** All slots of the axis, also those of moments still to come. */
+  protected allSlots(): number {
+    return this.mainLength
+  }
+
+  // Data
+
+  /** Shows a day, or several. */
+  SetData(packet: P): void {
+    this.IsDrawStart = true
+    if (!packet?.data) return
+    this.IsSetData = true
+    if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = false
+    this.Symbol = packet.symbol
+    this.Name = packet.name ?? ''
+    this.StockCodeKey = packet.stockCodeKey
+    this.SymbolTypeCode = packet.stockCodeKey?.hq_type_code
+    this.basePrice = packet.yclose || undefined
+    this.Px_precision = this.Frame.Px_precision = this.Frame.main.Px_precision = packet.px_precision
+    const { Symbol, SymbolTypeCode, basePrice: YClose } = this
+    const [High, Low] = packet.high && packet.low ? [packet.high, packet.low] : []
+    Object.assign(this.priceAxis, { Symbol, SymbolTypeCode, YClose, High, Low })
+    if (this.ChartCorssCursor) this.ChartCorssCursor.StringFormatY.Symbol = Symbol
+
+    this.SourceData = null
+    this.ChartPaint = this.createLines(packet)
+    this.bind(new BarSeries(this.pointsOf(packet.data), this.seriesOption()))
+    this.showFirst(packet)
+    this.finish()
+    const payload = { MinuteData: this.SourceData, Stock: { Symbol, Name: this.Name } }
+    this.mapEvent.fireWithRegistration(EVENT.RECV_MINUTE_DATA, payload, this)
+  }
+
+  private seriesOption() {
+    return { DataType: 2 as const, Symbol: this.Symbol, viewport: this.viewport }
+  }
+
+  protected abstract createLines(packet: P): TickLine[]
+  protected abstract pointsOf(items: readonly TickItem[]): TickPoint[]
+  /** Chooses the part of the points that is shown after a load. */
+  protected abstract showFirst(packet: P): void
+
+  protected bind(series: BarSeries): void {
+    this.SourceData = series
+    this.Frame.Data = this.Frame.SourceData = this.Frame.main.Data = series
+    this.timeFormat.Data = series
+    Object.assign(this.Frame.main.XSplitOperator!, { Data: series, MainData: series })
+    this.bindLines()
+  }
+
+  protected bindLines(): void {
+    const series = this.SourceData!
+    for (const line of this.lines) {
+      line.YClose = this.basePrice
+      line.Data = valuesOf(series, (point) => (point as TickPoint)[line.LineName] as number)
+    }
+  }
+
+  protected finish(): void {
+    this.UpdateFrameMaxMin()
+    this.Frame.SetSizeChage(true)
+    this.Draw()
+  }
+
+  protected override closeAt(index: number): number | undefined {
+    return this.SourceData?.Data[index]?.Close ?? undefined
+  }
+
+  // View
+
+  ZoomTick(direction: string): void {
+    if (!this.SourceData || !['UPARROW', 'DOWNARROW'].includes(direction)) return
+    const hasCross = this.ChartCorssCursor?.IsShowCorss && this.ChartCorssCursor.IsPointerInClient
+    const slot = hasCross ? this.Frame.main.slotAt(this.CursorIndex) : null
+    const inOrOut = direction === 'UPARROW' ? 'in' : 'out'
+    this.CursorIndex = zoomTicks(this.viewport, this.allSlots(), inOrOut, slot)
+    this.refreshView()
+    this.onViewMoved()
+  }
+
+  /** The view moved by a key, a drag or a zoom. */
+  override onViewMoved(): void {
+    const { count: XPointCount, offset: DataOffset } = this.viewport
+    this.mapEvent.fire(EVENT.ON_TICK_ZOOM, { XPointCount, DataOffset })
+  }
+
+  /** 0 puts the base in the middle, 2 goes as high and as low as the prices. */
+  SetSplitType(type: number): void {
+    this.priceAxis.SplitType = type
+    this.refreshView()
+  }
+
+  override GetChartStatus() {
+    if (!this.SourceData) return undefined
+    const { offset: Offset, count: PageSize } = this.viewport
+    return { Minute: { Count: this.SourceData.length, Offset, PageSize } }
+  }
+
+  BindIndexData(_window: number): void {}
+}
