@@ -1,5 +1,7 @@
 import type { Component } from 'vue'
 import type { StockCodeKey } from '@/contract/security'
+import QuoteForeignTickChart from '../fx/QuoteForeignTickChart.vue'
+import QuoteGlobalForeignTickChart from '../fx/QuoteGlobalForeignTickChart.vue'
 import QuoteTrendChart from '../intraday/QuoteTrendChart.vue'
 import QuoteKlineChart from '../kline/QuoteKlineChart.vue'
 import { chartKindOf } from './chartKinds'
@@ -9,6 +11,8 @@ import type { ChartKind } from './types'
 export const charts: Readonly<Partial<Record<ChartKind, Component>>> = {
   TREND: QuoteTrendChart,
   KLINE: QuoteKlineChart,
+  FOREIGNTICK: QuoteForeignTickChart,
+  GOLBALFOREIGNTICK: QuoteGlobalForeignTickChart,
 }
 
 export function hasChart(security: StockCodeKey, period: number, featureType: number): boolean {

@@ -1,7 +1,8 @@
 import { computed, ref, type Ref } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import type { StockCodeKey } from '@/contract/security'
-import { IsGlobalForeignCurrency } from '@/dictionaries/market/recordTests'
+import { IsGlobalForeignCurrency, IsGoldForeign } from '@/dictionaries/market/recordTests'
+import type { ForeignTickChartProps, GlobalTickChartProps } from '../fx/props'
 import type { KLineInfoBoard } from '../info_board/board'
 import type { IndexManager } from '../indicators/indexManager'
 import type { TrendChartProps } from '../intraday/props'
@@ -75,7 +76,29 @@ export function useChartInputs(
     KLineInfoBoard: board,
   })
 
-  const inputs: Partial<Record<ChartKind, () => object>> = { TREND: trend, KLINE: kline }
+  const globalTicks = (): Own<GlobalTickChartProps> => ({
+    stockCodeKey: security.value,
+    splitType: settings.splitTypeGlobal(),
+    globalForeignTickDataOptions: props.globalForeignTickDataOptions ?? [],
+    KLineInfoBoard: board,
+  })
+
+  const foreignTicks = (): Own<ForeignTickChartProps> => ({
+    stockCodeKey: security.value,
+    splitType: store.splitTypeForeignTick,
+    dataOptions:
+      (IsGoldForeign(security.value)
+        ? props.goldForeignTickDataOptions
+        : props.foreignTickDataOptions) ?? [],
+    KLineInfoBoard: board,
+  })
+
+  const inputs: Partial<Record<ChartKind, () => object>> = {
+    TREND: trend,
+    KLINE: kline,
+    FOREIGNTICK: foreignTicks,
+    GOLBALFOREIGNTICK: globalTicks,
+  }
   return {
     inputsOf: (kind: ChartKind) => inputs[kind]?.(),
     changeZoomIndex: (level: number) => (zoomIndex.value = level),

@@ -1,0 +1,87 @@
+import { NO_VALUE, type FieldValue, type SnapshotRecord } from '@/contract/security'
+import type { TickItem } from '@/chart_engine/ticks/types'
+import { formatTime } from '@/dictionaries/time/dates'
+import { getTickData } from '@/market_data/history/fetches'
+
+/** The prices of one moment, each under the name of its line. */
+export type TickRow = TickItem & { date: number }
+
+/** Where the prices of a line come from. */
+export interface LineSource {
+  id: string
+  key: string
+  businessType?: number
+}
+
+interface PricedMoment {
+  /** YYYYMMDDHHMMSS */
+  stamp: number
+  price: number
+}
+
+export const isPrice = (price: unknown): price is number =>
+  typeof price === 'number' && price !== NO_VALUE
+
+async function loadLine({ key, businessType }: LineSource, count: number, start: number) {
+  const { tickData } = await getTickData({
+    prod_code: key,
+    search_direction: 1,
+    start_pos: start,
+    data_count: count,
+    ...(businessType && { business_type: businessType }),
+  })
+  const rows = (tickData.data.tick[key] ?? []) as FieldValue[][]
+  return rows.map(([stamp, price]): PricedMoment => ({
+    stamp: Number(stamp),
+    price: Number(price),
+  }))
+}
+
+/** One row for each moment at which any line has a price, the oldest first. */
+export function joinLines(lines: readonly (readonly [string, readonly PricedMoment[]])[]) {
+  const rows = new Map<number, TickRow>()
+  for (const [id, moments] of lines) {
+    for (const { stamp, price } of moments) {
+      if (!isPrice(price)) continue
+      let row = rows.get(stamp)
+      if (!row) {
+        const time = String(stamp % 1_000_000).padStart(6, '0')
+        rows.set(stamp, (row = { time, date: Math.floor(stamp / 1_000_000) }))
+      }
+      row[id] ??= price
+    }
+  }
+  return [...rows].sort(([a], [b]) => a - b).map(([, row]) => row)
+}
+
+/** Ticks of several lines. One that gets no answer is left out, as long as another does. */
+export async function loadRows(
+  sources: readonly LineSource[],
+  { count, start = 0 }: { count: number; start?: number },
+): Promise<TickRow[]> {
+  const answers = await Promise.allSettled(sources.map((source) => loadLine(source, count, start)))
+  const failure = answers.find((answer) => answer.status === 'rejected')
+  if (failure && answers.every(({ status }) => status === 'rejected')) throw failure.reason
+  return joinLines(
+    answers.map((answer, i) => [sources[i]!.id, answer.status === 'fulfilled' ? answer.value : []]),
+  )
+}
+
+/** HHMMSS of a quote; nothing of one that was never dealt. */
+export const secondOf = ({ data_timestamp }: SnapshotRecord) =>
+  data_timestamp ? formatTime(data_timestamp).slice(0, 6) : undefined
+
+/** The prices of a quote by their kind of business: 1 middle, 2 buying, 3 selling. */
+export const groupsOf = ({ business_data_grp }: SnapshotRecord) =>
+  (business_data_grp ?? []) as (Partial<SnapshotRecord> | null | undefined)[]
+
+/** What a price is compared with: the last one of the day before, else the first one of today. */
+export interface Reference {
+  yclose: number
+  open: number
+}
+
+export const referenceOf = (prices: Partial<SnapshotRecord> = {}): Reference => ({
+  yclose: isPrice(prices.business_final_px) ? prices.business_final_px : 0,
+  open: isPrice(prices.open_px) ? prices.open_px : 0,
+})

@@ -1,0 +1,162 @@
+import { watch } from 'vue'
+import { zuf } from '@/app_shell/zuf'
+import { BuildMinuteCoordinate } from '@/chart_engine'
+import type { SnapshotRecord } from '@/contract/security'
+import { marketCodeOf } from '@/dictionaries/identity/category'
+import { checkIsInTradeTime } from '@/dictionaries/time/periods'
+import type { TradeSection } from '@/dictionaries/time/sessions'
+import { priceDecimals } from '../../detail/security'
+import type { EngineChart } from '../frame/useEngineChart'
+import { useChartFeed } from '../frame/useChartFeed'
+import type { TickZoom } from '../intraday/useTrendDays'
+import type { ForeignTickChartProps } from './props'
+import {
+  groupsOf,
+  isPrice,
+  loadRows,
+  referenceOf,
+  secondOf,
+  type LineSource,
+  type Reference,
+  type TickRow,
+} from './tickRows'
+
+const WHOLE_DAY = 10_000
+const DEAL = 'dealPrice'
+
+interface History {
+  rows: TickRow[]
+  sections: readonly TradeSection[]
+}
+
+/** The ticks of an interbank currency or of gold: its deals, and the best offers, which have a code of their own. */
+export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart) {
+  let rows: TickRow[] = []
+  let sections: readonly TradeSection[] = []
+  let references: Partial<Record<string, Reference>> = {}
+  let decimals: number | undefined
+  let tradingDate: number | undefined
+  let zoom: TickZoom = { XPointCount: 0, DataOffset: 0 }
+
+  function codes() {
+    const { prod_code, finance_mic } = props.stockCodeKey
+    const [base] = prod_code.split('.')
+    return { deals: `${base}.T.${finance_mic}`, offers: `${base}.Q.${finance_mic}` }
+  }
+  const shown = () => props.dataOptions.filter(({ isShow }) => isShow)
+
+  async function request(): Promise<History> {
+    const { deals, offers } = codes()
+    const { prod_code } = props.stockCodeKey
+    const sources = shown().map(({ id, businessType }): LineSource => ({
+      id,
+      key: businessType ? offers : deals,
+      businessType,
+    }))
+    const [loaded, periods] = await Promise.all([
+      sources.length ? loadRows(sources, { count: WHOLE_DAY }) : [],
+      zuf.api.fin.cache.getTradeSectionGroup(prod_code, marketCodeOf(props.stockCodeKey)),
+    ])
+    return { rows: loaded, sections: periods }
+  }
+
+  function show(history: History, first: SnapshotRecord) {
+    ;({ rows, sections } = history)
+    decimals = priceDecimals(props.stockCodeKey, first)
+    tradingDate = first.market_date
+    follow(first)
+    display()
+  }
+
+  const isOffer = (quote: SnapshotRecord) => quote.prod_code.includes('.Q')
+
+  function follow(quote: SnapshotRecord) {
+    const groups = groupsOf(quote)
+    for (const { id, businessType } of props.dataOptions) {
+      if (!isOffer(quote)) references[id] = referenceOf(quote)
+      else if (businessType) references[id] = referenceOf(groups[businessType] ?? undefined)
+    }
+  }
+
+  function display() {
+    if (!chart.engine || decimals === undefined || !props.isShown) return
+    const [leading] = shown()
+    const reference = leading && references[leading.id]
+    const { deals } = codes()
+    const packet = {
+      symbol: deals,
+      stockCodeKey: props.stockCodeKey,
+      name: props.stockCodeKey.prod_name,
+      px_precision: decimals,
+      yclose: reference?.yclose || reference?.open,
+      MultiTickDataOptions: props.dataOptions,
+      data: rows,
+      ...zoom,
+    }
+    chart.engine.SetData(packet, sections, BuildMinuteCoordinate(sections))
+    chart.reveal()
+  }
+
+  /** The lines that a quote tells, with their prices. */
+  function pricesOf(quote: SnapshotRecord): Record<string, number> {
+    const groups = groupsOf(quote)
+    const prices = isOffer(quote)
+      ? props.dataOptions.flatMap(({ id, businessType }) =>
+          businessType ? [[id, groups[businessType]?.last_px] as const] : [],
+        )
+      : [[DEAL, quote.last_px] as const]
+    return Object.fromEntries(
+      prices.filter((entry): entry is [string, number] => isPrice(entry[1])),
+    )
+  }
+
+  /** Puts a quote into the rows; answers the row that is new, or nothing but that one has changed. */
+  function put(quote: SnapshotRecord): TickRow | 'changed' | undefined {
+    const time = secondOf(quote)
+    const prices = pricesOf(quote)
+    const ids = Object.keys(prices)
+    const isToday = !quote.market_date || quote.market_date === tradingDate
+    if (!time || !ids.length || !isToday || !checkIsInTradeTime(sections, time.slice(0, 4)))
+      return undefined
+    const last = rows.findLast((row) => ids.some((id) => row[id]))
+    if (last && time <= last.time) return undefined
+    const same = rows.findLast((row) => row.time === time)
+    if (same) {
+      Object.assign(same, prices)
+      return 'changed'
+    }
+    const row = { time, date: quote.market_date ?? 0, ...prices }
+    rows.push(row)
+    return row
+  }
+
+  function merge(quotes: SnapshotRecord[]) {
+    const changes = quotes.flatMap((quote) => {
+      follow(quote)
+      return put(quote) ?? []
+    })
+    if (!changes.length || !props.isShown) return
+    const added = changes.filter((change) => change !== 'changed')
+    if (added.length === changes.length) chart.engine?.UpdateLastData(added)
+    else display()
+  }
+
+  const { state } = useChartFeed<History>({
+    props,
+    codes: () => Object.values(codes()),
+    inputs: () => shown().map(({ id }) => id),
+    request,
+    show,
+    merge,
+    clear() {
+      rows = []
+      references = {}
+      decimals = undefined
+      zoom = { XPointCount: 0, DataOffset: 0 }
+      chart.blank()
+    },
+  })
+  watch(() => props.isShown, display)
+
+  return { state, display, keepZoom: (view: TickZoom) => (zoom = view) }
+}

@@ -1,0 +1,122 @@
+import { watch } from 'vue'
+import { log } from '@/app_shell/utils/commonUtils'
+import type { GlobalForeignTickPacket } from '@/chart_engine/ticks/types'
+import type { SnapshotRecord } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { priceDecimals } from '../../detail/security'
+import { dateAfter } from '../frame/barTimes'
+import type { EngineChart } from '../frame/useEngineChart'
+import { useChartFeed } from '../frame/useChartFeed'
+import { globalReference } from './globalReference'
+import type { GlobalTickChartProps } from './props'
+import { groupsOf, isPrice, loadRows, referenceOf, secondOf, type TickRow } from './tickRows'
+
+const PAGE = 2_000
+const businessTypes = { middlePrice: 1, buyPrice: 2, sellPrice: 3 }
+
+/** The ticks of an international currency: its buying, selling and middle price. */
+export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) {
+  const key = () => keyOf(props.stockCodeKey)
+  const shown = () => props.globalForeignTickDataOptions
+  let rows: TickRow[] = []
+  let hasOlder = true
+  let look: Partial<GlobalForeignTickPacket> = {}
+
+  const load = (start: number) =>
+    loadRows(
+      Object.entries(businessTypes).map(([id, businessType]) => ({ id, key: key(), businessType })),
+      { count: PAGE, start },
+    )
+
+  function show(history: TickRow[], first: SnapshotRecord) {
+    rows = history
+    hasOlder = history.length >= PAGE
+    const decimals = priceDecimals(props.stockCodeKey, first)
+    const [, , buy, sell] = groupsOf(first).map((group) => referenceOf(group ?? undefined))
+    const sides = { buy: buy ?? referenceOf(), sell: sell ?? referenceOf() }
+    look = { px_precision: decimals, yclose: globalReference(shown(), sides, decimals) }
+    display()
+  }
+
+  function display() {
+    if (!chart.engine || look.px_precision === undefined || !props.isShown) return
+    const packet = {
+      ...look,
+      symbol: key(),
+      stockCodeKey: props.stockCodeKey,
+      name: props.stockCodeKey.prod_name,
+      globalForeignTickDataOptions: shown(),
+      data: rows,
+    }
+    chart.engine.SetData(packet)
+    chart.reveal()
+  }
+
+  function rowOf(quote: SnapshotRecord): TickRow | undefined {
+    const time = secondOf(quote)
+    const last = rows.at(-1)
+    const [, middle, buy, sell] = groupsOf(quote).map((group) => group?.last_px)
+    const isComplete = [middle, buy, sell].every(isPrice)
+    // The last quote comes again with every subscription.
+    if (!time || !isComplete || time === last?.time) return undefined
+    const isNextDay = last !== undefined && time < last.time
+    const date = last ? dateAfter(last.date, isNextDay ? 1 : 0) : (quote.market_date ?? 0)
+    return { time, date, buyPrice: buy, sellPrice: sell, middlePrice: middle }
+  }
+
+  function merge(quotes: SnapshotRecord[]) {
+    const added: TickRow[] = []
+    for (const quote of quotes) {
+      const row = rowOf(quote)
+      if (row) rows.push(row)
+      if (row) added.push(row)
+    }
+    if (added.length && props.isShown) chart.engine?.UpdateLastData(added)
+  }
+
+  /** Before the view grows over the oldest tick, older ones are put in front. */
+  async function loadOlder() {
+    const [asked, count] = [key(), rows.length]
+    try {
+      const page = await load(count)
+      if (asked !== key() || !rows.length) return
+      const [oldest] = rows
+      const older = page.filter(
+        ({ date, time }) => `${date}${time}` < `${oldest!.date}${oldest!.time}`,
+      )
+      hasOlder = older.length > 0
+      rows.unshift(...older)
+      if (older.length) chart.engine?.AppendGlobalForeignTickData(older)
+    } catch (error) {
+      log(`Older ticks of ${asked} did not come: ${String(error)}`, 'warn')
+    }
+  }
+
+  async function zoom(direction: 'UPARROW' | 'DOWNARROW') {
+    if (direction === 'DOWNARROW' && hasOlder) await loadOlder()
+    chart.engine?.ZoomTick(direction)
+  }
+
+  const { state } = useChartFeed<TickRow[]>({
+    props,
+    codes: key,
+    request: () => load(0),
+    show,
+    merge,
+    clear() {
+      rows = []
+      look = {}
+      chart.blank()
+    },
+  })
+  watch(() => props.isShown, display)
+  // All lines are loaded: showing one needs nothing new.
+  watch(shown, (now, before) => {
+    const [removed] = before.filter((id) => !now.includes(id))
+    if (removed && now.length < before.length)
+      chart.engine?.DeleteGrobalForeignDataOptions(removed, now)
+    else display()
+  })
+
+  return { state, display, zoom }
+}
