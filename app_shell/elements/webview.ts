@@ -1,5 +1,6 @@
 import type { GuestEvent } from '@/contract/services/runtime'
 import { zuf } from '../zuf'
+import { stepBack } from './stepBack'
 
 let count = 0
 
@@ -46,12 +47,9 @@ export class WebviewElement extends HTMLElement {
     void this.executeJavaScript('location.reload()')
   }
 
-  async canGoBack() {
-    return (await this.executeJavaScript('navigation.canGoBack')) === true
-  }
-
+  /** Answers the address that is shown now; nothing where there is no earlier one. */
   goBack() {
-    void this.executeJavaScript('history.back()')
+    return stepBack(this)
   }
 
   private load() {

@@ -61,7 +61,7 @@ export function refreshUrl(skin: string) {
 }
 
 export function backhUrl(filter: (page: Element) => boolean = () => true) {
-  for (const page of shownPages()) if (isDisplayed(page) && filter(page)) page.goBack()
+  for (const page of shownPages()) if (isDisplayed(page) && filter(page)) void page.goBack()
 }
 
 /** Puts the skin into an address that has a query. A second "?" belongs to the return address in `to`. */

@@ -2,7 +2,6 @@ import { refreshUrl } from '@/app_shell/embedded/pages'
 import { useRootStore } from '@/app_shell/store/root'
 import { pageOf } from '../embedded/shownPages'
 import { tabList } from '../tabs'
-import { stepBack } from './stepBack'
 
 /** Loads the page in view again, in the current skin. */
 export const refresh = () => refreshUrl(useRootStore().theme)
@@ -11,7 +10,7 @@ export const refresh = () => refreshUrl(useRootStore().theme)
 export async function goBack() {
   const tab = tabList.selected.value
   const page = tab && pageOf(tab.id)
-  const address = page && (await stepBack(page))
+  const address = page && (await page.goBack())
   if (!address) return
   const { historyTabs = [] } = tab
   const index = historyTabs.findLastIndex(({ url }) => new URL(url).href === address)

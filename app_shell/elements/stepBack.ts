@@ -1,4 +1,4 @@
-import type { WebviewElement } from '@/app_shell/elements/webview'
+import type { WebviewElement } from './webview'
 
 interface History {
   /** Of this page alone. */
