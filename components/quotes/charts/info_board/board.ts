@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { isEqual } from '@/app_shell/utils/objects'
 import { GetDevicePixelRatio } from '@/chart_engine/pixel'
 import type { ChartContainer, InfoBoard, InfoBoardPoint } from '@/chart_engine'
 import { completePoint } from './completePoint'
@@ -42,11 +43,13 @@ export class KLineInfoBoard implements InfoBoard {
     if (!this.accepts(point, chart)) return
     if (isSuspended(chart) || point.isEmpty) return this.clear()
     const type = marketTypeOf(chart)
-    this.KlineInfoData = completePoint(point, chart, type)
-    this.onPoint(this.KlineInfoData)
+    const record = completePoint(point, chart, type)
+    // The same one comes with every frame.
+    if (!isEqual(record, this.KlineInfoData)) this.onPoint(record)
+    this.KlineInfoData = record
     const isShown = this.IsShowTooltip && this.IsGlobalShowTooltipBoard && chart.FeatureType === 1
     if (!isShown) return this.clear()
-    this.rows.value = infoRows(this.KlineInfoData, chart, type)
+    this.rows.value = infoRows(record, chart, type)
     if (this.KLineInfoBoardMode.value === 'AUTO') this.keepAway(chart)
   }
 
