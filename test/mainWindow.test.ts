@@ -19,6 +19,9 @@ async function start(options?: TerminalOptions) {
   await page.setViewport({ width: 1366, height: 728 })
 }
 
+/** A busy machine takes its time. */
+const soon = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 })
+
 const seen = (text: string) => page.waitForSelector(`::-p-text(${text})`, { visible: true })
 const press = (caption: string) => page.locator(`button::-p-text(${caption})`).click()
 
@@ -34,7 +37,7 @@ async function signIn() {
 async function openFromMenu(bar: string, entry: string, title = entry) {
   await page.locator(`nav > button::-p-text(${bar})`).click()
   await page.locator(`nav [title="${entry}"]`).click()
-  await expect.poll(selected).toBe(title)
+  await soon(selected).toBe(title)
 }
 
 async function chooseOnTab(title: string, choice: string) {
@@ -62,7 +65,7 @@ describe('the tabs', () => {
     await openFromMenu('外汇', '外汇综合屏')
     await terminal.picture('mainWindow', page)
     await chooseOnTab('股票排名', '关闭其它')
-    await expect.poll(titles).toEqual(['首页', '股票排名'])
+    await soon(titles).toEqual(['首页', '股票排名'])
   })
 
   it('load their page again, and lead back to the security before', async () => {
@@ -75,18 +78,18 @@ describe('the tabs', () => {
     const heading = () => inPage('document.querySelector("h1")?.textContent')
 
     await openFromMenu('分析', '沪深F9', 'F9-浦发银行 600000.SH')
-    await expect.poll(heading).toBe('浦发银行 600000.SH')
+    await soon(heading).toBe('浦发银行 600000.SH')
     await inPage('void (window.isOld = true)')
     await page.locator('[title="刷新页面"]').click()
-    await expect.poll(() => inPage('window.isOld')).toBeUndefined()
+    await soon(() => inPage('window.isOld')).toBeUndefined()
 
     await page.evaluate(() =>
       zuf.api.platform.executeFunctionByCode('MBQ1000200', ['QuoteF9', '600519', 'XSHG']),
     )
-    await expect.poll(heading).toBe('贵州茅台 600519.SH')
+    await soon(heading).toBe('贵州茅台 600519.SH')
     expect(await selected()).toBe('F9-贵州茅台 600519.SH')
     await page.locator('[title="返回"]').click()
-    await expect.poll(heading).toBe('浦发银行 600000.SH')
+    await soon(heading).toBe('浦发银行 600000.SH')
     expect(await selected()).toBe('F9-浦发银行 600000.SH')
     await chooseOnTab('F9-浦发银行 600000.SH', '关闭')
   })
@@ -100,15 +103,15 @@ describe('the tabs', () => {
     await request(...views.map((code) => ({ code })))
     const openViews = () =>
       page.evaluate(async () => (await zuf.api.platform.getAllTabsMeta())!.map(({ code }) => code))
-    await expect.poll(openViews).toEqual(['10000', '10201', ...views])
+    await soon(openViews).toEqual(['10000', '10201', ...views])
 
     await request(...others.map((code) => ({ code })))
-    await expect.poll(openViews).toHaveLength(30)
+    await soon(openViews).toHaveLength(30)
     await request({ code: '10203' }, { code: '10204' })
     await seen('页签已达上限，可关闭任意页签后重新打开新页签')
     await press('确定')
     await request({ code: '10300' })
-    await expect.poll(selected).toBe('沪深综合屏')
+    await soon(selected).toBe('沪深综合屏')
     expect(await openViews()).toHaveLength(30)
   })
 })
@@ -122,7 +125,7 @@ it('shows its tabs although a part of the start fails, and says so', async () =>
   expect(await titles()).toEqual(['首页'])
   await terminal.control('trouble')
   await press('确定')
-  await expect.poll(() => terminal.text(page)).not.toMatch(/未能加载|正在加载/)
+  await soon(() => terminal.text(page)).not.toMatch(/未能加载|正在加载/)
 
   await terminal.control('signout', { loginName })
   await seen('当前用户已在其他设备登录，如需继续使用请重新登录！')

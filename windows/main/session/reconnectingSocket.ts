@@ -31,7 +31,8 @@ export function useReconnectingSocket(options: ReconnectingSocketOptions) {
   let attempt = 0
   let receivedAt = 0
   let askedAt: number | undefined
-  let wasAccepted = true
+  /** Since the last connection that the server accepted. */
+  let isRenewed = false
   let beat: ReturnType<typeof setInterval> | undefined
   let retry: ReturnType<typeof setTimeout> | undefined
 
@@ -58,9 +59,8 @@ export function useReconnectingSocket(options: ReconnectingSocketOptions) {
       log(`${options.name} ${reason}`)
       close()
       // Once is enough: a service that is down accepts no credentials at all.
-      const isRefusal = !isOpen && wasAccepted
-      wasAccepted = isOpen
-      retry = setTimeout(() => void (isRefusal ? openRenewed() : open()), RECONNECT_DELAY)
+      const mayBeRefused = !isOpen && !isRenewed
+      retry = setTimeout(() => void (mayBeRefused ? openRenewed() : open()), RECONNECT_DELAY)
     }
 
     function checkLife() {
@@ -80,6 +80,7 @@ export function useReconnectingSocket(options: ReconnectingSocketOptions) {
       onOpen() {
         log(`${options.name} 建立连接 地址为:${service}`)
         isOpen = true
+        isRenewed = false
         hear()
         beat = setInterval(checkLife, BEAT)
         options.onOpen?.((text) => socket?.send(text))
@@ -94,7 +95,12 @@ export function useReconnectingSocket(options: ReconnectingSocketOptions) {
   }
 
   async function openRenewed() {
-    await options.renew?.().catch((error: Error) => log(error.message, 'warn'))
+    try {
+      await options.renew?.()
+      isRenewed = true
+    } catch (error) {
+      log(`${options.name} ${(error as Error).message}`, 'warn')
+    }
     await open()
   }
 
