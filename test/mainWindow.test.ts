@@ -66,6 +66,11 @@ describe('the tabs', () => {
     await terminal.picture('mainWindow', page)
     await chooseOnTab('股票排名', '关闭其它')
     await soon(titles).toEqual(['首页', '股票排名'])
+
+    await page.locator('[title="换肤"]').click()
+    await press('蓝色')
+    await page.waitForSelector('#app.theme-blue')
+    await terminal.picture('mainWindow-blue', page)
   })
 
   it('load their page again, and lead back to the security before', async () => {
