@@ -9,6 +9,7 @@ import { Period } from '../hub/periods'
 import { dayCounts, periodsOf, type PeriodEntry } from './periodList'
 
 const QUOTE_PAGE = 1
+const FEWEST_DAYS = 2
 
 /** Whether a fund is a money-market fund; its type may have to be asked for. */
 function useCurrencyFund(security: () => StockCodeKey) {
@@ -56,10 +57,15 @@ export function usePeriods(
     },
     { immediate: true },
   )
-  /** Whoever else chooses a period means a single day. */
-  watch(currentType, (code) => {
-    if (code !== Period.Days) setDayCount(1)
-  })
+  /** Whoever else chooses a period tells no number of days. */
+  watch(
+    currentType,
+    (code) => {
+      if (code !== Period.Days) setDayCount(1)
+      else if (dayCount.value === 1) setDayCount(FEWEST_DAYS)
+    },
+    { immediate: true },
+  )
 
   const report = (operation_type: string) =>
     void zuf.api.sa.track({
