@@ -19,7 +19,9 @@ export const isFxOrGold = (category: number) => isFx(category) || isGold(categor
 /** Currencies and gold say in every quote how many decimals they have; elsewhere the market does. */
 export function priceDecimals(security: StockCodeKey, record?: Partial<SnapshotRecord>): number {
   if (isFxOrGold(categoryOf(security))) return record?.tick_size ?? 4
-  return zuf.api.fin.cache.getMarketSummary(marketCodeOf(security))?.px_precision ?? 2
+  const market = zuf.api.fin.cache.getMarketSummary(marketCodeOf(security))
+  // No table tells of Shanghai's options.
+  return market?.px_precision ?? (security.finance_mic === 'XSHO' ? 4 : 2)
 }
 
 /** What prices are coloured against. NaN, where there is nothing yet, gives no colour. */

@@ -1,0 +1,189 @@
+import type { Page } from 'puppeteer-core'
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import type { StockCodeKey } from '@/contract/security'
+import { startTerminal, type Terminal } from './support/terminal'
+
+let terminal: Terminal
+let page: Page
+
+beforeAll(async () => {
+  terminal = await startTerminal()
+  page = await terminal.signIn()
+  await page.setViewport({ width: 1440, height: 820 })
+  // The last of the market tables that the securities below need.
+  await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSZO']).length > 0)
+}, 90_000)
+afterAll(() => terminal.stop())
+
+const side = '.quote-page aside'
+
+async function open(key: string) {
+  const dot = key.lastIndexOf('.')
+  const wanted = { prod_code: key.slice(0, dot), finance_mic: key.slice(dot + 1) }
+  const security = await page.evaluate(async ({ prod_code, finance_mic }) => {
+    const [found] = zuf.api.fin.cache
+      .getProductList([finance_mic])
+      .filter((each) => !prod_code || each.prod_code === prod_code)
+    const { hq_type_code, prod_name } = found!
+    const currentStock = { ...found!, hq_type_code, prod_name }
+    await zuf.api.platform.publish('vyr/main/tab/create', {
+      code: '10100',
+      params: { currentStock },
+    })
+    return currentStock
+  }, wanted)
+  await page.waitForSelector(`${side} ::-p-text(${security.prod_name})`)
+  return security as StockCodeKey
+}
+
+/** The prices that the page shows at one moment: of the title, of the figures, of the newest trade. */
+const prices = () =>
+  page.$eval(side, (column) => {
+    const text = (selector: string) => column.querySelector(selector)?.textContent?.trim()
+    const figure = [...column.querySelectorAll('dl > div')].find((each) =>
+      /^(最新|现价)/.test(each.textContent!),
+    )
+    const shown = [
+      text('.stock-title b'),
+      figure?.querySelector('dd')?.textContent,
+      text('li:last-child :nth-child(2)'),
+    ]
+    return shown.filter((each) => each !== undefined).map(Number)
+  })
+
+/** Waits until they are one price, near the wanted one. */
+const showsOnePrice = (count: number, near?: number) =>
+  expect
+    .poll(
+      async () => {
+        const shown = await prices()
+        const isNear = !near || Math.abs(shown[0]! / near - 1) < 0.005
+        return shown.length === count && shown[0]! > 0 && isNear && new Set(shown).size
+      },
+      { timeout: 15_000 },
+    )
+    .toBe(1)
+
+describe.each(['white', 'blue'])('in the %s skin', (skin) => {
+  beforeAll(() =>
+    page.evaluate(
+      (target) => zuf.api.platform.publish('ChangeSkin', { target, windowId: zuf.id }),
+      skin,
+    ),
+  )
+
+  it.each([
+    ['share', '600519.XSHG', 3],
+    ['index', '000001.XSHG', 3],
+    ['Hong Kong share', '00001.XHKG-M', 3],
+    ['US share', 'AAPL.XNAS', 3],
+    ['future', 'CU888.XSGE', 3],
+    ['foreign future', 'AAD.3M.S.XLME', 3],
+    ['option', '.XSZO', 3],
+    ['exchange fund', '510300.XSHG', 3],
+    ['currency', 'USDCNY.T.FXCFES', 3],
+    ['international currency', 'USDCNH.ZIVE.RDNQ', 2],
+    ['gold', 'AU9999.T.AUCFES', 3],
+  ])('the page of one %s (%s) shows one price', async (kind, key, places) => {
+    await open(key)
+    await showsOnePrice(places)
+    await terminal.picture(`quote page ${kind} ${skin}`, page)
+  })
+})
+
+it('follows the price wherever it is shown', async () => {
+  await open('600519.XSHG')
+  await showsOnePrice(3)
+  for (const price of [1500, 1380]) {
+    await terminal.control('price', { code: '600519.XSHG', price: String(price) })
+    await showsOnePrice(3, price)
+  }
+})
+
+it('never shows the price of the security before', async () => {
+  await open('600519.XSHG')
+  await showsOnePrice(3)
+  const seen = page.evaluate(
+    (selector) =>
+      new Promise<(string | undefined)[]>((resolve) => {
+        const shown = new Set<string>()
+        const end = performance.now() + 2_500
+        const look = () => {
+          const column = document.querySelector(selector)!
+          const text = column.textContent!
+          if (!text.startsWith('贵州茅台')) shown.add(text)
+          if (performance.now() < end) requestAnimationFrame(look)
+          else resolve([...shown])
+        }
+        look()
+      }),
+    side,
+  )
+  await open('600000.XSHG')
+  const states = await seen
+  expect(states.length).toBeGreaterThan(1)
+  // Nothing of the other share costs more than a hundred.
+  expect(states.filter((text) => /1[34]\d\d\.\d\d/.test(text!))).toEqual([])
+})
+
+it('says that the trades before could not be loaded, and loads them by itself', async () => {
+  await open('600000.XSHG')
+  await terminal.control('trouble', { path: '/quote/v1/tick', times: '1' })
+  await open('600519.XSHG')
+  await page.waitForSelector(`${side} [role=status]`)
+  await page.waitForSelector(`${side} [role=status]`, { hidden: true })
+  await showsOnePrice(3)
+})
+
+it('leaves no code subscribed behind thirty steps through a list', async () => {
+  await open('600000.XSHG')
+  const session = await page.createCDPSession()
+  await session.send('Network.enable')
+  const held = new Set<string>()
+  let asked = 0
+  session.on('Network.webSocketFrameSent', ({ response }) => {
+    if (!response.payloadData.startsWith('{')) return
+    const { req } = JSON.parse(response.payloadData) as {
+      req?: { body?: { sub_type?: 1 | 2; prod_grp?: { data: string[][] } } }
+    }
+    const { sub_type, prod_grp } = req?.body ?? {}
+    for (const [market, code] of prod_grp?.data ?? []) {
+      if (sub_type === 1) asked++
+      held[sub_type === 1 ? 'add' : 'delete'](`${code}.${market}`)
+    }
+  })
+  await page.evaluate(() => {
+    interface QuotesStore {
+      setMarketData(list: { items: object[] }): void
+    }
+    interface Root {
+      __vue_app__: { config: { globalProperties: { $pinia: { _s: Map<string, QuotesStore> } } } }
+    }
+    const { config } = (document.querySelector('#app') as unknown as Root).__vue_app__
+    const items = zuf.api.fin.cache.getProductList(['XSHE.ESA.M']).slice(0, 40)
+    config.globalProperties.$pinia._s.get('quotes')!.setMarketData({ items })
+  })
+  await page.focus('.quote-page')
+  for (let step = 0; step < 30; step++) {
+    await page.keyboard.press('PageDown')
+    // Long enough for the page to show it.
+    await new Promise((resolve) => setTimeout(resolve, 300))
+  }
+  expect(asked).toBeGreaterThan(20)
+  const shown = () => page.$eval(`${side} .stock-title span`, (code) => `${code.textContent}.XSHE`)
+  await expect.poll(() => [...held], { timeout: 10_000 }).toEqual([await shown()])
+  await session.detach()
+})
+
+it('fills with the new day when it stays open overnight', async () => {
+  const clock = (time: string) => terminal.control('clock', { time, speed: '1' })
+  await open('600519.XSHG')
+  await clock('20261225150500')
+  await clock('20261228085900')
+  const tape = () =>
+    page.$$eval(`${side} li time`, (times) => times.map((each) => each.textContent))
+  await expect.poll(tape, { timeout: 15_000 }).toEqual([])
+  await clock('20261228093002')
+  await expect.poll(tape, { timeout: 15_000 }).toContainEqual(expect.stringMatching(/^09:30/))
+  await showsOnePrice(3)
+})
