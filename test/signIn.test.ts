@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Server } from 'proxy-chain'
 import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { WebSocketServer } from 'ws'
 import { startBackend } from '@/backend'
 import { startTerminal, type Terminal, type TerminalOptions } from './support/terminal'
@@ -49,16 +49,6 @@ const signedInUser = () =>
     return userInfo.loginName as string
   })
 
-/** As after a new start, without the sign-in that this computer remembers. */
-async function returnToSignIn() {
-  await page.evaluate(async () => {
-    await zuf.api.user.beforeQuitWithoutLogout()
-    location.hash = '#/'
-    location.reload()
-  })
-  await page.waitForNavigation()
-}
-
 async function fill(account: number, secret = password) {
   await page.waitForSelector('[type="submit"]:enabled')
   await field('请输入手机号/邮箱').fill(mobile(account))
@@ -70,7 +60,7 @@ async function submit(account: number, secret?: string) {
   await press('登 录')
 }
 
-describe('signing in', () => {
+describe('an accepted sign-in', () => {
   beforeAll(() => start())
   afterAll(() => terminal.stop())
 
@@ -91,9 +81,13 @@ describe('signing in', () => {
     await page.evaluate(() => zuf.api.user.refreshToken())
     expect(await askForLog()).toBe(200)
   })
+})
 
-  it('says why it was refused and keeps what was typed', async () => {
-    await returnToSignIn()
+describe('the forms', () => {
+  beforeAll(() => start())
+  afterAll(() => terminal.stop())
+
+  it('say why a sign-in was refused, and keep what was typed', async () => {
     await submit(2, 'wrong')
     await seen('账号或密码错误')
     expect(await valueOf('请输入密码')).toBe('wrong')
@@ -107,8 +101,7 @@ describe('signing in', () => {
     await seen('请先阅读并同意用户协议和隐私政策')
   })
 
-  it('takes a code that was sent by SMS', async () => {
-    await returnToSignIn()
+  it('take a code that was sent by SMS', async () => {
     await press('短信登录')
     await field('手机号').fill(mobile(2))
     await press('获取验证码')
@@ -119,9 +112,13 @@ describe('signing in', () => {
     await enterMain()
     expect(await signedInUser()).toBe(mobile(2))
   })
+})
 
-  it('has a first password changed, and signs in with the new one', async () => {
-    await returnToSignIn()
+describe('a first sign-in', () => {
+  beforeEach(() => start())
+  afterEach(() => terminal.stop())
+
+  it('leads to a new password', async () => {
     await submit(3)
     await field('请输入初始密码').fill(password)
     await field('请输入10-18位密码').fill('Changed-2026')
@@ -131,8 +128,7 @@ describe('signing in', () => {
     expect(await signedInUser()).toBe(mobile(3))
   })
 
-  it('has missing information completed', async () => {
-    await returnToSignIn()
+  it('leads to the missing information', async () => {
     await submit(4)
     await expect.poll(() => valueOf('请输入手机号码')).toBe(mobile(4))
     await press('完成')
