@@ -1,0 +1,166 @@
+// @vitest-environment happy-dom
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { FunctionData } from '@/contract/account'
+
+const WEB = 'https://web.example'
+
+const fn = (functionCode: string, functionCmd: string, more: Partial<FunctionData> = {}) => ({
+  id: functionCode,
+  functionCode,
+  functionCmd,
+  functionName: `name of ${functionCode}`,
+  functionParam: '',
+  ...more,
+})
+
+const research = (code: string, kind: string) =>
+  fn(code, '2001', { functionParam: `{$webserver}/#/thematic/${kind}/{$gilcode}/{$nodeid}` })
+
+const functions = {
+  home: fn('HOME', '2010', { functionParam: '{$webserver}/home' }),
+  board: fn('BOARD', '10200', { functionParam: '1' }),
+  otherBoard: fn('BOARD2', '10200', { functionParam: '2' }),
+  ranking: fn('RANKING', '10201'),
+  otherRanking: fn('RANKING2', '10201'),
+  watchList: fn('WATCH', '10101'),
+  bank: fn('BANK', '10100', { functionParam: '600000.SH,000001.SZ' }),
+  report: fn('REPORT', '2001', { functionParam: '{$webserver}/report?t={$user.token}' }),
+  bonds: research('MBQ1000240', 'BONDF9'),
+  convertibles: research('MBQ1000242', 'BONDF9Convertible'),
+  stocks: research('MBQ1000200', 'JYF9'),
+}
+
+const updateStockCodeKey = vi.fn()
+const security = {
+  prod_code: '600519',
+  finance_mic: 'XSHG',
+  prod_name: '贵州茅台',
+  gilcode: '600519.SH',
+}
+let token = ''
+
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: {
+    channel: { publish: () => undefined },
+    api: {
+      user: {
+        userInfo: async () =>
+          JSON.stringify({
+            access_token: token,
+            userInfo: { userId: '7' },
+            authorities: { menus: [], functionDatas: Object.values(functions) },
+          }),
+      },
+      tool: { getVersion: async () => '1' },
+      os: { getSystemInfo: () => ({ platform: 'linux' }) },
+      logger: { log: async () => undefined },
+      sa: { track: async () => undefined },
+      fin: {
+        plate: {
+          getSecurityByGilCode: async () => [security],
+          getGilcodeByHscode: async () => [security],
+        },
+      },
+    },
+  },
+}))
+
+const { useCommonStore } = await import('@/app_shell/store/common')
+const { useRootStore } = await import('@/app_shell/store/root')
+const { openFunction, openTab, tabList } = await import('..')
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
+const titles = () => tabList.tabConfig.names.map(({ name }) => name)
+const selected = () => tabList.selected.value!
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  const serverlist = [{ name: 'Web', value: WEB }]
+  Object.assign(useRootStore(), { serverList: { serverlist, rsakey: '' }, theme: 'white' })
+  useCommonStore().updateStockCodeKey = updateStockCodeKey
+  updateStockCodeKey.mockReset()
+  tabList.clear()
+  token = 'first'
+})
+
+it.each([
+  ['a function opens once', [functions.ranking, functions.ranking], ['name of RANKING']],
+  [
+    'others with the same view stand beside it',
+    [functions.ranking, functions.otherRanking],
+    ['name of RANKING', 'name of RANKING2'],
+  ],
+  ['boards share a tab and its title', [functions.board, functions.otherBoard], ['name of BOARD2']],
+  [
+    'all kinds of bonds share a tab',
+    [functions.bonds, functions.convertibles, functions.stocks],
+    ['F9-杭银转债 110079.SH', 'F9-浦发银行 600000.SH'],
+  ],
+])('%s', async (_, opened, shown) => {
+  for (const each of opened) openFunction(each)
+  await settled()
+  expect(titles()).toEqual(shown)
+})
+
+it('finds the view by its code alone, as the user left it', async () => {
+  openFunction(functions.otherBoard)
+  openTab({ code: '10200' })
+  openTab({ code: '10200', name: '行业', params: { tab: 5 } })
+  await settled()
+  expect(selected()).toMatchObject({ functionCode: 'BOARD2', params: { tab: 5 } })
+  expect(titles()).toEqual(['行业'])
+
+  openTab({ code: '10201' })
+  openFunction(functions.ranking)
+  openTab({ code: '10101', params: { groupId: 'x' } })
+  await settled()
+  expect(titles()).toEqual(['行业', 'name of RANKING', '自选股监控'])
+  expect(selected().params).toEqual({ groupId: 'default' })
+})
+
+it('shows a security through the store, which then asks for the view', async () => {
+  openFunction(functions.bank)
+  await settled()
+  expect(updateStockCodeKey).toHaveBeenCalledWith(expect.objectContaining({ prod_code: '600519' }))
+  expect(titles()).toEqual([])
+})
+
+it('does not load a page again that is open, although the token has changed', async () => {
+  openFunction(functions.report)
+  await settled()
+  token = 'second'
+  openFunction(functions.report)
+  await settled()
+  expect(selected().url).toBe(`${WEB}/report?t=first`)
+})
+
+it('names research after the security that a page asks for, and remembers the way', async () => {
+  openFunction(functions.stocks)
+  openFunction(functions.stocks, { target: { $hscode: '600519.XSHG', $nodeid: 'news' } })
+  await settled()
+  expect(selected()).toMatchObject({
+    name: 'F9-贵州茅台 600519.SH',
+    url: `${WEB}/#/thematic/JYF9/600519.SH/news`,
+    historyTabs: [{ name: 'F9-浦发银行 600000.SH' }, { name: 'F9-贵州茅台 600519.SH' }],
+  })
+})
+
+it.each([
+  ['https://news.example/a', 'https://news.example/a?themeType=light'],
+  ['blob:https://news.example/1', 'blob:https://news.example/1'],
+  ['report/list', `${WEB}/report/list?themeType=light`],
+  ['javascript:alert(1)', undefined],
+])('opens the page %s', async (url, opened) => {
+  openFunction(functions.home)
+  openTab({ isThird: true, url })
+  await settled()
+  expect(tabList.tabConfig.tabs[1]?.url).toBe(opened)
+})
+
+it('goes on after a request that fails', async () => {
+  openTab({ code: 'unknown' })
+  openTab({ code: '10201' })
+  await settled()
+  expect(titles()).toEqual(['name of RANKING'])
+})
