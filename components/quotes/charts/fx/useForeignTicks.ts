@@ -70,10 +70,13 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
 
   const isOffer = (quote: SnapshotRecord) => quote.prod_code.includes('.Q')
 
+  /** Until there are offers, their lines compare with the deals. */
   function follow(quote: SnapshotRecord) {
+    const isDeal = !isOffer(quote)
     const groups = groupsOf(quote)
     for (const { id, businessType } of props.dataOptions) {
-      if (!isOffer(quote)) references[id] = referenceOf(quote)
+      if (isDeal && businessType) references[id] ??= referenceOf(quote)
+      else if (isDeal) references[id] = referenceOf(quote)
       else if (businessType) references[id] = referenceOf(groups[businessType] ?? undefined)
     }
   }

@@ -12,6 +12,8 @@ import type { GlobalTickChartProps } from './props'
 import { groupsOf, isPrice, loadRows, referenceOf, secondOf, type TickRow } from './tickRows'
 
 const PAGE = 2_000
+/** As a difference of HHMMSS. */
+const HALF_DAY = 120_000
 const businessTypes = { middlePrice: 1, buyPrice: 2, sellPrice: 3 }
 
 /** The ticks of an international currency: its buying, selling and middle price. */
@@ -57,9 +59,11 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
     const last = rows.at(-1)
     const [, middle, buy, sell] = groupsOf(quote).map((group) => group?.last_px)
     const isComplete = [middle, buy, sell].every(isPrice)
+    if (!time || !isComplete) return undefined
+    const ahead = last ? Number(time) - Number(last.time) : 1
+    const isNextDay = ahead < -HALF_DAY
     // The last quote comes again with every subscription.
-    if (!time || !isComplete || time === last?.time) return undefined
-    const isNextDay = last !== undefined && time < last.time
+    if (ahead <= 0 && !isNextDay) return undefined
     const date = last ? dateAfter(last.date, isNextDay ? 1 : 0) : (quote.market_date ?? 0)
     return { time, date, buyPrice: buy, sellPrice: sell, middlePrice: middle }
   }
@@ -92,8 +96,11 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
     }
   }
 
+  /** Several steps back wait for one page. */
+  let paging: Promise<void> | undefined
   async function zoom(direction: 'UPARROW' | 'DOWNARROW') {
-    if (direction === 'DOWNARROW' && hasOlder) await loadOlder()
+    if (direction === 'DOWNARROW' && hasOlder)
+      await (paging ??= loadOlder().finally(() => (paging = undefined)))
     chart.engine?.ZoomTick(direction)
   }
 

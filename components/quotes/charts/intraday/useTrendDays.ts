@@ -189,6 +189,7 @@ export function useTrendDays(
     isTick,
     dayCount,
     display,
+    hasAverage: () => days[0]?.hasAvgPriceLine === true,
     keepZoom: (shown: TickZoom) => (zoom = shown),
   }
 }
