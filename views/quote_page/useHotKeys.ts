@@ -1,12 +1,9 @@
-import {
-  jumpToDeepMaterial,
-  jumpToPriceDistribution,
-  jumpToTickDetial,
-} from '@/app_shell/jumps/jumps'
+import { jumpToPriceDistribution, jumpToTickDetial } from '@/app_shell/jumps/jumps'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
+import { useSecurityKeys } from '@/components/quotes/shared/useSecurityKeys'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { ofCategory, subjectOf } from './subject'
@@ -33,61 +30,45 @@ export interface HotKeyTargets {
   charts: () => { pressF5?(event: KeyboardEvent): void; pressF8(event: KeyboardEvent): void } | null
 }
 
-/** The keys of the page. They lead from the security to everything else that there is about it. */
+/** The keys of the page: the usual ones of a security, as far as its charts have no use for them. */
 export function useHotKeys({ security, chartType, period, charts }: HotKeyTargets) {
-  function openTrades() {
-    const stock = security()
+  let pressed!: KeyboardEvent
+  const changeChart = () => charts()?.pressF5?.(pressed)
+
+  function openTrades(stock: StockCodeKey) {
     if (dayCharts.includes(chartType())) void jumpToTickDetial(stock)
     if (!barCharts.includes(chartType())) return
     useShortcutKeyStore().setHistoryDealRecord({ stock, period: period() })
     openView(HISTORY_DEALS)
   }
 
-  const changeChart = (event: KeyboardEvent) => charts()?.pressF5?.(event)
-
-  /** A key that answers false did nothing. */
-  const keys: Partial<Record<string, (event: KeyboardEvent) => unknown>> = {
+  const press = useSecurityKeys(security, {
     F1: openTrades,
-    F2: () => !withoutDistribution(subjectOf(security())) && jumpToPriceDistribution(security()),
+    F2: (stock) => !withoutDistribution(subjectOf(stock)) && jumpToPriceDistribution(stock),
     F5: changeChart,
     Enter: changeChart,
-    F8: (event) => charts()?.pressF8(event),
-    F9: () => jumpToDeepMaterial(security()),
-  }
-
-  const withControl: Partial<Record<string, () => void>> = {
-    r() {
-      const isInternational = subjectOf(security()).category === INTERNATIONAL_FX
-      const plates = { code: security(), eventName: 'open' }
-      if (!isInternational) zuf.channel.publish('quote/relatedPlate', plates)
+    F8: () => charts()?.pressF8(pressed),
+    'Control+r'(code) {
+      if (subjectOf(code).category === INTERNATIONAL_FX) return
+      zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' })
     },
-    m() {
+    'Control+m'() {
       const { marketData } = useQuotesStore().multipleSharesData
       if (marketData?.items.length) openView(MULTIPLE_SECURITIES)
     },
-  }
+  })
 
-  /** Carries the key out; answers how the report calls it, if it did anything. */
-  function run(event: KeyboardEvent): string | undefined {
-    const { key, code, altKey, ctrlKey, metaKey, shiftKey } = event
-    const isCommand = (ctrlKey || metaKey) && !shiftKey
+  return (event: KeyboardEvent) => {
+    pressed = event
+    const { code, altKey, ctrlKey, metaKey, shiftKey } = event
     const digit = /^Digit(\d)$/.exec(code)?.[1]
-    if (altKey && digit && !isCommand) {
-      zuf.channel.publish('quoteChart/altNumber', Number(digit))
-      return `Alt+${digit}`
-    }
-    if (isCommand) {
-      withControl[key.toLowerCase()]?.()
-      return `Control+${key}`
-    }
-    return keys[key]?.(event) === false ? undefined : key
-  }
-
-  return function press(event: KeyboardEvent) {
-    const isTyping = (event.target as Element).closest('input, textarea, [contenteditable]')
-    if (isTyping) return
+    const isChoice = digit && altKey && (shiftKey || !(ctrlKey || metaKey))
+    if (!isChoice) return press(event)
     event.preventDefault()
-    const hotkey_type = run(event)
-    if (hotkey_type) void usageTracker.trackHotkey({ hotkey_type, stock_code: keyOf(security()) })
+    zuf.channel.publish('quoteChart/altNumber', Number(digit))
+    void usageTracker.trackHotkey({
+      hotkey_type: `Alt+${digit}`,
+      stock_code: keyOf(security()),
+    })
   }
 }

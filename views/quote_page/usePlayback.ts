@@ -12,6 +12,7 @@ export function usePlayback(onReturn: () => void) {
     (goesBack) => {
       if (!goesBack) return
       store.setGoBackQuote(false)
+      if (!isWanted.value) return
       isWanted.value = false
       onReturn()
     },
