@@ -10,18 +10,28 @@ const offered: Record<string, Callable> = {}
 
 export const offer = (calls: Record<string, Callable>) => void Object.assign(offered, calls)
 
+/** A message that was meant for the page before this one is gone with it. */
+const fetchMessage = (name: string) =>
+  fetch(REQUESTS + name).then(
+    (answer) => (answer.ok ? answer.text() : undefined),
+    () => undefined,
+  )
+
 /** Messages keep their order, although long ones have to be fetched first. */
 function inOrder(receive: (text: string) => void) {
-  const queue: Promise<string>[] = []
+  const queue: Promise<string | undefined>[] = []
 
-  async function add(text: Promise<string>) {
-    if (queue.push(text) > 1) return
-    for (; queue[0]; queue.shift()) receive(await queue[0])
+  async function add(message: Promise<string | undefined>) {
+    if (queue.push(message) > 1) return
+    for (; queue[0]; queue.shift()) {
+      const text = await queue[0]
+      if (text !== undefined) receive(text)
+    }
   }
 
   return {
     [RECEIVER]: (text: string) => (queue.length ? void add(Promise.resolve(text)) : receive(text)),
-    [FETCHER]: (name: string) => void add(fetch(REQUESTS + name).then((answer) => answer.text())),
+    [FETCHER]: (name: string) => void add(fetchMessage(name)),
   }
 }
 
