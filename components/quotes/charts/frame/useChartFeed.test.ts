@@ -1,0 +1,121 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, nextTick, reactive, type EffectScope } from 'vue'
+import type { SnapshotRecord } from '@/contract/security'
+import type { LiveQuotesOptions } from '@/market_data/live/useLiveQuotes'
+import { quote, samples } from '../samples'
+
+let live: LiveQuotesOptions<SnapshotRecord>
+const restart = vi.fn()
+vi.mock('@/market_data/live/useLiveQuotes', () => ({
+  useLiveQuotes(_: unknown, options: typeof live) {
+    live = options
+    return { restart }
+  },
+}))
+vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+const { useChartFeed } = await import('./useChartFeed')
+
+let scope: EffectScope
+beforeEach(() => {
+  vi.useFakeTimers()
+  restart.mockReset()
+  scope = effectScope()
+})
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
+
+/** A chart whose histories are what a test answers. */
+function openChart(request: () => Promise<string>, keepsWhenHidden = false) {
+  const props = reactive({
+    stockCodeKey: samples.share,
+    isActive: true,
+    isShown: true,
+    featureType: 1,
+  })
+  const chart = reactive({ code: 'A', period: 6 })
+  const shown: string[] = []
+  const feed = scope.run(() =>
+    useChartFeed<string>({
+      props,
+      codes: () => chart.code,
+      inputs: () => [chart.period],
+      keepsWhenHidden,
+      request,
+      show: (history) => shown.push(history),
+      merge: () => {},
+      clear: () => shown.push('nothing'),
+    }),
+  )!
+  return { props, chart, shown, feed }
+}
+
+let subscription = new AbortController()
+function subscribe() {
+  subscription.abort()
+  subscription = new AbortController()
+  return live.load!(quote(), subscription.signal)
+}
+const settle = () => vi.advanceTimersByTimeAsync(0)
+
+test('history is asked for before the first quote comes, and only once', async () => {
+  const request = vi.fn().mockResolvedValue('day')
+  const { shown, feed } = openChart(request)
+  expect(request).toHaveBeenCalledOnce()
+  await subscribe()
+  expect(request).toHaveBeenCalledOnce()
+  expect([shown, feed.state.value]).toEqual([['day'], 'shown'])
+})
+
+test('a failure is told and tried again by itself', async () => {
+  const lost = new Error('no answer')
+  const request = vi.fn().mockRejectedValueOnce(lost).mockResolvedValue('day')
+  const { shown, feed } = openChart(request)
+  void subscribe()
+  await settle()
+  expect([shown, feed.state.value]).toEqual([['nothing'], 'failed'])
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect([shown, feed.state.value]).toEqual([['nothing', 'day'], 'shown'])
+})
+
+test('another security empties the chart at once, and the newest load wins', async () => {
+  const answers: ((history: string) => void)[] = []
+  const { chart, shown, feed } = openChart(() => new Promise((resolve) => answers.push(resolve)))
+  void subscribe()
+  chart.code = 'B'
+  await nextTick()
+  expect([shown, feed.state.value]).toEqual([['nothing'], 'loading'])
+  void subscribe()
+  answers[1]!('B')
+  answers[0]!('A')
+  await settle()
+  expect(shown).toEqual(['nothing', 'B'])
+})
+
+test('another period keeps its predecessor on the screen until it is there', async () => {
+  const request = vi.fn().mockResolvedValueOnce('days').mockResolvedValue('weeks')
+  const { chart, shown } = openChart(request)
+  await subscribe()
+  chart.period = 7
+  await nextTick()
+  expect(restart).toHaveBeenCalledOnce()
+  await subscribe()
+  expect(shown).toEqual(['days', 'weeks'])
+  expect(request).toHaveBeenCalledTimes(2)
+})
+
+test('a hidden chart may stay current, for the security that it last showed', async () => {
+  const { props, chart } = openChart(vi.fn().mockResolvedValue('day'), true)
+  props.isShown = false
+  await nextTick()
+  expect(live.active!()).toBe(true)
+  chart.code = 'B'
+  await nextTick()
+  expect(live.active!()).toBe(false)
+  props.isShown = true
+  await nextTick()
+  expect(live.active!()).toBe(true)
+  props.isActive = false
+  expect(live.active!()).toBe(false)
+})

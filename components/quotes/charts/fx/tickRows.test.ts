@@ -1,0 +1,60 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
+
+const getTickData = vi.fn()
+vi.mock('@/market_data/history/fetches', () => ({ getTickData }))
+const { loadRows } = await import('./tickRows')
+const { globalReference } = await import('./globalReference')
+
+/** Each line's answer, by its business type; a line without one fails. */
+function answer(lines: Record<number, [stamp: number, price: number][]>) {
+  getTickData.mockImplementation(({ prod_code, business_type }) =>
+    lines[business_type]
+      ? Promise.resolve({ tickData: { data: { tick: { [prod_code]: lines[business_type] } } } })
+      : Promise.reject(new Error('no answer')),
+  )
+}
+const sources = [
+  { id: 'buyPrice', key: 'USDCNH', businessType: 2 },
+  { id: 'sellPrice', key: 'USDCNH', businessType: 3 },
+]
+const load = () => loadRows(sources, { count: 2000 })
+
+beforeEach(() => void getTickData.mockReset())
+
+test('lines meet at their moments, also over midnight', async () => {
+  answer({
+    2: [
+      [20261224235958, 7.1],
+      [20261225000001, 7.2],
+      [20261225000001, 7.25],
+    ],
+    3: [
+      [20261225000001, 7.3],
+      [20261225000004, NO_VALUE],
+    ],
+  })
+  expect(await load()).toEqual([
+    { date: 20261224, time: '235958', buyPrice: 7.1 },
+    { date: 20261225, time: '000001', buyPrice: 7.2, sellPrice: 7.3 },
+  ])
+})
+
+test('a line without an answer is left out; without any the load has failed', async () => {
+  answer({ 3: [[20261225100000, 7.3]] })
+  expect(await load()).toEqual([{ date: 20261225, time: '100000', sellPrice: 7.3 }])
+  answer({})
+  await expect(load()).rejects.toThrow('no answer')
+})
+
+test.each<[shown: string[], buyClose: number, reference: number]>([
+  [['buyPrice', 'sellPrice'], 7.1, 7.1],
+  [['buyPrice', 'sellPrice'], 0, 7.2],
+  [['sellPrice'], 7.1, 7.2],
+  [['buyPrice'], 0, 7.15],
+  [['middlePrice'], 7.1, 7.15],
+  [['middlePrice'], 0, 7.175],
+])('%j with a buying close of %s compares with %s', (shown, yclose, reference) => {
+  const sides = { buy: { yclose, open: 7.15 }, sell: { yclose: 7.2, open: 7.3 } }
+  expect(globalReference(shown, sides, 4)).toBeCloseTo(reference)
+})

@@ -1,0 +1,105 @@
+import { expect, test, vi } from 'vitest'
+import type { InfoBoardPoint } from '@/chart_engine'
+import { samples } from '../samples'
+import { KLineInfoBoard } from './board'
+import type { BoardChart } from './types'
+
+const chart = (name: keyof typeof samples, more: Partial<BoardChart> = {}) =>
+  ({
+    StockCodeKey: samples[name],
+    Symbol: samples[name].prod_code,
+    SymbolTypeCode: samples[name].hq_type_code,
+    FeatureType: 1,
+    Period: 0,
+    ChartPaint: [],
+    Px_precision: 2,
+    ...more,
+  }) as unknown as BoardChart
+
+const point = (more: object = {}) =>
+  ({
+    chartType: 'KLineChartContainer',
+    isEmpty: false,
+    Date: 20261225,
+    Time: 1005,
+    YClose: 10,
+    Open: 10,
+    High: 10.6,
+    Low: 9.8,
+    Close: 10.5,
+    Vol: 12_000,
+    Amount: 123_456_789,
+    Px_precision: 2,
+    ...more,
+  }) as InfoBoardPoint
+
+function open(onPoint?: (record: object) => void) {
+  const board = new KLineInfoBoard(onPoint)
+  board.IsShowTooltip = true
+  return board
+}
+const said = ({ rows }: KLineInfoBoard) => rows.value.map(({ label, value }) => `${label} ${value}`)
+
+test('a bar is told with its change against the close before', () => {
+  const board = open()
+  board.CreateInfoBoard(point({ turnoverRatio: 321 }), chart('share'))
+  expect(said(board).join(', ')).toBe(
+    '2026-12-25 周五, 开盘 10.00, 最高 10.60, 最低 9.80, 收盘 10.50, ' +
+      '成交量 1.20万, 成交额 1.23亿, 涨幅 5.00%, 涨跌 0.50, 换手率 3.21%',
+  )
+  board.CreateInfoBoard(point(), chart('share', { Period: 5 }))
+  expect(said(board)[0]).toBe('2026-12-25 10:05')
+})
+
+test.each<[string, keyof typeof samples, string, object, string[]]>([
+  ['a minute', 'share', 'MinuteChartContainer', {}, ['价格 10.50', '均价 10.20', '成交量 1.20万']],
+  [
+    'a minute without averages',
+    'share',
+    'MinuteChartContainer',
+    { hasAvgPriceLine: false },
+    ['价格 10.50', '成交量 1.20万'],
+  ],
+  [
+    'a currency of three lines',
+    'currency',
+    'ForeignTickChartContainer',
+    {},
+    ['成交价 7.10', '卖价 7.30'],
+  ],
+])('%s has its own rows', (_, name, chartType, more, expected) => {
+  const board = open()
+  const options = [
+    { id: 'dealPrice', isShow: true },
+    { id: 'buyPrice' },
+    { id: 'sellPrice', isShow: true },
+  ]
+  const prices = { AvPrice: 10.2, dealPrice: 7.1, buyPrice: 7.2, sellPrice: 7.3 }
+  board.CreateInfoBoard(
+    point({ chartType, ...prices, ...more }),
+    chart(name, { ClassName: chartType, MultiTickDataOptions: options }),
+  )
+  const rows = said(board).slice(2)
+  expect(rows.slice(0, expected.length)).toEqual(expected)
+})
+
+test('records are told once, also where the box is closed', () => {
+  const onPoint = vi.fn()
+  const board = open(onPoint)
+  board.SetIsShowTooltip(null, false)
+  board.CreateInfoBoard(point(), chart('share'))
+  board.CreateInfoBoard(point(), chart('share'))
+  expect(board.rows.value).toEqual([])
+  expect(onPoint.mock.calls).toMatchObject([
+    [{ Px_change: '0.50', Increase: '5.00', period: '日线' }],
+  ])
+})
+
+test('nothing is told of another chart than the shown one, nor of a security that is suspended', () => {
+  const onPoint = vi.fn()
+  const board = open(onPoint)
+  board.CreateInfoBoard(point(), chart('share', { TitlePaint: [{ TradeStatus: 'SUSP' }] }))
+  board.currentChartType = 'TREND'
+  board.CreateInfoBoard(point(), chart('share'))
+  expect(onPoint).not.toHaveBeenCalled()
+})

@@ -1,0 +1,93 @@
+import { describe, expect, test } from 'vitest'
+import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
+import { shareSections } from '@/dictionaries/time/sessions'
+import { quote, samples } from '../samples'
+import type { DayEntry } from './entries'
+import { LiveMinutes, LiveTicks } from './liveDay'
+
+const nightSections = [
+  { open_time: 2100, close_time: 100 },
+  { open_time: 900, close_time: 1500 },
+]
+
+const times = (entries: readonly DayEntry[]) => entries.map(({ time }) => time).join(' ')
+
+describe('minutes', () => {
+  const minutes = (name: keyof typeof samples = 'share', sections = shareSections) => {
+    const live = new LiveMinutes(samples[name], sections)
+    const entries: DayEntry[] = []
+    const push = (...quotes: Partial<SnapshotRecord>[]) => live.merge(entries, quotes.map(quote))
+    return { entries, push }
+  }
+
+  test('a day that was opened empty fills from the auction on', () => {
+    const { entries, push } = minutes()
+    expect(push({ trade_status: 'START', data_timestamp: 91_000_000 })).toBeUndefined()
+    expect(push({ trade_status: 'OCALL', data_timestamp: 92_000_000, last_px: 9.8 })).toBe('grown')
+    expect(push({ trade_status: 'OCALL', data_timestamp: 92_300_000, last_px: 9.9 })).toBe(
+      'changed',
+    )
+    push({ data_timestamp: 93_003_000 }, { data_timestamp: 113_005_000 })
+    push({ data_timestamp: 130_001_000 }, { data_timestamp: 150_030_000 })
+    expect(times(entries)).toBe('0930 0931 1130 1301 1500')
+    expect(entries[0]!.price).toBe(9.9)
+  })
+
+  test('volumes are what the minute added to the day', () => {
+    const { entries, push } = minutes()
+    push({ business_amount: 100 }, { data_timestamp: 100_402_000, business_amount: 130 })
+    push({ data_timestamp: 100_405_000, business_amount: 150, business_amount_am: 5 })
+    expect(entries.map(({ vol }) => vol)).toEqual([100, 55])
+    push({ data_timestamp: 100_501_000, business_amount: NO_VALUE })
+    expect(entries.at(-1)).toMatchObject({ allVol: 0 })
+  })
+
+  test('a night goes on over midnight, and what is late is dropped', () => {
+    const { entries, push } = minutes('copper', nightSections)
+    push(
+      { data_timestamp: 235_930_000 },
+      { data_timestamp: 30_000 },
+      { data_timestamp: 90_030_000 },
+    )
+    expect(times(entries)).toBe('0000 0001 0901')
+    expect(push({ data_timestamp: 235_945_000 })).toBeUndefined()
+  })
+
+  test.each<[string, Partial<SnapshotRecord>, keyof typeof samples, boolean]>([
+    ['a price of a share that is missing', { last_px: NO_VALUE }, 'share', false],
+    ['a share in the break', { trade_status: 'BREAK' }, 'share', false],
+    ['a currency in any state', { trade_status: 'BREAK' }, 'currency', true],
+    ['a price of 0', { last_px: 0 }, 'share', false],
+  ])('%s makes a point: %s', (_, fields, name, isTaken) => {
+    expect(minutes(name).push(fields) !== undefined).toBe(isTaken)
+  })
+})
+
+describe('ticks', () => {
+  const accepted = (name: keyof typeof samples, ...quotes: Partial<SnapshotRecord>[]) => {
+    const entries: DayEntry[] = []
+    const live = new LiveTicks(samples[name], shareSections)
+    for (const each of quotes) live.merge(entries, [quote(each)])
+    return entries
+  }
+  const later = { data_timestamp: 100_308_000 }
+
+  test('a share has a point for every growth of its volume', () => {
+    const first = { business_amount: 100 }
+    const ticks = accepted('share', first, { ...later, ...first }, { business_amount: 130 })
+    expect(ticks.map(({ vol }) => vol)).toEqual([100, 30])
+  })
+
+  test('where volumes say nothing, each second has a point', () => {
+    expect(accepted('bondIndex', {}, {}, later)).toHaveLength(2)
+    expect(accepted('globalIndex', {}, {}, later)).toHaveLength(2)
+  })
+
+  test('bonds are dealt within their sections', () => {
+    expect(accepted('interbankBond', {}, { data_timestamp: 123_000_000 })).toHaveLength(1)
+  })
+
+  test('interbank indices count in hundreds', () => {
+    expect(accepted('bondIndex', { business_amount: 3 })).toMatchObject([{ vol: 300 }])
+  })
+})

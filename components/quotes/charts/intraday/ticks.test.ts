@@ -1,0 +1,58 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { samples } from '../samples'
+
+const getTickData = vi.fn()
+vi.mock('@/market_data/history/fetches', () => ({ getTickData, getInterbankRepoTickData: vi.fn() }))
+vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+const { loadTicks, readTicks } = await import('./ticks')
+
+const fields = ['business_time', 'hq_px', 'business_amount', 'business_balance']
+const PAGE = 9_000
+/** As many ticks, each 10 traded at 10. */
+const page = (count: number, start = 0) => ({
+  tickData: {
+    data: {
+      tick: {
+        fields,
+        key: Array.from({ length: count }, (_, i) => [20261225093000 + start + i, 10, 10, 100]),
+      },
+    },
+  },
+})
+
+beforeEach(() => void getTickData.mockReset())
+const load = async () => {
+  const table = await loadTicks({ key: 'key', security: samples.share })
+  return readTicks(table, 'key', { security: samples.share, YClose: 9, multiplier: 1 })
+}
+const starts = () => getTickData.mock.calls.map(([{ start_pos }]) => start_pos)
+
+test('pages are asked for from the newest one back, and stand oldest first', async () => {
+  getTickData.mockResolvedValueOnce(page(PAGE, 50)).mockResolvedValueOnce(page(50))
+  const ticks = await load()
+  expect(starts()).toEqual([0, PAGE])
+  expect([ticks.length, ticks[0]!.time, ticks[50]!.time]).toEqual([9050, '093000', '093050'])
+  expect(ticks.at(-1)).toMatchObject({ vol: 10, allVol: 90_500, allAmount: 905_000, avprice: 10 })
+})
+
+test('a page that fails is asked for again; then the newer ones stay', async () => {
+  const lost = new Error('no answer')
+  getTickData
+    .mockResolvedValueOnce(page(PAGE, 50))
+    .mockRejectedValueOnce(lost)
+    .mockResolvedValueOnce(page(50))
+  expect(await load()).toHaveLength(9050)
+  getTickData.mockReset().mockResolvedValueOnce(page(PAGE)).mockRejectedValue(lost)
+  expect(await load()).toHaveLength(PAGE)
+  getTickData.mockReset().mockRejectedValue(lost)
+  await expect(load()).rejects.toThrow('no answer')
+})
+
+test.each<[keyof typeof samples, number | undefined]>([
+  ['copper', 2],
+  ['index', undefined],
+])('the average of %s is %s', (name, average) => {
+  const table = page(1).tickData.data.tick
+  const context = { security: samples[name], YClose: 9, multiplier: 5 }
+  expect(readTicks(table as never, 'key', context)[0]!.avprice).toBe(average)
+})

@@ -1,0 +1,139 @@
+import { describe, expect, test } from 'vitest'
+import type { SnapshotRecord } from '@/contract/security'
+import { shareSections } from '@/dictionaries/time/sessions'
+import { Period } from '../hub/periods'
+import { quote, samples } from '../samples'
+import { stampOf, type KlineBar } from './bars'
+import { LiveBars, type BarContext } from './liveBars'
+
+const nightSections = [
+  { open_time: 2100, close_time: 100 },
+  { open_time: 900, close_time: 1015 },
+  { open_time: 1030, close_time: 1130 },
+  { open_time: 1330, close_time: 1500 },
+]
+
+const prices = { preclose: 9.9, open: 10, high: 10.2, low: 9.8, close: 10 }
+const amounts = { volume: 1000, balance: 10_000, turnover: 0, interest: 0, settlement: 0 }
+const bar = (date: number, time = 0, fields: Partial<KlineBar> = {}): KlineBar => ({
+  date,
+  time,
+  ...prices,
+  ...amounts,
+  ...fields,
+})
+
+/** Bars that have already taken a first quote, which told what the day had traded. */
+function grow(bars: KlineBar[], quotes: Partial<SnapshotRecord>[], more: Partial<BarContext> = {}) {
+  const live = new LiveBars({
+    security: samples.share,
+    period: 2,
+    sections: shareSections,
+    adjust: (price) => price,
+    today: 20261225,
+    ...more,
+  })
+  return { live, first: live.merge(bars, quotes.map(quote)) }
+}
+
+const before = { data_timestamp: 100_300_000, business_amount: 5000, business_balance: 50_000 }
+
+describe('bars within a day', () => {
+  test('a quote belongs to the bar that ends after it, and the next one opens at its price', () => {
+    const bars = [bar(20261225, 1000), bar(20261225, 1005)]
+    const { live } = grow(bars, [before])
+    const burst = [
+      { data_timestamp: 100_459_000, last_px: 10.5, business_amount: 5300 },
+      { data_timestamp: 100_530_000, last_px: 10.4, business_amount: 5400 },
+    ]
+    expect(live.merge(bars, burst.map(quote))).toBe(1)
+    expect(bars.slice(1)).toMatchObject([
+      { time: 1005, high: 10.5, close: 10.5, volume: 1300 },
+      { time: 1010, preclose: 10.5, open: 10.4, high: 10.4, low: 10.4, volume: 100 },
+    ])
+  })
+
+  test('what the history holds already is not counted twice', () => {
+    const bars = [bar(20261225, 1005)]
+    grow(bars, [before, { ...before, business_amount: 5200 }])
+    expect(bars).toMatchObject([{ volume: 1000 }])
+  })
+
+  test('a night is dated by the calendar, and goes on over midnight', () => {
+    const bars = [bar(20261225, 1500)]
+    const night = { market_date: 20261228, last_px: 10 }
+    const { live } = grow(bars, [{ ...night, data_timestamp: 210_030_000 }], {
+      security: samples.copper,
+      sections: nightSections,
+      period: 1,
+    })
+    const later = [235_930_000, 30_000, 90_030_000]
+    live.merge(
+      bars,
+      later.map((data_timestamp) => quote({ ...night, data_timestamp })),
+    )
+    expect(bars.slice(1).map(stampOf)).toEqual([
+      202612252101, 202612260000, 202612260001, 202612280901,
+    ])
+  })
+
+  test.each<[string, Partial<SnapshotRecord>]>([
+    ['without a time', { data_timestamp: 0 }],
+    ['without a price', { last_px: 2147479278 }],
+    ['of a break', { trade_status: 'BREAK' }],
+    ['of an earlier bar', { data_timestamp: 95_900_000 }],
+  ])('a quote %s changes nothing', (_, fields) => {
+    const bars = [bar(20261225, 1005)]
+    expect(grow(bars, [{ ...fields, last_px: fields.last_px ?? 11 }]).first).toBeUndefined()
+    expect(bars).toEqual([bar(20261225, 1005)])
+  })
+})
+
+describe('days and longer', () => {
+  const day = { open_px: 9.7, high_px: 10.6, low_px: 9.5, business_amount: 12_000 }
+
+  test('a quote is the bar of its day', () => {
+    const bars = [bar(20261224), bar(20261225)]
+    grow(bars, [{ ...day, last_px: 10.1 }], { period: Period.Day })
+    const expected = { open: 9.7, high: 10.6, low: 9.5, close: 10.1, volume: 12_000 }
+    expect(bars[1]).toMatchObject(expected)
+    const firstDay: KlineBar[] = []
+    grow(firstDay, [{ ...day, last_px: 10.1 }], { period: Period.Day })
+    expect(firstDay).toMatchObject([{ date: 20261225, ...expected }])
+  })
+
+  test('the auction guesses, and the first trade knows', () => {
+    const bars = [bar(20261224)]
+    const auction = { trade_status: 'OCALL', data_timestamp: 92_000_000 }
+    const { live } = grow(bars, [{ ...auction, last_px: 12 }], { period: Period.Day })
+    live.merge(bars, [quote({ ...auction, last_px: 11 })])
+    expect(bars[1]).toMatchObject({ date: 20261225, open: 11, high: 11, low: 11, close: 11 })
+    live.merge(bars, [quote({ last_px: 10, open_px: 10, high_px: 10, low_px: 10 })])
+    expect(bars[1]).toMatchObject({ open: 10, high: 10 })
+  })
+
+  test('yesterday and today share a week, and Monday begins another', () => {
+    const bars = [bar(20261224, 0, { high: 10.8 })]
+    const { live } = grow(bars, [{ ...day, last_px: 10.1 }], { period: Period.Week })
+    expect(bars).toMatchObject([{ date: 20261225, open: 10, high: 10.8, low: 9.5, close: 10.1 }])
+    live.merge(bars, [quote({ market_date: 20261228, last_px: 10.3 })])
+    expect(bars.map(({ date }) => date)).toEqual([20261225, 20261228])
+  })
+
+  test('a future counts from the settlement, and its evening belongs to the next day', () => {
+    const bars = [bar(20261225)]
+    const evening = { market_date: 20261228, data_timestamp: 210_030_000, prev_settlement: 10.4 }
+    const future = { security: samples.copper, sections: nightSections, period: Period.Day }
+    const { live } = grow(bars, [evening], future)
+    live.merge(bars, [quote({ ...evening, data_timestamp: 30_000, last_px: 10.9 })])
+    expect(bars).toMatchObject([{}, { date: 20261228, preclose: 10.4, close: 10.9 }])
+    expect(bars).toHaveLength(2)
+  })
+
+  test('live prices are adjusted as the bars are', () => {
+    const bars = [bar(20261225)]
+    const adjust = (price: number) => price * 1.5 + 0.2
+    grow(bars, [{ last_px: 10, open_px: 10 }], { period: Period.Day, adjust })
+    expect(bars[0]).toMatchObject({ open: 15.2, close: 15.2 })
+  })
+})

@@ -1,0 +1,46 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test } from 'vitest'
+import { useChartStore } from '@/app_shell/store/chart'
+import { quote, samples } from '../samples'
+import { ownPrices, priceSourceOf } from './priceSource'
+
+beforeEach(() => setActivePinia(createPinia()))
+
+test.each([
+  ['dealPrice', { key: 'USDCNY.T.FXCFES' }],
+  ['buyPrice', { key: 'USDCNY.Q.FXCFES', businessType: 2 }],
+  ['sellPrice', { key: 'USDCNY.Q.FXCFES', businessType: 3 }],
+  ['middlePrice', { key: 'USDCNY.CPR.FXCFES' }],
+])('the %s of a currency comes from %s', (chosen, source) => {
+  const choices = Object.assign(useChartStore(), { foreignKlineSelectedForFSRH: chosen })
+  expect(priceSourceOf(samples.currency, choices)).toEqual(source)
+})
+
+test('gold and its swaps are chosen apart', () => {
+  const choices = useChartStore()
+  Object.assign(choices, {
+    goldForeignKlineSelected: 'basePrice',
+    goldForeignKlineSelectedForGWRX: 'buyPrice',
+  })
+  expect(priceSourceOf(samples.gold, choices)).toEqual({ key: 'AU9999.B.AUCFES' })
+  expect(priceSourceOf(samples.goldSwap, choices)).toMatchObject({ key: 'AU9999.Q.AUCFES' })
+})
+
+test.each<[keyof typeof samples, number | undefined]>([
+  ['share', undefined],
+  ['repo', 1],
+  ['currencyForward', 1],
+  ['globalCurrency', 3],
+])('%s is asked for with business type %s', (name, businessType) => {
+  expect(priceSourceOf(samples[name], undefined, 3).businessType).toBe(businessType)
+})
+
+test('a quote shows the chosen prices, at any hour', () => {
+  const groups = [null, null, { last_px: 7.1 }, { last_px: 7.2 }]
+  const pushed = quote({ last_px: 7, trade_status: 'ENDTR', business_data_grp: groups })
+  const own = (name: keyof typeof samples, businessType?: number) =>
+    ownPrices(pushed, samples[name], { key: '', businessType })
+  expect(own('currency', 3)).toMatchObject({ last_px: 7.2, trade_status: 'TRADE' })
+  expect(own('currency')).toMatchObject({ last_px: 7, trade_status: 'TRADE' })
+  expect(own('share')).toBe(pushed)
+})
