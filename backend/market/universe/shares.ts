@@ -113,7 +113,10 @@ const known: Record<
 
 const specialShare = 0.02
 
-/** Spreads the wanted number of codes over a board's ranges, the known ones always among them. */
+/**
+ * Spreads the wanted number of codes over a board's ranges, the known ones always among them. A market made larger
+ * than any real one goes on with longer codes.
+ */
 function codesOf(board: Board, wanted: number): string[] {
   const all = board.ranges.flatMap(([from, to]) =>
     Array.from({ length: to - from + 1 }, (_, i) => String(from + i).padStart(6, '0')),
@@ -122,6 +125,10 @@ function codesOf(board: Board, wanted: number): string[] {
   const knownHere = new Set(
     Object.keys(known).flatMap((key) => (key.endsWith(suffix) ? key.slice(0, 6) : [])),
   )
+  if (wanted > all.length) {
+    const more = Array.from({ length: wanted - all.length }, (_, i) => `${all[0]}${i}`)
+    return [...all, ...more]
+  }
   return all.filter((code, place) => {
     const due = Math.floor(((place + 1) * wanted) / all.length)
     return knownHere.has(code) || due > Math.floor((place * wanted) / all.length)

@@ -31,4 +31,10 @@ describe('universe', () => {
     const shares = universe.all.filter(({ region }) => region >= 0)
     expect(shares.length).toBeGreaterThan(5000)
   })
+
+  it('grows beyond any real market', () => {
+    const { all } = createUniverse({ seed: 1, securities: 20_000, date: 20261225 })
+    expect(all.filter(({ region }) => region >= 0).length).toBeGreaterThanOrEqual(20_000)
+    expect(new Set(all.map(({ code, market }) => `${code}.${market}`)).size).toBe(all.length)
+  })
 })
