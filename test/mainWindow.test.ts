@@ -96,7 +96,12 @@ describe('the tabs', () => {
     await page.locator('[title="返回"]').click()
     await soon(heading).toBe('浦发银行 600000.SH')
     expect(await selected()).toBe('F9-浦发银行 600000.SH')
-    await chooseOnTab('F9-浦发银行 600000.SH', '关闭')
+
+    // Pages of our own servers may ask who the user is, and close their tab.
+    const ask = 'new Promise((tell) => zuf.api.platform.nativeActions("loginJson", "", "", tell))'
+    expect(JSON.parse(String(await inPage(ask))).userInfo.loginName).toBe(loginName)
+    await inPage('void zuf.api.platform.closeTab()')
+    await soon(titles).toEqual(['首页', '股票排名'])
   })
 
   it('open in the order in which they were asked for, and no more than thirty', async () => {
@@ -114,6 +119,7 @@ describe('the tabs', () => {
     await soon(openViews).toHaveLength(30)
     await request({ code: '10203' }, { code: '10204' })
     await seen('页签已达上限，可关闭任意页签后重新打开新页签')
+    await terminal.picture('mainWindow-full', page)
     await press('确定')
     await request({ code: '10300' })
     await soon(selected).toBe('沪深综合屏')

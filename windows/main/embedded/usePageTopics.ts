@@ -25,8 +25,14 @@ function createRelay(subscribe: Subscribe) {
   }
 }
 
+async function shareVersion() {
+  const { platform, tool } = zuf.api
+  await platform.setParam({ key: 'AppVersion', value: await tool.getVersion() })
+}
+
 /** What embedded pages ask of the terminal around them. */
 export function usePageTopics() {
+  void shareVersion()
   const relayStocks = createRelay((keys) =>
     getSubscribeSnapshot(keys, (page: PageSnapshot) => quoteEventToHomePage(page)),
   )

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import type { Authorities, FunctionData } from '@/contract/account'
+import type { Authorities, FunctionData, LoginResult } from '@/contract/account'
 import { fromJsonText } from '@/contract/kinds'
 import { zuf } from '@/app_shell/zuf'
 
@@ -8,12 +8,16 @@ export const authorities = shallowRef<Authorities>({ menus: [], functionDatas: [
 
 let loading: Promise<Authorities> | undefined
 
-/** The sign-in record as the main process holds it now. */
-export async function readSignIn() {
+let reading: Promise<LoginResult> | undefined
+
+async function read() {
   const record = await zuf.api.user.userInfo()
   if (!record) throw new Error('Nobody has signed in')
   return fromJsonText(record)
 }
+
+/** The sign-in record as the main process holds it now. It is long: whoever asks at the same time shares it. */
+export const readSignIn = () => (reading ??= read().finally(() => (reading = undefined)))
 
 /** Reads the user's rights once for each sign-in. */
 export const loadAuthorities = () => (loading ??= reloadAuthorities())

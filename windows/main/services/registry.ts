@@ -3,6 +3,7 @@ import { usePageTopics } from '../embedded/usePageTopics'
 import { useSession } from '../session/useSession'
 import { useTabHistory } from '../tabs/useTabHistory'
 import { useTabTopics } from '../topics/useTabTopics'
+import { useUnsavedChanges } from './useUnsavedChanges'
 import { useUpdates } from './useUpdates'
 import { useWindowKeys } from './useWindowKeys'
 import { useZoom } from './useZoom'
@@ -15,6 +16,7 @@ export const services: readonly (() => void)[] = [
   useTabTopics,
   usePageTopics,
   useDialogRequests,
+  useUnsavedChanges,
   useSession,
   useTabHistory,
   useWindowKeys,

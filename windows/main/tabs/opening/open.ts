@@ -1,3 +1,4 @@
+import { isWeb } from '@/app_shell/flags'
 import type { TabList } from '../tabList'
 import { actions } from './actions'
 import { isResearch, planResearch } from './research'
@@ -12,11 +13,19 @@ interface Way {
   open: (wish: Wish, list: TabList) => unknown
 }
 
+/** A browser shows no plain page inside a secure one, and some functions want a window of their own. */
+const needsWindow = ({ fn, anyTab }: Wish, url: string) =>
+  isWeb && (fn?.flag === 1 || (!anyTab && url.startsWith('http:')))
+
 const inTab =
-  (plan: (wish: Wish) => TabPlan | Promise<TabPlan>): Way['open'] =>
-  async (wish, list) =>
-    // Tabs may come and go while the plan is made: only then is the list looked at.
-    show(list, wish, await plan(wish))
+  (makePlan: (wish: Wish) => TabPlan | Promise<TabPlan>): Way['open'] =>
+  async (wish, list) => {
+    const plan = await makePlan(wish)
+    const url = plan.content.url ?? plan.initial?.url
+    if (url && needsWindow(wish, url)) return window.open(url)
+    // Tabs may have come and gone while the plan was made: only now is the list looked at.
+    return show(list, wish, plan)
+  }
 
 /** The first way that fits is taken. */
 const ways: Way[] = [

@@ -10,6 +10,7 @@ import type { Tab } from '../tab'
 import type { Wish } from './wish'
 
 const HOME_PAGE = '2010'
+const WEB_PAGE = '2001'
 const MULTIPLE_SECURITIES = '10105'
 
 const isFunction = (value: unknown): value is FunctionData =>
@@ -44,9 +45,11 @@ function wishOfPage({ url = '', title }: AddTabOptions, shown: Tab | undefined):
   }
 }
 
-/** A view opens without any function, just as its last user left it. */
+/** A view opens without any function, just as its user left it; a web page needs to be told which. */
 const pageFunction = (code: string) =>
-  findFunction(({ functionCmd }) => functionCmd === code && !(code in functionComponentMap))
+  code in functionComponentMap || code === WEB_PAGE
+    ? undefined
+    : findFunction(({ functionCmd }) => functionCmd === code)
 
 export function wishOfRequest(request: AddTabOptions, shown: Tab | undefined): Wish {
   if (request.isThird) return wishOfPage(request, shown)
