@@ -42,13 +42,15 @@ export interface ResearchWish {
   $nodeid?: string
 }
 
-/** The security that a page names, in the terms of a research function. */
+/** The security that a page names, in the terms of a research function; nothing when it names none. */
 export async function findResearched({ $hscode, $gilcode }: ResearchWish) {
   const { plate } = zuf.api.fin
   if ($gilcode) {
     const [found] = await plate.getSecurityByGilCode($gilcode)
     return { gilcode: $gilcode, label: found?.prod_name ?? '' }
   }
-  const [found] = $hscode ? await plate.getGilcodeByHscode($hscode) : []
-  return found && { gilcode: found.gilcode, label: `${found.prod_name} ` }
+  if (!$hscode) return undefined
+  const [found] = await plate.getGilcodeByHscode($hscode)
+  if (!found) throw new Error(`There are no research pages on ${$hscode}`)
+  return { gilcode: found.gilcode, label: `${found.prod_name} ` }
 }

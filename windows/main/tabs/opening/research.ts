@@ -9,7 +9,7 @@ import {
   isSameKind,
   readResearchAddress,
 } from '../../addresses/research'
-import { pageOf } from '../../embedded/shownPages'
+import { readerAddress } from '../../embedded/shownPages'
 import { findFunction } from '../../rights/authorities'
 import { tabList } from '../mainTabs'
 import type { Tab } from '../tab'
@@ -57,8 +57,8 @@ async function planFunction(fn: FunctionData, entry: F9Entry, wanted: Wish['targ
 /** The section that the reader has come to in the open page of the same kind. */
 async function currentSection(kind: string | undefined, fn: FunctionData) {
   const open = tabList.tabConfig.tabs.find(serves(kind, fn))
-  const address = open && (await pageOf(open.id)?.executeJavaScript('location.href'))
-  const shown = readResearchAddress(String(address))
+  const address = open && (await readerAddress(open.id))
+  const shown = readResearchAddress(address ?? '')
   return shown.kind === kind ? shown.nodeid : undefined
 }
 

@@ -1,5 +1,6 @@
 import { getRequestedAddress, getTemplate } from '../../addresses/pageAddress'
 import { isPageAddress } from '../../addresses/hosts'
+import { findResearched } from '../../addresses/research'
 import type { TabPlan, Wish } from './wish'
 
 const NEW_TAB = '新标签页'
@@ -18,8 +19,8 @@ export async function planWebPage({ url: wanted = '', name, fn }: Wish): Promise
     name: name || NEW_TAB,
     fits: (tab) =>
       isShared ? !!tab.url?.includes(SHARED) && pathOf(tab.url) === pathOf(url) : tab.url === url,
-    initial: { isThird: !fn, showSpin: true },
-    content: { url },
+    initial: { url, isThird: !fn, showSpin: true },
+    content: isShared ? { url } : {},
   }
 }
 
@@ -30,7 +31,9 @@ const alwaysNew = new Set(['宏观行业数据浏览器', '债券计算器'])
 export async function planFunctionPage(wish: Wish): Promise<TabPlan> {
   const { fn, name, params, target } = wish
   if (!fn?.functionParam) throw new Error(`The function ${wish.code} has no page`)
-  const url = await getTemplate(fn.functionParam)
+  const security = target && (await findResearched(target))
+  const wanted = { gilcode: security?.gilcode, nodeid: target?.$nodeid }
+  const url = await getTemplate(fn.functionParam, wanted)
   const renews = target !== undefined || alwaysNew.has(fn.functionName)
   return {
     name: name ?? fn.functionName,
