@@ -64,6 +64,10 @@ describe('the tabs', () => {
     await openFromMenu('固定收益', '债券综合屏')
     await openFromMenu('外汇', '外汇综合屏')
     await terminal.picture('mainWindow', page)
+    expect(await page.evaluate(() => zuf.api.platform.getActiveTab())).toMatchObject({
+      code: '10307',
+      functionCode: 'HQ00010307',
+    })
     await chooseOnTab('股票排名', '关闭其它')
     await soon(titles).toEqual(['首页', '股票排名'])
 

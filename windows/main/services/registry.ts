@@ -1,6 +1,7 @@
 import { useDialogRequests } from '../dialogs/useDialogRequests'
 import { usePageTopics } from '../embedded/usePageTopics'
 import { useSession } from '../session/useSession'
+import { useSelectedTab } from '../tabs/useSelectedTab'
 import { useTabHistory } from '../tabs/useTabHistory'
 import { useTabTopics } from '../topics/useTabTopics'
 import { useUnsavedChanges } from './useUnsavedChanges'
@@ -13,6 +14,7 @@ import { useZoom } from './useZoom'
  * in `onScopeDispose`.
  */
 export const services: readonly (() => void)[] = [
+  useSelectedTab,
   useTabTopics,
   usePageTopics,
   useDialogRequests,

@@ -30,7 +30,7 @@ function report({ fn, menuId }: Wish, operation_mode: string) {
   const menu_name = fn?.functionName
   void usageTracker.trackEventBasicOperation({
     eventName: 'terminal_main_menu',
-    operation_mode,
+    operation_type: operation_mode,
     menu_name,
     menu_third_cate: menu_name,
     menu_id: Number(menuId) || 0,

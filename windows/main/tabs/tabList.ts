@@ -58,17 +58,19 @@ export function createTabList({ isMainTab = true } = {}) {
 
   /** The left neighbour takes the place of a selected tab that goes. */
   function remove(id: string) {
+    const { names, tabs } = tabConfig
     const position = positionOf(id)
     if (position < 0) return
-    tabConfig.names.splice(position, 1)
-    tabConfig.tabs.splice(
-      tabConfig.tabs.findIndex((tab) => tab.id === id),
+    if (selectedId.value === id) {
+      const neighbour = names[position - 1] ?? names[position + 1]
+      if (neighbour) select(neighbour.id)
+      else selectedId.value = undefined
+    }
+    names.splice(positionOf(id), 1)
+    tabs.splice(
+      tabs.findIndex((tab) => tab.id === id),
       1,
     )
-    if (selectedId.value !== id) return
-    selectedId.value = undefined
-    const neighbour = tabConfig.names[Math.max(position - 1, 0)]
-    if (neighbour) select(neighbour.id)
   }
 
   function clear() {
