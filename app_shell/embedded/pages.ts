@@ -54,9 +54,10 @@ export const marketQuoteEventToHomePage = (record: object) =>
 export function refreshUrl(skin: string) {
   const name = skin === 'blue' ? 'Dark' : skin
   for (const page of shownPages().filter(isDisplayed)) {
-    const next = setThemeTypeParam(page.src, name)
-    if (next === page.src) page.reload()
-    else page.src = next
+    const before = page.src
+    page.src = setThemeTypeParam(before, name)
+    // A change behind the "#" alone loads nothing.
+    if (before.split('#', 1)[0] === page.src.split('#', 1)[0]) page.reload()
   }
 }
 

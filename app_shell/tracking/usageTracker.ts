@@ -123,6 +123,8 @@ export const usageTracker = {
       ...listName(feature),
     })
   },
+  trackEventBasicOperation: (report: Report) =>
+    picked.trackEventBasicOperation({ ...report, operation_mode: report.operation_type }),
   trackHistoryRightMenuEvent: (report: Report) =>
     picked.trackHistoryRightMenuEvent({ ...report, stock_name: trimmed(report.stock_name) }),
 

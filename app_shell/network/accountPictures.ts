@@ -1,12 +1,14 @@
-import { parseRecord } from '@/app_shell/storage/parseRecord'
-import { openUserStorage } from '@/app_shell/storage/userStorage'
-import { zuf } from '@/app_shell/zuf'
+import { parseRecord } from '../storage/parseRecord'
+import { openUserStorage } from '../storage/userStorage'
+import { zuf } from '../zuf'
 
 const STORED_AS = 'pictureInfo'
 
 /** Pictures that the account service chose for this user, by type. */
 type StoredPictures = Record<string, { id: string; imgUrl: string }>
 
+/** What greets the user after a sign-in, and what is shown when the terminal is left. */
+export const BANNER_PICTURE = 1
 export const EXIT_PICTURE = 2
 
 /** The service sends a picture only while this computer does not have it. */
