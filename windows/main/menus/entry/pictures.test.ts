@@ -4,7 +4,7 @@ vi.mock('@/app_shell/zuf', () => ({
   zuf: { api: { tool: { getSaveIcon: async (_: string, name: string) => `kept ${name}` } } },
 }))
 
-const { isOwnPicture, pictureAddress } = await import('@/app_shell/network/accountPictures')
+const { isOwnPicture, pictureAddress } = await import('./pictures')
 
 test.each([
   ['http://site/icons?name=board.png', 'kept board.png'],
