@@ -296,8 +296,16 @@ export const quoteFields: Record<string, Read> = {
   debt_to_equity_value: (reading) => premiumOf(reading)?.worth ?? NO_VALUE,
   premium_rate: (reading) => premiumOf(reading)?.rate ?? NO_VALUE,
   iopv: traded((quote) =>
-    quote.security.type === 'EM.ETF' ? round(price(quote, quote.last) * 0.9994, 4) : NO_VALUE,
+    quote.security.type === 'EM.ETF' ? netValue(quote, quote.last) : NO_VALUE,
   ),
+  debt_fund_value: ({ quote }) =>
+    quote.security.type.startsWith('EM.') ? netValue(quote, quote.previous) : NO_VALUE,
+}
+
+/** A fund's worth for a price, a little below it. Shenzhen counts it in hundredths. */
+function netValue(quote: Quote, worth: number) {
+  const unit = quote.security.market === 'XSHE' ? 100 : 1
+  return round(price(quote, worth) * 0.9994 * unit, 4)
 }
 
 /** A field nobody knows has no value. */
