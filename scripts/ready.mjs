@@ -1,6 +1,14 @@
 // Makes ready what a fresh clone lacks. Plain JavaScript: it runs before any package is installed.
 import { execFileSync } from 'node:child_process'
-import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  lstatSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
@@ -9,7 +17,12 @@ const modified = (path) => (existsSync(root + path) ? statSync(root + path).mtim
 
 const quietly = { cwd: root, stdio: ['ignore', 'ignore', 'inherit'] }
 
+/** Packages linked from another checkout are that one's own: an installation would empty them first. */
+const hasLinkedPackages = () =>
+  lstatSync(`${root}node_modules`, { throwIfNoEntry: false })?.isSymbolicLink()
+
 function installPackages() {
+  if (hasLinkedPackages()) return
   if (modified('node_modules/.package-lock.json') >= modified('package-lock.json')) return
   console.log('Installing packages…')
   execFileSync('npm', ['ci', '--no-audit', '--no-fund'], {
