@@ -8,6 +8,7 @@ import {
   watchListService,
 } from '../records/watchLists'
 import { log } from '../utils/commonUtils'
+import { inTurn } from '../utils/inTurn'
 import { useRootStore } from './root'
 
 export const DEFAULT_KEY = 'default'
@@ -31,13 +32,8 @@ function freeKey(groups: OptionalGroups, name: string): string {
   return free
 }
 
-/** Works on one list after another: two changes of one moment must not undo each other. */
-let queue: Promise<unknown> = Promise.resolve()
-function inTurn<T>(change: () => Promise<T>): Promise<T> {
-  const result = queue.then(change)
-  queue = result.catch(() => undefined)
-  return result
-}
+/** Two changes of one moment must not undo each other. */
+const afterOthers = inTurn(<T>(change: () => Promise<T>) => change())
 
 /** The user's watch lists. */
 export const useOptionalsStore = defineStore('optionals', {
@@ -111,7 +107,7 @@ export const useOptionalsStore = defineStore('optionals', {
       operation: IndividualOperation,
       change: (held: Watched[]) => Watched[],
     ) {
-      return inTurn(async () => {
+      return afterOthers(async () => {
         const group = this.data[key]
         if (!group) throw new Error(`There is no watch list "${key}"`)
         group.items = await watchListService.save(group.id, group.name, change(group.items))
@@ -121,7 +117,7 @@ export const useOptionalsStore = defineStore('optionals', {
 
     /** Answers the key of the new list. */
     addGroup({ groupName, code }: { groupName: string; code?: Watched }) {
-      return inTurn(async () => {
+      return afterOthers(async () => {
         const group = await watchListService.add(groupName, code && [code])
         const key = freeKey(this.data, groupName)
         this.data[key] = group
@@ -134,7 +130,7 @@ export const useOptionalsStore = defineStore('optionals', {
       if (key !== DEFAULT_KEY) delete this.data[key]
     },
     renameGroup({ groupId, groupName }: { groupId: string; groupName: string }) {
-      return inTurn(async () => {
+      return afterOthers(async () => {
         const group = this.data[groupId]
         if (!group || groupId === DEFAULT_KEY) return
         await watchListService.rename(group.id, groupName)
@@ -144,7 +140,7 @@ export const useOptionalsStore = defineStore('optionals', {
     },
     /** The default list stays the first. */
     moveGroup({ items: keys }: { items: string[] }) {
-      return inTurn(async () => {
+      return afterOthers(async () => {
         if (keys[0] !== DEFAULT_KEY) return
         const moved = keys.filter((key) => this.data[key])
         await watchListService.sort(moved.map((key) => this.data[key]!.id))
@@ -154,7 +150,7 @@ export const useOptionalsStore = defineStore('optionals', {
     },
     /** A list that the service did not delete stays. */
     deleteGroup({ items: keys }: { items: string[] }) {
-      return inTurn(async () => {
+      return afterOthers(async () => {
         const failures: unknown[] = []
         for (const key of Object.keys(this.data).filter((each) => keys.includes(each))) {
           const { id, name } = this.data[key]!

@@ -1,9 +1,9 @@
 import { shallowRef } from 'vue'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { log } from '@/app_shell/utils/commonUtils'
+import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
 import type { MenuNode } from '@/contract/account'
-import { inTurn } from './inTurn'
 import { entriesOf } from './menuTree'
 
 /** The functions among the user's favourites, in their order. */
