@@ -4,13 +4,14 @@ const log = vi.fn()
 const user = { userInfo: { userId: 'u1' }, refresh_token: 'r1' }
 const serverList = { serverlist: [{ name: 'quote_mac', value: 'a=b,app_key=k1' }] }
 let token = 'first'
+const refreshToken = vi.fn(async () => JSON.stringify({ status: 500 }))
 
 vi.mock('@/app_shell/utils/commonUtils', () => ({ log }))
 vi.mock('@/app_shell/zuf', () => ({
   zuf: {
     api: {
       storage: { get: async () => JSON.stringify(serverList) },
-      user: { userInfo: async () => JSON.stringify(user) },
+      user: { userInfo: async () => JSON.stringify(user), refreshToken },
       pluginFin: { getToken: async () => token },
       tool: { getSignature: async (value: number, key: string) => `${value} by ${key}` },
     },
@@ -18,7 +19,7 @@ vi.mock('@/app_shell/zuf', () => ({
 }))
 
 const { hqDataGet, hqDataPost } = await import('./client')
-const { setNewsAddress, setQuoteHostResolver } = await import('./route')
+const { setDataAddress, setNewsAddress, setQuoteHostResolver } = await import('./route')
 
 const fetch = vi.fn()
 const answer = (reply: unknown) => fetch.mockResolvedValueOnce(new Response(JSON.stringify(reply)))
@@ -28,6 +29,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', fetch)
   setQuoteHostResolver(() => 'http://quotes')
   setNewsAddress('http://news')
+  setDataAddress('http://data')
 })
 afterEach(() => vi.clearAllMocks())
 
@@ -53,6 +55,23 @@ test('a refusal fails, says who may not, and is logged without secrets', async (
   await expect(hqDataGet('/quote/v1/real')).rejects.toEqual({ error_code: 2, code: 401 })
   expect(log.mock.lastCall![0]).toContain('接口：http://quotes/quote/v1/real')
   expect(log.mock.lastCall![0]).not.toMatch(/k1|r1/)
+})
+
+test('requests that an old token has failed are sent again with a new one, which is asked for once', async () => {
+  vi.useFakeTimers({ now: Date.now() + 120_000, toFake: ['Date'] })
+  token = 'old'
+  refreshToken.mockImplementationOnce(async () => {
+    token = 'new'
+    return JSON.stringify({ status: 200 })
+  })
+  fetch.mockImplementation(async (_: string, { headers }: { headers: Record<string, string> }) =>
+    Response.json(headers.Authorization === 'Bearer new' ? { data: 1 } : { error_code: 2 }),
+  )
+  const requests = [hqDataGet('/quote/v1/real'), hqDataPost('/report/query')]
+  expect(await Promise.all(requests)).toEqual([{ data: 1 }, { data: 1 }])
+  expect(refreshToken).toHaveBeenCalledTimes(1)
+  fetch.mockReset()
+  vi.useRealTimers()
 })
 
 test('a cancelled request leaves no line in the log, and its handle stays in the page', async () => {

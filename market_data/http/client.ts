@@ -1,6 +1,7 @@
 import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 import { quoteCredentials, withoutCredentials } from './credentials'
+import { renewRefused } from './renewal'
 import { addressOf, serviceOf } from './route'
 
 /** A caller may put a handle to cancel the request among its parameters. */
@@ -54,8 +55,13 @@ function fail(address: string, reason: unknown): never {
   throw reason
 }
 
+/** Called for each attempt, because tokens change. */
+type Prepare = () => Promise<{ address: string; request: RequestInit }>
+
 /** Whatever the HTTP status, the JSON text of the answer decides. */
-async function send<T>(address: string, request: RequestInit): Promise<T> {
+async function send<T>(prepare: Prepare, mayRenew = true): Promise<T> {
+  const sentAt = Date.now()
+  const { address, request } = await prepare()
   let reply: (T & FailedReply) | undefined
   try {
     const answer = await fetch(address, request)
@@ -66,7 +72,10 @@ async function send<T>(address: string, request: RequestInit): Promise<T> {
     fail(address, error)
   }
   if (!reply?.error_code) return reply
-  if (reply.error_code === NOT_AUTHORISED) reply.code = 401
+  if (reply.error_code === NOT_AUTHORISED) {
+    if (mayRenew && (await renewRefused(sentAt))) return send(prepare, false)
+    reply.code = 401
+  }
   return fail(address, reply)
 }
 
@@ -96,14 +105,16 @@ export async function hqDataGet<T>(
   const key = keyOf(path, parameters)
   if (replies.has(key)) return replies.get(key) as T
   const { sent, signal } = split(parameters)
-  const [credentials, token] = await Promise.all([
-    credentialsFor(path),
-    zuf.api.pluginFin.getToken(),
-  ])
-  const query = { ...sent, ...credentials }
-  const address = `${addressOf(path, query)}?${formOf(query)}`
-  const headers = { ...bearer(token), 'Content-Type': FORM }
-  return remember(key, cache, send<T>(address, { headers, signal }))
+  const prepare: Prepare = async () => {
+    const [credentials, token] = await Promise.all([
+      credentialsFor(path),
+      zuf.api.pluginFin.getToken(),
+    ])
+    const query = { ...sent, ...credentials }
+    const headers = { ...bearer(token), 'Content-Type': FORM }
+    return { address: `${addressOf(path, query)}?${formOf(query)}`, request: { headers, signal } }
+  }
+  return remember(key, cache, send<T>(prepare))
 }
 
 export async function hqDataPost<T>(
@@ -114,16 +125,19 @@ export async function hqDataPost<T>(
   const key = keyOf(path, parameters)
   if (replies.has(key)) return replies.get(key) as T
   const { sent, signal } = split(parameters)
-  const [credentials, signed] = await Promise.all([
-    fullUrl ? {} : credentialsFor(path),
-    signature(),
-  ])
-  const all = { ...sent, ...credentials }
-  const inAddress = !fullUrl && !paramsInBody
-  const address = (fullUrl ? path : addressOf(path, all)) + (inAddress ? jsonQuery(all) : '')
-  const body = paramsInBody ? (jsonBody ? JSON.stringify(all) : formOf(all)) : undefined
-  const headers = { ...signed, 'Content-Type': jsonContentType ? JSON_TYPE : FORM }
-  return remember(key, cache, send<T>(address, { method: 'POST', headers, body, signal }))
+  const prepare: Prepare = async () => {
+    const [credentials, signed] = await Promise.all([
+      fullUrl ? {} : credentialsFor(path),
+      signature(),
+    ])
+    const all = { ...sent, ...credentials }
+    const inAddress = !fullUrl && !paramsInBody
+    const address = (fullUrl ? path : addressOf(path, all)) + (inAddress ? jsonQuery(all) : '')
+    const body = paramsInBody ? (jsonBody ? JSON.stringify(all) : formOf(all)) : undefined
+    const headers = { ...signed, 'Content-Type': jsonContentType ? JSON_TYPE : FORM }
+    return { address, request: { method: 'POST', headers, body, signal } }
+  }
+  return remember(key, cache, send<T>(prepare))
 }
 
 export async function hqDataSignedGet<T>(
@@ -134,9 +148,12 @@ export async function hqDataSignedGet<T>(
   const key = keyOf(path, parameters)
   if (replies.has(key)) return replies.get(key) as T
   const { sent, signal } = split(parameters)
-  const address = fullUrl ? path : addressOf(path, sent) + jsonQuery(sent)
-  const headers = { ...(await signature()), 'Content-Type': FORM }
-  return remember(key, cache, send<T>(address, { headers, signal }))
+  const prepare: Prepare = async () => {
+    const headers = { ...(await signature()), 'Content-Type': FORM }
+    const address = fullUrl ? path : addressOf(path, sent) + jsonQuery(sent)
+    return { address, request: { headers, signal } }
+  }
+  return remember(key, cache, send<T>(prepare))
 }
 
 /** The browser engine escapes what may not stand in a query; "#", "%" and "&" must not end it early. */
