@@ -1,7 +1,8 @@
 /**
  * A page reaches a main-process service over the bridge, so a member can be one of four kinds, and its type says which:
  *
- * - a function that answers a promise: one call over the bridge; promises inside the answer settle when they are ready;
+ * - a function that answers a promise: one call over the bridge; promises inside the answer settle when they are ready,
+ *   and functions inside it are calls again;
  * - `Known`, `KnownBy` and plain values: answered at once in the page, from a copy that the bridge keeps current;
  * - a function among the arguments: it stays in the page and may be called any number of times, until the page goes;
  * - `Live`: an object that stays in the main process; its methods are calls again, its plain members copies.

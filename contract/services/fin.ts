@@ -49,18 +49,26 @@ export interface MarketDetailData {
 export type MarketSummaries = Record<string, MarketSummaryEntry>
 export type MarketDetails = Record<string, MarketDetailData>
 
+/**
+ * A market's table on its way into a page. Each piece is read by itself, so that the page never stops for long: the
+ * first one has everything but the securities that follow it. No pieces where the market could not be loaded.
+ */
+export type TablePieces = (() => Promise<MarketDetailData>)[]
+
 export interface MarketCache {
-  /** The first call loads every summary; later ones answer nothing. */
+  /** The first call loads every summary; later ones load what is missing, and answer nothing. */
   initCache(hostRule: unknown, hosts: string): Promise<[MarketSummaries][] | undefined>
   getSummaries(): Promise<MarketSummaries>
-  /** Answers at once, with one pending result for each group. The first call makes every market load. */
-  initCacheDetail(): Promise<Promise<JsonText<[MarketDetails]>>[]>
+  /** Answers at once, with one pending result for each group. Makes every market load that is not there yet. */
+  initCacheDetail(): Promise<Promise<Record<string, TablePieces>>[]>
   setStorageData(): Promise<
     JsonText<{ marketDataList: MarketDetails; marketSummary: MarketSummaries }>
   >
   updateCache(
     markets: string[],
-  ): Promise<JsonText<{ marketDetail: MarketDetails; marketSummary: MarketSummaries }> | undefined>
+  ): Promise<
+    { marketDetail: Record<string, TablePieces>; marketSummary: MarketSummaries } | undefined
+  >
   initializeSummary(group: string[]): Promise<[MarketSummaries]>
   initializeDetail(group: string[]): Promise<[MarketDetails]>
   initMarketDetail(markets: string[]): Promise<MarketDetails>

@@ -1,17 +1,12 @@
 import type { SnapshotRecord } from '@/contract/security'
 import type { Product } from '@/contract/services/fin'
-import { changeFundFinance_mic } from '@/dictionaries/identity/securities'
+import { changeFundFinance_mic, splitKey } from '@/dictionaries/identity/securities'
 import { getReal } from '../requests/real'
 import { findProduct } from './marketTables'
 
+/** What quotes have told of securities, for those that no market table holds. */
 const types = new Map<string, string>()
 const details = new Map<string, Product>()
-
-/** "600000.XSHG" → ["600000", "XSHG"]; codes hold dots of their own. */
-function splitKey(key: string): [code: string, market: string] {
-  const dot = key.lastIndexOf('.')
-  return [key.slice(0, dot), key.slice(dot + 1)]
-}
 
 /** "XSHG.ESA.M" → "ESA.M" */
 const typeOf = (marketCode: string, market: string) =>
@@ -28,41 +23,34 @@ async function askServer(key: string) {
   return record?.prod_name ? record : undefined
 }
 
+function findInTables(key: string) {
+  const { prod_code, finance_mic } = splitKey(key)
+  return findProduct(prod_code, finance_mic)
+}
+
 /** The type of a security within its market. */
 export async function getHqTypeCode(key: string): Promise<string | undefined> {
   if (key.endsWith('OF')) return undefined
-  const known = types.get(key)
+  const known = types.get(key) || findInTables(key)?.hq_type_code
   if (known) return known
-  const [code, market] = splitKey(key)
-  const product = findProduct(code, market)
-  if (product) {
-    types.set(key, product.hq_type_code)
-    return product.hq_type_code
-  }
   const record = await askServer(key)
-  return record && typeOf(record.hq_type_code, market)
+  return record && typeOf(record.hq_type_code, splitKey(key).finance_mic)
 }
 
 /** What is known of a security that the markets' tables need not hold. */
 export async function getProdDetail(key: string): Promise<Product | undefined> {
-  const known = details.get(key)
+  const known = findInTables(key) ?? details.get(key)
   if (known) return known
-  const [code, market] = splitKey(key)
-  const product = findProduct(code, market) ?? (await askDetail(code, market))
+  const product = await askDetail(key)
   if (product) details.set(key, product)
   return product
 }
 
-async function askDetail(code: string, market: string): Promise<Product | undefined> {
-  const askedMarket = changeFundFinance_mic(market)
-  const record = await askServer(`${code}.${askedMarket}`)
+async function askDetail(key: string): Promise<Product | undefined> {
+  const { prod_code, finance_mic } = splitKey(key)
+  const market = changeFundFinance_mic(finance_mic)
+  const record = await askServer(`${prod_code}.${market}`)
   if (!record?.prod_name) return undefined
-  const hq_type_code = typeOf(record.hq_type_code, askedMarket)
-  return {
-    ...record,
-    prod_name: record.prod_name,
-    prod_code: code,
-    finance_mic: market,
-    hq_type_code,
-  }
+  const hq_type_code = typeOf(record.hq_type_code, market)
+  return { ...record, prod_name: record.prod_name, prod_code, finance_mic, hq_type_code }
 }

@@ -1,6 +1,9 @@
-import { fromJsonText } from '@/contract/kinds'
 import type { QuoteServer } from '@/contract/servers'
+import type { MarketDetailData, TablePieces } from '@/contract/services/fin'
+import { log } from '@/app_shell/utils/commonUtils'
+import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
+import { joinPieces } from '@/dictionaries/market/tablePieces'
 import { mergeDetails, mergeSummaries } from './marketTables'
 
 /** Announcements of one morning come in a row. */
@@ -9,18 +12,30 @@ const COLLECTING_TIME = 1_000
 /** The main process loads the summaries once for all windows; this page then has its copy. */
 export async function initMbqMarketCode(servers: readonly QuoteServer[]) {
   await zuf.api.pluginFin.cache.initCache(undefined, JSON.stringify(servers))
-  mergeSummaries(await zuf.api.pluginFin.cache.getSummaries())
+  await readSummaries()
 }
 
-/** The tables of securities come market by market, so that the page never stops for long. */
+const readSummaries = async () => mergeSummaries(await zuf.api.pluginFin.cache.getSummaries())
+
+/** Pieces that arrive together would stop the page as long as a whole table. */
+const readPiece = inTurn((read: TablePieces[number]) => read())
+
+/** Views see the new table once it is whole. */
+async function readTable(market: string, pieces: TablePieces) {
+  const parts: MarketDetailData[] = []
+  for (const read of pieces) parts.push(await readPiece(read))
+  if (parts.length) mergeDetails({ [market]: joinPieces(parts) })
+}
+
+const readTables = (tables: Record<string, TablePieces>) =>
+  Promise.all(Object.entries(tables).map(([market, pieces]) => readTable(market, pieces)))
+
+/** The tables of securities come market by market. */
 export async function initMarketDetailCache() {
   const groups = await zuf.api.pluginFin.cache.initCacheDetail()
-  await Promise.all(
-    groups.map(async (pending) => {
-      const [details] = fromJsonText(await pending)
-      mergeDetails(details)
-    }),
-  )
+  await Promise.all(groups.map(async (pending) => readTables(await pending)))
+  // Some of them may have failed before.
+  await readSummaries()
 }
 
 let markets = new Set<string>()
@@ -32,15 +47,16 @@ async function refresh() {
   markets = new Set()
   waiting = []
   try {
-    const text = await zuf.api.pluginFin.cache.updateCache(asked)
-    if (!text) return
-    const { marketDetail, marketSummary } = fromJsonText(text)
-    mergeDetails(marketDetail)
-    mergeSummaries(marketSummary)
-  } finally {
-    // Whoever waits shows a new trading day, with or without new tables.
-    for (const resolve of callers) resolve()
+    const loaded = await zuf.api.pluginFin.cache.updateCache(asked)
+    if (loaded) {
+      await readTables(loaded.marketDetail)
+      mergeSummaries(loaded.marketSummary)
+    }
+  } catch (error) {
+    log(`The tables of ${asked.join()} were not read anew: ${(error as Error).message}`, 'error')
   }
+  // Whoever waits shows a new trading day, with or without new tables.
+  for (const resolve of callers) resolve()
 }
 
 /** Reads the tables of markets anew, together with those asked for within the same second. */

@@ -6,29 +6,38 @@ import type {
 } from '@/contract/services/fin'
 import { isFromMarket } from './bondMarkets'
 
-/** A market's table as a page holds it: found by code and by type without a search. */
+/** A market's table as a page holds it. Its indexes are made for the first who looks something up. */
 interface MarketTable extends MarketDetailData {
   products: Product[]
-  byType: Map<string, Product[]>
-  byCode: Map<string, Product>
+  byType: () => Map<string, Product[]>
+  byCode: () => Map<string, Product>
 }
 
 const summaries: MarketSummaries = {}
 const tables = new Map<string, MarketTable>()
 let all: Product[] | undefined
 
-function indexed(detail: MarketDetailData): MarketTable {
-  const { products = [] } = detail
+function lazy<T>(make: () => T): () => T {
+  let made: T | undefined
+  return () => (made ??= make())
+}
+
+function groupByType(products: readonly Product[]) {
   const byType = new Map<string, Product[]>()
-  const byCode = new Map<string, Product>()
   for (const product of products) {
     const list = byType.get(product.hq_type_code)
     if (list) list.push(product)
     else byType.set(product.hq_type_code, [product])
-    // The first of two equal codes counts, as it does in the list.
-    if (!byCode.has(product.prod_code)) byCode.set(product.prod_code, product)
   }
-  return { ...detail, products, byType, byCode }
+  return byType
+}
+
+/** The first of two equal codes counts, as it does in the list. */
+function indexByCode(products: readonly Product[]) {
+  const byCode = new Map<string, Product>()
+  for (const product of products)
+    if (!byCode.has(product.prod_code)) byCode.set(product.prod_code, product)
+  return byCode
 }
 
 export const mergeSummaries = (loaded: MarketSummaries) => void Object.assign(summaries, loaded)
@@ -36,33 +45,42 @@ export const mergeSummaries = (loaded: MarketSummaries) => void Object.assign(su
 /** A market that came without securities keeps what it had. */
 export function mergeDetails(loaded: MarketDetails) {
   for (const [market, detail] of Object.entries(loaded)) {
-    if (detail.products) tables.set(market, indexed(detail))
+    const { products } = detail
+    if (!products) continue
+    const byType = lazy(() => groupByType(products))
+    const byCode = lazy(() => indexByCode(products))
+    tables.set(market, { ...detail, products, byType, byCode })
   }
   all = undefined
 }
 
 export const allSummaries = () => summaries
-export const hasTable = (market: string) => tables.has(market)
 export const tableOf = (market: string) => tables.get(market)
 
 /** Every security of every market, market by market. */
-export const allProducts = () =>
-  (all ??= [...tables.values()].flatMap((table) => [...table.byType.values()].flat()))
+export const allProducts = () => (all ??= [...tables.values()].flatMap(({ products }) => products))
 
 /** The securities of a market or, with a market code, of one of its types. */
 export function productsOf(key: string): Product[] {
   const whole = tables.get(key)
   if (whole) return whole.products
   const dot = key.indexOf('.')
-  return (dot > 0 && tables.get(key.slice(0, dot))?.byType.get(key.slice(dot + 1))) || []
+  return (
+    (dot > 0 &&
+      tables
+        .get(key.slice(0, dot))
+        ?.byType()
+        .get(key.slice(dot + 1))) ||
+    []
+  )
 }
 
 /** A security by its code and market; the bond market is kept in parts. */
 export function findProduct(code: string, market: string): Product | undefined {
-  const found = tables.get(market)?.byCode.get(code)
+  const found = tables.get(market)?.byCode().get(code)
   if (found) return found
   for (const [name, table] of tables) {
-    const product = isFromMarket(name, market) && table.byCode.get(code)
+    const product = isFromMarket(name, market) && table.byCode().get(code)
     if (product) return product
   }
 }

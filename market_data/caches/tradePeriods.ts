@@ -1,13 +1,10 @@
 import type { TradePeriod } from '@/contract/services/market'
 import { log } from '@/app_shell/utils/commonUtils'
-import { minutesToTime, timeToMinutes } from '@/dictionaries/time/sessions'
+import { translateTimezone } from '@/dictionaries/time/periods'
+import { timeToMinutes } from '@/dictionaries/time/sessions'
 import { getReal } from '../requests/real'
 import { isBondMarket, rootOf } from './bondMarkets'
 import { allSummaries, tableOf } from './marketTables'
-
-const DAY = 1440
-/** Minutes that Beijing is ahead of Greenwich. */
-const BEIJING = 480
 
 const period = (open_time: number, close_time: number): TradePeriod => ({
   open_time,
@@ -20,28 +17,17 @@ const defaultPeriods = () => [period(930, 1130), period(1300, 1500)]
 
 type Rules = Record<string, Record<string, { open_time: number; close_time: number }[]>>
 
-function toBeijing(minutes: number, timezone: number) {
-  const moved = minutes - BEIJING + timezone
-  return moved < 0 ? moved + DAY : moved
-}
-
-function inBeijingTime({ open_min, close_min }: TradePeriod, timezone: number) {
-  const [open, close] = [toBeijing(open_min, timezone), toBeijing(close_min, timezone)]
-  return period(minutesToTime(open), minutesToTime(close))
-}
-
 /** The periods that a loaded market gives a security; a market without any has the usual ones. */
 function fromTable(code: string, marketCode: string, isBJTime: boolean): TradePeriod[] | undefined {
   const market = isBondMarket(marketCode) ? marketCode : marketCode.split('.', 1)[0]!
   const table = tableOf(market)
   if (!table) return undefined
-  const rule = String(table.byCode.get(code)?.trade_time_rule ?? '')
+  const rule = String(table.byCode().get(code)?.trade_time_rule ?? '')
   const sections = (table.trade_section_biz_grp as Rules | undefined)?.[rule]?.[rule]
   if (!sections) return defaultPeriods()
   const periods = sections.map(({ open_time, close_time }) => period(open_time, close_time))
   const timezone = allSummaries()[rootOf(market)]?.timezone
-  if (!isBJTime || timezone === undefined) return periods
-  return periods.map((each) => inBeijingTime(each, timezone))
+  return timezone === undefined ? periods : translateTimezone(periods, isBJTime, timezone)
 }
 
 const asked = new Map<string, TradePeriod[]>()

@@ -1,49 +1,53 @@
-import { type JsonText, fromJsonText } from '@/contract/kinds'
+import { toJsonText } from '@/contract/kinds'
 import type { QuoteServer } from '@/contract/servers'
 import type {
   MarketCache,
   MarketDetailData,
   MarketDetails,
   MarketSummaries,
+  TablePieces,
 } from '@/contract/services/fin'
+import { joinPieces } from '@/dictionaries/market/tablePieces'
 import { logger } from '../../runtime/logger'
 import { groupsOf, marketGroups, rootOf } from './groups'
 import { parseReply } from './parsing'
 import { logRefusal, requestBytes, useQuoteServers } from './quote_request'
 
-/** Waits before each further try; a market without its table stays nameless until the next start. */
+/** Waits before each further try while somebody waits for the answer. */
 const RETRIES = [500, 2_000]
+/** A market whose securities do not come at the start is nameless until they do. */
+const PATIENT_RETRIES = [...RETRIES, 10_000, 60_000]
 
 const summaries: MarketSummaries = {}
-/** The tables of securities stay as text: pages want them so, and nobody else reads them often. */
-const details = new Map<string, string>()
+/** The tables of securities, in pieces. They are read once by every page, so they stay as text. */
+const details = new Map<string, string[]>()
 
-const EMPTY = '{}'
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** The table as JSON text; nothing when every try has failed. */
+/** The pieces of a table as JSON texts; nothing when every try has failed. */
 async function load(
   path: string,
   parameters: Record<string, string>,
+  retries: readonly number[],
   market?: string,
-): Promise<string | undefined> {
-  for (const wait of [0, ...RETRIES]) {
+): Promise<string[] | undefined> {
+  for (const wait of [0, ...retries]) {
     if (wait) await sleep(wait)
     try {
       const { url, body } = await requestBytes(path, parameters)
-      const { text, refusal } = await parseReply(body, market)
-      if (text) return text
-      if (refusal) return void logRefusal(url, refusal)
+      const { texts, refusal } = await parseReply(body, market)
+      if (texts) return texts
+      if (refusal) logRefusal(url, refusal)
     } catch {
       // The next try may find the server again.
     }
   }
 }
 
-async function initMarketSummary(markets: string[]): Promise<MarketSummaries> {
+async function initMarketSummary(markets: readonly string[]): Promise<MarketSummaries> {
   const roots = [...new Set(markets.map(rootOf))].join(',')
   void logger.info(`获取${roots}市场分类`)
-  const text = await load('/quote/v1/market/summary', { en_finance_mic: roots })
+  const [text] = (await load('/quote/v1/market/summary', { en_finance_mic: roots }, RETRIES)) ?? []
   if (!text) {
     void logger.info(`获取${roots}市场summary失败`)
     return {}
@@ -54,76 +58,92 @@ async function initMarketSummary(markets: string[]): Promise<MarketSummaries> {
 }
 
 /** Keeps the former table when no new one comes. */
-async function loadDetail(market: string): Promise<string> {
+async function loadDetail(market: string, retries: readonly number[] = RETRIES) {
   void logger.info(`获取${market}市场码表`)
-  const text = await load('/quote/v1/market/detail', { finance_mic: market }, market)
-  if (text) details.set(market, text)
+  const path = '/quote/v1/market/detail'
+  const texts = await load(path, { finance_mic: market }, retries, market)
+  if (texts) details.set(market, texts)
   else void logger.error(`获取${market}市场detail失败`)
-  return text ?? details.get(market) ?? EMPTY
 }
 
-/** Joins tables that are text already. */
-const joinDetails = (entries: Iterable<readonly [string, string]>) =>
-  `{${Array.from(entries, ([market, text]) => `${JSON.stringify(market)}:${text}`).join(',')}}`
-
-const loadDetails = async (markets: readonly string[]) =>
-  joinDetails(
-    await Promise.all(markets.map(async (market) => [market, await loadDetail(market)] as const)),
-  )
-
-type SummaryResults = [MarketSummaries][]
+const hasSummary = (group: readonly string[]) => rootOf(group[0]!) in summaries
 
 const initializeSummary = async (group: readonly string[]): Promise<[MarketSummaries]> => [
-  await initMarketSummary([...group]),
+  await initMarketSummary(group),
 ]
 
-let first: Promise<SummaryResults> | undefined
-let pendingDetails: Promise<string>[] | undefined
-
-/** Asks again for the groups that the first load did not bring. */
-async function loadMissingSummaries() {
-  await first
-  const missing = marketGroups.filter((group) => !summaries[rootOf(group[0]!)])
-  await Promise.all(missing.map(initializeSummary))
+/** What a group lacks. */
+async function loadMissing(group: readonly string[]) {
+  const missing = group.filter((market) => !details.has(market))
+  await Promise.all([
+    hasSummary(group) || initMarketSummary(group),
+    ...missing.map((market) => loadDetail(market, PATIENT_RETRIES)),
+  ])
 }
+
+let first: Promise<[MarketSummaries][]> | undefined
+/** By group, while it loads. */
+const loading = new Map<readonly string[], Promise<void>>()
+
+function requireGroup(group: readonly string[]) {
+  let pending = loading.get(group)
+  if (!pending) {
+    pending = loadMissing(group).finally(() => loading.delete(group))
+    loading.set(group, pending)
+  }
+  return pending
+}
+
+const parse = (text: string) => JSON.parse(text) as MarketDetailData
+
+const piecesOf = (markets: readonly string[]): Record<string, TablePieces> =>
+  Object.fromEntries(
+    markets.map((market) => [
+      market,
+      (details.get(market) ?? []).map((text) => async () => parse(text)),
+    ]),
+  )
+
+const wholeTable = (market: string) => joinPieces((details.get(market) ?? []).map(parse))
+
+const wholeTables = (markets: Iterable<string>): MarketDetails =>
+  Object.fromEntries(Array.from(markets, (market) => [market, wholeTable(market)]))
 
 export const cache: MarketCache = {
   async initCache(_hostRule, hosts) {
-    if (first) return void (await loadMissingSummaries())
+    // The list may have been replaced since the first call.
     useQuoteServers(JSON.parse(hosts) as QuoteServer[])
-    return (first = Promise.all(marketGroups.map(initializeSummary)))
+    if (!first) return (first = Promise.all(marketGroups.map(initializeSummary)))
+    await first
+    await Promise.all(marketGroups.filter((group) => !hasSummary(group)).map(initializeSummary))
+    return undefined
   },
   getSummaries: async () => summaries,
-  async initCacheDetail() {
-    return (pendingDetails ??= marketGroups.map(loadDetails)).map(async (pending, place) => {
-      await pending
-      // What was loaded anew since counts: a second window comes late.
-      const held = marketGroups[place]!.map(
-        (market) => [market, details.get(market) ?? EMPTY] as const,
-      )
-      return `[${joinDetails(held)}]` as JsonText<[MarketDetails]>
-    })
-  },
+  initCacheDetail: async () =>
+    marketGroups.map(async (group) => {
+      await requireGroup(group)
+      return piecesOf(group)
+    }),
   setStorageData: async () =>
-    `{"marketDataList":${joinDetails(details)},"marketSummary":${JSON.stringify(summaries)}}` as Awaited<
-      ReturnType<MarketCache['setStorageData']>
-    >,
+    toJsonText({ marketDataList: wholeTables(details.keys()), marketSummary: summaries }),
   async updateCache(markets) {
     const groups = groupsOf(markets)
     if (!groups.length) return undefined
-    const marketSummary = Object.assign({}, ...(await Promise.all(groups.map(initMarketSummary))))
-    const marketDetail = await loadDetails(groups.flat())
-    return `{"marketDetail":${marketDetail},"marketSummary":${JSON.stringify(marketSummary)}}` as Awaited<
-      ReturnType<MarketCache['updateCache']>
-    >
+    const loaded = await Promise.all(groups.map(initMarketSummary))
+    await Promise.all(groups.flat().map((market) => loadDetail(market)))
+    return { marketDetail: piecesOf(groups.flat()), marketSummary: Object.assign({}, ...loaded) }
   },
   initializeSummary,
   initializeDetail: async (group) => [await cache.initMarketDetail(group)],
-  initMarketDetail: async (markets) => JSON.parse(await loadDetails(markets)) as MarketDetails,
-  getMarketDetailData: async (market) => JSON.parse(await loadDetail(market)) as MarketDetailData,
-  initMarketSummary,
-  async getAllProductList() {
-    const all = fromJsonText(joinDetails(details) as JsonText<MarketDetails>)
-    return Object.values(all).flatMap(({ products = [] }) => products)
+  async initMarketDetail(markets) {
+    await Promise.all(markets.map((market) => loadDetail(market)))
+    return wholeTables(markets)
   },
+  async getMarketDetailData(market) {
+    await loadDetail(market)
+    return wholeTable(market)
+  },
+  initMarketSummary,
+  getAllProductList: async () =>
+    Object.values(wholeTables(details.keys())).flatMap(({ products = [] }) => products),
 }

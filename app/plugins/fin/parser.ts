@@ -1,18 +1,20 @@
 // Reads the replies of the quote servers, so that the thread which serves every window need not.
 import { parentPort } from 'node:worker_threads'
+import { dividePieces } from '@/dictionaries/market/tablePieces'
 import { readDetail, readSummaries } from './tables'
 
 export type ParseRequest = { id: number; bytes: Uint8Array; market?: string }
 
-/** `text`: the table as JSON text; `refusal`: the reply of a server that said no. */
-export type ParseAnswer = { id: number; text?: string; refusal?: string; error?: string }
+/** `texts`: the table as JSON texts; `refusal`: the reply of a server that said no. */
+export type ParseAnswer = { id: number; texts?: string[]; refusal?: string; error?: string }
 
 function parse({ bytes, market }: ParseRequest): Omit<ParseAnswer, 'id'> {
   const reply = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString('utf8')
   try {
     const value = JSON.parse(reply) as { error_code?: number }
     if (value.error_code) return { refusal: reply }
-    return { text: JSON.stringify(market ? readDetail(market, value) : readSummaries(value)) }
+    const tables = market ? dividePieces(readDetail(market, value)) : [readSummaries(value)]
+    return { texts: tables.map((table) => JSON.stringify(table)) }
   } catch (error) {
     return { error: (error as Error).message }
   }

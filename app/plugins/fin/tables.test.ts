@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { dividePieces, joinPieces } from '@/dictionaries/market/tablePieces'
 import { groupsOf, marketGroups } from './groups'
 import { searchKeys } from './search_keys'
 import { readDetail, readSummaries } from './tables'
@@ -45,4 +46,16 @@ test('the bond market stands for its six parts, an unknown one for nothing', () 
   expect(groupsOf(['BONDCFES'])[0]).toHaveLength(6)
   expect(groupsOf(['HK2ML'])).toEqual([['HK2ML']])
   expect(groupsOf(['NOWHERE'])).toEqual([])
+})
+
+test('a table comes out of its pieces as it went in', () => {
+  const products = Array.from({ length: 4_001 }, (_, i) => ({
+    ...product(String(i), '', 'ESA.M'),
+    finance_mic: 'XSHG',
+  }))
+  const table = { finance_name: '上海', products }
+  const pieces = dividePieces(table)
+  expect(pieces.length).toBeGreaterThan(2)
+  expect(joinPieces(pieces)).toEqual(table)
+  expect(joinPieces(dividePieces({ products: [] }))).toEqual({ products: [] })
 })

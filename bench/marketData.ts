@@ -1,0 +1,96 @@
+/**
+ * Press of "登 录" to the last of all market tables, with 100,000 shares, beside the time that the replies alone take;
+ * and the longest task of the page meanwhile: npx tsx marketData.ts
+ */
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'puppeteer-core'
+import { marketGroups } from '@/app/plugins/fin/groups'
+import { startBackend } from '@/backend'
+import { TerminalClient } from '@/backend/testing/client'
+import { startTerminal } from '@/test/support/terminal'
+
+const RUNS = Number(process.argv[2] ?? 3)
+const SHARES = Number(process.argv[3] ?? 100_000)
+
+interface TraceEvent {
+  name: string
+  pid: number
+  tid: number
+  /** Microseconds, as all times here. */
+  ts: number
+  /** Time on the processor: what else runs on the machine does not count. */
+  tdur?: number
+}
+
+const backend = await startBackend({ securities: SHARES, clock: '10:30', date: 20261223 })
+
+/** What the main process asks for, without anybody who reads it. */
+async function timeReplies() {
+  const client = new TerminalClient(backend.url)
+  await client.signIn('13800000002', 'Terminal-2026')
+  const started = performance.now()
+  const replies = await Promise.all(
+    marketGroups.flat().map((market) =>
+      client.quote<{ data: { market_detail_prod_grp: unknown[] } }>('/quote/v1/market/detail', {
+        finance_mic: market,
+      }),
+    ),
+  )
+  const count = replies.reduce((sum, { data }) => sum + data.market_detail_prod_grp.length, 0)
+  return { count, time: performance.now() - started }
+}
+
+const markPress = () =>
+  document
+    .querySelector('[type="submit"]')!
+    .addEventListener('click', () => performance.mark('press'), { capture: true })
+
+/** The time between the page's two marks, and its longest task between them; in milliseconds. */
+function readTrace(trace: Uint8Array) {
+  const { traceEvents } = JSON.parse(Buffer.from(trace).toString()) as { traceEvents: TraceEvent[] }
+  const press = traceEvents.find(({ name }) => name === 'press')!
+  const loaded = traceEvents.find(({ name }) => name === 'loaded')!
+  const pauses = traceEvents
+    .filter(({ name, pid, tid, ts }) => {
+      const isTask = name.endsWith('RunTask') && pid === press.pid && tid === press.tid
+      return isTask && ts > press.ts && ts < loaded.ts
+    })
+    .map(({ tdur = 0 }) => tdur)
+  return { time: (loaded.ts - press.ts) / 1_000, pause: Math.max(...pauses) / 1_000 }
+}
+
+async function measure(page: Page, signIn: () => Promise<unknown>, count: number) {
+  await page.waitForSelector('[type="submit"]')
+  await page.waitForNetworkIdle()
+  await page.evaluate(markPress)
+  await page.tracing.start({ categories: ['toplevel', 'blink.user_timing'] })
+  await signIn()
+  await page.waitForFunction(
+    (wanted) =>
+      zuf.api.fin.cache.getAllProductList().length === wanted && performance.mark('loaded'),
+    { polling: 200, timeout: 120_000 },
+    count,
+  )
+  return readTrace((await page.tracing.stop())!)
+}
+
+const folder = mkdtempSync(join(tmpdir(), 'settings-'))
+const file = join(folder, 'settings.json')
+const sites = { 4: { protocol: 'http', host: '127.0.0.1', port: backend.port } }
+writeFileSync(file, JSON.stringify({ sites }))
+
+for (let run = 0; run < RUNS; run++) {
+  const replies = await timeReplies()
+  const terminal = await startTerminal({ env: { DEVUZUD_SETTINGS: file } })
+  const page = await terminal.page('index')
+  const { time, pause } = await measure(page, terminal.signIn, replies.count)
+  await terminal.stop()
+  console.log(
+    `${replies.count} securities after ${time.toFixed(0)} ms, the replies alone ${replies.time.toFixed(0)} ms; ` +
+      `longest task ${pause.toFixed(0)} ms`,
+  )
+}
+rmSync(folder, { recursive: true })
+process.exit()
