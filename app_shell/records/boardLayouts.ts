@@ -19,7 +19,7 @@ interface KeptLayout {
   id: string
   /** The categories that share the layout, joined by ",", or the id of a watch list. */
   name: string
-  value?: BoardFieldLayout
+  value: BoardFieldLayout
 }
 
 const FROZEN_COLUMNS = 3
@@ -48,13 +48,12 @@ function recordName(category: string): string {
 
 /** The columns that the user chose for boards. */
 export const boardFieldService = {
+  /** A layout that cannot be read is left as it is: the next choice makes a new one. */
   async getTableFields() {
-    const stored = await records.get()
-    kept = stored.map(({ id, name, value }) => ({
-      id: String(id),
-      name,
-      value: decodeBody<BoardFieldLayout>({ id, value }),
-    }))
+    kept = (await records.get()).flatMap((record) => {
+      const value = decodeBody<BoardFieldLayout>(record)
+      return value ? { id: String(record.id), name: record.name, value } : []
+    })
   },
 
   /** Boards of watch lists have the list's id as their category. */

@@ -60,11 +60,11 @@ function announce() {
 }
 
 async function toggle(menu: MenuNode) {
+  if (!recordId) await favoriteMenus.initCollect()
   if (isUnreadable) throw new Error('The stored favourites cannot be read and are left as they are')
   const rest = favorites.filter((each) => String(each.functionId) !== String(menu.functionId))
   const next = rest.length < favorites.length ? rest : [...favorites, menu]
-  recordId ??= await records.add({ name: RECORD })
-  await records.update(recordId, { name: RECORD, value: encodeBody(next.map(toEntry)) })
+  await records.update(recordId!, { name: RECORD, value: encodeBody(next.map(toEntry)) })
   favorites = next
   announce()
 }

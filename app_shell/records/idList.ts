@@ -2,11 +2,9 @@ import { base64Decode, base64Encode } from '../utils/base64Utils'
 
 /** A watch list is stored by the ids of its securities: the one truth about what it holds. */
 
-export const encodeIds = (ids: readonly string[]) =>
-  ids.length ? base64Encode(encodeURI(ids.join(','))) : ''
+export const encodeIds = (ids: readonly string[]) => (ids.length ? base64Encode(ids.join(',')) : '')
 
-export const decodeIds = (value: string) =>
-  value ? decodeURI(base64Decode(value)).split(',').filter(Boolean) : []
+export const decodeIds = (value: string) => base64Decode(value).split(',').filter(Boolean)
 
 /**
  * The new order of a list's ids. An id whose security could not be looked up is unknown to the screens

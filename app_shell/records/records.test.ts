@@ -44,6 +44,11 @@ vi.mock('../zuf', () => ({
               .filter((id) => id !== '3')
               .map(security)
               .toReversed(),
+          getSecurityByHsCode: async (keys: string[]) =>
+            keys.flatMap((key) => {
+              const [id] = /\d+/.exec(key) ?? []
+              return key.includes('unknown') ? [] : { ...security(id!), finance_mic: 'QPLRVT' }
+            }),
         },
       },
     },
@@ -93,4 +98,30 @@ test('a list that the service refuses to change stays as it was, and nothing is 
   post.mockResolvedValue({ code: 500 })
   await expect(lists.removeStock({ items: [security('1')] })).rejects.toThrow()
   expect(lists.data.default!.items).toHaveLength(3)
+})
+
+test('what a board adds is kept as the code table lists it, each once', async () => {
+  post.mockResolvedValue({ code: 200, data: { items: [stored] } })
+  const lists = useOptionalsStore()
+  await lists.getData()
+  const fund = { prod_code: 'code 7', finance_mic: 'OF', last_px: 1.5 }
+  await lists.addStock({ items: [fund] })
+  await lists.addStock({ items: [fund] })
+  expect(post.mock.lastCall![1]).toMatchObject({ value: encodeIds(['1', '2', '3', '4', '7']) })
+  expect(lists.data.default!.items.at(-1)).toEqual({ ...security('7'), finance_mic: 'QPLRVT' })
+
+  const unknown = { prod_code: 'unknown', finance_mic: 'XSHG' }
+  await expect(lists.addStock({ items: [unknown] })).rejects.toThrow('unknown.XSHG')
+  expect(lists.data.default!.items).toHaveLength(4)
+})
+
+test('lists keep their keys when they are loaded again', async () => {
+  const other = { id: '5', name: '银行', value: '' }
+  post.mockResolvedValue({ code: 200, data: { items: [stored, other] } })
+  const lists = useOptionalsStore()
+  await lists.getData()
+  await lists.renameGroup({ groupId: 'custom银行', groupName: '券商' })
+  await lists.getData()
+  post.mockResolvedValue({ code: 200, data: '6' })
+  expect(await lists.addGroup({ groupName: '银行' })).toBe('custom银行#2')
 })

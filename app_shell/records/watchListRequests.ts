@@ -15,8 +15,7 @@ async function createList({ target, params }: NativeActionRequest): Promise<numb
   try {
     const codes = (params as { sector?: string[] })?.sector ?? []
     const items = codes.length ? await zuf.api.fin.plate.getSecurityByGilCode(codes) : []
-    const key = await optionals.addGroup({ groupName: name })
-    if (items.length) await optionals.addStock({ items, groupId: key })
+    await optionals.addGroup({ groupName: name, items })
     return CREATED
   } catch {
     return REFUSED

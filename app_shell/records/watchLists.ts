@@ -1,7 +1,7 @@
 import type { UserDataRecord } from '@/contract/server'
 import type { SecurityInfo } from '@/contract/services/market'
 import type { StockCodeKey } from '@/contract/security'
-import { keyOf } from '@/dictionaries/identity/securities'
+import { changeFundFinance_mic, keyOf } from '@/dictionaries/identity/securities'
 import { optionalEventToHomePage } from '../embedded/pages'
 import { zuf } from '../zuf'
 import { boardFieldService } from './boardLayouts'
@@ -59,16 +59,21 @@ async function read({ id, name, value }: UserDataRecord): Promise<KeptGroup> {
   return group
 }
 
-/** The ids of what a group shall hold; a security that the code table does not know cannot be stored. */
-async function idsOf(items: readonly Watched[]): Promise<string[]> {
+/** Open-end funds are listed under two markets. */
+const identityOf = ({ prod_code, finance_mic }: Watched) =>
+  keyOf({ prod_code, finance_mic: changeFundFinance_mic(finance_mic) })
+
+/** What a group shall hold, each once. New securities become what the code table says of them; it must know them. */
+async function identify(items: readonly Watched[]): Promise<Watched[]> {
   const unknown = items.filter(({ secuid }) => !secuid).map((item) => keyOf(item))
   const found = unknown.length ? await zuf.api.fin.plate.getSecurityByHsCode(unknown) : []
-  const byKey = new Map(found.map((security) => [security.hscode, idOf(security)]))
-  return items.map((item) => {
-    const id = item.secuid ? idOf(item) : byKey.get(keyOf(item))
-    if (!id) throw new Error(`The code table does not know ${keyOf(item)}`)
-    return id
+  const byIdentity = new Map(found.map((security) => [identityOf(security), security]))
+  const identified = items.map((item) => {
+    const security = item.secuid ? item : byIdentity.get(identityOf(item))
+    if (!security) throw new Error(`The code table does not know ${keyOf(item)}`)
+    return [idOf(security), security] as const
   })
+  return [...new Map(identified).values()]
 }
 
 /** The user's watch lists on the user-record service. Every operation fails when the service does. */
@@ -88,24 +93,24 @@ export const watchListService = {
     return record && read(record)
   },
 
-  async add(name: string, items: Watched[] = []): Promise<WatchListGroup> {
-    const ids = await idsOf(items)
+  async add(name: string, securities: Watched[] = []): Promise<WatchListGroup> {
+    const items = await identify(securities)
+    const ids = items.map(idOf)
     const id = await records.add({ id: '0', name, ...(ids.length && { value: encodeIds(ids) }) })
-    const group = { id, name, ids, items: await lookUp(ids) }
+    const group = { id, name, ids, items }
     kept.set(id, group)
     return group
   },
 
   /** Writes the securities of a group in their new order, and answers them as they now stand. */
-  async save(id: string, name: string, items: Watched[]): Promise<Watched[]> {
-    const next = await idsOf(items)
+  async save(id: string, name: string, securities: Watched[]): Promise<Watched[]> {
+    const items = await identify(securities)
     const before = kept.get(id)
     const known = new Set(before?.items.map(idOf))
-    const ids = keepUnknown(before?.ids ?? [], known, next)
+    const ids = keepUnknown(before?.ids ?? [], known, items.map(idOf))
     await records.update(id, { name, value: encodeIds(ids) })
-    const saved = items.map((item, place) => ({ ...item, secuid: next[place]! }))
-    kept.set(id, { id, name, ids, items: saved })
-    return saved
+    kept.set(id, { id, name, ids, items })
+    return items
   },
 
   async rename(id: string, name: string) {

@@ -50,8 +50,10 @@ export const useOptionalsStore = defineStore('optionals', {
     async getData(attempt = 0): Promise<boolean> {
       try {
         const groups = await watchListService.load()
+        const keys = new Map(Object.entries(this.data).map(([key, { id }]) => [id, key]))
         const data: OptionalGroups = {}
-        for (const group of groups) data[freeKey(data, group.name)] = group
+        for (const group of groups)
+          data[keys.get(group.id) ?? freeKey({ ...this.data, ...data }, group.name)] = group
         this.data = data
         this.isLoaded = true
         watchListService.individualOperation('ReorderIndividualGroup')
@@ -108,6 +110,8 @@ export const useOptionalsStore = defineStore('optionals', {
       change: (held: Watched[]) => Watched[],
     ) {
       return afterOthers(async () => {
+        // The service may be back since the last try.
+        if (!this.isLoaded) await this.getData(RETRIES.length)
         const group = this.data[key]
         if (!group) throw new Error(`There is no watch list "${key}"`)
         group.items = await watchListService.save(group.id, group.name, change(group.items))
@@ -115,10 +119,18 @@ export const useOptionalsStore = defineStore('optionals', {
       })
     },
 
-    /** Answers the key of the new list. */
-    addGroup({ groupName, code }: { groupName: string; code?: Watched }) {
+    /** Answers the key of the new list, which may begin with one security or several. */
+    addGroup({
+      groupName,
+      code,
+      items = code ? [code] : [],
+    }: {
+      groupName: string
+      code?: Watched
+      items?: Watched[]
+    }) {
       return afterOthers(async () => {
-        const group = await watchListService.add(groupName, code && [code])
+        const group = await watchListService.add(groupName, items)
         const key = freeKey(this.data, groupName)
         this.data[key] = group
         watchListService.individualOperation('AddIndividualGroup', groupName)
