@@ -1,6 +1,5 @@
 import type { FieldValue } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
-import { getDatePreOrAfter } from '@/app_shell/utils/dateUtils'
 import { log } from '@/app_shell/utils/commonUtils'
 import { queryInBody, quote } from '../requests/quote'
 
@@ -174,24 +173,21 @@ export interface KlineRangeRequest {
   fields?: string
 }
 
-function dayBefore(date: number): number {
-  const text = String(date).replace(/^(\d{4})(\d\d)(\d\d).*$/, '$1-$2-$3')
-  return Number(getDatePreOrAfter(text, -1).replaceAll('-', ''))
-}
+/** YYYYMMDD, of a bar's time in any form. */
+const dateOf = ([time]: FieldValue[]) => Number(String(time).slice(0, 8))
 
 /** All bars of a range, the oldest first, however many requests that takes. */
 export async function getKLineDataByDateRange(request: KlineRangeRequest): Promise<FieldValue[][]> {
   const { symbol, period, startDate, endDate, mode = 1, fields = 'close_px' } = request
-  const bars: FieldValue[][] = []
-  let end = endDate
-  while (end >= startDate) {
+  let bars: FieldValue[][] = []
+  for (let end = endDate; ; end = dateOf(bars[0]!)) {
     const range = { get_type: 'range' as const, start_date: startDate, end_date: end }
     const reply = await getKLineData({ symbol, period, mode, fields, ...range })
     const page = (reply.data.candle[symbol] ?? []) as FieldValue[][]
-    bars.unshift(...page)
-    if (page.length < PAGE) break
-    end = dayBefore(Number(page[0]![0]))
-    if (end <= startDate) break
+    // A day may lie on two pages, so that a page ends with bars that the one before began with.
+    const oldest = Number(bars[0]?.[0] ?? Infinity)
+    const older = page.filter(([time]) => Number(time) < oldest)
+    bars = [...older, ...bars]
+    if (page.length < PAGE || !older.length) return bars
   }
-  return bars
 }

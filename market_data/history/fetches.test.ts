@@ -1,0 +1,50 @@
+import { expect, test, vi } from 'vitest'
+import type { FieldValue } from '@/contract/security'
+
+const getKline = vi.fn()
+const getTick = vi.fn()
+vi.mock('../requests/quote', () => ({ quote: { getKline, getTick }, queryInBody: vi.fn() }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: { log: () => undefined } } } }))
+
+const { getInterbankRepoTickData, getKLineData, getKLineDataByDateRange } =
+  await import('./fetches')
+
+const reply = (rows: FieldValue[][]) => ({ data: { candle: { fields: ['min_time'], A: rows } } })
+
+/** 900 bars a day; one answer holds the last 2,000 of them. */
+const bars = [20260105, 20260106, 20260107, 20260108, 20260109].flatMap((date) =>
+  Array.from({ length: 900 }, (_, i) => [date * 10_000 + i]),
+)
+
+test('a range of bars is whole, also where a page begins in the middle of a day', async () => {
+  getKline.mockImplementation(async ({ end_date }: { end_date: number }) =>
+    reply(bars.filter(([time]) => time! < (end_date + 1) * 10_000).slice(-2_000)),
+  )
+  const range = { symbol: 'A', period: 1, startDate: 20260105, endDate: 20260109 }
+  expect(await getKLineDataByDateRange(range)).toEqual(bars)
+})
+
+test('a page that fails is no end of the data', async () => {
+  getKline.mockResolvedValueOnce(reply(bars.slice(-2_000)))
+  getKline.mockRejectedValueOnce(new Error('lost'))
+  const range = { symbol: 'A', period: 1, startDate: 20260105, endDate: 20260109 }
+  await expect(getKLineDataByDateRange(range)).rejects.toThrow('lost')
+  getKline.mockResolvedValueOnce({ error: 'busy', error_no: 3 })
+  await expect(getKLineData({ symbol: 'A', period: 6 })).rejects.toThrow('busy')
+})
+
+test('the trades of a repo get the averages of the same moments', async () => {
+  const tick = (fields: string, rows: FieldValue[][]) => ({
+    data: { tick: { fields: [fields], A: rows } },
+  })
+  getTick.mockImplementation(async ({ business_type }: { business_type: number }) =>
+    business_type === 1
+      ? tick('hq_px', [[1], [2], [3]])
+      : tick('', [
+          [0, 1.5],
+          [0, 2.5],
+        ]),
+  )
+  const { tickData } = await getInterbankRepoTickData({ prod_code: 'A' })
+  expect(tickData.data.tick).toEqual({ fields: ['hq_px', 'avg_px'], A: [[1], [2, 1.5], [3, 2.5]] })
+})
