@@ -81,7 +81,7 @@ export const useCommonStore = defineStore('common', {
     /** Shows the quote view too, also when the security stays the same. */
     commitStockCodeKey(security: StockCodeKey) {
       if (!isHQ) {
-        const name = `行情-${security.prod_name}`
+        const name = `行情-${security.prod_name ?? ''}`
         void zuf.api.platform.publish('vyr/main/tab/create', { name, code: '10100' })
         useShortcutKeyStore().setGoBackQuote(true)
       }

@@ -1,14 +1,14 @@
 import { defineStore } from 'pinia'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 import type { Shortcuts } from '@/contract/services/market'
+import { parseRecord } from '../storage/parseRecord'
 import { openUserStorage } from '../storage/userStorage'
 
 const STORED_AS = 'keyboard.data'
 
-async function readStored(): Promise<Shortcuts | undefined> {
-  const store = await openUserStorage()
-  return store ? (JSON.parse((await store.get(STORED_AS)) || '{}') as Shortcuts) : undefined
-}
+/** The hot keys of earlier starts. */
+export const readStoredShortcuts = async () =>
+  parseRecord<Shortcuts>(await (await openUserStorage())?.get(STORED_AS)) as Shortcuts
 
 /** The keyboard wizard: its hot keys and the key that opened it. */
 export const useKeyboardStore = defineStore('keyboard', {
@@ -23,14 +23,12 @@ export const useKeyboardStore = defineStore('keyboard', {
   actions: {
     /** Takes the user's saved hot keys. */
     async setData() {
-      const stored = await readStored()
-      if (stored) this.shortcutsData = stored
+      this.shortcutsData = await readStoredShortcuts()
     },
     /** The page offers what is given; the user's store keeps older keys beside it. */
     async addShortcuts(shortcuts: Shortcuts) {
-      const stored = await readStored()
+      const stored = await readStoredShortcuts()
       this.shortcutsData = shortcuts
-      if (!stored) return
       const store = await openUserStorage()
       void store?.set(STORED_AS, JSON.stringify({ ...stored, ...shortcuts }))
     },

@@ -1,8 +1,6 @@
 import { fromJsonText } from '@/contract/kinds'
-import type { SecurityInfo, Shortcuts, WizardItem, WizardQuery } from '@/contract/services/market'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
-import { openUserStorage } from '@/app_shell/storage/userStorage'
-import { useKeyboardStore } from '@/app_shell/store/keyboard'
+import type { SecurityInfo, WizardItem, WizardQuery } from '@/contract/services/market'
+import { readStoredShortcuts, useKeyboardStore } from '@/app_shell/store/keyboard'
 import { zuf } from '@/app_shell/zuf'
 import { plateNames } from '@/dictionaries/codes/plates'
 import { codeTableModal } from '../plates/codeTable'
@@ -22,15 +20,12 @@ const rankedPlates = [
   plateNames.keChuangBan,
 ]
 
-const readStoredKeys = async () =>
-  parseRecord<Shortcuts>(await (await openUserStorage())?.get('keyboard.data')) as Shortcuts
-
 /** Builds the page's hot keys. Without their plates the rankings are still offered. */
 export async function initCacheAndShortcuts() {
   const [plates, user, stored] = await Promise.all([
     codeTableModal.getPlateInfoByName(rankedPlates).catch(() => []),
     zuf.api.user.userInfo(),
-    readStoredKeys(),
+    readStoredShortcuts(),
   ])
   const shortcuts = fixedShortcuts()
   addPlates(shortcuts, plates)
