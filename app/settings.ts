@@ -1,11 +1,16 @@
 import { readFileSync } from 'node:fs'
-import { type InstallationSettings, localSettings } from '@/contract/settings'
+import { type InstallationSettings, localSettings, type PageSettings } from '@/contract/settings'
 
 let current: InstallationSettings | undefined
 
 /** The installation's settings: the local back end's values under those of the settings file. */
 export function settings(): InstallationSettings {
   return (current ??= { ...localSettings, ...readSettingsFile(process.env.DEVUZUD_SETTINGS) })
+}
+
+export function pageSettings(): PageSettings {
+  const { webDomains } = settings()
+  return { webDomains }
 }
 
 function readSettingsFile(path: string | undefined): Partial<InstallationSettings> {

@@ -29,13 +29,16 @@ export interface InstallationSettings {
   addInPrograms: string[]
 }
 
+/** What pages know of them; the other members stay in the main process. */
+export type PageSettings = Pick<InstallationSettings, 'webDomains'>
+
 /** The values that the local back end knows. */
 export const localSettings: InstallationSettings = {
   sites: {},
   testSiteName: '测试站',
   bodyKey: 'local-body-key-1',
   bodyVector: 'local-vector-001',
-  webDomains: [],
+  webDomains: ['127.0.0.1', 'localhost'],
   optionQuoteHost: '',
   cloudQuoteHost: '',
   logUploadAddress: '',

@@ -1,4 +1,5 @@
 import type { JsonText, Known, KnownBy } from '../kinds'
+import type { PageSettings } from '../settings'
 
 export interface ToolPlugin {
   openExternal(address: string): Promise<void>
@@ -100,4 +101,5 @@ export interface ImPlugin {
 /** Its members stand on every page's `zuf` itself. */
 export interface ClientPlugin {
   readonly client: 'rareraruzad-avu'
+  readonly settings: PageSettings
 }
