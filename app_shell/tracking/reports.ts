@@ -49,15 +49,31 @@ export const reports = {
 } as const
 
 /** Reports whose callers build the whole event. */
-export const wholeReports = (
-  'trackCnyOptionsSelectVariety trackCnyOptionsChartOperation ' +
-  'trackFxOptionVolatilitySelectVariety trackFxOptionVolatilityQuoteChartOperate ' +
-  'trackFxSwapCurveSelectVariety trackFxSwapCurveQuoteChartOperate trackBondIndexClickTab ' +
-  'trackBondIndexDoubleclick trackBondIndexQuoteChartOperate trackFxisSelectVariety ' +
-  'trackFxisCurrencyClick trackLendChartOperation trackLendSelectVariety ' +
-  'trackForwardClickTab trackForwardDoubleClick trackForwardChartOperation ' +
-  'trackFxImpliedInterestRateSelectVariety trackOnshorermbSelectVariety ' +
-  'trackBankFxRateClick trackOptionPricingCalculation trackBondLendingQuoteChartOperate ' +
-  'trackBondLendingDoubleClick trackOffshoreRMBSelectVariety trackCfetsfxSelectVariety ' +
-  'trackYieldCurveSelect trackYieldCurveChartOperate'
-).split(' ')
+export const wholeReports = [
+  'trackCnyOptionsSelectVariety',
+  'trackCnyOptionsChartOperation',
+  'trackFxOptionVolatilitySelectVariety',
+  'trackFxOptionVolatilityQuoteChartOperate',
+  'trackFxSwapCurveSelectVariety',
+  'trackFxSwapCurveQuoteChartOperate',
+  'trackBondIndexClickTab',
+  'trackBondIndexDoubleclick',
+  'trackBondIndexQuoteChartOperate',
+  'trackFxisSelectVariety',
+  'trackFxisCurrencyClick',
+  'trackLendChartOperation',
+  'trackLendSelectVariety',
+  'trackForwardClickTab',
+  'trackForwardDoubleClick',
+  'trackForwardChartOperation',
+  'trackFxImpliedInterestRateSelectVariety',
+  'trackOnshorermbSelectVariety',
+  'trackBankFxRateClick',
+  'trackOptionPricingCalculation',
+  'trackBondLendingQuoteChartOperate',
+  'trackBondLendingDoubleClick',
+  'trackOffshoreRMBSelectVariety',
+  'trackCfetsfxSelectVariety',
+  'trackYieldCurveSelect',
+  'trackYieldCurveChartOperate',
+] as const

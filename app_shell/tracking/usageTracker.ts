@@ -73,7 +73,7 @@ const picked = Object.fromEntries(
 
 const whole = Object.fromEntries(
   wholeReports.map((name) => [name, (report: Report) => send(report.eventName, report)]),
-) as Record<string, Track>
+) as Record<(typeof wholeReports)[number], Track>
 
 const QUIET_TIME = 300
 let quiet: ReturnType<typeof setTimeout> | undefined
@@ -125,6 +125,8 @@ export const usageTracker = {
   },
   trackEventBasicOperation: (report: Report) =>
     picked.trackEventBasicOperation({ ...report, operation_mode: report.operation_type }),
+  trackNewsTitleClick: ({ operation_type = '', ...report }: Report) =>
+    picked.trackNewsTitleClick({ operation_type, ...report }),
   trackHistoryRightMenuEvent: (report: Report) =>
     picked.trackHistoryRightMenuEvent({ ...report, stock_name: trimmed(report.stock_name) }),
 
