@@ -12,6 +12,8 @@ export interface DeepMaterial {
   funcID?: string
   gilCode?: string
   hqMarketCode?: string
+  /** The section of the page to open. */
+  nodeid?: string | null
 }
 
 /** What the view that opens next shall show. */

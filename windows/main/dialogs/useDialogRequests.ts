@@ -1,7 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
-import { openDialog } from './openDialog'
+import { openDialog, openDialogs } from './openDialog'
 
 /** Screens ask for some dialogs without knowing the main window. */
 export function useDialogRequests() {
@@ -11,5 +11,8 @@ export function useDialogRequests() {
     (settings) => void openDialog('watchListGroups', settings),
   )
   const slot = zuf.channel.subscribe('openWarning', (request) => void openDialog('alerts', request))
-  onScopeDispose(() => zuf.channel.unSubscribe('openWarning', slot))
+  onScopeDispose(() => {
+    zuf.channel.unSubscribe('openWarning', slot)
+    openDialogs.clear()
+  })
 }

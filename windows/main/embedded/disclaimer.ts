@@ -10,12 +10,13 @@ export interface Disclaimer {
 
 let loading: Promise<Disclaimer | undefined> | undefined
 
-async function load(): Promise<Disclaimer | undefined> {
+async function load(): Promise<Disclaimer> {
   const reply = await zuf.api.user.getConfigInfo({
     configCode: 'NotShowDisclaimer',
     productCode: 'VAZE_VU',
   })
-  if ((reply.code ?? reply.status) !== 200) return undefined
+  const status = reply.code ?? reply.status
+  if (status !== 200) throw new Error(`The account service answered ${status}`)
   const { domains = [], tip = '' } = parseRecord<Disclaimer>(reply.data)
   return { domains, tip }
 }

@@ -24,7 +24,8 @@ const securityViews: Partial<Record<string, (stock: StockCodeKey) => void>> = {
 /** ["600000", "XSHG.ESA.M", "name"]: the name may be older than the one we know. */
 async function readSecurity([code, market, name]: unknown[]): Promise<StockCodeKey> {
   const [prod_code, finance_mic = '', ...type] = [String(code), ...String(market).split('.')]
-  const [found] = await zuf.api.fin.plate.getSecurityByHsCode(`${prod_code}.${finance_mic}`)
+  const key = `${prod_code}.${finance_mic}`
+  const [found] = await zuf.api.fin.plate.getSecurityByHsCode(key).catch(() => [])
   const prod_name = found?.prod_name ?? String(name ?? '')
   return { prod_code, finance_mic, hq_type_code: type.join('.'), prod_name }
 }

@@ -4,7 +4,7 @@ import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 import { readSignIn } from '../rights/authorities'
 
-const warn = (error: Error) => log(`The sign-out failed: ${error.message}`, 'warn')
+const warn = (error: Error) => log(`window close handler failed: ${error.message}`, 'warn')
 
 async function tellAccountService() {
   const { access_token: token, userInfo } = await readSignIn()
@@ -14,7 +14,7 @@ async function tellAccountService() {
 
 async function report() {
   const logout_time = dayjs().format('YYYY-MM-DD HH:mm:ss')
-  const login_time = (await zuf.api.storage.get('login_time')) || logout_time
+  const login_time = (await zuf.api.storage.get('login_time').catch(warn)) || logout_time
   await zuf.api.sa.track({ eventName: 'terminal_logout', login_time, logout_time })
 }
 

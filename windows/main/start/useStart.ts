@@ -17,9 +17,13 @@ export function useStart() {
   )
 
   let patience: ReturnType<typeof setTimeout>
+  let box: { close: () => void } | undefined
+  /** A browser's page goes back to the sign-in, whatever still loads. */
+  let isLeft = false
+
   function goOn() {
     common.changeLoadingStatus(3)
-    showMessageBox({ message: '行情服务响应缓慢，部分内容可能稍后才能显示。' })
+    box = showMessageBox({ message: '行情服务响应缓慢，部分内容可能稍后才能显示。' })
   }
 
   async function start() {
@@ -27,8 +31,8 @@ export function useStart() {
     patience = setTimeout(goOn, PATIENCE)
     const failed = await startMarketData()
     clearTimeout(patience)
-    if (!failed.length) return
-    showConfirmBox({
+    if (!failed.length || isLeft) return
+    box = showConfirmBox({
       title: '提示',
       message: `${failed.join('、')}未能加载，部分内容可能无法显示。是否重试？`,
       onOk: () => void start(),
@@ -36,6 +40,10 @@ export function useStart() {
   }
 
   void start()
-  onScopeDispose(() => clearTimeout(patience))
+  onScopeDispose(() => {
+    isLeft = true
+    clearTimeout(patience)
+    box?.close()
+  })
   return { isReady }
 }

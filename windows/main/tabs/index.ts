@@ -23,14 +23,17 @@ function openInTurn(wish: () => Wish | undefined) {
       const wanted = wish()
       return wanted && open(tabList, wanted)
     })
-    .catch((error: Error) => log(`A tab could not be opened: ${error.message}`, 'error'))
+    .catch((error: Error) => log(`Error flushing add tab queue: ${error.message}`, 'error'))
 }
+
+/** This report tells two ways apart, and spells the upper one as its readers have always found it. */
+const reportedModes: Partial<Record<string, string>> = { 顶部logo菜单: '顶部log菜单' }
 
 function report({ fn, menuId }: Wish, operation_mode: string) {
   const menu_name = fn?.functionName
   void usageTracker.trackEventBasicOperation({
     eventName: 'terminal_main_menu',
-    operation_type: operation_mode,
+    operation_type: reportedModes[operation_mode] ?? '左侧导航菜单',
     menu_name,
     menu_third_cate: menu_name,
     menu_id: Number(menuId) || 0,

@@ -2,6 +2,9 @@ import type { F9Entry } from '@/app_shell/functions/f9Entries'
 import type { DeepMaterial } from '@/app_shell/store/shortcutKey'
 import type { TabDescriptor, TabTitle } from '@/components/common/tabs/tabConfig'
 
+/** The title of a page that has not said yet what it is called. */
+export const NEW_TAB = '新标签页'
+
 /** What a tab of the main window shows: a view by its name, or a page of the web by its address. */
 export interface Tab extends TabDescriptor {
   id: string

@@ -13,7 +13,7 @@ function homeTabId() {
   const { tabs, names } = tabList.tabConfig
   const home =
     tabs.find(({ code }) => code === HOME_PAGE) ?? names.find(({ name }) => name === '首页')
-  return (home ?? names[0])?.id
+  return (home ?? names[0])?.id ?? ''
 }
 
 const metaOf = (id: string, title: string): TabMeta => {
@@ -38,7 +38,7 @@ export function useTabTopics() {
     'vyr/main/tab/create': openTab,
     'vyr/main/tab/closeActive': own(() => close(tabList.selectedId.value)),
     'vyr/main/tab/closeById': own(({ id }) => close(id)),
-    'vyr/main/tab/switchById': own(({ id = homeTabId() }) => id && selectTab(id)),
+    'vyr/main/tab/switchById': own(({ id }) => selectTab(id || homeTabId())),
     'vyr/main/tab/forceRefresh': own(({ id }) => forceRefresh(id)),
     'vyr/main/tab/edit/start': notForOthers(({ tabId, id }) => {
       zuf.__tabEditing = tabId ?? id ?? tabList.selectedId.value ?? true

@@ -29,6 +29,8 @@ const functions = {
   bonds: research('MBQ1000240', 'BONDF9'),
   convertibles: research('MBQ1000242', 'BONDF9Convertible'),
   stocks: research('MBQ1000200', 'JYF9'),
+  portal: fn('PORTAL', '2001', { url: 'https://portal.example/' }),
+  dataRight: fn('DATA5001', ''),
 }
 
 const updateStockCodeKey = vi.fn()
@@ -68,6 +70,7 @@ vi.mock('@/app_shell/zuf', () => ({
 
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useRootStore } = await import('@/app_shell/store/root')
+const { useShortcutKeyStore } = await import('@/app_shell/store/shortcutKey')
 const { openFunction, openTab, tabList } = await import('..')
 
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
@@ -144,6 +147,23 @@ it('names research after the security that a page asks for, and remembers the wa
     url: `${WEB}/#/thematic/JYF9/600519.SH/news`,
     historyTabs: [{ name: 'F9-浦发银行 600000.SH' }, { name: 'F9-贵州茅台 600519.SH' }],
   })
+})
+
+it('opens research beside a quote on the section that a panel names', async () => {
+  const material = { name: '贵州茅台', gilCode: '600519.SH', categoryCode: 'JYF9', nodeid: 'news' }
+  useShortcutKeyStore().setDeepMaterial({ ...material, funcID: 'MBQ1000200' })
+  openTab({ code: '10100' })
+  openTab({ code: 'MBQ10002-F9' })
+  await settled()
+  expect(selected().url).toBe(`${WEB}/#/thematic/JYF9/600519.SH/news`)
+})
+
+it('names pages after their function; one that has none takes no right of the user', async () => {
+  openFunction(functions.portal)
+  openTab({ isThird: true, url: 'https://news.example/' })
+  await settled()
+  expect(titles()).toEqual(['name of PORTAL', '新标签页'])
+  expect(selected().functionCode).toBeUndefined()
 })
 
 it.each([

@@ -1,5 +1,6 @@
 import type { F9Entry } from '@/app_shell/functions/f9Entries'
 import { f9EntryList, f9TabPrefix } from '@/app_shell/functions/functionCodeTables'
+import { QUOTE } from '@/app_shell/jumps/jumps'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import type { FunctionData } from '@/contract/account'
 import { getTemplate, type ResearchTarget } from '../../addresses/pageAddress'
@@ -68,7 +69,9 @@ async function planMaterial(): Promise<TabPlan> {
   const { name, gilCode: gilcode, categoryCode: kind, funcID } = deepMaterial
   const fn = findFunction(({ functionCode }) => functionCode === funcID)
   if (!fn?.functionParam) throw new Error(`The user has no research pages of the kind ${funcID}`)
-  const nodeid = await currentSection(kind, fn)
+  // Panels beside a quote name the section that they are about.
+  const named = tabList.selected.value?.code === QUOTE ? deepMaterial.nodeid : undefined
+  const nodeid = named || (await currentSection(kind, fn))
   return plan(fn, { deepMaterial, kind, title: `${name} ${gilcode}`, target: { gilcode, nodeid } })
 }
 

@@ -40,7 +40,8 @@ export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan) {
   }
   if (list.tabConfig.tabs.length >= maxTabNum) return refuse()
 
-  const fn = wish.fn ?? findFunction(({ functionCmd }) => functionCmd === code)
+  // A page that is named by its address has no code, and some rights have none either.
+  const fn = wish.fn ?? (code ? findFunction(({ functionCmd }) => functionCmd === code) : undefined)
   const tab: Tab = {
     id: uuid(),
     code,

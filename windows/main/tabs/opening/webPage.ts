@@ -1,9 +1,8 @@
 import { getRequestedAddress, getTemplate } from '../../addresses/pageAddress'
 import { isPageAddress } from '../../addresses/hosts'
 import { findResearched } from '../../addresses/research'
+import { NEW_TAB } from '../tab'
 import type { TabPlan, Wish } from './wish'
-
-const NEW_TAB = '新标签页'
 
 /** Pages that several functions share load again for each of them. */
 const SHARED = 'commonTab=true'
@@ -16,10 +15,10 @@ export async function planWebPage({ url: wanted = '', name, fn }: Wish): Promise
   if (!isPageAddress(url)) throw new Error(`This is not the address of a page: ${pathOf(wanted)}`)
   const isShared = url.includes(SHARED)
   return {
-    name: name || NEW_TAB,
+    name: name || fn?.functionName || NEW_TAB,
     fits: (tab) =>
       isShared ? !!tab.url?.includes(SHARED) && pathOf(tab.url) === pathOf(url) : tab.url === url,
-    initial: { url, isThird: !fn, showSpin: true },
+    initial: { url, isThird: !fn, showSpin: fn?.showSpin !== false },
     content: isShared ? { url } : {},
   }
 }
