@@ -2,9 +2,6 @@
  * Press of "登 录" to the last of all market tables, with 100,000 shares, beside the time that the replies alone take;
  * and the longest task of the page meanwhile: npx tsx marketData.ts
  */
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { marketGroups } from '@/app/plugins/fin/groups'
 import { startBackend } from '@/backend'
@@ -76,14 +73,10 @@ async function measure(page: Page, signIn: () => Promise<unknown>, count: number
   return readTrace((await page.tracing.stop())!)
 }
 
-const folder = mkdtempSync(join(tmpdir(), 'settings-'))
-const file = join(folder, 'settings.json')
-const sites = { 4: { protocol: 'http', host: '127.0.0.1', port: backend.port } }
-writeFileSync(file, JSON.stringify({ sites }))
-
+const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
 for (let run = 0; run < RUNS; run++) {
   const replies = await timeReplies()
-  const terminal = await startTerminal({ env: { DEVUZUD_SETTINGS: file } })
+  const terminal = await startTerminal({ settings: { sites: { 4: site } } })
   const page = await terminal.page('index')
   const { time, pause } = await measure(page, terminal.signIn, replies.count)
   await terminal.stop()
@@ -92,5 +85,4 @@ for (let run = 0; run < RUNS; run++) {
       `longest task ${pause.toFixed(0)} ms`,
   )
 }
-rmSync(folder, { recursive: true })
 process.exit()

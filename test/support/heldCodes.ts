@@ -1,21 +1,36 @@
 import type { Page } from 'puppeteer-core'
 
-/** Counts, for each code, how often a page has subscribed it without giving it back. */
-export async function watchHeldCodes(page: Page) {
-  const held = new Map<string, number>()
-  const asked = new Set<string>()
+export interface Request {
+  /** 1 subscribes, 2 gives back. */
+  type: 1 | 2
+  /** "600000.XSHG" */
+  codes: string[]
+}
+
+/** Hands over every request for snapshots that a page sends to a quote server. Answers how to stop. */
+export async function watchRequests(page: Page, take: (request: Request) => void) {
   const session = await page.createCDPSession()
   await session.send('Network.enable')
   session.on('Network.webSocketFrameSent', ({ response }) => {
     if (!response.payloadData.startsWith('{')) return
     const { req } = JSON.parse(response.payloadData) as {
-      req?: { body?: { sub_type?: 1 | 2; prod_grp?: { data: string[][] } } }
+      req?: { body?: { sub_type: 1 | 2; prod_grp?: { data: string[][] } } }
     }
-    const { sub_type, prod_grp } = req?.body ?? {}
-    for (const [market, code] of prod_grp?.data ?? []) {
-      const key = `${code}.${market}`
-      if (sub_type === 1) asked.add(key)
-      const count = (held.get(key) ?? 0) + (sub_type === 1 ? 1 : -1)
+    if (!req?.body?.prod_grp) return
+    const { sub_type: type, prod_grp } = req.body
+    take({ type, codes: prod_grp.data.map(([market, code]) => `${code}.${market}`) })
+  })
+  return () => session.detach()
+}
+
+/** Counts, for each code, how often a page has subscribed it without giving it back. */
+export async function watchHeldCodes(page: Page) {
+  const held = new Map<string, number>()
+  const asked = new Set<string>()
+  const stop = await watchRequests(page, ({ type, codes }) => {
+    for (const key of codes) {
+      if (type === 1) asked.add(key)
+      const count = (held.get(key) ?? 0) + (type === 1 ? 1 : -1)
       if (count) held.set(key, count)
       else held.delete(key)
     }
@@ -24,6 +39,6 @@ export async function watchHeldCodes(page: Page) {
     held: () => Object.fromEntries(held),
     /** All codes that it has subscribed since. */
     asked,
-    stop: () => session.detach(),
+    stop,
   }
 }

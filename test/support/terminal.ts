@@ -1,9 +1,10 @@
 import { fork, type ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import type { InstallationSettings } from '@/contract/settings'
 import { connect, type Browser, type ElementHandle, type Page } from 'puppeteer-core'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
@@ -39,6 +40,8 @@ export interface Terminal {
 export interface TerminalOptions {
   /** The home of an earlier run, to go on where it ended. */
   home?: string
+  /** What the installation decides otherwise than usual. */
+  settings?: Partial<InstallationSettings>
   env?: Record<string, string>
 }
 
@@ -64,6 +67,8 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
   const data = join(home, 'data')
   const portFile = join(data, 'engine', 'DevToolsActivePort')
   rmSync(portFile, { force: true })
+  const settingsFile = join(home, 'settings.json')
+  if (options.settings) writeFileSync(settingsFile, JSON.stringify(options.settings))
 
   let output = ''
   const child = fork(join(root, 'app/main.ts'), ['--headless', '--remote-debugging-port=0'], {
@@ -75,6 +80,7 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
       HOME: home,
       DEVUZUD_USER_DATA: data,
       DEVUZUD_CONTROL: '1',
+      ...(options.settings && { DEVUZUD_SETTINGS: settingsFile }),
       ...options.env,
     },
   })
