@@ -1,0 +1,93 @@
+/**
+ * The quote board beside the grid that a user would pick instead: 5,000 shares, 42 of them in sight, 20 columns. Main-
+ * thread milliseconds a second while the shares in sight trade, and from a click on a header to the new order.
+ */
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import puppeteer, { type Page } from 'puppeteer-core'
+import { build, preview } from 'vite'
+import { findEngine } from '@/shell/engine/find'
+import type { bench as PageBench } from './boardPage'
+
+declare const bench: typeof PageBench
+
+const here = fileURLToPath(new URL('.', import.meta.url))
+const root = fileURLToPath(new URL('..', import.meta.url)).replace(/\/$/, '')
+const SHARES = 5_000
+const IN_SIGHT = 42
+const SECONDS = 2
+const ROUNDS = 5
+/** A header and the rows, and all columns side by side. */
+const viewport = { width: 1720, height: 24 + IN_SIGHT * 26 }
+const names = ['devuzud', 'ag-grid-community'] as const
+
+/** The time that the page's main thread computed, whatever else the machine was doing. */
+async function busy(page: Page, work: () => Promise<unknown>) {
+  const client = await page.createCDPSession()
+  await client.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const time = async () => {
+    const { metrics } = await client.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
+  }
+  const before = await time()
+  await work()
+  const spent = (await time()) - before
+  await client.detach()
+  return spent
+}
+
+const trade = (page: Page, trades: number, seconds: number) =>
+  page.evaluate((n, s, rows) => bench.trade(n, s, rows), trades, seconds, IN_SIGHT)
+
+async function measure(page: Page, name: (typeof names)[number]) {
+  await page.evaluate((chosen, rows) => bench.open(chosen, rows), name, SHARES)
+  await trade(page, 1_000, 1)
+  const results: Record<string, number> = {}
+  for (const trades of [1_000, 5_000])
+    results[`${trades} trades/s`] = (await busy(page, () => trade(page, trades, SECONDS))) / SECONDS
+  results['sort, main thread'] = await busy(page, async () => {
+    results['sort, ms to the new order'] = await page.evaluate(() => bench.sort())
+  })
+  return results
+}
+
+const outDir = mkdtempSync(`${tmpdir()}/board-bench-`)
+const config = {
+  root: here,
+  configFile: false as const,
+  logLevel: 'error' as const,
+  resolve: { alias: { '@': root } },
+  plugins: [vue()],
+  build: { outDir, emptyOutDir: true, rolldownOptions: { input: `${here}board.html` } },
+}
+await build(config)
+const server = await preview({ ...config, preview: { port: 0 } })
+const browser = await puppeteer.launch({
+  executablePath: findEngine(),
+  args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
+  defaultViewport: viewport,
+})
+try {
+  const page = await browser.newPage()
+  page.on('pageerror', (error) => console.error(error))
+  await page.goto(`${server.resolvedUrls!.local[0]}board.html`)
+  const results: Record<string, Record<string, number>> = {}
+  for (let round = 0; round < ROUNDS; round++) {
+    for (const name of names) {
+      const least = (results[name] ??= {})
+      // The least disturbed round says most about the board.
+      for (const [what, time] of Object.entries(await measure(page, name)))
+        least[what] = Math.min(least[what] ?? Infinity, Math.round(time))
+    }
+  }
+  console.log(
+    `${SHARES} shares, ${IN_SIGHT} in sight, 20 columns: milliseconds, a second where it trades`,
+  )
+  console.table(results)
+} finally {
+  await browser.close()
+  await server.close()
+  rmSync(outDir, { recursive: true, force: true })
+}

@@ -1,0 +1,141 @@
+import { keyOfShare, openMarket, type Share, shares, trade } from './boardHost'
+// @ts-ignore: a package of this folder alone, which the checks of the terminal do without.
+import { AllCommunityModule, createGrid, ModuleRegistry } from 'ag-grid-community'
+import { createPinia } from 'pinia'
+import { createApp, h } from 'vue'
+import '@/components/common/styles/index.css'
+import { ListKind, type QuoteBoardParams } from '@/components/quotes/board/params'
+import QuoteBoardTable from '@/components/quotes/board/QuoteBoardTable.vue'
+import { findBoardSet } from '@/dictionaries/fields/boardSets'
+import { changeChineseUnit } from '@/dictionaries/format/numbers'
+import { SNAPSHOTS } from '@/market_data/live/types'
+import { deliver } from '@/market_data/live/wantedCodes'
+
+/** The page in which `board.ts` measures; it calls these functions. */
+
+const app = document.querySelector<HTMLElement>('#app')!
+
+/** Members of an index: a number, code, name and 17 figures. */
+const MEMBERS = 1026
+const fields = findBoardSet(MEMBERS).fields
+
+interface Board {
+  /** Takes a share's next trade. */
+  push: (id: number, share: Share) => void
+  /** After the trades of one moment. */
+  pushed: () => void
+  sort: () => void
+  firstRow: string
+  close: () => void
+}
+
+function openOurs(): Board {
+  const securities = shares.map(({ prod_code, prod_name }) => ({
+    prod_code: String(prod_code),
+    prod_name: String(prod_name),
+    finance_mic: 'XSHG',
+    hq_type_code: 'ESA.M',
+  }))
+  const params: QuoteBoardParams = {
+    type: ListKind.Explicit,
+    category: MEMBERS,
+    blockCode: securities,
+    selectedRowId: 0,
+  }
+  const page = createApp(() => h(QuoteBoardTable, { params }))
+  page.use(createPinia())
+  page.mount(app)
+  return {
+    push: (id, share) =>
+      deliver(SNAPSHOTS, keyOfShare(id), { ...share, prod_code_all: keyOfShare(id) }),
+    pushed: () => {},
+    sort: () => app.querySelector<HTMLElement>('.px_change_rate')!.click(),
+    firstRow: '.grid-row:first-child',
+    close: () => page.unmount(),
+  }
+}
+
+const watched = new Set(['px_change_rate', 'last_px', 'px_change'])
+const prices = new Set(['last_px', 'open_px', 'high_px', 'low_px'])
+
+function colourOf(field: string, value: number) {
+  const difference = prices.has(field) ? value - 12 : value
+  return difference > 0 ? 'increase' : difference < 0 ? 'decrease' : 'flat'
+}
+
+const write = (value: unknown) => {
+  const written = typeof value === 'number' ? changeChineseUnit(value) : value
+  return typeof written === 'number' ? written.toFixed(2) : String(written)
+}
+
+function openGrid(): Board {
+  ModuleRegistry.registerModules([AllCommunityModule])
+  const grid = createGrid(app, {
+    rowData: [...shares],
+    rowHeight: 26,
+    headerHeight: 24,
+    getRowId: ({ data }: { data: Share }) => String(data.prod_code),
+    columnDefs: fields.map(({ id, name }) => ({
+      headerName: name,
+      width: 80,
+      ...(id === 'index' ? { valueGetter: 'node.rowIndex + 1' } : { field: id }),
+      valueFormatter: ({ value }: { value: unknown }) => write(value),
+      cellClass: ({ value }: { value: number }) => colourOf(id, value),
+      enableCellChangeFlash: watched.has(id),
+      pinned: ['index', 'prod_code', 'prod_name'].includes(id) ? 'left' : undefined,
+    })),
+  })
+  let update = new Map<number, Share>()
+  return {
+    push: (id, share) => void update.set(id, share),
+    pushed() {
+      grid.applyTransactionAsync({ update: [...update.values()] })
+      update = new Map()
+    },
+    sort: () => grid.applyColumnState({ state: [{ colId: 'px_change_rate', sort: 'desc' }] }),
+    firstRow: '[row-index="0"]',
+    close: () => grid.destroy(),
+  }
+}
+
+const boards = { devuzud: openOurs, 'ag-grid-community': openGrid }
+let board: Board | undefined
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+const textOf = (selector: string) => app.querySelector(selector)?.textContent
+
+export const bench = {
+  open(name: keyof typeof boards, rows: number) {
+    board?.close()
+    app.replaceChildren()
+    openMarket(rows)
+    board = boards[name]()
+  },
+
+  /** Lets so many of the shares in sight trade a second. */
+  async trade(tradesPerSecond: number, seconds: number, inSight: number) {
+    const every = 20
+    const each = (tradesPerSecond * every) / 1000
+    const start = performance.now()
+    for (let tick = 0, count = 0; tick < (seconds * 1000) / every; tick++) {
+      for (let i = 0; i < each; i++, count++) {
+        const id = (count * 5) % inSight
+        board!.push(id, trade(id, count + tick))
+      }
+      board!.pushed()
+      await pause(start + (tick + 1) * every - performance.now())
+    }
+  },
+
+  /** Milliseconds from the wish for another order until another row stands first. */
+  async sort() {
+    const { sort, firstRow } = board!
+    const before = textOf(firstRow)
+    const start = performance.now()
+    sort()
+    while (textOf(firstRow) === before) await new Promise(requestAnimationFrame)
+    return performance.now() - start
+  },
+}
+
+Object.assign(globalThis, { bench })

@@ -1,0 +1,116 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { boardFieldService, type BoardLayout } from '@/app_shell/records/boardLayouts'
+import { useOptionalsStore } from '@/app_shell/store/optionals'
+import { zuf } from '@/app_shell/zuf'
+import { findBoardSet } from '@/dictionaries/fields/boardSets'
+import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { words } from '@/dictionaries/words'
+import type { ListedSecurity } from '../../shared/listedSecurity'
+import { type BoardColumn, type HostColumn, ListKind, type QuoteBoardParams } from '../params'
+import { storedLayouts } from './storedLayouts'
+
+/** What the quote servers cannot rank by. */
+const unsortable = new Set(
+  words(`
+    index prod_name debt_assets_ratio total_operating_revenue operating_profit net_profit roa
+    gross_profit net_profit_ratio tor_yoy operating_profit_yoy net_profit_yoy net_profit_cut_yoy
+    rating rating_org_num last_px_ytm px_change_bp waya_ytm
+  `),
+)
+
+const toColumn = (field: HostColumn): BoardColumn => ({
+  ...field,
+  canSort: unsortable.has(field.id) ? 0 : 1,
+})
+
+const find = (columns: readonly HostColumn[], { id }: HostColumn) =>
+  columns.find((column) => column.id === id)
+
+export interface BoardColumnOptions {
+  params: () => QuoteBoardParams
+  /** Users have layouts of their own. */
+  canEditField: () => boolean
+  /** Columns that replace those with their ids, just as the host gives them. */
+  customFields: () => readonly HostColumn[]
+  /** The host's own columns that layouts may hold. */
+  selectedCustomFields: () => readonly HostColumn[]
+}
+
+/** Boards without a set of their own show the columns of shares. */
+const SHARES = 1010
+
+/** The columns of a board: those of its category, as far as the user has not chosen others. */
+export function useBoardColumns(options: BoardColumnOptions) {
+  const { params, canEditField } = options
+  const columns = shallowRef<readonly BoardColumn[]>([])
+  const fixedColumnLen = ref(0)
+  /** What the columns are for: a market category, or a watch list by its id at the service. */
+  const category = ref<number | string>()
+
+  function withHostColumn(field: HostColumn): BoardColumn | [] {
+    const own = find(options.customFields(), field)
+    if (own) return { canSort: 0, ...own }
+    const chosen = find(options.selectedCustomFields(), field)
+    return field.custom && !chosen ? [] : toColumn(chosen ?? field)
+  }
+
+  function changeFields({ fields, fixedColumnLen: fixed }: BoardLayout) {
+    columns.value = canEditField() ? fields.flatMap(withHostColumn) : fields.map(toColumn)
+    fixedColumnLen.value = fixed
+  }
+
+  function readLayout(wanted: number | string): BoardLayout {
+    const isWatchList = typeof wanted === 'string'
+    if (canEditField()) return boardFieldService.getFieldsByCategory(wanted, isWatchList)
+    const { fields, fixedColumnLen: fixed = 0 } = findBoardSet(isWatchList ? SHARES : wanted)
+    return { fields, fixedColumnLen: fixed }
+  }
+
+  async function choose(wanted: number | string) {
+    if (wanted === category.value) return
+    category.value = wanted
+    changeFields(readLayout(wanted))
+    if (!canEditField()) return
+    await storedLayouts()
+    if (wanted === category.value) changeFields(readLayout(wanted))
+  }
+
+  let latest = 0
+
+  /** A board without a category takes that of its first security; an empty one keeps its columns. */
+  async function chooseFor(first: ListedSecurity | undefined) {
+    const turn = ++latest
+    const { type, blockCode, category: given = -1 } = params()
+    if (given !== -1) return choose(given)
+    if (type === ListKind.WatchList)
+      return choose(useOptionalsStore().data[String(blockCode)]?.id ?? '')
+    if (!first) return
+    const { finance_mic } = first
+    const hq_type_code = first.hq_type_code || (await zuf.api.fin.cache.getHqTypeCode(keyOf(first)))
+    if (turn === latest) void choose(findStockCategory(marketCodeOf({ finance_mic, hq_type_code })))
+  }
+
+  watch(
+    () => params().category,
+    (given = -1) => given !== -1 && void choose(given),
+    { immediate: true },
+  )
+
+  return {
+    columns,
+    category: computed(() => category.value),
+    /** How many columns stay in view at the left. */
+    frozen: computed(() => params().fixedColumnLen ?? fixedColumnLen.value),
+    chooseFor,
+    changeFields,
+
+    async deleteField(id: string) {
+      columns.value = columns.value.filter((column) => column.id !== id)
+      const { value: fields } = columns
+      if (category.value === undefined) return
+      const layout = { fields, fixedColumnLen: fixedColumnLen.value }
+      await boardFieldService.updateFieldsByCategory({ category: category.value, ...layout })
+    },
+  }
+}

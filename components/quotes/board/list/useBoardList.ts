@@ -1,0 +1,190 @@
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import type { RowWindow } from '@/components/common/rows/rowWindow'
+import { quoteBoardTableFields } from '@/dictionaries/fields/boardColumns'
+import { keyOf } from '@/dictionaries/identity/securities'
+import type { ListedSecurity } from '../../shared/listedSecurity'
+import { type BoardColumn, ListKind, type QuoteBoardParams, type SortDirection } from '../params'
+import { latestOnly } from './latest'
+import { ALL, type FindCustomSort, type RankRequest } from './ranking'
+import { withRanks } from './rankOrder'
+import { type Source, sourceOf } from './sources'
+
+type Securities = readonly ListedSecurity[]
+
+export interface BoardSort {
+  id: string
+  direction: SortDirection
+}
+
+export type ListChange = 'new' | 'sorted' | 'edited'
+
+export interface BoardListOptions {
+  params: () => QuoteBoardParams
+  columns: () => readonly BoardColumn[]
+  /** The part of the list that is in sight. */
+  rowWindow: () => RowWindow
+  active: () => boolean
+  canSort: () => boolean
+  /** How often the ranks in sight are asked for again; 0 never does. */
+  refreshTime: () => number
+  customSort: FindCustomSort
+  /** Another list is there: a new one, the same one sorted by the user, or with some members changed. */
+  replaced: (list: Securities, change: ListChange) => void
+  /** The ranks have changed: carries the change out, which moves the rows in sight. */
+  reranked: (apply: () => void) => void
+}
+
+const BY_CODE = 'prod_code'
+
+/**
+ * The securities of a board in the order in which it shows them. The quote servers sort: the whole list for a load and
+ * for a click on a header, and from then on, again and again, the ranks that are in sight.
+ */
+export function useBoardList(options: BoardListOptions) {
+  const { params, columns, rowWindow, active } = options
+  const list = shallowRef<Securities>([])
+  const state = ref<'loading' | 'ready' | 'failed'>('ready')
+  const sort = shallowRef<BoardSort>()
+  /** The user has sorted otherwise than the host. */
+  const isChanged = ref(false)
+
+  let source: Source | undefined
+  const lists = latestOnly()
+  const ranks = latestOnly()
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  /** Before the columns are known, any field that boards have will do. */
+  function hostSort(): BoardSort | undefined {
+    const { sortFieldName, sortType } = params()
+    if (!sortFieldName || !options.canSort()) return undefined
+    const shown = columns().length ? columns() : quoteBoardTableFields
+    const id = shown.some((column) => column.id === sortFieldName) ? sortFieldName : BY_CODE
+    return { id, direction: sortType === 0 ? 0 : 1 }
+  }
+
+  function requestOf({ id, direction }: BoardSort, start = 0, count = ALL): RankRequest {
+    const known = [...columns(), ...quoteBoardTableFields].find((column) => column.id === id)
+    return { column: known ?? { id, name: '' }, direction, start, count }
+  }
+
+  function show(securities: Securities, change: ListChange) {
+    list.value = securities
+    options.replaced(securities, change)
+  }
+
+  /** Puts another list in place; a newer wish for one makes the answer void. */
+  async function replace(
+    change: ListChange,
+    ask: (handle: AbortController) => Promise<Securities>,
+  ) {
+    ranks.cancel()
+    clearTimeout(timer)
+    const handle = lists.begin()
+    const found = await ask(handle).catch(() => undefined)
+    if (!lists.end(handle)) return 'void'
+    state.value = found || list.value.length ? 'ready' : 'failed'
+    if (found) show(found, change)
+    refreshLater()
+    return found ? 'done' : 'failed'
+  }
+
+  /** What the page holds itself can be shown in any case, sorted or not. */
+  async function readInOrder(from: Source, order: BoardSort | undefined, handle: AbortController) {
+    if (!order) return from.list(handle)
+    const ranked = from.rank(requestOf(order), handle)
+    if (params().type < ListKind.WatchList) return ranked
+    return ranked.catch(() => {
+      sort.value = undefined
+      return from.list(handle)
+    })
+  }
+
+  async function read(order: BoardSort | undefined, change: ListChange) {
+    source = sourceOf(params(), options.customSort)
+    sort.value = order
+    const from = source
+    if (!from) {
+      lists.cancel()
+      ranks.cancel()
+      state.value = 'ready'
+      return show([], change)
+    }
+    state.value = 'loading'
+    const outcome = await replace(change, (handle) => readInOrder(from, order, handle))
+    if (outcome !== 'failed') return
+    // The rows of another list would pass for those of this one.
+    state.value = 'failed'
+    show([], change)
+  }
+
+  /** Lists what the host asks for, in the host's order. */
+  function load() {
+    isChanged.value = false
+    return read(hostSort(), 'new')
+  }
+
+  /** The rows in sight do not wait for the whole list. */
+  async function showFirstRanks(from: Source, order: BoardSort) {
+    const handle = ranks.begin()
+    const asked = from.rank(requestOf(order, 0, rowWindow().count), handle)
+    const ranked = await asked.catch(() => undefined)
+    if (ranks.end(handle) && lists.isOpen() && ranked)
+      show(withRanks(list.value, 0, ranked, keyOf), 'sorted')
+  }
+
+  /** A click on a header: largest first, then the other way round. Answers the new order once it is there. */
+  async function sortBy(id: string): Promise<BoardSort | undefined> {
+    const before = sort.value
+    const from = source
+    if (!from) return undefined
+    const order: BoardSort = { id, direction: before?.id === id && before.direction === 1 ? 0 : 1 }
+    sort.value = order
+    const sorting = replace('sorted', (handle) => from.rank(requestOf(order), handle))
+    void showFirstRanks(from, order)
+    const outcome = await sorting
+    // The rows still stand in the order before.
+    if (outcome === 'failed') sort.value = before
+    if (outcome !== 'done') return undefined
+    isChanged.value = true
+    return order
+  }
+
+  function refreshLater() {
+    clearTimeout(timer)
+    const wait = options.refreshTime()
+    if (wait && sort.value && active()) timer = setTimeout(refresh, wait)
+  }
+
+  /** Asks for the ranks in sight. */
+  async function refresh() {
+    clearTimeout(timer)
+    const { first, count } = rowWindow()
+    if (!source || !sort.value || !count || !active() || lists.isOpen()) return
+    const handle = ranks.begin()
+    const asked = source.rank(requestOf(sort.value, first, count), handle)
+    const ranked = await asked.catch(() => undefined)
+    if (!ranks.end(handle)) return
+    // Without an answer the rows stay as they are until the next time.
+    if (ranked) options.reranked(() => (list.value = withRanks(list.value, first, ranked, keyOf)))
+    refreshLater()
+  }
+
+  watch(active, (isActive) => (isActive ? void refresh() : clearTimeout(timer)))
+  onScopeDispose(() => {
+    clearTimeout(timer)
+    lists.cancel()
+    ranks.cancel()
+  })
+
+  return {
+    list,
+    state,
+    sort,
+    isChanged,
+    load,
+    /** Reads the list again and leaves it in the order that it has. */
+    reload: () => read(sort.value, 'edited'),
+    sortBy,
+    refresh,
+  }
+}

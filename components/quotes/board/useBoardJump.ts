@@ -1,0 +1,82 @@
+import { onScopeDispose } from 'vue'
+import { QUOTE } from '@/app_shell/jumps/jumps'
+import { useCommonStore } from '@/app_shell/store/common'
+import { useQuotesStore } from '@/app_shell/store/quotes'
+import { zuf } from '@/app_shell/zuf'
+import type { StockCodeKey } from '@/contract/security'
+import { getStockCodeKey, keyOf } from '@/dictionaries/identity/securities'
+import type { ListedSecurity } from '../shared/listedSecurity'
+import type { BoardReport, BoardRow, QuoteBoardParams } from './params'
+
+export interface BoardJumpOptions {
+  quoteId: string
+  params: () => QuoteBoardParams
+  list: () => readonly ListedSecurity[]
+  /** The quote page steps through the board's own list, or else through the security's whole market. */
+  canDblclickJump: () => boolean
+  jumping: (code: StockCodeKey) => void
+  report: (report: BoardReport) => void
+}
+
+/** Boards of what banks offer for bonds: the quote page shows the bond's deals. */
+const offerBoards = new Set([8011, 8012])
+
+const toDeals = <T extends StockCodeKey>(security: T): T => ({
+  ...security,
+  prod_code: security.prod_code.replace('.Q', '.T'),
+})
+
+const WATCH_LIST = '自选股'
+
+/** The way from a row to the quote page, which then steps through the board's list. */
+export function useBoardJump(options: BoardJumpOptions) {
+  const { quoteId, params, list } = options
+  const quotes = useQuotesStore()
+  const isOfferBoard = () => offerBoards.has(params().category ?? -1)
+
+  /** The list as the quote page gets it: with a prefix, that of the second securities. */
+  function getCurrProductList(prefix = ''): StockCodeKey[] {
+    if (prefix) return list().map((entry) => getStockCodeKey(entry, prefix))
+    return isOfferBoard() ? list().map(toDeals) : [...list()]
+  }
+
+  const handOver = (prefix = '') =>
+    quotes.setMarketData({ name: params().name, items: getCurrProductList(prefix) })
+
+  async function handleDblclick(code: StockCodeKey, prefix = '', trendOrKline = '') {
+    const { name: tabName = '' } = params()
+    const common = useCommonStore()
+    if (options.canDblclickJump()) {
+      handOver(prefix)
+      options.report({
+        eventName: 'doubleclick',
+        switching_mode: tabName === WATCH_LIST ? WATCH_LIST : '板块切换',
+        tabName,
+        stock_code: keyOf(code),
+      })
+    } else {
+      common.updateCurrProductList(zuf.api.fin.cache.getProductList([code.finance_mic]))
+    }
+    await common.updateStockCodeKey(code)
+    await zuf.api.platform.publish('vyr/main/tab/create', {
+      code: QUOTE,
+      params: { trendOrKline },
+    })
+  }
+
+  /** Opens the quote page for a row, or for the second security that it shows. */
+  async function open(row: BoardRow, prefix = '', trendOrKline?: string) {
+    const code = getStockCodeKey(row, prefix)
+    const wanted = isOfferBoard() ? toDeals(code) : code
+    wanted.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(wanted))) ?? ''
+    options.jumping(wanted)
+    await handleDblclick(wanted, prefix, trendOrKline)
+  }
+
+  const slot = zuf.channel.subscribe('quotes/setMarketData', (wanted) => {
+    if (wanted === quoteId) handOver()
+  })
+  onScopeDispose(() => zuf.channel.unSubscribe('quotes/setMarketData', slot))
+
+  return { open, handleDblclick, getCurrProductList }
+}

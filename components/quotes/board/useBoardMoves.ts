@@ -1,0 +1,79 @@
+import type { Ref } from 'vue'
+import type { Direction, RowWindow } from '@/components/common/rows/rowWindow'
+import { step, turnPage } from './moves'
+
+export interface BoardMoveOptions {
+  rowWindow: () => RowWindow
+  /** The first row in sight. */
+  first: Ref<number>
+  /** The place of the selected row in the window. */
+  place: Ref<number>
+  /** Pages and arrows go on from the other end of the list. */
+  loops: () => boolean
+  /** Other rows are in sight. */
+  moved: () => void
+  /** What else the keys do, by their names in small letters. The host hears of these, too. */
+  keys: Readonly<Partial<Record<string, (event: KeyboardEvent) => void>>>
+}
+
+/** Wheel events that follow one another faster belong to one turn of the wheel. */
+const WHEEL_PAUSE = 50
+
+const directions: Partial<Record<string, Direction>> = {
+  PageUp: 'up',
+  ArrowUp: 'up',
+  PageDown: 'down',
+  ArrowDown: 'down',
+}
+
+/** Moves through a board by keys, wheel and scrollbar. */
+export function useBoardMoves(options: BoardMoveOptions) {
+  const { rowWindow, first, place, loops, moved } = options
+  const fits = () => rowWindow().total <= rowWindow().count
+
+  function page(direction: Direction) {
+    first.value = turnPage(rowWindow(), direction, loops())
+    moved()
+  }
+
+  function selectNext(direction: Direction) {
+    const rows = rowWindow()
+    if (!rows.total) return
+    const from = place.value < 0 ? -1 : rows.first + place.value
+    const next = step(rows, from, direction, loops())
+    if (next.first !== rows.first) moved()
+    first.value = next.first
+    place.value = next.selected - next.first
+  }
+
+  function onKeydown(event: KeyboardEvent) {
+    const direction = directions[event.key]
+    const isPage = event.key.startsWith('Page')
+    if (!direction) return options.keys[event.key.toLowerCase()]?.(event)
+    if (isPage && fits()) return
+    event.stopPropagation()
+    event.preventDefault()
+    if (isPage) page(direction)
+    else selectNext(direction)
+  }
+
+  let wheeled = -Infinity
+
+  /** A turn sideways is left to the page. */
+  function onWheel(event: WheelEvent) {
+    event.stopPropagation()
+    if (!event.deltaY || event.deltaX) return
+    event.preventDefault()
+    const isSameTurn = event.timeStamp - wheeled < WHEEL_PAUSE
+    wheeled = event.timeStamp
+    if (!isSameTurn && !fits()) page(event.deltaY > 0 ? 'down' : 'up')
+  }
+
+  function onScrollbar({ curRatio }: { curRatio: number }) {
+    const { total, count } = rowWindow()
+    first.value = Math.round(curRatio * (total - count))
+    moved()
+  }
+
+  return { onKeydown, onWheel, onScrollbar }
+}

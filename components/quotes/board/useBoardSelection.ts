@@ -1,0 +1,106 @@
+import { computed, ref, watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import { useQuotesStore } from '@/app_shell/store/quotes'
+import { debounce } from '@/app_shell/utils/timing'
+import { zuf } from '@/app_shell/zuf'
+import type { StockCodeKey } from '@/contract/security'
+import { getStockCodeKey, isEqualStock, keyOf } from '@/dictionaries/identity/securities'
+import type { BoardRow, QuoteBoardParams } from './params'
+
+export interface BoardSelectionOptions {
+  /** Names the board among those whose list another screen may ask for. */
+  quoteId: string
+  params: () => QuoteBoardParams
+  rows: () => readonly BoardRow[]
+  /** Tells the sectors of the selected security to whoever shows them. */
+  updateRelateCode: () => boolean
+  selected: (selection: { code: StockCodeKey; index: number }) => void
+  /** Both securities of a row that compares two. */
+  compared: (pair: { stockCode: StockCodeKey; compareStockCode: StockCodeKey }) => void
+}
+
+/** Who walks through a board with the keys has it told where the walk ends. */
+const RESTING_TIME = 100
+
+const { cache } = zuf.api.fin
+
+/** Lists may leave types and names to be looked up. */
+async function identify(row: BoardRow, prefix = ''): Promise<StockCodeKey> {
+  const code = getStockCodeKey(row, prefix)
+  const shown = row[`${prefix}display_prod_code`] as string | undefined
+  if (shown) code.display_prod_code = shown
+  code.hq_type_code ||= (await cache.getHqTypeCode(keyOf(code))) ?? ''
+  return code
+}
+
+/** The selected row of a board, by its place in the window. */
+export function useBoardSelection(options: BoardSelectionOptions) {
+  const { params, rows } = options
+  const place = ref(-1)
+  const row = computed(() => rows()[place.value])
+
+  let told: BoardRow | undefined
+  let latest = 0
+
+  async function tell() {
+    const selected = row.value
+    told = selected
+    if (!selected) return
+    const turn = ++latest
+    const index = place.value
+    const code = await identify(selected)
+    if (turn !== latest) return
+    options.selected({ code, index })
+    const selectedId = useCommonStore().selectedTabId
+    if (selectedId)
+      useQuotesStore().updateCurrentTabLastQuote({ selectedId, quoteId: options.quoteId })
+    if (options.updateRelateCode())
+      zuf.channel.publish('quote/relatedPlate', { code, eventName: 'change' })
+    const { comparePrefix } = params()
+    if (comparePrefix) await tellPair(selected, code, comparePrefix)
+  }
+
+  async function tellPair(selected: BoardRow, stockCode: StockCodeKey, prefix: string) {
+    const compareStockCode = await identify(selected, prefix)
+    compareStockCode.prod_name ||= (await cache.getProdDetail(keyOf(compareStockCode)))?.prod_name
+    if (selected === row.value) options.compared({ stockCode, compareStockCode })
+  }
+
+  const tellWhereItRests = debounce(() => {
+    if (told !== row.value) void tell()
+  }, RESTING_TIME)
+  watch(row, tellWhereItRests)
+
+  watch(
+    () => params().selectedRowId,
+    (wanted) => {
+      if (wanted !== undefined) place.value = wanted
+    },
+    { immediate: true },
+  )
+
+  return {
+    place,
+    row,
+    /** The user points at a row. */
+    select(wanted: number) {
+      place.value = wanted
+      void tell()
+    },
+
+    /** Another list has come: the place stays, as far as there are rows. */
+    keepPlace(available: number) {
+      const { selectedRowId = -1 } = params()
+      if (place.value < 0) place.value = selectedRowId
+      if (available && place.value >= available) place.value = selectedRowId < 0 ? -1 : 0
+    },
+
+    /** The selected security stays selected while a change moves its row, unless it leaves the board's window. */
+    follow(change: () => void) {
+      const before = row.value
+      change()
+      const moved = before ? rows().findIndex((each) => isEqualStock(each, before)) : -1
+      if (moved >= 0) place.value = moved
+    },
+  }
+}

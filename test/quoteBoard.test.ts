@@ -1,0 +1,190 @@
+import type { Page } from 'puppeteer-core'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { watchHeldCodes } from './support/heldCodes'
+import { startTerminal, type Terminal } from './support/terminal'
+
+let terminal: Terminal
+let page: Page
+let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
+
+beforeAll(async () => {
+  terminal = await startTerminal()
+  subscriptions = await watchHeldCodes(await terminal.page('index'))
+  page = await terminal.signIn()
+  await page.setViewport({ width: 1440, height: 860 })
+  await page.waitForSelector('[role=tabpanel]', { visible: true })
+}, 90_000)
+afterAll(() => terminal.stop())
+
+/** A busy machine takes its time. */
+const soon = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 })
+
+/** Asks the local back end for what no terminal may know. */
+async function control(name: string, params: Record<string, string> = {}) {
+  const { mainSite } = await page.evaluate(() => zuf.api.user.getNetwork())
+  const address = `http://127.0.0.1:${mainSite['@Port']}/control/${name}`
+  await fetch(`${address}?${new URLSearchParams(params)}`)
+}
+
+const shown = '[role=tabpanel]:not([style*=none])'
+
+/** The texts of the rows in sight, by the captions of their columns. */
+async function rows() {
+  const table = await page.$eval(`${shown} .quote-board-table`, (board) => {
+    const texts = (of: Element, cells: string) =>
+      Array.from(of.querySelectorAll(cells), (cell) => cell.textContent!.trim())
+    return {
+      captions: texts(board, '[role=columnheader]'),
+      rows: Array.from(board.querySelectorAll('.grid-row'), (row) => texts(row, '.grid-cell')),
+    }
+  })
+  return table.rows.map((cells) =>
+    Object.fromEntries(cells.map((text, place) => [table.captions[place] || '#', text])),
+  )
+}
+const column = async (caption: string) => (await rows()).map((row) => row[caption]!)
+const quoted = async () => !(await column('现价')).includes('--')
+
+async function open(...path: string[]) {
+  const leaf = path.pop()!
+  const node = (name: string) => `${shown} .sectors [title="${name}"]`
+  for (const name of path) {
+    const line = await page.waitForSelector(node(name))
+    const isOpen = await line!.evaluate((element) => element.ariaExpanded === 'true')
+    if (!isOpen) await page.locator(`${node(name)} .arrow`).click()
+  }
+  await page.locator(node(leaf)).click({ count: 2 })
+  await page.waitForSelector(`${shown} [role=tab][title="${leaf}"][aria-selected=true]`)
+  await soon(async () => (await rows()).length).toBeGreaterThan(0)
+}
+const openShares = () => open('沪深京股票', '市场类', '全部A股')
+const selectTab = (title: string) => page.locator(`.tabbar-show-tab [title^="${title}"]`).click()
+const sortBy = (field: string) => page.locator(`${shown} .board-header .${field}`).click()
+
+it('opens from the menu, and says how a sector comes there', async () => {
+  await page.locator('nav > button::-p-text(行情)').click()
+  await page.locator('nav [title="行情列表"]').click()
+  await page.waitForSelector(`${shown} .quote-board-table ::-p-text(双击一个板块)`)
+})
+
+/** What has left the board is given back a second later. */
+async function holdsRowsInSight() {
+  const held = Object.keys(subscriptions.held()).map((key) => key.split('.')[0])
+  return held.sort().join() === (await column('代码')).sort().join()
+}
+
+it('subscribes only the securities of a sector that are in sight', async () => {
+  await openShares()
+  await soon(quoted).toBe(true)
+  expect((await rows()).length).toBeGreaterThan(20)
+  await soon(holdsRowsInSight).toBe(true)
+  await terminal.picture('quoteBoard-shares', page)
+})
+
+/** The first price while it is marked as changed: its text, and the colour behind it. */
+const markedPrice = () =>
+  page.$eval(`${shown} .grid-row:first-child .grid-cell:nth-child(6)`, (cell) => {
+    const [red, green] = getComputedStyle(cell).backgroundImage.match(/\d+/g)?.map(Number) ?? []
+    return { text: cell.textContent!, colour: red && (red > green! ? 'red' : 'green') }
+  })
+
+it.each([
+  ['rises', 1.04, 'red'],
+  ['falls', 0.96, 'green'],
+])('marks a price that %s', async (_, factor, colour) => {
+  const [first] = await rows()
+  const price = Number(first!['现价']) * factor
+  await control('price', { code: `${first!['代码']}.XSHG`, price: price.toFixed(2) })
+  const isThere = ({ text }: { text: string }) => Math.abs(Number(text) / price - 1) < 0.01
+  let marked = await markedPrice()
+  await soon(async () => {
+    marked = await markedPrice()
+    return isThere(marked) && marked.colour
+  }).toBe(colour)
+  expect(marked.text).toMatch(/^\d+\.\d\d$/)
+})
+
+it('keeps the order of a column while the market moves', async () => {
+  await sortBy('px_change_rate')
+  const rates = async () => (await column('涨幅%')).map(Number)
+  const isSorted = async () => {
+    const now = await rates()
+    return now.every((rate, place) => place === 0 || rate <= now[place - 1]!)
+  }
+  await soon(isSorted).toBe(true)
+  await page.keyboard.press('PageDown')
+  await soon(async () => (await column('#'))[0]).not.toBe('1')
+  await soon(quoted).toBe(true)
+  const climber = (await rows()).find((row) => /^60/.test(row['代码']!))!
+  await page.keyboard.press('PageUp')
+
+  // A tenth is the most that a share may rise in a day.
+  const close = Number(climber['现价']) / (1 + Number(climber['涨幅%']) / 100)
+  await control('price', { code: `${climber['代码']}.XSHG`, price: (close * 1.09).toFixed(2) })
+  await soon(() => column('代码')).toContain(climber['代码'])
+  await soon(isSorted).toBe(true)
+}, 90_000)
+
+it('scrolls to the end of a whole market', async () => {
+  const bar = (await (await page.$(`${shown} .quote-board-table .scroll-bar`))!.boundingBox())!
+  await page.mouse.move(bar.x + 2, bar.y + 5)
+  await page.mouse.down()
+  await page.mouse.move(bar.x + 2, 2_000, { steps: 8 })
+  await page.mouse.up()
+  const last = async () => Number((await column('#')).at(-1))
+  await soon(last).toBeGreaterThan(5_000)
+  await soon(holdsRowsInSight).toBe(true)
+  await page.keyboard.press('PageDown')
+  await soon(async () => (await column('#'))[0]).toBe('1')
+})
+
+it('holds no quotes while it is hidden, and is right at once when it is shown again', async () => {
+  const [first] = await rows()
+  const key = Object.keys(subscriptions.held()).find((held) => held.startsWith(first!['代码']!))!
+  await selectTab('首页')
+  await soon(() => Object.keys(subscriptions.held())).not.toContain(key)
+  await soon(quoted).toBe(true)
+  await terminal.picture('quoteBoard-watchList', page)
+
+  const price = Number(first!['现价']) * 1.02
+  await control('price', { code: key, price: price.toFixed(2) })
+  await selectTab('报价-')
+  const shownPrice = async () => {
+    const row = (await rows()).find((each) => each['代码'] === first!['代码'])
+    return Math.abs(Number(row?.['现价']) / price - 1) < 0.01
+  }
+  await soon(shownPrice).toBe(true)
+})
+
+it('shows an index family and a futures exchange with their own columns', async () => {
+  await open('指数', '股票指数', '上证指数')
+  await soon(quoted).toBe(true)
+  expect(Object.keys((await rows())[0]!)).not.toContain('换手%')
+  await terminal.picture('quoteBoard-indices', page)
+
+  await page.locator('[title="换肤"]').click()
+  await page.locator('button::-p-text(蓝色)').click()
+  await open('期货', '上海期货交易所')
+  await soon(quoted).toBe(true)
+  expect(Object.keys((await rows())[0]!)).toEqual(expect.arrayContaining(['持仓量', '投机度']))
+  await terminal.picture('quoteBoard-futures-blue', page)
+})
+
+it('says that a list failed, shows no rows of the one before, and tries again', async () => {
+  await control('trouble', { path: '/report/query', kind: 'fail' })
+  await page.locator(`${shown} .sectors [title="郑州商品交易所"]`).click({ count: 2 })
+  await page.waitForSelector(`${shown} .quote-board-table ::-p-text(列表未能加载)`)
+  expect(await rows()).toEqual([])
+  await control('trouble')
+  await page.locator(`${shown} .quote-board-table button::-p-text(重试)`).click()
+  await soon(async () => (await rows()).length).toBeGreaterThan(20)
+})
+
+it('opens the quote page, which steps through the list', async () => {
+  const [, second] = await rows()
+  await page.locator(`${shown} .grid-row:nth-child(2) .grid-cell:nth-child(3)`).click({ count: 2 })
+  await soon(() => page.evaluate(() => zuf.api.platform.getActiveTab())).toMatchObject({
+    code: '10100',
+  })
+  await page.waitForSelector(`${shown} ::-p-text(${second!['名称']})`)
+})
