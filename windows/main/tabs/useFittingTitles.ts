@@ -11,11 +11,12 @@ const RESTING_TIME = 1_000
 /** Keeps as many titles in the strip as fit, the selected one always among them. */
 export function useFittingTitles(
   { tabConfig, selectedId, bringForward }: TabList,
-  root: () => Element,
+  root: () => Element | null,
 ) {
   function updateWidth() {
-    const titles = root().querySelectorAll<HTMLElement>('.hidden-tabs > *')
-    const room = root().querySelector('.tabbar-show-tab')?.clientWidth
+    const element = root()
+    const titles = element?.querySelectorAll<HTMLElement>('.hidden-tabs > *') ?? []
+    const room = element?.querySelector('.tabbar-show-tab')?.clientWidth
     if (!room || titles.length !== tabConfig.names.length) return
     const widths = Array.from(titles, (title) => title.offsetWidth)
     tabConfig.showTabNumber = countFitting(widths, room)

@@ -1,0 +1,41 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const api = {
+  user: { userInfo: async () => user, userLogout: vi.fn(async () => undefined) },
+  storage: { get: vi.fn(async (): Promise<string | undefined> => '2026-01-05 09:00:00') },
+  sa: { track: vi.fn(async () => undefined) },
+  logger: { log: async () => undefined },
+  tool: { exitApp: vi.fn(async () => undefined) },
+}
+const user = JSON.stringify({ access_token: 'token', userInfo: { loginName: 'trader' } })
+
+vi.mock('@/app_shell/zuf', () => ({ zuf: { api } }))
+vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox: vi.fn() }))
+const { beginSession, signOut, signOutAndExit } = await import('./endSession')
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  beginSession()
+})
+
+it('signs out once, whichever ways the user takes', async () => {
+  await Promise.all([signOut(), signOutAndExit()])
+  expect(api.user.userLogout).toHaveBeenCalledExactlyOnceWith({
+    token: 'token',
+    loginName: 'trader',
+  })
+  expect(api.sa.track).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ eventName: 'terminal_logout', login_time: '2026-01-05 09:00:00' }),
+  )
+})
+
+it('reports and ends although nobody answers', async () => {
+  api.user.userLogout.mockRejectedValueOnce(new Error('no network'))
+  api.storage.get.mockRejectedValueOnce(new Error('no file'))
+  await signOutAndExit()
+  const [{ login_time, logout_time }] = api.sa.track.mock.lastCall as unknown as [
+    Record<string, string>,
+  ]
+  expect(login_time).toBe(logout_time)
+  expect(api.tool.exitApp).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,46 @@
+// @vitest-environment happy-dom
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, type EffectScope } from 'vue'
+
+const close = vi.fn()
+const showConfirmBox = vi.fn((_: { message: string; onOk: () => void }) => ({ close }))
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+const startMarketData = vi.fn(async () => {
+  await pause(1)
+  return ['自选股']
+})
+vi.mock('@/components/common/dialogs/boxes', () => ({ showConfirmBox, showMessageBox: vi.fn() }))
+vi.mock('@/market_data/startup', () => ({ startMarketData }))
+const { useStart } = await import('./useStart')
+
+const settled = () => pause(10)
+let scope: EffectScope
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  scope = effectScope()
+  scope.run(useStart)
+})
+
+it('says what is missing, and tries again when the user wants it', async () => {
+  await settled()
+  expect(showConfirmBox.mock.lastCall![0].message).toContain('自选股未能加载')
+  startMarketData.mockResolvedValueOnce([])
+  showConfirmBox.mock.lastCall![0].onOk()
+  await settled()
+  expect([startMarketData, showConfirmBox].map(({ mock }) => mock.calls.length)).toEqual([2, 1])
+})
+
+it('leaves nothing over the page that comes next', async () => {
+  await settled()
+  scope.stop()
+  expect(close).toHaveBeenCalledOnce()
+})
+
+it('is silent when its page was left before it ended', async () => {
+  scope.stop()
+  await settled()
+  expect(showConfirmBox).not.toHaveBeenCalled()
+})
