@@ -29,7 +29,7 @@ export interface InstallationSettings {
   addInPrograms: string[]
 }
 
-/** What pages know of them; the other members stay in the main process. */
+/** What pages know of them, as `zuf.api.client.settings`; the other members stay in the main process. */
 export type PageSettings = Pick<InstallationSettings, 'webDomains'>
 
 /** The values that the local back end knows. */
