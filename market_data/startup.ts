@@ -2,6 +2,7 @@ import { boardFieldService } from '@/app_shell/records/boardLayouts'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
 import { initSystemKeyString } from '@/app_shell/utils/systemKeyStrings'
 import type { QuoteServer } from '@/contract/servers'
 import { createQuoteHostResolver } from '@/dictionaries/requests/quoteServers'
@@ -27,26 +28,22 @@ const TABLES_DELAY = 1_000
 const TRIES = 2
 
 /** Runs a step, and once more when it fails. The window opens with what is there. */
-async function attempt<T>(name: string, step: () => Promise<T>, failed: string[]) {
+async function attempt<T>(name: string, step: () => Promise<T>, failed?: string[]) {
   for (let tries = 1; ; tries++) {
     try {
       return await step()
     } catch (error) {
-      log(`Start-up: ${name} failed: ${describe(error)}`, 'error')
+      log(`Start-up: ${name} failed: ${failureText(error)}`, 'error')
       if (tries < TRIES) continue
-      failed.push(name)
+      failed?.push(name)
       return undefined
     }
   }
 }
 
-const describe = (error: unknown) =>
-  error instanceof Error ? error.message : JSON.stringify(error)
-
 function loadTables() {
-  const background: string[] = []
-  void attempt('板块', () => codeTableModal.initPlateTree(), background)
-  void attempt('证券代码', initMarketDetailCache, background)
+  void attempt('板块', () => codeTableModal.initPlateTree())
+  void attempt('证券代码', initMarketDetailCache)
 }
 
 /**
@@ -69,7 +66,7 @@ export async function startMarketData(onConnecting: () => void = () => {}): Prom
   if (!(await useOptionalsStore().getData())) failed.push('自选股')
 
   common.changeLoadingStatus(3)
-  void attempt('行情列表设置', boardFieldService.getTableFields, [])
+  void attempt('行情列表设置', boardFieldService.getTableFields)
   setTimeout(loadTables, TABLES_DELAY)
   return failed
 }

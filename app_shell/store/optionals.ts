@@ -8,6 +8,7 @@ import {
   watchListService,
 } from '../records/watchLists'
 import { log } from '../utils/commonUtils'
+import { failureText } from '../utils/failureText'
 import { inTurn } from '../utils/inTurn'
 import { useRootStore } from './root'
 
@@ -59,7 +60,7 @@ export const useOptionalsStore = defineStore('optionals', {
         watchListService.individualOperation('ReorderIndividualGroup')
         return true
       } catch (error) {
-        log(`The watch lists could not be loaded: ${(error as Error).message}`, 'error')
+        log(`The watch lists could not be loaded: ${failureText(error)}`, 'error')
         const wait = RETRIES[attempt]
         if (wait) setTimeout(() => void this.getData(attempt + 1), wait)
         return false

@@ -1,6 +1,7 @@
 import type { QuoteServer } from '@/contract/servers'
 import type { MarketDetailData, TablePieces } from '@/contract/services/fin'
 import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
 import { joinPieces } from '@/dictionaries/market/tablePieces'
@@ -53,7 +54,7 @@ async function refresh() {
       mergeSummaries(loaded.marketSummary)
     }
   } catch (error) {
-    log(`The tables of ${asked.join()} were not read anew: ${(error as Error).message}`, 'error')
+    log(`The tables of ${asked.join()} were not read anew: ${failureText(error)}`, 'error')
   }
   // Whoever waits shows a new trading day, with or without new tables.
   for (const resolve of callers) resolve()

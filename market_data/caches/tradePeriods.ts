@@ -1,5 +1,6 @@
 import type { TradePeriod } from '@/contract/services/market'
 import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
 import { translateTimezone } from '@/dictionaries/time/periods'
 import { timeToMinutes } from '@/dictionaries/time/sessions'
 import { getReal } from '../requests/real'
@@ -48,7 +49,7 @@ async function fromServer(key: string): Promise<TradePeriod[]> {
     asked.set(key, parsePeriods(text))
     return copy(asked.get(key)!)
   } catch (error) {
-    log(`获取${key}交易时间段报错 原因：${(error as Error).message}`, 'error')
+    log(`获取${key}交易时间段报错 原因：${failureText(error)}`, 'error')
     return defaultPeriods()
   }
 }

@@ -1,6 +1,7 @@
 import type { FieldValue } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
 import { queryInBody, quote } from '../requests/quote'
 
 const KLINE_FIELDS =
@@ -72,13 +73,10 @@ export async function getKLineData(request: KlineRequest): Promise<KlineReply> {
     })
     return requireData(reply)
   } catch (error) {
-    log(`获取K线接口失败 错误信息：${describe(error)}`, 'error')
+    log(`获取K线接口失败 错误信息：${failureText(error)}`, 'error')
     throw error
   }
 }
-
-const describe = (error: unknown) =>
-  error instanceof Error ? error.message : JSON.stringify(error)
 
 export interface TrendRequest {
   symbol: string
@@ -114,7 +112,7 @@ export async function getTickData(parameters: TickRequest) {
   try {
     return { tickData: requireData(await quote.getTick(parameters)) }
   } catch (error) {
-    log(`获取Tick接口失败 错误信息：${describe(error)}`, 'error')
+    log(`获取Tick接口失败 错误信息：${failureText(error)}`, 'error')
     throw error
   }
 }

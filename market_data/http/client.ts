@@ -1,4 +1,5 @@
 import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { quoteCredentials, withoutCredentials } from './credentials'
 import { renewRefused } from './renewal'
@@ -49,9 +50,8 @@ const formOf = (parameters: object) =>
     .join('&')
 
 function fail(address: string, reason: unknown): never {
-  const text = reason instanceof Error ? reason.message : JSON.stringify(reason)
   const shown = withoutCredentials(address).slice(0, LOGGED_ADDRESS_LENGTH)
-  log(`接口：${shown}，接口报错信息：${text}`, 'error')
+  log(`接口：${shown}，接口报错信息：${failureText(reason)}`, 'error')
   throw reason
 }
 

@@ -1,4 +1,5 @@
 import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
 import type { Receive } from './delivery'
 
 /** Fetches what pushes build upon. The signal aborts as soon as nobody waits for the answer. */
@@ -23,7 +24,7 @@ export function afterLoading<T extends object>(
       await load(records[0]!, signal)
     } catch (error) {
       if (signal.aborted) return
-      log(`Loaded again in a minute: ${String(error)}`, 'error')
+      log(`Loaded again in a minute: ${failureText(error)}`, 'error')
       setTimeout(retry, RETRY)
       return
     }

@@ -1,4 +1,5 @@
 import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { liveRequests } from './requests'
 
@@ -20,7 +21,10 @@ export async function beginMarketDay(markets: string[]) {
   try {
     await liveRequests().updateMarketData(markets)
   } catch (error) {
-    log(`The market tables of ${markets.join()} could not be read anew: ${String(error)}`, 'error')
+    log(
+      `The market tables of ${markets.join()} could not be read anew: ${failureText(error)}`,
+      'error',
+    )
   }
   if (!ready.size) setTimeout(announce)
   for (const market of markets) ready.add(market)

@@ -1,4 +1,5 @@
 import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
 import type { SnapshotRecord } from '@/contract/security'
 import type { DataBrowserReply } from '@/contract/server'
 
@@ -54,7 +55,6 @@ export function liveRequests(): LiveRequests {
 /** For a query that nobody waits for: its data stay as they are, and the next subscription asks again. */
 export function inBackground(query: Promise<void>) {
   query.catch((error: unknown) => {
-    const reason = error instanceof Error ? error.message : JSON.stringify(error)
-    log(`Live data could not be fetched: ${reason}`, 'error')
+    log(`Live data could not be fetched: ${failureText(error)}`, 'error')
   })
 }

@@ -1,5 +1,6 @@
 import type { SnapshotRecord } from '@/contract/security'
 import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import { IsOption } from '@/dictionaries/market/recordTests'
 import { liveRequests } from '../requests'
@@ -53,7 +54,7 @@ async function askForTerms() {
     const terms = await liveRequests().getReal({ en_prod_code: keys.join(), fields: TERMS })
     for (const key of keys) if (terms[key]) known.set(key, terms[key])
   } catch (error) {
-    log(`The terms of ${keys.join()} could not be read: ${String(error)}`, 'error')
+    log(`The terms of ${keys.join()} could not be read: ${failureText(error)}`, 'error')
   }
   clearTimeout(patience)
   deliverWaiting(keys)
