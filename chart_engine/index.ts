@@ -1,3 +1,4 @@
+import { MARKET_SUFFIX_NAME } from '@/dictionaries/market/marketSuffixName'
 import { REDaror } from './facade/redaror'
 import { GetfloatPrecision } from './format/precision'
 import { IndexScript } from './indicators/indexScript'
@@ -5,7 +6,14 @@ import { BuildMinuteCoordinate } from './intraday/minuteCoordinate'
 import { GetDevicePixelRatio } from './pixel'
 import { REDAROR_EVENT_ID } from './types'
 
-export const ChartEngine = { REDaror, REDAROR_EVENT_ID, GetDevicePixelRatio, GetfloatPrecision }
+/** Everything that a screen may need of the engine, in one object. */
+export const ChartEngine = {
+  REDaror,
+  REDAROR_EVENT_ID,
+  MARKET_SUFFIX_NAME,
+  GetDevicePixelRatio,
+  GetfloatPrecision,
+}
 
 export { BuildMinuteCoordinate, IndexScript, REDaror, REDAROR_EVENT_ID }
 export type * from './types'

@@ -58,6 +58,12 @@ export class KLinePriceAxisSplitOperator extends AxisSplitOperator {
     frame.CustomHorizontalInfo = fixedLines(this.Custom, decimals)
   }
 
+  /** A price as the lines beside it are written. */
+  textOf(price: number, decimals: number): string {
+    const unit = this.unit(decimals)
+    return unit.text(unit.of(price))
+  }
+
   /** Beside overlaid securities prices don't compare, changes since the first visible bar do. */
   private unit(decimals: number): Unit {
     const first = this.Data?.columns.Close[this.Frame.viewport.offset]

@@ -19,6 +19,8 @@ export class ValueAxisSplitOperator extends AxisSplitOperator {
 
   Operator(): void {
     const frame = this.Frame
+    frame.HorizontalInfo = frame.CustomHorizontalInfo = []
+    if (isNaN(frame.HorizontalMax)) return
     if (frame.HorizontalMax === frame.HorizontalMin) this.openRange()
     const { HorizontalMax: max, HorizontalMin: min, YSplitScale } = frame
     const most = this.fittingLines(Math.min(MOST_LINES, this.SplitCount))

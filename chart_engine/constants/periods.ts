@@ -1,5 +1,8 @@
 /** Families of the `Period` of a series: 0 day, 4 one minute, 10 tick, 100 and 101 intraday. */
 
+/** What indicators are told of a chart of trading days. */
+export const INTRADAY_PERIOD = 101
+
 const between = (period: number, above: number, upTo: number) => period > above && period <= upTo
 
 /** Periods built from day bars; the day itself counts when `base` is set. */

@@ -63,7 +63,7 @@ export class CanvasInput {
       chart.OnRightMenu?.(at.x, at.y, event)
     })
     on('wheel', (event) => {
-      if (!chart.EnableWheel) return
+      if (!chart.EnableWheel || !chart.OnWheel) return
       event.preventDefault()
       chart.OnWheel(event)
     })

@@ -7,6 +7,7 @@ export function hasOnlyTitles(chart: Container): boolean {
   return (
     !chart.IsMouseOnChart(X, Y) &&
     !chart.ExtendChartPaint.some(({ IsDynamic }) => IsDynamic) &&
+    !chart.animation.isRunning &&
     !chart.tools.some((tool) => tool.Draw)
   )
 }
@@ -19,6 +20,8 @@ export function drawDynamicPicture(chart: Container, by: 'Draw' | 'DrawDynamicIn
   chart.ChartCorssCursor?.Draw(pen)
   drawTitles(chart, by)
   for (const paint of dynamic) if (paint.DrawAfterTitle) paint.Draw(pen)
+  if (chart.animation.isRunning)
+    for (const paint of chart.ExtendChartPaint) if (paint.IsAnimation) paint.Draw(pen)
   for (const tool of chart.tools) tool.Draw?.(pen)
 }
 
@@ -26,7 +29,6 @@ function drawTitles(chart: Container, by: 'Draw' | 'DrawDynamicInfo') {
   const results = chart.TitlePaint.filter(({ IsDynamic }) => IsDynamic).map((title) => {
     const isIndicator = title.ClassName === 'DynamicChartTitlePainting'
     title.CursorIndex = chart.CursorIndex
-    title.FunctionName = by
     title.OnDrawEvent = chart.GetEventCallback(
       isIndicator ? EVENT.ON_INDEXTITLE_DRAW : EVENT.ON_TITLE_DRAW,
     )

@@ -1,6 +1,7 @@
 import { KLineTooltipFormat } from '../cursor/klineTooltip'
 import { ChartStyleResource as style } from '../style/resource'
 import type { TooltipData } from '../types'
+import { createFloatingBox, showFloatingBox } from './floatingBox'
 import type { REDarorContainer } from './redarorContainer'
 
 /** The pointer rests on a bar this long before its data appear, in ms. */
@@ -10,18 +11,14 @@ const DISTANCE = 12
 
 /** The floating box with the data of the bar under the pointer. */
 export class HoverTooltip {
-  readonly element = document.createElement('div')
+  readonly element: HTMLElement
   private timer: ReturnType<typeof setTimeout> | null = null
+  private isPaused = false
 
   constructor(private readonly chart: REDarorContainer) {
-    this.element.className = 'redaror-tooltip redaror-tooltip-skin'
-    Object.assign(this.element.style, {
-      position: 'absolute',
-      display: 'none',
-      pointerEvents: 'none',
-      opacity: String(style.TooltipAlpha),
-    })
-    chart.UIElement.parentElement?.append(this.element)
+    this.element = createFloatingBox(chart.UIElement, 'redaror-tooltip redaror-tooltip-skin')
+    this.element.style.pointerEvents = 'none'
+    this.element.style.opacity = String(style.TooltipAlpha)
   }
 
   /** Shows what lies at a point in canvas pixels, after the delay; hides the box where nothing does. */
@@ -32,7 +29,8 @@ export class HoverTooltip {
       paint.GetTooltipData?.(x, y, record),
     )
     this.hide()
-    if (isFound) this.timer = setTimeout(() => this.show(elementX, elementY, record), DELAY)
+    if (isFound && !this.isPaused)
+      this.timer = setTimeout(() => this.show(elementX, elementY, record), DELAY)
   }
 
   private show(x: number, y: number, record: TooltipData) {
@@ -40,16 +38,19 @@ export class HoverTooltip {
     const format = new KLineTooltipFormat()
     Object.assign(format, { Value: record, Symbol, StockCodeKey, LanguageID })
     if (!format.Operator()) return
-    const left = x + DISTANCE + format.Width > UIElement.clientWidth ? x - format.Width : x
-    this.element.innerHTML = format.Text
-    Object.assign(this.element.style, {
-      display: 'block',
-      left: `${left + (left === x ? DISTANCE : -DISTANCE)}px`,
-      top: `${Math.max(0, Math.min(y + DISTANCE, UIElement.clientHeight - format.Height))}px`,
-      width: `${format.Width}px`,
-      height: `${format.Height}px`,
-      backgroundColor: style.TooltipBGColor,
-    })
+    const { Width, Height, Text } = format
+    const hasRoom = x + DISTANCE + Width <= UIElement.clientWidth
+    const left = hasRoom ? x + DISTANCE : x - DISTANCE - Width
+    const top = Math.max(0, Math.min(y + DISTANCE, UIElement.clientHeight - Height))
+    this.element.innerHTML = Text
+    Object.assign(this.element.style, { width: `${Width}px`, height: `${Height}px` })
+    showFloatingBox(this.element, left, top)
+  }
+
+  /** Nothing appears beside an open menu. */
+  pause(isPaused: boolean): void {
+    this.isPaused = isPaused
+    if (isPaused) this.hide()
   }
 
   hide(): void {

@@ -1,5 +1,6 @@
 import { GetDevicePixelRatio } from '../pixel'
 import { REDAROR_EVENT_ID as EVENT, type TooltipData } from '../types'
+import { createFloatingBox, showFloatingBox } from './floatingBox'
 import type { PointerPosition } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
 
@@ -27,7 +28,7 @@ export class OverlayMenu {
     )
     if (!paint || !('Symbol' in paint)) return this.hide()
     event.stopPropagation()
-    this.chart.tooltip.hide()
+    this.chart.tooltip.pause(true)
     this.symbol = String(paint.Symbol)
     this.element ??= this.create()
 
@@ -37,17 +38,12 @@ export class OverlayMenu {
     const height = border.GetHeight() / ratio
     const left = event.offsetX + ROOM.width > width ? width - SETBACK : event.offsetX
     const top = event.offsetY + ROOM.height > height ? height - SETBACK : event.offsetY
-    Object.assign(this.element.style, {
-      position: 'absolute',
-      display: 'block',
-      left: `${left}px`,
-      top: `${top}px`,
-    })
+    showFloatingBox(this.element, left, top)
   }
 
   private create(): HTMLElement {
-    const menu = document.createElement('div')
-    menu.className = 'DelOverlayRightMenus'
+    const menu = createFloatingBox(this.chart.UIElement, 'DelOverlayRightMenus')
+    menu.style.cursor = 'pointer'
     menu.innerHTML =
       '<div class="context-menu"><div class="context-menu-item-box">' +
       '<div class="context-menu-item rightMenus-del-overlay">删除</div></div></div>'
@@ -55,11 +51,11 @@ export class OverlayMenu {
       this.chart.mapEvent.fire(EVENT.ON_OVERLAY_DEL, this.symbol)
     })
     document.addEventListener('click', () => this.hide(), { signal: this.end })
-    this.chart.UIElement.parentElement?.append(menu)
     return menu
   }
 
   private hide() {
+    this.chart.tooltip.pause(false)
     if (this.element) this.element.style.display = 'none'
   }
 }

@@ -6,6 +6,8 @@ import type { CanvasSize } from '../frame/border'
 import type { Windows } from '../frame/frameSet'
 import { StaticLayer } from '../frame/staticLayer'
 import type { BaseFrame } from '../frame/windowFrame'
+import type { Barrage } from '../paint/barragePaint'
+import { GetDevicePixelRatio } from '../pixel'
 import type { ChartTitle } from '../title/chartTitle'
 import {
   REDAROR_EVENT_ID as EVENT,
@@ -18,12 +20,14 @@ import {
   type IndicatorParameters,
   type InfoBoard,
   type Point,
+  type PriceBar,
   type RedrawLevel,
   type SelectRectData,
   type Viewport,
   type WindowIndicator,
 } from '../types'
 import * as view from '../viewport'
+import { Animation } from './animation'
 import { CanvasInput } from './canvasInput'
 import { drawChart, drawPointer } from './drawChart'
 import { EventTable } from './eventTable'
@@ -31,6 +35,7 @@ import { ExrightsMarkers } from './exrightsMarkers'
 import { HoverTooltip } from './hoverTooltip'
 import type { PointerTool } from './pointerTool'
 import { RedrawTimer } from './redrawTimer'
+import { fillSelection, selectVisible } from './selection'
 import type { SplashPaint } from './splashPaint'
 import { rangesByFrame, setRanges } from './valueRanges'
 
@@ -56,6 +61,9 @@ export const isFixedIndicator = (indicator?: { Name: string }) =>
 export interface ExtensionPaint {
   IsDynamic?: boolean
   DrawAfterTitle?: boolean
+  /** Drawn only while the animation runs; `IsMoveStep` then asks for the next step. */
+  IsAnimation?: boolean
+  IsMoveStep?: boolean
   Draw(pen: CanvasRenderingContext2D): void
 }
 
@@ -133,6 +141,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   /** What a press on the chart may take hold of, in order. */
   readonly tools: PointerTool[] = []
   readonly redraw = new RedrawTimer((level) => this.drawNow(level))
+  readonly animation = new Animation(this)
   private readonly input: CanvasInput
 
   constructor(readonly UIElement: HTMLCanvasElement) {
@@ -184,6 +193,14 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   /** Draws what follows the pointer with the next frame. */
   DrawDynamicInfo(): void {
     this.redraw.nextFrame('cursor')
+  }
+
+  StartAnimation(option?: { BarrageList?: readonly Barrage[] }): Barrage[] {
+    return this.animation.start(option)
+  }
+  StopAnimation(): void {
+    this.animation.stop()
+    this.DrawDynamicInfo()
   }
 
   private drawNow(level: RedrawLevel) {
@@ -250,6 +267,13 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
     return false
   }
 
+  /** After something changed what the windows show: ranges and axes, then a draw. */
+  protected refreshWindows(): void {
+    this.UpdateFrameMaxMin()
+    this.ResetFrameXYSplit()
+    this.Draw()
+  }
+
   /** After the user moved the view: ranges, axes and the cursor's place, then a draw. */
   refreshView(): void {
     if (this.IsMouseOnChart(this.LastPoint.X, this.LastPoint.Y)) this.UpdatePointByCursorIndex()
@@ -271,6 +295,10 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   get cursorDataIndex(): number {
     const slot = this.Frame.main.slotAt(this.CursorIndex)
     return Math.min(this.viewport.offset + slot, this.mainLength - 1)
+  }
+  get cursorRecord(): PriceBar | undefined {
+    const series = this.Frame.Data
+    return series && 'length' in series ? series.Data[this.cursorDataIndex] : undefined
   }
 
   /** Puts the cursor's point where its slot is. 1: after live data; 2: takes the point away. */
@@ -309,13 +337,16 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   protected abstract closeAt(index: number): number | undefined
 
   /** Fills a selection from its two x positions; false when it is too narrow to be one. */
-  GetSelectRectData(record: SelectRectData, least = 5): boolean {
-    if (Math.abs(record.XStart - record.XEnd) < least || !this.SourceData) return false
-    const ends = [record.XStart, record.XEnd].map((x) => this.GetDataIndexByPoint(x))
-    record.Data = this.SourceData
-    record.Start = Math.min(...ends)
-    record.End = Math.max(...ends)
-    return true
+  GetSelectRectData(record: SelectRectData): boolean {
+    return fillSelection(this, record)
+  }
+  /** Opens the statistics over everything on screen. */
+  StatisticsCurrentRenderData(): void {
+    const selection = selectVisible(this)
+    if (!this.SelectRectRightMenu || !this.GetSelectRectData(selection)) return
+    const ratio = GetDevicePixelRatio()
+    const at = { x: selection.XEnd / ratio, y: this.Frame.ChartBorder.GetTop() / ratio }
+    this.mapEvent.fire(EVENT.ON_SELECT_RECT_STATICTISC_MENU, at)
   }
 
   // Windows
@@ -385,7 +416,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
 
   OnDoubleClick(_x: number, _y: number, _event: MouseEvent): void {}
   OnRightMenu?(x: number, y: number, event: MouseEvent): void
-  OnWheel(_event: WheelEvent): void {}
+  /** A kind without it leaves the wheel to the page. */
+  OnWheel?(event: WheelEvent): void
   /** Shows fewer or more points. */
   zoomByKey(_direction: 'in' | 'out'): void {}
   OnKeyDown(event: KeyboardEvent): void {
@@ -418,6 +450,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   }
 
   dispose(): void {
+    this.animation.stop()
     this.redraw.cancel()
     this.IsDrawStart = false
     this.input.dispose()

@@ -31,7 +31,8 @@ function drawPaints(chart: Container, pen: Pen, slots: SlotRange) {
   chart.MaskPaint?.Draw(pen)
   for (const paint of paintOrder(chart)) drawInWindow(pen, paint, slots)
   if (chart.FeatureType === 1) chart.exrights.Draw(pen)
-  for (const paint of chart.ExtendChartPaint) if (!paint.IsDynamic) paint.Draw(pen)
+  for (const paint of chart.ExtendChartPaint)
+    if (!paint.IsDynamic && !paint.IsAnimation) paint.Draw(pen)
 }
 
 /**

@@ -1,8 +1,17 @@
 import { IsFutures, IsSHSZStockA } from '@/dictionaries/market/keyTests'
 import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS } from '@/dictionaries/market/recordTests'
-import { REDAROR_EVENT_ID as EVENT } from '../types'
+import { IndicatorPaint } from '../paint/indicatorPaint'
+import { REDAROR_EVENT_ID as EVENT, type ChartPainter, type WindowFrame } from '../types'
 import type { PointerPosition } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
+
+/** A line of an indicator, for its settings. */
+export interface IndicatorLine {
+  Name: string
+  Color: string
+  /** "LINETHICK2" */
+  LineWidth: string
+}
 
 /** Clicks that choose a window, and double clicks that open something of it. */
 export class WindowClicks {
@@ -53,12 +62,16 @@ export class WindowClicks {
     return false
   }
 
+  /** Tells what the indicator's settings begin with. */
   private openTitle(window: number) {
-    const indicator = this.chart.WindowIndex[window]
+    const { chart } = this
+    const indicator = chart.WindowIndex[window]
     if (!indicator) return
-    const lines = indicator.OutVar.filter(({ Type }) => Type === 0)
-    const { Arguments, Name } = indicator
-    this.chart.mapEvent.fire(EVENT.ON_DBCLICK_INDEXTITLE, window, lines, Arguments, Name)
+    const event = chart.IsMinuteContainer()
+      ? EVENT.ON_DBCLICK_TREND_INDEXTITLE
+      : EVENT.ON_DBCLICK_INDEXTITLE
+    const lines = linesIn(chart.Frame.SubFrame[window]!.Frame, chart.ChartPaint)
+    chart.mapEvent.fire(event, window, lines, indicator.Arguments, indicator.Name)
   }
 
   private isInCallAuction(x: number, y: number): boolean {
@@ -67,4 +80,14 @@ export class WindowClicks {
     const border = Frame.main.ChartBorder
     return border.isInBody(x, y) && x < border.GetLeft() + BeforeDataWidth
   }
+}
+
+/** The lines of a window's indicator, as they look now. */
+function linesIn(frame: WindowFrame, paints: readonly ChartPainter[]): IndicatorLine[] {
+  return paints.flatMap((paint) => {
+    if (!(paint instanceof IndicatorPaint) || paint.ChartFrame !== frame) return []
+    const { output, look } = paint
+    if (output.Type !== 0) return []
+    return { Name: output.Name, Color: look.color, LineWidth: `LINETHICK${look.lineWidth}` }
+  })
 }

@@ -115,7 +115,7 @@ export class CrossCursor {
   }
 
   private tellInfoBoard() {
-    const bar = this.chart.SourceData?.Data[this.chart.cursorDataIndex]
+    const bar = this.chart.cursorRecord
     const point = { ...bar, chartType: this.chart.ClassName, isEmpty: bar === undefined }
     this.chart.KLineInfoBoard!.CreateInfoBoard(point, this.chart)
   }

@@ -1,3 +1,4 @@
+import { KLinePriceAxisSplitOperator } from '../axis/klinePriceAxis'
 import type { REDarorContainer } from '../container/redarorContainer'
 import { ChartLanguage } from '../constants/languages'
 import { IsMinutePeriod, IsSecondPeriod } from '../constants/periods'
@@ -26,6 +27,8 @@ export abstract class CursorValueFormat {
   /** The right axis: a value, or a text that is written as it is. */
   RValue: number | string | null = null
   RText: string | null = null
+  /** 1 writes the value on the right axis too, instead of its change. */
+  RightTextFormat = 0
   RExtendText: string[] = []
 
   abstract Operator(container: REDarorContainer): boolean
@@ -37,10 +40,18 @@ export class PriceCursorFormat extends CursorValueFormat {
     if (this.Value === null || this.Value === undefined || isNaN(this.Value)) return false
     this.Text =
       this.FrameID === 0
-        ? this.Value.toFixed(GetfloatPrecision(container, container.Symbol))
+        ? this.priceText(this.Value, container)
         : FormatValueString(this.Value, 2, this.LanguageID)
     this.RText = typeof this.RValue === 'string' ? this.RValue : null
     return true
+  }
+
+  private priceText(price: number, container: REDarorContainer): string {
+    const decimals = GetfloatPrecision(container, container.Symbol)
+    const axis = container.Frame.main.YSplitOperator
+    return axis instanceof KLinePriceAxisSplitOperator
+      ? axis.textOf(price, decimals)
+      : price.toFixed(decimals)
   }
 }
 

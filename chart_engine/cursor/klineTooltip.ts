@@ -88,7 +88,7 @@ export class KLineTooltipFormat {
       add('Tooltip-Amount', FormatValueString(Amount, 2, this.LanguageID), this.AmountColor)
     if (FlowCapital && FlowCapital > 0 && IsSHSZStockA(this.Symbol))
       add(
-        'Tooltip-Exchange',
+        'DivTooltip-Exchange',
         `${(((Vol ?? 0) / FlowCapital) * 100).toFixed(2)}%`,
         this.AmountColor,
       )
@@ -102,7 +102,7 @@ export class KLineTooltipFormat {
 
 const line = (label: string, value: string, color: string) =>
   `<span class="tooltip-con">${label}</span>` +
-  `<span class="tooltip-num" style="color:${color}">${value}</span><br/>`
+  `<span class="tooltip-num" style="float:right;color:${color}">${value}</span><br/>`
 
 /** The name of a security comes from outside: it is text, never markup. */
 const titleLine = (title: unknown) =>

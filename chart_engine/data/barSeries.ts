@@ -62,6 +62,9 @@ export class BarSeries implements Series {
   get DataOffset(): number {
     return this.viewport.offset
   }
+  set DataOffset(offset: number) {
+    this.viewport.offset = offset
+  }
 
   /** The first bar that may have changed since the series was `length` bars long, in that version. */
   ChangedSince(version: number, length: number): number {

@@ -1,9 +1,9 @@
-import { ScriptIndicator } from '../indicators/scriptIndicator'
 import { KLineChartContainer } from '../kline/klineChartContainer'
 import { GetDevicePixelRatio } from '../pixel'
 import { TITLE_ROW } from '../title/klineTitle'
-import type { ChartOption, IndicatorDefinition, KLineOption, WindowOption } from '../types'
+import type { ChartOption, KLineOption } from '../types'
 import { setAxes, setBorder, setCommon, setCursor, setIndexParameters } from './optionSteps'
+import { setWindow } from './windowOption'
 
 type KLineKind = new (canvas: HTMLCanvasElement) => KLineChartContainer
 
@@ -53,34 +53,4 @@ function setTitle(container: KLineChartContainer, { KLineTitle }: ChartOption) {
   const isShown = KLineTitle?.IsShow !== false
   container.TitlePaint[0]!.IsShow = isShown
   if (isShown) container.Frame.main.ChartBorder.TitleHeight = 2 * TITLE_ROW * GetDevicePixelRatio()
-}
-
-function setWindow(container: KLineChartContainer, entry: WindowOption, window: number) {
-  const item = container.Frame.SubFrame[window]!
-  const indicator = indicatorOf(container, entry)
-  if (!indicator) return
-  container.WindowIndex[window] = indicator
-  item.Frame.ModifyIndex = entry.Modify ?? item.Frame.ModifyIndex
-  item.Frame.ChangeIndex = entry.Change ?? item.Frame.ChangeIndex
-  item.Frame.CloseIndex = entry.Close ?? item.Frame.CloseIndex
-  if (typeof entry.TitleHeight === 'number')
-    item.Frame.ChartBorder.TitleHeight = entry.TitleHeight * GetDevicePixelRatio()
-}
-
-interface DefinitionOwner {
-  definitionOf(name: string): IndicatorDefinition | null
-}
-
-/** The indicator of a window's option: a script of its own, or one of the table. */
-export function indicatorOf(container: DefinitionOwner, entry: WindowOption) {
-  if (entry.Script) return new ScriptIndicator(entry.Name ?? '', entry.Script, entry.Args ?? [])
-  const definition = entry.Index ? container.definitionOf(entry.Index) : null
-  if (!definition) return null
-  const { Args, StringFormat, FloatPrecision } = entry
-  return ScriptIndicator.From({
-    ...definition,
-    ...(Args && { Args }),
-    ...(StringFormat && { StringFormat }),
-    ...(FloatPrecision !== undefined && { FloatPrecision }),
-  })
 }

@@ -1,5 +1,5 @@
 import type { REDarorContainer } from '../container/redarorContainer'
-import { toParameters } from '../kline/indicatorWindows'
+import { toParameters } from '../container/indicators/settings'
 import { GetDevicePixelRatio } from '../pixel'
 import type { BaseFrame } from '../frame/windowFrame'
 import type { ChartOption } from '../types'
@@ -44,6 +44,7 @@ export function setCursor({ ChartCorssCursor }: Container, option: ChartOption):
     if (typeof mode === 'number') ChartCorssCursor.ShowTextMode[side] = mode
   }
   if (info.IsShowCorss === false) ChartCorssCursor.IsShowCorss = false
+  if (info.RightTextFormat) ChartCorssCursor.StringFormatY.RightTextFormat = info.RightTextFormat
 }
 
 export function setIndexParameters(container: Container, { IndexParams }: ChartOption): void {

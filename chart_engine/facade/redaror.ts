@@ -4,8 +4,10 @@ import {
   g_NYBOTTimeData,
   g_NYMEXTimeData,
 } from '@/dictionaries/market/futuresExchanges'
-import { GetDevicePixelRatio } from '../pixel'
 import { zoomTableAt } from '../constants/zoom'
+import { KLineTooltipFormat } from '../cursor/klineTooltip'
+import { minuteTimes } from '../intraday/minuteTimes'
+import { GetDevicePixelRatio } from '../pixel'
 import type { ColorLookup } from '../style/defaults'
 import { ChartStyleResource, type StyleOverride } from '../style/resource'
 import { ChartTextResource } from '../style/texts'
@@ -52,6 +54,10 @@ export class REDaror extends Forwarding {
     for (const market of [g_NYMEXTimeData, g_COMEXTimeData, g_NYBOTTimeData, g_CBOTTimeData])
       market.TimeType = type
   }
+  /** The times of a trading day's points. */
+  static GetMinuteTimeStringData = () => ({ GetTimes: minuteTimes })
+  /** Writes a bar as the text of a floating box. */
+  static GetDivTooltipDataFormat = () => new KLineTooltipFormat()
   static GetKLineZoom = () => zoomTableAt(GetDevicePixelRatio())
   /** An identifier that is unique within the page. */
   static CreateGuid = () => `chart-${++lastId}`

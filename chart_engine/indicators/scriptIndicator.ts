@@ -20,6 +20,7 @@ export class ScriptIndicator implements WindowIndicator {
   readonly YSpecificMaxMin?: { Max: number; Min: number }
   LineStyleTable?: Map<string, LineStyle>
   OutVar: IndicatorOutput[] = []
+  IsNotSupported = false
   /** Why the last run gave nothing. */
   Error: ScriptError | null = null
   private run: ScriptRun | null = null
@@ -53,7 +54,8 @@ export class ScriptIndicator implements WindowIndicator {
   ExecuteScript(series: BarSeries, chart: ScriptChart, onLateResult?: () => void) {
     this.OutVar = []
     this.Error = null
-    if (!this.appliesTo(chart)) return
+    this.IsNotSupported = !this.appliesTo(chart)
+    if (this.IsNotSupported) return
     this.attempt(() => {
       const script = compileScript(this.Script)
       // Data from outside is asked for once as long as the bars stay the same.

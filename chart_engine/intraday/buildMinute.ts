@@ -1,4 +1,3 @@
-import { indicatorOf } from '../facade/buildKLine'
 import {
   setAxes,
   setBorder,
@@ -7,6 +6,7 @@ import {
   setIndexParameters,
   isOff,
 } from '../facade/optionSteps'
+import { setWindow } from '../facade/windowOption'
 import type { ChartOption } from '../types'
 import { MinuteChartContainer } from './minuteChartContainer'
 
@@ -25,22 +25,22 @@ export function CreateMinuteChartContainer(
   container.IsShowBeforeData = option.IsShowBeforeData ?? false
   container.DayCount = Math.max(1, option.DayCount ?? 1)
 
-  container.Create(container.IsShowVolBar ? 2 : 1)
+  const { Windows = [] } = option
+  const firstIndicator = container.IsShowVolBar ? 2 : 1
+  container.Create(firstIndicator + Windows.length)
   container.priceLine.IsDrawArea = !isOff(line.IsDrawAreaPrice)
   container.averageLine.IsShow = !isOff(line.IsDrawAverageLine) && !isOff(line.IsShowAveragePrice)
-  if (line.SplitType) container.priceAxis.SplitType = line.SplitType
+  if (line.SplitType === 1 || line.SplitType === 2) container.priceAxis.SplitType = line.SplitType
+  if (option.SplashTitle) container.ChartSplashPaint!.SplashTitle = option.SplashTitle
   const { IsShowName, IsShowDate } = option.MinuteTitle ?? {}
   container.title.IsShowName = !isOff(IsShowName)
   if (IsShowDate !== undefined) container.title.IsShowDate = IsShowDate
   setCursor(container, option)
   setBorder(container, option)
-  for (const entry of option.Windows ?? []) {
-    const indicator = indicatorOf(container, entry)
-    if (indicator) container.setIndicator(indicator, entry)
-  }
+  Windows.forEach((entry, i) => setWindow(container, entry, firstIndicator + i))
   setAxes(container, option)
   container.ChangeCoordinateType(option.CoordinateType ?? 0)
-  for (const { Symbol } of option.Overlay ?? []) container.OverlaySymbol(Symbol)
+  for (const entry of option.Overlay ?? []) container.OverlaySymbol(entry.Symbol, entry)
   if (option.Language) container.SetLanguage(option.Language)
   return container
 }

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { PriceBar } from '../types'
 import { BuildMinuteCoordinate } from './minuteCoordinate'
-import { nextAuctionTrade, volumeKind } from './minuteLines'
+import { nextAuctionTrade, tradeStoodFor, volumeKind } from './minuteLines'
 import { CaclutateLimitPrice } from './priceLimits'
 import { tickAxis } from './tickAxis'
 import { zoomTicks } from './tickZoom'
@@ -91,6 +91,19 @@ test('keys jump between the trades of a call auction', () => {
   }
   expect(path(10, 1, 3)).toEqual([11, 40, 600])
   expect(path(600, -1, 4)).toEqual([40, 11, 10, 10])
+})
+
+test.each([
+  ['its own trade', [3], 3, 3],
+  ['the last one before it', [3, 9], 5, 3],
+  ['the next one when there was none before', [9], 5, 9],
+  ['nobody’s when there was none at all', [], 5, 5],
+])('the time of a second in a call auction is that of %s', (_name, traded, second, expected) => {
+  const points = Array.from({ length: 600 }, (_, i): PriceBar => {
+    const Before = { Close: 1, Vol: traded.includes(i) ? 1 : 0, Amount: 0, NoMatch: 0 }
+    return { Date: 1, Before }
+  })
+  expect(tradeStoodFor(points, second)).toBe(expected)
 })
 
 test('the volume window shows what the security has', () => {

@@ -97,6 +97,22 @@ describe('windows', () => {
     expect(container.WindowIndex[2]!.OutVar).toHaveLength(3)
   })
 
+  test('one for each indicator of the option; an unknown one leaves its window empty', () => {
+    const Windows = [{ Index: 'KDJ' }, { Index: 'nobody' }]
+    expect(names(open([day()], { Windows }))).toEqual([0, 1, 'KDJ', 3])
+    const container = open([day()], { Windows, MinuteLine: { IsShowVolBar: 0 } })
+    expect(names(container)).toEqual([0, 'KDJ', 2])
+  })
+
+  test('the title of an indicator opens the settings of intraday charts', () => {
+    const container = open([day()], { Windows: [{ Index: 'MACD' }] })
+    const opened = vi.fn()
+    container.AddEventCallback({ event: EVENT.ON_DBCLICK_TREND_INDEXTITLE, callback: opened })
+    const clientY = container.Frame.SubFrame[2]!.Frame.ChartBorder.Top + 5
+    chart.CanvasElement.dispatchEvent(new MouseEvent('dblclick', { clientX: 100, clientY }))
+    expect(opened.mock.calls[0]).toMatchObject([2, [{ Name: 'DIF' }, { Name: 'DEA' }], {}, 'MACD'])
+  })
+
   test('the volume window goes and comes with the volume', () => {
     const container = open([day()], { Windows: [{ Index: 'KDJ' }] })
     const empty = day().minute!.map((item) => ({ ...item, vol: 0, amount: 0 }))
@@ -181,6 +197,13 @@ describe('the call auction', () => {
   })
 })
 
+test('the wheel is left to the page', () => {
+  open([day()])
+  const wheel = new WheelEvent('wheel', { deltaY: 1, cancelable: true })
+  chart.CanvasElement.dispatchEvent(wheel)
+  expect(wheel.defaultPrevented).toBe(false)
+})
+
 describe('overlaid securities', () => {
   const other = (more: Partial<MinuteDayPacket> = {}) =>
     day({ symbol: '600036.XSHG', name: '招商银行', yclose: 40, ...more })
@@ -194,6 +217,20 @@ describe('overlaid securities', () => {
       new Float64Array([11, NaN]),
     )
     expect(overlay).toMatchObject({ Title: '招商银行', Status: 3 })
+  })
+
+  test('have a menu on their line, which takes them off', () => {
+    const container = open([day()])
+    container.OverlaySymbol('600036.XSHG', {}, [other()])
+    container.DrawStart()
+    const removed = vi.fn()
+    container.AddEventCallback({ event: EVENT.ON_OVERLAY_DEL, callback: removed })
+    const { Data } = container.OverlayChartPaint[0]!.Data as { Data: Float64Array }
+    const clientX = container.Frame.GetXFromIndex(120)
+    const clientY = container.Frame.GetYFromData(Data[120]!)
+    chart.CanvasElement.dispatchEvent(new MouseEvent('contextmenu', { clientX, clientY }))
+    chart.DivElement.querySelector<HTMLElement>('.rightMenus-del-overlay')!.click()
+    expect(removed).toHaveBeenCalledExactlyOnceWith('600036.XSHG')
   })
 
   test('are there once each, in colours of their own', () => {

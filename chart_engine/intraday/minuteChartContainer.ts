@@ -1,6 +1,6 @@
 import { IsSHSZ } from '@/dictionaries/market/keyTests'
 import { DragMode, OverlayStatus } from '../constants/states'
-import { REDarorContainer } from '../container/redarorContainer'
+import { IndicatorContainer } from '../container/indicatorContainer'
 import { SplashPaint } from '../container/splashPaint'
 import { CrossCursor } from '../cursor/crossCursor'
 import { BarSeries } from '../data/barSeries'
@@ -9,19 +9,12 @@ import { basePriceOf, JsonDataToMinuteData } from '../data/minuteDay'
 import { JsonDataToMinuteDataArray } from '../data/minuteDayArray'
 import { Windows, type WindowItem } from '../frame/frameSet'
 import { ScriptIndicator } from '../indicators/scriptIndicator'
-import { lineStyles, toParameters } from '../kline/indicatorWindows'
-import { GetDevicePixelRatio } from '../pixel'
 import {
   REDAROR_EVENT_ID as EVENT,
-  type IndicatorArgument,
   type IndicatorDefinition,
   type LineStyle,
   type MinuteDayPacket,
   type PriceBar,
-  type SelectRectData,
-  type StoredIndicatorParameters,
-  type WindowIndicator,
-  type WindowOption,
 } from '../types'
 import { MinuteBinding } from './minuteBinding'
 import { MinuteCoordinateStore } from './minuteCoordinate'
@@ -44,7 +37,7 @@ const MOST_DAYS = 10
 type Packets = readonly MinuteDayPacket[]
 
 /** A day, or several, of one security: a point a minute, or one a trade. */
-export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
+export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   static JsonDataToMinuteData = JsonDataToMinuteData
   static JsonDataToMinuteData2 = JsonDataToMinuteData2
   static JsonDataToMinuteDataArray = JsonDataToMinuteDataArray
@@ -97,7 +90,10 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
     this.ChartPaint.push(price, new ChartMinutePriceLine(this.Frame.main, 'Minute-Average-Line'))
     if (this.IsShowVolBar)
       this.ChartPaint.push(new ChartMinuteVolumBar(this.Frame.SubFrame[1]!.Frame))
-    this.TitlePaint.push(new DynamicMinuteTitlePainting(this.Frame.main))
+    this.TitlePaint.push(
+      new DynamicMinuteTitlePainting(this.Frame.main),
+      ...this.windows.createTitles(),
+    )
     this.MaskPaint = new CallAuctionArea(() => this.Frame.SubFrame.map(({ Frame }) => Frame))
     this.ExtendChartPaint.push(new MinuteTooltipPaint(this))
     this.Frame.SetSizeChage(true)
@@ -147,7 +143,7 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
     this.ResetOverlaySymbolStatus()
     if (this.IsTick) {
       this.IsShowBeforeData = false
-      this.RemoveIndexWindow(this.windows.firstIndicator)
+      this.windows.removeAll()
     }
     this.IsSetData = !(isUpdate && this.IsTick)
     this.Px_precision = newest.px_precision
@@ -253,7 +249,13 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
     this.binding.bindVolume(series, base)
     this.binding.bindWindows(series)
     this.binding.bindTexts(series, base)
-    Object.assign(this.priceAxis, { YClose: base, LimitPrice: this.LimitPrice, ...day })
+    const LatestPrice = series.Data.at(-1)?.Close ?? undefined
+    Object.assign(this.priceAxis, {
+      YClose: base,
+      LimitPrice: this.LimitPrice,
+      LatestPrice,
+      ...day,
+    })
   }
 
   protected override closeAt(index: number): number | undefined {
@@ -299,25 +301,6 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
   private show(offset: number, count: number) {
     Object.assign(this.viewport, { offset, count })
     this.refreshView()
-  }
-
-  /** Opens the statistics over everything on screen. */
-  StatisticsCurrentRenderData(): void {
-    const last = this.GetLastDataIndex(this.viewport.count)
-    const { Symbol, Name } = this
-    const selection: SelectRectData = {
-      Data: null,
-      REDarorContainer: this,
-      Start: 0,
-      End: 0,
-      XStart: this.Frame.GetXFromIndex(0),
-      XEnd: this.Frame.GetXFromIndex(last),
-      Stock: { Symbol, Name },
-    }
-    if (!this.SelectRectRightMenu || !this.GetSelectRectData(selection)) return
-    const ratio = GetDevicePixelRatio()
-    const at = { x: selection.XEnd / ratio, y: this.Frame.ChartBorder.GetTop() / ratio }
-    this.mapEvent.fire(EVENT.ON_SELECT_RECT_STATICTISC_MENU, at)
   }
 
   override GetChartStatus() {
@@ -375,7 +358,7 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
 
   SetSplitType(type: number): void {
     this.priceAxis.SplitType = type
-    this.changedLook()
+    this.refreshWindows()
   }
 
   SetSymbolDelayText(text: string): void {
@@ -407,41 +390,21 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
   /** 1 shows the average line, 2 hides it. */
   ChangeDrawAverageLine(type: number): void {
     if (type === 1 || type === 2) this.averageLine.IsShow = type === 1
-    this.changedLook()
+    this.refreshWindows()
   }
 
   /** 2 turns the prices upside down. */
   ChangeCoordinateType(type: number): void {
     this.Frame.main.CoordinateType = type === 2 ? 1 : 0
-    this.changedLook()
-  }
-
-  private changedLook() {
-    this.UpdateFrameMaxMin()
-    this.ResetFrameXYSplit()
-    this.Draw()
+    this.refreshWindows()
   }
 
   // Indicators
-
-  definitionOf(name: string): IndicatorDefinition | null {
-    return this.windows.definitionOf(name)
-  }
 
   /** Whatever window is named, the indicator stands below price and volume. */
   ChangeIndex(_window: number, name: string): void {
     const definition = this.windows.definitionOf(name)
     if (definition) this.ChangeScriptIndex(_window, definition, definition.LineStyleTable)
-  }
-
-  /** Shows an indicator in its window, with the buttons that an option gives it. */
-  setIndicator(indicator: WindowIndicator, { Modify, Change, Close }: WindowOption = {}): void {
-    const { Frame } = this.windows.setIndicator(indicator)
-    Frame.ModifyIndex = Modify ?? Frame.ModifyIndex
-    Frame.ChangeIndex = Change ?? Frame.ChangeIndex
-    Frame.CloseIndex = Close ?? Frame.CloseIndex
-    this.binding.bindTimeAxes()
-    this.changedLook()
   }
 
   ChangeScriptIndex(
@@ -451,61 +414,33 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
   ): void {
     const indicator = ScriptIndicator.From(definition)
     if (styles) indicator.LineStyleTable = styles
-    this.setIndicator(indicator)
-  }
-
-  CreateWindowIndex(window: number): void {
-    this.windows.bind(window)
-  }
-  BindIndexData(window: number): void {
-    this.windows.bind(window)
+    this.windows.setIndicator(indicator)
+    this.binding.bindTimeAxes()
+    this.refreshWindows()
   }
 
   RemoveIndexWindow(window: number): void {
     if (window >= this.Frame.SubFrame.length) return
     this.windows.remove(window)
-    this.changedLook()
-  }
-
-  /** Keeps the settings for the indicators that are made from now on. */
-  SetIndexParams(window: number, stored: StoredIndicatorParameters): void {
-    const indicator = this.WindowIndex[window]
-    if (indicator) this.CustomIndexParamsData.set(indicator.ID, toParameters(stored))
-  }
-  ResetIndexParams(window: number, stored: StoredIndicatorParameters): void {
-    this.changeIndicator(window, toParameters(stored))
-  }
-  UpdateIndexStyleByArgs(window: number, styles: StoredIndicatorParameters['stylesArgs']): void {
-    this.changeIndicator(window, { LineStyleTable: lineStyles(styles) })
-  }
-  UpdateWindowIndexByIndexArgs(window: number, Arguments: IndicatorArgument[]): void {
-    this.changeIndicator(window, { Arguments })
-  }
-
-  private changeIndicator(window: number, change: Partial<ReturnType<typeof toParameters>>) {
-    const indicator = this.WindowIndex[window]
-    if (!indicator) return
-    Object.assign(indicator, change)
-    this.windows.bind(window)
-    this.changedLook()
+    this.refreshWindows()
   }
 
   // Overlaid securities
 
   OverlaySymbol(symbol: string, option: { Color?: string } = {}, packets?: Packets): boolean {
     const isAdded = this.overlays.add(symbol, option.Color, packets)
-    if (isAdded) this.changedLook()
+    if (isAdded) this.refreshWindows()
     else console.warn(`[MinuteChartContainer::OverlaySymbol] overlay symbol=${symbol} exist.`)
     return isAdded
   }
 
   UpdateOverlayLastData(packets: Packets): void {
-    if (this.overlays.receive(packets)) this.changedLook()
+    if (this.overlays.receive(packets)) this.refreshWindows()
   }
 
   DeleteOverlaySymbol(symbol: string): boolean {
     const isRemoved = this.overlays.remove(symbol)
-    if (isRemoved) this.changedLook()
+    if (isRemoved) this.refreshWindows()
     else
       console.warn(
         `[MinuteChartContainer::DeleteOverlaySymbol] overlay symbol=${symbol} not exist.`,
@@ -515,7 +450,7 @@ export class MinuteChartContainer extends REDarorContainer<MinuteFrame> {
 
   ClearOverlaySymbol(): void {
     this.overlays.clear()
-    this.changedLook()
+    this.refreshWindows()
   }
 
   ResetOverlaySymbolStatus(): void {

@@ -2,6 +2,7 @@ import type { REDarorContainer } from '../container/redarorContainer'
 import { PriceCursorFormat, type CursorTimeFormat } from '../cursor/formats'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import type { BarSeries } from '../types'
+import { tradeStoodFor } from './minuteLines'
 
 /** "09:31", on tick charts with seconds, beside other days with the date. */
 export class MinuteCursorTimeFormat implements CursorTimeFormat {
@@ -12,8 +13,11 @@ export class MinuteCursorTimeFormat implements CursorTimeFormat {
   IsSingleDay = true
 
   Operator(): boolean {
-    const point = this.Data?.Data[this.Data.viewport.offset + Math.floor(this.Value ?? NaN)]
-    if (!point) return false
+    const { Data: series, Value } = this
+    if (!series?.length || Value === null || Value === undefined) return false
+    // Right of the newest point there is none yet: the cursor then speaks of that one.
+    const index = Math.min(series.viewport.offset + Math.floor(Value), series.length - 1)
+    const point = series.Data[tradeStoodFor(series.Data, index)]!
     const hasSeconds = this.IsTick || point.isBeforeData
     const time = FormatTimeString(point.Time, hasSeconds ? 'HH:MM:SS' : 'HH:MM')
     this.Text = this.IsSingleDay ? time : `${FormatDateString(point.Date)} ${time}`
@@ -25,8 +29,7 @@ export class MinuteCursorTimeFormat implements CursorTimeFormat {
 export class MinuteCursorValueFormat extends PriceCursorFormat {
   override Operator(chart: REDarorContainer & { basePrice?: number }): boolean {
     const { Value } = this
-    const axis = chart.Frame.main.YSplitOperator
-    const showsChange = this.FrameID === 0 && chart.basePrice && axis?.RightTextFormat !== 1
+    const showsChange = this.FrameID === 0 && chart.basePrice && this.RightTextFormat !== 1
     this.RValue =
       showsChange && typeof Value === 'number'
         ? `${((Value / chart.basePrice! - 1) * 100).toFixed(2)}%`

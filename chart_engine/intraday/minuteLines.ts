@@ -46,3 +46,12 @@ export function nextAuctionTrade(points: readonly PriceBar[], from: number, step
     if (points[i]?.Before?.Vol) return i
   return step > 0 ? CALL_AUCTION_POINTS : from
 }
+
+/** The second whose trade a second without one stands for: the last before it, else the next one. */
+export function tradeStoodFor(points: readonly PriceBar[], second: number): number {
+  if (points[second]?.Before?.Vol !== 0) return second
+  const before = nextAuctionTrade(points, second, -1)
+  if (before !== second) return before
+  const after = nextAuctionTrade(points, second, 1)
+  return after < CALL_AUCTION_POINTS ? after : second
+}

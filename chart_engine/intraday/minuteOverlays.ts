@@ -1,13 +1,16 @@
 import { OverlayStatus, type OverlayStatusId } from '../constants/states'
 import { CALL_AUCTION_POINTS } from '../data/callAuction'
 import { JsonDataToMinuteData } from '../data/minuteDay'
+import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
-import type { MinuteDayPacket, PriceBar } from '../types'
+import type { MinuteDayPacket, PriceBar, TooltipData } from '../types'
 import type { MinuteChartContainer } from './minuteChartContainer'
 import { ChartMinutePriceLine } from './minuteLine'
 import { dayStarts } from './minuteLines'
 
 const NAME = 'Overlay-Minute'
+/** How far beside a line the pointer still means it, in CSS pixels. */
+const REACH = 4
 
 /** Another security's line, drawn where its change since the previous close would be. */
 export class MinuteOverlay extends ChartMinutePriceLine {
@@ -27,6 +30,20 @@ export class MinuteOverlay extends ChartMinutePriceLine {
   ) {
     super(frame)
     this.Color = color ?? this.Color
+  }
+
+  /** Whether the line passes the point, so that its menu opens there. */
+  GetTooltipData(x: number, y: number, record: TooltipData): boolean {
+    const frame = this.ChartFrame
+    if (!this.Data || !frame.ChartBorder.isInBody(x, y)) return false
+    const { zero, perUnit } = frame.valueScale()
+    const Index = this.Data.DataOffset + frame.slotAt(frame.GetXData(x))
+    const near = this.Data.Data.subarray(Math.max(0, Index - 1), Index + 2)
+    const heights = Array.from(near.filter(Number.isFinite), (value) => zero + value * perUnit)
+    const reach = REACH * GetDevicePixelRatio()
+    if (y < Math.min(...heights) - reach || y > Math.max(...heights) + reach) return false
+    Object.assign(record, { ChartPaint: this, Index })
+    return true
   }
 }
 

@@ -31,9 +31,10 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator {
     if (!frame.isFormatMaxMin) this.widen(count, 10 ** -decimals)
     const { HorizontalMax: max, HorizontalMin: min } = frame
     const step = count > 1 ? (max - min) / (count - 1) : 0
-    frame.HorizontalInfo = Array.from({ length: count }, (_, i) =>
+    const lines = Array.from({ length: count }, (_, i) =>
       this.line(count > 1 ? min + i * step : (max + min) / 2, decimals),
     )
+    frame.HorizontalInfo = [...lines, ...this.previousClose(min, max)]
     frame.CustomHorizontalInfo = [
       ...fixedLines(this.Custom, decimals, this.YClose),
       ...latestPriceLines(
@@ -92,6 +93,14 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator {
     const height = Math.max(1, this.Frame.ChartBorder.GetHeight())
     const margin = (MARGIN * GetDevicePixelRatio() * (Max - Min)) / height
     return { Max: Max + margin, Min: Min - margin }
+  }
+
+  /** Prices of American shares go where they will: a line of its own marks the previous close. */
+  private previousClose(min: number, max: number): CoordinateInfo[] {
+    const { YClose } = this
+    const isInside = YClose !== undefined && min < YClose && YClose < max
+    if (!isInside || !IsUSA(this.Symbol)) return []
+    return [gridLine(YClose, [], { LineType: 2, LineColor: style.FrameDotSplitPen })]
   }
 
   private line(value: number, decimals: number): CoordinateInfo {

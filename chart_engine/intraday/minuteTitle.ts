@@ -6,7 +6,7 @@ import type { BaseFrame } from '../frame/windowFrame'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import { ChartTextResource } from '../style/texts'
-import type { ChartTitle } from '../title/chartTitle'
+import { tellListener, type ChartTitle } from '../title/chartTitle'
 import { KLineTitle } from '../title/klineTitle'
 import { TitleText } from '../title/titleText'
 import type { BarSeries, EventRegistration, Pen, PriceBar, WindowFrame } from '../types'
@@ -45,8 +45,7 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
   Draw(pen: Pen, chart: Chart): null {
     if (!this.IsShow) return null
     const point = this.Data?.Data[chart.cursorDataIndex]
-    const listener = this.OnDrawEvent?.Callback as ((...payload: unknown[]) => void) | undefined
-    listener?.(this.OnDrawEvent, point ?? null, this)
+    tellListener(this, point)
 
     const ratio = GetDevicePixelRatio()
     const top = chart.Frame.ChartBorder.GetTop()

@@ -1,18 +1,12 @@
 import { ValueAxisSplitOperator } from '../axis/valueAxis'
+import { INTRADAY_PERIOD } from '../constants/periods'
+import { WindowIndicators } from '../container/indicators/windowIndicators'
 import { BarSeries } from '../data/barSeries'
 import type { WindowItem } from '../frame/frameSet'
-import { IndexScript } from '../indicators/indexScript'
-import { fillTitle, indicatorPaints } from '../kline/indicatorPaints'
-import { IndicatorPaint } from '../paint/indicatorPaint'
 import { GetDevicePixelRatio } from '../pixel'
 import { DynamicChartTitlePainting } from '../title/indicatorTitle'
 import { TITLE_ROW } from '../title/klineTitle'
-import type {
-  AxisSplitOperator,
-  ChartPainter,
-  IndicatorDefinition,
-  WindowIndicator,
-} from '../types'
+import type { AxisSplitOperator, ChartPainter, WindowIndicator } from '../types'
 import type { MinuteChartContainer } from './minuteChartContainer'
 import { MinuteFrame } from './minuteFrame'
 import { MinutePriceAxisSplitOperator } from './minutePriceAxis'
@@ -31,12 +25,21 @@ interface VolumeWindow {
   paint: ChartPainter
 }
 
-/** The windows of an intraday chart: price, volume, then at most one indicator. */
-export class MinuteWindows {
-  private readonly table = new IndexScript()
+/** The windows of an intraday chart: price, volume, then the indicators. */
+export class MinuteWindows extends WindowIndicators {
   private volume: VolumeWindow | null = null
 
-  constructor(private readonly chart: MinuteChartContainer) {}
+  constructor(protected override readonly chart: MinuteChartContainer) {
+    super(chart)
+  }
+
+  protected get series() {
+    const { SourceData, IsBeforeData } = this.chart
+    return SourceData && IsBeforeData ? withoutAuction(SourceData) : SourceData
+  }
+  protected override get period() {
+    return INTRADAY_PERIOD
+  }
 
   create(window: number): Item {
     const { chart } = this
@@ -85,7 +88,7 @@ export class MinuteWindows {
     this.changed()
   }
 
-  /** Removes the indicator window. */
+  /** Removes an indicator window. */
   remove(window: number) {
     const { chart } = this
     const item = chart.Frame.SubFrame[window]
@@ -98,55 +101,32 @@ export class MinuteWindows {
     this.changed()
   }
 
+  removeAll() {
+    for (let i = this.chart.Frame.SubFrame.length - 1; i >= this.firstIndicator; i--) this.remove(i)
+  }
+
   private changed() {
     this.chart.Frame.renumber()
     this.chart.Frame.SetSizeChage(true)
   }
 
-  definitionOf(name: string): IndicatorDefinition | null {
-    return this.table.Get(name, this.chart)
-  }
-
-  /** Gives the indicator window an indicator, and makes the window when it is gone. */
-  setIndicator(indicator: WindowIndicator): Item {
-    const { chart } = this
-    const window = this.firstIndicator
+  /** Shows an indicator below price and volume, in a new window when that one is gone. */
+  setIndicator(indicator: WindowIndicator) {
+    const { chart, firstIndicator: window } = this
     if (!chart.Frame.SubFrame[window]) {
-      chart.Frame.SubFrame[window] = chart.CreateSubFrameItem(window)
+      const item = chart.CreateSubFrameItem(window)
+      chart.Frame.SubFrame[window] = item
+      chart.TitlePaint.push(new DynamicChartTitlePainting(item.Frame))
       this.changed()
     }
-    const item = chart.Frame.SubFrame[window]!
-    const { Frame } = item
-    if (!chart.TitlePaint.some((title) => title.Frame === Frame))
-      chart.TitlePaint.push(new DynamicChartTitlePainting(Frame))
     chart.WindowIndex[window] = indicator
     this.bind(window)
-    return item
   }
 
-  bindAll() {
-    for (const window of this.chart.WindowIndex.keys()) this.bind(window)
-  }
-
-  /** Computes a window's indicator and makes its paints anew. */
-  bind(window: number) {
-    const { chart } = this
-    const indicator = chart.WindowIndex[window]
-    const frame = chart.Frame.SubFrame[window]?.Frame
-    if (!indicator || !frame || !chart.SourceData) return
-    const series = chart.IsBeforeData ? withoutAuction(chart.SourceData) : chart.SourceData
-    indicator.ExecuteScript(series, chart)
-    const paints = indicatorPaints(indicator, frame, series)
-    this.removePaints(frame)
-    chart.ChartPaint.push(...paints)
-    const title = chart.TitlePaint.find(({ Frame }) => Frame === frame)
-    if (title instanceof DynamicChartTitlePainting) fillTitle(title, indicator, paints)
-  }
-
-  private removePaints(frame: MinuteFrame) {
-    this.chart.ChartPaint = this.chart.ChartPaint.filter(
-      (paint) => !(paint instanceof IndicatorPaint) || paint.ChartFrame !== frame,
-    )
+  /** The titles of the indicators. */
+  createTitles(): DynamicChartTitlePainting[] {
+    const indicators = this.chart.Frame.SubFrame.slice(this.firstIndicator)
+    return indicators.map(({ Frame }) => new DynamicChartTitlePainting(Frame))
   }
 }
 

@@ -102,6 +102,14 @@ describe('live bars', () => {
     expect(chart.viewport.offset).toBe(offset)
   })
 
+  test('leave a cross on a day where it is', () => {
+    const chart = open()
+    chart.ChartCorssCursor!.Status = 1
+    Object.assign(chart, { CursorIndex: 100, LastPoint: { X: 500, Y: 77 } })
+    facade.UpdateLastData({ ...packet, data: [bar(20240701, 16)] }, false)
+    expect(chart).toMatchObject({ CursorIndex: 100, LastPoint: { X: 500, Y: 77 } })
+  })
+
   test('without a row change nothing', () => {
     const chart = open()
     facade.UpdateLastData({ ...packet, data: [] }, true)
@@ -253,6 +261,25 @@ describe('an overlaid security', () => {
     facade.DeleteOverlaySymbol('000001.XSHE')
     expect(overlays(chart)).toEqual([])
   })
+
+  test('changes the texts of the axis, not its direction', () => {
+    const chart = open({ CoordinateType: 2 })
+    const { main } = chart.Frame
+    facade.OverlaySymbol('000001.XSHE', {}, other())
+    expect([main.CoordinateType, main.YSplitOperator!.CoordinateType]).toEqual([1, 1])
+    facade.ClearOverlaySymbol()
+    expect([main.CoordinateType, main.YSplitOperator!.CoordinateType]).toEqual([1, 0])
+  })
+
+  test('is not seen beside bars of another period until its own come', () => {
+    const chart = open()
+    facade.OverlaySymbol('000001.XSHE', {}, other())
+    chart.ChangePeriod(1)
+    facade.SetData(dailyPacket(80))
+    expect(overlays(chart)[0]!.GetMaxMin()).toBeNull()
+    chart.RequestOverlayHistoryData(other())
+    expect(overlays(chart)[0]!.GetMaxMin()).not.toBeNull()
+  })
 })
 
 describe('pointer and keys', () => {
@@ -317,6 +344,65 @@ describe('pointer and keys', () => {
     expect([chart.ZoomIndex, chart.viewport.count]).toEqual([13, 266])
     expect(chart.viewport.offset + chart.viewport.count).toBe(500)
   })
+})
+
+describe('what a chart tells of itself', () => {
+  const doubleClick = (clientX: number, clientY: number) =>
+    facade.CanvasElement.dispatchEvent(new MouseEvent('dblclick', { clientX, clientY }))
+
+  test('the title of an indicator opens its settings with the lines as they look', () => {
+    const stylesArgs = [{ name: 'DEA', lineWidth: 3, color: 'red' }]
+    const paramsList = ['SHORT', 'LONG', 'MID'].map((Name, i) => ({ Name, Value: i + 5 }))
+    const chart = open({
+      IndexParams: { MACD: { paramsList, stylesArgs } },
+    })
+    const opened = listen(EVENT.ON_DBCLICK_INDEXTITLE)
+    const { Top } = chart.Frame.SubFrame[2]!.Frame.ChartBorder
+    doubleClick(100, Top + 5)
+    expect(opened).toHaveBeenCalledExactlyOnceWith(
+      2,
+      [
+        { Name: 'DIF', Color: expect.any(String), LineWidth: 'LINETHICK1' },
+        { Name: 'DEA', Color: 'red', LineWidth: 'LINETHICK3' },
+      ],
+      paramsList,
+      'MACD',
+    )
+  })
+
+  test('statistics may cover all that is on screen', () => {
+    const menu = { DoModal: vi.fn(), Hide: vi.fn() }
+    const chart = open({ SelectRectRightMenu: true, CreateMenu: () => menu })
+    const wanted = listen(EVENT.ON_SELECT_RECT_STATICTISC_MENU)
+    facade.StatisticsCurrentRenderData()
+    const x = chart.Frame.GetXFromIndex(159)
+    expect(wanted).toHaveBeenCalledExactlyOnceWith({ x, y: 0 })
+  })
+
+  test('an indicator that does not apply says so, and has no scale', () => {
+    const chart = open()
+    chart.ChangeIndex(2, '量比')
+    chart.ChangeIndex(2, 'VOLRate')
+    chart.DrawStart()
+    expect(chart.ChartPaint.at(-1)!.ClassName).toBe('NotSupportedPaint')
+    expect(chart.Frame.SubFrame[2]!.Frame.HorizontalInfo).toEqual([])
+    chart.ChangeIndex(2, 'KDJ')
+    chart.DrawStart()
+    expect(chart.ChartPaint.some((paint) => paint.ClassName === 'NotSupportedPaint')).toBe(false)
+    expect(chart.Frame.SubFrame[2]!.Frame.HorizontalInfo).not.toEqual([])
+  })
+})
+
+test('remarks fly until they are stopped', () => {
+  const chart = open()
+  chart.DrawStart()
+  const list = chart.StartAnimation({ BarrageList: [{ Text: '看多' }] })
+  list.push({ Text: '看空' })
+  vi.advanceTimersByTime(100)
+  expect(list).toEqual([])
+  chart.StopAnimation()
+  vi.advanceTimersByTime(100)
+  expect(vi.getTimerCount()).toBe(0)
 })
 
 test('a chart that is gone leaves no listener, timer or element', () => {

@@ -2,12 +2,13 @@ import { IsBIT, IsSHSZIndex } from '@/dictionaries/market/keyTests'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { KLinePriceAxisSplitOperator } from '../axis/klinePriceAxis'
 import { IsTickPeriod } from '../constants/periods'
-import { isFixedIndicator, REDarorContainer } from '../container/redarorContainer'
+import { IndicatorContainer } from '../container/indicatorContainer'
 import { SplashPaint } from '../container/splashPaint'
 import { CrossCursor } from '../cursor/crossCursor'
 import { KLineCursorTimeFormat, PriceCursorFormat } from '../cursor/formats'
 import type { BarSeries } from '../data/barSeries'
 import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
+import { JsonDataToMinuteRealtimeData, JsonDataToTickData } from '../data/realtime'
 import { KLineFrame } from '../frame/klineFrame'
 import { KLineWindows } from '../frame/klineWindows'
 import { KLinePaint } from '../paint/klinePaint'
@@ -17,7 +18,6 @@ import { KLineTitle } from '../title/klineTitle'
 import {
   REDAROR_EVENT_ID as EVENT,
   type ExrightsEntry,
-  type IndicatorArgument,
   type IndicatorDefinition,
   type KLineContainer,
   type KLineDataPacket,
@@ -26,22 +26,22 @@ import {
   type StoredIndicatorParameters,
   type TooltipData,
 } from '../types'
-import { followNewest, resizeTo, shiftForOlder, showNewest } from '../viewport'
-import { GetExrightsArray } from './exrightsByBar'
-import { IndicatorWindows, lineStyles, toParameters, type RemovedWindow } from './indicatorWindows'
-import { KLineBars } from './klineBars'
+import { resizeTo } from '../viewport'
+import { IndicatorWindows } from './indicatorWindows'
+import { KLineHistory } from './klineHistory'
 import { KLineOverlays } from './klineOverlays'
 import { KLineView, type OperatorCommand } from './klineView'
 import { klineWindow } from './klineWindowFactory'
-import { OlderBarRequests } from './olderBarRequests'
 
-/** Older bars are asked for when fewer screens than this are left of them. */
-const SCREENS_AHEAD = 1
-
-/** Bars of one security in one period, with indicators in the windows below. */
-export class KLineChartContainer extends REDarorContainer<KLineFrame> implements KLineContainer {
+/**
+ * Bars of one security in one period, with indicators in the windows below. The work is done by four
+ * parts: the history of bars, the indicator windows, the overlaid securities and the view.
+ */
+export class KLineChartContainer extends IndicatorContainer implements KLineContainer {
   static JsonDataToHistoryData = JsonDataToHistoryData
   static JsonDataToMinuteHistoryData = JsonDataToMinuteHistoryData
+  static JsonDataToMinuteRealtimeData = JsonDataToMinuteRealtimeData
+  static JsonDataToTickData = JsonDataToTickData
 
   override ClassName = 'KLineChartContainer'
   readonly Frame = new KLineWindows(this.canvasSize, this.viewport)
@@ -59,20 +59,18 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   IsFundSevenProfit = false
   IsShowRangeToolbar = true
   IsShowExportToolbar = true
-  private volFrameCache: RemovedWindow | null = null
-  private readonly bars = new KLineBars(this)
-  private readonly older = new OlderBarRequests()
-  private readonly overlays = new KLineOverlays(this, this.bars)
-  private readonly windows = new IndicatorWindows(this)
+  private readonly history = new KLineHistory(this)
+  protected readonly windows = new IndicatorWindows(this)
+  private readonly overlays = new KLineOverlays(this, this.history.bars)
   private readonly view = new KLineView(this)
   private readonly timeFormat = new KLineCursorTimeFormat()
 
   get DragDownload() {
-    return this.older.state
+    return this.history.older.state
   }
   /** The bars as they are shown. */
   get shownSeries(): BarSeries | null {
-    return this.bars.shown
+    return this.history.bars.shown
   }
 
   // Making the windows
@@ -120,7 +118,7 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     this.mainPaint.DrawType = type
   }
 
-  // Data
+  // Bars
 
   /** Shows a history; it replaces everything that was shown before. */
   SetData(packet: KLineDataPacket): void {
@@ -149,39 +147,22 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   RecvData(packet: KLineDataPacket): void {
     if (!this.isLockKlineCount) this.ZoomIndex = this.InitialZoomIndex
     this.Frame.ZoomIndex = this.ZoomIndex
-    const bars = this.bars.read(packet)
-    if (!bars) return
-    this.Symbol = packet.symbol ?? ''
-    this.Name = packet.name ?? ''
-    this.bars.receive(bars, packet.exrightsList ?? [])
+    if (!this.history.receive(packet)) return
     this.IsShowVolFrame = packet.showVolFrame ?? false
-    if (this.IsShowVolFrame) this.AddVolFrame()
-    else this.CacheVolFrame()
+    this.windows.showVolume(this.IsShowVolFrame)
+    this.overlays.awaitRows()
     this.PageSize = this.Frame.main.CalculateCount(this.ZoomIndex, packet)
-    this.showNewestPage()
+    this.history.showNewestPage()
     const Stock = { Symbol: this.Symbol, Name: this.Name }
     const payload = { HistoryData: this.shownSeries, Stock }
     this.mapEvent.fireWithRegistration(EVENT.RECV_HISTROY_DATA, payload, this)
   }
 
-  private showNewestPage() {
-    this.viewport.count = this.PageSize + this.viewport.rightGap
-    showNewest(this.viewport, this.bars.shown!.length)
-    // Without the pointer on the chart, zooming holds on to the newest bar.
-    if (!this.IsMouseOnChart(this.LastPoint.X, this.LastPoint.Y))
-      this.CursorIndex = this.viewport.count
-    this.bindShown()
-    this.updateExrights()
-    this.UpdatePointByCursorIndex(2)
-    this.Frame.SetSizeChage(true)
-    this.refreshView()
-  }
-
   /** Gives the shown bars to everything that reads them; the view stays. */
-  private bindShown() {
-    const series = this.bars.shown!
+  BindMainData(): void {
+    const series = this.shownSeries!
     const { Symbol, Name, Period } = this
-    this.SourceData = this.Frame.SourceData = this.bars.received
+    this.SourceData = this.Frame.SourceData = this.history.bars.received
     this.Frame.Data = series
     for (const { Frame } of this.Frame.SubFrame) {
       Frame.Data = series
@@ -197,57 +178,31 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     this.overlays.alignAll()
   }
 
-  /** A live bar: it replaces the newest one, or follows it. */
   UpdateLastData(packet: KLineDataPacket, replace: boolean): void {
     this.showSplash(false)
-    const bars = this.bars.read(packet)
-    if (!this.shownSeries || !bars?.length) return
-    const { offset } = this.viewport
-    const before = this.mainLength
-    followNewest(this.viewport, before, this.bars.merge(bars, replace))
-    this.bindShown()
-    this.UpdateFrameMaxMin()
-    this.ResetFrameXYSplit()
-    this.UpdatePointByCursorIndex(1, this.viewport.offset === offset)
-    this.Draw(replace ? 'light' : 'full')
+    this.history.update(packet, replace)
   }
-
-  /** A page of older bars. The bars on screen stay there. */
   AppendData(packet: KLineDataPacket): void {
-    const page = this.older.answered(this.Period)
+    this.history.append(packet)
+  }
+  /** Converts the received bars anew. */
+  Update(): void {
     if (!this.shownSeries) return
-    this.HasDownloadedAllData = packet.hasGotAllData ?? false
-    if (!page) return
-    const bars = this.bars.read(packet)
-    if (!bars?.length) {
-      page.IsEnd = true
-      return
-    }
-    if (packet.exrightsList) this.bars.exrights = packet.exrightsList
-    const added = this.bars.prepend(bars)
-    if (added === 0) return
-    shiftForOlder(this.viewport, added)
-    this.bindShown()
-    this.updateExrights()
-    this.refreshView()
+    this.history.bars.convert()
+    this.history.showNewestPage()
   }
 
   ResetDragDownload(): void {
-    this.older.reset()
+    this.history.older.reset()
     this.HasDownloadedAllData = false
   }
-
-  /** Asks for older bars, once until they come. */
   override DragDownloadData(): boolean {
     if (!this.shownSeries) return false
-    if (this.mapEvent.has(EVENT.DOWNLOAD_NEWDATA))
-      this.older.ask(() => this.mapEvent.fire(EVENT.DOWNLOAD_NEWDATA))
+    this.history.askForOlder()
     return true
   }
-
   override onViewMoved(): void {
-    const { offset, count } = this.viewport
-    if (offset < count * SCREENS_AHEAD && !this.HasDownloadedAllData) this.DragDownloadData()
+    if (this.history.isNearOldest && !this.HasDownloadedAllData) this.DragDownloadData()
   }
 
   protected override closeAt(index: number): number | undefined {
@@ -265,14 +220,8 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     this.Draw()
   }
 
-  private updateExrights() {
-    if (this.FeatureType !== 1) return
-    this.exrights.data = GetExrightsArray(this.shownSeries?.Data ?? [], this.bars.exrights)
-  }
-
   SetExrightsInfo(_ignored: unknown, list: ExrightsEntry[]): void {
-    this.bars.exrights = list
-    this.updateExrights()
+    this.history.setExrights(list)
     this.Draw()
   }
 
@@ -299,17 +248,10 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     else this.Update()
   }
 
-  /** Converts the received bars anew. */
-  Update(): void {
-    if (!this.shownSeries) return
-    this.bars.convert()
-    this.showNewestPage()
-  }
-
   ChangeSymbol(symbol: string): void {
     this.Symbol = symbol
     if (IsSHSZIndex(symbol)) this.Right = 0
-    for (const window of this.WindowIndex.keys()) this.windows.removePaints(window)
+    for (const { Frame } of this.Frame.SubFrame) this.windows.removePaints(Frame)
     this.RequestHistoryData()
   }
 
@@ -317,15 +259,15 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
 
   OverlaySymbol(symbol: string, option?: { Color?: string }, packet?: KLineDataPacket): boolean {
     const isAdded = this.overlays.add(symbol, option, packet)
-    if (isAdded) this.finishWindows()
+    if (isAdded) this.refreshWindows()
     return isAdded
   }
   DeleteOverlaySymbol(symbol: string): void {
-    if (this.overlays.remove(symbol)) this.finishWindows()
+    if (this.overlays.remove(symbol)) this.refreshWindows()
   }
   ClearOverlaySymbol(): void {
     this.overlays.remove()
-    this.finishWindows()
+    this.refreshWindows()
   }
   /** After a change of period or adjustment every overlay waits for new rows. */
   ResetOverlaySymbolStatus(): void {
@@ -333,23 +275,26 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   }
   RequestOverlayHistoryData(packet?: KLineDataPacket): void {
     this.overlays.receive(packet)
-    this.finishWindows()
+    this.refreshWindows()
   }
   AppendOverlayData(packet: KLineDataPacket): void {
     this.overlays.append(packet)
-    this.finishWindows()
+    this.refreshWindows()
   }
   UpdateOverlayLastData(packet: KLineDataPacket, replace: boolean): void {
     this.showSplash(false)
     this.overlays.update(packet, replace)
-    this.finishWindows()
+    this.refreshWindows()
+  }
+  getSettingOverlayColor(): string | undefined {
+    return this.overlays.freeColor()
   }
 
   // Look
 
   ChangeKLineDrawType(type: number, redraw = true): void {
     this.KLineDrawType = type
-    if (redraw) this.finishWindows()
+    if (redraw) this.refreshWindows()
   }
   ChangeGapAmount(amount: number): void {
     this.mainPaint.GapAmount = amount
@@ -357,7 +302,7 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   }
   SetShowMainFrameIndex(show: boolean): void {
     this.ShowMainFrameIndex = show
-    this.finishWindows()
+    this.refreshWindows()
   }
 
   /** 0 as usual, 1 changes in percent, 2 upside down. */
@@ -367,20 +312,10 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     if (type !== 1) frame.CoordinateType = type === 2 ? 1 : 0
     if (type !== 2) frame.YSplitOperator.CoordinateType = type
     this.Frame.SetSizeChage(true)
-    this.finishWindows()
+    this.refreshWindows()
   }
 
-  // Indicators
-
-  definitionOf(name: string): IndicatorDefinition | null {
-    return this.windows.definitionOf(name)
-  }
-  CreateWindowIndex(window: number): void {
-    this.windows.bind(window)
-  }
-  BindIndexData(window: number): void {
-    this.windows.bind(window)
-  }
+  // Indicator windows
 
   /** Gives a window another indicator; an unknown name changes nothing. */
   ChangeIndex(window: number, name: string, option: Partial<IndicatorDefinition> = {}): void {
@@ -409,7 +344,7 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
     this.IsEnlargedIndex = true
     const height = this.Frame.SubFrame.slice(1).reduce((sum, { Height }) => sum + Height, 0)
     this.windows.show([name], height)
-    this.finishWindows()
+    this.refreshWindows()
   }
 
   ResetEnlargedIndex(names: string[], selected?: number): void {
@@ -421,52 +356,12 @@ export class KLineChartContainer extends REDarorContainer<KLineFrame> implements
   RemoveIndexWindow(window: number): void {
     if (window <= 0 || window >= this.Frame.SubFrame.length) return
     this.windows.remove(window)
-    this.finishWindows()
-  }
-
-  /** Puts the volume window aside. */
-  CacheVolFrame(): void {
-    if (isFixedIndicator(this.WindowIndex[1])) this.volFrameCache = this.windows.remove(1)
-  }
-
-  /** Brings the volume window back, unless it is there. */
-  AddVolFrame(): void {
-    if (this.volFrameCache && !isFixedIndicator(this.WindowIndex[1]))
-      this.windows.insert(1, this.volFrameCache)
+    this.refreshWindows()
   }
 
   private finishWindows(selected?: number) {
     if (selected !== undefined) this.UpdateSelectedFrameBySelectedIndex(selected)
-    this.UpdateFrameMaxMin()
-    this.ResetFrameXYSplit()
-    this.Draw()
-  }
-
-  UpdateWindowIndex(window: number): void {
-    this.windows.bind(window)
-    this.finishWindows()
-  }
-  UpdateWindowIndexByIndexArgs(window: number, Arguments: IndicatorArgument[]): void {
-    this.changeIndicator(window, { Arguments })
-  }
-  UpdateIndexStyleByArgs(window: number, styles: StoredIndicatorParameters['stylesArgs']): void {
-    this.changeIndicator(window, { LineStyleTable: lineStyles(styles) })
-  }
-  ResetIndexParams(window: number, parameters: StoredIndicatorParameters): void {
-    this.changeIndicator(window, toParameters(parameters))
-  }
-
-  private changeIndicator(window: number, change: Partial<ReturnType<typeof toParameters>>) {
-    const indicator = this.WindowIndex[window]
-    if (!indicator) return
-    Object.assign(indicator, change)
-    this.UpdateWindowIndex(window)
-  }
-
-  /** Keeps the settings without computing anything: windows made later take them. */
-  SetIndexParams(window: number, parameters: StoredIndicatorParameters): void {
-    const indicator = this.WindowIndex[window]
-    if (indicator) this.windows.keep(indicator.Name, parameters)
+    this.refreshWindows()
   }
 
   UpdateIndexParams(mainName: string, table?: Record<string, StoredIndicatorParameters>): void {

@@ -4,11 +4,14 @@ import { BarSeries } from '../data/barSeries'
 import { OverlayKLinePaint } from '../paint/overlayKLinePaint'
 import { ChartStyleResource as style } from '../style/resource'
 import { REDAROR_EVENT_ID as EVENT, type KLineDataPacket, type PriceBar } from '../types'
-import type { KLineBars } from './klineBars'
+import { isMinuteFamily, type KLineBars } from './klineBars'
 import type { KLineChartContainer } from './klineChartContainer'
 
 /** The securities that lie over the main one. */
 export class KLineOverlays {
+  /** The main bars onto which the overlays were laid last. */
+  private alignedTo: { series: BarSeries | null; times: string } = { series: null, times: '' }
+
   constructor(
     private readonly chart: KLineChartContainer,
     private readonly bars: KLineBars,
@@ -46,12 +49,22 @@ export class KLineOverlays {
     const removed = this.list.filter((paint) => !symbol || paint.Symbol === symbol)
     for (const paint of removed) paint.IsDelete = true
     this.chart.OverlayChartPaint = this.list.filter(({ IsDelete }) => !IsDelete)
-    if (this.list.length === 0) this.chart.ChangeCoordinateType(0)
+    if (this.list.length === 0) this.showChanges(false)
     return removed.length > 0
+  }
+
+  /** Beside other securities the axis writes changes in percent; its direction is another matter. */
+  private showChanges(isOn: boolean) {
+    this.chart.Frame.main.YSplitOperator!.CoordinateType = isOn ? 1 : 0
   }
 
   reset(): void {
     for (const paint of this.list) paint.Status = OverlayStatus.Idle
+  }
+
+  /** A new history of minutes takes new rows: those that are there belong to the one before it. */
+  awaitRows(): void {
+    if (isMinuteFamily(this.chart.Period)) this.reset()
   }
 
   /** Gives a packet to every overlay that waits for one. */
@@ -71,7 +84,7 @@ export class KLineOverlays {
     paint.Title = packet.name ?? ''
     paint.Status = OverlayStatus.Bound
     this.align(paint)
-    this.chart.ChangeCoordinateType(1)
+    this.showChanges(true)
     this.chart.mapEvent.fire(EVENT.UPDATEOVERLAYDATA, paint)
   }
 
@@ -94,8 +107,20 @@ export class KLineOverlays {
     paint.MainData = this.bars.shown
   }
 
+  /**
+   * The main bars changed. While they only have a new price, every overlay lies where it did; beside
+   * other bars, those that wait for new rows are not seen.
+   */
   alignAll(): void {
-    for (const paint of this.list) this.align(paint)
+    const { received, shown } = this.bars
+    const { Date, Time } = received?.Data.at(-1) ?? {}
+    const times = [received?.length, Date, Time].join()
+    if (this.alignedTo.series === shown && this.alignedTo.times === times) return
+    this.alignedTo = { series: shown, times }
+    for (const paint of this.list) {
+      if (paint.Status === OverlayStatus.Bound) this.align(paint)
+      else paint.Data = null
+    }
   }
 
   /** Rows that reach further back replace those of the overlay. */

@@ -36,6 +36,11 @@ export class OverlayKLinePaint extends BarsPaint {
     return Math.max(0, (this.MainData?.length ?? 0) - (this.Data?.length ?? 0))
   }
 
+  /** The close on the day of a main bar. */
+  closeBeside(mainIndex: number): number | undefined {
+    return this.Data?.Data[mainIndex - this.lead]?.Close ?? undefined
+  }
+
   /** Takes this security's prices to those of the main one. */
   private get factor(): number {
     const first = Math.max(this.ChartFrame.viewport.offset, this.lead)

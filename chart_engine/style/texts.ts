@@ -13,7 +13,6 @@ const defaults: TextTable = {
   'Tooltip-Vol': ['量:', 'Vol:'],
   'Tooltip-Amount': ['额:', 'Amt:'],
   'Tooltip-Position': ['仓:', 'OI:'],
-  'Tooltip-Exchange': ['换:', 'Turnover:'],
   'DivTooltip-Open': ['开盘', 'Open'],
   'DivTooltip-High': ['最高', 'High'],
   'DivTooltip-Low': ['最低', 'Low'],

@@ -1,4 +1,4 @@
-import type { EventRegistration, Pen, WindowFrame } from '../types'
+import type { EventRegistration, Pen, PriceBar, WindowFrame } from '../types'
 
 /** What a title tells its listener: which outputs it wrote, and where it begins. */
 export interface TitleResult {
@@ -17,7 +17,14 @@ export interface ChartTitle<Container> {
   IsShow: boolean
   CursorIndex: number
   OnDrawEvent?: EventRegistration | null
-  FunctionName?: 'Draw' | 'DrawDynamicInfo'
-  PointPosition?: WindowFrame | null
   Draw(pen: Pen, container: Container): TitleResult | null
+}
+
+/** Tells the listener of a title which point it speaks of. */
+export function tellListener(
+  title: Pick<ChartTitle<never>, 'OnDrawEvent'>,
+  point: PriceBar | undefined,
+): void {
+  const listener = title.OnDrawEvent?.Callback as ((...payload: unknown[]) => void) | undefined
+  listener?.(title.OnDrawEvent, point ?? null, title)
 }

@@ -1,9 +1,15 @@
 import type { REDarorContainer } from '../container/redarorContainer'
 import { FormatValueString } from '../format/values'
+import { OverlayKLinePaint } from '../paint/overlayKLinePaint'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
-import { REDAROR_EVENT_ID as EVENT, type Pen, type WindowFrame } from '../types'
-import type { ChartTitle, TitleResult } from './chartTitle'
+import {
+  REDAROR_EVENT_ID as EVENT,
+  type EventRegistration,
+  type Pen,
+  type WindowFrame,
+} from '../types'
+import { tellListener, type ChartTitle, type TitleResult } from './chartTitle'
 import { TITLE_ROW } from './klineTitle'
 import { TitleText } from './titleText'
 
@@ -41,6 +47,7 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
   IsDynamic = true
   IsShow = true
   CursorIndex = 0
+  OnDrawEvent?: EventRegistration | null
   Title = ''
   Data: TitleLineData[] = []
 
@@ -50,17 +57,18 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
     const border = this.Frame.ChartBorder
     const isMain = this.Frame.Identify === 0
     if (!this.IsShow || border.TitleHeight <= 0) return null
-    if (isMain && !chart.ShowMainFrameIndex) {
-      chart.mapEvent.fire(EVENT.DRAW_TITLE, { x: 0, y: 0, show: false })
-      return null
-    }
+    tellListener(this, chart.cursorRecord)
     const ratio = GetDevicePixelRatio()
     // Its row is the last one of the title.
     const middle = border.GetTopTitle() - (TITLE_ROW * ratio) / 2
     const left = border.GetLeft() + LEFT_PADDING * ratio
     const text = new TitleText(pen, left, middle, border.GetRight(), style.TitleFont)
+    if (isMain && !chart.ShowMainFrameIndex) {
+      chart.mapEvent.fire(EVENT.DRAW_TITLE, { x: 0, y: 0, show: false })
+      this.drawOverlays(text, chart)
+      return null
+    }
     text.DrawText(this.Title, style.FrameTitleTextColor)
-
     const position = { x: text.Left / ratio, y: (middle - (TITLE_ROW * ratio) / 2) / ratio }
     text.Left += this.buttonRoom(chart, isMain, position) * ratio
     const decimals = chart.Px_precision ?? 2
@@ -68,7 +76,18 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
       const value = line.text(chart.cursorDataIndex, decimals, chart.LanguageID)
       if (value && !text.DrawText(`${line.Name}:${value}`, line.Color)) break
     }
-    return isMain ? null : { Name: this.Title, Identify: this.Frame.Identify, position }
+    if (!isMain) return { Name: this.Title, Identify: this.Frame.Identify, position }
+    this.drawOverlays(text, chart)
+    return null
+  }
+
+  /** Which colour is whose, and the price under the cursor. */
+  private drawOverlays(text: TitleText, chart: REDarorContainer) {
+    for (const paint of chart.OverlayChartPaint) {
+      if (!(paint instanceof OverlayKLinePaint) || !paint.Title) continue
+      const price = paint.closeBeside(chart.cursorDataIndex)?.toFixed(paint.Px_precision ?? 2)
+      if (!text.DrawText(price ? `${paint.Title}:${price}` : paint.Title, paint.Color)) return
+    }
   }
 
   /** Whoever places a button beside the name says how much room it takes. */

@@ -4,8 +4,8 @@ import { barTimeText } from '../cursor/formats'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import { ChartTextResource } from '../style/texts'
-import type { BarSeries, Pen, WindowFrame } from '../types'
-import type { ChartTitle } from './chartTitle'
+import type { BarSeries, EventRegistration, Pen, WindowFrame } from '../types'
+import { tellListener, type ChartTitle } from './chartTitle'
 import { TitleText } from './titleText'
 
 /** Height of a row of the title, in CSS pixels. */
@@ -19,6 +19,7 @@ export class KLineTitle implements ChartTitle<REDarorContainer> {
   IsDynamic = true
   IsShow = true
   CursorIndex = 0
+  OnDrawEvent?: EventRegistration | null
   Data: BarSeries | null = null
   Symbol = ''
   Name = ''
@@ -34,6 +35,9 @@ export class KLineTitle implements ChartTitle<REDarorContainer> {
 
   Draw(pen: Pen, chart: REDarorContainer): null {
     if (!this.IsShow) return null
+    const index = chart.cursorDataIndex
+    const bar = this.Data?.Data[index]
+    tellListener(this, bar)
     const border = this.Frame.ChartBorder
     const ratio = GetDevicePixelRatio()
     const middle = border.GetTop() + (TITLE_ROW * ratio) / 2
@@ -41,8 +45,6 @@ export class KLineTitle implements ChartTitle<REDarorContainer> {
     const text = new TitleText(pen, left, middle, border.GetRight(), style.TitleFont)
     if (!text.DrawText(this.Name, style.FrameTitleTextColor)) return null
 
-    const index = chart.cursorDataIndex
-    const bar = this.Data?.Data[index]
     if (!bar || !text.DrawText(barTimeText(bar, this.Period), style.FrameTitleTextColor))
       return null
     const yClose = bar.YClose ?? this.Data!.Data[index - 1]?.Close ?? bar.Open ?? 0

@@ -114,7 +114,7 @@ export interface BarSeries {
 /** Plain values beside a series, position by position. NaN where there is none. */
 export interface ValueSeries {
   Data: Float64Array
-  DataOffset: number
+  readonly DataOffset: number
 }
 
 export type ServerValue = number | string | null

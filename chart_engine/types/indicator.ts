@@ -79,8 +79,10 @@ export interface WindowIndicator {
   YSpecificMaxMin?: { Max: number; Min: number }
   /** The outputs of the last run; empty when the indicator does not apply or needs data from outside. */
   OutVar: IndicatorOutput[]
+  /** The indicator does not apply to the period or the security. */
+  IsNotSupported?: boolean
   /** Computes `OutVar` from the series. The container makes the paints. */
-  ExecuteScript(series: BarSeries, chart: { Symbol: string; Period: number }): void
+  ExecuteScript(series: BarSeries, chart: { Symbol: string; Name?: string; Period: number }): void
 }
 
 /** A user's settings of one indicator, as a chart keeps them. */

@@ -107,7 +107,7 @@ export interface ChartOption {
   CorssCursorTouchEnd?: boolean
   Language?: 'CN' | 'EN'
   SplashTitle?: string
-  Overlay?: { Symbol: string; [key: string]: unknown }[]
+  Overlay?: { Symbol: string; Color?: string }[]
   /** Makes the menus that the option asks for; the engine has none of its own. */
   CreateMenu?: (kind: 'selectRect' | 'chart', host: HTMLElement) => ChartMenu
 }

@@ -1,8 +1,8 @@
-import type { KLineFrame } from '../frame/klineFrame'
-import { IndicatorPaint } from '../paint/indicatorPaint'
-import { ChartStyleResource as style } from '../style/resource'
-import { TitleLineData, type DynamicChartTitlePainting } from '../title/indicatorTitle'
-import type { BarSeries, IndicatorOutput, LineStyle, WindowIndicator } from '../types'
+import type { KLineFrame } from '../../frame/klineFrame'
+import { IndicatorPaint } from '../../paint/indicatorPaint'
+import { ChartStyleResource as style } from '../../style/resource'
+import { TitleLineData, type DynamicChartTitlePainting } from '../../title/indicatorTitle'
+import type { BarSeries, IndicatorOutput, LineStyle, WindowIndicator } from '../../types'
 
 const DEFAULT_WIDTH = 1
 

@@ -1,0 +1,54 @@
+import type { KLineFrame } from '../frame/klineFrame'
+import type {
+  IndicatorArgument,
+  IndicatorDefinition,
+  IndicatorParameters,
+  StoredIndicatorParameters,
+} from '../types'
+import { copyArguments, lineStyles, toParameters } from './indicators/settings'
+import type { WindowIndicators } from './indicators/windowIndicators'
+import { REDarorContainer } from './redarorContainer'
+
+/** A chart whose windows show indicators, each with the parameters and the line styles of the user. */
+export abstract class IndicatorContainer<
+  F extends KLineFrame = KLineFrame,
+> extends REDarorContainer<F> {
+  protected abstract readonly windows: WindowIndicators
+
+  definitionOf(name: string): IndicatorDefinition | null {
+    return this.windows.definitionOf(name)
+  }
+  CreateWindowIndex(window: number): void {
+    this.windows.bind(window)
+  }
+  BindIndexData(window: number): void {
+    this.windows.bind(window)
+  }
+
+  UpdateWindowIndex(window: number): void {
+    this.windows.bind(window)
+    this.refreshWindows()
+  }
+  UpdateWindowIndexByIndexArgs(window: number, args: IndicatorArgument[]): void {
+    this.changeIndicator(window, { Arguments: copyArguments(args) })
+  }
+  UpdateIndexStyleByArgs(window: number, styles: StoredIndicatorParameters['stylesArgs']): void {
+    this.changeIndicator(window, { LineStyleTable: lineStyles(styles) })
+  }
+  ResetIndexParams(window: number, parameters: StoredIndicatorParameters): void {
+    this.changeIndicator(window, toParameters(parameters))
+  }
+
+  private changeIndicator(window: number, change: Partial<IndicatorParameters>) {
+    const indicator = this.WindowIndex[window]
+    if (!indicator) return
+    Object.assign(indicator, change)
+    this.UpdateWindowIndex(window)
+  }
+
+  /** Keeps the settings without computing anything: the indicators made later take them. */
+  SetIndexParams(window: number, parameters: StoredIndicatorParameters): void {
+    const indicator = this.WindowIndex[window]
+    if (indicator) this.CustomIndexParamsData.set(indicator.ID, toParameters(parameters))
+  }
+}

@@ -1,0 +1,104 @@
+import { REDAROR_EVENT_ID as EVENT, type ExrightsEntry, type KLineDataPacket } from '../types'
+import { followNewest, shiftForOlder, showNewest } from '../viewport'
+import { GetExrightsArray } from './exrightsByBar'
+import { isMinuteFamily, KLineBars } from './klineBars'
+import type { KLineChartContainer } from './klineChartContainer'
+import { OlderBarRequests } from './olderBarRequests'
+
+/** Older bars are asked for when fewer screens than this are left of them. */
+const SCREENS_AHEAD = 1
+
+/** Brings the bars of packets into a chart: a history, live bars, pages of older bars. */
+export class KLineHistory {
+  readonly bars: KLineBars
+  readonly older = new OlderBarRequests()
+
+  constructor(private readonly chart: KLineChartContainer) {
+    this.bars = new KLineBars(chart)
+  }
+
+  /** Takes a history; nothing in periods that have none. */
+  receive(packet: KLineDataPacket): boolean {
+    const { chart, bars } = this
+    const rows = bars.read(packet)
+    if (!rows) return false
+    chart.Symbol = packet.symbol ?? ''
+    chart.Name = packet.name ?? ''
+    bars.receive(rows, packet.exrightsList ?? [])
+    return true
+  }
+
+  showNewestPage(): void {
+    const { chart } = this
+    chart.viewport.count = chart.PageSize + chart.viewport.rightGap
+    showNewest(chart.viewport, this.bars.shown!.length)
+    // Without the pointer on the chart, zooming holds on to the newest bar.
+    if (!chart.IsMouseOnChart(chart.LastPoint.X, chart.LastPoint.Y))
+      chart.CursorIndex = chart.viewport.count
+    chart.BindMainData()
+    this.markExrights()
+    chart.UpdatePointByCursorIndex(2)
+    chart.Frame.SetSizeChage(true)
+    chart.refreshView()
+  }
+
+  /** A live bar replaces the newest one, or follows it. */
+  update(packet: KLineDataPacket, replace: boolean): void {
+    const { chart, bars } = this
+    const rows = bars.read(packet)
+    if (!bars.shown || !rows?.length) return
+    const { offset } = chart.viewport
+    const before = bars.shown.length
+    followNewest(chart.viewport, before, bars.merge(rows, replace))
+    chart.BindMainData()
+    chart.UpdateFrameMaxMin()
+    chart.ResetFrameXYSplit()
+    if (isMinuteFamily(chart.Period))
+      chart.UpdatePointByCursorIndex(1, chart.viewport.offset === offset)
+    chart.Draw(replace ? 'light' : 'full')
+  }
+
+  /** A page of older bars comes in front. The bars on screen stay there. */
+  append(packet: KLineDataPacket): void {
+    const { chart, bars } = this
+    const page = this.older.answered(chart.Period)
+    if (!bars.shown) return
+    chart.HasDownloadedAllData = packet.hasGotAllData ?? false
+    if (!page) return
+    const rows = bars.read(packet)
+    if (!rows?.length) {
+      page.IsEnd = true
+      return
+    }
+    if (packet.exrightsList) bars.exrights = packet.exrightsList
+    const added = bars.prepend(rows)
+    if (added === 0) return
+    shiftForOlder(chart.viewport, added)
+    chart.BindMainData()
+    this.markExrights()
+    chart.refreshView()
+  }
+
+  /** Asks for older bars, once until they come. */
+  askForOlder(): void {
+    const { mapEvent } = this.chart
+    if (mapEvent.has(EVENT.DOWNLOAD_NEWDATA))
+      this.older.ask(() => mapEvent.fire(EVENT.DOWNLOAD_NEWDATA))
+  }
+
+  get isNearOldest(): boolean {
+    const { offset, count } = this.chart.viewport
+    return offset < count * SCREENS_AHEAD
+  }
+
+  setExrights(list: readonly ExrightsEntry[]): void {
+    this.bars.exrights = list
+    this.markExrights()
+  }
+
+  private markExrights() {
+    const { chart, bars } = this
+    if (chart.FeatureType !== 1) return
+    chart.exrights.data = GetExrightsArray(bars.shown?.Data ?? [], bars.exrights)
+  }
+}
