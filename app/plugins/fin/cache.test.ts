@@ -1,0 +1,68 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { readDetail, readSummaries } from './tables'
+
+/** The markets whose requests fail. */
+const silent = new Set<string>()
+const asked: string[] = []
+
+const product = { prod_code: '600519', prod_name: '贵州茅台', hq_type_code: 'ESA.M' }
+vi.mock('./quote_request', () => ({
+  useQuoteServers: () => undefined,
+  logRefusal: () => undefined,
+  async requestBytes(path: string, { finance_mic, en_finance_mic }: Record<string, string>) {
+    const market = (finance_mic ?? en_finance_mic)!
+    asked.push(`${path.split('/').at(-1)} ${market}`)
+    if (silent.has(market)) throw new Error('no answer')
+    return { url: '', body: market }
+  },
+}))
+vi.mock('./parsing', () => ({
+  parseReply: async (market: string, isDetail?: string) => ({
+    texts: [
+      JSON.stringify(
+        isDetail
+          ? readDetail(market, { data: { market_detail_prod_grp: [product] } })
+          : readSummaries({
+              data: { finance_mic_grp: market.split(',').map((finance_mic) => ({ finance_mic })) },
+            }),
+      ),
+    ],
+  }),
+}))
+vi.mock('../../runtime/logger', () => ({ logger: { info: vi.fn(), error: vi.fn() } }))
+
+const { cache } = await import('./cache')
+
+beforeAll(() => void vi.useFakeTimers())
+afterAll(() => void vi.useRealTimers())
+
+/** Settles with its retries, however long they wait. */
+async function patiently<T>(answer: Promise<T>) {
+  await vi.advanceTimersByTimeAsync(100_000)
+  return answer
+}
+
+test('what fails at the start is asked for again, and nothing else', async () => {
+  silent.add('XSHG')
+  await patiently(cache.initCache(undefined, '[]'))
+  expect(await cache.getSummaries()).not.toHaveProperty('XSHG')
+
+  const pending = await cache.initCacheDetail()
+  await vi.advanceTimersByTimeAsync(5_000)
+  silent.clear()
+  const tables = Object.assign({}, ...(await patiently(Promise.all(pending))))
+  expect(await tables.XSHG[0]()).toMatchObject({ products: [{ jp: ['gzmt'] }] })
+
+  asked.length = 0
+  await cache.initCache(undefined, '[]')
+  expect(asked).toEqual(['summary XSHG'])
+  await Promise.all(await cache.initCacheDetail())
+  expect(asked).toHaveLength(1)
+})
+
+test('a market that cannot be read anew keeps its table', async () => {
+  silent.add('XSHG')
+  const { marketDetail } = (await patiently(cache.updateCache(['XSHG', 'NOWHERE'])))!
+  expect(await marketDetail.XSHG![0]!()).toMatchObject({ products: [{ prod_code: '600519' }] })
+  expect(await cache.updateCache(['NOWHERE'])).toBeUndefined()
+})
