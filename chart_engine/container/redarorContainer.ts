@@ -323,7 +323,9 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   /** An appended bar moves the others one slot to the left, and the cursor with them. */
   private followLiveData(keep?: boolean) {
     if (!this.ChartCorssCursor?.Status) {
-      this.LastPoint = { X: this.Frame.GetXFromIndex(this.CursorIndex), Y: null }
+      // Where the pointer rests, its labels stay.
+      if (!this.IsMouseOnChart(this.LastPoint.X, this.LastPoint.Y))
+        this.LastPoint = { X: this.Frame.GetXFromIndex(this.CursorIndex), Y: null }
       return
     }
     const newest = this.mainLength - 1 - this.viewport.offset

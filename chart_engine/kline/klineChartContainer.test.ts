@@ -335,6 +335,14 @@ describe('pointer and keys', () => {
     expect(chart.ChartCorssCursor!.IsShowCorss).toBe(false)
   })
 
+  test('a live minute bar leaves the labels of a resting pointer', () => {
+    const chart = open({ CorssCursorInfo: { IsShowCorss: false }, KLine: { Period: 4 } })
+    mouse('mousemove', 300, 100, facade.CanvasElement)
+    vi.advanceTimersByTime(100)
+    facade.UpdateLastData({ ...packet, data: packet.data!.slice(-1) }, true)
+    expect(chart.LastPoint).toMatchObject({ X: 300, Y: 100 })
+  })
+
   test('up and down zoom by one level', () => {
     const chart = open()
     press('ArrowUp')
