@@ -22,8 +22,21 @@ async function start(options?: TerminalOptions) {
 /** A busy machine takes its time. */
 const soon = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 })
 
-const seen = (text: string) => page.waitForSelector(`::-p-text(${text})`, { visible: true })
-const press = (caption: string) => page.locator(`button::-p-text(${caption})`).click()
+const seen = (text: string) =>
+  page.waitForFunction((wanted) => document.body.innerText.includes(wanted), {}, text)
+
+/** Views keep dialogs that nobody sees: only the button in sight counts. */
+async function press(caption: string) {
+  const button = await page.waitForFunction(
+    (wanted) =>
+      [...document.querySelectorAll('button')].find(
+        (each) => each.textContent!.trim() === wanted && each.checkVisibility(),
+      )!,
+    {},
+    caption,
+  )
+  await button.click()
+}
 
 const titles = () =>
   page.$$eval('.tabbar-show-tab [role=tab] span', (tabs) => tabs.map((tab) => tab.textContent))
