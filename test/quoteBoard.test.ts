@@ -61,6 +61,18 @@ const openShares = () => open('沪深京股票', '市场类', '全部A股')
 const selectTab = (title: string) => page.locator(`.tabbar-show-tab [title^="${title}"]`).click()
 const sortBy = (field: string) => page.locator(`${shown} .board-header .${field}`).click()
 
+it('shows the watch list at first, and edits it by keys', async () => {
+  await soon(quoted).toBe(true)
+  const [first, second, ...others] = await column('名称')
+  await page.locator(`${shown} .grid-row:nth-child(2)`).click()
+  await page.keyboard.down('Shift')
+  await page.keyboard.press('Home')
+  await page.keyboard.up('Shift')
+  await soon(() => column('名称')).toEqual([second, first, ...others])
+  await page.keyboard.press('Delete')
+  await soon(() => column('名称')).toEqual([first, ...others])
+})
+
 it('opens from the menu, and says how a sector comes there', async () => {
   await page.locator('nav > button::-p-text(行情)').click()
   await page.locator('nav [title="行情列表"]').click()
@@ -115,7 +127,7 @@ it('keeps the order of a column while the market moves', async () => {
   await page.keyboard.press('PageDown')
   await soon(async () => (await column('#'))[0]).not.toBe('1')
   await soon(quoted).toBe(true)
-  const climber = (await rows()).find((row) => /^60/.test(row['代码']!))!
+  const climber = (await rows()).find((row) => row['代码']!.startsWith('60'))!
   await page.keyboard.press('PageUp')
 
   // A tenth is the most that a share may rise in a day.

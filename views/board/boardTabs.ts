@@ -32,6 +32,9 @@ export const toBoardTab = (plate: PlateInfo): BoardTabEntry => ({
 /** A node of the sector tree carries all that its sector's record says. */
 export const tabOfNode = (node: SectorNode) => toBoardTab(node as object as PlateInfo)
 
+export const nodeOf = (tab: BoardTabEntry) =>
+  ({ ...tab, parentId: tab.parentId ?? 0, children: [] }) as SectorNode
+
 /** What the board lists for a tab. */
 export function paramsOf(tab: BoardTabEntry): QuoteBoardParams {
   const { id: blockId, name, plateCode, marketCodes, isAbleSort, blockcode } = tab

@@ -3,7 +3,7 @@ import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
 import type { SectorNode } from '@/components/common/trees/useSectorTree'
 import { ListKind, type QuoteBoardParams } from '@/components/quotes/board/params'
-import { type BoardTabEntry, paramsOf, tabOfNode, toBoardTab } from './boardTabs'
+import { type BoardTabEntry, nodeOf, paramsOf, tabOfNode, toBoardTab } from './boardTabs'
 import type { useBoardTabs } from './useBoardTabs'
 
 /** What other screens may ask of the view when they open it. */
@@ -28,26 +28,26 @@ export function useShownSector(
   /** The number of the sector that the view was opened for. Until it is there, no other tab is shown. */
   let awaited = ''
 
-  function show(tab: BoardTabEntry) {
-    tableParams.value = paramsOf(tab)
-    treeSelected.value = { ...tab, parentId: tab.parentId ?? 0, children: [] } as SectorNode
-  }
-
   function showSelected() {
     const tab = selected.value
     if (!tab || (awaited && String(tab.id) !== awaited)) return
     awaited = ''
-    show(tab)
+    tableParams.value = paramsOf(tab)
+    treeSelected.value = nodeOf(tab)
     // The window's own tab is called after the sector, and no longer asks for another one.
     const title = { code: VIEW, name: tab.name, functionParam: '' }
     void zuf.api.platform.publish('vyr/main/tab/name/update', title)
   }
 
-  /** The user's choice in the tree: a sector without securities of its own has nothing to list. */
-  function choose(sector: SectorNode, operation_type: '双击' | '搜索') {
-    treeSelected.value = sector
+  function report(operation_type: '双击' | '搜索', tab_name: string) {
     const eventName = 'plate_tree_operation'
-    void usageTracker.trackPlateTreeOperation({ eventName, operation_type, tab_name: sector.name })
+    void usageTracker.trackPlateTreeOperation({ eventName, operation_type, tab_name })
+  }
+
+  /** The user's choice in the tree: a sector without securities of its own has nothing to list. */
+  function choose(sector: SectorNode, operation: '双击' | '搜索') {
+    treeSelected.value = sector
+    report(operation, sector.name)
     if (sector.isHascomponents) open(tabOfNode(sector))
   }
 
@@ -55,9 +55,22 @@ export function useShownSector(
     awaited = id
     const [plate] = await zuf.api.fin.plate.getPlateInfoById(id).catch(() => [])
     if (awaited !== id) return
-    if (plate) open(toBoardTab(plate))
-    else awaited = ''
-    showSelected()
+    if (plate) {
+      report('搜索', plate.prod_name)
+      open(toBoardTab(plate))
+      // Its tab may have been the selected one before.
+      if (awaited) showSelected()
+      return
+    }
+    awaited = ''
+    showAny()
+  }
+
+  /** Without a wish, the view goes on where the user was, or else with the first tab. */
+  function showAny() {
+    const [first] = tabs.value
+    if (selected.value) showSelected()
+    else if (first) open(first)
   }
 
   /** Sorts also by the column that was asked for before. */
@@ -67,7 +80,7 @@ export function useShownSector(
     tableParams.value = { ...tableParams.value, sortFieldName }
   }
 
-  watch(() => selected.value?.id, showSelected)
+  watch(() => selected.value?.id, showSelected, { flush: 'sync' })
   watch(
     () => props.params,
     (params) => {
@@ -83,8 +96,7 @@ export function useShownSector(
     { immediate: true },
   )
 
-  if (selected.value) showSelected()
-  else if (!awaited && tabs.value[0]) open(tabs.value[0])
+  if (!awaited && !tableParams.value.name) showAny()
 
   return { tableParams, treeSelected, choose, sortBy }
 }

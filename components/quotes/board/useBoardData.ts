@@ -83,10 +83,9 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
       ? blockCode.join()
       : blockCode
   }
-  watch([() => props.params.type, codes, () => props.params.blockId], ([, wanted], before) => {
-    // The rows of another list would pass for those of this one.
-    list.list.value = []
-    if (wanted?.length && props.isDebounceSort && before[1]) startLater()
+  watch([() => props.params.type, codes, () => props.params.blockId], ([, wanted]) => {
+    list.clear()
+    if (wanted?.length && props.isDebounceSort) startLater()
     else start()
   })
   start()
@@ -127,3 +126,5 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
 
   return { columns, list, sight, rows, selection }
 }
+
+export type BoardData = ReturnType<typeof useBoardData>

@@ -22,14 +22,12 @@ export interface BoardSelectionOptions {
 /** Who walks through a board with the keys has it told where the walk ends. */
 const RESTING_TIME = 100
 
-const { cache } = zuf.api.fin
-
 /** Lists may leave types and names to be looked up. */
 async function identify(row: BoardRow, prefix = ''): Promise<StockCodeKey> {
   const code = getStockCodeKey(row, prefix)
   const shown = row[`${prefix}display_prod_code`] as string | undefined
   if (shown) code.display_prod_code = shown
-  code.hq_type_code ||= (await cache.getHqTypeCode(keyOf(code))) ?? ''
+  code.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(code))) ?? ''
   return code
 }
 
@@ -62,7 +60,8 @@ export function useBoardSelection(options: BoardSelectionOptions) {
 
   async function tellPair(selected: BoardRow, stockCode: StockCodeKey, prefix: string) {
     const compareStockCode = await identify(selected, prefix)
-    compareStockCode.prod_name ||= (await cache.getProdDetail(keyOf(compareStockCode)))?.prod_name
+    const known = await zuf.api.fin.cache.getProdDetail(keyOf(compareStockCode))
+    compareStockCode.prod_name ||= known?.prod_name
     if (selected === row.value) options.compared({ stockCode, compareStockCode })
   }
 

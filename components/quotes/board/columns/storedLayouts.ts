@@ -1,12 +1,17 @@
 import { boardFieldService } from '@/app_shell/records/boardLayouts'
 
+let isLoaded = false
 let loading: Promise<void> | undefined
 
-/** Settles once the user's layouts are there: they are still on their way when the first boards open. */
-export function storedLayouts(): Promise<void> {
-  loading ??= boardFieldService.getTableFields().catch(() => {
+async function load() {
+  try {
+    await boardFieldService.getTableFields()
+    isLoaded = true
+  } catch {
     // Whoever opens the next board asks again.
     loading = undefined
-  })
-  return loading
+  }
 }
+
+/** The user's layouts, while they are still on their way: the first boards open before they are there. */
+export const awaitedLayouts = () => (isLoaded ? undefined : (loading ??= load()))

@@ -8,7 +8,7 @@ import { keyOf } from '@/dictionaries/identity/securities'
 import { words } from '@/dictionaries/words'
 import type { ListedSecurity } from '../../shared/listedSecurity'
 import { type BoardColumn, type HostColumn, ListKind, type QuoteBoardParams } from '../params'
-import { storedLayouts } from './storedLayouts'
+import { awaitedLayouts } from './storedLayouts'
 
 /** What the quote servers cannot rank by. */
 const unsortable = new Set(
@@ -71,8 +71,9 @@ export function useBoardColumns(options: BoardColumnOptions) {
     if (wanted === category.value) return
     category.value = wanted
     changeFields(readLayout(wanted))
-    if (!canEditField()) return
-    await storedLayouts()
+    const layouts = canEditField() && awaitedLayouts()
+    if (!layouts) return
+    await layouts
     if (wanted === category.value) changeFields(readLayout(wanted))
   }
 

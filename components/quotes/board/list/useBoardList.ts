@@ -99,20 +99,27 @@ export function useBoardList(options: BoardListOptions) {
     })
   }
 
+  /** Takes the rows away: they would pass for those of the next list. */
+  function clear() {
+    lists.cancel()
+    ranks.cancel()
+    clearTimeout(timer)
+    list.value = []
+    state.value = 'loading'
+  }
+
   async function read(order: BoardSort | undefined, change: ListChange) {
-    source = sourceOf(params(), options.customSort)
+    const from = sourceOf(params(), options.customSort)
+    source = from
     sort.value = order
-    const from = source
     if (!from) {
-      lists.cancel()
-      ranks.cancel()
+      clear()
       state.value = 'ready'
       return show([], change)
     }
     state.value = 'loading'
     const outcome = await replace(change, (handle) => readInOrder(from, order, handle))
     if (outcome !== 'failed') return
-    // The rows of another list would pass for those of this one.
     state.value = 'failed'
     show([], change)
   }
@@ -170,17 +177,14 @@ export function useBoardList(options: BoardListOptions) {
   }
 
   watch(active, (isActive) => (isActive ? void refresh() : clearTimeout(timer)))
-  onScopeDispose(() => {
-    clearTimeout(timer)
-    lists.cancel()
-    ranks.cancel()
-  })
+  onScopeDispose(clear)
 
   return {
     list,
     state,
     sort,
     isChanged,
+    clear,
     load,
     /** Reads the list again and leaves it in the order that it has. */
     reload: () => read(sort.value, 'edited'),

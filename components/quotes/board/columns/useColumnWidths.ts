@@ -1,0 +1,66 @@
+import { shallowRef, watch } from 'vue'
+import { useRootStore } from '@/app_shell/store/root'
+import type { BoardColumn } from '../params'
+import { textMeasure } from './textMeasure'
+
+export const WIDEST = 200
+
+const USUAL = 80
+/** Beside the text of a cell. */
+const PADDING = 16
+/** Beside the caption, for the mark of the order. */
+const SORT_MARK = 14
+
+const usualWidths: Partial<Record<string, number>> = {
+  index: 55,
+  special_marker: 60,
+  prod_name: 120,
+}
+
+const LAST_LATIN = 'ÿ'
+
+/** About how wide a text is: a Chinese character takes the room of two others. */
+function weightOf(text: string) {
+  let weight = text.length
+  for (const character of text) if (character > LAST_LATIN) weight++
+  return weight
+}
+
+/** How wide the columns of a board are. A column grows with its longest text, and never shrinks. */
+export function useColumnWidths(
+  columns: () => readonly BoardColumn[],
+  prodNameWidth: () => number | undefined,
+) {
+  const widths = shallowRef<readonly number[]>([])
+  /** The most that each column has shown: only what exceeds it is measured. */
+  let heaviest: number[] = []
+  let measure = textMeasure()
+
+  const fixedWidth = ({ id }: BoardColumn) => (id === 'prod_name' ? prodNameWidth() : undefined)
+
+  function startWidth(column: BoardColumn) {
+    const caption = measure(column.name) + PADDING + (column.canSort ? SORT_MARK : 0)
+    const usual = Math.max(usualWidths[column.id] ?? USUAL, Math.ceil(caption))
+    return fixedWidth(column) ?? Math.min(usual, WIDEST)
+  }
+
+  function restart() {
+    measure = textMeasure()
+    heaviest = []
+    widths.value = columns().map(startWidth)
+  }
+  watch([columns, prodNameWidth], restart, { immediate: true, flush: 'sync' })
+  watch(() => useRootStore().fontLevel, restart, { flush: 'post' })
+
+  /** Makes room for a text. */
+  function fit(place: number, text: string) {
+    const weight = weightOf(text)
+    if (weight <= (heaviest[place] ?? 0)) return
+    heaviest[place] = weight
+    const wanted = Math.min(Math.ceil(measure(text)) + PADDING, WIDEST)
+    if (wanted > widths.value[place]! && !fixedWidth(columns()[place]!))
+      widths.value = widths.value.with(place, wanted)
+  }
+
+  return { widths, fit }
+}

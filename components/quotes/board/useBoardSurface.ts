@@ -1,0 +1,50 @@
+import { ref } from 'vue'
+import { useBoardBody } from './body/useBoardBody'
+import type { QuoteBoardProps } from './boardProps'
+import { useColumnStyles } from './columns/useColumnStyles'
+import { useColumnWidths } from './columns/useColumnWidths'
+import type { BoardData } from './useBoardData'
+
+/** How a board looks: its columns side by side, and the rows that it draws into an element. */
+export function useBoardSurface(
+  props: Readonly<QuoteBoardProps>,
+  { columns: { columns, frozen }, sight, rows, selection }: BoardData,
+  element: () => HTMLElement | null,
+) {
+  const fields = () => columns.value
+  const comparePrefix = () => props.params.comparePrefix
+  const prodNameWidth = () => props.params.prodNameWidth
+  const scrolled = ref(0)
+
+  const { widths, fit } = useColumnWidths(fields, prodNameWidth)
+  const { styles, places } = useColumnStyles({
+    columns: fields,
+    widths: () => widths.value,
+    comparePrefix,
+    prodNameWidth,
+    frozen: () => frozen.value,
+    room: () => sight.size.width,
+    scrolled: () => scrolled.value,
+  })
+  const { repaint, find } = useBoardBody({
+    element,
+    columns: fields,
+    styles: () => styles.value,
+    places: () => places.value,
+    comparePrefix,
+    rows: () => rows.value,
+    first: () => sight.rowWindow.value.first,
+    rowHeight: () => sight.rowHeight.value,
+    selected: () => selection.place.value,
+    fit,
+  })
+
+  return {
+    styles,
+    repaint,
+    find,
+    scroll: (event: Event) => (scrolled.value = (event.target as Element).scrollLeft),
+  }
+}
+
+export type BoardSurface = ReturnType<typeof useBoardSurface>
