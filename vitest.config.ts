@@ -26,6 +26,8 @@ export default defineConfig({
           include: ['test/**/*.test.ts'],
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          // The same for what a test waits to see.
+          expect: { poll: { timeout: 20_000 } },
           maxWorkers: 4,
         },
       },

@@ -31,6 +31,7 @@ vi.mock('../zuf', () => ({
 vi.mock('../storage/pageStorage', () => ({ storage: { set: () => {}, storage: () => {} } }))
 
 const { useRootStore } = await import('./root')
+const { saveSettingPart } = await import('./settings')
 
 const record = () => JSON.parse(user['system.setting'] ?? '{}') as Record<string, unknown>
 
@@ -57,6 +58,14 @@ it('keeps every one of several quick changes', async () => {
   store.setBusiness({ ...store.business, position: 'above' })
   await vi.waitFor(() => expect(Object.keys(record())).toEqual(['theme', 'basic', 'business']))
   expect(record()).toMatchObject({ basic: { recoveryTabs: true }, business: { position: 'above' } })
+})
+
+it('leaves a damaged record as it is, and the settings too', async () => {
+  user['system.setting'] = '{"theme":"blu'
+  const store = useRootStore()
+  await expect(store.initSettingState()).rejects.toThrow(SyntaxError)
+  await expect(saveSettingPart('theme', 'blue')).rejects.toThrow(SyntaxError)
+  expect([store.theme, user['system.setting']]).toEqual(['white', '{"theme":"blu'])
 })
 
 it('announces a network choice once it is stored, and stores no password in clear text', async () => {

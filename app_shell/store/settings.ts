@@ -1,6 +1,5 @@
 import { storageKeys } from '../storage/storageKeys'
 import { openUserStorage } from '../storage/userStorage'
-import { parseRecord } from '../storage/parseRecord'
 
 export type Skin = 'white' | 'blue'
 
@@ -85,12 +84,13 @@ export const defaultSettings = (): SystemSetting => ({
   },
 })
 
+/** Fails on a damaged record, so that nothing is written over what may still be saved by hand. */
+const parseSettings = (text?: string) => JSON.parse(text || '{}') as Partial<SystemSetting>
+
 /** The settings of the signed-in user; nothing when nobody is signed in. */
 export async function loadSettings(): Promise<Partial<SystemSetting> | undefined> {
   const userStorage = await openUserStorage()
-  return userStorage
-    ? parseRecord<SystemSetting>(await userStorage.get(storageKeys.setting))
-    : undefined
+  return userStorage ? parseSettings(await userStorage.get(storageKeys.setting)) : undefined
 }
 
 let lastWrite: Promise<unknown> = Promise.resolve()
@@ -104,7 +104,7 @@ export function saveSettingPart<Part extends keyof SystemSetting>(
   const write = async () => {
     const userStorage = await openUserStorage()
     if (!userStorage) return
-    const record = parseRecord<SystemSetting>(await userStorage.get(storageKeys.setting))
+    const record = parseSettings(await userStorage.get(storageKeys.setting))
     const next = { ...record, [part]: JSON.parse(text) as unknown }
     await userStorage.set(storageKeys.setting, JSON.stringify(next))
   }

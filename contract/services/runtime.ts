@@ -168,7 +168,7 @@ export interface WebviewService {
 export interface UpdaterService {
   check(callbacks?: UpdateCallbacks): Promise<void>
   clearCache(): Promise<void>
-  install(): Promise<void>
+  install(options?: { isRestart: boolean; isSilent: boolean }): Promise<void>
   setFeed(feed: { path: string }): Promise<void>
   setAutoDownload(flag: boolean): Promise<void>
   downloadUpdate(): Promise<void>
@@ -180,6 +180,7 @@ export interface UpdaterService {
 }
 
 export interface UpdateCallbacks {
+  onChecking?(): void
   onUpdateNotAvailable?(reason: string): void
   onUpdateAvailable?(info: unknown): void
   onDownloadProgress?(progress: unknown): void

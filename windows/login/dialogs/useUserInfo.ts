@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { fromJsonText, type JsonText } from '@/contract/kinds'
+import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { answerOf } from '../form/answerOf'
@@ -28,14 +28,20 @@ export function useUserInfo(loginName: string) {
       : [],
   )
 
-  async function load() {
-    const config = await answerOf(
+  /** Without the list the rest of the form is as good as with it. */
+  async function loadCountries() {
+    const { isOk, data } = await answerOf(
       zuf.api.user.getConfigInfo({ loginName, configCode: 'countryConfig' }),
     )
-    if (config.isOk && config.data) countries.value = fromJsonText(config.data as JsonText<Place[]>)
+    const list = parseRecord<Place[]>(isOk ? data : undefined)
+    countries.value = Array.isArray(list) ? (list as Place[]) : []
+  }
+
+  async function load() {
+    await loadCountries()
     const { isOk, message, data = {} } = await answerOf(zuf.api.user.getUserInfo())
     if (!isOk) return void showMessageBox({ message: `获取用户信息失败:${message}` })
-    for (const { key, initial = '' } of userInfoRows) values[key] = String(data[key] ?? initial)
+    for (const { key, initial = '' } of userInfoRows) values[key] = String(data[key] || initial)
     otherMarket.value = String(data.mainFocusMarketName ?? '')
     splitPlace(values.countryOrRegion)
   }
@@ -62,7 +68,8 @@ export function useUserInfo(loginName: string) {
       zuf.api.user.modifyUserInfo({
         ...values,
         checkWay: '1',
-        countryOrRegion: (regions.value.length && region.value) || values.countryOrRegion,
+        countryOrRegion:
+          (values.countryOrRegion === CHINA && region.value) || values.countryOrRegion,
         ...(values.mainFocusMarketType === OTHER_MARKET && {
           mainFocusMarketName: otherMarket.value,
         }),

@@ -87,6 +87,8 @@ it('says why the renewed sign-in was refused', async () => {
 it.each([
   ['http://elsewhere.example/', undefined, '/main'],
   ['javascript:alert(1)', undefined, '/main'],
+  ['http://[', undefined, '/main'],
+  ['100%', undefined, '/main'],
   ['/report.html', `${location.origin}/report.html`, '/'],
 ])('follows %s only inside the application', async (address, opened, end) => {
   const assign = vi.spyOn(location, 'assign').mockReturnValue()

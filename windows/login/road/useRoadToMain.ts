@@ -79,7 +79,7 @@ export function useRoadToMain(excelLogin: boolean) {
     try {
       await downloadUpdate()
       await pause(INSTALL_DELAY)
-      await zuf.api.updater.install()
+      await zuf.api.updater.install({ isRestart: true, isSilent: true })
       return true
     } catch {
       isUpdating.value = false
@@ -146,6 +146,10 @@ export function useRoadToMain(excelLogin: boolean) {
 /** This page reaches every service of the main process, so it never leaves for a foreign one. */
 function ownAddress(query: unknown): string | undefined {
   if (typeof query !== 'string' || !query) return undefined
-  const { origin, href } = new URL(decodeURIComponent(query), location.href)
-  return origin === location.origin ? href : undefined
+  try {
+    const { origin, href } = new URL(decodeURIComponent(query), location.href)
+    return origin === location.origin ? href : undefined
+  } catch {
+    return undefined // Not an address at all.
+  }
 }

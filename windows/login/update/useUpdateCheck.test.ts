@@ -55,6 +55,14 @@ it.each([
   expect(updater.setFeed).toHaveBeenLastCalledWith({ path })
 })
 
+it('takes a check that fails for one that finds nothing', async () => {
+  updater.getDescJson.mockResolvedValue(description)
+  updater.compareVersion.mockRejectedValueOnce(new Error('no version'))
+  expect(await start().checkVersion(signedIn('2005'))).toBeUndefined()
+  updater.check.mockRejectedValueOnce(new Error('no updater'))
+  expect(await start().checkVersion(signedIn('2005'))).toBeUndefined()
+})
+
 it('tells that a download has failed', async () => {
   const { checkVersion, downloadUpdate } = start()
   await checkVersion(signedIn('2005'))

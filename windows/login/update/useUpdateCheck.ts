@@ -66,7 +66,7 @@ export function useUpdateCheck() {
   }
 
   /** The description decides, not the feed: it may hold a version back. */
-  async function findNewer(info: { version?: string } = {}) {
+  async function findNewer(info: { version?: string }) {
     log(`onUpdateAvailable:${json(info)}`)
     const found = await description
     const order = found && (await updater.compareVersion(found.version))
@@ -81,9 +81,14 @@ export function useUpdateCheck() {
   async function checkVersion(signedIn?: LoginResult): Promise<UpdateDescriptor | undefined> {
     if (!ifUpdate) return undefined
     await setFeed(signedIn)
-    return new Promise((resolve, reject) => {
+    return new Promise((resolve) => {
+      function giveUp(error: unknown) {
+        log(`no update: ${String(error)}`, 'error')
+        resolve(undefined)
+      }
       const callbacks = {
-        onUpdateAvailable: (info: unknown) => void findNewer(info as object).then(resolve, reject),
+        onChecking: () => log('onChecking...'),
+        onUpdateAvailable: (info: unknown) => void findNewer(info ?? {}).then(resolve, giveUp),
         onUpdateNotAvailable(reason: string) {
           log(`onUpdateNotAvailable ${reason}`)
           resolve(undefined)
@@ -97,7 +102,7 @@ export function useUpdateCheck() {
           void (progressInfo.value = progress as DownloadProgress),
         onUpdateDownloaded: () => onDownloaded(),
       }
-      updater.check(callbacks).catch(reject)
+      updater.check(callbacks).catch(giveUp)
     })
   }
 
