@@ -24,7 +24,7 @@ export function useSectorSearch(found: (sector: SectorNode) => void) {
   async function take(result = results.value[rows.active.value]) {
     text.value = ''
     if (!result) return
-    const sector = result.parentId === undefined ? await host.sectorInfo(result.id) : undefined
+    const sector = result.parentId ? undefined : await host.sectorInfo(result.id)
     found(sector ? toNode(sector) : result)
   }
 
