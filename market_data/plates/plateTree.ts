@@ -18,7 +18,8 @@ export class PlateTree {
 
   constructor(readonly plates: PlateInfo[]) {
     for (const plate of plates) {
-      const parent = String(plate.parentsectornum)
+      // The first level has no parent, and is asked for as the children of 0.
+      const parent = String(plate.parentsectornum || 0)
       const siblings = this.byParent.get(parent)
       if (siblings) siblings.push(plate)
       else this.byParent.set(parent, [plate])

@@ -36,10 +36,12 @@ test('a search row without its market takes it from the quote code', () => {
 })
 
 test('the loaded tree answers like a server: all ids, numbers and texts alike', () => {
-  const plate = (platecode: string, parentplatecode: string) =>
+  const plate = (platecode: string, parentplatecode: string | number) =>
     toPlateInfo({ platecode, parentplatecode, name: platecode })
-  const tree = new PlateTree([plate('19', '0'), plate('1901', '19'), plate('1902', '19')])
+  const tree = new PlateTree([plate('19', 0), plate('1901', '19'), plate('1902', '19')])
   const filter = { FilterType: 'not', Condition: { Field: 'PlateCode', Value: '1901 1905' } }
   expect(tree.childrenOf(['19'], [filter]).map(({ sectornum }) => sectornum)).toEqual([1902])
+  expect(tree.childrenOf([0]).map(({ sectornum }) => sectornum)).toEqual([19])
   expect(tree.find([1901, '1902'])).toHaveLength(2)
+  expect([...tree.find(['']), ...tree.childrenOf([''])]).toEqual([])
 })
