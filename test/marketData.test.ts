@@ -78,11 +78,11 @@ it('asks for codes once a market, and for nothing when a tab is left for a momen
 })
 
 it('comes back with all its codes when a connection is lost', async () => {
-  const before = [...held]
-  expect(before).toEqual(expect.arrayContaining([viewed, ...others]))
+  const codes = [viewed!, ...others]
+  expect(codes.filter((code) => !held.has(code))).toEqual([])
   held.clear()
   await terminal.control('drop')
-  await soon(() => before.filter((code) => !held.has(code))).toEqual([])
+  await soon(() => codes.filter((code) => !held.has(code))).toEqual([])
 })
 
 it('tells every view of a new market day, also when the market tables cannot be read anew', async () => {
