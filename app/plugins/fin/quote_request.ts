@@ -1,8 +1,9 @@
+import type { QuoteServer } from '@/contract/servers'
+import { credentialsOf } from '@/dictionaries/requests/credentials'
 import {
   createQuoteHostResolver,
   type QuoteRequestParameters,
 } from '@/dictionaries/requests/quoteServers'
-import type { QuoteServer, ServerList } from '@/contract/servers'
 import { logger } from '../../runtime/logger'
 import { prepareRequest, send } from '../../runtime/net/request'
 import { settings } from '../../settings'
@@ -35,20 +36,7 @@ function addressOf(path: string, parameters: QuoteRequestParameters) {
   return host + path
 }
 
-/** "app_key" among the pairs of the list's quote credentials. */
-const quoteKey = (list: ServerList | undefined) =>
-  list?.serverlist
-    .find(({ name }) => name === 'quote_mac')
-    ?.value.split(',')
-    .map((pair) => pair.split('='))
-    .find(([name]) => name === 'app_key')?.[1]
-
-async function credentials(): Promise<Record<string, string>> {
-  const app_key = quoteKey(await storedServerList())
-  const auth_id = heldResult()?.userInfo.userId
-  const user_token = heldResult()?.refresh_token
-  return app_key && auth_id && user_token ? { app_key, auth_id, user_token } : {}
-}
+const credentials = async () => credentialsOf((await storedServerList()) ?? {}, heldResult())
 
 /** The body of a quote server's answer, unread: whoever asked may let another thread parse it. */
 export async function requestBytes(path: string, parameters: QuoteRequestParameters) {
