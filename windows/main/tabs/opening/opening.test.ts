@@ -155,7 +155,10 @@ it('opens research beside a quote on the section that a panel names', async () =
   openTab({ code: '10100' })
   openTab({ code: 'MBQ10002-F9' })
   await settled()
-  expect(selected().url).toBe(`${WEB}/#/thematic/JYF9/600519.SH/news`)
+  expect(selected()).toMatchObject({
+    url: `${WEB}/#/thematic/JYF9/600519.SH/news`,
+    functionCode: 'MBQ1000200',
+  })
 })
 
 it('names pages after their function; one that has none takes no right of the user', async () => {

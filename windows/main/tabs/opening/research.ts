@@ -43,7 +43,15 @@ async function plan(fn: FunctionData, material: Material): Promise<TabPlan> {
     name,
     fits: serves(kind, fn),
     initial: { code: RESEARCH, showSpin: true, historyTabs: [{ name, url }] },
-    content: { name, url, f9config: undefined, deepMaterial: undefined, ...source },
+    content: {
+      name,
+      url,
+      functionCode: fn.functionCode,
+      functionId: fn.id,
+      f9config: undefined,
+      deepMaterial: undefined,
+      ...source,
+    },
   }
 }
 
