@@ -15,6 +15,6 @@ test.each([
   ['the built-in home page', ['paid'], 'HQMK10000', true],
   ['pages named by their address', ['paid'], undefined, true],
 ])('users see %s', (_, functionCodes4ContentRights, code, isSeen) => {
-  authorities.value = { menus: [], functionDatas, functionCodes4ContentRights }
+  authorities.value = { menus: [], sceneMenus: [], functionDatas, functionCodes4ContentRights }
   expect(maySeeContent(code)).toBe(isSeen)
 })
