@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import type { StockCodeKey } from '@/contract/security'
+import { watchHeldCodes } from './support/heldCodes'
 import { startTerminal, type Terminal } from './support/terminal'
 
 let terminal: Terminal
@@ -10,8 +11,6 @@ beforeAll(async () => {
   terminal = await startTerminal()
   page = await terminal.signIn()
   await page.setViewport({ width: 1440, height: 820 })
-  // The last of the market tables that the securities below need.
-  await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSZO']).length > 0)
 }, 90_000)
 afterAll(() => terminal.stop())
 
@@ -20,6 +19,12 @@ const side = '.quote-page aside'
 async function open(key: string) {
   const dot = key.lastIndexOf('.')
   const wanted = { prod_code: key.slice(0, dot), finance_mic: key.slice(dot + 1) }
+  // The market tables come after the window, in any order.
+  const isListed = ({ prod_code, finance_mic }: typeof wanted) =>
+    zuf.api.fin.cache
+      .getProductList([finance_mic])
+      .some((each) => !prod_code || each.prod_code === prod_code)
+  await page.waitForFunction(isListed, {}, wanted)
   const security = await page.evaluate(async ({ prod_code, finance_mic }) => {
     const [found] = zuf.api.fin.cache
       .getProductList([finance_mic])
@@ -137,21 +142,7 @@ it('says that the trades before could not be loaded, and loads them by itself', 
 
 it('leaves no code subscribed behind thirty steps through a list', async () => {
   await open('600000.XSHG')
-  const session = await page.createCDPSession()
-  await session.send('Network.enable')
-  const held = new Set<string>()
-  let asked = 0
-  session.on('Network.webSocketFrameSent', ({ response }) => {
-    if (!response.payloadData.startsWith('{')) return
-    const { req } = JSON.parse(response.payloadData) as {
-      req?: { body?: { sub_type?: 1 | 2; prod_grp?: { data: string[][] } } }
-    }
-    const { sub_type, prod_grp } = req?.body ?? {}
-    for (const [market, code] of prod_grp?.data ?? []) {
-      if (sub_type === 1) asked++
-      held[sub_type === 1 ? 'add' : 'delete'](`${code}.${market}`)
-    }
-  })
+  const requests = await watchHeldCodes(page)
   await page.evaluate(() => {
     interface QuotesStore {
       setMarketData(list: { items: object[] }): void
@@ -169,10 +160,10 @@ it('leaves no code subscribed behind thirty steps through a list', async () => {
     // Long enough for the page to show it.
     await new Promise((resolve) => setTimeout(resolve, 300))
   }
-  expect(asked).toBeGreaterThan(20)
+  expect(requests.asked.size).toBeGreaterThan(20)
   const shown = () => page.$eval(`${side} .stock-title span`, (code) => `${code.textContent}.XSHE`)
-  await expect.poll(() => [...held], { timeout: 10_000 }).toEqual([await shown()])
-  await session.detach()
+  await expect.poll(requests.held, { timeout: 10_000 }).toEqual({ [await shown()]: 1 })
+  await requests.stop()
 })
 
 it('fills with the new day when it stays open overnight', async () => {

@@ -23,15 +23,20 @@ export async function watchRequests(page: Page, take: (request: Request) => void
   return () => session.detach()
 }
 
+/** What a silent connection asks for, as a sign of life. */
+const SIGN_OF_LIFE = '000001.XSHG'
+
 /** Counts, for each code, how often a page has subscribed it without giving it back. */
 export async function watchHeldCodes(page: Page) {
   const held = new Map<string, number>()
   const asked = new Set<string>()
   const stop = await watchRequests(page, ({ type, codes }) => {
+    if (codes.length === 1 && codes[0] === SIGN_OF_LIFE) return
     for (const key of codes) {
       if (type === 1) asked.add(key)
       const count = (held.get(key) ?? 0) + (type === 1 ? 1 : -1)
-      if (count) held.set(key, count)
+      // What was subscribed before this watch is given back without a count.
+      if (count > 0) held.set(key, count)
       else held.delete(key)
     }
   })

@@ -18,9 +18,8 @@ export function usePageParams(params: () => PageParams | undefined) {
     (wanted) => {
       if (!wanted) return
       currentType.value = wanted.currentType
-      const { currentStock } = wanted
-      if (currentStock && currentStock.prod_code !== common.stockCodeKey.prod_code)
-        void common.updateStockCodeKey(currentStock)
+      // Also for the current one: another may be on its way, and two markets share codes.
+      if (wanted.currentStock) void common.updateStockCodeKey(wanted.currentStock)
     },
     { immediate: true },
   )
