@@ -153,6 +153,19 @@ test('tabs fold into a list while the window narrows', async () => {
   expect((await box('.groups .active')).right).toBeLessThan(600)
 })
 
+test('a catalogue is as large as the group that it shows', async () => {
+  await open('页签')
+  const icon = page.locator('.artificial-tab .tab:nth-child(3) [aria-label="更多"]')
+  await icon.click()
+  await page.locator('.catalog nav ::-p-text(概念)').click()
+  await page.mouse.click(900, 600)
+  await icon.click()
+  await page.locator('.catalog nav ::-p-text(地区)').click()
+  const isCut = () =>
+    page.$eval('.catalog .content', (list) => list.scrollHeight > list.clientHeight)
+  await vi.waitFor(async () => expect(await isCut()).toBe(false))
+})
+
 test('a submenu near the corner opens inside the page, and a choice closes the menu', async () => {
   await open('菜单')
   await page.mouse.click(1060, 240, { button: 'right' })

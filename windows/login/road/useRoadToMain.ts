@@ -28,7 +28,7 @@ export function useRoadToMain(excelLogin: boolean) {
   const route = useRoute()
   const router = useRouter()
   const store = useRootStore()
-  const { checkVersion, downloadUpdate, version, progressInfo } = useUpdateCheck()
+  const { checkVersion, downloadUpdate, version, progressInfo } = useUpdateCheck('login')
 
   const signIn = shallowRef<AcceptedSignIn>()
   const firstStep = ref<FirstStep>()

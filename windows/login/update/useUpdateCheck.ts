@@ -30,7 +30,8 @@ const releaseGroup = (result: LoginResult | null) =>
 
 const json = (value: unknown) => JSON.stringify(value)
 
-export function useUpdateCheck() {
+/** `place` tells in the log who has asked. */
+export function useUpdateCheck(place = 'main') {
   const { updater, user, storage } = zuf.api
   const version = ref<string>()
   const progressInfo = ref<DownloadProgress>({})
@@ -82,20 +83,28 @@ export function useUpdateCheck() {
     if (!ifUpdate) return undefined
     await setFeed(signedIn)
     return new Promise((resolve) => {
+      function answer(event: string, found?: UpdateDescriptor) {
+        log(`${place} ${event}`)
+        resolve(found)
+      }
       function giveUp(error: unknown) {
         log(`no update: ${String(error)}`, 'error')
-        resolve(undefined)
+        answer('onUpdateNotAvailable')
       }
       const callbacks = {
         onChecking: () => log('onChecking...'),
-        onUpdateAvailable: (info: unknown) => void findNewer(info ?? {}).then(resolve, giveUp),
+        onUpdateAvailable: (info: unknown) =>
+          void findNewer(info ?? {}).then(
+            (found) => answer(found ? 'onUpdateAvailable' : 'onUpdateNotAvailable', found),
+            giveUp,
+          ),
         onUpdateNotAvailable(reason: string) {
           log(`onUpdateNotAvailable ${reason}`)
-          resolve(undefined)
+          answer('onUpdateNotAvailable')
         },
         onError(error: unknown) {
           log(json(error), 'error')
-          resolve(undefined)
+          answer('onUpdateError')
           onFailure(error)
         },
         onDownloadProgress: (progress: unknown) =>
