@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { showConfirmBox, showMessageBox, showNameInputBox } from './boxes'
+import { showConfirmBox, showMessageBox, showNameInputBox, showTip } from './boxes'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -45,6 +45,22 @@ test('a question can be taken back', () => {
   showConfirmBox({ message: '确定删除当前组合吗？', onOk })
   press('确定')
   expect([app().children.length, onOk.mock.calls.length]).toEqual([0, 1])
+})
+
+test.each([
+  ['confirm', '确定', ['ok']],
+  ['confirm', '取消', ['cancel']],
+  ['', '确定', []],
+])('a tip of the type "%s" answers %s', (type, label, expected) => {
+  const calls: string[] = []
+  showTip(
+    { type, tip: '是否退出？' },
+    () => calls.push('ok'),
+    () => calls.push('cancel'),
+  )
+  expect(buttons()).toHaveLength(type ? 2 : 1)
+  press(label)
+  expect([app().children.length, calls]).toEqual([0, expected])
 })
 
 test.each([

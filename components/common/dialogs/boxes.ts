@@ -30,6 +30,22 @@ export function showNameInputBox(
 }
 
 /** Asks a question that can be taken back. */
-export function showConfirmBox(options: { title?: string; message: string; onOk?: () => void }) {
+export function showConfirmBox(options: {
+  title?: string
+  message: string
+  onOk?: () => void
+  onCancel?: () => void
+}) {
   return { close: openBox(ConfirmBox, options).close }
+}
+
+/** Says a sentence, or with the type "confirm" asks for agreement: only that is answered by `ok`. */
+export function showTip(
+  { type = '', tip = '' }: { type?: string; tip?: string },
+  ok?: () => void,
+  cancel?: () => void,
+) {
+  const isQuestion = type === 'confirm'
+  const options = { message: tip, cancelShow: isQuestion, onOk: isQuestion ? ok : undefined }
+  openBox(ConfirmBox, { ...options, onCancel: cancel })
 }
