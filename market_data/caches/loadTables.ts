@@ -18,15 +18,15 @@ export async function initMbqMarketCode(servers: readonly QuoteServer[]) {
 
 const readSummaries = async () => mergeSummaries(await zuf.api.pluginFin.cache.getSummaries())
 
-/** Pieces that arrive together would stop the page as long as a whole table. */
-const readPiece = inTurn((read: TablePieces[number]) => read())
-
-/** Views see the new table once it is whole. */
-async function readTable(market: string, pieces: TablePieces) {
+/**
+ * Views see a new table once it is whole. One after another: pieces that arrive together would stop the page as long as
+ * a whole table.
+ */
+const readTable = inTurn(async (market: string, pieces: TablePieces) => {
   const parts: MarketDetailData[] = []
-  for (const read of pieces) parts.push(await readPiece(read))
+  for (const read of pieces) parts.push(await read())
   if (parts.length) mergeDetails({ [market]: joinPieces(parts) })
-}
+})
 
 const readTables = (tables: Record<string, TablePieces>) =>
   Promise.all(Object.entries(tables).map(([market, pieces]) => readTable(market, pieces)))
