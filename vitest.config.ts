@@ -15,6 +15,7 @@ export default defineConfig({
           name: 'unit',
           // A busy machine may take seconds to load a test's modules.
           testTimeout: 20_000,
+          hookTimeout: 20_000,
           include: ['**/*.test.ts'],
           exclude: ['node_modules/**', 'app/dist/**', 'bench/**', 'test/**'],
         },
@@ -24,6 +25,7 @@ export default defineConfig({
         test: {
           name: 'end-to-end',
           include: ['test/**/*.test.ts'],
+          globalSetup: 'scripts/ready.mjs',
           testTimeout: 60_000,
           hookTimeout: 60_000,
           // The same for what a test waits to see.

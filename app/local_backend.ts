@@ -1,19 +1,22 @@
 import { spawn } from 'node:child_process'
 import { createInterface } from 'node:readline'
-import { fileURLToPath } from 'node:url'
 import type { SiteSettings } from '@/contract/settings'
+import { backendProgram, backendRecords } from './programs'
 
 let starting: Promise<SiteSettings> | undefined
 
 /** The stand-in for every server, as a process of its own that ends with this one. */
-export const localBackend = () => (starting ??= startLocalBackend())
+export function localBackend() {
+  starting ??= startLocalBackend()
+  // The next one who asks tries again.
+  starting.catch(() => (starting = undefined))
+  return starting
+}
 
 function startLocalBackend(): Promise<SiteSettings> {
-  const program = fileURLToPath(new URL('../backend/main.ts', import.meta.url))
   return new Promise((resolve, reject) => {
-    const child = spawn(process.execPath, [...process.execArgv, program, '--json'], {
-      stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
-    })
+    const words = [backendProgram, '--json', '--storage', backendRecords]
+    const child = spawn(process.execPath, words, { stdio: ['ignore', 'pipe', 'inherit', 'ipc'] })
     child.once('error', reject)
     child.once('exit', (code) =>
       reject(new Error(`The local back end ended with exit code ${code}`)),

@@ -1,7 +1,7 @@
-import { fileURLToPath } from 'node:url'
+import { applicationFolder } from './programs'
 import { start } from './runtime/start'
 
-start(fileURLToPath(new URL('.', import.meta.url)), 'config.prod').catch((error: unknown) => {
+start(applicationFolder, 'config.prod', () => import('./config.prod')).catch((error: unknown) => {
   console.error(error)
   process.exit(1)
 })

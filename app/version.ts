@@ -1,5 +1,3 @@
-import { createRequire } from 'node:module'
-
-const description = createRequire(import.meta.url)('../package.json') as { version: string }
+import description from '../package.json'
 
 export const applicationVersion = description.version

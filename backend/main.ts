@@ -1,4 +1,3 @@
-import { fileURLToPath } from 'node:url'
 import { startBackend, type Backend } from './index'
 import { parseOptions } from './options'
 
@@ -6,8 +5,7 @@ const shown = ({ loginName, password, purpose }: Backend['accounts'][number]) =>
   `  ${loginName}  ${password}  ${purpose}`
 
 const { options, json } = parseOptions(process.argv.slice(2))
-const storage = fileURLToPath(new URL('../.cache/backend/records.sqlite', import.meta.url))
-const backend = await startBackend({ storage, ...options })
+const backend = await startBackend(options)
 
 // One line for a program that started this process, the same in words for a person.
 if (json) {

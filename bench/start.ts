@@ -1,4 +1,4 @@
-// Process start to the first window painted, beside an empty browser: what lies between them is ours.
+// "npm start" to the first window painted, beside an empty browser: what lies between them is ours.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -21,7 +21,7 @@ async function paintTime(browser: Browser, address: RegExp) {
 
 async function timeTerminal() {
   const started = Date.now()
-  const terminal = await startTerminal()
+  const terminal = await startTerminal({ program: 'scripts/start.mjs' })
   const painted = await paintTime(terminal.browser, /\/index\b/)
   await terminal.stop()
   return painted - started
@@ -42,6 +42,8 @@ const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times
 
 const terminal: number[] = []
 const browser: number[] = []
+// The first start builds what has changed.
+await timeTerminal()
 for (let run = 0; run < RUNS; run++) {
   // In turns, so that a busy moment of the machine meets both.
   terminal.push(await timeTerminal())

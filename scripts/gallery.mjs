@@ -1,12 +1,9 @@
 // npm run gallery: every widget with sample data, in a window of the terminal's own shell.
-import { buildPages, installEngine, installPackages, loadTypeScript, root } from './ready.mjs'
+import { importSource, makeReady, root } from './ready.mjs'
 
-installPackages()
-await loadTypeScript()
-await installEngine()
-buildPages()
+await makeReady('pages')
 
-const { startShell } = await import('../shell/index.ts')
+const { startShell } = await importSource('shell/index.ts')
 const shell = await startShell({
   applicationFolder: `${root}app`,
   userDataFolder: `${root}.cache/gallery`,

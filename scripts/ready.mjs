@@ -7,6 +7,7 @@ import {
   readdirSync,
   readFileSync,
   statSync,
+  utimesSync,
   writeFileSync,
 } from 'node:fs'
 import { fileURLToPath } from 'node:url'
@@ -31,44 +32,52 @@ function installPackages() {
   })
 }
 
-/** From here on this process, and every one that it starts with its own options, runs TypeScript. */
-async function loadTypeScript() {
-  const { register } = await import('tsx/esm/api')
-  process.env.TSX_TSCONFIG_PATH ??= `${root}tsconfig.json`
-  process.execArgv.push('--import', import.meta.resolve('tsx'))
-  register()
+/** What is built: from which sources, with which settings, and a file that it always writes. */
+const builds = {
+  pages: {
+    config: 'vite.config.ts',
+    result: 'app/dist/bootstrap/guest.js',
+    sources: [
+      'app/bootstrap',
+      'app/runtime/bridge',
+      'app_shell',
+      'chart_engine',
+      'components',
+      'contract',
+      'dictionaries',
+      'market_data',
+      'pages',
+      'views',
+      'windows',
+    ],
+  },
+  programs: {
+    config: 'vite.programs.config.ts',
+    result: '.cache/programs/main.js',
+    sources: ['app', 'backend', 'contract', 'dictionaries', 'shell'],
+  },
 }
 
-/** Everything that the built pages are made of. */
-const pageSources = [
-  'app/bootstrap',
-  'app/runtime/bridge',
-  'app_shell',
-  'chart_engine',
-  'components',
-  'contract',
-  'dictionaries',
-  'market_data',
-  'pages',
-  'views',
-  'windows',
-  'package-lock.json',
-  'vite.config.ts',
-]
+/** Tests and what was built are part of nothing that is built. */
+const isSource = (name) => name !== 'dist' && !name.endsWith('.test.ts')
 
 function lastChange(path) {
-  const time = modified(path)
-  if (!time || !statSync(root + path).isDirectory()) return time
-  return Math.max(time, ...readdirSync(root + path).map((name) => lastChange(`${path}/${name}`)))
+  const found = statSync(root + path)
+  if (!found.isDirectory()) return found.mtimeMs
+  const names = readdirSync(root + path).filter(isSource)
+  return Math.max(found.mtimeMs, ...names.map((name) => lastChange(`${path}/${name}`)))
 }
 
-function buildPages() {
-  // The build writes this file last.
-  const built = modified('app/dist/bootstrap/guest.js')
-  if (pageSources.every((path) => lastChange(path) <= built)) return
-  console.log('Building pages…')
+function build(name) {
+  const { config, result, sources } = builds[name]
+  const built = modified(result)
+  if ([config, 'package-lock.json', ...sources].every((path) => lastChange(path) <= built)) return
+  console.log(`Building ${name}…`)
+  const started = new Date()
   const vite = `${root}node_modules/vite/bin/vite.js`
-  execFileSync(process.execPath, [vite, 'build', '--logLevel', 'warn'], quietly)
+  execFileSync(process.execPath, [vite, 'build', '--config', config, '--logLevel', 'warn'], quietly)
+  // What changes while it is being built is newer than the result.
+  utimesSync(root + result, started, started)
 }
 
 /** The engine found last time; while it is there, nothing is looked for again. */
@@ -76,7 +85,7 @@ const engineNote = `${root}.cache/engine`
 
 async function installEngine() {
   if (existsSync(engineNote) && existsSync(readFileSync(engineNote, 'utf8'))) return
-  const { findEngine } = await import('../shell/engine/find.ts')
+  const { findEngine } = await importSource('shell/engine/find.ts')
   const missing = [!attempt(findEngine) && 'chromium', !hasChineseFont() && 'fonts-noto-cjk']
   if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get'))
     installSystemPackages(missing.filter(Boolean))
@@ -84,6 +93,12 @@ async function installEngine() {
     console.log('Please install a font with Chinese characters, such as Noto Sans CJK.')
   mkdirSync(`${root}.cache`, { recursive: true })
   writeFileSync(engineNote, findEngine())
+}
+
+/** Runs TypeScript that is no part of a program. */
+export async function importSource(path) {
+  const { tsImport } = await import('tsx/esm/api')
+  return tsImport(root + path, import.meta.url)
 }
 
 function attempt(action) {
@@ -107,14 +122,16 @@ function installSystemPackages(names) {
 }
 
 /** Ends the process with one line when something is missing that only the user can provide. */
-export async function makeReady({ pages }) {
+export async function makeReady(...built) {
   try {
     installPackages()
-    await loadTypeScript()
     await installEngine()
-    if (pages) buildPages()
+    built.forEach(build)
   } catch (error) {
     console.error(error.message)
     process.exit(1)
   }
 }
+
+/** The end-to-end runs begin with it: they drive the program of the sources as they are. */
+export const setup = () => build('programs')

@@ -1,7 +1,8 @@
 // npm start: makes ready what is missing, then becomes the terminal's main process.
 import { makeReady, root } from './ready.mjs'
 
-await makeReady({ pages: true })
+await makeReady('pages', 'programs')
 
-process.argv[1] = `${root}app/main.ts`
-await import('../app/main.ts')
+// A terminal that starts itself anew needs no look at the sources.
+process.argv[1] = `${root}.cache/programs/main.js`
+await import('../.cache/programs/main.js')

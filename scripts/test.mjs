@@ -2,7 +2,7 @@
 import { spawn } from 'node:child_process'
 import { makeReady, root } from './ready.mjs'
 
-await makeReady({ pages: false })
+await makeReady()
 
 function run(name, command, ...args) {
   const started = Date.now()

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { startShell } from '@/shell/index'
 import type { Shell } from '@/shell/types'
 import { collectParcel } from './bridge/parcels'
 import { START_DATA, type StartData } from './bridge/protocol'
@@ -27,7 +28,6 @@ export function startDesktop(applicationFolder: string) {
   let version = ''
 
   async function launch() {
-    const { startShell } = await import('@/shell/index')
     const shell = await startShell({
       applicationFolder,
       userDataFolder,

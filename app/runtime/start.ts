@@ -6,46 +6,47 @@ import type { ApplicationConfig, PluginEntry } from './configuration'
 import { startDesktop } from './desktop'
 import type { RouteEntry } from './routes'
 
+/** Brings the configuration of an application. */
+type LoadConfig = () => Promise<{ default: ApplicationConfig }>
+
 let loaded: ReturnType<typeof loadRuntime> | undefined
 
 /** The services load while the shell is starting; both are needed only once a process. */
-async function loadRuntime(applicationFolder: string) {
+async function loadRuntime(applicationFolder: string, ownConfig?: LoadConfig) {
   startDesktop(applicationFolder)
-  const [core, bus, lifecycle, services, guests, control] = await Promise.all([
-    import('./core'),
-    import('./bus'),
-    import('./windows/lifecycle'),
-    import('./services'),
-    import('./bridge/guests'),
-    import('./control'),
-  ])
-  services.attachServices()
-  void lifecycle.followLifeCycle()
-  void guests.connectGuests()
-  control.takeOrders()
+  const runtime = await import('./parts')
+  runtime.attachServices()
+  void runtime.followLifeCycle()
+  void runtime.connectGuests()
+  runtime.takeOrders()
 
-  bus.bind('reCreateApplication', () => {
-    void core.zuf.logger.log(`reCreateApplication: [${applicationFolder}]`)
-    void start(applicationFolder, 'config.prod')
+  runtime.bind('reCreateApplication', () => {
+    void runtime.zuf.logger.log(`reCreateApplication: [${applicationFolder}]`)
+    void start(applicationFolder, 'config.prod', ownConfig)
   })
-  bus.bind('open', ({ id, params }) => void core.zuf.navigate(id, params))
-  return core
+  runtime.bind('open', ({ id, params }) => void runtime.zuf.navigate(id, params))
+  return runtime
 }
 
-/** Starts the application that lies in a folder and opens its first windows. */
-export async function start(applicationFolder: string, configFileName = 'config') {
+function findConfig(folder: string, name: string): LoadConfig | undefined {
+  const path = ['.ts', '.js'].map((extension) => join(folder, name + extension)).find(existsSync)
+  return path ? () => import(pathToFileURL(path).href) : undefined
+}
+
+/** Starts the application that lies in a folder and opens its first windows. The terminal brings its own configuration. */
+export async function start(
+  applicationFolder: string,
+  configFileName = 'config',
+  ownConfig?: LoadConfig,
+) {
   const folder = resolve(applicationFolder)
   process.env.APP_PATH = folder
-  const runtime = await (loaded ??= loadRuntime(folder))
+  const runtime = await (loaded ??= loadRuntime(folder, ownConfig))
 
-  const path = ['.ts', '.js']
-    .map((extension) => join(folder, configFileName + extension))
-    .find(existsSync)
-  if (!path) return runtime.zuf.logger.log(`[${folder}]应用无配置文件，无法启动`)
+  const loadConfig = ownConfig ?? findConfig(folder, configFileName)
+  if (!loadConfig) return runtime.zuf.logger.log(`[${folder}]应用无配置文件，无法启动`)
 
-  const { default: config } = (await import(pathToFileURL(path).href)) as {
-    default: ApplicationConfig
-  }
+  const { default: config } = await loadConfig()
   for (const entry of config.routes) runtime.zuf.route(prepare(entry, folder))
   for (const plugin of config.plugins) attachPlugin(plugin, runtime)
   await runtime.zuf.start()

@@ -43,6 +43,8 @@ export interface TerminalOptions {
   /** What the installation decides otherwise than usual. */
   settings?: Partial<InstallationSettings>
   env?: Record<string, string>
+  /** What to start in place of the built main process. */
+  program?: string
 }
 
 const homes = new Set<string>()
@@ -60,6 +62,14 @@ async function waitFor<T>(what: string, find: () => T | undefined | Promise<T | 
   throw new Error(`Waited in vain for ${what}`)
 }
 
+/** A test run has built the programs before it began; measurements and tools have not. */
+async function buildPrograms() {
+  if (process.env.VITEST) return
+  const ready = new URL('../../scripts/ready.mjs', import.meta.url).href
+  const { setup } = (await import(ready)) as { setup(): void }
+  setup()
+}
+
 /** Starts the real application without a display, with a home and user data of its own. */
 export async function startTerminal(options: TerminalOptions = {}): Promise<Terminal> {
   const home = options.home ?? mkdtempSync(join(tmpdir(), 'terminal-'))
@@ -71,8 +81,10 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
   if (options.settings) writeFileSync(settingsFile, JSON.stringify(options.settings))
 
   let output = ''
-  const child = fork(join(root, 'app/main.ts'), ['--headless', '--remote-debugging-port=0'], {
-    execArgv: ['--import', 'tsx'],
+  await buildPrograms()
+  const program = join(root, options.program ?? '.cache/programs/main.js')
+  const child = fork(program, ['--headless', '--remote-debugging-port=0'], {
+    execArgv: [],
     cwd: root,
     silent: true,
     env: {

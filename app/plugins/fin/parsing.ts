@@ -1,23 +1,13 @@
 import { Worker } from 'node:worker_threads'
+import { parserProgram } from '../../programs'
 import type { ParseAnswer, ParseRequest } from './parser'
 
 let worker: Worker | undefined
 let count = 0
 const waiting = new Map<number, (answer: ParseAnswer) => void>()
 
-/** A thread begins without the loader that this process reads TypeScript with. */
-const PRELUDE = `
-const { workerData } = require('node:worker_threads')
-import(workerData.loader).then(({ register }) => (register(), import(workerData.module)))`
-
 function start() {
-  const started = new Worker(PRELUDE, {
-    eval: true,
-    workerData: {
-      loader: import.meta.resolve('tsx/esm/api'),
-      module: new URL('./parser.ts', import.meta.url).href,
-    },
-  })
+  const started = new Worker(parserProgram)
   started.on('message', (answer: ParseAnswer) => {
     waiting.get(answer.id)?.(answer)
     waiting.delete(answer.id)

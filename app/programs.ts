@@ -1,0 +1,14 @@
+import { fileURLToPath } from 'node:url'
+
+// The programs are built side by side into ".cache/programs", and this module into what they share.
+const find = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+export const applicationFolder = find('../../app')
+
+/** Stands in for every server. */
+export const backendProgram = find('backend.js')
+/** Where it keeps the records of its users. */
+export const backendRecords = find('../backend/records.sqlite')
+
+/** Reads market tables in a thread. */
+export const parserProgram = find('parser.js')

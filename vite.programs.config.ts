@@ -1,0 +1,24 @@
+import { fileURLToPath } from 'node:url'
+import { defineConfig } from 'vite'
+
+const root = fileURLToPath(new URL('.', import.meta.url))
+
+/** The programs that run in Node.js: a start then reads a few files and compiles no TypeScript. */
+export default defineConfig({
+  root,
+  publicDir: false,
+  resolve: { alias: { '@': root.replace(/\/$/, '') } },
+  build: {
+    ssr: true,
+    outDir: `${root}.cache/programs`,
+    target: 'node20',
+    rolldownOptions: {
+      input: {
+        main: `${root}app/main.ts`,
+        backend: `${root}backend/main.ts`,
+        parser: `${root}app/plugins/fin/parser.ts`,
+      },
+      output: { entryFileNames: '[name].js', chunkFileNames: '[name]-[hash].js' },
+    },
+  },
+})
