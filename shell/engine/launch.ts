@@ -24,6 +24,11 @@ const switches = [
   '--metrics-recording-only',
   '--password-store=basic',
   '--use-mock-keychain',
+  // Where it would ask all the same, nobody answers.
+  '--component-updater=url-source=http://127.0.0.1:9/',
+  '--gaia-url=http://127.0.0.1:9/',
+  // One process less to start.
+  '--enable-features=NetworkServiceInProcess2',
   // Hidden and covered windows keep working.
   '--disable-backgrounding-occluded-windows',
   '--disable-background-timer-throttling',
@@ -45,6 +50,7 @@ const disabledFeatures = [
   'LocalNetworkAccessChecksWebSockets',
   'AutofillServerCommunication',
   'MediaRouter',
+  'NetworkTimeServiceQuerying',
   'OptimizationHints',
   'Translate',
 ]

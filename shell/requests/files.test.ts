@@ -16,9 +16,9 @@ symlinkSync(folder, join(application, 'dist/up'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
 /** The way a request takes: the engine parses the address before the files see it. */
-async function open(address: string) {
+function open(address: string) {
   const url = new URL(toEngineAddress(address))
-  const { status, body } = await answerFile(application, ownFolder(url) ?? '', url.pathname)
+  const { status, body } = answerFile(application, ownFolder(url) ?? '', url.pathname)
   return status === 200 ? String(body) : status
 }
 
@@ -37,7 +37,7 @@ describe('files of the application', () => {
     ['zuf://dist/%00', 404],
     ['zuf://dist/%zz', 404],
     ['zuf://dist/', 404],
-  ])('%s', async (address, expected) => expect(await open(address)).toBe(expected))
+  ])('%s', (address, expected) => expect(open(address)).toBe(expected))
 
   it('shows pages their addresses as they were given', () => {
     const address = 'zuf://dist/index/?a#/main'
