@@ -38,6 +38,17 @@ export interface Connection extends Session {
   onClose(listener: () => void): void
 }
 
+/** A listener that fails is reported, and stops neither the others nor the messages behind. */
+function tell(listener: Listener, data: unknown) {
+  try {
+    listener(data as never)
+  } catch (error) {
+    setImmediate(() => {
+      throw error
+    })
+  }
+}
+
 /** Speaks the engine's debugging protocol over its pipe: JSON texts that end with a zero. */
 export function connect(input: Writable, output: Readable): Connection {
   const calls = new Map<number, Call>()
@@ -68,7 +79,7 @@ export function connect(input: Writable, output: Readable): Connection {
   function receive(message: Message) {
     if (message.id === undefined) {
       const listeners = sessions.get(message.sessionId ?? '')?.get(message.method ?? '')
-      listeners?.forEach((listener) => listener(message.params as never))
+      listeners?.forEach((listener) => tell(listener, message.params))
       return
     }
     const call = calls.get(message.id)
