@@ -9,6 +9,7 @@ import { createWindow, type Window } from './page/window'
 import type { ProxyGate } from './proxy'
 import { createAnswers } from './requests/own'
 import { createClipboard } from './system/clipboard'
+import { createCookies } from './system/cookies'
 import { askForPaths } from './system/dialogs'
 import { receiveDownloads } from './system/downloads'
 import { openExternal, openPath, showItemInFolder } from './system/open'
@@ -150,6 +151,7 @@ export async function createShell(
     showOpenDialog: (dialog) => ask({ ...dialog, type: 'open' }),
     showSaveDialog: async (dialog) => (await ask({ ...dialog, type: 'save' }))[0],
     answerDialogs: (handler) => void (answerDialog = handler),
+    ...createCookies(openWindows),
     writeClipboardText: clipboard.writeText,
     readClipboardText: clipboard.readText,
     writeClipboardImage: clipboard.writeImage,

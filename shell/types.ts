@@ -140,6 +140,10 @@ export interface Shell {
   showSaveDialog(options: DialogOptions): Promise<string | undefined>
   /** Answers file dialogs in place of the system: the paths, none when cancelled. Without a display and an answer every dialog is cancelled. */
   answerDialogs(handler: ((request: DialogRequest) => string[]) | undefined): void
+  /** The "Cookie" header that a page would send to an address. */
+  readCookies(url: string): Promise<string>
+  /** Keeps what the "Set-Cookie" headers of an answer say. */
+  writeCookies(url: string, headers: string[]): Promise<void>
   writeClipboardText(text: string): Promise<void>
   readClipboardText(): Promise<string>
   writeClipboardImage(png: Uint8Array): Promise<void>

@@ -167,6 +167,17 @@ describe('the system', () => {
     expect(types).toBe('image/png')
   })
 
+  it('shares the cookies of the pages, and keeps new ones as they ask to be kept', async () => {
+    await shell.writeCookies(`${origin}/login`, [
+      'session=a=b; Path=/; HttpOnly',
+      'report=1; Path=/report',
+      'old=1; Path=/; Max-Age=0; Expires=Fri, 01 Jan 2100 00:00:00 GMT',
+    ])
+    expect(await shell.readCookies(`${origin}/board`)).toBe('session=a=b')
+    expect(await shell.readCookies(`${origin}/report/1`)).toBe('report=1; session=a=b')
+    expect(await shell.readCookies('http://example.com/')).toBe('')
+  })
+
   it('saves files of pages without replacing others', async () => {
     const save = `{
       const link = document.createElement('a')

@@ -1,12 +1,24 @@
 import type { FetchOptions, NetService, WebsocketOptions } from '@/contract/services/net'
 import { live } from '../bridge/members'
+import { desktop } from '../desktop'
 import { emptyProxy, resolveProxy, setProxy } from './proxy'
 import { startNetCheck, stopNetCheck } from './probe'
-import { prepareRequest, send } from './request'
+import { type PreparedRequest, prepareRequest, send } from './request'
+
+/** Sends the cookies that all pages share, and keeps those of the answer. */
+async function sendWithCookies(request: PreparedRequest) {
+  const shell = await desktop()
+  const cookies = await shell.readCookies(request.url)
+  const headers = { ...(cookies && { Cookie: cookies }), ...request.headers }
+  const answer = await send({ ...request, headers })
+  await shell.writeCookies(request.url, answer.cookies)
+  return answer
+}
 
 async function fetch(url: string, options: FetchOptions = {}) {
   try {
-    const text = (await send(prepareRequest(url, options))).body.toString('utf8')
+    const exchange = options.useSessionCookies ? sendWithCookies : send
+    const text = (await exchange(prepareRequest(url, options))).body.toString('utf8')
     const result: unknown = options.type === 'json' ? JSON.parse(text) : text
     options.success?.(result)
     return result

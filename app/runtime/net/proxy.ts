@@ -28,18 +28,18 @@ const DIRECT = 'DIRECT'
 let wayOut = DIRECT
 
 export async function setProxy({ type, server, port, username, password }: ProxySetting) {
+  wayOut = `${String(type).startsWith('socks') ? 'SOCKS5' : 'PROXY'} ${server}:${port}`
   const shell = await desktop()
   await shell.setProxy({ server: `${type}://${server}:${port}`, username, password })
-  wayOut = `${String(type).startsWith('socks') ? 'SOCKS5' : 'PROXY'} ${server}:${port}`
   void logger.warn('set proxy succ')
 }
 
 export async function emptyProxy() {
   // The start need not wait for the shell to learn what it does anyway.
   if (wayOut === DIRECT) return
+  wayOut = DIRECT
   const shell = await desktop()
   await shell.setProxy({})
-  wayOut = DIRECT
 }
 
 export const resolveProxy = async (url: string) =>

@@ -33,6 +33,8 @@ export function prepareRequest(url: string, options: FetchOptions): PreparedRequ
 export interface Answer {
   status: number
   body: Buffer
+  /** The "Set-Cookie" headers. */
+  cookies: string[]
 }
 
 /** Answers the whole body of any answer, whatever its status. */
@@ -46,7 +48,11 @@ export async function send({ url, method, headers, body, timeout }: PreparedRequ
       const chunks: Buffer[] = []
       answer.on('data', (chunk: Buffer) => chunks.push(chunk))
       answer.on('end', () =>
-        resolve({ status: answer.statusCode ?? 0, body: Buffer.concat(chunks) }),
+        resolve({
+          status: answer.statusCode ?? 0,
+          body: Buffer.concat(chunks),
+          cookies: answer.headers['set-cookie'] ?? [],
+        }),
       )
       answer.on('error', reject)
     })
