@@ -1,9 +1,7 @@
-import { join } from 'node:path'
 import winston from 'winston'
 import DailyRotateFile from 'winston-daily-rotate-file'
 import type { LogEntry } from '@/contract/services/runtime'
 import { logsFolder } from '../folders'
-import { toEntry } from './format'
 
 const WRITTEN = Symbol.for('message')
 
@@ -13,7 +11,7 @@ export interface LogFiles {
   close(): Promise<void>
 }
 
-/** The day's file, the exceptions' file and, in development, the console. */
+/** The day's file and, in development, the console. */
 export function openLogFiles(maxSize: string, format: (entry: LogEntry) => string): LogFiles {
   const daily = new DailyRotateFile({
     dirname: logsFolder,
@@ -23,30 +21,25 @@ export function openLogFiles(maxSize: string, format: (entry: LogEntry) => strin
     maxSize,
     maxFiles: '14d',
   })
-  const exceptions = new winston.transports.File({
-    filename: join(logsFolder, 'zuf3-exceptions.log'),
-  })
   const logger = winston.createLogger({
     // Thresholds are the service's own business: an upload may have another one.
     level: 'silly',
     format: winston.format((info) => ({
       ...info,
-      // Exceptions come without an entry.
-      [WRITTEN]: format((info.entry as LogEntry) ?? toEntry(info.error ?? info.message, 'error')),
+      [WRITTEN]: format(info.entry as LogEntry),
     }))(),
     transports: [
       daily,
       ...(process.env.NODE_ENV === 'production' ? [] : [new winston.transports.Console()]),
     ],
-    exceptionHandlers: [exceptions],
-    exitOnError: false,
   })
+  // A full disk loses lines, and nothing else.
+  for (const stream of [daily, logger]) stream.on('error', () => undefined)
 
   return {
     write: (entry) => void logger.log({ level: entry.level, message: '', entry }),
     close() {
       const closed = new Promise<void>((resolve) => daily.once('finish', resolve))
-      logger.exceptions.unhandle()
       logger.end()
       return closed
     },

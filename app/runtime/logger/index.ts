@@ -1,6 +1,7 @@
 import type { Logger, LogLevel } from '@/contract/services/runtime'
 import { zuf } from '../core'
 import { logsFolder } from '../folders'
+import { keepExceptions } from './exceptions'
 import { openLogFiles } from './files'
 import { createFormatter, formatLine, toEntry } from './format'
 import { createUpload, type UploadTransport } from './upload'
@@ -10,6 +11,8 @@ const levels: LogLevel[] = ['error', 'warn', 'info', 'debug']
 
 const admits = (threshold: LogLevel, level: LogLevel) =>
   levels.indexOf(level) <= levels.indexOf(threshold)
+
+keepExceptions()
 
 let threshold: LogLevel = 'info'
 let files = openLogFiles('1m', formatLine)
@@ -45,9 +48,12 @@ export const logger: Logger = {
   forceUpload: async () => console.log('not support'),
 }
 
-/** Sends what the uploads still hold and writes the files to their end. */
-export function closeLog() {
-  for (const { transport } of uploads) transport.close()
+/** Sends what the uploads still hold, for good. */
+export function endUploads() {
+  const ended = uploads.map(({ transport }) => transport.close())
   uploads = []
-  return files.close()
+  return Promise.all(ended)
 }
+
+/** Resolves when everything has left this process. */
+export const closeLog = () => Promise.all([endUploads(), files.close()])

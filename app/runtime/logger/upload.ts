@@ -2,8 +2,8 @@ import type { LogEntry, LogUploadOptions } from '@/contract/services/runtime'
 
 export interface UploadTransport {
   add(entry: LogEntry): void
-  /** Sends what is left, for good. */
-  close(): void
+  /** Sends what is left, for good; resolves when it has gone or cannot go. */
+  close(): Promise<unknown>
 }
 
 type Send = (
@@ -28,14 +28,14 @@ export function createUpload(options: LogUploadOptions, send: Send): UploadTrans
     profileSet: options.profileSet ?? {},
   }
   let queue: unknown[] = []
-  const timer = timeSpan ? setInterval(flush, timeSpan) : undefined
+  const timer = timeSpan ? setInterval(() => void flush(), timeSpan) : undefined
 
-  function flush() {
+  async function flush() {
     if (!queue.length) return
     const items = queue
     queue = []
     const body = bodyFormat(items, transport)
-    send(url, { method, headers: transport.headers, body }).catch((error: unknown) =>
+    await send(url, { method, headers: transport.headers, body }).catch((error: unknown) =>
       console.warn('A batch of log entries was not taken', error),
     )
   }
@@ -44,11 +44,11 @@ export function createUpload(options: LogUploadOptions, send: Send): UploadTrans
     add(entry) {
       queue.push(uploadFormat(entry))
       const bytes = queue.reduce<number>((sum, item) => sum + Buffer.byteLength(String(item)), 0)
-      if (bytes >= size) flush()
+      if (bytes >= size) void flush()
     },
     close() {
       clearInterval(timer)
-      flush()
+      return flush()
     },
   }
 }

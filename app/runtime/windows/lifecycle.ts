@@ -1,4 +1,5 @@
 import { desktop } from '../desktop'
+import { endUploads } from '../logger'
 import { endProcess } from '../process'
 import { logWithUsage } from './usage'
 import { beginQuitting } from './state'
@@ -14,7 +15,11 @@ export async function followLifeCycle() {
     logWithUsage('app before quit:')
     beginQuitting()
   })
-  shell.on('will-quit', () => logWithUsage('app will quit:'))
+  shell.on('will-quit', () => {
+    logWithUsage('app will quit:')
+    // The way to other machines closes with the shell.
+    void endUploads()
+  })
   shell.on('quit', () => {
     logWithUsage('app on quit:')
     void endProcess()
