@@ -144,7 +144,7 @@ describe('pages of the web', () => {
   const serve = () =>
     new Promise<Server>((resolve) => {
       const page =
-        '<title>Site</title><script>found = typeof zuf === "object" && Object.keys(zuf.api)</script>'
+        '<title>Site</title><script>found = typeof zuf === "object" && Object.keys(zuf.api); __zufReport("no report")</script>'
       const server = createServer((_, response) =>
         response.setHeader('Content-Type', 'text/html').end(page),
       ).listen(0, '127.0.0.1', () => resolve(server))

@@ -27,7 +27,7 @@ function reportKeys() {
     ({ target, keyCode, altKey, metaKey, ctrlKey, shiftKey, key }) => {
       if (isTyping(target)) return
       const eventKeyboard = { keyCode, altKey, metaKey, ctrlKey, shiftKey, key }
-      report({ type: 'key', event: JSON.stringify({ eventKeyboard }) })
+      report({ type: 'key', eventKeyboard })
     },
     true,
   )

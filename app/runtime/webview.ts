@@ -1,6 +1,6 @@
 import type { WebviewService } from '@/contract/services/runtime'
 import type { Bounds } from '@/contract/window'
-import { watchGuest } from './bridge/guests'
+import { forgetGuest, watchGuest } from './bridge/guests'
 import { desktop } from './desktop'
 import { findWindow } from './windows/state'
 
@@ -14,6 +14,7 @@ function placeFrame(url: string, { x, y, width, height }: Bounds) {
 
 export const webview: WebviewService = {
   watch: async (frameName, handler) => watchGuest(frameName, handler),
+  unwatch: async (frameName) => forgetGuest(frameName),
   async executeJavaScript(frameName, source) {
     const guest = (await desktop()).guests().find((shown) => shown.frameName === frameName)
     if (!guest) throw new Error(`No page is shown in the frame "${frameName}"`)

@@ -14,16 +14,22 @@ export class WebviewElement extends HTMLElement {
   private readonly frame = document.createElement('iframe')
 
   connectedCallback() {
-    if (this.frame.isConnected) return
     const { frame } = this
-    frame.name = `zuf-webview-${++count}`
+    // Frames of all windows are told apart by their names.
+    frame.name ||= `zuf-webview-${zuf.id}-${++count}`
+    // The page must be watched before it loads.
+    void zuf.api.webview.watch(frame.name, this.report)
+    // An element that was only moved brings its frame along.
+    if (frame.parentNode) return
     frame.allow = 'clipboard-write; fullscreen'
     frame.style.cssText = 'display: block; width: 100%; height: 100%; border: 0'
     if (!this.style.display) this.style.display = 'block'
-    // The page must be watched before it loads.
-    void zuf.api.webview.watch(frame.name, this.report)
     this.append(frame)
     this.load()
+  }
+
+  disconnectedCallback() {
+    void zuf.api.webview.unwatch(this.frame.name)
   }
 
   attributeChangedCallback() {

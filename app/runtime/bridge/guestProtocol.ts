@@ -1,8 +1,9 @@
 import type { GuestEvent } from '@/contract/services/runtime'
+import type { KeyboardWizardEvent } from '@/contract/topics'
 import type { Member, Members } from './members'
 
 /** What every guest may tell, outside sites included. */
-export type GuestReport = GuestEvent | { type: 'key'; event: string }
+export type GuestReport = GuestEvent | ({ type: 'key' } & KeyboardWizardEvent)
 
 /** How guests report. */
 export const REPORTS = '__zufReport'

@@ -1,3 +1,4 @@
+import { toJsonText } from '@/contract/kinds'
 import type { ServerList } from '@/contract/servers'
 import type { GuestEvent } from '@/contract/services/runtime'
 import type { ShellGuest } from '@/shell/types'
@@ -21,6 +22,8 @@ onPageGone((isTheirs) => {
 export const watchGuest = (frameName: string, watcher: Watcher) =>
   void watchers.set(frameName, watcher)
 
+export const forgetGuest = (frameName: string) => void watchers.delete(frameName)
+
 const webEntries = new Set(['Web', 'domain', 'domain2'])
 
 /** The origins of the server list's own web addresses. */
@@ -36,7 +39,7 @@ export function listedOrigins(): Set<string> {
 export async function connectGuests() {
   const shell = await desktop()
   shell.onGuest((guest) => {
-    void guest.expose(REPORTS, (text) => report(guest, JSON.parse(text) as GuestReport))
+    void guest.expose(REPORTS, (text) => report(guest, parseReport(text)))
     for (const origin of listedOrigins()) serve(guest, origin)
   })
 }
@@ -56,7 +59,17 @@ function serve(guest: ShellGuest, served: string) {
   })
 }
 
-function report(guest: ShellGuest, news: GuestReport) {
-  if (news.type === 'key') trigger('wizard/keybord', news.event as never)
-  else watchers.get(guest.frameName)?.(news)
+/** Any page of the web may say anything here. */
+function parseReport(text: string): Partial<GuestReport> {
+  try {
+    return (JSON.parse(text) as GuestReport | null) ?? {}
+  } catch {
+    return {}
+  }
+}
+
+function report({ frameName }: ShellGuest, news: Partial<GuestReport>) {
+  if (news.type !== 'key') return watchers.get(frameName)?.(news as GuestEvent)
+  const { eventKeyboard } = news
+  if (eventKeyboard) trigger('wizard/keybord', toJsonText({ eventKeyboard }))
 }
