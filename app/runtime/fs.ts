@@ -5,13 +5,20 @@ import { desktop } from './desktop'
 import { userDataFolder } from './folders'
 import { openStorage, STORE_FILE } from './storage'
 
+const isThere = (path: string) =>
+  access(path).then(
+    () => true,
+    () => false,
+  )
+
 /** A folder's own name: nothing that leads elsewhere. */
 const namesFolder = (sign: unknown) =>
   typeof sign === 'string' && sign !== '' && sign !== '.' && sign !== '..' && !/[/\\]/.test(sign)
 
+/** Systems refuse in different words to make what is there. */
 async function makeFolder(path: string) {
-  await mkdir(path).catch((error: NodeJS.ErrnoException) => {
-    if (error.code !== 'EEXIST') throw error
+  await mkdir(path).catch(async (error: unknown) => {
+    if (!(await isThere(path))) throw error
   })
 }
 
@@ -51,11 +58,7 @@ export const fs: FileService = {
     }
     return true
   },
-  access: (path) =>
-    access(path).then(
-      () => true,
-      () => false,
-    ),
+  access: isThere,
   rename,
   showItemInFolder: async (path) => (await desktop()).showItemInFolder(path),
   openPath: async (path) => (await desktop()).openPath(path),

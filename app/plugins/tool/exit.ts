@@ -11,16 +11,16 @@ const run = promisify(execFile)
 
 const DEFAULT_PORT = 58890
 
-/** The longest that leaving waits for pages to save what they hold in memory. */
-const SAVING_TIME = 1_000
+/** The longest that leaving waits for pages to save what they hold in memory, and for a list of processes. */
+const PATIENCE = 1_000
 
 export async function exitApp() {
   const shell = await desktop()
   const saving = Promise.all(shell.windows().flatMap((window) => emit(window, 'close')))
-  await Promise.race([saving, new Promise((resolve) => setTimeout(resolve, SAVING_TIME))])
+  await Promise.race([saving, new Promise((resolve) => setTimeout(resolve, PATIENCE))])
   if (process.platform !== 'win32') {
     await user.beforeQuitWithoutLogout().catch(() => undefined)
-    void endAddIn()
+    await endAddIn()
   }
   return endProcess()
 }
@@ -36,7 +36,8 @@ async function endAddIn() {
   if (!programs.length) return
   try {
     const port = addInPort(await storage.get('excel/plugin-port'))
-    const { stdout } = await run('lsof', ['-nP', `-iTCP:${port}`, '-sTCP:LISTEN', '-F', 'pc'])
+    const words = ['-nP', `-iTCP:${port}`, '-sTCP:LISTEN', '-F', 'pc']
+    const { stdout } = await run('lsof', words, { timeout: PATIENCE })
     for (const pid of findListeners(stdout, programs)) process.kill(pid, 'SIGKILL')
   } catch (error) {
     console.warn('The spreadsheet add-in could not be ended', error)

@@ -1,5 +1,5 @@
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
-import { basename, join } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 import { userDataFolder } from '../../runtime/folders'
 import { prepareRequest, send } from '../../runtime/net/request'
 
@@ -19,7 +19,8 @@ export async function getSaveIcon(address: string, name: string): Promise<string
 
 /** Writes aside first: a picture that arrives half must not stay. */
 async function fetchIcon(address: string, path: string) {
-  if (path === folder || fetching.has(path)) return
+  // ".." is a name, too.
+  if (dirname(path) !== folder || fetching.has(path)) return
   fetching.add(path)
   try {
     const { status, body } = await send(prepareRequest(address, {}))

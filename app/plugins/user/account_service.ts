@@ -10,21 +10,26 @@ export type Fields = Record<string, unknown>
 
 let servers: ServerList | undefined
 let address = ''
-let latest: symbol
+/** The set-up under way. When several run at once, the one that was started last decides. */
+let latest: Promise<void> | undefined
 
-/**
- * Applies the network settings and learns the address of the account service. When several run at
- * once, the one that was started last decides.
- */
-export async function setup(): Promise<ServerList | undefined> {
-  const own = (latest = Symbol('setup'))
+/** Applies the network settings and learns the address of the account service. */
+export function setup(): Promise<void> {
   address = ''
   servers = undefined
-  const list = await init().catch(() => undefined)
-  if (latest !== own || !list) return list
-  useServerList(list)
-  address = list.serverlist.find(({ name }) => name === 'Login')?.value ?? ''
-  return address ? list : undefined
+  const own: Promise<void> = init()
+    .then(
+      (list) => {
+        if (latest !== own) return
+        useServerList(list)
+        address = list.serverlist.find(({ name }) => name === 'Login')?.value ?? ''
+      },
+      () => undefined,
+    )
+    .finally(() => {
+      if (latest === own) latest = undefined
+    })
+  return (latest = own)
 }
 
 /** The list whose key encrypts the next request. */
@@ -32,7 +37,9 @@ export const useServerList = (list: ServerList) => void (servers = list)
 
 /** Makes sure that the account service can be asked. */
 export async function requireAddress() {
-  if (!address && !(await setup())) throw new Error('网络设置错误，获取SERVERLIST失败')
+  if (!address && !latest) void setup()
+  while (latest) await latest
+  if (!address) throw new Error('网络设置错误，获取SERVERLIST失败')
 }
 
 const serviceKey = () => servers?.rsakey ?? ''

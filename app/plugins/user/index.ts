@@ -112,13 +112,15 @@ export const user: UserService = {
 
   async refreshToken() {
     await requireAddress()
-    const body = withPlatform({ refreshToken: heldResult()?.refresh_token })
+    const held = heldResult()
+    const body = withPlatform({ refreshToken: held?.refresh_token })
     const { data, ...rest } = await post<AccountResponse<Renewal>>('/refreshtoken', body, {
       Authorization: authorization() ?? '',
     })
     const renewed = rest.status === 200 && data
     void logger.log(`刷新token返回值: ${JSON.stringify(rest)}`, renewed ? 'info' : 'warn')
-    if (renewed) renew(data)
+    // Somebody else may have signed in meanwhile.
+    if (renewed && heldResult()?.userInfo === held?.userInfo) renew(data)
     return toJsonText({
       msg: rest.msg,
       status: rest.status,

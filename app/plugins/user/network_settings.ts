@@ -83,7 +83,7 @@ async function getServerlist(site: MainSite): Promise<ServerListReply> {
 /** Fetches the addresses of all services from a main site. A failure leaves the stored list as it was. */
 export async function updateServerlist(site: MainSite): Promise<ServerList> {
   const { data } = await getServerlist(site)
-  if (!data) throw new Error(`${site['@Desc']} sent no server list`)
+  if (!data?.serverlist) throw new Error(`${site['@Desc']} sent no server list`)
   await storage.set('serverlist', JSON.stringify(data))
   return data
 }
