@@ -96,8 +96,8 @@ it('subscribes only the securities of a sector that are in sight', async () => {
 /** The first price while it is marked as changed: its text, and the colour behind it. */
 const markedPrice = () =>
   page.$eval(`${shown} .grid-row:first-child .grid-cell:nth-child(6)`, (cell) => {
-    const [red, green] = getComputedStyle(cell).backgroundImage.match(/\d+/g)?.map(Number) ?? []
-    return { text: cell.textContent!, colour: red && (red > green! ? 'red' : 'green') }
+    const [red = 0, green = 0] = getComputedStyle(cell).backgroundColor.match(/\d+/g)!.map(Number)
+    return { text: cell.textContent!, colour: red === green ? '' : red > green ? 'red' : 'green' }
   })
 
 it.each([

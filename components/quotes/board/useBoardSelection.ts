@@ -87,11 +87,14 @@ export function useBoardSelection(options: BoardSelectionOptions) {
       void tell()
     },
 
-    /** Another list has come: the place stays, as far as there are rows. */
-    keepPlace(available: number) {
-      const { selectedRowId = -1 } = params()
-      if (place.value < 0) place.value = selectedRowId
-      if (available && place.value >= available) place.value = selectedRowId < 0 ? -1 : 0
+    /** Another list has come: it begins where the host wants it. */
+    restart() {
+      place.value = params().selectedRowId ?? place.value
+    },
+
+    /** The list is shorter than it was. */
+    holdPlace(available: number) {
+      if (available && place.value >= available) place.value = available - 1
     },
 
     /** The selected security stays selected while a change moves its row, unless it leaves the board's window. */

@@ -1,4 +1,5 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
+import type { Size } from '@/components/common/placement'
 import { holdFirst, type RowWindow } from '@/components/common/rows/rowWindow'
 import { useElementSize } from '@/components/common/useElementSize'
 
@@ -7,7 +8,9 @@ const ROW = 26
 
 /** Which part of a list of `total` rows is in sight: as many as fit, stretched so that they fill the height. */
 export function useBoardWindow(element: () => HTMLElement | null, total: () => number) {
-  const size = useElementSize(element)
+  const size = reactive<Size>({ width: 0, height: 0 })
+  // A hidden board has no size; it keeps its rows for when it is shown again.
+  useElementSize(element, (now) => now.height && Object.assign(size, now))
   const first = ref(0)
   const bodyHeight = computed(() => Math.max(0, size.height - HEADER))
   const count = computed(() => Math.floor(bodyHeight.value / ROW))

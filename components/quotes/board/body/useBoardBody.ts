@@ -110,15 +110,14 @@ export function useBoardBody(options: BoardBodyOptions) {
     if (hasMarks) schedule.request()
   }
 
-  watch(
-    () => columns().map((column, place) => gridColumn(column, options.styles()[place]!)),
-    (gridColumns) => grid.value?.setColumns(gridColumns),
-    { flush: 'post' },
+  const gridColumns = computed(() =>
+    columns().map((column, place) => gridColumn(column, options.styles()[place]!)),
   )
+  watch([grid, gridColumns], () => grid.value?.setColumns(gridColumns.value), { flush: 'post' })
   watch(
     () => [
       grid.value,
-      options.styles(),
+      gridColumns.value,
       rows(),
       first(),
       options.rowHeight(),

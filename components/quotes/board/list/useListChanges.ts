@@ -1,0 +1,54 @@
+import { watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import { useOptionalsStore } from '@/app_shell/store/optionals'
+import { debounce } from '@/app_shell/utils/timing'
+import type { QuoteBoardProps } from '../boardProps'
+import { ListKind } from '../params'
+import type { useBoardList } from './useBoardList'
+
+const SETTLING_TIME = 1_000
+
+type BoardList = Pick<ReturnType<typeof useBoardList>, 'clear' | 'load' | 'reload' | 'state'>
+
+/** Loads the list of a board at first, and again when it changes: by its host, by the user, or by a lost connection. */
+export function useListChanges(
+  props: Readonly<QuoteBoardProps>,
+  { clear, load, reload, state }: BoardList,
+) {
+  const start = () => void load()
+  const startLater = debounce(start, SETTLING_TIME)
+
+  /** Hosts may write their lists of codes anew with every change of theirs. */
+  function codes() {
+    const { blockCode } = props.params
+    const isCodes = Array.isArray(blockCode) && typeof blockCode[0] === 'string'
+    return isCodes ? blockCode.join() : blockCode
+  }
+  const listed = [() => props.params.type, codes, () => props.params.blockId]
+  const order = [() => props.params.sortFieldName, () => props.params.sortType]
+
+  start()
+  watch([...listed, ...order], (_, before) => {
+    const isSameList = listed.every((read, place) => read() === before[place])
+    if (!isSameList) clear()
+    else if (!props.params.sortFieldName) return
+    if (!isSameList && codes()?.length && props.isDebounceSort) startLater()
+    else start()
+  })
+
+  watch(
+    () => useCommonStore().networkStatus,
+    (status) => {
+      if (status === 'ONLINE' && state.value === 'failed') start()
+    },
+  )
+
+  const watchList = () =>
+    props.params.type === ListKind.WatchList ? String(props.params.blockCode) : ''
+  watch(
+    [watchList, () => useOptionalsStore().data[watchList()]?.items],
+    ([key, items], [keyBefore]) => {
+      if (items && key === keyBefore) void reload()
+    },
+  )
+}
