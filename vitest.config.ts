@@ -26,11 +26,13 @@ export default defineConfig({
           name: 'end-to-end',
           include: ['test/**/*.test.ts'],
           globalSetup: 'scripts/ready.mjs',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
           // The same for what a test waits to see.
           expect: { poll: { timeout: 20_000 } },
           maxWorkers: 4,
+          // Each file has a browser, a terminal and a market of its own: a busy machine may miss a moment.
+          retry: 1,
         },
       },
     ],

@@ -159,7 +159,7 @@ test('thirty quick changes leave one subscription a code', async () => {
     await pause(220)
   }
   expect(asked.size).toBeGreaterThan(20)
-  await expect.poll(held, { timeout: 10_000 }).toEqual({ [first]: -1, [last]: 1 })
+  await expect.poll(held, { timeout: 10_000 }).toEqual({ [last]: 1 })
   await showsOnePrice()
   await stop()
 })

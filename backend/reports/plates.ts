@@ -3,8 +3,6 @@ import { plates, type Plate } from '../market/universe/plateTree'
 import type { QuoteSource } from '../quote/source'
 import { initialsOf, securityRow } from './securities'
 
-const parents = new Set(plates.map(({ parent }) => parent))
-
 /** A plate as the sector tables write it; numbers travel as text. */
 function plateRow(source: QuoteSource, plate: Plate) {
   const { id, parent, name, category, block = '' } = plate
@@ -19,7 +17,7 @@ function plateRow(source: QuoteSource, plate: Plate) {
     hsmarket: block.slice(dot + 1),
     crossmarket: block ? 1 : 2,
     chispelling: initialsOf([name])[0],
-    hascomponents: parents.has(id) || source.sectors.membersOfPlate(plate).length ? 1 : 0,
+    hascomponents: source.sectors.membersOfPlate(plate).length ? 1 : 0,
     parentplatecode: String(parent),
   }
 }
