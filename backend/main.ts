@@ -5,19 +5,19 @@ const shown = ({ loginName, password, purpose }: Backend['accounts'][number]) =>
   `  ${loginName}  ${password}  ${purpose}`
 
 const { options, json } = parseOptions(process.argv.slice(2))
-const backend = await startBackend(options)
+const starting = startBackend(options)
+
+const end = () => void starting.then((backend) => backend.close()).finally(() => process.exit(0))
+// A terminal that started this process talks to it over a channel: no terminal, no back end.
+for (const event of ['SIGINT', 'SIGTERM', 'disconnect']) process.once(event, end)
+// It may have ended before this program began.
+if (process.connected === false) end()
 
 // One line for a program that started this process, the same in words for a person.
+const { port, url, accounts } = await starting
 if (json) {
-  const { port, url, accounts } = backend
   console.log(JSON.stringify({ port, url, accounts }))
 } else {
-  console.log(`The local back end listens at ${backend.url}`)
-  console.log(`Accounts (name, password, what for):\n${backend.accounts.map(shown).join('\n')}`)
+  console.log(`The local back end listens at ${url}`)
+  console.log(`Accounts (name, password, what for):\n${accounts.map(shown).join('\n')}`)
 }
-
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => void backend.close().then(() => process.exit(0)))
-}
-// A terminal that started this process talks to it over a channel: no terminal, no back end.
-process.once('disconnect', () => void backend.close().then(() => process.exit(0)))
