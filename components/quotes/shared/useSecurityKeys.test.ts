@@ -42,6 +42,10 @@ it('leads from the selected security to its views, and reports it', () => {
   )
 })
 
+it('keeps the page from loading anew, also while no security is selected', () => {
+  expect(press({ key: 'r', ctrlKey: true }, { selected: null })).toBe(true)
+})
+
 it.each([
   ['without a selected security', { key: 'F1' }, { selected: null }],
   ['while the user types', { key: 'F1' }, { tag: 'input' }],

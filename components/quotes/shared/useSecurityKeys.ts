@@ -34,13 +34,13 @@ export function useSecurityKeys(security: () => StockCodeKey | undefined, own: S
   const keys = { ...usual, ...own }
 
   return (event: KeyboardEvent) => {
-    const selected = security()
-    const isTyping = (event.target as Element).closest('input, textarea, [contenteditable]')
-    if (!selected || isTyping) return
+    if ((event.target as Element).closest('input, textarea, [contenteditable]')) return
     const hotkey_type = nameOf(event)
     const act = keys[hotkey_type]
+    // Without a security, too: the engine would load the page anew.
     if (act) event.preventDefault()
-    if (act?.(selected) === false) return
+    const selected = security()
+    if (!selected || act?.(selected) === false) return
     void usageTracker.trackHotkey({ hotkey_type, stock_code: keyOf(selected) })
   }
 }
