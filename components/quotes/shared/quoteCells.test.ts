@@ -90,6 +90,11 @@ it.each<[string, [string, string, object], (string | undefined)[]]>([
     ['7.1000', 'decrease'],
   ],
   [
+    'an option of Shanghai',
+    ['XSHO.O.ETF', 'last_px', { last_px: 0.0702, prev_settlement: 0.0701 }],
+    ['0.0702', 'increase'],
+  ],
+  [
     'a fund by the change of its one price',
     ['OF', 'last_px', { last_px: 1.2, px_change_rate: -0.5 }],
     ['1.2000', 'decrease'],

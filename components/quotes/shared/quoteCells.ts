@@ -33,10 +33,13 @@ export interface CellRules {
 
 const OPEN_END_FUND = 'OF'
 
+/** Of markets that no table tells of: open-end funds, and Shanghai's options. */
+const ownDecimals: Partial<Record<string, number>> = { [OPEN_END_FUND]: 4, XSHO: 4 }
+
 function decimalsOf(finance_mic: string, tickSize: unknown, marketDecimals = 2): number {
-  if (finance_mic === OPEN_END_FUND) return 4
   const isCurrency = finance_mic === 'FXCFES' || finance_mic === 'RDNQ'
-  return isCurrency && typeof tickSize === 'number' ? tickSize : marketDecimals
+  if (isCurrency && typeof tickSize === 'number') return tickSize
+  return ownDecimals[finance_mic] ?? marketDecimals
 }
 
 /** Rows hold reshaped quotes: but for settlements, every market compares with the previous close. */
