@@ -36,6 +36,8 @@ function levelReader(field: string, side: string, entry: string, level = '1'): R
   return (quote) => quote[field] ?? (quote[group] && entryAt(quote[group], place))
 }
 
+const known = (value: unknown) => (value === NO_VALUE ? undefined : value)
+
 const isGiven = (value: unknown) => value !== undefined && value !== null && value !== ''
 
 /** Fields that cells show in another form than quotes write them. */
@@ -102,14 +104,14 @@ export function quoteWriter(fields: readonly WrittenField[], prefix = '') {
     for (const { id, read, isWatched } of own) {
       const value = read(quote)
       if (!isGiven(value)) continue
-      const next = value === NO_VALUE ? undefined : value
+      const next = known(value)
       const last = row[id]
       if (next === last) continue
       row[id] = next
       if (isWatched && flashes && typeof next === 'number' && typeof last === 'number')
         row.animateColor[id] = next > last ? 1 : 2
     }
-    for (const { name, id } of kept) if (isGiven(quote[name])) row[id] = quote[name]
+    for (const { name, id } of kept) if (isGiven(quote[name])) row[id] = known(quote[name])
     if (!row[typeId]) row[typeId] = type.slice(type.indexOf('.') + 1)
   }
 }
