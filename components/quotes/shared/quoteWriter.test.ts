@@ -45,7 +45,10 @@ it.each<[string, string[], object[], object]>([
   [
     'a reference that is gone',
     ['preclose_px'],
-    [{ preclose_px: 9, tick_size: 2 }, { preclose_px: NO_VALUE, tick_size: NO_VALUE }],
+    [
+      { preclose_px: 9, tick_size: 2 },
+      { preclose_px: NO_VALUE, tick_size: NO_VALUE },
+    ],
     { preclose_px: undefined, tick_size: undefined },
   ],
   ['a value that is not in the quote', ['last_px'], [{ last_px: 9 }, {}], { last_px: 9 }],
