@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { effectScope, reactive } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ListKind, type QuoteBoardParams } from '../params'
+import type { BoardListOptions } from './useBoardList'
 
 /** Requests that wait for the test to answer them. */
 interface Asked {
@@ -29,6 +30,7 @@ const { useBoardList } = await import('./useBoardList')
 const params = reactive<QuoteBoardParams>({ type: ListKind.Block, blockCode: 'A' })
 const view = reactive({ isActive: true })
 const sight = { first: 0, count: 2, total: 5 }
+const replaced = vi.fn<BoardListOptions['replaced']>()
 let scope = effectScope()
 let board: ReturnType<typeof useBoardList>
 
@@ -63,7 +65,7 @@ beforeEach(() => {
       canSort: () => true,
       refreshTime: () => 8_000,
       customSort: () => undefined,
-      replaced: () => {},
+      replaced,
       reranked: (apply) => apply(),
     }),
   )!
@@ -118,9 +120,31 @@ it('stays as it is when a sort fails', async () => {
   await loaded('edcba')
   const before = board.sort.value
   void board.sortBy('last_px')
-  next().fail()
+  const [whole, inSight] = [next(), next()]
+  inSight.answer('ab')
+  await settle()
+  whole.fail()
   await settle()
   expect([shown(), board.sort.value]).toEqual(['edcba', before])
+})
+
+it('takes a list that is sorted while it is on its way for the new one that it is', async () => {
+  await loaded('abc')
+  params.blockCode = 'B'
+  void board.load()
+  void board.sortBy('last_px')
+  next().answer('d')
+  next().answer('de')
+  await settle()
+  expect([shown(), replaced.mock.lastCall?.[1]]).toEqual(['de', 'new'])
+})
+
+it('does not sort the list before while it waits for what comes next', async () => {
+  await loaded('abc')
+  board.clear()
+  await board.sortBy('last_px')
+  await board.refresh()
+  expect(asked).toHaveLength(0)
 })
 
 it('puts fresh ranks into their places, and goes on after one that failed', async () => {

@@ -79,11 +79,14 @@ export function useBoardList(options: BoardListOptions) {
   ) {
     ranks.cancel()
     clearTimeout(timer)
+    const before = list.value
     const handle = lists.begin()
     const found = await ask(handle).catch(() => undefined)
     if (!lists.end(handle)) return 'void'
-    state.value = found || list.value.length ? 'ready' : 'failed'
+    state.value = found || before.length ? 'ready' : 'failed'
     if (found) show(found, change)
+    // The first ranks may have come all the same.
+    else if (list.value !== before) show(before, 'sorted')
     refreshLater()
     return found ? 'done' : 'failed'
   }
@@ -101,6 +104,7 @@ export function useBoardList(options: BoardListOptions) {
 
   /** Takes the rows away: they would pass for those of the next list. */
   function clear() {
+    source = undefined
     lists.cancel()
     ranks.cancel()
     clearTimeout(timer)
@@ -110,13 +114,13 @@ export function useBoardList(options: BoardListOptions) {
 
   async function read(order: BoardSort | undefined, change: ListChange) {
     const from = sourceOf(params(), options.customSort)
-    source = from
     sort.value = order
     if (!from) {
       clear()
       state.value = 'ready'
       return show([], change)
     }
+    source = from
     state.value = 'loading'
     const outcome = await replace(change, (handle) => readInOrder(from, order, handle))
     if (outcome !== 'failed') return
@@ -141,15 +145,17 @@ export function useBoardList(options: BoardListOptions) {
 
   /** A click on a header: largest first, then the other way round. Answers the new order once it is there. */
   async function sortBy(id: string): Promise<BoardSort | undefined> {
-    const before = sort.value
     const from = source
     if (!from) return undefined
+    const before = sort.value
+    // It may be the first that is seen of the list.
+    const change = state.value === 'ready' ? 'sorted' : 'new'
     const order: BoardSort = { id, direction: before?.id === id && before.direction === 1 ? 0 : 1 }
     sort.value = order
-    const sorting = replace('sorted', (handle) => from.rank(requestOf(order), handle))
+    const sorting = replace(change, (handle) => from.rank(requestOf(order), handle))
     void showFirstRanks(from, order)
     const outcome = await sorting
-    // The rows still stand in the order before.
+    // The rows stand in the order before.
     if (outcome === 'failed') sort.value = before
     if (outcome !== 'done') return undefined
     isChanged.value = true
@@ -166,7 +172,8 @@ export function useBoardList(options: BoardListOptions) {
   async function refresh() {
     clearTimeout(timer)
     const { first, count } = rowWindow()
-    if (!source || !sort.value || !count || !active() || lists.isOpen()) return
+    if (!source || !sort.value || !active() || lists.isOpen()) return
+    if (!count) return refreshLater()
     const handle = ranks.begin()
     const asked = source.rank(requestOf(sort.value, first, count), handle)
     const ranked = await asked.catch(() => undefined)

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { getCurrentScope, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { debounce } from '@/app_shell/utils/timing'
@@ -16,7 +16,9 @@ export function useListChanges(
   { clear, load, reload, state }: BoardList,
 ) {
   const start = () => void load()
-  const startLater = debounce(start, SETTLING_TIME)
+  const board = getCurrentScope()
+  // The board may be gone by then.
+  const startLater = debounce(() => board?.active && start(), SETTLING_TIME)
 
   /** Hosts may write their lists of codes anew with every change of theirs. */
   function codes() {
