@@ -26,8 +26,9 @@ export function useRelatedSecurity(
   )
 
   return async function findIn(list: readonly StockCodeKey[]) {
-    const index = wanted ? isStockExist(list, wanted) : -1
-    if (index < 0) return
+    if (!wanted || !list.length) return
+    const index = isStockExist(list, wanted)
+    // Where the sector does not hold it, no later list is meant.
     wanted = undefined
     await nextTick()
     select(index)
