@@ -1,4 +1,4 @@
-import type { Component } from 'vue'
+import { type Component, defineAsyncComponent } from 'vue'
 import QuoteFxBidOffer from './fx/QuoteFxBidOffer.vue'
 import QuoteBidOffer from './order_book/QuoteBidOffer.vue'
 import './panelStack.css'
@@ -22,6 +22,7 @@ const panels = {
   'quote-bid-offer': QuoteBidOffer,
   'quote-fx-bid-offer': QuoteFxBidOffer,
   'quote-tick': QuoteTick,
+  'quote-board-table': defineAsyncComponent(() => import('../board/QuoteBoardTable.vue')),
 } as const satisfies Record<string, Component>
 
 export const panelNamed = (name: string): Component | undefined =>

@@ -24,8 +24,20 @@ test.each<[string, string, Partial<SnapshotRecord>, string[] | undefined]>([
   [
     'a currency',
     'FXCFES.FSRH',
-    { last_px: 7.12346, tick_size: 4, px_change: 0.0235, px_change_rate: 0.33 },
+    {
+      last_px: 7.12346,
+      business_final_px: 7.10004,
+      tick_size: 4,
+      px_change: 0.0234,
+      px_change_rate: 0.33,
+    },
     ['7.1235', '0.0235', '+0.33%'],
+  ],
+  [
+    'a currency without a deal before',
+    'FXCFES.FSRH',
+    { last_px: 7.1, tick_size: 4, business_final_px: 0, px_change: 7.1, px_change_rate: 0 },
+    ['7.1000', '--', '--'],
   ],
   [
     'Shibor, which changes by points',

@@ -1,9 +1,10 @@
-import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
 import { type ColorClass, handleColor, NO_TEXT } from '@/dictionaries/format/fields'
 import { handleDataPrecision } from '@/dictionaries/format/numbers'
 import { isBeforeTrade, quoteField } from '@/dictionaries/format/quoteField'
 import { checkDataValidity } from '@/dictionaries/format/validity'
-import { basePrice, categoryOf, priceDecimals } from '../security'
+import { movement } from '../fx/points'
+import { basePrice, categoryOf, isFx, priceDecimals } from '../security'
 
 interface Figure {
   text: string
@@ -41,6 +42,14 @@ function rateLine(security: StockCodeKey, record: SnapshotRecord, precision: num
   }
 }
 
+/** Currencies change by what is written of both prices. Without a deal before, nobody knows by how much. */
+function withOwnChange(record: SnapshotRecord, base: number, decimals: number): SnapshotRecord {
+  const isKnown = base && checkDataValidity('last_px', record.last_px, record)
+  return isKnown
+    ? { ...record, px_change: movement(record.last_px!, base, decimals) }
+    : { ...record, px_change: NO_VALUE, px_change_rate: NO_VALUE }
+}
+
 const signed = (figure: Figure) =>
   parseFloat(figure.text) > 0 ? { ...figure, text: `+${figure.text}` } : figure
 
@@ -50,9 +59,11 @@ export function priceLine(security: StockCodeKey, record?: SnapshotRecord): Pric
   const precision = priceDecimals(security, record)
   const category = categoryOf(security)
   if (category === RATE || category === REPO) return rateLine(security, record, precision)
+  const base = basePrice(category, record)
+  const quote = isFx(category) ? withOwnChange(record, base, precision) : record
   return {
-    last: quoteField('last_px', record, { precision, base: basePrice(category, record) }),
-    change: quoteField('px_change', record, { precision }),
-    rate: signed(quoteField('px_change_rate', record)),
+    last: quoteField('last_px', quote, { precision, base }),
+    change: quoteField('px_change', quote, { precision }),
+    rate: signed(quoteField('px_change_rate', quote)),
   }
 }
