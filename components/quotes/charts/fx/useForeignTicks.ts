@@ -4,8 +4,9 @@ import { BuildMinuteCoordinate } from '@/chart_engine'
 import type { SnapshotRecord } from '@/contract/security'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { checkIsInTradeTime } from '@/dictionaries/time/periods'
-import type { TradeSection } from '@/dictionaries/time/sessions'
+import { tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
 import { priceDecimals } from '../../detail/security'
+import { secondsInto } from '../../detail/tape/dayClock'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
 import type { TickZoom } from '../intraday/useTrendDays'
@@ -113,6 +114,9 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
     )
   }
 
+  /** Sessions may end after midnight. */
+  const placeOf = (time: string) => secondsInto(tradingDay(sections), Number(time))
+
   /** Puts a quote into the rows; answers the row that is new, or nothing but that one has changed. */
   function put(quote: SnapshotRecord): TickRow | 'changed' | undefined {
     const time = secondOf(quote)
@@ -122,7 +126,7 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
     if (!time || !ids.length || !isToday || !checkIsInTradeTime(sections, time.slice(0, 4)))
       return undefined
     const last = rows.findLast((row) => ids.some((id) => row[id]))
-    if (last && time <= last.time) return undefined
+    if (last && placeOf(time) <= placeOf(last.time)) return undefined
     const same = rows.findLast((row) => row.time === time)
     if (same) {
       Object.assign(same, prices)

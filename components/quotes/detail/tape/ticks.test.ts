@@ -72,8 +72,11 @@ test('currencies make a row for every price within their sections', () => {
   const rate = { hq_type_code: 'FXCFES.FSRH', last_px: 7.1, business_final_px: 7 }
   const read = tickReader(7060, day)
   expect(read(share(rate))).toMatchObject({ time: 101503, price: 7.1 })
+  // The same quote once more.
+  expect(read(share(rate))).toBeUndefined()
   expect(read(share({ ...rate, data_timestamp: 120000000 }))).toBeUndefined()
-  expect(read(share({ ...rate, business_final_px: NO_VALUE }))).toBeUndefined()
+  const undealt = { ...rate, data_timestamp: 101506000, business_final_px: NO_VALUE }
+  expect(read(share(undealt))).toBeUndefined()
 })
 
 test("the server's rows lose their date", () => {

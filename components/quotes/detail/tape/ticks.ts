@@ -117,6 +117,19 @@ function tradeReader(category: number, day: TradingDay) {
   }
 }
 
+/** Where volumes don't tell: the last quote comes again whenever another panel subscribes to it. */
+export function skipRepeated<Row>(read: (quote: SnapshotRecord) => Row | undefined) {
+  let last: number | undefined
+  return (quote: SnapshotRecord) => {
+    if (quote.data_timestamp === last) return undefined
+    last = quote.data_timestamp
+    return read(quote)
+  }
+}
+
 /** Makes the rows of a tape from quotes, each compared with the one before. */
-export const tickReader = (category: number, day: TradingDay) =>
-  isFxOrGold(category) ? priceReader(day) : tradeReader(category, day)
+export function tickReader(category: number, day: TradingDay) {
+  if (isFxOrGold(category)) return skipRepeated(priceReader(day))
+  const read = tradeReader(category, day)
+  return pricedIndices.includes(category) ? skipRepeated(read) : read
+}
