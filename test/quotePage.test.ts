@@ -69,6 +69,33 @@ const showsOnePrice = (count: number, near?: number) =>
     )
     .toBe(1)
 
+/** Opens the page of a security from its row in a board; answers its name. */
+async function openRow(board: string, name: string) {
+  const row = await page.waitForSelector(`${board} .grid-row ::-p-text(${name})`)
+  await row!.click({ count: 2 })
+  await page.waitForSelector(`${side} .stock-title ::-p-text(${name})`)
+}
+
+it('opens from the rows of boards, and steps on through their lists', async () => {
+  const shownName = () => page.$eval(`${side} .stock-title strong`, (name) => name.textContent)
+  await openRow('[role=tabpanel]', '上证指数')
+  await page.keyboard.press('PageDown')
+  await expect.poll(shownName).toBe('深证成指')
+
+  await page.locator('.quote-page .main [role=tab]::-p-text(成分股)').click()
+  const members = '.quote-page .main .quote-board-table'
+  await page.waitForSelector(`${members} .grid-row:nth-child(2)`)
+  const names = await page.$$eval(`${members} .grid-row`, (rows) =>
+    rows.map((row) => row.querySelector('.grid-cell:nth-child(3)')!.textContent!.trim()),
+  )
+  await openRow(members, names[0]!)
+  await page.keyboard.press('PageDown')
+  await expect.poll(async () => names.indexOf((await shownName())!)).toBeGreaterThan(0)
+  // The board is gone, and the keys are the chart's again.
+  await page.keyboard.press('F5')
+  await page.waitForSelector('.quote-page nav .chosen::-p-text(日线)')
+})
+
 describe.each(['white', 'blue'])('in the %s skin', (skin) => {
   beforeAll(() =>
     page.evaluate(

@@ -22,7 +22,7 @@ const panels = {
   'quote-bid-offer': QuoteBidOffer,
   'quote-fx-bid-offer': QuoteFxBidOffer,
   'quote-tick': QuoteTick,
-  'quote-board-table': defineAsyncComponent(() => import('../board/QuoteBoardTable.vue')),
+  'quote-board-table': defineAsyncComponent(() => import('./QuoteBoard.vue')),
 } as const satisfies Record<string, Component>
 
 export const panelNamed = (name: string): Component | undefined =>

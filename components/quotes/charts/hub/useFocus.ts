@@ -23,4 +23,5 @@ export function useFocus(
       keyboard.updateFromKeyboard(false)
     },
   )
+  return focus
 }
