@@ -50,10 +50,23 @@ export type MarketSummaries = Record<string, MarketSummaryEntry>
 export type MarketDetails = Record<string, MarketDetailData>
 
 /**
- * A market's table on its way into a page. Each piece is read by itself, so that the page never stops for long: the
- * first one has everything but the securities that follow it. No pieces where the market could not be loaded.
+ * Some securities of a market on their way into a page: the names of their members, and the values that all of them
+ * share, stand once.
  */
-export type TablePieces = (() => Promise<MarketDetailData>)[]
+export interface TablePiece {
+  length: number
+  shared: Record<string, unknown>
+  /** No value is null. */
+  columns: Record<string, unknown[]>
+  /** All else that is known of the market, in its first piece. */
+  table?: Omit<MarketDetailData, 'products'>
+}
+
+/**
+ * The table of a market, each piece to be read by itself, so that no page stops for long. None where the market could
+ * not be loaded.
+ */
+export type TablePieces = (() => Promise<TablePiece>)[]
 
 export interface MarketCache {
   /** The first call loads every summary; later ones load what is missing, and answer nothing. */

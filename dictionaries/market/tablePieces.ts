@@ -1,17 +1,34 @@
-import type { MarketDetailData } from '@/contract/services/fin'
+import type { MarketDetailData, Product, TablePiece } from '@/contract/services/fin'
 
-/** Securities in a piece: a page reads one in a few milliseconds. */
-const LENGTH = 2_000
+/** Securities in a piece: its text is short enough for a single message, and read in a few milliseconds. */
+const LENGTH = 1_500
+
+function toPiece(products: readonly Product[]): TablePiece {
+  const [first] = products
+  const piece: TablePiece = { length: products.length, shared: {}, columns: {} }
+  for (const name of new Set(products.flatMap(Object.keys))) {
+    const isShared = products.every((product) => product[name] === first![name])
+    if (isShared) piece.shared[name] = first![name]
+    else piece.columns[name] = products.map((product) => product[name] ?? null)
+  }
+  return piece
+}
 
 /** Divides the table of a market; only the first piece says more than its securities. */
-export function dividePieces({ products = [], ...rest }: MarketDetailData): MarketDetailData[] {
-  const pieces: MarketDetailData[] = [{ ...rest, products: products.slice(0, LENGTH) }]
+export function dividePieces({ products = [], ...table }: MarketDetailData): TablePiece[] {
+  const pieces: TablePiece[] = [{ ...toPiece(products.slice(0, LENGTH)), table }]
   for (let from = LENGTH; from < products.length; from += LENGTH)
-    pieces.push({ products: products.slice(from, from + LENGTH) })
+    pieces.push(toPiece(products.slice(from, from + LENGTH)))
   return pieces
 }
 
-export const joinPieces = (pieces: readonly MarketDetailData[]): MarketDetailData => ({
-  ...pieces[0],
-  products: pieces.flatMap(({ products = [] }) => products),
-})
+/** Member by member: thousands of spread objects would take ten times as long. */
+export function readPiece({ length, shared, columns }: TablePiece): Product[] {
+  const products = Array.from({ length }, () => ({}) as Product)
+  for (const name in shared) for (const product of products) product[name] = shared[name]
+  for (const name in columns)
+    columns[name]!.forEach((value, i) => {
+      if (value !== null) products[i]![name] = value
+    })
+  return products
+}

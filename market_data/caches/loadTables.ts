@@ -4,7 +4,7 @@ import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
-import { joinPieces } from '@/dictionaries/market/tablePieces'
+import { readPiece } from '@/dictionaries/market/tablePieces'
 import { mergeDetails, mergeSummaries } from './marketTables'
 
 /** Announcements of one morning come in a row. */
@@ -23,9 +23,13 @@ const readSummaries = async () => mergeSummaries(await zuf.api.pluginFin.cache.g
  * a whole table.
  */
 const readTable = inTurn(async (market: string, pieces: TablePieces) => {
-  const parts: MarketDetailData[] = []
-  for (const read of pieces) parts.push(await read())
-  if (parts.length) mergeDetails({ [market]: joinPieces(parts) })
+  const detail: MarketDetailData = {}
+  for (const read of pieces) {
+    const piece = await read()
+    Object.assign(detail, piece.table)
+    detail.products = (detail.products ?? []).concat(readPiece(piece))
+  }
+  mergeDetails({ [market]: detail })
 })
 
 const readTables = (tables: Record<string, TablePieces>) =>

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { dividePieces } from '@/dictionaries/market/tablePieces'
 import { readDetail, readSummaries } from './tables'
 
 /** The markets whose requests fail. */
@@ -21,7 +22,7 @@ vi.mock('./parsing', () => ({
     texts: [
       JSON.stringify(
         isDetail
-          ? readDetail(market, { data: { market_detail_prod_grp: [product] } })
+          ? dividePieces(readDetail(market, { data: { market_detail_prod_grp: [product] } }))[0]
           : readSummaries({
               data: { finance_mic_grp: market.split(',').map((finance_mic) => ({ finance_mic })) },
             }),
@@ -51,7 +52,7 @@ test('what fails at the start is asked for again, and nothing else', async () =>
   await vi.advanceTimersByTimeAsync(5_000)
   silent.clear()
   const tables = Object.assign({}, ...(await patiently(Promise.all(pending))))
-  expect(await tables.XSHG[0]()).toMatchObject({ products: [{ jp: ['gzmt'] }] })
+  expect(await tables.XSHG[0]()).toMatchObject({ shared: { prod_code: '600519' } })
 
   asked.length = 0
   await cache.initCache(undefined, '[]')
@@ -63,6 +64,6 @@ test('what fails at the start is asked for again, and nothing else', async () =>
 test('a market that cannot be read anew keeps its table', async () => {
   silent.add('XSHG')
   const { marketDetail } = (await patiently(cache.updateCache(['XSHG', 'NOWHERE'])))!
-  expect(await marketDetail.XSHG![0]!()).toMatchObject({ products: [{ prod_code: '600519' }] })
+  expect(await marketDetail.XSHG![0]!()).toMatchObject({ shared: { prod_code: '600519' } })
   expect(await cache.updateCache(['NOWHERE'])).toBeUndefined()
 })

@@ -5,9 +5,10 @@ import type {
   MarketDetailData,
   MarketDetails,
   MarketSummaries,
+  TablePiece,
   TablePieces,
 } from '@/contract/services/fin'
-import { joinPieces } from '@/dictionaries/market/tablePieces'
+import { readPiece } from '@/dictionaries/market/tablePieces'
 import { logger } from '../../runtime/logger'
 import { groupsOf, marketGroups, rootOf } from './groups'
 import { parseReply } from './parsing'
@@ -94,7 +95,7 @@ function requireGroup(group: readonly string[]) {
   return pending
 }
 
-const parse = (text: string) => JSON.parse(text) as MarketDetailData
+const parse = (text: string) => JSON.parse(text) as TablePiece
 
 const piecesOf = (markets: readonly string[]): Record<string, TablePieces> =>
   Object.fromEntries(
@@ -104,7 +105,10 @@ const piecesOf = (markets: readonly string[]): Record<string, TablePieces> =>
     ]),
   )
 
-const wholeTable = (market: string) => joinPieces((details.get(market) ?? []).map(parse))
+function wholeTable(market: string): MarketDetailData {
+  const pieces = (details.get(market) ?? []).map(parse)
+  return { ...pieces[0]?.table, products: pieces.flatMap(readPiece) }
+}
 
 const wholeTables = (markets: Iterable<string>): MarketDetails =>
   Object.fromEntries(Array.from(markets, (market) => [market, wholeTable(market)]))

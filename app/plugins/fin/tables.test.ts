@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dividePieces, joinPieces } from '@/dictionaries/market/tablePieces'
+import { dividePieces, readPiece } from '@/dictionaries/market/tablePieces'
 import { groupsOf, marketGroups } from './groups'
 import { searchKeys } from './search_keys'
 import { readDetail, readSummaries } from './tables'
@@ -49,13 +49,15 @@ test('the bond market stands for its six parts, an unknown one for nothing', () 
 })
 
 test('a table comes out of its pieces as it went in', () => {
-  const products = Array.from({ length: 4_001 }, (_, i) => ({
-    ...product(String(i), '', 'ESA.M'),
+  const products = Array.from({ length: 2_001 }, (_, i) => ({
+    ...product(String(i), `名称 ${i % 7}`, 'ESA.M'),
     finance_mic: 'XSHG',
+    ...(i % 3 && { jp: ['m'] }),
   }))
-  const table = { finance_name: '上海', products }
-  const pieces = dividePieces(table)
+  const table = { finance_name: '上海', hq_market_date: 20261223 }
+  const pieces = dividePieces({ ...table, products })
   expect(pieces.length).toBeGreaterThan(2)
-  expect(joinPieces(pieces)).toEqual(table)
-  expect(joinPieces(dividePieces({ products: [] }))).toEqual({ products: [] })
+  expect(pieces[0]!.table).toEqual(table)
+  expect(pieces.flatMap(readPiece)).toEqual(products)
+  expect(dividePieces({ products: [] }).flatMap(readPiece)).toEqual([])
 })
