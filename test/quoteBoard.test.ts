@@ -1,30 +1,31 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
+import { startBackend, type Backend } from '@/backend'
 import { watchHeldCodes } from './support/heldCodes'
 import { startTerminal, type Terminal } from './support/terminal'
 
+let backend: Backend
 let terminal: Terminal
 let page: Page
 let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
 
+// With a back end of its own: watch lists outlive a run of the usual one, and this one takes from them.
 beforeAll(async () => {
-  terminal = await startTerminal()
+  backend = await startBackend()
+  const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
+  terminal = await startTerminal({ settings: { sites: { 4: site } } })
   subscriptions = await watchHeldCodes(await terminal.page('index'))
   page = await terminal.signIn()
   await page.setViewport({ width: 1440, height: 860 })
   await page.waitForSelector('[role=tabpanel]', { visible: true })
 }, 90_000)
-afterAll(() => terminal.stop())
+afterAll(async () => {
+  await terminal.stop()
+  await backend.close()
+})
 
 /** A busy machine takes its time. */
 const soon = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 })
-
-/** Asks the local back end for what no terminal may know. */
-async function control(name: string, params: Record<string, string> = {}) {
-  const { mainSite } = await page.evaluate(() => zuf.api.user.getNetwork())
-  const address = `http://127.0.0.1:${mainSite['@Port']}/control/${name}`
-  await fetch(`${address}?${new URLSearchParams(params)}`)
-}
 
 const shown = '[role=tabpanel]:not([style*=none])'
 
@@ -63,14 +64,15 @@ const sortBy = (field: string) => page.locator(`${shown} .board-header .${field}
 
 it('shows the watch list at first, and edits it by keys', async () => {
   await soon(quoted).toBe(true)
-  const [first, second, ...others] = await column('名称')
-  await page.locator(`${shown} .grid-row:nth-child(2)`).click()
+  const names = await column('名称')
+  const last = names.pop()!
+  await page.locator(`${shown} .grid-row:last-child`).click()
   await page.keyboard.down('Shift')
   await page.keyboard.press('Home')
   await page.keyboard.up('Shift')
-  await soon(() => column('名称')).toEqual([second, first, ...others])
+  await soon(() => column('名称')).toEqual([last, ...names])
   await page.keyboard.press('Delete')
-  await soon(() => column('名称')).toEqual([first, ...others])
+  await soon(() => column('名称')).toEqual(names)
 })
 
 it('opens from the menu, and says how a sector comes there', async () => {
@@ -106,7 +108,7 @@ it.each([
 ])('marks a price that %s', async (_, factor, colour) => {
   const [first] = await rows()
   const price = Number(first!['现价']) * factor
-  await control('price', { code: `${first!['代码']}.XSHG`, price: price.toFixed(2) })
+  await terminal.control('price', { code: `${first!['代码']}.XSHG`, price: price.toFixed(2) })
   const isThere = ({ text }: { text: string }) => Math.abs(Number(text) / price - 1) < 0.01
   let marked = await markedPrice()
   await soon(async () => {
@@ -132,7 +134,10 @@ it('keeps the order of a column while the market moves', async () => {
 
   // A tenth is the most that a share may rise in a day.
   const close = Number(climber['现价']) / (1 + Number(climber['涨幅%']) / 100)
-  await control('price', { code: `${climber['代码']}.XSHG`, price: (close * 1.09).toFixed(2) })
+  await terminal.control('price', {
+    code: `${climber['代码']}.XSHG`,
+    price: (close * 1.09).toFixed(2),
+  })
   await soon(() => column('代码')).toContain(climber['代码'])
   await soon(isSorted).toBe(true)
 }, 90_000)
@@ -159,7 +164,7 @@ it('holds no quotes while it is hidden, and is right at once when it is shown ag
   await terminal.picture('quoteBoard-watchList', page)
 
   const price = Number(first!['现价']) * 1.02
-  await control('price', { code: key, price: price.toFixed(2) })
+  await terminal.control('price', { code: key, price: price.toFixed(2) })
   await selectTab('报价-')
   const shownPrice = async () => {
     const row = (await rows()).find((each) => each['代码'] === first!['代码'])
@@ -183,11 +188,11 @@ it('shows an index family and a futures exchange with their own columns', async 
 })
 
 it('says that a list failed, shows no rows of the one before, and tries again', async () => {
-  await control('trouble', { path: '/report/query', kind: 'fail' })
+  await terminal.control('trouble', { path: '/report/query', kind: 'fail' })
   await page.locator(`${shown} .sectors [title="郑州商品交易所"]`).click({ count: 2 })
   await page.waitForSelector(`${shown} .quote-board-table ::-p-text(列表未能加载)`)
   expect(await rows()).toEqual([])
-  await control('trouble')
+  await terminal.control('trouble')
   await page.locator(`${shown} .quote-board-table button::-p-text(重试)`).click()
   await soon(async () => (await rows()).length).toBeGreaterThan(20)
 })
