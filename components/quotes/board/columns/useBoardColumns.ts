@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { boardFieldService, type BoardLayout } from '@/app_shell/records/boardLayouts'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { zuf } from '@/app_shell/zuf'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { findBoardSet } from '@/dictionaries/fields/boardSets'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
@@ -107,11 +108,17 @@ export function useBoardColumns(options: BoardColumnOptions) {
     changeFields,
 
     async deleteField(id: string) {
-      columns.value = columns.value.filter((column) => column.id !== id)
-      const { value: fields } = columns
+      const before = columns.value
+      const fields = before.filter((column) => column.id !== id)
+      columns.value = fields
       if (category.value === undefined) return
       const layout = { fields, fixedColumnLen: fixedColumnLen.value }
-      await boardFieldService.updateFieldsByCategory({ category: category.value, ...layout })
+      try {
+        await boardFieldService.updateFieldsByCategory({ category: category.value, ...layout })
+      } catch {
+        if (columns.value === fields) columns.value = before
+        showMessageBox({ message: '表头未能保存，请稍后重试。' })
+      }
     },
   }
 }
