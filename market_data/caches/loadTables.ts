@@ -1,5 +1,5 @@
 import type { QuoteServer } from '@/contract/servers'
-import type { MarketDetailData, TablePieces } from '@/contract/services/fin'
+import type { Product, TablePiece, TablePieces } from '@/contract/services/fin'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { inTurn } from '@/app_shell/utils/inTurn'
@@ -23,13 +23,14 @@ const readSummaries = async () => mergeSummaries(await zuf.api.pluginFin.cache.g
  * a whole table.
  */
 const readTable = inTurn(async (market: string, pieces: TablePieces) => {
-  const detail: MarketDetailData = {}
+  const products: Product[][] = []
+  let table: TablePiece['table']
   for (const read of pieces) {
     const piece = await read()
-    Object.assign(detail, piece.table)
-    detail.products = (detail.products ?? []).concat(readPiece(piece))
+    table ??= piece.table
+    products.push(readPiece(piece))
   }
-  mergeDetails({ [market]: detail })
+  if (table) mergeDetails({ [market]: { ...table, products: products.flat() } })
 })
 
 const readTables = (tables: Record<string, TablePieces>) =>

@@ -49,7 +49,7 @@ test('the bond market stands for its six parts, an unknown one for nothing', () 
 })
 
 test('a table comes out of its pieces as it went in', () => {
-  const products = Array.from({ length: 2_001 }, (_, i) => ({
+  const products = Array.from({ length: 4_001 }, (_, i) => ({
     ...product(String(i), `名称 ${i % 7}`, 'ESA.M'),
     finance_mic: 'XSHG',
     ...(i % 3 && { jp: ['m'] }),
