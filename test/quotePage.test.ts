@@ -69,28 +69,32 @@ const showsOnePrice = (count: number, near?: number) =>
     )
     .toBe(1)
 
-/** Opens the page of a security from its row in a board; answers its name. */
-async function openRow(board: string, name: string) {
-  const row = await page.waitForSelector(`${board} .grid-row ::-p-text(${name})`)
+/** Opens the first row of a board, then the next one of its list from the page itself. */
+async function stepThrough(board: string) {
+  await page.waitForSelector(`${board} .grid-row:nth-child(2)`)
+  const names = await page.$eval(board, (shown) => {
+    const captions = [...shown.querySelectorAll('[role=columnheader]')]
+    const column = captions.findIndex((caption) => caption.textContent!.trim() === '名称')
+    const rows = [...shown.querySelectorAll('.grid-row')]
+    return rows.map((row) => row.querySelectorAll('.grid-cell')[column]!.textContent!.trim())
+  })
+  const [first] = names
+  const row = await page.waitForSelector(`${board} .grid-row ::-p-text(${first})`)
   await row!.click({ count: 2 })
-  await page.waitForSelector(`${side} .stock-title ::-p-text(${name})`)
+  await page.waitForSelector(`${side} .stock-title ::-p-text(${first})`)
+  await page.keyboard.press('PageDown')
+  const place = () =>
+    page
+      .$eval(`${side} .stock-title strong`, (name) => name.textContent!)
+      .then((name) => names.indexOf(name))
+  await expect.poll(place).toBeGreaterThan(0)
 }
 
 it('opens from the rows of boards, and steps on through their lists', async () => {
-  const shownName = () => page.$eval(`${side} .stock-title strong`, (name) => name.textContent)
-  await openRow('[role=tabpanel]', '上证指数')
-  await page.keyboard.press('PageDown')
-  await expect.poll(shownName).toBe('深证成指')
-
+  await stepThrough('[role=tabpanel] .quote-board-table')
+  await open('000001.XSHG')
   await page.locator('.quote-page .main [role=tab]::-p-text(成分股)').click()
-  const members = '.quote-page .main .quote-board-table'
-  await page.waitForSelector(`${members} .grid-row:nth-child(2)`)
-  const names = await page.$$eval(`${members} .grid-row`, (rows) =>
-    rows.map((row) => row.querySelector('.grid-cell:nth-child(3)')!.textContent!.trim()),
-  )
-  await openRow(members, names[0]!)
-  await page.keyboard.press('PageDown')
-  await expect.poll(async () => names.indexOf((await shownName())!)).toBeGreaterThan(0)
+  await stepThrough('.quote-page .main .quote-board-table')
   // The board is gone, and the keys are the chart's again.
   await page.keyboard.press('F5')
   await page.waitForSelector('.quote-page nav .chosen::-p-text(日线)')
