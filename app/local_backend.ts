@@ -1,7 +1,12 @@
 import { spawn } from 'node:child_process'
+import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import type { SiteSettings } from '@/contract/settings'
-import { backendProgram, backendRecords } from './programs'
+import { backendProgram } from './programs'
+import { userDataFolder } from './runtime/folders'
+
+/** What the stand-in keeps of its users, beside the terminal's own data. */
+const records = join(userDataFolder, 'backend.sqlite')
 
 let starting: Promise<SiteSettings> | undefined
 
@@ -15,7 +20,7 @@ export function localBackend() {
 
 function startLocalBackend(): Promise<SiteSettings> {
   return new Promise((resolve, reject) => {
-    const words = [backendProgram, '--json', '--storage', backendRecords]
+    const words = [backendProgram, '--json', '--storage', records]
     const child = spawn(process.execPath, words, { stdio: ['ignore', 'pipe', 'inherit', 'ipc'] })
     child.once('error', reject)
     child.once('exit', (code) =>

@@ -7,8 +7,6 @@ export const applicationFolder = find('../../app')
 
 /** Stands in for every server. */
 export const backendProgram = find('backend.js')
-/** Where it keeps the records of its users. */
-export const backendRecords = find('../backend/records.sqlite')
 
 /** Reads market tables in a thread. */
 export const parserProgram = find('parser.js')

@@ -31,7 +31,7 @@ export async function watchHeldCodes(page: Page) {
   const held = new Map<string, number>()
   const asked = new Set<string>()
   const stop = await watchRequests(page, ({ type, codes }) => {
-    if (codes.length === 1 && codes[0] === SIGN_OF_LIFE) return
+    if (type === 1 && codes.length === 1 && codes[0] === SIGN_OF_LIFE) return
     for (const key of codes) {
       if (type === 1) asked.add(key)
       const count = (held.get(key) ?? 0) + (type === 1 ? 1 : -1)
