@@ -2,6 +2,7 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { createInterface } from 'node:readline'
+import { fileURLToPath } from 'node:url'
 import { WebSocket } from 'ws'
 import type { FieldsTable } from '@/contract/server'
 import { TerminalClient } from '@/backend/testing/client'
@@ -34,7 +35,7 @@ const child = spawn(
   [
     '--import',
     'tsx',
-    'backend/main.ts',
+    fileURLToPath(new URL('../backend/main.ts', import.meta.url)),
     '--json',
     '--date',
     '20261225',

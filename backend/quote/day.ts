@@ -9,6 +9,7 @@ import { ticksOf, type Tick } from '../market/ticks'
 import { businessPrices, type Convert } from './businessPrices'
 import type { HistoryTable } from './history'
 import { round } from './numbers'
+import { interestAt, isContract } from './interest'
 import type { QuoteSource } from './source'
 
 /** The trading day that a request names, by its date or by how many days it lies back. */
@@ -27,6 +28,8 @@ interface MinutePoint {
   turnover: number
   security: Security
   dayIndex: number
+  /** The whole minutes that are over. */
+  minute: number
   source: QuoteSource
 }
 
@@ -46,10 +49,8 @@ const pointFields: Record<string, (point: MinutePoint) => FieldValue> = {
   business_amount_am: () => 0,
   index_rise_trend: () => 0,
   index_fall_trend: () => 0,
-  amount: ({ security, dayIndex, source }) =>
-    security.category >= 610 && security.category <= 640
-      ? source.market.interestOf(security, dayIndex)
-      : 0,
+  amount: ({ security, dayIndex, minute, source }) =>
+    isContract(security) ? interestAt(source, security, dayIndex, minute) : 0,
 }
 
 /** Minute by minute: the opening, then the end of every minute; the last one is still going on. */
@@ -64,14 +65,23 @@ function trendOf(source: QuoteSource, security: Security, dayIndex: number, fiel
   const unit = unitOf(security)
   const readers = fields.map((name) => pointFields[name])
   const rows: FieldValue[][] = []
+  const whole = quote?.minute ?? rule.minutes
   const add = (minute: number, price: number, volume: number, turnover: number) => {
-    const point = { price: price / unit, volume, turnover, security, dayIndex, source }
+    const over = Math.min(minute, whole)
+    const point = {
+      price: price / unit,
+      volume,
+      turnover,
+      security,
+      dayIndex,
+      minute: over,
+      source,
+    }
     rows.push([
       stampOf(minuteAfter(spans, minute)),
       ...readers.map((read) => (read ? read(point) : NO_VALUE)),
     ])
   }
-  const whole = quote?.minute ?? rule.minutes
   for (let i = 0; i <= whole; i++) add(i, path.prices[i]!, path.volumes[i]!, path.turnovers[i]!)
   if (quote?.moment.status === 'TRADE' && whole < rule.minutes) {
     add(whole + 1, quote.last, quote.volume, quote.turnover)

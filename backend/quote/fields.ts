@@ -7,6 +7,7 @@ import type { Quote } from '../market/quote'
 import { companyOf } from '../market/shares'
 import { businessGroups } from './businessGroups'
 import { premiumOf } from './derived'
+import { interestAt } from './interest'
 import { percent, round, yieldOf } from './numbers'
 import type { QuoteSource } from './source'
 
@@ -119,12 +120,8 @@ const ofIndex =
   (reading) =>
     reading.quote.security.category === 301 ? read(reading) : NO_VALUE
 
-/** How much of a day's interest has been taken on so far. */
-const interest = ({ quote, source }: Reading) => {
-  const { openInterest, previousInterest } = source.market.facts(quote.security)
-  const share = quote.minute / quote.moment.rule.minutes
-  return Math.round(previousInterest + (openInterest - previousInterest) * share)
-}
+const interest = ({ quote, source }: Reading) =>
+  interestAt(source, quote.security, quote.moment.dayIndex, quote.minute)
 
 const bondYield = (read: (quote: Quote) => number) =>
   traded((quote) =>

@@ -11,6 +11,7 @@ import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
 import { businessPrices, type Convert } from './businessPrices'
 import { round } from './numbers'
+import { interestAt, isContract } from './interest'
 import type { QuoteSource } from './source'
 
 type Rows = FieldValue[][]
@@ -73,8 +74,10 @@ const barFields: Record<string, ReadBar> = {
   turnover_ratio: (bar, { security }) =>
     security.floating ? round((bar.volume / security.floating) * 10_000) : 0,
   amount: (bar, { source, security }) => {
-    const isContract = security.category >= 610 && security.category <= 640
-    return isContract ? source.market.interestOf(security, bar.dayIndex) : 0
+    if (!isContract(security)) return 0
+    const isPresent = bar.dayIndex === source.market.moment(security).dayIndex
+    const minute = isPresent ? source.market.quote(security).minute : undefined
+    return interestAt(source, security, bar.dayIndex, minute)
   },
   settlement: (bar, { source, security, unit }) =>
     source.market.settlementOf(security, bar.dayIndex) / unit,
