@@ -7,7 +7,7 @@ const silent = new Set<string>()
 const asked: string[] = []
 
 const product = { prod_code: '600519', prod_name: '贵州茅台', hq_type_code: 'ESA.M' }
-vi.mock('./quote_request', () => ({
+vi.mock('./quoteRequest', () => ({
   useQuoteServers: () => undefined,
   logRefusal: () => undefined,
   async requestBytes(path: string, { finance_mic, en_finance_mic }: Record<string, string>) {

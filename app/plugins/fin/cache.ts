@@ -12,7 +12,7 @@ import { readPiece } from '@/dictionaries/market/tablePieces'
 import { logger } from '../../runtime/logger'
 import { groupsOf, marketGroups, rootOf } from './groups'
 import { parseReply } from './parsing'
-import { logRefusal, requestBytes, useQuoteServers } from './quote_request'
+import { logRefusal, requestBytes, useQuoteServers } from './quoteRequest'
 
 /** Waits before each further try while somebody waits for the answer. */
 const RETRIES = [500, 2_000]

@@ -2,9 +2,9 @@ import { join } from 'node:path'
 import type { MarketPlugin } from '@/contract/services/fin'
 import { known } from '../../runtime/bridge/members'
 import { userDataFolder } from '../../runtime/folders'
-import { accessToken } from '../user/held_session'
+import { accessToken } from '../user/heldSession'
 import { cache } from './cache'
-import { type HostChooser, quoteGet, setHostChooser } from './quote_request'
+import { type HostChooser, quoteGet, setHostChooser } from './quoteRequest'
 
 const [dbPath] = known(join(userDataFolder, 'basic_data.db'))
 

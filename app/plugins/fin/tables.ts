@@ -6,7 +6,7 @@ import type {
   TypeGroup,
 } from '@/contract/services/fin'
 import { isBondMarket } from './groups'
-import { searchKeys } from './search_keys'
+import { searchKeys } from './searchKeys'
 
 interface SummaryReply {
   data: { finance_mic_grp: (Omit<MarketSummaryEntry, 'type_grp'> & { type_grp?: TypeGroup[] })[] }

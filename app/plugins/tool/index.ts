@@ -4,7 +4,7 @@ import { relaunch } from '../../runtime/process'
 import { protect } from '../../runtime/secrets'
 import { applicationVersion } from '../../version'
 import { getSignature } from '../user/encryption'
-import { revealPassword } from '../user/stored_password'
+import { revealPassword } from '../user/storedPassword'
 import { exitApp } from './exit'
 import { getSaveIcon } from './icons'
 

@@ -3,9 +3,9 @@ import type { UploadPlugin } from '@/contract/services/plugins'
 import { logger } from '../../runtime/logger'
 import { settings } from '../../settings'
 import { applicationVersion } from '../../version'
-import { authorization } from '../user/held_session'
-import { PRODUCT_CODE, storedServerList } from '../user/network_settings'
-import { platformCode } from '../user/platform_type'
+import { authorization } from '../user/heldSession'
+import { PRODUCT_CODE, storedServerList } from '../user/networkSettings'
+import { platformCode } from '../user/platformType'
 import { formatBody, formatEntry } from './format'
 
 const systemNames: Partial<Record<NodeJS.Platform, string>> = { darwin: 'Mac', win32: 'Windows' }

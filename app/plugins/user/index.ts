@@ -12,8 +12,8 @@ import {
   requireAddress,
   useServerList,
   withPlatform,
-} from './account_service'
-import { AuthManager } from './auth_manager'
+} from './accountService'
+import { AuthManager } from './authManager'
 import {
   adopt,
   authorization,
@@ -22,15 +22,15 @@ import {
   type Renewal,
   renew,
   resultText,
-} from './held_session'
+} from './heldSession'
 import {
   getMainSiteServers,
   getNetwork,
   init,
   storedServerList,
   updateServerlist,
-} from './network_settings'
-import { setmacenv } from './platform_type'
+} from './networkSettings'
+import { setmacenv } from './platformType'
 
 const APP = 'com.vamo.app.ai'
 

@@ -1,5 +1,5 @@
 import { bind } from '../../runtime/bus'
-import { setup } from './account_service'
+import { setup } from './accountService'
 
 // The server list is fetched while the first window is still being drawn.
 void setup()

@@ -7,8 +7,8 @@ import {
 import { logger } from '../../runtime/logger'
 import { prepareRequest, send } from '../../runtime/net/request'
 import { settings } from '../../settings'
-import { accessToken, heldResult } from '../user/held_session'
-import { storedServerList } from '../user/network_settings'
+import { accessToken, heldResult } from '../user/heldSession'
+import { storedServerList } from '../user/networkSettings'
 
 export type HostChooser = (parameters: QuoteRequestParameters) => string
 

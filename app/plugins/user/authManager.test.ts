@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { AuthState, LoginReply, LoginResult } from '@/contract/account'
-import { AuthManager } from './auth_manager'
+import { AuthManager } from './authManager'
 
 let home: string
 beforeEach(() => (home = mkdtempSync(join(tmpdir(), 'sign-in-'))))

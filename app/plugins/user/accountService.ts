@@ -2,9 +2,9 @@ import type { AccountResponse } from '@/contract/account'
 import type { ServerList } from '@/contract/servers'
 import { net } from '../../runtime/net'
 import { encryptBody, getSignature, rsaEncryptTwo } from './encryption'
-import { accessToken, authorization } from './held_session'
-import { init, PRODUCT_CODE } from './network_settings'
-import { platformCode } from './platform_type'
+import { accessToken, authorization } from './heldSession'
+import { init, PRODUCT_CODE } from './networkSettings'
+import { platformCode } from './platformType'
 
 export type Fields = Record<string, unknown>
 

@@ -6,7 +6,7 @@ import type {
   ServerList,
 } from '@/contract/servers'
 import { toJsonText } from '@/contract/kinds'
-import { localBackend } from '../../local_backend'
+import { localBackend } from '../../localBackend'
 import { known } from '../../runtime/bridge/members'
 import { logger } from '../../runtime/logger'
 import { net } from '../../runtime/net'
