@@ -1,6 +1,17 @@
 import type { PluginServices, Services } from '@/contract/services'
 import type { TabPlatform } from '@/contract/services/platform'
-import type { RouteEntry } from './routes'
+import type { WindowOptions } from '@/contract/window'
+
+/** One window that the runtime can open. */
+export interface RouteEntry {
+  id: string
+  /** The start window. */
+  home?: boolean
+  /** A `zuf://` address, any other address, or a folder of the application. */
+  path: string
+  type?: 'applet' | 'desklet'
+  options?: WindowOptions
+}
 
 interface PluginModules extends PluginServices {
   /** Laid over the runtime's own. */

@@ -1,18 +1,17 @@
 import type { Services } from '@/contract/services'
 import { describe, type Members } from './bridge/members'
 import type { bind, trigger } from './bus'
-import type { navigate, openStartWindows, route, routerMap } from './routes'
-import type { getMainWindowID } from './windows/state'
+import type { RouteEntry } from './configuration'
 
 /** The main process as its parts see it: every service under its name, the bus and the routes. */
 export interface Runtime extends Services {
-  routerMap: typeof routerMap
-  route: typeof route
-  start: typeof openStartWindows
-  navigate: typeof navigate
+  routerMap: Record<string, RouteEntry>
+  route(entry: RouteEntry): void
+  start(): Promise<void>
+  navigate(id: string, params?: Record<string, string>): Promise<number | undefined>
   bind: typeof bind
   trigger: typeof trigger
-  getMainWindowID: typeof getMainWindowID
+  getMainWindowID(): Promise<number>
 }
 
 /** Filled at the start, so whoever uses it while loading finds nothing. */

@@ -1,16 +1,5 @@
-import type { WindowOptions } from '@/contract/window'
+import type { RouteEntry } from './configuration'
 import { createWindow } from './windows/create'
-
-/** One window that the runtime can open. */
-export interface RouteEntry {
-  id: string
-  /** The start window. */
-  home?: boolean
-  /** A `zuf://` address, any other address, or a folder of the application. */
-  path: string
-  type?: 'applet' | 'desklet'
-  options?: WindowOptions
-}
 
 /** By id; the home route also under "/". */
 export const routerMap: Record<string, RouteEntry> = {}

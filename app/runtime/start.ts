@@ -2,9 +2,8 @@ import { existsSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Services } from '@/contract/services'
-import type { ApplicationConfig, PluginEntry } from './configuration'
+import type { ApplicationConfig, PluginEntry, RouteEntry } from './configuration'
 import { startDesktop } from './desktop'
-import type { RouteEntry } from './routes'
 
 /** Brings the configuration of an application. */
 type LoadConfig = () => Promise<{ default: ApplicationConfig }>

@@ -1,21 +1,12 @@
-import { GetDevicePixelRatio } from '../pixel'
 import { OUTSIDE } from './drawChart'
 import { HoverInput } from './hoverInput'
 import { KeyInput } from './keyInput'
 import { OverlayMenu } from './overlayMenu'
-import type { PointerPosition } from './pointerTool'
+import { positionOf, type PointerPosition } from './pointerTool'
 import { PressInput } from './pressInput'
 import type { REDarorContainer } from './redarorContainer'
 import { TimeAxisDrag } from './timeAxisDrag'
 import { WindowClicks } from './windowClicks'
-
-/** Where an event happened on the chart. */
-export function positionOf(canvas: HTMLElement, event: MouseEvent): PointerPosition {
-  const { left, top } = canvas.getBoundingClientRect()
-  const ratio = GetDevicePixelRatio()
-  const { clientX, clientY } = event
-  return { x: (clientX - left) * ratio, y: (clientY - top) * ratio, clientX, clientY }
-}
 
 /** Everything that the mouse and the keys do on a chart. One signal ends all of it. */
 export class CanvasInput {

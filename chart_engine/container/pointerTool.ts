@@ -1,3 +1,4 @@
+import { GetDevicePixelRatio } from '../pixel'
 import type { Pen } from '../types'
 
 /** A place on the chart. */
@@ -28,4 +29,12 @@ export interface PointerTool {
   /** True when it made use of the key. */
   key?(event: KeyboardEvent): boolean
   dispose?(): void
+}
+
+/** Where an event happened on the chart. */
+export function positionOf(canvas: HTMLElement, event: MouseEvent): PointerPosition {
+  const { left, top } = canvas.getBoundingClientRect()
+  const ratio = GetDevicePixelRatio()
+  const { clientX, clientY } = event
+  return { x: (clientX - left) * ratio, y: (clientY - top) * ratio, clientX, clientY }
 }

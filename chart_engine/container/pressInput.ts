@@ -1,6 +1,5 @@
 import { DragMode } from '../constants/states'
-import { positionOf } from './canvasInput'
-import type { PointerPosition, PointerTool } from './pointerTool'
+import { positionOf, type PointerPosition, type PointerTool } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
 
 /** Presses on the chart: the first tool that takes one gets its moves until the release. */

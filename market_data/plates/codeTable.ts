@@ -28,9 +28,6 @@ const HONG_KONG_FAMILIES = [1110002010017, 1110002007022]
 
 let tree: PlateTree | undefined
 
-/** The tree, or the plates below it while only a server has them. */
-export const loadedPlates = () => tree?.plates
-
 async function getPlateInfoById(ids: Ids): Promise<PlateInfo[]> {
   return tree?.find(listOf(ids)) ?? queryPlates('SectorInfo', { PlateCode: listOf(ids) })
 }
@@ -135,7 +132,8 @@ export const codeTableModal: PlateLookups &
     queryPlates('DataBrowserKeyGhost', { ParentCode: ROOTS, KeyWord: keyWord, Type: '2' }),
   getOtherIndexPlateChildById,
   getOtherIndexPlateChildByName: (name) => getOtherIndexPlateChildById(plateIdByName[name] ?? ''),
-  getIndexConstituentStock,
+  getIndexConstituentStock: (key) =>
+    getIndexConstituentStock({ ...codeTableModal, loadedPlates: tree?.plates }, key),
   getHsIndexSector: async (ids) => [
     ...(await getPlateChildById(ids)),
     ...(await getPlateInfoById(HONG_KONG_FAMILIES)),

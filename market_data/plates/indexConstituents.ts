@@ -1,12 +1,19 @@
 import type { DataBrowserReply } from '@/contract/server'
-import type { IndexConstituent, SecurityInfo } from '@/contract/services/market'
+import type {
+  IndexConstituent,
+  PlateInfo,
+  PlateLookups,
+  SecurityInfo,
+} from '@/contract/services/market'
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import { queryInAddress } from '../requests/quote'
-import { codeTableModal, loadedPlates } from './codeTable'
 import { queryPlates } from './queries'
 import { type ReportRow, toIndexConstituent } from './records'
 
 type Constituent = SecurityInfo | IndexConstituent
+
+/** The look-ups of the code table, and its plates once it has loaded them. */
+type CodeTable = PlateLookups & { loadedPlates?: PlateInfo[] }
 
 /** Indices that the vendor keeps in two plates. */
 const pairs = [
@@ -17,13 +24,13 @@ const pairs = [
 /** The families of the second index company lie below this plate. */
 const SECOND_INDEX_COMPANY = 1110005
 
-async function ofHongKongIndex(plateId: number): Promise<Constituent[]> {
-  const [plate] = await codeTableModal.getPlateInfoById(plateId)
+async function ofHongKongIndex(table: CodeTable, plateId: number): Promise<Constituent[]> {
+  const [plate] = await table.getPlateInfoById(plateId)
   if (!plate) return []
   const number = plate.sectornum as number
   const plates = pairs.find((pair) => pair.includes(number)) ?? [number]
   const lists: SecurityInfo[] = []
-  for (const id of plates) lists.push(...(await codeTableModal.getPlateProductsById(id)))
+  for (const id of plates) lists.push(...(await table.getPlateProductsById(id)))
   return lists
 }
 
@@ -37,34 +44,37 @@ async function fromReport(gilcode: string): Promise<Constituent[]> {
   return reply.code === '200' ? reply.data.rows.map(toIndexConstituent) : []
 }
 
-async function ofNamedPlate(name: string | undefined): Promise<Constituent[]> {
+async function ofNamedPlate(table: CodeTable, name: string | undefined): Promise<Constituent[]> {
   const query = { ParentCode: [SECOND_INDEX_COMPANY], Recursive: true }
-  const plates = loadedPlates() ?? (await queryPlates('SectorTree', query))
+  const plates = table.loadedPlates ?? (await queryPlates('SectorTree', query))
   const isBelow = (parent: number | '') => String(parent).startsWith(String(SECOND_INDEX_COMPANY))
   const plate = plates.find(
     ({ prod_name, parentsectornum }) => prod_name === name && isBelow(parentsectornum),
   )
-  return plate ? codeTableModal.getPlateProductsById(plate.sectornum as number) : []
+  return plate ? table.getPlateProductsById(plate.sectornum as number) : []
 }
 
-async function ofBlock(key: string): Promise<Constituent[]> {
+async function ofBlock(table: CodeTable, key: string): Promise<Constituent[]> {
   const blockCode = key.slice(0, Math.max(0, key.lastIndexOf('.'))) || key
-  const [plate] = await codeTableModal.getSectorByBlockcode(blockCode)
-  return plate ? codeTableModal.getPlateProductsById(plate.sectornum as number) : []
+  const [plate] = await table.getSectorByBlockcode(blockCode)
+  return plate ? table.getPlateProductsById(plate.sectornum as number) : []
 }
 
-async function findConstituents(key: string): Promise<Constituent[]> {
+async function findConstituents(table: CodeTable, key: string): Promise<Constituent[]> {
   const plateId = hkIndexPlateId[key]
-  if (plateId) return ofHongKongIndex(plateId)
-  const [security] = await codeTableModal.getSecurityByHsCode(key)
-  if (!security) return ofBlock(key)
+  if (plateId) return ofHongKongIndex(table, plateId)
+  const [security] = await table.getSecurityByHsCode(key)
+  if (!security) return ofBlock(table, key)
   if (/\.(SH|SZ|CSI)$/.test(security.gilcode)) return fromReport(security.gilcode)
-  return security.gilcode.endsWith('.CNI') ? ofNamedPlate(security.prod_name) : []
+  return security.gilcode.endsWith('.CNI') ? ofNamedPlate(table, security.prod_name) : []
 }
 
 /** The securities in an index, each once. */
-export async function getIndexConstituentStock(key: string): Promise<Constituent[]> {
-  const found = await findConstituents(key)
+export async function getIndexConstituentStock(
+  table: CodeTable,
+  key: string,
+): Promise<Constituent[]> {
+  const found = await findConstituents(table, key)
   if (!found[0]?.secuid) return found
   const seen = new Set<unknown>()
   return found.filter(({ secuid }) => !seen.has(secuid) && seen.add(secuid))
