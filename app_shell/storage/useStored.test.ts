@@ -1,0 +1,68 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import { useStored, type Stored } from './useStored'
+
+const { ofPage, ofUser } = vi.hoisted(() => ({
+  ofPage: new Map<string, unknown>(),
+  ofUser: new Map<string, string>(),
+}))
+vi.mock('./pageStorage', () => ({ storage: ofPage }))
+vi.mock('./userStorage', () => ({ openUserStorage: async () => ofUser }))
+vi.mock('../utils/commonUtils', () => ({ log: () => {} }))
+
+beforeEach(() => [ofPage, ofUser].forEach((store) => store.clear()))
+
+async function whenRead<T>(stored: Stored<T>) {
+  await vi.waitUntil(() => stored.isRead.value, { interval: 1 })
+  return stored.value
+}
+
+const usual = { kline: ['buy', 'sell'], tick: ['buy', 'sell'] }
+
+it.each([
+  ['nothing', undefined, usual],
+  ['a damaged text', '{"kline', usual],
+  ['another kind of value', '[1]', usual],
+  ['null', 'null', usual],
+  ['a record that lacks a member', '{"kline":["buy"]}', { ...usual, kline: ['buy'] }],
+  ['a member of another kind', '{"kline":3,"tick":["sell"]}', { ...usual, tick: ['sell'] }],
+])('fills in the default for %s', async (_, text, expected) => {
+  if (text) ofUser.set('lines', text)
+  expect(await whenRead(useStored('lines', usual, { per: 'user' }))).toEqual(expected)
+})
+
+it.each(['page', 'user'] as const)('gives the next screen what was chosen, per %s', async (per) => {
+  for (const [fallback, chosen] of [
+    ['deal', '12'],
+    [true, false],
+    [[1, 2], [2]],
+  ]) {
+    useStored<unknown>('choice', fallback, { per }).value = chosen
+    await vi.waitFor(async () =>
+      expect(await whenRead(useStored('choice', fallback, { per }))).toEqual(chosen),
+    )
+  }
+})
+
+it('keeps a choice that was made before the stored one had come', async () => {
+  ofUser.set('tab', 'old')
+  const tab = useStored('tab', 'first', { per: 'user' })
+  tab.value = 'new'
+  await vi.waitUntil(() => ofUser.get('tab') === 'new')
+  expect(tab.value).toBe('new')
+})
+
+it('follows its name, and never shows the value of the name before', async () => {
+  ofUser.set('a', '1').set('b', '2')
+  const name = ref('a')
+  const count = useStored(name, 0, { per: 'user' })
+  expect(await whenRead(count)).toBe(1)
+  name.value = 'b'
+  expect(count.value).toBe(0)
+  expect(await whenRead(count)).toBe(2)
+})
+
+it('turns down what the screen no longer offers', () => {
+  ofPage.set('tab', 'gone')
+  expect(useStored('tab', 'first', { accepts: (tab) => tab !== 'gone' }).value).toBe('first')
+})

@@ -1,0 +1,105 @@
+import {
+  computed,
+  ref,
+  shallowRef,
+  toValue,
+  watch,
+  type MaybeRefOrGetter,
+  type Ref,
+  type WritableComputedRef,
+} from 'vue'
+import { log } from '../utils/commonUtils'
+import { failureText } from '../utils/failureText'
+import { storage } from './pageStorage'
+import { openUserStorage } from './userStorage'
+
+export interface StoredOptions<T> {
+  /** Whose value it is. That of the page is known at once, that of the user a moment later. */
+  per?: 'page' | 'user'
+  /** Turns down what has the right form and still cannot be used, such as a tab that is gone. */
+  accepts?: (stored: T) => boolean
+}
+
+export type Stored<T> = WritableComputedRef<T> & {
+  /** False while the default only stands in for what is being read. */
+  readonly isRead: Readonly<Ref<boolean>>
+}
+
+const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value)
+
+/** What is stored, as far as it has the form of the default: in a record, member by member. */
+function fit<T>(stored: unknown, fallback: T): T {
+  if (stored === undefined || stored === null) return fallback
+  if (fallback === undefined || fallback === null) return stored as T
+  if (kindOf(stored) !== kindOf(fallback)) return fallback
+  if (kindOf(fallback) !== 'object') return stored as T
+  const members = Object.entries(fallback).map(([name, usual]) => [
+    name,
+    fit((stored as Record<string, unknown>)[name], usual),
+  ])
+  return { ...stored, ...Object.fromEntries(members) }
+}
+
+/** The user's store holds texts: a text as it is, everything else as JSON. */
+async function readOfUser(name: string, isText: boolean): Promise<unknown> {
+  const text = await (await openUserStorage())?.get(name)
+  if (!text) return undefined
+  return isText ? text : JSON.parse(text)
+}
+
+async function writeOfUser(name: string, value: unknown) {
+  const text = typeof value === 'string' ? value : (JSON.stringify(value) ?? '')
+  await (await openUserStorage())?.set(name, text)
+}
+
+/**
+ * A value that survives a restart. It is written when it is replaced, not when it is changed in place. What cannot be
+ * read gives the default; without a name nothing is kept.
+ *
+ *     const tab = useStored('rate.swap.tab', 'deal', { per: 'user' })
+ */
+export function useStored<T>(
+  key: MaybeRefOrGetter<string | undefined>,
+  fallback: MaybeRefOrGetter<T>,
+  { per = 'page', accepts = () => true }: StoredOptions<T> = {},
+): Stored<T> {
+  const held = shallowRef<unknown>()
+  const isRead = ref(true)
+  /** Counts names and choices: what was asked for before the last of them comes too late. */
+  let turn = 0
+
+  const warn = (name: string) => (error: unknown) =>
+    log(`The stored value "${name}" is out of reach: ${failureText(error)}`, 'warn')
+
+  function take(value: unknown) {
+    turn++
+    held.value = value
+    isRead.value = true
+  }
+
+  async function read(name?: string) {
+    take(name && per === 'page' ? storage.get(name) : undefined)
+    if (!name || per === 'page') return
+    const own = turn
+    isRead.value = false
+    const stored = await readOfUser(name, typeof toValue(fallback) === 'string').catch(warn(name))
+    if (own === turn) take(stored)
+  }
+  watch(() => toValue(key), read, { immediate: true, flush: 'sync' })
+
+  const value = computed<T>({
+    get() {
+      const usual = toValue(fallback)
+      const stored = fit(held.value, usual)
+      return stored === usual || accepts(stored) ? stored : usual
+    },
+    set(chosen) {
+      take(chosen)
+      const name = toValue(key)
+      if (!name) return
+      if (per === 'page') storage.set(name, chosen)
+      else writeOfUser(name, chosen).catch(warn(name))
+    },
+  })
+  return Object.assign(value, { isRead })
+}
