@@ -18,12 +18,17 @@ export type Builder = (canvas: HTMLCanvasElement, option: ChartOption) => AnyCon
 const FOREIGN = 'ForeignTickChartContainer'
 
 /** The chart kinds by the `Type` of their option. A further kind is one more entry. */
-export const builders = new Map<string, Builder>([
-  ['历史K线图', buildKLine(KLineChartContainer) as unknown as Builder],
-  ['分钟走势图', CreateMinuteChartContainer as unknown as Builder],
+const kinds = [
+  ['历史K线图', buildKLine(KLineChartContainer)],
+  ['分钟走势图', CreateMinuteChartContainer],
   ['国际外汇Tick图', buildTicks(GlobalForeignTickChartContainer)],
   ['国际外汇历史Tick图', buildTicks(GlobalForeignHistoryTickChartContainer)],
   ['多线Tick图', buildTicks(MultiTickChartContainer)],
   ['外汇Tick图', buildTicks(MultiTickChartContainer, FOREIGN)],
   ['外汇历史Tick图', buildTicks(MultiHistoryTickChartContainer, FOREIGN)],
-])
+] as const
+
+/** The container of any kind. The facade's calls have their types from these. */
+export type ChartKind = ReturnType<(typeof kinds)[number][1]>
+
+export const builders = new Map<string, Builder>(kinds)

@@ -1,3 +1,5 @@
+import type { ChartKind } from './builders'
+
 /**
  * Calls that the facade hands on unchanged to the current chart, with their answer when that chart
  * kind has no such operation.
@@ -72,8 +74,21 @@ type ForwardedName = keyof typeof FORWARDED
 
 type Operation = (...args: unknown[]) => unknown
 
-/** The calls; what they take and answer is up to the chart kind. */
-type Forwarded = Record<ForwardedName, Operation>
+/** One alternative for each chart kind that has the operation. */
+type OperationsOf<Kind, Name extends string, Otherwise> = Kind extends {
+  [N in Name]: (...args: infer Args) => infer Answer
+}
+  ? { args: Args; answer: Answer | Otherwise }
+  : never
+
+/** What an operation takes, in any kind that has it. Nothing fits one that no kind has. */
+export type ArgumentsOf<Name extends string> = OperationsOf<ChartKind, Name, never>['args']
+
+type Forwarded = {
+  [Name in ForwardedName]: (
+    ...args: ArgumentsOf<Name>
+  ) => OperationsOf<ChartKind, Name, (typeof FORWARDED)[Name]>['answer']
+}
 
 abstract class ForwardingObject {
   abstract REDarorContainer: object | null

@@ -13,7 +13,7 @@ import { ChartStyleResource, type StyleOverride } from '../style/resource'
 import { ChartTextResource } from '../style/texts'
 import type { ChartOption } from '../types'
 import { builders, type AnyContainer } from './builders'
-import { Forwarding } from './forwarded'
+import { Forwarding, type ArgumentsOf } from './forwarded'
 
 let lastId = 0
 
@@ -87,7 +87,12 @@ export class REDaror extends Forwarding {
     return undefined
   }
 
-  SetData(data: unknown, trendTimeRange?: unknown, splitTimeObj?: unknown, flag?: boolean): void {
+  SetData(
+    data: ArgumentsOf<'SetData'>[0],
+    trendTimeRange?: unknown,
+    splitTimeObj?: unknown,
+    flag?: boolean,
+  ): void {
     this.setCoordinateData(trendTimeRange, splitTimeObj)
     this.call('SetData', data, flag)
   }

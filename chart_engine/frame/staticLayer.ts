@@ -1,3 +1,4 @@
+import { offScreenCanvas } from '../offScreen'
 import type { Pen } from '../types'
 
 /**
@@ -5,7 +6,7 @@ import type { Pen } from '../types'
  * visible canvas instead of drawing it again.
  */
 export class StaticLayer {
-  private readonly canvas = document.createElement('canvas')
+  private readonly canvas = offScreenCanvas()
   readonly pen: Pen = this.canvas.getContext('2d')!
   /** Something was drawn since the last change of size. */
   isDrawn = false

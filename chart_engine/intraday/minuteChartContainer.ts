@@ -402,13 +402,13 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   // Indicators
 
   /** Whatever window is named, the indicator stands below price and volume. */
-  ChangeIndex(_window: number, name: string): void {
+  ChangeIndex(_window: number | undefined, name: string): void {
     const definition = this.windows.definitionOf(name)
     if (definition) this.ChangeScriptIndex(_window, definition, definition.LineStyleTable)
   }
 
   ChangeScriptIndex(
-    _window: number,
+    _window: number | undefined,
     definition: IndicatorDefinition,
     styles?: Map<string, LineStyle>,
   ): void {

@@ -22,7 +22,7 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
   const shown = () => props.globalForeignTickDataOptions
   let rows: TickRow[] = []
   let hasOlder = true
-  let look: Partial<GlobalForeignTickPacket> = {}
+  let look: Pick<GlobalForeignTickPacket, 'px_precision' | 'yclose'> | undefined
 
   const load = (start: number) =>
     loadRows(
@@ -41,7 +41,7 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
   }
 
   function display() {
-    if (!chart.engine || look.px_precision === undefined || !props.isShown) return
+    if (!chart.engine || !look || !props.isShown) return
     const packet = {
       ...look,
       symbol: key(),
@@ -112,7 +112,7 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
     merge,
     clear() {
       rows = []
-      look = {}
+      look = undefined
       chart.blank()
     },
   })

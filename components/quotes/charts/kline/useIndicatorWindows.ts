@@ -103,8 +103,10 @@ export function useIndicatorWindows(
       emit('decreaseWindowCount')
     },
     ON_ENLARGE_INDEX: (window: number) => {
+      const name = props.indexManager.getIndexTypeByWindowIndex(window)
+      if (!name) return
       props.indexManager.setEnlarged(true, window)
-      chart.engine?.DrawEnlargedIndex(props.indexManager.getIndexTypeByWindowIndex(window))
+      chart.engine?.DrawEnlargedIndex(name)
     },
     ON_UNENLARGE_INDEX: showWindows,
   }
