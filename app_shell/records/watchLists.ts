@@ -16,13 +16,13 @@ const defaultIds = ['264172', '1', '1055', '3145', '303968']
 export type Watched = Partial<SecurityInfo> & Pick<StockCodeKey, 'prod_code' | 'finance_mic'>
 
 /** A watch list as it stands on the service, with the securities that could be looked up. */
-export interface WatchListGroup {
+export interface OptionalGroup {
   id: string
   name: string
   items: Watched[]
 }
 
-interface KeptGroup extends WatchListGroup {
+interface KeptGroup extends OptionalGroup {
   ids: string[]
 }
 
@@ -78,7 +78,7 @@ async function identify(items: readonly Watched[]): Promise<Watched[]> {
 
 /** The user's watch lists on the user-record service. Every operation fails when the service does. */
 export const watchListService = {
-  async load(): Promise<WatchListGroup[]> {
+  async load(): Promise<OptionalGroup[]> {
     const stored = await records.get()
     if (!stored.length) {
       const id = await records.add({ id: '0', name: DEFAULT_GROUP })
@@ -88,12 +88,12 @@ export const watchListService = {
     return Promise.all(stored.map(read))
   },
 
-  async reload(id: string): Promise<WatchListGroup | undefined> {
+  async reload(id: string): Promise<OptionalGroup | undefined> {
     const record = (await records.get()).find((each) => String(each.id) === id)
     return record && read(record)
   },
 
-  async add(name: string, securities: Watched[] = []): Promise<WatchListGroup> {
+  async add(name: string, securities: Watched[] = []): Promise<OptionalGroup> {
     const items = await identify(securities)
     const ids = items.map(idOf)
     const id = await records.add({ id: '0', name, ...(ids.length && { value: encodeIds(ids) }) })

@@ -4,7 +4,7 @@ import {
   DEFAULT_GROUP,
   type IndividualOperation,
   type Watched,
-  type WatchListGroup,
+  type OptionalGroup,
   watchListService,
 } from '../records/watchLists'
 import { log } from '../utils/commonUtils'
@@ -15,7 +15,7 @@ import { useRootStore } from './root'
 export const DEFAULT_KEY = 'default'
 
 /** Watch lists by their key in this page. The service knows them by `id`. */
-export type OptionalGroups = Record<string, WatchListGroup>
+export type OptionalGroups = Record<string, OptionalGroup>
 
 interface StockChange {
   items: Watched[]

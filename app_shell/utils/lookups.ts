@@ -1,4 +1,4 @@
-import type { Product } from '@/contract/services/fin'
+import type { MarketProduct } from '@/contract/services/fin'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 
 /** A user's list of securities; the one with the id "default" always exists. */
@@ -30,7 +30,7 @@ export interface PageLookups {
   /** By their ids, in their order. */
   watchLists(): Readonly<Record<string, WatchList>>
   /** The securities of some market codes, from the page's market cache. */
-  getProductList(marketCodes: readonly string[]): readonly Product[]
+  getProductList(marketCodes: readonly string[]): readonly MarketProduct[]
   getReal(parameters: {
     en_prod_code: string
     fields: string

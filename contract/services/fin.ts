@@ -3,7 +3,7 @@ import type { JsonText, Known } from '../kinds'
 type Parameters = Record<string, unknown>
 
 /** A security type of a market, as the summary reply tells it. */
-export interface TypeGroup {
+export interface MarketTypeSummary {
   hq_type_code: string
   /** The market and the type, joined by ".". */
   market_code: string
@@ -23,10 +23,10 @@ export interface MarketSummaryEntry {
   market_level?: number
   market_delay_mins?: number
   /** By market code. */
-  type_grp: Record<string, TypeGroup>
+  type_grp: Record<string, MarketTypeSummary>
 }
 
-export interface Product {
+export interface MarketProduct {
   prod_code: string
   prod_name: string
   finance_mic: string
@@ -42,7 +42,7 @@ export interface MarketDetailData {
   trade_section_biz_grp?: unknown
   trade_section_grp?: unknown
   /** All securities of the market. */
-  products?: Product[]
+  products?: MarketProduct[]
 }
 
 /** By market. */
@@ -87,7 +87,7 @@ export interface MarketCache {
   initMarketDetail(markets: string[]): Promise<MarketDetails>
   getMarketDetailData(market: string): Promise<MarketDetailData>
   initMarketSummary(markets: string[]): Promise<MarketSummaries>
-  getAllProductList(): Promise<Product[]>
+  getAllProductList(): Promise<MarketProduct[]>
 }
 
 /** The market code tables that all windows share. */

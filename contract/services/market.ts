@@ -1,7 +1,7 @@
 import type { FunctionData, MenuNode } from '../account'
 import type { FieldValue, SnapshotRecord, StockCodeKey } from '../security'
 import type { DataBrowserReply, FieldsTable } from '../server'
-import type { MarketPlugin, MarketSummaryEntry, Product, TypeGroup } from './fin'
+import type { MarketPlugin, MarketSummaryEntry, MarketProduct, MarketTypeSummary } from './fin'
 
 type Parameters = Record<string, unknown>
 /** A server's reply as it came. */
@@ -195,10 +195,10 @@ export type WizardItem = ShortcutItem | SecurityInfo
 /** Look-ups on the page's copies of the market tables: answered at once. */
 export interface CacheLookups {
   /** Securities by market code ("XSHG.ESA.M"), or all of a market ("XSHG"). */
-  getProductList(keys: string[]): Product[]
-  getAllProductList(): Product[]
+  getProductList(keys: string[]): MarketProduct[]
+  getAllProductList(): MarketProduct[]
   getPrimaryMarketSummary(market: string): MarketSummaryEntry | undefined
-  getMarketSummary(marketCode: string): TypeGroup | undefined
+  getMarketSummary(marketCode: string): MarketTypeSummary | undefined
   getAllMarketSummary(): Record<string, MarketSummaryEntry>
   /** At once where the market's table is loaded, otherwise from a server. */
   getTradeSectionGroup(
@@ -208,7 +208,7 @@ export interface CacheLookups {
   ): TradePeriod[] | Promise<TradePeriod[]>
   cacheHqTypeCode(snapshot: SnapshotRecord): void
   getHqTypeCode(key: string): Promise<string | undefined>
-  getProdDetail(key: string): Promise<Product | undefined>
+  getProdDetail(key: string): Promise<MarketProduct | undefined>
   updateMarketData(markets: string | string[], callback?: () => void): Promise<void>
   getBondUnmatch: Request<Reply>
   getWizardData(query: WizardQuery, callback: (items: WizardItem[]) => void): void

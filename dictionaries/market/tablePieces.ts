@@ -1,9 +1,9 @@
-import type { MarketDetailData, Product, TablePiece } from '@/contract/services/fin'
+import type { MarketDetailData, MarketProduct, TablePiece } from '@/contract/services/fin'
 
 /** Securities in a piece: its text is short enough for a single message, and read in a few milliseconds. */
 const LENGTH = 1_500
 
-function toPiece(products: readonly Product[]): TablePiece {
+function toPiece(products: readonly MarketProduct[]): TablePiece {
   const [first] = products
   const piece: TablePiece = { length: products.length, shared: {}, columns: {} }
   for (const name of new Set(products.flatMap(Object.keys))) {
@@ -23,8 +23,8 @@ export function dividePieces({ products = [], ...table }: MarketDetailData): Tab
 }
 
 /** Member by member: thousands of spread objects would take ten times as long. */
-export function readPiece({ length, shared, columns }: TablePiece): Product[] {
-  const products = Array.from({ length }, () => ({}) as Product)
+export function readPiece({ length, shared, columns }: TablePiece): MarketProduct[] {
+  const products = Array.from({ length }, () => ({}) as MarketProduct)
   for (const name in shared) for (const product of products) product[name] = shared[name]
   for (const name in columns)
     columns[name]!.forEach((value, i) => {

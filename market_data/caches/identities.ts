@@ -1,12 +1,12 @@
 import type { SnapshotRecord } from '@/contract/security'
-import type { Product } from '@/contract/services/fin'
+import type { MarketProduct } from '@/contract/services/fin'
 import { changeFundFinance_mic, splitKey } from '@/dictionaries/identity/securities'
 import { getReal } from '../requests/real'
 import { findProduct } from './marketTables'
 
 /** What quotes have told of securities, for those that no market table holds. */
 const types = new Map<string, string>()
-const details = new Map<string, Product>()
+const details = new Map<string, MarketProduct>()
 
 /** "XSHG.ESA.M" → "ESA.M" */
 const typeOf = (marketCode: string, market: string) =>
@@ -38,7 +38,7 @@ export async function getHqTypeCode(key: string): Promise<string | undefined> {
 }
 
 /** What is known of a security that the markets' tables need not hold. */
-export async function getProdDetail(key: string): Promise<Product | undefined> {
+export async function getProdDetail(key: string): Promise<MarketProduct | undefined> {
   const known = findInTables(key) ?? details.get(key)
   if (known) return known
   const product = await askDetail(key)
@@ -46,7 +46,7 @@ export async function getProdDetail(key: string): Promise<Product | undefined> {
   return product
 }
 
-async function askDetail(key: string): Promise<Product | undefined> {
+async function askDetail(key: string): Promise<MarketProduct | undefined> {
   const { prod_code, finance_mic } = splitKey(key)
   const market = changeFundFinance_mic(finance_mic)
   const record = await askServer(`${prod_code}.${market}`)

@@ -1,5 +1,5 @@
 import type { QuoteServer } from '@/contract/servers'
-import type { Product, TablePiece, TablePieces } from '@/contract/services/fin'
+import type { MarketProduct, TablePiece, TablePieces } from '@/contract/services/fin'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { inTurn } from '@/app_shell/utils/inTurn'
@@ -23,7 +23,7 @@ const readSummaries = async () => mergeSummaries(await zuf.api.pluginFin.cache.g
  * a whole table.
  */
 const readTable = inTurn(async (market: string, pieces: TablePieces) => {
-  const products: Product[][] = []
+  const products: MarketProduct[][] = []
   let table: TablePiece['table']
   for (const read of pieces) {
     const piece = await read()

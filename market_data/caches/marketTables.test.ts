@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import type { Product } from '@/contract/services/fin'
+import type { MarketProduct } from '@/contract/services/fin'
 import { allProducts, findProduct, mergeDetails, productsOf } from './marketTables'
 
 const product = (prod_code: string, hq_type_code: string, finance_mic: string) =>
-  ({ prod_code, prod_name: prod_code, hq_type_code, finance_mic }) as Product
+  ({ prod_code, prod_name: prod_code, hq_type_code, finance_mic }) as MarketProduct
 
 test('securities are found by market, by type and by code, bonds through their parts', () => {
   mergeDetails({

@@ -2,28 +2,28 @@ import type {
   MarketDetailData,
   MarketDetails,
   MarketSummaries,
-  Product,
+  MarketProduct,
 } from '@/contract/services/fin'
 import { isFromMarket } from './bondMarkets'
 
 /** A market's table as a page holds it. Its indexes are made for the first who looks something up. */
 interface MarketTable extends MarketDetailData {
-  products: Product[]
-  byType: () => Map<string, Product[]>
-  byCode: () => Map<string, Product>
+  products: MarketProduct[]
+  byType: () => Map<string, MarketProduct[]>
+  byCode: () => Map<string, MarketProduct>
 }
 
 const summaries: MarketSummaries = {}
 const tables = new Map<string, MarketTable>()
-let all: Product[] | undefined
+let all: MarketProduct[] | undefined
 
 function lazy<T>(make: () => T): () => T {
   let made: T | undefined
   return () => (made ??= make())
 }
 
-function groupByType(products: readonly Product[]) {
-  const byType = new Map<string, Product[]>()
+function groupByType(products: readonly MarketProduct[]) {
+  const byType = new Map<string, MarketProduct[]>()
   for (const product of products) {
     const list = byType.get(product.hq_type_code)
     if (list) list.push(product)
@@ -33,8 +33,8 @@ function groupByType(products: readonly Product[]) {
 }
 
 /** The first of two equal codes counts, as it does in the list. */
-function indexByCode(products: readonly Product[]) {
-  const byCode = new Map<string, Product>()
+function indexByCode(products: readonly MarketProduct[]) {
+  const byCode = new Map<string, MarketProduct>()
   for (const product of products)
     if (!byCode.has(product.prod_code)) byCode.set(product.prod_code, product)
   return byCode
@@ -61,7 +61,7 @@ export const tableOf = (market: string) => tables.get(market)
 export const allProducts = () => (all ??= [...tables.values()].flatMap(({ products }) => products))
 
 /** The securities of a market or, with a market code, of one of its types. */
-export function productsOf(key: string): Product[] {
+export function productsOf(key: string): MarketProduct[] {
   const whole = tables.get(key)
   if (whole) return whole.products
   const dot = key.indexOf('.')
@@ -76,7 +76,7 @@ export function productsOf(key: string): Product[] {
 }
 
 /** A security by its code and market; the bond market is kept in parts. */
-export function findProduct(code: string, market: string): Product | undefined {
+export function findProduct(code: string, market: string): MarketProduct | undefined {
   const found = tables.get(market)?.byCode().get(code)
   if (found) return found
   for (const [name, table] of tables) {

@@ -2,14 +2,14 @@ import type {
   MarketDetailData,
   MarketSummaries,
   MarketSummaryEntry,
-  Product,
-  TypeGroup,
+  MarketProduct,
+  MarketTypeSummary,
 } from '@/contract/services/fin'
 import { isBondMarket } from './groups'
 import { searchKeys } from './searchKeys'
 
 interface SummaryReply {
-  data: { finance_mic_grp: (Omit<MarketSummaryEntry, 'type_grp'> & { type_grp?: TypeGroup[] })[] }
+  data: { finance_mic_grp: (Omit<MarketSummaryEntry, 'type_grp'> & { type_grp?: MarketTypeSummary[] })[] }
 }
 
 const summaryMembers = [
@@ -41,7 +41,7 @@ export function readSummaries(reply: unknown): MarketSummaries {
 }
 
 interface DetailReply {
-  data: MarketDetailData & { market_detail_prod_grp?: Product[] }
+  data: MarketDetailData & { market_detail_prod_grp?: MarketProduct[] }
 }
 
 const SPOT_QUOTE = '即期报价'
