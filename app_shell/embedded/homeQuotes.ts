@@ -1,10 +1,11 @@
-import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
+import type { SnapshotRecord } from '@/contract/security'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
 import {
   IsInterbankBond,
   IsInterbankRate,
   IsInterbankRepo,
 } from '@/dictionaries/market/recordTests'
+import { isPrice } from '@/dictionaries/market/values'
 import { zuf } from '../zuf'
 
 /** A quote as the home page reads it. */
@@ -30,9 +31,6 @@ const fields = {
 const without = (text: string, start: string) =>
   text.startsWith(start) ? text.slice(start.length) : text
 
-const isNumber = (value: unknown): value is number =>
-  typeof value === 'number' && value !== 0 && value !== NO_VALUE
-
 const decimals = new Map<string, unknown>()
 
 /** The first quote of a security decides for as long as the page lives. */
@@ -55,7 +53,7 @@ type BusinessGroups = Record<number, Record<string, unknown>> | undefined
 function withBusinessPrices(snapshot: SnapshotRecord, group: 1 | 2): SnapshotRecord {
   const merged = { ...snapshot, ...(snapshot.business_data_grp as BusinessGroups)?.[group] }
   const { last_px, business_final_px: final } = merged as SnapshotRecord
-  if (isNumber(last_px) && isNumber(final)) {
+  if (isPrice(last_px) && isPrice(final)) {
     merged.px_change = last_px - final
     merged.px_change_rate = ((last_px - final) / final) * 100
   }
@@ -81,7 +79,7 @@ export function toPageSnapshot(push: SnapshotRecord): PageSnapshot {
   }
   for (const [name, field] of Object.entries(fields)) page[name] = snapshot[field] ?? null
   const hand = push.shares_per_hand
-  if (isNumber(hand) && isNumber(snapshot.business_amount))
+  if (isPrice(hand) && isPrice(snapshot.business_amount))
     page.TotalAmount = snapshot.business_amount / hand
   return Object.assign(page, {
     BuyPrice: firstOf(snapshot.bid_grp),
@@ -89,7 +87,7 @@ export function toPageSnapshot(push: SnapshotRecord): PageSnapshot {
     OpenPrice: snapshot.open_px ?? null,
     HighPrice: snapshot.high_px ?? null,
     LowPrice: snapshot.low_px ?? null,
-    PreClose: isNumber(close) ? close : null,
+    PreClose: isPrice(close) ? close : null,
     PricePrecision: pagePricePrecision(key, finance_mic, push),
   })
 }

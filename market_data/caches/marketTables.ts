@@ -4,7 +4,7 @@ import type {
   MarketSummaries,
   MarketProduct,
 } from '@/contract/services/fin'
-import { isFromMarket } from './bondMarkets'
+import { isFromMarket } from '@/dictionaries/market/tableMarkets'
 
 /** A market's table as a page holds it. Its indexes are made for the first who looks something up. */
 interface MarketTable extends MarketDetailData {

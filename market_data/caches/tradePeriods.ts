@@ -1,10 +1,10 @@
 import type { TradePeriod } from '@/contract/services/market'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
+import { isBondMarket, rootOf } from '@/dictionaries/market/tableMarkets'
 import { translateTimezone } from '@/dictionaries/time/periods'
 import { timeToMinutes } from '@/dictionaries/time/sessions'
 import { getReal } from '../requests/real'
-import { isBondMarket, rootOf } from './bondMarkets'
 import { allSummaries, tableOf } from './marketTables'
 
 const period = (open_time: number, close_time: number): TradePeriod => ({
@@ -20,7 +20,7 @@ type Rules = Record<string, Record<string, { open_time: number; close_time: numb
 
 /** The periods that a loaded market gives a security; a market without any has the usual ones. */
 function fromTable(code: string, marketCode: string, isBJTime: boolean): TradePeriod[] | undefined {
-  const market = isBondMarket(marketCode) ? marketCode : marketCode.split('.', 1)[0]!
+  const market = isBondMarket(marketCode) ? marketCode : rootOf(marketCode)
   const table = tableOf(market)
   if (!table) return undefined
   const rule = String(table.byCode().get(code)?.trade_time_rule ?? '')
@@ -59,7 +59,7 @@ const copy = (periods: TradePeriod[]) => periods.map((each) => ({ ...each }))
 
 /** At once where the market's table or an earlier answer is there. */
 export function getTradeSectionGroup(code: string, marketCode: string, isBJTime = false) {
-  const market = isBondMarket(marketCode) ? marketCode : marketCode.split('.', 1)[0]!
+  const market = isBondMarket(marketCode) ? marketCode : rootOf(marketCode)
   const key = `${code}.${market}`
   const known = asked.get(key)
   if (known) return copy(known)

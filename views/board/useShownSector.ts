@@ -1,4 +1,5 @@
 import { nextTick, shallowRef, watch } from 'vue'
+import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
 import type { SectorNode } from '@/components/common/trees/useSectorTree'
@@ -12,8 +13,6 @@ export interface BoardViewParams {
   tab?: BoardTabEntry
   sortFieldName?: string
 }
-
-const VIEW = '10200'
 
 const nothing: QuoteBoardParams = { type: ListKind.Block, blockCode: '', selectedRowId: 0 }
 
@@ -35,7 +34,7 @@ export function useShownSector(
     tableParams.value = paramsOf(tab)
     treeSelected.value = nodeOf(tab)
     // The window's own tab is called after the sector, and no longer asks for another one.
-    const title = { code: VIEW, name: tab.name, functionParam: '' }
+    const title = { code: QUOTE_BOARD, name: tab.name, functionParam: '' }
     void zuf.api.platform.publish('vyr/main/tab/name/update', title)
   }
 

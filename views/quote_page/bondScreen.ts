@@ -1,9 +1,10 @@
 import { panelNamed } from '@/components/quotes/detail/panels'
+import { Category } from '@/dictionaries/market/productClasses'
 import { IsBJBond, IsDBond } from '@/dictionaries/market/recordTests'
 import { ofCategory, type Subject } from './subject'
 
 const screens = [
-  { of: ofCategory(8010), name: 'interbank-bond-quote' },
+  { of: ofCategory(Category.InterbankBond), name: 'interbank-bond-quote' },
   { of: ({ security }: Subject) => IsDBond(security) || IsBJBond(security), name: 'd-bond-quote' },
 ]
 

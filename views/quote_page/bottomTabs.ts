@@ -1,5 +1,6 @@
 import { keyOf } from '@/dictionaries/identity/securities'
 import { codesOf } from '@/dictionaries/market/codesOf'
+import { Category, chineseShares, homeShares } from '@/dictionaries/market/productClasses'
 import { words } from '@/dictionaries/words'
 import { ofCategory, type PanelTab, type Subject, type TabRule } from './subject'
 
@@ -14,11 +15,11 @@ const withMembers = new Set(
   `),
 )
 const hasMembers = (subject: Subject) =>
-  withMembers.has(subject.marketCode) || ofCategory(6030)(subject)
+  withMembers.has(subject.marketCode) || ofCategory(Category.PlateIndex)(subject)
 
 const isHomeMarket = ({ security }: Subject) => /^XSH[GE]$/.test(security.finance_mic)
-const homeShares = codesOf(1010, 1020)
-const isHomeShare = ({ marketCode }: Subject) => homeShares.has(marketCode)
+const homeShareCodes = codesOf(...homeShares)
+const isHomeShare = ({ marketCode }: Subject) => homeShareCodes.has(marketCode)
 
 const sorted = { sortFieldName: 'px_change_rate', selectedRowId: 0 }
 const hotPlates = {
@@ -52,14 +53,25 @@ const rules: readonly TabRule[] = [
   {
     name: '关联基金',
     component: 'quote-relate-fund',
-    of: ofCategory(1010, 1020, 1030, 1060, 6000, 6010, 6030, 6090),
+    of: ofCategory(
+      ...chineseShares,
+      Category.NeeqShare,
+      Category.HomeIndex,
+      Category.HongKongIndex,
+      Category.PlateIndex,
+      Category.CsiIndex,
+    ),
   },
   {
     name: '关联商品',
     component: 'quote-relate-goods',
-    of: ofCategory(1010, 1020, 1030, 1060),
+    of: ofCategory(...chineseShares, Category.NeeqShare),
   },
-  { name: '关联股票', component: 'quote-relate-stock', of: ofCategory(2000, 2030) },
+  {
+    name: '关联股票',
+    component: 'quote-relate-stock',
+    of: ofCategory(Category.ChineseFuture, Category.ChineseFutureV2),
+  },
 ]
 
 const members = ({ security }: Subject) => ({

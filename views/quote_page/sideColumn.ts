@@ -1,5 +1,11 @@
 import { indexStock } from '@/dictionaries/codes/indices'
 import { isIndex } from '@/dictionaries/identity/securities'
+import {
+  Category,
+  chineseShares,
+  homeShares,
+  isFxOrGold,
+} from '@/dictionaries/market/productClasses'
 import { ofCategory, type PanelTab, type Subject, type TabRule } from './subject'
 
 /** What stands beside the charts, from top to bottom. */
@@ -23,20 +29,24 @@ const indexTabs: readonly TabRule[] = [
 ]
 
 const hasFundamentals = ({ security, category, marketCode, isConvertible }: Subject) =>
-  (security.finance_mic === 'NEEQ' && category !== 5020) ||
-  (category === 4010 && marketCode.endsWith('ETF')) ||
-  [1010, 1020, 1030].includes(category) ||
+  (security.finance_mic === 'NEEQ' && category !== Category.BeijingConvertible) ||
+  (category === Category.Etf && marketCode.endsWith('ETF')) ||
+  chineseShares.includes(category) ||
   !!isConvertible
 
 const securityTabs: readonly TabRule[] = [
   { name: '盘口', component: 'quote-handicap', of: () => true },
-  { name: '资金', component: 'quote-fund', of: ofCategory(1010, 1020, 1030, 4020) },
+  {
+    name: '资金',
+    component: 'quote-fund',
+    of: ofCategory(...chineseShares, Category.HongKongFund),
+  },
   { name: '基本面', component: 'quote-board-basic-panel', of: hasFundamentals },
   {
     name: '筹码',
     component: 'quote-board-chips',
     followsCursor: true,
-    of: (subject) => !!subject.showsBars && ofCategory(1010, 1020)(subject),
+    of: (subject) => !!subject.showsBars && ofCategory(...homeShares)(subject),
   },
 ]
 
@@ -48,13 +58,10 @@ interface ColumnRule {
   tabs?: readonly TabRule[]
 }
 
-const isFxOrGold = ({ category }: Subject) =>
-  String(category).startsWith('7') || category === 13000 || category === 13010
-
 /** The first row that fits and has something to show decides. */
 const columns: readonly ColumnRule[] = [
   {
-    of: ofCategory(2080),
+    of: ofCategory(Category.ForeignFuture),
     isUntitled: true,
     panels: ['quote-right-futures'],
     tabs: securityTabs,
@@ -64,20 +71,23 @@ const columns: readonly ColumnRule[] = [
     isUntitled: true,
     panels: ['fund-net-value-right'],
   },
-  { of: ofCategory(6030), panels: ['quote-snapshot'], tabs: indexTabs },
+  { of: ofCategory(Category.PlateIndex), panels: ['quote-snapshot'], tabs: indexTabs },
   {
     of: ({ security }) => isIndex(security),
     panels: ['quote-index-entrust', 'quote-snapshot'],
     tabs: indexTabs,
   },
-  { of: isFxOrGold, panels: ['quote-foreign-exchange'] },
-  { of: ofCategory(8020), panels: ['quote-interbank-avg'] },
+  { of: ({ category }) => isFxOrGold(category), panels: ['quote-foreign-exchange'] },
+  { of: ofCategory(Category.MoneyRate), panels: ['quote-interbank-avg'] },
   {
-    of: ofCategory(8030),
+    of: ofCategory(Category.InterbankRepo),
     panels: ['quote-interbank-avg', 'quote-snapshot', 'quote-interbank-repo-tick'],
   },
-  { of: ofCategory(8040), panels: ['bond-forward-bid-offer', 'quote-snapshot'] },
-  { of: ofCategory(2020, 2070), panels: ['quote-snapshot'] },
+  { of: ofCategory(Category.BondForward), panels: ['bond-forward-bid-offer', 'quote-snapshot'] },
+  {
+    of: ofCategory(Category.CiticsFuturesIndex, Category.CommodityFuturesIndex),
+    panels: ['quote-snapshot'],
+  },
   { of: ({ security }) => security.finance_mic !== 'OF', tabs: securityTabs },
 ]
 

@@ -1,3 +1,4 @@
+import { MULTIPLE_SECURITIES } from '@/app_shell/functions/functionCodes'
 import { jumpToPriceDistribution, jumpToTickDetial } from '@/app_shell/jumps/jumps'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
@@ -6,10 +7,10 @@ import { zuf } from '@/app_shell/zuf'
 import { useSecurityKeys } from '@/components/quotes/shared/useSecurityKeys'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { Category, futuresIndices } from '@/dictionaries/market/productClasses'
 import { ofCategory, subjectOf } from './subject'
 
 const HISTORY_DEALS = '10103'
-const MULTIPLE_SECURITIES = '10105'
 
 export const openView = (code: string) =>
   void zuf.api.platform.publish('vyr/main/tab/create', { code })
@@ -18,8 +19,7 @@ export const openView = (code: string) =>
 const dayCharts = ['TREND', 'GOLBALFOREIGNTICK', 'FOREIGNTICK']
 const barCharts = ['KLINE', 'FUND', 'INTERBANKRATE', 'BONDKLINECHART']
 
-const withoutDistribution = ofCategory(2010, 2020, 2070, 13000, 13010)
-const INTERNATIONAL_FX = 7040
+const withoutDistribution = ofCategory(...futuresIndices, Category.Gold, Category.GoldForward)
 
 export interface HotKeyTargets {
   security: () => StockCodeKey
@@ -49,7 +49,7 @@ export function useHotKeys({ security, chartType, period, charts }: HotKeyTarget
     Enter: changeChart,
     F8: () => charts()?.pressF8(pressed),
     'Control+r'(code) {
-      if (subjectOf(code).category === INTERNATIONAL_FX) return
+      if (subjectOf(code).category === Category.GlobalFx) return
       zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' })
     },
     'Control+m'() {

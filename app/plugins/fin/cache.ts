@@ -8,9 +8,10 @@ import type {
   TablePiece,
   TablePieces,
 } from '@/contract/services/fin'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { readPiece } from '@/dictionaries/market/tablePieces'
 import { logger } from '../../runtime/logger'
-import { groupsOf, marketGroups, rootOf } from './groups'
+import { groupsOf, marketGroups } from './groups'
 import { parseReply } from './parsing'
 import { logRefusal, requestBytes, useQuoteServers } from './quoteRequest'
 

@@ -1,3 +1,5 @@
+import { isFromMarket } from '@/dictionaries/market/tableMarkets'
+
 const single = (markets: string) => markets.split(' ').map((market) => [market])
 
 /** What is loaded together, in the order in which it is asked for. */
@@ -25,17 +27,9 @@ export const marketGroups: readonly (readonly string[])[] = [
   ),
 ]
 
-const BONDS = 'BONDCFES'
-
-export const isBondMarket = (market: string) => market.startsWith(BONDS)
-
-/** The market that the wire knows of a market code: "BONDCFES" of "BONDCFES.FBR". */
-export const rootOf = (market: string) => market.split('.', 1)[0]!
-
 /** The loaded groups cut down to the asked markets; the bond market stands for all its parts. */
 export function groupsOf(markets: readonly string[]): string[][] {
-  const asked = new Set(markets)
   const isAsked = (market: string) =>
-    asked.has(market) || (isBondMarket(market) && asked.has(BONDS))
+    markets.some((asked) => asked === market || isFromMarket(market, asked))
   return marketGroups.map((group) => group.filter(isAsked)).filter((group) => group.length > 0)
 }

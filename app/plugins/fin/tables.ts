@@ -5,11 +5,13 @@ import type {
   MarketProduct,
   MarketTypeSummary,
 } from '@/contract/services/fin'
-import { isBondMarket } from './groups'
+import { isBondMarket } from '@/dictionaries/market/tableMarkets'
 import { searchKeys } from './searchKeys'
 
 interface SummaryReply {
-  data: { finance_mic_grp: (Omit<MarketSummaryEntry, 'type_grp'> & { type_grp?: MarketTypeSummary[] })[] }
+  data: {
+    finance_mic_grp: (Omit<MarketSummaryEntry, 'type_grp'> & { type_grp?: MarketTypeSummary[] })[]
+  }
 }
 
 const summaryMembers = [

@@ -1,10 +1,9 @@
+import { MULTIPLE_SECURITIES } from '@/app_shell/functions/functionCodes'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import type { BoardReport } from './params'
-
-const MULTIPLE_SECURITIES = '10105'
 
 export interface MultipleSharesOptions {
   name: () => string | undefined

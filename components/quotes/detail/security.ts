@@ -2,6 +2,7 @@ import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/sec
 import { zuf } from '@/app_shell/zuf'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { comparisonPrice } from '@/dictionaries/market/comparison'
+import { isFxOrGold } from '@/dictionaries/market/productClasses'
 
 /** What every panel of a security page gets. */
 export interface PanelProps {
@@ -11,10 +12,6 @@ export interface PanelProps {
 /** The category of the security's market and type; a share's for markets that no table knows. */
 export const categoryOf = (security: Partial<StockCodeKey>) =>
   findStockCategory(marketCodeOf(security))
-
-export const isFx = (category: number) => String(category).startsWith('7')
-export const isGold = (category: number) => category === 13000 || category === 13010
-export const isFxOrGold = (category: number) => isFx(category) || isGold(category)
 
 /** Currencies and gold say in every quote how many decimals they have; elsewhere the market does. */
 export function priceDecimals(security: StockCodeKey, record?: Partial<SnapshotRecord>): number {

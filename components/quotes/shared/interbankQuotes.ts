@@ -1,14 +1,15 @@
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { handlePxChange } from '@/dictionaries/format/validity'
 import { codesOf } from '@/dictionaries/market/codesOf'
+import { Category } from '@/dictionaries/market/productClasses'
+import { isFigure } from '@/dictionaries/market/values'
 
 type Fields = Readonly<Record<string, unknown>>
 
 /** Gets the prices by their kind of business: yields, net prices, sides. */
 type Reshape = (quote: Fields, groups: readonly Fields[]) => Fields
 
-const scaled = (value: unknown, factor: number) =>
-  typeof value === 'number' && value !== NO_VALUE ? value * factor : value
+const scaled = (value: unknown, factor: number) => (isFigure(value) ? value * factor : value)
 
 const CONTRIBUTOR = 'contributor name'
 
@@ -102,7 +103,7 @@ const reshapes = new Map<string, Reshape>([
   ['MMCFES.CPR', lending],
   ['MMCFES.CCD', lending],
   ['MMCFES.OR', lending],
-  ...[...codesOf(7040)].map((code): [string, Reshape] => [code, bothSides]),
+  ...[...codesOf(Category.GlobalFx)].map((code): [string, Reshape] => [code, bothSides]),
 ])
 
 /** Money-market rates, exchange bonds and repos: they have no values before the first deal of the day. */

@@ -1,5 +1,6 @@
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { IsFutures } from '@/dictionaries/market/keyTests'
+import { isFigure } from '@/dictionaries/market/values'
 import { isMoneyMarket } from './interbankQuotes'
 import type { ListedSecurity } from './listedSecurity'
 
@@ -53,9 +54,7 @@ const readers: Partial<Record<string, Read>> = {
     business_amount && amount ? business_amount / Number(amount) : undefined,
   iopv({ iopv, debt_fund_value, hq_type_code: type }) {
     const value = isGiven(debt_fund_value) && !type.endsWith('ETF') ? debt_fund_value : iopv
-    return typeof value === 'number' && value !== NO_VALUE && type.startsWith('XSHE')
-      ? value / 100
-      : value
+    return isFigure(value) && type.startsWith('XSHE') ? value / 100 : value
   },
 }
 

@@ -1,14 +1,17 @@
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { foreignHqTypeCode } from '@/dictionaries/codes/foreignTypes'
 import { handleDataPrecision } from '@/dictionaries/format/numbers'
+import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { formatProdCode, formatProdName } from '@/dictionaries/identity/display'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
 import { IsForeignCurrency, IsFutures } from '@/dictionaries/market/keyTests'
+import { isFxOrGold } from '@/dictionaries/market/productClasses'
 import {
   IsGlobalForeignCurrency,
   IsGoldForeign,
   IsGoldForeignForward,
 } from '@/dictionaries/market/recordTests'
+import { isFigure } from '@/dictionaries/market/values'
 import { words } from '@/dictionaries/words'
 
 interface TypeIdentity {
@@ -27,8 +30,6 @@ type Group = Partial<SnapshotRecord> | null | undefined
 const groupOf = ({ business_data_grp }: SnapshotRecord, business: number) =>
   (business_data_grp as Group[] | undefined)?.[business]
 
-const isReal = (value: unknown): value is number => typeof value === 'number' && value !== NO_VALUE
-
 const ofCode =
   (...codes: string[]) =>
   ({ finance_mic, hq_type_code }: TypeIdentity) =>
@@ -36,8 +37,6 @@ const ofCode =
 
 const isInterbankFx = ({ finance_mic }: TypeIdentity) => finance_mic === 'FXCFES'
 const isGold = (type: TypeIdentity) => IsGoldForeign(type) || IsGoldForeignForward(type)
-const isFxOrGold = (type: TypeIdentity) =>
-  isInterbankFx(type) || IsGlobalForeignCurrency(type) || isGold(type)
 
 /** Traded by matching: the pair is what people know them by. */
 const isMatchedFx = (type: TypeIdentity) =>
@@ -51,7 +50,7 @@ const indexPeriods = ['指数日', '指数周', '指数月', '指数年']
 /** A quantity that stands before the code as soon as there are several. */
 const prefixCode = (field: string) => (snapshot: SnapshotRecord) => {
   const count = snapshot[field]
-  if (isReal(count) && count > 1)
+  if (isFigure(count) && count > 1)
     snapshot.display_prod_code = `${count}${snapshot.display_prod_code as string}`
 }
 
@@ -64,10 +63,10 @@ function deriveChange(snapshot: SnapshotRecord) {
   const { last_px, px_change, tick_size } = snapshot
   if (last_px === undefined) return
   if (!snapshot.business_final_px && last_px !== NO_VALUE)
-    snapshot.business_final_px = isReal(px_change) ? last_px - px_change : NO_VALUE
+    snapshot.business_final_px = isFigure(px_change) ? last_px - px_change : NO_VALUE
   const base = snapshot.business_final_px as number | undefined
   if (base !== undefined) snapshot.preclose_px = base
-  if (!isReal(last_px) || !isReal(base)) {
+  if (!isFigure(last_px) || !isFigure(base)) {
     Object.assign(snapshot, { px_change: '--', px_change_rate: '--' })
     return
   }
@@ -111,7 +110,10 @@ const corrections: readonly Correction[] = [
       if (snapshot.prod_code.includes('FWD')) takeGroup(snapshot, 1)
     },
   },
-  { of: isFxOrGold, correct: deriveChange },
+  {
+    of: (type) => isInterbankFx(type) || isFxOrGold(findStockCategory(marketCodeOf(type))),
+    correct: deriveChange,
+  },
   {
     correct(snapshot, type) {
       snapshot.display_prod_code = formatProdCode({ prod_code: snapshot.prod_code, ...type })
@@ -141,7 +143,7 @@ const corrections: readonly Correction[] = [
     of: ofCode('MMCFES.CPR', 'MMCFES.CCD', 'MMCFES.OR'),
     correct(snapshot) {
       const group = groupOf(snapshot, 1)
-      if (group && isReal(group.business_amount)) group.business_amount *= 100
+      if (group && isFigure(group.business_amount)) group.business_amount *= 100
     },
   },
 ]

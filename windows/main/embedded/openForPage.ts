@@ -1,3 +1,4 @@
+import { WEB_PAGE } from '@/app_shell/functions/functionCodes'
 import type { FunctionData } from '@/contract/account'
 import type { StockCodeKey } from '@/contract/security'
 import type { Topics } from '@/contract/topics'
@@ -10,7 +11,6 @@ import { openFunction, openTab } from '../tabs'
 
 type Request = Topics['webviewOpenPage']
 
-const WEB_PAGE = '2001'
 const QUOTE = '10100'
 
 /** Views that take their security from the store. */

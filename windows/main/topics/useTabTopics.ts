@@ -1,3 +1,4 @@
+import { HOME_PAGE, QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
 import type { TabMeta } from '@/contract/topics'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
@@ -5,8 +6,6 @@ import { closeDialog, openDialog } from '../dialogs/openDialog'
 import { forceRefresh } from '../embedded/forceRefresh'
 import { closeTab, openFunction, openTab, selectTab, tabList } from '../tabs'
 import { notForOthers, own, useTopics } from './useTopics'
-
-const HOME_PAGE = '2010'
 
 /** The home tab stands first, but its user can have closed it. */
 function homeTabId() {
@@ -24,7 +23,7 @@ const metaOf = (id: string, title: string): TabMeta => {
 /** The title of a view may say what it shows: a board is called after its plate. */
 function rename({ code, name, functionParam }: { [member: string]: unknown }) {
   const tab = tabList.tabConfig.tabs.find((candidate) => candidate.code === code)
-  const title = code === '10200' ? `报价-${name}` : String(name)
+  const title = code === QUOTE_BOARD ? `报价-${name}` : String(name)
   if (tab) tabList.change(tab.id, { name: title, functionParam })
 }
 

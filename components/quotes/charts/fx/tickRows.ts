@@ -1,5 +1,6 @@
-import { NO_VALUE, type FieldValue, type SnapshotRecord } from '@/contract/security'
+import type { FieldValue, SnapshotRecord } from '@/contract/security'
 import type { TickItem } from '@/chart_engine/ticks/types'
+import { isFigure } from '@/dictionaries/market/values'
 import { formatTime } from '@/dictionaries/time/dates'
 import { getTickData } from '@/market_data/history/fetches'
 
@@ -18,9 +19,6 @@ interface PricedMoment {
   stamp: number
   price: number
 }
-
-export const isPrice = (price: unknown): price is number =>
-  typeof price === 'number' && price !== NO_VALUE
 
 async function loadLine({ key, businessType }: LineSource, count: number, start: number) {
   const { tickData } = await getTickData({
@@ -42,7 +40,7 @@ export function joinLines(lines: readonly (readonly [string, readonly PricedMome
   const rows = new Map<number, TickRow>()
   for (const [id, moments] of lines) {
     for (const { stamp, price } of moments) {
-      if (!isPrice(price)) continue
+      if (!isFigure(price)) continue
       let row = rows.get(stamp)
       if (!row) {
         const time = String(stamp % 1_000_000).padStart(6, '0')
@@ -82,6 +80,6 @@ export interface Reference {
 }
 
 export const referenceOf = (prices: Partial<SnapshotRecord> = {}): Reference => ({
-  yclose: isPrice(prices.business_final_px) ? prices.business_final_px : 0,
-  open: isPrice(prices.open_px) ? prices.open_px : 0,
+  yclose: isFigure(prices.business_final_px) ? prices.business_final_px : 0,
+  open: isFigure(prices.open_px) ? prices.open_px : 0,
 })

@@ -3,6 +3,7 @@ import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate } from '@/chart_engine'
 import type { SnapshotRecord } from '@/contract/security'
 import { marketCodeOf } from '@/dictionaries/identity/category'
+import { isFigure } from '@/dictionaries/market/values'
 import { checkIsInTradeTime } from '@/dictionaries/time/periods'
 import { tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
 import { priceDecimals } from '../../detail/security'
@@ -13,7 +14,6 @@ import type { TickZoom } from '../intraday/useTrendDays'
 import type { ForeignTickChartProps } from './props'
 import {
   groupsOf,
-  isPrice,
   loadRows,
   referenceOf,
   secondOf,
@@ -110,7 +110,7 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
         )
       : [[DEAL, quote.last_px] as const]
     return Object.fromEntries(
-      prices.filter((entry): entry is [string, number] => isPrice(entry[1])),
+      prices.filter((entry): entry is [string, number] => isFigure(entry[1])),
     )
   }
 

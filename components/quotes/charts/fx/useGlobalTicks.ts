@@ -3,13 +3,14 @@ import { log } from '@/app_shell/utils/commonUtils'
 import type { GlobalForeignTickPacket } from '@/chart_engine/ticks/types'
 import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { isFigure } from '@/dictionaries/market/values'
 import { priceDecimals } from '../../detail/security'
 import { dateAfter } from '../frame/barTimes'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
 import { globalReference } from './globalReference'
 import type { GlobalTickChartProps } from './props'
-import { groupsOf, isPrice, loadRows, referenceOf, secondOf, type TickRow } from './tickRows'
+import { groupsOf, loadRows, referenceOf, secondOf, type TickRow } from './tickRows'
 
 const PAGE = 2_000
 /** As a difference of HHMMSS. */
@@ -58,7 +59,7 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
     const time = secondOf(quote)
     const last = rows.at(-1)
     const [, middle, buy, sell] = groupsOf(quote).map((group) => group?.last_px)
-    const isComplete = [middle, buy, sell].every(isPrice)
+    const isComplete = [middle, buy, sell].every(isFigure)
     if (!time || !isComplete) return undefined
     const ahead = last ? Number(time) - Number(last.time) : 1
     const isNextDay = ahead < -HALF_DAY

@@ -1,5 +1,6 @@
 import type { StockCodeKey } from '@/contract/security'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
+import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import {
   IsBJBond,
   IsDBond,
@@ -9,7 +10,6 @@ import {
   IsInterbankBond,
   IsInterbankRate,
 } from '@/dictionaries/market/recordTests'
-import { hasBidAndAsk } from '../kline/priceSource'
 import { Period } from './periods'
 import type { ChartKind } from './types'
 

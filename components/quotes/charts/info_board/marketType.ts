@@ -1,6 +1,6 @@
 import type { StockCodeKey } from '@/contract/security'
-import { foreignHqTypeCode } from '@/dictionaries/codes/foreignTypes'
 import { IsForeignCurrency, IsFutures } from '@/dictionaries/market/keyTests'
+import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import * as is from '@/dictionaries/market/recordTests'
 import type { BoardChart } from './types'
 
@@ -33,8 +33,6 @@ export type MarketType =
 type Test = (security: StockCodeKey, chart: BoardChart) => boolean | undefined
 
 const hasThreeLines = ({ ClassName }: BoardChart) => ClassName === 'ForeignTickChartContainer'
-const hasBidAndAsk = ({ hq_type_code }: StockCodeKey) =>
-  foreignHqTypeCode.foreignBuySellHqTypeCode.includes(hq_type_code)
 const isGold: Test = (security) => is.IsGoldForeign(security) || is.IsGoldForeignForward(security)
 
 const both =
@@ -52,7 +50,7 @@ const ofChart =
 
 /** The first row that fits decides. */
 const types: readonly (readonly [MarketType, Test])[] = [
-  ['ForeignThree', both(IsForeignCurrency, hasBidAndAsk, ofChart(hasThreeLines))],
+  ['ForeignThree', both(hasBidAndAsk, ofChart(hasThreeLines))],
   ['Foreign', IsForeignCurrency],
   ['GoldForeignThree', both(isGold, ofChart(hasThreeLines))],
   ['GoldForeign', isGold],

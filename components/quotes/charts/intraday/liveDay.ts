@@ -1,4 +1,6 @@
 import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
+import { Category, isFxOrGold } from '@/dictionaries/market/productClasses'
+import { figureOrZero } from '@/dictionaries/market/values'
 import { formatTime } from '@/dictionaries/time/dates'
 import { timeOf } from '@/dictionaries/time/periods'
 import {
@@ -17,12 +19,10 @@ import {
 } from '@/dictionaries/market/recordTests'
 import { codesOf } from '@/dictionaries/market/codesOf'
 import { marketCodeOf } from '@/dictionaries/identity/category'
-import { basePrice, categoryOf, isFxOrGold } from '../../detail/security'
+import { basePrice, categoryOf } from '../../detail/security'
 import { BarTimes } from '../frame/barTimes'
 import { hasOneValue, separate, type DayEntry } from './entries'
 import { volumeUnit } from './ticks'
-
-const numberOf = (value: unknown) => (typeof value === 'number' && value !== NO_VALUE ? value : 0)
 
 /** Bonds, currencies and gold are quoted in every state of their market. */
 const isQuotedAlways = (security: StockCodeKey) =>
@@ -64,20 +64,20 @@ abstract class LiveDay {
   protected entryOf(quote: SnapshotRecord, time: string, date: number): DayEntry {
     const price = quote.last_px!
     const countsVolume = !IsCCICFFEX(this.security)
-    const sums = numberOf(quote.business_amount) + numberOf(quote.business_amount_am)
+    const sums = figureOrZero(quote.business_amount) + figureOrZero(quote.business_amount_am)
     const allVol = countsVolume ? sums * volumeUnit(this.security) : 0
-    const allAmount = countsVolume ? numberOf(quote.business_balance) : 0
+    const allAmount = countsVolume ? figureOrZero(quote.business_balance) : 0
     return {
       time,
       date,
       price,
       Close: price,
       YClose: basePrice(categoryOf(this.security), quote) || undefined,
-      avprice: numberOf(quote.wavg_px),
+      avprice: figureOrZero(quote.wavg_px),
       vol: allVol,
       amount: allAmount,
-      position: numberOf(quote.amount),
-      lead: numberOf(quote.index_rise_trend) - numberOf(quote.index_fall_trend),
+      position: figureOrZero(quote.amount),
+      lead: figureOrZero(quote.index_rise_trend) - figureOrZero(quote.index_fall_trend),
       allVol,
       allAmount,
     }
@@ -119,7 +119,7 @@ export class LiveMinutes extends LiveDay {
   }
 }
 
-const globalIndices = codesOf(6020)
+const globalIndices = codesOf(Category.GlobalIndex)
 
 /** Whether a quote tells of a new trade. */
 type Verdict = (quote: SnapshotRecord, last: DayEntry | undefined, isOpen: boolean) => boolean
@@ -132,8 +132,8 @@ const isLater: Verdict = (quote, last) => secondOf(quote) !== last?.time
 
 const isGrown: Verdict = ({ business_amount, business_balance }, last) =>
   business_amount === undefined
-    ? numberOf(business_balance) > (last?.allAmount ?? 0)
-    : numberOf(business_amount) > (last?.allVol ?? 0)
+    ? figureOrZero(business_balance) > (last?.allAmount ?? 0)
+    : figureOrZero(business_amount) > (last?.allVol ?? 0)
 
 /** The first row that fits the security decides; all others are traded by volume. */
 const verdicts: readonly (readonly [of: (security: StockCodeKey) => boolean, verdict: Verdict])[] =

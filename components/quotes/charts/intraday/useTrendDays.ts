@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate, type MinuteDayPacket } from '@/chart_engine'
-import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
+import type { SnapshotRecord } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
@@ -11,6 +11,7 @@ import {
   IsGoldForeignForward,
   isKechuangOrChuangye,
 } from '@/dictionaries/market/recordTests'
+import { isFigure } from '@/dictionaries/market/values'
 import type { TradeSection } from '@/dictionaries/time/sessions'
 import { getTrendData } from '@/market_data/history/fetches'
 import { basePrice, categoryOf, priceDecimals } from '../../detail/security'
@@ -42,8 +43,7 @@ export interface TickZoom {
   DataOffset: number
 }
 
-const priceIn = (price: unknown) =>
-  typeof price === 'number' && price !== NO_VALUE ? price : undefined
+const priceIn = (price: unknown) => (isFigure(price) ? price : undefined)
 
 /** The trading day of a security, or several, by the minute or trade by trade. */
 export function useTrendDays(

@@ -1,5 +1,6 @@
-import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { isSameBar } from '@/chart_engine/data/buildPeriod'
+import { figureOrZero, isPrice } from '@/dictionaries/market/values'
 import { barMinutes, timeOf } from '@/dictionaries/time/periods'
 import {
   isTradingTime,
@@ -29,11 +30,6 @@ interface Trades {
   balance: number
 }
 const nothing: Trades = { volume: 0, balance: 0 }
-
-const isPrice = (value: unknown): value is number =>
-  typeof value === 'number' && value !== 0 && value !== NO_VALUE
-
-const numberOf = (value: unknown) => (typeof value === 'number' && value !== NO_VALUE ? value : 0)
 
 /** Lets the bars of a security grow with its quotes. */
 export class LiveBars {
@@ -66,7 +62,7 @@ export class LiveBars {
 
   private tradesSince({ business_amount, business_balance }: SnapshotRecord): Trades {
     if (hasNoVolume(this.context.security)) return nothing
-    const now = { volume: numberOf(business_amount), balance: numberOf(business_balance) }
+    const now = { volume: figureOrZero(business_amount), balance: figureOrZero(business_balance) }
     const before = this.known ?? now
     this.known = now
     // A new day counts from 0 again.
@@ -138,7 +134,7 @@ export class LiveBars {
     const { period, security, adjust } = this.context
     if (period !== Period.Day && last) return last.close
     const settlement = comparesWithSettlement(security) && quote.prev_settlement
-    return adjust(numberOf(isPrice(settlement) ? settlement : quote.preclose_px))
+    return adjust(figureOrZero(isPrice(settlement) ? settlement : quote.preclose_px))
   }
 
   private priceOf(value: unknown, otherwise: number): number {
@@ -163,10 +159,10 @@ export class LiveBars {
     return {
       ...guess,
       ...(quote.trade_status === 'TRADE' && traded),
-      volume: hasNoVolume(this.context.security) ? 0 : numberOf(quote.business_amount),
-      balance: hasNoVolume(this.context.security) ? 0 : numberOf(quote.business_balance),
-      turnover: 100 * numberOf(quote.turnover_ratio),
-      interest: numberOf(quote.amount),
+      volume: hasNoVolume(this.context.security) ? 0 : figureOrZero(quote.business_amount),
+      balance: hasNoVolume(this.context.security) ? 0 : figureOrZero(quote.business_balance),
+      turnover: 100 * figureOrZero(quote.turnover_ratio),
+      interest: figureOrZero(quote.amount),
     }
   }
 

@@ -1,8 +1,8 @@
 import type { useChartStore } from '@/app_shell/store/chart'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
-import { foreignHqTypeCode } from '@/dictionaries/codes/foreignTypes'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
+import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import {
   IsForeignForward,
   IsGlobalForeignCurrency,
@@ -31,10 +31,6 @@ type Choices = Pick<
   | 'foreignTickDataOptions'
   | 'goldForeignDataOptions'
 >
-
-export const hasBidAndAsk = (security: StockCodeKey) =>
-  IsForeignCurrency(security) &&
-  foreignHqTypeCode.foreignBuySellHqTypeCode.includes(security.hq_type_code)
 
 /** Deals come under ".T", offers under ".Q", the middle of them under ".CPR", fixings under ".B". */
 const endings: Readonly<Partial<Record<string, string>>> = {

@@ -1,8 +1,8 @@
 import { useChartStore, type SeriesOption } from '@/app_shell/store/chart'
 import type { StockCodeKey } from '@/contract/security'
+import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import { IsGlobalForeignCurrency, IsGoldForeign } from '@/dictionaries/market/recordTests'
 import { Period } from '../hub/periods'
-import { hasBidAndAsk } from '../kline/priceSource'
 
 /** The lines that a chart of ticks may show. */
 export interface TickSeries {

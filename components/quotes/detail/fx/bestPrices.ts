@@ -1,9 +1,8 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { formatNumberByPrecision } from '@/dictionaries/format/numbers'
+import { Category } from '@/dictionaries/market/productClasses'
 import { categoryOf, companionKey } from '../security'
 import { type Side, sidePrice } from './sides'
-
-const FORWARD = 7010
 
 /** The swaps with which the shortest forwards go. */
 const swapTenors: Partial<Record<string, string>> = { TOD: 'ON', TOM: 'TN', '1D': 'SN' }
@@ -11,7 +10,7 @@ const swapTenors: Partial<Record<string, string>> = { TOD: 'ON', TOM: 'TN', '1D'
 /** The spot and the swap that make up a forward: USDCNYFWD1M.T → USDCNY.Q and USDCNYSWAP1M.Q */
 export function forwardParts(security: StockCodeKey): { spot: string; swap: string } | undefined {
   const [, pair, tenor = '', ending] = /^(.*?)FWD([^.]*)(\..*)?$/.exec(security.prod_code) ?? []
-  if (!pair || categoryOf(security) !== FORWARD) return undefined
+  if (!pair || categoryOf(security) !== Category.FxForward) return undefined
   const keyOfPart = (code: string) =>
     companionKey({ ...security, prod_code: code + (ending ?? '') }, '.Q')
   return {

@@ -1,5 +1,6 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { Category } from '@/dictionaries/market/productClasses'
 import { categoryOf, companionKey } from '../security'
 
 /** Records that know what a security's own does not. */
@@ -14,12 +15,12 @@ export interface Companions {
 const endings = { best: '.Q', parity: '.CPR', settlement: '.S' } as const
 
 const companionsByCategory: Readonly<Partial<Record<number, readonly (keyof Companions)[]>>> = {
-  7000: ['best'],
-  7020: ['best'],
-  7060: ['best', 'parity'],
-  7070: ['best', 'parity'],
-  8040: ['settlement'],
-  13000: ['best'],
+  [Category.InterbankFx]: ['best'],
+  [Category.FxSwap]: ['best'],
+  [Category.RmbSpot]: ['best', 'parity'],
+  [Category.CrossSpot]: ['best', 'parity'],
+  [Category.BondForward]: ['settlement'],
+  [Category.Gold]: ['best'],
 }
 
 const companionsOf = (security: StockCodeKey) =>

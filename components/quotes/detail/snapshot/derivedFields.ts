@@ -1,10 +1,18 @@
-import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { NO_TEXT } from '@/dictionaries/format/fields'
 import { formatValueByPlaces, handleDataPrecision } from '@/dictionaries/format/numbers'
 import { handlePxChange } from '@/dictionaries/format/validity'
 import { marketCodeOf } from '@/dictionaries/identity/category'
+import {
+  Category,
+  isExchangeFund,
+  isFx,
+  quotedBothWays,
+  spotFx,
+} from '@/dictionaries/market/productClasses'
+import { isFigure } from '@/dictionaries/market/values'
 import { movement, pointsOf } from '../fx/points'
-import { categoryOf, isFx } from '../security'
+import { categoryOf } from '../security'
 import type { Companions } from './companions'
 
 /** A record of which any field may be missing, or be written already. */
@@ -24,12 +32,8 @@ const only =
 const groupOf = ({ business_data_grp }: Quote = {}, business: number): Quote =>
   (business_data_grp as Quote[] | undefined)?.[business] ?? {}
 
-/** A number that says something. */
-const known = (value: unknown): value is number => typeof value === 'number' && value !== NO_VALUE
-
-const SWAP = 7020
 const isSwap = (security: StockCodeKey) =>
-  categoryOf(security) === SWAP || marketCodeOf(security) === 'AUCFES.GWRX'
+  categoryOf(security) === Category.FxSwap || marketCodeOf(security) === 'AUCFES.GWRX'
 
 /** Swaps are quoted in points already. */
 const unitOf = (security: StockCodeKey, decimals: number) =>
@@ -38,7 +42,7 @@ const unitOf = (security: StockCodeKey, decimals: number) =>
 const spread: Derive = (_, security, { best }) => {
   const { last_px: bid } = groupOf(best, 2)
   const { last_px: offer } = groupOf(best, 3)
-  if (!known(bid) || !known(offer)) return { spread: NO_TEXT }
+  if (!isFigure(bid) || !isFigure(offer)) return { spread: NO_TEXT }
   const { tick_size = 4 } = best!
   const points = (offer - bid) * unitOf(security, tick_size)
   return { spread: String(handleDataPrecision(points, tick_size) || NO_TEXT) }
@@ -47,8 +51,8 @@ const spread: Derive = (_, security, { best }) => {
 const parity: Derive = (_, __, companions) => ({ median_price: companions.parity?.last_px })
 
 const changeInPoints: Derive = ({ last_px, business_final_px, tick_size }, security) => {
-  if (!known(last_px) || !known(business_final_px)) return { px_change: NO_TEXT }
-  const decimals = known(tick_size) ? tick_size : 4
+  if (!isFigure(last_px) || !isFigure(business_final_px)) return { px_change: NO_TEXT }
+  const decimals = isFigure(tick_size) ? tick_size : 4
   const points = movement(last_px, business_final_px, decimals, unitOf(security, decimals))
   return {
     px_change: isSwap(security) ? formatValueByPlaces(points.toFixed(decimals)) : String(points),
@@ -72,15 +76,15 @@ const bothSides: Derive = (quote) => {
 const netValue: Derive = (quote, security) => {
   const marketCode = marketCodeOf(security)
   const sent = marketCode.endsWith('ETF') ? quote.iopv : quote.debt_fund_value
-  if (!known(sent)) return { iopv: undefined }
+  if (!isFigure(sent)) return { iopv: undefined }
   // Shenzhen counts it for a hundred shares.
   const iopv = marketCode.startsWith('XSHE') ? sent / 100 : sent
   const { last_px } = quote
-  return { iopv, premium: iopv && known(last_px) ? ((last_px - iopv) / iopv) * 100 : undefined }
+  return { iopv, premium: iopv && isFigure(last_px) ? ((last_px - iopv) / iopv) * 100 : undefined }
 }
 
 const unchangedMembers: Derive = ({ member_count, rise_count, fall_count }) =>
-  known(member_count) && known(rise_count) && known(fall_count)
+  isFigure(member_count) && isFigure(rise_count) && isFigure(fall_count)
     ? { flat_count: String(member_count - rise_count - fall_count) }
     : {}
 
@@ -89,7 +93,7 @@ const repoRate: Derive = (quote) => {
   const rate = groupOf(quote, 1)
   const { last_px, business_final_px } = { ...quote, ...rate }
   const change =
-    known(last_px) && known(business_final_px)
+    isFigure(last_px) && isFigure(business_final_px)
       ? `${handleDataPrecision((last_px - business_final_px) * 100, 4)}BP`
       : NO_TEXT
   return { ...rate, wavg_px: groupOf(quote, 2).last_px, px_change: change }
@@ -107,15 +111,24 @@ const indexTurnover: Derive = ({ business_balance, business_amount }) => ({
 
 /** What a record leaves to the reader, by category. */
 const derivations: readonly Derivation[] = [
-  { of: only(7000, SWAP, 7060, 7070, 13000), derive: spread },
-  { of: only(7060, 7070), derive: parity },
-  { of: (category) => isFx(category) && category !== 7050, derive: changeInPoints },
-  { of: only(7040), derive: bothSides },
-  { of: (category) => String(category).startsWith('4'), derive: netValue },
-  { of: only(6000, 6030, 6070, 6080, 6090), derive: unchangedMembers },
-  { of: only(8000), derive: indexTurnover },
-  { of: only(8030), derive: repoRate },
-  { of: only(8040), derive: forwardSettlement },
+  { of: only(...quotedBothWays), derive: spread },
+  { of: only(...spotFx), derive: parity },
+  { of: (category) => isFx(category) && category !== Category.RmbIndex, derive: changeInPoints },
+  { of: only(Category.GlobalFx), derive: bothSides },
+  { of: isExchangeFund, derive: netValue },
+  {
+    of: only(
+      Category.HomeIndex,
+      Category.PlateIndex,
+      Category.InHouseIndex,
+      Category.CsiDayEndIndex,
+      Category.CsiIndex,
+    ),
+    derive: unchangedMembers,
+  },
+  { of: only(Category.BondIndex), derive: indexTurnover },
+  { of: only(Category.InterbankRepo), derive: repoRate },
+  { of: only(Category.BondForward), derive: forwardSettlement },
 ]
 
 export function withDerivedFields(

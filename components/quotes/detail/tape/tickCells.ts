@@ -4,8 +4,9 @@ import { type ColorClass, handleColor, NO_TEXT } from '@/dictionaries/format/fie
 import { changeChineseUnit } from '@/dictionaries/format/numbers'
 import { isIndex } from '@/dictionaries/identity/securities'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
+import { Category, isFx, isFxOrGold } from '@/dictionaries/market/productClasses'
 import { movement, pointsOf } from '../fx/points'
-import { basePrice, categoryOf, isFx, isFxOrGold, priceDecimals } from '../security'
+import { basePrice, categoryOf, priceDecimals } from '../security'
 import type { Tick } from './ticks'
 
 export interface TickCell {
@@ -50,11 +51,11 @@ const lots: Column = ({ volume, direction }, { category, quote }) => ({
 
 const trades: Column = ({ count }) => ({ text: count })
 
-const SWAP = 7020
-
 /** Whether a change is counted in points: not of what is quoted in them already, nor of gold. */
 export const movesByPoints = (security: StockCodeKey) =>
-  isFx(categoryOf(security)) && categoryOf(security) !== SWAP && security.hq_type_code !== 'FWRC'
+  isFx(categoryOf(security)) &&
+  categoryOf(security) !== Category.FxSwap &&
+  security.hq_type_code !== 'FWRC'
 
 const change: Column = ({ price: value }, { security, quote, decimals }) => {
   const base = quote.business_final_px as number | undefined
@@ -64,16 +65,13 @@ const change: Column = ({ price: value }, { security, quote, decimals }) => {
   return { text, color: handleColor('px_change', text) }
 }
 
-const BOND_INDEX = 8000
-/** Only this market says how many trades a row is made of. */
-const SHENZHEN = 1020
-
 /** What stands behind the time; the first row that fits decides. */
 const columns: readonly { of: (context: Context) => boolean; show: readonly Column[] }[] = [
   { of: ({ category }) => isFxOrGold(category), show: [price, change] },
-  { of: ({ category }) => category === BOND_INDEX, show: [price, bondIndexTurnover] },
+  { of: ({ category }) => category === Category.BondIndex, show: [price, bondIndexTurnover] },
   { of: ({ security }) => isIndex(security), show: [price, turnover] },
-  { of: ({ category }) => category === SHENZHEN, show: [price, lots, trades] },
+  // Only this market says how many trades a row is made of.
+  { of: ({ category }) => category === Category.ShenzhenShare, show: [price, lots, trades] },
   { of: () => true, show: [price, lots] },
 ]
 

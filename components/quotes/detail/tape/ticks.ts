@@ -1,8 +1,8 @@
 import { NO_VALUE, type FieldValue, type SnapshotRecord } from '@/contract/security'
 import { getTurnoverDirection } from '@/dictionaries/format/tradeDirection'
 import { checkDataValidity } from '@/dictionaries/format/validity'
+import { Category, isFxOrGold } from '@/dictionaries/market/productClasses'
 import { isTradingTime, type TradingDay } from '@/dictionaries/time/sessions'
-import { isFxOrGold } from '../security'
 
 /** A trade; for currencies and gold a change of the price. */
 export interface Tick {
@@ -23,10 +23,6 @@ export const readTick = (row: readonly FieldValue[]): Tick => {
   const [time = 0, price = 0, volume = 0, balance = 0, count = 0, direction = 2] = row.map(Number)
   return { time: time % 1_000_000, price, volume, balance, count, direction }
 }
-
-const GLOBAL_INDEX = 6020
-/** Indices of futures count no volume. */
-const FUTURES_INDEX = 2010
 
 /** HHMMSSmmm → HHMMSS */
 const secondOf = (timestamp = 0) => Math.floor(timestamp / 1000)
@@ -81,7 +77,7 @@ const priceReader = (day: TradingDay) => (quote: SnapshotRecord) =>
     ? asTick(quote)
     : undefined
 
-const pricedIndices = [GLOBAL_INDEX, FUTURES_INDEX]
+const pricedIndices = [Category.GlobalIndex, Category.CffexFuturesIndex]
 
 /**
  * Tells the trades between quotes, which only say how much has been traded so far. The first quote makes no row: what
@@ -98,12 +94,13 @@ function tradeReader(category: number, day: TradingDay) {
       return undefined
     }
     if (!isPriced(quote) || quote.trade_status === 'ENDTR') return undefined
-    if (category === GLOBAL_INDEX && !isTradingTime(day, minuteOf(quote.data_timestamp)))
+    if (category === Category.GlobalIndex && !isTradingTime(day, minuteOf(quote.data_timestamp)))
       return undefined
     if (!isPrice && !hasTraded(now, before)) return undefined
 
     const last = before
-    const volume = category === FUTURES_INDEX ? 0 : volumeSince(quote, now, last)
+    // Indices of futures count no volume.
+    const volume = category === Category.CffexFuturesIndex ? 0 : volumeSince(quote, now, last)
     const balance = now.balance - last.balance
     if (quote.trade_status === 'POSMT' && !(volume && balance)) return undefined
     before = now

@@ -3,8 +3,9 @@ import { type ColorClass, handleColor, NO_TEXT } from '@/dictionaries/format/fie
 import { handleDataPrecision } from '@/dictionaries/format/numbers'
 import { isBeforeTrade, quoteField } from '@/dictionaries/format/quoteField'
 import { checkDataValidity } from '@/dictionaries/format/validity'
+import { Category, isFx } from '@/dictionaries/market/productClasses'
 import { movement } from '../fx/points'
-import { basePrice, categoryOf, isFx, priceDecimals } from '../security'
+import { basePrice, categoryOf, priceDecimals } from '../security'
 
 interface Figure {
   text: string
@@ -18,15 +19,13 @@ export interface PriceLine {
   rate?: Figure
 }
 
-const RATE = 8020
-const REPO = 8030
 const SHIBOR = 'CBSA'
 
 /** Interest rates change by basis points. Shibor's change comes in them already. */
 function rateLine(security: StockCodeKey, record: SnapshotRecord, precision: number): PriceLine {
   const isShibor = security.hq_type_code === SHIBOR
   const groups = record.business_data_grp as Partial<SnapshotRecord>[] | undefined
-  const own = isShibor || categoryOf(security) === REPO ? groups?.[1] : undefined
+  const own = isShibor || categoryOf(security) === Category.InterbankRepo ? groups?.[1] : undefined
   const quote = { ...record, ...own }
   const { last_px, px_change, business_final_px } = quote
   const isKnown = [last_px, px_change, business_final_px].every((value) =>
@@ -58,7 +57,8 @@ export function priceLine(security: StockCodeKey, record?: SnapshotRecord): Pric
   if (!record || record.data_timestamp === 0 || isBeforeTrade(record)) return undefined
   const precision = priceDecimals(security, record)
   const category = categoryOf(security)
-  if (category === RATE || category === REPO) return rateLine(security, record, precision)
+  if (category === Category.MoneyRate || category === Category.InterbankRepo)
+    return rateLine(security, record, precision)
   const base = basePrice(category, record)
   const quote = isFx(category) ? withOwnChange(record, base, precision) : record
   return {

@@ -1,3 +1,4 @@
+import { HOME_PAGE } from '@/app_shell/functions/functionCodes'
 import { uuid } from '@/app_shell/utils/objects'
 import type { Authorities, FunctionData } from '@/contract/account'
 import { openFunction } from '../../tabs'
@@ -13,8 +14,6 @@ const builtInHome: FunctionData = {
   functionName: '首页',
   functionParam: '',
 }
-
-const HOME_PAGE = '2010'
 
 let resolve: (home: FunctionData) => void
 

@@ -1,10 +1,11 @@
+import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
 import type { FunctionData } from '@/contract/account'
 import { functionComponentMap, quoteFeatureTabs } from '@/app_shell/functions/functionCodeTables'
 import { findFunction } from '../../rights/authorities'
 import type { TabPlan, Wish } from './wish'
 
 /** Functions that share one tab, each with a title of its own. */
-const sharedViews = new Set(['10200', '10702', '10202'])
+const sharedViews = new Set([QUOTE_BOARD, '10702', '10202'])
 
 const WATCH_LIST = '10101'
 

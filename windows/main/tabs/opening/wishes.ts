@@ -1,3 +1,4 @@
+import { HOME_PAGE, MULTIPLE_SECURITIES, WEB_PAGE } from '@/app_shell/functions/functionCodes'
 import type { FunctionData, MenuNode } from '@/contract/account'
 import type { AddTabOptions } from '@/contract/topics'
 import { resolveRelativeUrl } from '@/app_shell/embedded/pages'
@@ -8,10 +9,6 @@ import { getUrl } from '../../addresses/template'
 import { findFunction } from '../../rights/authorities'
 import type { Tab } from '../tab'
 import type { Wish } from './wish'
-
-const HOME_PAGE = '2010'
-const WEB_PAGE = '2001'
-const MULTIPLE_SECURITIES = '10105'
 
 const isFunction = (value: unknown): value is FunctionData =>
   typeof value === 'object' && value !== null && 'functionCmd' in value

@@ -6,5 +6,5 @@ export const isBondMarket = (market: string) => market.startsWith(BONDS)
 export const isFromMarket = (part: string, market: string) =>
   market === BONDS && part.startsWith(`${BONDS}.`)
 
-/** The market that summaries are kept under. */
-export const rootOf = (market: string) => (isBondMarket(market) ? BONDS : market.split('.', 1)[0]!)
+/** The market that the wire knows of a market code: "BONDCFES" of "BONDCFES.FBR". */
+export const rootOf = (marketCode: string) => marketCode.split('.', 1)[0]!

@@ -1,0 +1,11 @@
+import { NO_VALUE } from '@/contract/security'
+
+/** A figure that the servers really sent; 0 is one. */
+export const isFigure = (value: unknown): value is number =>
+  typeof value === 'number' && value !== NO_VALUE
+
+/** The same where 0 stands for a price that there is not yet. */
+export const isPrice = (value: unknown): value is number => isFigure(value) && value !== 0
+
+/** For what is added up: nothing counts as 0. */
+export const figureOrZero = (value: unknown) => (isFigure(value) ? value : 0)
