@@ -6,6 +6,7 @@ import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
 import { readPiece } from '@/dictionaries/market/tablePieces'
 import { mergeDetails, mergeSummaries } from './marketTables'
+import { tablesCame } from './waitForTables'
 
 /** Announcements of one morning come in a row. */
 const COLLECTING_TIME = 1_000
@@ -31,6 +32,7 @@ const readTable = inTurn(async (market: string, pieces: TablePieces) => {
     products.push(readPiece(piece))
   }
   if (table) mergeDetails({ [market]: { ...table, products: products.flat() } })
+  tablesCame('some')
 })
 
 const readTables = (tables: Record<string, TablePieces>) =>
@@ -38,8 +40,12 @@ const readTables = (tables: Record<string, TablePieces>) =>
 
 /** The tables of securities come market by market. */
 export async function initMarketDetailCache() {
-  const groups = await zuf.api.pluginFin.cache.initCacheDetail()
-  await Promise.all(groups.map(async (pending) => readTables(await pending)))
+  try {
+    const groups = await zuf.api.pluginFin.cache.initCacheDetail()
+    await Promise.all(groups.map(async (pending) => readTables(await pending)))
+  } finally {
+    tablesCame('all')
+  }
   // Some of them may have failed before.
   await readSummaries()
 }

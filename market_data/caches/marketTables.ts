@@ -56,6 +56,7 @@ export function mergeDetails(loaded: MarketDetails) {
 
 export const allSummaries = () => summaries
 export const tableOf = (market: string) => tables.get(market)
+export const tableNames = () => [...tables.keys()]
 
 /** Every security of every market, market by market. */
 export const allProducts = () => (all ??= [...tables.values()].flatMap(({ products }) => products))

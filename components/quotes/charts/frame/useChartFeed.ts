@@ -2,7 +2,7 @@ import { ref, watch, type Ref } from 'vue'
 import { log } from '@/app_shell/utils/commonUtils'
 import type { SnapshotRecord } from '@/contract/security'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
-import { keepTrying } from '../../detail/tape/keepTrying'
+import { keepTrying } from '@/components/common/load/keepTrying'
 import type { ChartProps } from '../hub/types'
 
 export type FeedState = 'loading' | 'failed' | 'shown'

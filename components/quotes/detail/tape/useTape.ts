@@ -1,7 +1,7 @@
 import { ref, shallowRef, triggerRef, watch, type Ref, type ShallowRef } from 'vue'
 import type { SnapshotRecord } from '@/contract/security'
 import { usePanelQuotes } from '../usePanelQuotes'
-import { keepTrying } from './keepTrying'
+import { keepTrying } from '@/components/common/load/keepTrying'
 
 /** Where the rows of a day come from. */
 export interface TapeSource<Row> {

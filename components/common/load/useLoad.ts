@@ -1,0 +1,73 @@
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
+import { isEqual } from '@/app_shell/utils/objects'
+import { isRefusal } from '@/market_data/requests/refused'
+import { useViewActivity } from '../viewActivity'
+import { latestOnly } from './latestOnly'
+
+/** "idle": there is nothing to ask for yet. */
+export type LoadStatus = 'idle' | 'loading' | 'ready' | 'empty' | 'failed' | 'refused'
+
+export interface LoadOptions<T> {
+  /** By default: no answer, or a list without members. */
+  isEmpty?: (value: T) => boolean
+}
+
+const isNothing = (value: unknown) => value == null || (Array.isArray(value) && !value.length)
+
+/**
+ * What is known of a subject: a security, a tab, a date, or several of them in a record. Another subject empties it at
+ * once, and only the newest request counts. What failed is asked for again when the user or the network comes back.
+ */
+export function useLoad<Subject, T>(
+  subject: () => Subject | undefined,
+  request: (subject: Subject, handle: AbortController) => Promise<T>,
+  { isEmpty = isNothing }: LoadOptions<T> = {},
+) {
+  const data = shallowRef<T>()
+  const state = ref<LoadStatus>('idle')
+  const requests = latestOnly()
+
+  function show(status: LoadStatus, value?: T) {
+    data.value = value
+    state.value = status
+  }
+
+  /** Asks again. Figures that are shown stay until the answer, and after a failure too. */
+  async function reload() {
+    const asked = subject()
+    if (asked === undefined) return
+    if (state.value !== 'ready') state.value = 'loading'
+    const handle = requests.begin()
+    try {
+      const value = await request(asked, handle)
+      if (requests.end(handle)) show(isEmpty(value) ? 'empty' : 'ready', value)
+    } catch (error) {
+      if (!requests.end(handle)) return
+      if (isRefusal(error)) return show('refused')
+      log(`A panel could not be loaded: ${failureText(error)}`, 'error')
+      if (state.value !== 'ready') show('failed')
+    }
+  }
+
+  function restart() {
+    requests.cancel()
+    show('idle')
+    void reload()
+  }
+
+  restart()
+  watch(subject, (now, before) => isEqual(now, before) || restart())
+
+  const view = useViewActivity()
+  const common = useCommonStore()
+  watch(
+    () => view.isActive && common.networkStatus === 'ONLINE',
+    (isBack) => isBack && state.value === 'failed' && reload(),
+  )
+  onScopeDispose(requests.cancel)
+
+  return { data, state, reload }
+}

@@ -1,0 +1,23 @@
+import { isFromMarket } from './bondMarkets'
+import { tableNames, tableOf } from './marketTables'
+
+let isOver = false
+let waiting: (() => void)[] = []
+
+/** Some tables of the start are in the page now, or all that will come. */
+export function tablesCame(which: 'some' | 'all') {
+  isOver ||= which === 'all'
+  const callers = waiting
+  waiting = []
+  for (const wake of callers) wake()
+}
+
+export const hasTable = (market: string) =>
+  tableNames().some((name) => name === market || isFromMarket(name, market))
+
+/** The tables come after the window. Resolves when those of the markets are there, or the start has done without them. */
+export async function waitForTables(markets: readonly string[]): Promise<void> {
+  if (isOver || markets.every(tableOf)) return
+  await new Promise<void>((wake) => waiting.push(wake))
+  return waitForTables(markets)
+}

@@ -1,0 +1,51 @@
+import type { DataBrowserReply } from '@/contract/server'
+import { queryInBody } from './quote'
+import { nameRefusal } from './refused'
+
+type Row = Record<string, unknown>
+
+/** The data browser answers a query that failed like any other, and tells so in one of two members. */
+async function query<T>(ApiName: string, fields: object) {
+  const asked = { ApiName, WriteType: 'json2' as const, Compress: 'false', ...fields }
+  const reply = (await queryInBody(asked).catch(nameRefusal)) as Partial<DataBrowserReply<T>>
+  const { data, success = '1', code = '200' } = reply
+  if (!data?.rows || String(success) !== '1' || String(code) !== '200')
+    throw new Error(`The data browser has no answer for ${ApiName}`)
+  return data
+}
+
+/** All rows of a named query: records by column, or lists with the `WriteType` "json". */
+export async function queryRows<T = Row>(ApiName: string, fields: object = {}): Promise<T[]> {
+  return (await query<T>(ApiName, fields)).rows
+}
+
+/** One page of them, counted from 1, and how many there are in all. */
+export async function queryPage<T = Row>(
+  ApiName: string,
+  fields: object,
+  Page: { PageNo: number; PageSize: number },
+) {
+  const { rows, attributes } = await query<T>(ApiName, { ...fields, Page })
+  return { rows, total: Number(attributes.queryfound) }
+}
+
+/** An indicator by its number, which then names its column too, or with a name and parameters. */
+export type Indicator = number | string | { Code: number | string; Alias: string; Params?: object }
+
+/** Indicators of securities by the data service's own codes: a row for each, with that code as `secucode`. */
+export async function indicatorRows<T = Row>(
+  GilCodes: readonly string[],
+  indicators: readonly Indicator[],
+  fields: object = {},
+) {
+  if (!GilCodes.length) return []
+  const IndicatorExps = indicators.map((each) =>
+    typeof each === 'object' ? each : { Alias: String(each), Code: each },
+  )
+  return queryRows<T & { secucode: string }>('DataBrowser', {
+    GilCodes,
+    SectorNums: [],
+    IndicatorExps,
+    ...fields,
+  })
+}

@@ -1,0 +1,56 @@
+import type { SnapshotRecord } from '@/contract/security'
+import { zuf } from '@/app_shell/zuf'
+import { updateMarketData } from '../caches/loadTables'
+import { hasTable, waitForTables } from '../caches/waitForTables'
+import type { RequestParameters } from '../http/client'
+import { nameRefusal } from './refused'
+
+/** What a caller adds to the request or wants otherwise: another order, a `special_marker`, a handle to cancel it. */
+export interface MemberQuery extends RequestParameters {
+  /** Beside code, name and type, joined by ",". */
+  fields?: string
+  sort_field_name?: string
+  sort_type?: 0 | 1
+}
+
+const NAMING_FIELDS = ['prod_code', 'prod_name', 'hq_type_code']
+
+const requestOf = ({ fields, ...query }: MemberQuery) => ({
+  sort_field_name: 'rinking',
+  sort_type: 0,
+  ...query,
+  fields: [...new Set([...NAMING_FIELDS, ...(fields?.split(',') ?? [])])].join(),
+})
+
+/** The securities of a block, in the servers' own order. */
+export async function membersOfBlock(
+  prod_code: string,
+  query: MemberQuery = {},
+): Promise<SnapshotRecord[]> {
+  const members = await zuf.api.fin.block
+    .sort({ ...requestOf(query), prod_code })
+    .catch(nameRefusal)
+  return Object.values(members)
+}
+
+/** The securities of one or more market codes ("MMCFES.CPR"), in the servers' own order. */
+export function membersOfMarket(
+  marketCodes: string | readonly string[],
+  query: MemberQuery = {},
+): Promise<SnapshotRecord[]> {
+  const en_hq_type_code = [marketCodes].flat().join()
+  return zuf.api.fin.quote.sort({ ...requestOf(query), en_hq_type_code }).catch(nameRefusal)
+}
+
+/** What the page's own tables hold of markets or market codes, once they are there. */
+export async function productsOfMarkets(marketCodes: readonly string[]) {
+  const { cache } = zuf.api.fin
+  const markets = [...new Set(marketCodes.map((code) => code.split('.', 1)[0]!))]
+  await waitForTables(markets)
+  // A market without a summary is none of this user's, and has no table.
+  const missing = () =>
+    markets.filter((market) => cache.getPrimaryMarketSummary(market) && !hasTable(market))
+  if (missing().length) await updateMarketData(missing())
+  if (missing().length) throw new Error(`The tables of ${missing().join()} could not be loaded`)
+  return cache.getProductList([...marketCodes])
+}
