@@ -1,3 +1,4 @@
+import { controlAddress } from './control/key'
 import { startBackend, type Backend } from './index'
 import { parseOptions } from './options'
 
@@ -19,5 +20,6 @@ if (json) {
   console.log(JSON.stringify({ port, url, accounts }))
 } else {
   console.log(`The local back end listens at ${url}`)
+  console.log(`Its controls, for instance: ${controlAddress(url, 'clock')}`)
   console.log(`Accounts (name, password, what for):\n${accounts.map(shown).join('\n')}`)
 }

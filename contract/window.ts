@@ -33,3 +33,7 @@ export interface Bounds {
   width: number
   height: number
 }
+
+/** What a frame lets a page of the web do: everything short of replacing the window's page or another tab's. */
+export const GUEST_SANDBOX =
+  'allow-scripts allow-same-origin allow-forms allow-modals allow-popups allow-downloads'

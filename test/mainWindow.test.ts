@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { controlAddress } from '@/backend/control/key'
 import { startBackend } from '@/backend'
 import type { AddTabOptions } from '@/contract/topics'
 import { startTerminal, type Terminal, type TerminalOptions } from './support/terminal'
@@ -178,7 +179,7 @@ it('signs out when the user leaves, and keeps what the page has stored', async (
   await press('退出')
   expect(await ended).toEqual([0, null])
 
-  const calls = await (await fetch(`${backend.url}/control/log`)).json()
+  const calls = await (await fetch(controlAddress(backend.url, 'log'))).json()
   expect(calls.map(({ path }: { path: string }) => path)).toContain('/usercenter/auth/zd/logout')
   const stored = JSON.parse(await readFile(join(terminal.home, 'data/storage.json'), 'utf8'))
   expect(JSON.parse(stored.allStorage)['history.tabs']).toHaveLength(2)

@@ -23,11 +23,7 @@ async function start(options?: TerminalOptions) {
 }
 
 /** Asks the local back end for what no terminal may know. */
-async function control<T>(name: string, params = {}): Promise<T> {
-  const { mainSite } = await page.evaluate(() => zuf.api.user.getNetwork())
-  const address = `http://127.0.0.1:${mainSite['@Port']}/control/${name}`
-  return (await fetch(`${address}?${new URLSearchParams(params)}`)).json() as Promise<T>
-}
+const control = <T>(name: string, params = {}) => terminal.control<T>(name, params)
 
 /** The names of the calls that have reached the back end since the last time. */
 async function callsSince() {

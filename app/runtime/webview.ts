@@ -1,12 +1,13 @@
 import type { WebviewService } from '@/contract/services/runtime'
-import type { Bounds } from '@/contract/window'
+import { GUEST_SANDBOX, type Bounds } from '@/contract/window'
 import { forgetGuest, watchGuest } from './bridge/guests'
 import { desktop } from './desktop'
 import { findWindow } from './windows/state'
 
 /** Runs in the window's page: puts a frame over its contents. */
-function placeFrame(url: string, { x, y, width, height }: Bounds) {
+function placeFrame(url: string, { x, y, width, height }: Bounds, sandbox: string) {
   const frame = document.createElement('iframe')
+  frame.setAttribute('sandbox', sandbox)
   frame.src = url
   frame.style.cssText = `position: fixed; border: 0; left: ${x}px; top: ${y}px; width: ${width}px; height: ${height}px`
   document.body.append(frame)
@@ -22,6 +23,6 @@ export const webview: WebviewService = {
   },
   async createView({ url, anchor, bounds }) {
     const window = await findWindow(anchor)
-    await window?.evaluate(`(${placeFrame})(${JSON.stringify(url)}, ${JSON.stringify(bounds)})`)
+    await window?.evaluate(`(${placeFrame})(...${JSON.stringify([url, bounds, GUEST_SANDBOX])})`)
   },
 }

@@ -1,4 +1,5 @@
 import type { GuestEvent } from '@/contract/services/runtime'
+import { GUEST_SANDBOX } from '@/contract/window'
 import { zuf } from '../zuf'
 import { stepBack } from './stepBack'
 
@@ -21,6 +22,7 @@ export class WebviewElement extends HTMLElement {
     void zuf.api.webview.watch(frame.name, this.report)
     // An element that was only moved brings its frame along.
     if (frame.parentNode) return
+    frame.setAttribute('sandbox', GUEST_SANDBOX)
     frame.allow = 'clipboard-write; fullscreen'
     frame.style.cssText = 'display: block; width: 100%; height: 100%; border: 0'
     if (!this.style.display) this.style.display = 'block'

@@ -1,9 +1,10 @@
 import type { Accounts } from '../account/accounts'
 import type { EndReason, Sessions } from '../account/sessions'
 import { list, number, text, type Params } from '../http/call'
-import type { Route } from '../http/routes'
+import type { Guard, Route } from '../http/routes'
 import type { Market } from '../market'
 import { dayOfDate } from '../market/calendar'
+import { controlKey } from './key'
 import type { createTroubles, Trouble } from './trouble'
 
 export interface Controlled {
@@ -109,8 +110,14 @@ const controls: Record<string, Control> = {
   codes: ({ accounts }) => Object.fromEntries(accounts.codes),
 }
 
+const requireKey: Guard = ({ params }) =>
+  text(params, 'key') === controlKey
+    ? undefined
+    : { error_code: 403, error_info: 'the controls need the key in DEVUZUD_CONTROL_KEY' }
+
 export const controlRoutes = (controlled: Controlled): Route[] =>
   Object.entries(controls).map(([name, control]) => ({
     path: `/control/${name}`,
+    guard: requireKey,
     answer: ({ params }) => control(controlled, params),
   }))

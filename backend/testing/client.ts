@@ -2,6 +2,7 @@ import { constants, createCipheriv, createHmac, publicEncrypt } from 'node:crypt
 import type { AccountResponse, LoginResult } from '@/contract/account'
 import type { ServerList } from '@/contract/servers'
 import { localSettings } from '@/contract/settings'
+import { controlKey } from '../control/key'
 
 type Fields = Record<string, string | number>
 
@@ -91,6 +92,7 @@ export class TerminalClient {
 
   async quote<T>(path: string, fields: Fields = {}): Promise<T> {
     const query = new URLSearchParams({ ...this.credentials })
+    if (path.startsWith('/control/')) query.set('key', controlKey)
     for (const [name, value] of Object.entries(fields)) query.set(name, String(value))
     const response = await fetch(`${this.site}${path}?${query}`, {
       headers: { Authorization: `Bearer ${this.login.access_token}` },

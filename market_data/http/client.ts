@@ -64,7 +64,8 @@ async function send<T>(prepare: Prepare, mayRenew = true): Promise<T> {
   const { address, request } = await prepare()
   let reply: (T & FailedReply) | undefined
   try {
-    const answer = await fetch(address, request)
+    // Addresses carry tokens, which the engine's cache would keep on disk.
+    const answer = await fetch(address, { ...request, cache: 'no-store' })
     reply = (await answer.json()) as T & FailedReply
   } catch (error) {
     // A search that a newer one cancels is no fault.

@@ -15,6 +15,9 @@ const PAINT_TIME = 2_000
 /** Windows open empty, before they are sent to a page. */
 const isBlank = (address: string) => /^(data:|about:|$)/.test(address)
 
+/** As the engine names it. */
+const originOf = ({ protocol, origin }: URL) => (protocol === 'file:' ? 'file://' : origin)
+
 /** How long after the start of a navigation the engine may still ask the old page whether it may go. */
 const NAVIGATION_TIME = 500
 
@@ -73,6 +76,11 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     page,
     guests,
     id,
+    // Whatever else may come to stand in the window is not heard.
+    expose: (name, handler) =>
+      page.expose(name, (message, origin) => {
+        if (home && origin === originOf(home)) handler(message, origin)
+      }),
     async load(address) {
       home = new URL(toEngineAddress(address))
       try {

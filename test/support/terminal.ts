@@ -4,6 +4,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { controlAddress } from '@/backend/control/key'
 import type { InstallationSettings } from '@/contract/settings'
 import { connect, type Browser, type ElementHandle, type Page } from 'puppeteer-core'
 
@@ -131,8 +132,8 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
     async control<T>(name: string, parameters = {}) {
       const main = await page('index')
       const { mainSite } = await main.evaluate(() => zuf.api.user.getNetwork())
-      const address = `http://127.0.0.1:${mainSite['@Port']}/control/${name}`
-      return (await fetch(`${address}?${new URLSearchParams(parameters)}`)).json() as Promise<T>
+      const address = controlAddress(`http://127.0.0.1:${mainSite['@Port']}`, name, parameters)
+      return (await fetch(address)).json() as Promise<T>
     },
     async openView(code) {
       const main = await page('index')
