@@ -1,4 +1,4 @@
-import { isFromMarket } from './bondMarkets'
+import { isFromMarket } from '@/dictionaries/market/tableMarkets'
 import { tableNames, tableOf } from './marketTables'
 
 let isOver = false
