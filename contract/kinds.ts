@@ -32,3 +32,7 @@ export type JsonText<T> = string & { readonly [parsed]: T }
 export const toJsonText = <T>(value: T) => JSON.stringify(value) as JsonText<T>
 
 export const fromJsonText = <T>(text: JsonText<T>) => JSON.parse(text) as T
+
+/** For what comes from a file or over the bridge, where a type promises nothing. */
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -43,6 +43,14 @@ export interface ProxySetting {
   password?: string
 }
 
+export const noProxy = (): Required<ProxySetting> & { port: string } => ({
+  type: 0,
+  server: '',
+  port: '',
+  username: '',
+  password: '',
+})
+
 /** Stored under "system.network". */
 export interface NetworkConfig {
   proxy: ProxySetting

@@ -1,9 +1,7 @@
 import { createServer, type AddressInfo } from 'node:net'
 import type { Server as ChainServer } from 'proxy-chain'
+import { isLoopback } from '@/contract/hosts'
 import type { ProxySettings } from './types'
-
-const isLoopback = (host: string) =>
-  /^(localhost|.+\.localhost|127\.\d+\.\d+\.\d+|\[?::1\]?)$/i.test(host)
 
 function upstreamAddress({ server, username, password }: ProxySettings) {
   if (!server) return

@@ -1,3 +1,5 @@
+import { isRecord } from '@/contract/kinds'
+
 const TYPE = '__zuf_type'
 
 type Typed = { [TYPE]: string; [member: string]: unknown }
@@ -57,15 +59,12 @@ function throughJson(value: object) {
   }
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !ArrayBuffer.isView(value)
-
 /** Callbacks become functions again; every other typed record stays one. */
 export function revive(value: unknown, callBack: (id: string, args: unknown[]) => void): unknown {
-  if (!isRecord(value)) return value
+  if (Array.isArray(value)) return value.map((item) => revive(item, callBack))
+  if (!isRecord(value) || ArrayBuffer.isView(value)) return value
   if (value[TYPE] === 'callback') return (...args: unknown[]) => callBack(String(value.id), args)
   if (value[TYPE] === 'function') return () => undefined
-  if (Array.isArray(value)) return value.map((item) => revive(item, callBack))
   return Object.fromEntries(
     Object.entries(value).map(([name, member]) => [name, revive(member, callBack)]),
   )

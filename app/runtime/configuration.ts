@@ -18,11 +18,11 @@ interface PluginModules extends PluginServices {
   platform: TabPlatform
 }
 
-/** A service of the application. A module may still lack members. */
+/** A service of the application, with every member that its interface promises. */
 export type PluginEntry = {
   [K in keyof PluginModules & keyof Services]: {
     id: K
-    module: Partial<PluginModules[K]> & { bootstrap?(): unknown }
+    module: PluginModules[K] & { bootstrap?(): unknown }
   }
 }[keyof PluginModules & keyof Services]
 

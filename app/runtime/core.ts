@@ -1,4 +1,6 @@
 import type { Services } from '@/contract/services'
+import type { NetService } from '@/contract/services/net'
+import type { RuntimePlatform } from '@/contract/services/platform'
 import { describe, type Members } from './bridge/members'
 import type { bind, trigger } from './bus'
 import type { RouteEntry } from './configuration'
@@ -17,10 +19,18 @@ export interface Runtime extends Services {
 /** Filled at the start, so whoever uses it while loading finds nothing. */
 export const zuf = {} as Runtime
 
+/** What stands under each name when it is attached: the interface, but for these two. */
+interface Attached extends Omit<Services, 'net' | 'platform'> {
+  /** Downloads are not built yet. */
+  net: Omit<NetService, 'downloader'>
+  /** The application lays its own members over these. */
+  platform: RuntimePlatform
+}
+
 const offered = new Set<keyof Services>()
 
 /** Offers a service to every page. What stood under the name is replaced. */
-export function attach<K extends keyof Services>(name: K, service: Partial<Services[K]>) {
+export function attach<K extends keyof Services>(name: K, service: Attached[K]) {
   Object.assign(zuf, { [name]: service })
   offered.add(name)
 }

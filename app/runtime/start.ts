@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { Services } from '@/contract/services'
 import type { ApplicationConfig, PluginEntry, RouteEntry } from './configuration'
 import { startDesktop } from './desktop'
 
@@ -69,6 +68,6 @@ type LoadedRuntime = Awaited<NonNullable<typeof loaded>>
 
 function attachPlugin({ id, module }: PluginEntry, { attach, zuf }: LoadedRuntime) {
   module.bootstrap?.()
-  const service = id === 'platform' ? { ...zuf.platform, ...module } : module
-  attach(id, service as Partial<Services[typeof id]>)
+  if (id === 'platform') attach(id, { ...zuf.platform, ...module })
+  else attach(id, module)
 }

@@ -1,5 +1,11 @@
 import { defineStore } from 'pinia'
-import type { MainSite, NetworkConfig, ProxySetting, ServerList } from '@/contract/servers'
+import {
+  type MainSite,
+  type NetworkConfig,
+  noProxy,
+  type ProxySetting,
+  type ServerList,
+} from '@/contract/servers'
 import { changeThirdTheme } from '../embedded/pages'
 import { storage } from '../storage/pageStorage'
 import { storageKeys } from '../storage/storageKeys'
@@ -22,7 +28,7 @@ const SKIN_WRITE_DELAY = 1_000
 /** What the whole page shares: the connection and the user's settings. */
 export const useRootStore = defineStore('root', {
   state: () => ({
-    proxy: { type: 0, server: '', port: '', username: '', password: '' } as ProxySetting,
+    proxy: noProxy() as ProxySetting,
     mainSite: {} as MainSite,
     serverList: {} as Partial<ServerList>,
     ...defaultSettings(),

@@ -1,3 +1,4 @@
+import { isRecord } from '@/contract/kinds'
 import type { TabPlatform, TabTarget } from '@/contract/services/platform'
 import { trigger } from '../../runtime/bus'
 import { findWindow } from '../../runtime/windows/state'
@@ -7,13 +8,11 @@ import { ask } from './questions'
 /** The first window becomes the main window, and all of this is for it. */
 const windowId = 1
 
-const isRecord = (value: unknown): value is TabTarget => typeof value === 'object' && value !== null
-
 /** How embedded pages drive the tabs and dialogs of the main window. */
 export const platform: TabPlatform = {
   closeTab: async (options) => trigger('vyr/main/tab/closeActive', { windowId, ...options }),
   async closeTabById(tab) {
-    const target = typeof tab === 'string' ? { id: tab } : isRecord(tab) ? tab : {}
+    const target: TabTarget = typeof tab === 'string' ? { id: tab } : isRecord(tab) ? tab : {}
     if (!target.id) return platform.closeTab(target)
     trigger('vyr/main/tab/closeById', { windowId, ...target })
   },
@@ -33,7 +32,7 @@ export const platform: TabPlatform = {
 
   /** Closes the main window's dialog with an embedded page, then the window that the argument names. */
   async closeWindow(target) {
-    const options = isRecord(target) ? target : {}
+    const options: TabTarget = isRecord(target) ? target : {}
     trigger('vyr/main/window/close', { windowId, ...options })
     const id = typeof target === 'number' ? target : options.windowId
     if (id !== undefined) (await findWindow(id))?.close()

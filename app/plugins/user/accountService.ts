@@ -65,7 +65,7 @@ export async function post<Reply = AccountResponse>(
   body: object,
   headers: Record<string, string> = {},
 ): Promise<Reply> {
-  return net.fetch!<Reply>(address + path, {
+  return net.fetch<Reply>(address + path, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', ...headers },
     body: JSON.stringify(body),

@@ -1,11 +1,11 @@
-import type {
-  MainSite,
-  NetworkConfig,
-  ProxySetting,
-  ServerEntry,
-  ServerList,
+import {
+  type MainSite,
+  type NetworkConfig,
+  noProxy,
+  type ServerEntry,
+  type ServerList,
 } from '@/contract/servers'
-import { toJsonText } from '@/contract/kinds'
+import { isRecord, toJsonText } from '@/contract/kinds'
 import { localBackend } from '../../localBackend'
 import { known } from '../../runtime/bridge/members'
 import { logger } from '../../runtime/logger'
@@ -18,8 +18,6 @@ import { settings } from '../../settings'
 import { listMainSites } from './sites'
 
 export const PRODUCT_CODE = 'VAZE_VU'
-
-const noProxy: ProxySetting = { type: 0, server: '', port: '', username: '', password: '' }
 
 const [getMainSiteServers, setMainSiteServers] = known(toJsonText<MainSite[]>([]))
 export { getMainSiteServers }
@@ -42,7 +40,7 @@ function mainSites() {
 async function readNetworkConfig(): Promise<Partial<NetworkConfig>> {
   try {
     const config: unknown = JSON.parse((await storage.get('system.network')) ?? '{}')
-    return typeof config === 'object' && config !== null ? config : {}
+    return isRecord(config) ? config : {}
   } catch {
     return {}
   }
@@ -50,7 +48,7 @@ async function readNetworkConfig(): Promise<Partial<NetworkConfig>> {
 
 /** The main site and the proxy that the user chose. */
 export async function getNetwork(): Promise<Required<NetworkConfig>> {
-  const [sites, { proxy = noProxy, mainSite }] = await Promise.all([
+  const [sites, { proxy = noProxy(), mainSite }] = await Promise.all([
     mainSites(),
     readNetworkConfig(),
   ])
@@ -65,7 +63,7 @@ interface ServerListReply {
 async function getServerlist(site: MainSite): Promise<ServerListReply> {
   const address = `${site['@Protocol']}://${site['@Server']}:${site['@Port']}${site['@Url']}`
   try {
-    return await net.fetch!<ServerListReply>(address, {
+    return await net.fetch<ServerListReply>(address, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({
@@ -101,10 +99,10 @@ export async function storedServerList(): Promise<ServerList | undefined> {
 export async function init(): Promise<ServerList> {
   const { mainSite, proxy } = await getNetwork()
   if (!proxy.type) {
-    await net.emptyProxy!()
+    await net.emptyProxy()
     await updater.emptyProxy()
   } else {
-    await net.setProxy!(proxy)
+    await net.setProxy(proxy)
     await updater.setProxy(proxy)
   }
   return updateServerlist(mainSite)

@@ -1,24 +1,25 @@
 import type { FetchOptions, NetService, WebsocketOptions } from '@/contract/services/net'
 import { live } from '../bridge/members'
 import { desktop } from '../desktop'
+import { exchange, type PreparedRequest } from './exchange'
 import { emptyProxy, resolveProxy, setProxy } from './proxy'
 import { startNetCheck, stopNetCheck } from './probe'
-import { type PreparedRequest, prepareRequest, send } from './request'
+import { prepareRequest, send } from './request'
 
 /** Sends the cookies that all pages share, and keeps those of the answer. */
-async function sendWithCookies(request: PreparedRequest) {
+async function exchangeWithCookies(request: PreparedRequest) {
   const shell = await desktop()
   const cookies = await shell.readCookies(request.url)
   const headers = { ...(cookies && { Cookie: cookies }), ...request.headers }
-  const answer = await send({ ...request, headers })
+  const answer = await exchange({ ...request, headers })
   await shell.writeCookies(request.url, answer.cookies)
   return answer
 }
 
 async function fetch(url: string, options: FetchOptions = {}) {
   try {
-    const exchange = options.useSessionCookies ? sendWithCookies : send
-    const text = (await exchange(prepareRequest(url, options))).body.toString('utf8')
+    const ask = options.useSessionCookies ? exchangeWithCookies : exchange
+    const text = (await send(prepareRequest(url, options), ask)).body.toString('utf8')
     const result: unknown = options.type === 'json' ? JSON.parse(text) : text
     options.success?.(result)
     return result
@@ -44,7 +45,7 @@ async function createWebsocket({ url, onOpen, onMessage, onClose, onError }: Web
 }
 
 /** Requests, proxies and downloads of the main process. */
-export const net: Partial<NetService> = {
+export const net: Omit<NetService, 'downloader'> = {
   fetch: fetch as NetService['fetch'],
   setProxy,
   emptyProxy,

@@ -1,28 +1,7 @@
-import { Agent } from 'node:http'
-import { Agent as SecureAgent } from 'node:https'
+import { isLoopback } from '@/contract/hosts'
 import type { ProxySetting } from '@/contract/servers'
 import { desktop } from '../desktop'
 import { logger } from '../logger'
-
-const direct = {
-  'http:': new Agent({ keepAlive: true }),
-  'https:': new SecureAgent({ keepAlive: true }),
-}
-let throughGate: Promise<Agent> | undefined
-
-const isLocal = (host: string) =>
-  /^(localhost|.+\.localhost|127\.\d+\.\d+\.\d+|\[::1\])$/i.test(host)
-
-/** Requests to other machines take the shell's way out, so one setting serves pages and main process. */
-export async function agentFor({ protocol, hostname }: URL): Promise<Agent | undefined> {
-  if (isLocal(hostname)) return direct[protocol as keyof typeof direct]
-  return (throughGate ??= openGateAgent())
-}
-
-async function openGateAgent() {
-  const [shell, { HttpsProxyAgent }] = await Promise.all([desktop(), import('https-proxy-agent')])
-  return new HttpsProxyAgent(shell.proxyAddress())
-}
 
 const DIRECT = 'DIRECT'
 let wayOut = DIRECT
@@ -43,4 +22,6 @@ export async function emptyProxy() {
 }
 
 export const resolveProxy = async (url: string) =>
-  isLocal(new URL(url).hostname) ? DIRECT : wayOut
+  isLoopback(new URL(url).hostname) ? DIRECT : wayOut
+
+export const hasHttpProxy = () => wayOut.startsWith('PROXY')

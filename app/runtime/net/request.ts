@@ -1,18 +1,7 @@
-import { type Agent, request as requestPlain } from 'node:http'
-import { request as requestSecure } from 'node:https'
+import { isRecord } from '@/contract/kinds'
 import type { FetchOptions } from '@/contract/services/net'
-import { agentFor } from './proxy'
-
-export interface PreparedRequest {
-  url: string
-  method: string
-  headers: Record<string, string>
-  body?: string | Uint8Array
-  timeout: number
-}
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
+import { followRedirect } from './redirect'
+import { exchange, type Answer, type PreparedRequest } from './exchange'
 
 function withQuery(url: string, data: Record<string, unknown>) {
   const query = Object.entries(data)
@@ -30,36 +19,16 @@ export function prepareRequest(url: string, options: FetchOptions): PreparedRequ
   return { url: inAddress ? withQuery(url, data) : url, method, headers, body, timeout }
 }
 
-export interface Answer {
-  status: number
-  body: Buffer
-  /** The "Set-Cookie" headers. */
-  cookies: string[]
-}
+const MOST_REDIRECTS = 20
 
-/** Answers the whole body of any answer, whatever its status. */
-export async function send({ url, method, headers, body, timeout }: PreparedRequest) {
-  const address = new URL(url)
-  const agent: Agent | undefined = await agentFor(address)
-  const request = address.protocol === 'https:' ? requestSecure : requestPlain
-
-  return new Promise<Answer>((resolve, reject) => {
-    const sent = request(address, { method, headers, agent }, (answer) => {
-      const chunks: Buffer[] = []
-      answer.on('data', (chunk: Buffer) => chunks.push(chunk))
-      answer.on('end', () =>
-        resolve({
-          status: answer.statusCode ?? 0,
-          body: Buffer.concat(chunks),
-          cookies: answer.headers['set-cookie'] ?? [],
-        }),
-      )
-      answer.on('error', reject)
-    })
-    sent.setTimeout(timeout, () =>
-      sent.destroy(new Error(`No answer from ${address.host} within ${timeout} ms`)),
-    )
-    sent.on('error', reject)
-    sent.end(body)
-  })
+/** Follows redirects, and answers the whole body of the last answer, whatever its status. */
+export async function send(first: PreparedRequest, ask = exchange): Promise<Answer> {
+  let request = first
+  for (let followed = 0; followed <= MOST_REDIRECTS; followed++) {
+    const answer = await ask(request)
+    const next = followRedirect(request, answer)
+    if (!next) return answer
+    request = next
+  }
+  throw new Error(`${new URL(first.url).host} redirects without end`)
 }

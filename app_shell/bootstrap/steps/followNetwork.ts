@@ -1,15 +1,14 @@
 import { watch } from 'vue'
+import { isLoopback } from '@/contract/hosts'
 import { useCommonStore } from '../../store/common'
 import { useRootStore } from '../../store/root'
 import { zuf } from '../../zuf'
-
-const loopback = new Set(['127.0.0.1', 'localhost'])
 
 /** Keeps the store's network status at what the browser reports. */
 export function followNetwork() {
   const root = useRootStore()
   // Servers on this computer answer without any network.
-  const isOnLine = () => navigator.onLine || loopback.has(root.mainSite['@Server'])
+  const isOnLine = () => navigator.onLine || isLoopback(root.mainSite['@Server'])
   const update = () => useCommonStore().changeNetworkStatus(isOnLine() ? 'ONLINE' : 'OFFLINE')
   const report = (text: string) => () => {
     void zuf.api.logger.log(text, 'error')

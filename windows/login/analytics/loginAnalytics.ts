@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
+import { createEventsClient } from '@/contract/analytics'
+import { zuf } from '@/app_shell/zuf'
 import { edition } from '../edition'
-import { send, setCollector } from './eventsClient'
 
 const USER_ID = 'sa_userId'
 const NOTHING = '暂无数据'
@@ -12,6 +13,8 @@ export interface AnalyticsProfile {
   department?: string
   [member: string]: unknown
 }
+
+const { send, setCollector } = createEventsClient((url, options) => zuf.api.net.fetch(url, options))
 
 let userId = localStorage.getItem(USER_ID) ?? ''
 
@@ -49,6 +52,6 @@ export const loginAnalytics = {
     if (!userId) return console.warn('用户ID不存在')
     if (!eventName) return console.warn('缺少eventName参数')
     if (eventName === 'terminal_logout') localStorage.removeItem(USER_ID)
-    await send('track', userId, properties, eventName)
+    await send('track', userId, properties, { event: eventName })
   },
 }

@@ -1,6 +1,6 @@
 import { reactive, ref, watch } from 'vue'
 import { fromJsonText } from '@/contract/kinds'
-import type { MainSite, ProxySetting } from '@/contract/servers'
+import { type MainSite, noProxy } from '@/contract/servers'
 import { networkSettings } from '@/app_shell/network/networkSettings'
 import { useRootStore } from '@/app_shell/store/root'
 import { log } from '@/app_shell/utils/commonUtils'
@@ -8,19 +8,11 @@ import { log } from '@/app_shell/utils/commonUtils'
 /** The main process hears of a new choice and applies it while the test waits. */
 const SETTLING_TIME = 300
 
-const noProxy = {
-  type: 0 as ProxySetting['type'],
-  server: '',
-  port: '',
-  username: '',
-  password: '',
-}
-
 export function useNetworkForm() {
   const store = useRootStore()
   const mainSiteList = ref<MainSite[]>([])
   const mainSiteValue = ref('')
-  const proxyValue = reactive({ ...noProxy })
+  const proxyValue = reactive(noProxy())
   const status = reactive({ text: '', isFailure: false })
 
   // Right after the start the sites may still be on their way.
@@ -37,7 +29,7 @@ export function useNetworkForm() {
   watch(
     () => proxyValue.type,
     (type) => {
-      if (type === 0) Object.assign(proxyValue, noProxy)
+      if (type === 0) Object.assign(proxyValue, noProxy())
     },
   )
 

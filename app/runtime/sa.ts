@@ -1,7 +1,9 @@
+import { createEventsClient } from '@/contract/analytics'
+import { isRecord } from '@/contract/kinds'
 import type { AnalyticsService } from '@/contract/services/runtime'
-import { settings } from '../../settings'
-import { logger } from '../logger'
-import { send, setAddress, setCommon } from './client'
+import { settings } from '../settings'
+import { logger } from './logger'
+import { net } from './net'
 
 const reserved = new Set(
   'distinct_id original_id time properties id first_id second_id users events event user_id date datetime'.split(
@@ -20,8 +22,12 @@ export const cleanProfile = (profile: Record<string, unknown>) =>
     ),
   )
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
+const client = createEventsClient(net.fetch)
+const common: Record<string, unknown> = {}
+
+/** Usage analytics never fail a user's action. */
+const send = (...record: Parameters<typeof client.send>) =>
+  void client.send(...record).catch(() => undefined)
 
 let userId = ''
 let anonymousId = ''
@@ -35,7 +41,8 @@ function complainOfNoUser() {
 
 export const sa: AnalyticsService = {
   async init(options) {
-    if (isRecord(options)) setAddress(options.server_url || settings().testAnalyticsAddress)
+    if (isRecord(options))
+      client.setCollector(options.server_url || settings().testAnalyticsAddress)
   },
   async login(profile) {
     if (!isRecord(profile)) return
@@ -44,7 +51,7 @@ export const sa: AnalyticsService = {
     send('profile_set', userId, cleanProfile(profile))
   },
   async setCommonProperties(properties) {
-    if (isRecord(properties)) setCommon(properties)
+    if (isRecord(properties)) Object.assign(common, properties)
   },
   async track(event) {
     if (!isRecord(event)) return
@@ -52,6 +59,6 @@ export const sa: AnalyticsService = {
     else if (!userId) return complainOfNoUser()
     const { eventName, ...properties } = event
     if (!eventName) return void logger.error('缺少eventName参数')
-    send('track', userId || anonymousId, properties, { event: eventName })
+    send('track', userId || anonymousId, { ...common, ...properties }, { event: eventName })
   },
 }
