@@ -164,6 +164,8 @@ export interface ChannelTopics {
   'quoteChart/altNumber': number
   'kline/statisticsCurrentRenderData': undefined
   openWarning: { type: number }
+  /** Price alerts have struck. */
+  warning_result_update: undefined
   /** Every key press, once a handler asked for all. */
   'shortcuts:all': KeyboardEvent
   [shortcut: `shortcuts:${string}`]: KeyboardEvent | undefined

@@ -1,0 +1,65 @@
+import { inTurn } from '../utils/inTurn'
+import { decodeBody, encodeBody } from './jsonBody'
+import { families, recordsOf } from './request'
+import { tryWrite } from './tryWrite'
+
+/** The quote servers compute the index from it, under the record's id. */
+export interface CustomIndexRecord {
+  /** Key texts. */
+  prod_codes: string[]
+  /** The weights: 1 equal, 2 by total, 3 by floating and 4 by free-float market value. */
+  calc_type: number
+  /** YYYYMMDD. */
+  calc_base_date: string
+  /** The most that one constituent weighs, as a fraction. */
+  calc_weight_high: number
+  /** The watch list that it was built from. */
+  sector_id: string
+}
+
+export type CustomIndex = CustomIndexRecord & { id: string; name: string }
+
+type Added = { success: true; data: string } | { success: false; errorMsg: string }
+
+const records = recordsOf(families.customIndexes)
+let kept: CustomIndex[] | undefined
+
+async function getIndex() {
+  kept = (await records.get()).flatMap((record) => {
+    const body = decodeBody<CustomIndexRecord>(record)
+    return body ? { ...body, id: String(record.id), name: record.name } : []
+  })
+  return kept
+}
+
+async function add(name: string, body: CustomIndexRecord): Promise<Added> {
+  if ((kept ?? (await getIndex())).some((index) => index.name === name))
+    return { success: false, errorMsg: '当前指数名称已经存在，请重新输入。' }
+  const id = await records.add({ name, value: encodeBody(body) })
+  kept = [...kept!, { ...body, id, name }]
+  return { success: true, data: id }
+}
+
+/** The indices that the user has built. A load that fails rejects, and what was kept stays. */
+export const customIndexService = {
+  get indexList() {
+    return kept ?? []
+  },
+  getIndex,
+
+  /** In turn, so that a second click finds the name taken. */
+  addIndex: inTurn(
+    async (name: string, body: CustomIndexRecord): Promise<Added> =>
+      (await tryWrite(() => add(name.replace(/\s/g, ''), body))) || {
+        success: false,
+        errorMsg: '操作失败',
+      },
+  ),
+
+  deleteIndex: (id: string) =>
+    tryWrite(async () => {
+      await records.delete(id)
+      kept = kept?.filter((index) => index.id !== id)
+      return true
+    }),
+}
