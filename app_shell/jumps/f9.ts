@@ -58,8 +58,8 @@ export function showF9(security: StockCodeKey): boolean {
   )
 }
 
-interface F9Rule {
-  one: number[]
+export interface F9Rule {
+  one?: number[]
   two?: number[]
   exchange?: number[]
   page: [categoryCode: string, funcID: string]
@@ -67,8 +67,8 @@ interface F9Rule {
 
 const shares = [110000, 120000]
 
-/** The first row that fits decides. */
-const rules: F9Rule[] = [
+/** The pages that every way to the material agrees on. */
+export const commonRules: readonly F9Rule[] = [
   { one: shares, exchange: [72], page: ['HKF9', 'MBQ1000210'] },
   { one: shares, exchange: [81], page: ['NQF9', 'MBQ1000220'] },
   { one: shares, exchange: [83, 90, 18], page: ['JYF9', 'MBQ1000200'] },
@@ -76,31 +76,35 @@ const rules: F9Rule[] = [
   { one: [410000], page: ['INDEXF9', 'MBQ1000230'] },
   { one: [210000], two: [210017], page: ['ABSF9', 'MBQ1000265'] },
   { one: [210000], two: [210016], page: ['BONDF9Convertible', 'MBQ1000242'] },
-  {
-    one: [210000],
-    two: [210001, 210002, 210003, 210006],
-    page: ['BONDF9RateSecurities', 'MBQ1000241'],
-  },
-  { one: [210000], page: ['BONDF9', 'MBQ1000240'] },
+  { one: [210000], two: [210001, 210002, 210003], page: ['BONDF9RateSecurities', 'MBQ1000241'] },
   { one: [510000], two: [510001], page: ['TBFutureF9', 'MBQ1000860'] },
   { one: [510000], two: [510003], page: ['FUTURESF9', 'MBQ1000250'] },
   { one: [510000], two: [510004], page: ['SIFutureF9', 'MBQ1000870'] },
-  { one: [510000], page: ['', 'MBQ1000860'] },
   { one: [320000], two: [320004], page: ['BAMF9', 'MBQ1000940'] },
   { one: [320000], two: [320001], page: ['NPOMFF9', 'MBQ1000950'] },
   { one: [320000], two: [320003], page: ['INSURF9', 'MBQ1000871'] },
+]
+
+/** Those of the key F9. */
+const keyRules: readonly F9Rule[] = [
+  ...commonRules,
+  { one: [210000], two: [210006], page: ['BONDF9RateSecurities', 'MBQ1000241'] },
+  { one: [210000], page: ['BONDF9', 'MBQ1000240'] },
+  { one: [510000], page: ['', 'MBQ1000860'] },
   { one: [320000], two: [320005], page: ['F9_XT_2021', 'MBQ1001043'] },
   { one: [320000], two: [320002], page: ['F9_BANK_FINANCE', 'MBQ101150'] },
   { one: [320000], page: ['', 'MBQ1000940'] },
+  { page: ['', 'MBQ1000200'] },
 ]
 
-export function f9Page(one: unknown, two: unknown, exchange: unknown) {
+/** The first row that fits decides. */
+export function f9Page(one: unknown, two: unknown, exchange: unknown, rules = keyRules) {
   const fits = (values: number[] | undefined, value: unknown) =>
     !values || values.includes(Number(value))
   const rule = rules.find(
     (each) => fits(each.one, one) && fits(each.two, two) && fits(each.exchange, exchange),
   )
-  const [categoryCode, funcID] = rule?.page ?? ['', 'MBQ1000200']
+  const [categoryCode, funcID] = rule?.page ?? ['', '']
   return { categoryCode, funcID }
 }
 
@@ -113,6 +117,7 @@ function ownMapping(security: Partial<SecurityInfo>): Partial<GilcodeMapping> | 
 /** Asks the vendor's code table for what the record does not say itself. */
 export async function getGilCodeMap(
   security: StockCodeKey & Partial<SecurityInfo>,
+  rules = keyRules,
 ): Promise<F9Mapping> {
   const mapping =
     ownMapping(security) ?? (await zuf.api.fin.plate.getGilcodeByHscode(keyOf(security)))[0]
@@ -120,7 +125,7 @@ export async function getGilCodeMap(
   const { gilcode, secucategoryone, secucategorytwo, secuMarket } = mapping
   return {
     marketCode: gilcode.slice(security.prod_code.length + 1),
-    ...f9Page(secucategoryone, secucategorytwo, secuMarket),
+    ...f9Page(secucategoryone, secucategorytwo, secuMarket, rules),
     gilCode: gilcode,
   }
 }

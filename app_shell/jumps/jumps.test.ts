@@ -1,12 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 
+const getGilcodeByHscode = vi.fn()
 const heard: unknown[] = []
 const record = (topic: string, data: unknown) => void heard.push([topic, data])
 vi.mock('../zuf', () => ({
   zuf: {
     api: {
-      fin: { cache: { getHqTypeCode: async () => 'ESA.M' } },
+      fin: { cache: { getHqTypeCode: async () => 'ESA.M' }, plate: { getGilcodeByHscode } },
       platform: { publish: async (topic: string, data: unknown) => record(topic, data) },
       sa: { track: async (event: unknown) => record('track', event) },
     },
@@ -14,7 +15,8 @@ vi.mock('../zuf', () => ({
   },
 }))
 
-const { gilCodeOf, jumpToDeepMaterial, jumpToQuote, jumpToQuoteDetail } = await import('./jumps')
+const { gilCodeOf, jumpToDeepMaterial, jumpToQuote, jumpToQuoteDetail, openDeepMaterialByHscode } =
+  await import('./jumps')
 const { useCommonStore } = await import('../store/common')
 const { useShortcutKeyStore } = await import('../store/shortcutKey')
 
@@ -57,4 +59,23 @@ it.each([
   ['https://x.cn/stock/600000.SH', undefined],
 ])('reads the security of %s', (address, code) => {
   expect(gilCodeOf(address)).toBe(code)
+})
+
+it.each([
+  [210000, 210016, 'BONDF9Convertible', 'MBQ1000242'],
+  [210000, 210004, 'BONDF9RateSecurities', 'MBQ1000241'],
+  [210000, 210006, 'BONDF9', 'MBQ1000240'],
+  [510000, 510009, '', ''],
+  [undefined, undefined, '', ''],
+])('opens a section of the material on %s / %s', async (one, two, categoryCode, funcID) => {
+  const mapping = { gilcode: '600000.SH', secucategoryone: one, secucategorytwo: two }
+  getGilcodeByHscode.mockResolvedValueOnce(one ? [mapping] : [])
+  await openDeepMaterialByHscode({ ...bank, nodeidFunc: (category) => `${category}:3` })
+  expect(useShortcutKeyStore().deepMaterial).toMatchObject({
+    categoryCode,
+    funcID,
+    marketCode: one ? 'SH' : '',
+    nodeid: `${categoryCode}:3`,
+  })
+  expect(heard).toEqual([['vyr/main/tab/create', { code: 'MBQ10002-F9' }]])
 })

@@ -5,7 +5,7 @@ import { useCommonStore } from '../store/common'
 import { useQuotesStore } from '../store/quotes'
 import { useShortcutKeyStore } from '../store/shortcutKey'
 import { zuf } from '../zuf'
-import { getGilCodeMap, showF9 } from './f9'
+import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
 
 /** Ways from any screen to a view of one security: the store tells the view which one. */
 
@@ -51,6 +51,23 @@ export async function jumpToDeepMaterial(security: StockCodeKey) {
   const { prod_code: code, prod_name: name, finance_mic: hqMarketCode } = security
   const mapping = await getGilCodeMap(security)
   useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode })
+  await openView(DEEP_MATERIAL)
+}
+
+const profileRules: readonly F9Rule[] = [
+  ...commonRules,
+  { one: [210000], two: [210004], page: ['BONDF9RateSecurities', 'MBQ1000241'] },
+  { one: [210000], page: ['BONDF9', 'MBQ1000240'] },
+]
+
+/** From a panel to one section of the material: `nodeidFunc` names it for each kind of page. */
+export async function openDeepMaterialByHscode(
+  security: StockCodeKey & { nodeidFunc?: (categoryCode: string) => string | undefined },
+) {
+  const { prod_code: code, prod_name: name, finance_mic: hqMarketCode, nodeidFunc } = security
+  const mapping = await getGilCodeMap(security, profileRules)
+  const nodeid = nodeidFunc?.(mapping.categoryCode) ?? null
+  useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode, nodeid })
   await openView(DEEP_MATERIAL)
 }
 

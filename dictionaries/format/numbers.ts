@@ -10,6 +10,9 @@ export function handleDataPrecision(value: number, decimals: number): number {
 export const formatNumberByPrecision = (value: number, decimals: number) =>
   handleDataPrecision(value, decimals).toFixed(decimals)
 
+/** What can be divided by: 1 in place of 0. */
+export const safeDivisor = (value: number) => (value === 0 ? 1 : value)
+
 /** Drops the noise of binary fractions, as in 0.30000000000000004. */
 export const handleFloatingNumber = <T>(value: T) =>
   typeof value === 'number' ? Number(value.toFixed(12)) : value

@@ -69,3 +69,24 @@ export function hourToMinute(time: number | string): number | undefined {
 /** YYYYMMDD in local time. */
 export const getNumberDateByTime = (date: Date) =>
   date.getFullYear() * 10_000 + (date.getMonth() + 1) * 100 + date.getDate()
+
+/** "YYYY-MM-DD" in local time. */
+export const formatDateYmd = (date: Date) => formatDate(date, 'yyyy-MM-dd')
+
+export const todayYmd = () => formatDateYmd(new Date())
+
+/** So many months later, or earlier below 0. A shorter month ends the count at its last day. */
+export function addMonthsKeepDay(date: Date, months: number): Date {
+  const moved = new Date(date)
+  // Day 0 is the last one of the month before.
+  moved.setMonth(date.getMonth() + months + 1, 0)
+  moved.setDate(Math.min(date.getDate(), moved.getDate()))
+  return moved
+}
+
+/** Today so many years ago; a 29 February that did not exist then is 1 March. */
+export function yearsAgoYmd(years: number): string {
+  const date = new Date()
+  date.setFullYear(date.getFullYear() - years)
+  return formatDateYmd(date)
+}
