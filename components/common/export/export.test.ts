@@ -1,0 +1,69 @@
+import { read, utils } from '@e965/xlsx'
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const showDialog = vi.fn()
+const exportExcel = vi.fn()
+const showMessageBox = vi.fn()
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: { api: { platform: { showDialog }, excel: { exportExcel }, logger: { log: vi.fn() } } },
+}))
+vi.mock('../dialogs/boxes', () => ({ showMessageBox }))
+const { excelExport, exportNormal, getExcelPath, workbookOf } = await import('./excelUtils')
+const { exportImage, getImageSavePath } = await import('./imageUtils')
+
+const written = () =>
+  read(Buffer.from(exportExcel.mock.lastCall![0], 'latin1'), { cellStyles: true })
+
+beforeEach(() => vi.resetAllMocks())
+
+it.each([
+  ['out.xls', 'out.xls'],
+  ['out.csv', 'out.csv.xlsx'],
+  ['xls', 'xls.xlsx'],
+  [undefined, undefined],
+])('saves a table chosen as %s under %s', async (filePath, path) => {
+  showDialog.mockResolvedValue({ filePath })
+  expect(await getExcelPath('USD/CNY')).toBe(path)
+  expect(showDialog.mock.lastCall![0].options.defaultPath).toBe('USD_CNY.xlsx')
+})
+
+it.each([
+  ['pic.png', 'pic.png', 'image/png'],
+  ['pic.jpg', 'pic.jpg', 'image/jpeg'],
+  ['pic.bmp', 'pic.bmp.jpeg', 'image/jpeg'],
+])('saves a picture chosen as %s under %s', async (filePath, path, dataType) => {
+  showDialog.mockResolvedValue({ filePath })
+  expect(await getImageSavePath('图')).toEqual({ path, dataType })
+})
+
+it('says nothing of a picture that the user cancels', async () => {
+  showDialog.mockResolvedValue({ canceled: true })
+  expect(await exportImage({} as HTMLElement)).toBe(false)
+  expect(showMessageBox).not.toHaveBeenCalled()
+})
+
+it.each([0, 5000])('writes %i rows that another reader gets back as they were', async (length) => {
+  const rows = Array.from({ length }, (_, row) => [`00${row}`, '=浦发银行', row / 8])
+  expect(await exportNormal('out.xlsx', rows)).toBe(true)
+  const { SheetNames, Sheets } = written()
+  expect(SheetNames).toEqual(['Sheet1'])
+  expect(utils.sheet_to_json(Sheets.Sheet1!, { header: 1, blankrows: false })).toEqual(rows)
+})
+
+it("writes a workbook's styles", async () => {
+  const workbook = await workbookOf([['代码']], 'mySheet')
+  const cell = workbook.worksheets[0]!.getCell('A1')
+  cell.fill = { type: 'pattern', pattern: 'solid', fgColor: { argb: 'FFFFCC00' } }
+  await excelExport(workbook, 'out.xlsx')
+  expect(written().Sheets.mySheet!.A1.s.fgColor.rgb).toBe('FFCC00')
+})
+
+it.each([
+  ['EBUSY: resource busy', '目标文件保存失败！文件被占用！'],
+  ['ENOENT: no such file', '目标文件保存失败！'],
+])('tells the user of %s', async (text, message) => {
+  exportExcel.mockRejectedValue(new Error(text))
+  expect(await exportNormal('out.xlsx', [])).toBe(false)
+  expect(await excelExport(await workbookOf([]), 'out.xlsx')).toBe(false)
+  expect(showMessageBox.mock.calls).toEqual([[{ message }], [{ message }]])
+})

@@ -1,0 +1,40 @@
+import { ifGetFilePathWhenExport, isWeb } from '@/app_shell/flags'
+import { zuf } from '@/app_shell/zuf'
+import { askForPath, download, fileNameOf, reportingFailure } from './saving'
+
+export interface ImageTarget {
+  path: string
+  dataType: 'image/jpeg' | 'image/png'
+}
+
+/** Where to save a picture, and as what; nothing when the user cancels. */
+export async function getImageSavePath(name = '图片'): Promise<ImageTarget | undefined> {
+  if (!ifGetFilePathWhenExport) return { path: `${fileNameOf(name)}.png`, dataType: 'image/png' }
+  const path = await askForPath({
+    title: '保存图片到文件',
+    defaultPath: `${fileNameOf(name)}.jpeg`,
+    filters: [{ name: 'Images', extensions: ['jpg', 'png', 'jpeg'] }],
+  })
+  if (!path) return undefined
+  if (path.endsWith('.png')) return { path, dataType: 'image/png' }
+  return { path: /\.jpe?g$/.test(path) ? path : `${path}.jpeg`, dataType: 'image/jpeg' }
+}
+
+/** Draws an element with all that it holds, canvases too. The renderer is loaded for the first picture. */
+export async function pictureOf(element: HTMLElement): Promise<HTMLCanvasElement> {
+  const { toCanvas } = await import('html-to-image')
+  // Panels let the page's colour through, where a JPEG would be black.
+  const backgroundColor = getComputedStyle(element).getPropertyValue('--common-bg-color')
+  return toCanvas(element, { backgroundColor, skipFonts: true })
+}
+
+/** Asks where to, and saves a picture of the element. Answers whether it did; a failure is shown to the user. */
+export async function exportImage(element: HTMLElement, name?: string): Promise<boolean> {
+  const target = await getImageSavePath(name)
+  if (!target) return false
+  return reportingFailure(async () => {
+    const address = (await pictureOf(element)).toDataURL(target.dataType)
+    if (isWeb) download(address, target.path)
+    else await zuf.api.excel.exportImage(address, target.path)
+  })
+}

@@ -1,0 +1,38 @@
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
+import { zuf } from '@/app_shell/zuf'
+import type { DialogRequest } from '@/contract/services/platform'
+import { showMessageBox } from '../dialogs/boxes'
+
+/** Captions such as "USD/CNY" hold what a path would read as folders. */
+export const fileNameOf = (caption: string) => caption.replace(/[\\/:*?"<>|]/g, '_')
+
+/** Nothing when the user cancels. */
+export const askForPath = async (options: DialogRequest['options']) =>
+  (await zuf.api.platform.showDialog({ type: 'save', options }))?.filePath || undefined
+
+/** Where the pages are served to a browser, it does the saving. */
+export function download(href: string, name: string) {
+  Object.assign(document.createElement('a'), { href, download: name }).click()
+}
+
+const reasons: Record<string, string> = {
+  EBUSY: '文件被占用！',
+  EACCES: '没有写入权限！',
+  EPERM: '没有写入权限！',
+  ENOSPC: '磁盘空间不足！',
+}
+
+/** Answers whether the file was written; if not, the user is told. */
+export async function reportingFailure(write: () => Promise<unknown>): Promise<boolean> {
+  try {
+    await write()
+    return true
+  } catch (error) {
+    const text = String(failureText(error))
+    log(`An export failed: ${text}`, 'error')
+    const [, reason = ''] = Object.entries(reasons).find(([code]) => text.includes(code)) ?? []
+    showMessageBox({ message: `目标文件保存失败！${reason}` })
+    return false
+  }
+}
