@@ -39,6 +39,11 @@ export interface QuoteTableData {
   tableShrink?: number
 }
 
+/** Of a table that sorts nothing: its columns need no ids. */
+export interface CustomTableData extends Omit<QuoteTableData, 'header'> {
+  header: Partial<Pick<QuoteTableColumn, 'name' | 'commonStyle' | 'headerStyle' | 'render'>>[]
+}
+
 export interface CellPosition {
   rowIndex: number
   colIndex: number
