@@ -89,3 +89,23 @@ test('a cancelled request leaves no line in the log, and its handle stays in the
   expect(lastCall()[1].body).toBe('key=A')
   expect(log).not.toHaveBeenCalled()
 })
+
+const untilAborted = (signal: AbortSignal) =>
+  new Promise((_, reject) =>
+    signal.addEventListener('abort', () => reject(new DOMException('', 'AbortError'))),
+  )
+
+test.each([
+  ['never answers', untilAborted],
+  ['stops in the middle', async (signal: AbortSignal) => ({ json: () => untilAborted(signal) })],
+])('a request to a server that %s fails, and is logged', async (_, serve) => {
+  vi.useFakeTimers()
+  fetch.mockImplementationOnce((_: string, { signal }: RequestInit) => serve(signal!))
+  const outcome = hqDataGet('/quote/v1/kline', {
+    __abortController__: new AbortController(),
+  }).catch((error: Error) => error.message)
+  await vi.advanceTimersByTimeAsync(30_000)
+  vi.useRealTimers()
+  expect(await outcome).toContain('No answer')
+  expect(log.mock.lastCall![0]).toContain('/quote/v1/kline')
+})

@@ -2,6 +2,7 @@ import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { quoteCredentials, withoutCredentials } from './credentials'
+import { fetchJson } from './fetchJson'
 import { renewRefused } from './renewal'
 import { addressOf, serviceOf } from './route'
 
@@ -65,8 +66,7 @@ async function send<T>(prepare: Prepare, mayRenew = true): Promise<T> {
   let reply: (T & FailedReply) | undefined
   try {
     // Addresses carry tokens, which the engine's cache would keep on disk.
-    const answer = await fetch(address, { ...request, cache: 'no-store' })
-    reply = (await answer.json()) as T & FailedReply
+    reply = await fetchJson<T & FailedReply>(address, { ...request, cache: 'no-store' })
   } catch (error) {
     // A search that a newer one cancels is no fault.
     if (request.signal?.aborted) throw error
