@@ -1,3 +1,4 @@
+import { OUTSIDE } from './drawChart'
 import type { REDarorContainer } from './redarorContainer'
 
 /** What the keys do on a chart; each answers whether it made use of the key. */
@@ -67,7 +68,8 @@ export class KeyInput {
     if (!ChartCorssCursor?.IsShowCorss) return
     ChartCorssCursor.IsShowCorss = false
     KLineInfoBoard?.SetIsShowTooltip(this.chart, false)
-    this.chart.DrawDynamicInfo()
+    // As when the pointer leaves: the titles go back to the newest point, and follow it.
+    this.chart.OnMouseMove(OUTSIDE, 0)
   }
 
   /** A double click shows the cross or hides it. */

@@ -37,7 +37,7 @@ import type { PointerTool } from './pointerTool'
 import { RedrawTimer } from './redrawTimer'
 import { fillSelection, selectVisible } from './selection'
 import type { SplashPaint } from './splashPaint'
-import { rangesByFrame, setRanges } from './valueRanges'
+import { dropRange, rangesByFrame, setRanges } from './valueRanges'
 
 const KLINE_KINDS = new Set([
   'KLineChartContainer',
@@ -185,6 +185,13 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
     this.redraw.wish(level, this.IsFund ? 0 : undefined)
   }
 
+  /** What the chart holds is out of date: it draws and tells nothing of it, until the next `SetData`. */
+  awaitData(): void {
+    this.IsDrawStart = false
+    this.tooltip.hide()
+    this.KLineInfoBoard?.CreateInfoBoard({ chartType: this.ClassName, isEmpty: true }, this)
+  }
+
   /** Draws everything now. */
   DrawStart(): void {
     this.drawNow('full')
@@ -233,7 +240,11 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
 
   UpdateFrameMaxMin(): void {
     const paints = [...this.ChartPaint, ...this.OverlayChartPaint]
-    setRanges(rangesByFrame(paints, this.Px_precision))
+    const ranges = rangesByFrame(paints, this.Px_precision)
+    setRanges(ranges)
+    this.Frame.SubFrame.forEach(({ Frame }, window) => {
+      if (window > 0 && this.WindowIndex[window] && !ranges.has(Frame)) dropRange(Frame)
+    })
     for (const { OverlayIndex } of this.Frame.SubFrame) {
       for (const overlay of OverlayIndex) overlay.UpdateFrameMaxMin()
     }
@@ -258,7 +269,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
     return this.scroll(1)
   }
 
-  private scroll(bars: number): boolean {
+  /** Scrolls by so many bars, towards older ones below 0; true when the view moved. */
+  scroll(bars: number): boolean {
     return view.scrollBy(this.viewport, this.mainLength, bars)
   }
 
@@ -314,10 +326,10 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   private pointOfCursor(): Point {
     const slot = this.Frame.main.slotAt(this.CursorIndex)
     const close = this.closeAt(this.viewport.offset + slot)
-    return {
-      X: this.Frame.GetXFromIndex(slot),
-      Y: close === undefined ? null : this.Frame.GetYFromData(close),
-    }
+    const x = this.Frame.GetXFromIndex(slot)
+    if (close === undefined) return { X: x, Y: null }
+    // Rounding must not take a point on the edge out of its window.
+    return this.Frame.main.ChartBorder.clamp(x, this.Frame.GetYFromData(close))
   }
 
   /** An appended bar moves the others one slot to the left, and the cursor with them. */

@@ -38,3 +38,9 @@ export function setRanges(ranges: ReadonlyMap<WindowFrame, ValueRange>): void {
     frame.XYSplit = true
   }
 }
+
+/** Without values there is no scale: that of what the window showed before would mislead. */
+export function dropRange(frame: WindowFrame): void {
+  frame.HorizontalMax = frame.HorizontalMin = NaN
+  frame.XYSplit = true
+}

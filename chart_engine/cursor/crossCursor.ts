@@ -53,7 +53,7 @@ export class CrossCursor {
     const slot = this.chart.Frame.main.slotAt(this.chart.CursorIndex)
     const x = this.chart.Frame.GetXFromIndex(slot)
     const y = LastPoint.Y
-    const frame = y === null ? null : this.chart.Frame.PtInFrame(LastPoint.X, y)
+    const frame = y === null ? null : this.windowAt(LastPoint.X, y)
     this.IsPointerInClient = frame !== null || y === null
     if (!this.IsPointerInClient) return
 
@@ -61,6 +61,12 @@ export class CrossCursor {
     if (!this.IsShowCorss && !this.DrawXYText) return
     this.drawTimeLabel(pen, x, slot)
     if (frame && y !== null) this.drawValueLabels(pen, frame, y)
+  }
+
+  /** Edges count: a day's first and last point stand on them, and so do its highest and lowest price. */
+  private windowAt(x: number, y: number): WindowFrame | null {
+    const { SubFrame } = this.chart.Frame
+    return SubFrame.find(({ Frame }) => Frame.ChartBorder.touches(x, y))?.Frame ?? null
   }
 
   private drawCross(pen: Pen, x: number, y: number | null) {

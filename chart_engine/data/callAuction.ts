@@ -25,8 +25,7 @@ const timeOf = (second: number) => {
  */
 export function JsonDataToMinuteData2(packet: MinuteDayPacket): PriceBar[] {
   const minutes = (packet.minute ?? []).filter(({ time }) => Number(time) !== AUCTION_MINUTE)
-  if (!packet.before) return minutePoints(packet, minutes, packet.yclose)
-  const items = everySecond(packet.before, packet.yclose ?? 0, minutes.length > 0)
+  const items = everySecond(packet.before ?? [], packet.yclose ?? 0, minutes.length > 0)
   const auction = auctionPoints(packet, items)
   const lastPrice = items.findLast(([, price]) => isPriced(price))?.[1] ?? packet.yclose
   return [...auction, ...minutePoints(packet, minutes, lastPrice)]

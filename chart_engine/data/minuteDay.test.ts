@@ -76,9 +76,10 @@ describe('a day with its call auction', () => {
     expect(points[601]).toMatchObject({ Time: 931, Close: 11, Vol: 7, Increase: 10 })
   })
 
-  test('without an auction list there are the minutes alone', () => {
+  test('without an auction list the minutes stand behind an empty auction', () => {
     const minute = [item('0925', 10.5), item('0930', 0)]
-    expect(JsonDataToMinuteData2(packet({ minute }))).toMatchObject([{ Time: 930, Close: 10 }])
+    const points = JsonDataToMinuteData2(packet({ minute }))
+    expect(points.slice(600)).toMatchObject([{ Time: 930, Close: 10 }])
   })
 })
 

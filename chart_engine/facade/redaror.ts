@@ -10,6 +10,7 @@ import { minuteTimes } from '../intraday/minuteTimes'
 import { GetDevicePixelRatio } from '../pixel'
 import type { ColorLookup } from '../style/defaults'
 import { ChartStyleResource, type StyleOverride } from '../style/resource'
+import { GetStyleConfig } from '../style/styleConfig'
 import { ChartTextResource } from '../style/texts'
 import type { ChartOption } from '../types'
 import { builders, type AnyContainer } from './builders'
@@ -47,6 +48,7 @@ export class REDaror extends Forwarding {
     ChartTextResource.SetTextResource(table, language)
   }
   static GetLocalization = () => ChartTextResource
+  static GetStyleConfig = GetStyleConfig
   static GetResource = () => ChartStyleResource
   static GetDevicePixelRatio = GetDevicePixelRatio
   /** How the trading hours of American futures are written. */

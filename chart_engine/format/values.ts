@@ -25,7 +25,7 @@ const CHINESE: Unit[] = [
 const NOTHING = 1e-11
 
 const isMissing = (value: unknown) =>
-  value !== 0 && (!value || typeof value === 'object' || isNaN(Number(value)))
+  value !== 0 && (!value || typeof value === 'object' || !Number.isFinite(Number(value)))
 
 /** A value with its unit of magnitude, "--" for a missing one. */
 export function FormatValueString(

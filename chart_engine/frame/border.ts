@@ -37,6 +37,20 @@ export class WindowBorder implements ChartBorder {
     return this.spans(x) && y > this.GetTop() && y < this.GetBottom()
   }
 
+  /** Inside, or on the edge. */
+  touches(x: number, y: number): boolean {
+    const isAcross = x >= this.GetLeft() && x <= this.GetRight()
+    return isAcross && y >= this.GetTop() && y <= this.GetBottom()
+  }
+
+  /** The nearest point that touches the window. */
+  clamp(x: number, y: number): { X: number; Y: number } {
+    return {
+      X: Math.min(Math.max(x, this.GetLeft()), this.GetRight()),
+      Y: Math.min(Math.max(y, this.GetTop()), this.GetBottom()),
+    }
+  }
+
   isInTitle(x: number, y: number): boolean {
     return this.spans(x) && y > this.GetTop() && y < this.GetTopTitle()
   }

@@ -18,9 +18,20 @@ export class KLineWindows extends Windows<KLineFrame> {
     return this.zoom(record, this.wanted(container) ?? this.ZoomIndex - 1)
   }
 
-  /** Shows narrower and more bars. */
-  ZoomDown(record: ZoomRecord, container?: { ZoomIndex: number }): boolean {
-    return this.zoom(record, this.wanted(container) ?? this.ZoomIndex + 1)
+  /** Shows narrower and more bars, as long as there are more to show. A level that is asked for is always taken. */
+  ZoomDown(record: ZoomRecord, container?: { ZoomIndex: number; hasOlderBars?: boolean }): boolean {
+    const wanted = this.wanted(container)
+    if (wanted === undefined && this.showsAll && !container?.hasOlderBars) return false
+    return this.zoom(record, wanted ?? this.ZoomIndex + 1)
+  }
+
+  private get length(): number {
+    return this.main.Data && 'length' in this.main.Data ? this.main.Data.length : 0
+  }
+
+  private get showsAll(): boolean {
+    const { offset, count, rightGap } = this.viewport
+    return offset === 0 && count - rightGap >= this.length
   }
 
   private wanted(container?: { ZoomIndex: number }) {
@@ -30,9 +41,8 @@ export class KLineWindows extends Windows<KLineFrame> {
   private zoom(record: ZoomRecord, level: number): boolean {
     if (level < 0 || level > LAST_ZOOM_LEVEL) return false
     this.ZoomIndex = level
-    const length = this.main.Data && 'length' in this.main.Data ? this.main.Data.length : 0
     const count = this.main.CalculateCount(level) + this.viewport.rightGap
-    record.Index = zoomTo(this.viewport, length, count, record.Index)
+    record.Index = zoomTo(this.viewport, this.length, count, record.Index)
     return true
   }
 }

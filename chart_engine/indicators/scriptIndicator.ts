@@ -16,6 +16,7 @@ import { JSSymbolData, type ScriptChart } from './symbolData/jsSymbolData'
 export class ScriptIndicator implements WindowIndicator {
   readonly ID: string
   readonly FloatPrecision?: number
+  readonly IsPriceDifference?: boolean
   readonly StringFormat?: number
   readonly YSpecificMaxMin?: { Max: number; Min: number }
   LineStyleTable?: Map<string, LineStyle>
@@ -38,6 +39,7 @@ export class ScriptIndicator implements WindowIndicator {
   ) {
     this.ID = definition.ID ?? Name
     this.FloatPrecision = definition.FloatPrecision
+    this.IsPriceDifference = definition.IsPriceDifference
     this.StringFormat = definition.StringFormat
     this.YSpecificMaxMin = definition.YSpecificMaxMin
     this.LineStyleTable = definition.LineStyleTable

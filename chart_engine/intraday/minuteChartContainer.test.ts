@@ -47,6 +47,32 @@ const day = (more: Partial<MinuteDayPacket> = {}, minutes?: number) =>
 const names = (container: MinuteChartContainer) =>
   container.Frame.SubFrame.map((_item, i) => container.WindowIndex[i]?.Name ?? i)
 
+/** Presses keys, a frame apart; answers the point at which the cross stands after each, if there is one. */
+const press = (...keys: string[]) =>
+  keys.map((key) => {
+    const container = chart.REDarorContainer!
+    container.OnKeyDown(new KeyboardEvent('keydown', { key }))
+    vi.advanceTimersByTime(100)
+    return container.ChartCorssCursor!.Status === 1 ? container.cursorDataIndex : undefined
+  })
+
+test.each<[string, MinuteDayPacket, key: string, points: number[]]>([
+  ['the opening', day({}, 100), 'ArrowRight', [0, 1, 2]],
+  ['the close', day(), 'ArrowLeft', [240, 239, 238]],
+  ['the upper limit', minuteDay({ sections: shares, limitUp: true }), 'ArrowLeft', [240, 239, 238]],
+])('the arrows leave %s, which lies on the edge', (_name, packet, key, points) => {
+  open([packet]).DrawStart()
+  expect(press(key, key, key)).toEqual(points)
+})
+
+test('a previous close of 0 gives an axis of prices alone', () => {
+  const container = open([day({ yclose: 0 })])
+  container.DrawStart()
+  const { HorizontalMin, HorizontalInfo } = container.Frame.main
+  expect(HorizontalMin).toBeGreaterThan(9)
+  expect(HorizontalInfo.flatMap(({ Message }) => Message).join()).toMatch(/^[\d.,]+$/)
+})
+
 test('a running day keeps room for the minutes to come', () => {
   const container = open([day({}, 100)])
   expect(container.viewport).toMatchObject({ offset: 0, count: 241 })
@@ -185,15 +211,13 @@ describe('the call auction', () => {
     expect(container.Frame.GetXData(230)).toBe(600)
     expect(container.Frame.GetXFromIndex(840)).toBe(830)
 
-    container.ChartCorssCursor!.IsPointerInClient = true
-    container.CursorIndex = 10
-    const press = (key: string) => {
-      container.OnKeyDown(new KeyboardEvent('keydown', { key }))
-      return container.CursorIndex
-    }
-    expect(['ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowLeft'].map(press)).toEqual([
-      11, 40, 600, 40,
-    ])
+    const right = 'ArrowRight'
+    expect(press(right, right, right, right, right, 'ArrowLeft')).toEqual([0, 10, 11, 40, 600, 40])
+  })
+
+  test('keeps its area where a packet tells nothing of it', () => {
+    const container = open([day()], { IsShowBeforeData: true })
+    expect(container.Frame.GetXFromIndex(container.mainLength - 1)).toBe(830)
   })
 })
 
@@ -231,6 +255,13 @@ describe('overlaid securities', () => {
     chart.CanvasElement.dispatchEvent(new MouseEvent('contextmenu', { clientX, clientY }))
     chart.DivElement.querySelector<HTMLElement>('.rightMenus-del-overlay')!.click()
     expect(removed).toHaveBeenCalledExactlyOnceWith('600036.XSHG')
+  })
+
+  test('keep their colours in another skin', () => {
+    const container = open([day()])
+    container.OverlaySymbol('600036.XSHG', { Color: 'teal' }, [other()])
+    container.ReloadResource()
+    expect(container.OverlayChartPaint).toMatchObject([{ Color: 'teal' }])
   })
 
   test('are there once each, in colours of their own', () => {

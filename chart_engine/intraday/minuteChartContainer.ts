@@ -251,7 +251,8 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     this.binding.bindTexts(series, base)
     const LatestPrice = series.Data.at(-1)?.Close ?? undefined
     Object.assign(this.priceAxis, {
-      YClose: base,
+      // Nothing can be compared with a previous close of 0.
+      YClose: base || undefined,
       LimitPrice: this.LimitPrice,
       LatestPrice,
       ...day,

@@ -29,8 +29,11 @@ export class MinuteOverlay extends ChartMinutePriceLine {
     color: string | undefined,
   ) {
     super(frame)
-    this.Color = color ?? this.Color
+    this.Color = color ?? style.Minute.PriceColor
   }
+
+  /** Its colour is its own, in every skin. */
+  override ReloadResource(): void {}
 
   /** Whether the line passes the point, so that its menu opens there. */
   GetTooltipData(x: number, y: number, record: TooltipData): boolean {

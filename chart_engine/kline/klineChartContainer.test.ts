@@ -110,6 +110,27 @@ describe('live bars', () => {
     expect(chart).toMatchObject({ CursorIndex: 100, LastPoint: { X: 500, Y: 77 } })
   })
 
+  test('the first one of an empty history brings grid and axes', () => {
+    const chart = open({}, { ...packet, data: [] })
+    facade.UpdateLastData({ ...packet, data: packet.data!.slice(-1) }, false)
+    expect([chart.mainLength, chart.HasData]).toEqual([1, true])
+  })
+
+  test('a new high is written anew, also where the scale stays', () => {
+    const chart = open()
+    chart.WindowIndex[0]!.YSpecificMaxMin = { Max: 200, Min: 0 }
+    const tickTo = (high: number) => {
+      facade.UpdateLastData({ ...packet, data: [packet.data!.at(-1)!.with(3, high)] }, true)
+      vi.advanceTimersByTime(100)
+    }
+    tickTo(98)
+    const drawnWhole = listen(EVENT.ON_KLINE_FRAME_FINISH)
+    tickTo(98)
+    expect(drawnWhole).not.toHaveBeenCalled()
+    tickTo(99)
+    expect(drawnWhole).toHaveBeenCalledOnce()
+  })
+
   test('without a row change nothing', () => {
     const chart = open()
     facade.UpdateLastData({ ...packet, data: [] }, true)
@@ -174,6 +195,19 @@ describe('windows', () => {
     chart.ChangeIndex(0, 'KDJ')
     chart.ChangeIndex(2, 'unknown')
     expect(names(chart)).toEqual(['BOLL', 'KDJ', 'MACD'])
+  })
+
+  test('one whose indicator has no values keeps no scale of the bars before', () => {
+    const chart = open({ Windows: [{ Index: 'MA6' }, { Index: 'VOL' }, { Index: 'DMA' }] })
+    const lines = () => (chart.DrawStart(), chart.Frame.SubFrame[2]!.Frame.HorizontalInfo.length)
+    expect(lines()).toBeGreaterThan(0)
+    facade.SetData(dailyPacket(20))
+    expect(lines()).toBe(0)
+  })
+
+  test.each([2, 4])('MACD has a decimal more than prices with %d', (px_precision) => {
+    const title = open({}, { ...packet, px_precision }).TitlePaint[3]
+    expect(title).toMatchObject({ Data: Array(3).fill({ FloatPrecision: px_precision + 1 }) })
   })
 
   test('the volume window goes and comes back at its place', () => {
@@ -343,6 +377,39 @@ describe('pointer and keys', () => {
     expect(chart.LastPoint).toMatchObject({ X: 300, Y: 100 })
   })
 
+  test('after Escape the cursor is back at the newest bar, and stays with it', () => {
+    const chart = open()
+    for (const key of ['ArrowLeft', 'ArrowLeft', 'ArrowLeft', 'Escape']) {
+      press(key)
+      vi.advanceTimersByTime(100)
+    }
+    expect(chart.cursorDataIndex).toBe(499)
+    facade.UpdateLastData({ ...packet, data: [packet.data!.at(-1)!.with(0, 20300102)] }, false)
+    vi.advanceTimersByTime(100)
+    expect(chart.cursorDataIndex).toBe(500)
+  })
+
+  test('zooming out ends where all bars are in view, and goes on when older ones have come', () => {
+    const chart = open()
+    listen(EVENT.DOWNLOAD_NEWDATA)
+    const zoomOut = () => {
+      for (let i = 0; i < 9; i++) press('ArrowDown')
+      return chart.viewport.count
+    }
+    expect(zoomOut()).toBe(800)
+    facade.AppendData({ ...olderPacket(packet, 1000), hasGotAllData: true })
+    expect(zoomOut()).toBe(1600)
+  })
+
+  test.each([12, 14])('at level %d the wheel scrolls a tenth of the screen', (level) => {
+    const chart = open({}, dailyPacket(3000))
+    chart.SetZoomIndex(level)
+    const { offset, count } = chart.viewport
+    chart.OnWheel(new WheelEvent('wheel', { deltaX: -100 }))
+    vi.advanceTimersByTime(100)
+    expect(offset - chart.viewport.offset).toBe(count / 10)
+  })
+
   test('up and down zoom by one level', () => {
     const chart = open()
     press('ArrowUp')
@@ -376,6 +443,20 @@ describe('what a chart tells of itself', () => {
       paramsList,
       'MACD',
     )
+  })
+
+  test('bars that are out of date are told to nobody', () => {
+    const CreateInfoBoard = vi.fn()
+    const chart = open()
+    chart.KLineInfoBoard = { CreateInfoBoard, SetIsShowTooltip() {} } as never
+    chart.awaitData()
+    chart.OnMouseMove(300, 100)
+    facade.OnSize()
+    vi.advanceTimersByTime(100)
+    expect(CreateInfoBoard.mock.calls.map(([point]) => point.isEmpty)).toEqual([true])
+    facade.SetData(packet)
+    vi.advanceTimersByTime(100)
+    expect(CreateInfoBoard.mock.lastCall![0]).toMatchObject({ isEmpty: false })
   })
 
   test('statistics may cover all that is on screen', () => {

@@ -196,6 +196,11 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.history.older.reset()
     this.HasDownloadedAllData = false
   }
+  /** Older bars may still be asked for. */
+  get hasOlderBars(): boolean {
+    const isServed = this.mapEvent.has(EVENT.DOWNLOAD_NEWDATA)
+    return isServed && !this.HasDownloadedAllData && this.history.older.canAsk(this.Period)
+  }
   override DragDownloadData(): boolean {
     if (!this.shownSeries) return false
     this.history.askForOlder()

@@ -49,7 +49,8 @@ export class KLineHistory {
     if (!bars.shown || !rows?.length) return
     const { offset } = chart.viewport
     const before = bars.shown.length
-    followNewest(chart.viewport, before, bars.merge(rows, replace))
+    followNewest(chart.viewport, before, bars.merge(rows, replace && before > 0))
+    chart.HasData = true
     chart.BindMainData()
     chart.UpdateFrameMaxMin()
     chart.ResetFrameXYSplit()

@@ -57,9 +57,12 @@ export class KLineView {
 
   private scroll(steps: number, towardsNewer: boolean) {
     const { chart } = this
-    if (!chart.DataMove(steps * chart.StepPixel, towardsNewer)) return
-    chart.refreshView()
-    chart.onViewMoved()
+    if (chart.DataMove(steps * chart.StepPixel, towardsNewer)) this.showMoved()
+  }
+
+  private showMoved() {
+    this.chart.refreshView()
+    this.chart.onViewMoved()
   }
 
   private goToNewest() {
@@ -97,8 +100,8 @@ export class KLineView {
   private turn({ deltaX, deltaY, shiftKey }: WheelEvent) {
     const isSideways = shiftKey || Math.abs(deltaX) > Math.abs(deltaY)
     if (!isSideways) return this.chart.zoomByKey(deltaY < 0 ? 'in' : 'out')
-    const steps = Math.max(1, Math.round(this.chart.viewport.count * WHEEL_SCROLL))
-    this.scroll(steps, (deltaX || deltaY) > 0)
+    const bars = Math.max(1, Math.round(this.chart.viewport.count * WHEEL_SCROLL))
+    if (this.chart.scroll((deltaX || deltaY) > 0 ? bars : -bars)) this.showMoved()
   }
 
   dispose(): void {

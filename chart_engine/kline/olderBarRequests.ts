@@ -22,6 +22,12 @@ export class OlderBarRequests {
     send()
   }
 
+  /** Whether a page of a period could be asked for now. */
+  canAsk(period: number): boolean {
+    const state = this.stateOf(period)
+    return !this.isWaiting && state !== null && state.Enable && !state.IsEnd
+  }
+
   /** An answer came: the state of its period, when bars may be added to it. */
   answered(period: number): PageState | null {
     this.isWaiting = false

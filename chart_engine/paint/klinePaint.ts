@@ -44,7 +44,9 @@ export class KLinePaint extends BarsPaint {
   RestKey(): string {
     if (!this.Data) return ''
     const span = visibleSpan(this.ChartFrame.viewport, this.Data.length)
-    const extremes = this.hasExtremes && extremesOf(this.Data.columns, ...span)
-    return JSON.stringify([extremes, openGaps(this.Data.columns, ...span, this.GapAmount)])
+    const { columns } = this.Data
+    const { highest, lowest } = extremesOf(columns, ...span)
+    const labels = this.hasExtremes && [highest, columns.High[highest], lowest, columns.Low[lowest]]
+    return JSON.stringify([labels, openGaps(columns, ...span, this.GapAmount)])
   }
 }

@@ -23,6 +23,8 @@ const defaults: TextTable = {
   'DivTooltip-InterestRate': ['利率', 'Rate'],
   'DivTooltip-Settlement': ['结算', 'Settle'],
   'DivTooltip-Vol': ['成交量', 'Volume'],
+  'DivTooltip-InterBankBondVol': ['成交面额', 'Face value'],
+  'DivTooltip-InterbankRepoVol': ['回购量', 'Repo volume'],
   'DivTooltip-Amount': ['成交额', 'Amount'],
   'DivTooltip-Position': ['持仓量', 'Interest'],
   'DivTooltip-Exchange': ['换手率', 'Turnover'],

@@ -47,7 +47,7 @@ export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalFo
       const point: TickPoint = {
         Date: Number(date),
         Time: Number(time),
-        YClose: yclose,
+        YClose: yclose ?? this.basePrice,
         Px_precision: this.Px_precision ?? undefined,
         BuyPrice: buyPrice,
         SellPrice: sellPrice,

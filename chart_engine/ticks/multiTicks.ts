@@ -2,7 +2,7 @@ import type { MinuteFrame } from '../intraday/minuteFrame'
 import { MinuteTimeAxisSplitOperator } from '../intraday/minuteTimeAxis'
 import { tickAxis } from '../intraday/tickAxis'
 import { ChartStyleResource as style } from '../style/resource'
-import type { TimeAxisOperator } from '../types'
+import { REDAROR_EVENT_ID as EVENT, type TimeAxisOperator } from '../types'
 import { TickLine } from './tickLine'
 import { TickLinesContainer } from './tickLinesContainer'
 import { DateAxis } from './timeAxes'
@@ -46,7 +46,7 @@ export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket>
         ...prices,
         Date: Number(date),
         Time: Number(time),
-        YClose: yclose,
+        YClose: yclose ?? this.basePrice,
         Close: close,
         Px_precision: this.Px_precision ?? undefined,
       }
@@ -74,15 +74,30 @@ export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket>
     Object.assign(this.Frame.main.XSplitOperator!, { TickXCoordinate: labels })
   }
 
-  /** Newer ticks. A view that doesn't begin with the first one moves on with them. */
+  /** Newer ticks. A view of the whole day stays one; one that doesn't begin with the first tick moves on with them. */
   UpdateLastData(items: readonly TickItem[]): void {
     if (!this.SourceData) return
+    const { showsAll } = this
     const points = this.pointsOf(items)
     this.SourceData.Append(points)
     this.bindLines()
     this.layOut()
-    if (this.viewport.offset > 0) this.viewport.offset += points.length
+    if (showsAll) this.viewport.count = this.allSlots()
+    else if (this.viewport.offset > 0) {
+      this.viewport.offset += points.length
+      this.onViewMoved()
+    }
     this.finish()
+  }
+
+  private get showsAll(): boolean {
+    return this.viewport.offset === 0 && this.viewport.count >= this.allSlots()
+  }
+
+  /** The whole day is told as 0 points: given back with a later packet, it still means all. */
+  override onViewMoved(): void {
+    if (this.showsAll) this.mapEvent.fire(EVENT.ON_TICK_ZOOM, { XPointCount: 0, DataOffset: 0 })
+    else super.onViewMoved()
   }
 
   /** Shows or hides lines. */

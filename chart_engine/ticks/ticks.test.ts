@@ -4,6 +4,7 @@ import { shareSections } from '@/dictionaries/time/sessions'
 import type { REDaror } from '../facade/redaror'
 import { BuildMinuteCoordinate } from '../intraday/minuteCoordinate'
 import { openChart, stubCanvas } from '../samples/testCanvas'
+import { REDAROR_EVENT_ID as EVENT } from '../types'
 import type { GlobalForeignTickChartContainer } from './globalForeignTicks'
 import type { MultiTickChartContainer } from './multiTicks'
 import type { TickItem } from './types'
@@ -117,6 +118,23 @@ describe('several lines', () => {
     const data = Array.from({ length: 500 }, (_, i) => deal(i - 499 + 600))
     // The newest one is of 10:30: an hour of the morning and the afternoon are left.
     expect(openLines(data).viewport).toMatchObject({ offset: 0, count: 680 })
+  })
+
+  test('a view of the whole day grows with the ticks, also after the user zoomed in and out', () => {
+    const ticks = Array.from({ length: 500 }, (_, i) => deal(i))
+    const container = openLines(ticks.slice(0, 100))
+    const zoomed = vi.fn()
+    container.AddEventCallback({ event: EVENT.ON_TICK_ZOOM, callback: zoomed })
+    for (const direction of ['UPARROW', 'DOWNARROW', 'DOWNARROW']) container.ZoomTick(direction)
+    container.UpdateLastData(ticks.slice(100))
+    expect(container.viewport.count).toBeGreaterThan(500)
+    expect(openLines(ticks, both, zoomed.mock.lastCall![0]).viewport.count).toBeGreaterThan(500)
+  })
+
+  test('points compare with the reference of their packet', () => {
+    const container = openLines([deal(0)])
+    container.UpdateLastData([deal(1)])
+    expect(container.SourceData!.Data).toMatchObject([{ YClose: 7 }, { YClose: 7 }])
   })
 
   test('a view that the user moved goes on with the ticks', () => {

@@ -7,6 +7,7 @@ export interface TickItem {
   time: string
   /** YYYYMMDD */
   date: number | string
+  /** Without it, that of the packet. */
   yclose?: number
   /** One value for each line that has one. */
   [line: string]: number | string | undefined

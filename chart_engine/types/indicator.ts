@@ -22,6 +22,8 @@ export interface IndicatorDefinition {
   ID?: string
   StringFormat?: number
   FloatPrecision?: number
+  /** Its values are fractions of a price step: they are written with a decimal more than prices. */
+  IsPriceDifference?: boolean
   Condition?: { Period?: number[]; Include?: string[] }
   /** The user's line styles by output name. */
   LineStyleTable?: Map<string, LineStyle>
@@ -75,6 +77,7 @@ export interface WindowIndicator {
   Arguments: IndicatorArgument[]
   LineStyleTable?: Map<string, LineStyle>
   FloatPrecision?: number
+  IsPriceDifference?: boolean
   StringFormat?: number
   YSpecificMaxMin?: { Max: number; Min: number }
   /** The outputs of the last run; empty when the indicator does not apply or needs data from outside. */
@@ -82,7 +85,7 @@ export interface WindowIndicator {
   /** The indicator does not apply to the period or the security. */
   IsNotSupported?: boolean
   /** Computes `OutVar` from the series. The container makes the paints. */
-  ExecuteScript(series: BarSeries, chart: { Symbol: string; Name?: string; Period: number }): void
+  ExecuteScript(series: BarSeries, chart: { Symbol: string; Name?: string; Period: number; SourceData?: BarSeries | null }): void
 }
 
 /** A user's settings of one indicator, as a chart keeps them. */

@@ -46,13 +46,15 @@ export function fillTitle(
   title: DynamicChartTitlePainting,
   indicator: WindowIndicator,
   paints: readonly IndicatorPaint[],
+  priceDecimals: number,
 ): void {
+  const leastDecimals = indicator.IsPriceDifference ? priceDecimals + 1 : 0
   title.Title = titleOf(indicator)
   title.Data = paints.map(({ output, look }) => {
     const color = output.kind === 'line' ? look.color : style.FrameTitleTextColor
     const line = new TitleLineData(output.values, output.Name, color)
     line.StringFormat = indicator.StringFormat ?? 1
-    line.FloatPrecision = indicator.FloatPrecision ?? 2
+    line.FloatPrecision = Math.max(indicator.FloatPrecision ?? 2, leastDecimals)
     return line
   })
 }

@@ -1,3 +1,4 @@
+import { GetfloatPrecision } from '../../format/precision'
 import { IndexScript } from '../../indicators/indexScript'
 import { IndicatorPaint } from '../../paint/indicatorPaint'
 import { NotSupportedPaint } from '../../paint/notSupportedPaint'
@@ -30,10 +31,9 @@ export abstract class WindowIndicators {
     const indicator = chart.WindowIndex[window]
     const frame = chart.Frame.SubFrame[window]?.Frame
     if (!series || !indicator || !frame) return
-    indicator.ExecuteScript(series, { Symbol: chart.Symbol, Name: chart.Name, Period: this.period })
+    const { Symbol, Name, SourceData } = chart
+    indicator.ExecuteScript(series, { Symbol, Name, SourceData, Period: this.period })
     frame.YSpecificMaxMin = indicator.YSpecificMaxMin ?? null
-    // Without values there is no scale: that of the indicator before it would mislead.
-    if (indicator.OutVar.length === 0 && window > 0) frame.HorizontalMax = frame.HorizontalMin = NaN
 
     const paints = indicatorPaints(indicator, frame, series)
     this.removePaints(frame)
@@ -41,7 +41,7 @@ export abstract class WindowIndicators {
     if (indicator.IsNotSupported) chart.ChartPaint.push(new NotSupportedPaint(frame, chart))
     for (const title of chart.TitlePaint) {
       if (title instanceof DynamicChartTitlePainting && title.Frame === frame)
-        fillTitle(title, indicator, paints)
+        fillTitle(title, indicator, paints, GetfloatPrecision(chart, Symbol))
     }
   }
 

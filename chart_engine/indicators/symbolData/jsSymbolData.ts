@@ -1,5 +1,5 @@
 import type { BarColumns, BarSeries } from '../../types/bars'
-import type { IndicatorArgument } from '../../types/indicator'
+import type { IndicatorArgument, IndicatorDefinition } from '../../types/indicator'
 import type { Column, ScriptValue } from '../functions/define'
 import { ScriptFunctionLibrary } from '../functions/scriptFunctionLibrary'
 import { IndexScript } from '../indexScript'
@@ -116,6 +116,7 @@ export interface ScriptChart {
   Symbol?: string
   Name?: string
   Period: number
+  SourceData?: BarSeries | null
   /** A host's way to serve requests; the engine itself sends none. */
   NetworkFilter?: (request: DataRequest, answer: (reply: unknown) => void) => void
 }
@@ -129,7 +130,7 @@ export class JSSymbolData implements ScriptHost {
   readonly NetworkFilter: ScriptChart['NetworkFilter']
   DataType: number = ScriptDataTypeId.KLINE_ID
   /** The bars before they were put into a longer period. */
-  SourceData: BarSeries | null = null
+  readonly SourceData: BarSeries | null
   DayData: BarSeries | null = null
   IndexData: BarSeries | null = null
   MarketValue: Column | null = null
@@ -157,6 +158,7 @@ export class JSSymbolData implements ScriptHost {
     this.Symbol = chart.Symbol || '600000.sh'
     this.Name = chart.Name ?? ''
     this.Period = chart.Period
+    this.SourceData = chart.SourceData ?? null
     this.Right = Data?.Right ?? 0
     this.length = Data?.length ?? 0
     this.NetworkFilter = chart.NetworkFilter
@@ -203,19 +205,18 @@ export class JSSymbolData implements ScriptHost {
    * Another indicator's output on the same bars: the security, "MACD" or "MACD.DIF", then values for
    * the indicator's arguments.
    */
-  ExecuteIndex([symbol, path, ...values]: ScriptValue[], position: ScriptPosition): Column {
+  ExecuteIndex(given: ScriptValue[], position: ScriptPosition): Column {
+    const [symbol, path] = given
     const [key = '', output] = String(path).split('.')
     const definition = new IndexScript().Get(key)
     if (!definition) throw new ScriptError(`can't read ${key}`, position)
     if (this.ReadSymbol(String(symbol ?? '')).toLowerCase() !== this.Symbol.toLowerCase())
       return this.GetDrawNull()
-    const args = definition.Args.map(({ Name, Value }, i) => ({
-      Name,
-      Value: Number(values[i] ?? Value),
-    }))
+    const read = this.ReadIndexArgumentValue(given, definition)
+    if ('Error' in read) throw new ScriptError(read.Error, position)
     const script = compileScript(definition.Script)
     const run = new ScriptRun(script)
-    run.Execute(new JSSymbolData(script.tree, this.Data, this, args), this.GetTotalBarsCount(), 0)
+    run.Execute(new JSSymbolData(script.tree, this.Data, this, read.Args), this.GetTotalBarsCount(), 0)
     const found = script.outputs.find(({ Name }) => !output || Name === output)
     return found ? run.Column(found.cell) : this.GetDrawNull()
   }
@@ -288,6 +289,22 @@ export class JSSymbolData implements ScriptHost {
     if (node.Type !== 'Identifier') return { Error: `can't read ${node.Type}, type error.` }
     const argument = this.Arguments.find(({ Name }) => Name === node.Name)
     return argument ? { Value: argument.Value } : { Error: `can't read ${node.Name}` }
+  }
+
+  /** Another indicator's arguments: what a script gives from its third argument on replaces them in order. */
+  ReadIndexArgumentValue(
+    [, , ...given]: readonly (ExpressionNode | ScriptValue)[],
+    index: Pick<IndicatorDefinition, 'Args'>,
+  ): { Args: IndicatorArgument[] } | { Error: string } {
+    const Args: IndicatorArgument[] = []
+    for (const [i, { Name, Value }] of index.Args.entries()) {
+      const argument = given[i] ?? Value
+      const isNode = typeof argument === 'object' && 'Type' in argument
+      const read = isNode ? this.ReadArgumentValue(argument) : { Value: argument }
+      if ('Error' in read) return read
+      Args.push({ Name, Value: Number(read.Value) })
+    }
+    return { Args }
   }
 
   /** An empty text is the chart's own security; markets are written in small letters. */

@@ -13,5 +13,6 @@ export interface DataRequest {
 /** Where a host would find the data; the bases are settings of the chart. */
 export const requestAddresses = {
   KLineApiUrl: () => `${ChartStyleResource.Domain}/API/KLine2`,
+  RealtimeApiUrl: () => `${ChartStyleResource.Domain}/API/stock`,
   StockHistoryDayApiUrl: () => `${ChartStyleResource.Domain}/API/StockHistoryDay`,
 }

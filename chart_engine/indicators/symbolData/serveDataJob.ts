@@ -8,6 +8,7 @@ import { ScriptError } from '../script/scriptError'
 import { fitDatedValues, type DatedValue } from './datedValues'
 import { financeFieldOf, RecvStockDayData, type StockDayReply } from './finance'
 import { ScriptDataTypeId, type JSSymbolData } from './jsSymbolData'
+import { RecvCompanyReleaseDate, type CompanyReply } from './releaseDate'
 import { requestAddresses, type DataRequest } from './requests'
 
 type Serve = (data: JSSymbolData, job: ScriptJob, done: () => void) => void
@@ -72,6 +73,25 @@ const GetFinanceData: Serve = (data, { ID }, done) => {
       if (values === undefined) return
       data.FinanceData.set(ID, values)
       if (ID === ScriptJobId.JOB_DOWNLOAD_MARKETVALUE_DATA) data.MarketValue = values as never
+    },
+    done,
+  )
+}
+
+const GetCompanyReleaseDate: Serve = (data, { ID }, done) => {
+  if (data.FinanceData.has(ID)) return done()
+  const body = { field: ['name', 'symbol', 'company.releasedate'], symbol: [data.Symbol] }
+  request<CompanyReply>(
+    data,
+    {
+      Name: 'JSSymbolData::GetCompanyReleaseDate',
+      Explain: '上市日期',
+      JobID: ID,
+      Request: { Url: requestAddresses.RealtimeApiUrl(), Type: 'POST', Data: body },
+    },
+    (reply) => {
+      const days = RecvCompanyReleaseDate(reply, data.Data?.Data ?? [])
+      if (days) data.FinanceData.set(ID, days)
     },
     done,
   )
@@ -218,6 +238,7 @@ const served = new Map<number, Serve>([
   [ScriptJobId.JOB_DOWNLOAD_SYMBOL_DAY_DATA, GetSymbolDayData],
   [ScriptJobId.JOB_DOWNLOAD_INDEX_DATA, GetIndexData],
   [ScriptJobId.JOB_DOWNLOAD_SYMBOL_LATEST_DATA, GetLatestData],
+  [ScriptJobId.JOB_DOWNLOAD_RELEASE_DATE_DATA, GetCompanyReleaseDate],
   [ScriptJobId.JOB_DOWNLOAD_GROUP_DATA, GetGroupData],
   [ScriptJobId.JOB_DOWNLOAD_OTHER_SYMBOL_DATA, GetOtherSymbolData],
   [ScriptJobId.JOB_CUSTOM_VARIANT_DATA, DownloadCustomVariantData],

@@ -165,3 +165,9 @@ test('a host adds names of its own, which may need time or fail', () => {
     position: { Line: 2 },
   })
 })
+
+test('days since the listing are counted by the calendar', () => {
+  const script = run('X:FINANCE(42);', () => ({ stock: [{ company: { releasedate: 20231230 } }] }))
+  script.reply()
+  expect(script.values()).toEqual([[3, 4, 5]])
+})
