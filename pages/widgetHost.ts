@@ -43,6 +43,7 @@ export const widgetHost: Partial<WidgetHost> = {
   store: (key, value) => storage.set(key, value),
   zoneTime: getZoneTime,
   customerServicePhone: edition.servicePhone,
+  customerServiceMail: edition.serviceMail,
   trackButton: (text) => void usageTracker.trackMainButtonClick(text),
   trackMenu: (usage) => void usageTracker.trackEventBasicOperation({ ...usage }),
   selectTab(tab, title) {

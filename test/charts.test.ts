@@ -3,7 +3,7 @@ import { fileURLToPath } from 'node:url'
 import { launch, type Browser, type Page } from 'puppeteer-core'
 import { createServer, type ViteDevServer } from 'vite'
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
-import type { REDaror } from '@/chart_engine'
+import type { BarSeries, REDaror } from '@/chart_engine'
 import { findEngine } from '@/shell/engine/find'
 
 /** The page offers its two charts under these names. */
@@ -41,14 +41,26 @@ beforeEach(() => {
   return () => expect(failures).toEqual([])
 })
 
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+/** Until both charts have drawn all that they were asked to. */
+const drawn = () =>
+  page.waitForFunction(() =>
+    [kline, minute].every(({ REDarorContainer: chart }) => !chart!.redraw.isPending),
+  )
+
+async function pointAt(x: number, y: number) {
+  const cursor = () => page.evaluate(() => JSON.stringify(kline.REDarorContainer!.LastPoint))
+  const before = await cursor()
+  await page.mouse.move(x, y)
+  await expect.poll(cursor).not.toBe(before)
+  await drawn()
+}
 
 async function open(query: string, deviceScaleFactor = 1) {
   await page.mouse.move(0, 0)
   await page.setViewport({ width: 1200, height: 960, deviceScaleFactor })
   await page.goto(`${server.resolvedUrls!.local[0]}charts.html?${query}`)
   await page.waitForFunction(() => 'minute' in window)
-  await pause(150)
+  await drawn()
 }
 
 /** What a chart shows, on white: red, green, blue and 255 for each pixel. */
@@ -76,36 +88,95 @@ function differences(a: Buffer, b: Buffer): number {
   return count
 }
 
-/** An empty chart has next to no different colours. */
-const coloursOf = async (id: string) =>
-  new Set(new Uint32Array((await pictureOf(id)).buffer.slice(0))).size
+/**
+ * Judges a picture by the chart's data: the share of the visible closes at which one of the prices' colours stands,
+ * and whether each window has a line or bars in it, and figures beside it.
+ */
+const judge = (id: 'kline' | 'minute', colorNames: string[]) =>
+  page.evaluate(
+    (name, variables) => {
+      const { CanvasElement: canvas, REDarorContainer: container } = { kline, minute }[name]
+      const { Frame, viewport, mainLength } = container!
+      const pen = new OffscreenCanvas(canvas.width, canvas.height).getContext('2d')!
+      const pixels = (x: number, y: number, width: number, height: number) => {
+        const bytes = pen.getImageData(x, y, width, height).data
+        return Array.from({ length: bytes.length / 4 }, (_, i) => [
+          ...bytes.subarray(4 * i, 4 * i + 4),
+        ])
+      }
+      const skin = getComputedStyle(document.documentElement)
+      const colors = variables.map((variable) => {
+        pen.fillStyle = skin.getPropertyValue(variable)
+        pen.fillRect(0, 0, 1, 1)
+        return pixels(0, 0, 1, 1)[0]!
+      })
+      pen.clearRect(0, 0, 1, 1)
+      pen.drawImage(canvas, 0, 0)
+
+      const isPrice = (pixel: number[]) =>
+        pixel[3]! > 90 &&
+        colors.some((color) => [0, 1, 2].every((i) => Math.abs(color[i]! - pixel[i]!) < 40))
+      const shown = (Frame.Data as BarSeries).Data.slice(
+        viewport.offset,
+        Math.min(mainLength, viewport.offset + viewport.count),
+      )
+      const reach = 2 * devicePixelRatio
+      const hits = shown.filter(({ Close }, slot) => {
+        const [x, y] = [Frame.GetXFromIndex(slot), Frame.GetYFromData(Close!)]
+        return pixels(x - reach, y - reach, 2 * reach + 1, 2 * reach + 1).some(isPrice)
+      })
+
+      const isColored = ([red, green, blue, alpha]: number[]) =>
+        alpha! > 90 && Math.max(red!, green!, blue!) - Math.min(red!, green!, blue!) > 80
+      const windows = Frame.SubFrame.map(({ Frame: { ChartBorder: border } }) => {
+        const [top, right] = [border.GetTopTitle() + 2, border.GetRight() + 2]
+        const height = border.GetBottom() - 2 - top
+        return {
+          hasValues: pixels(border.GetLeft() + 2, top, 200, height).filter(isColored).length > 50,
+          hasFigures: pixels(right, top, canvas.width - right, height).some(
+            ([, , , alpha]) => alpha! > 90,
+          ),
+        }
+      })
+      return { width: canvas.width, closesDrawn: hits.length / shown.length, windows }
+    },
+    id,
+    colorNames,
+  )
+
+const bars = ['up', 'down', 'flat'].map((way) => `--common-stock-${way}-color`)
+const line = ['--chart-trend-mainLine-color']
 
 const big = 'kline=1200x880&minute=0x0'
 const alone = 'kline=0x0&minute=1200x600'
 
 describe.each([1, 2])('at pixel ratio %d', (ratio) => {
-  test.each([
-    ['running day', 'minute', `${alone}&day=running`],
-    ['half day', 'minute', `${alone}&day=half`],
-    ['limit-up', 'minute', `${alone}&day=limit`],
-    ['night session', 'minute', `${alone}&day=night&skin=blue`],
-    ['level 7', 'kline', `${big}&zoom=7&skin=blue`],
-    ['level 12', 'kline', `${big}&zoom=12`],
-    ['level 16', 'kline', `${big}&zoom=16&skin=blue`],
-    ['weeks', 'kline', `${big}&period=1&right=1`],
-    ['close line', 'kline', `${big}&type=1&main=BOLL`],
-    ['tower', 'kline', `${big}&type=5&main=SAR&zoom=9`],
-  ])('draws %s', async (name, chart, query) => {
+  test.each<[string, 'kline' | 'minute', string, string[]]>([
+    ['running day', 'minute', `${alone}&day=running`, line],
+    ['half day', 'minute', `${alone}&day=half`, line],
+    ['limit-up', 'minute', `${alone}&day=limit`, line],
+    ['night session', 'minute', `${alone}&day=night&skin=blue`, line],
+    ['level 7', 'kline', `${big}&zoom=7&skin=blue`, bars],
+    ['level 12', 'kline', `${big}&zoom=12`, bars],
+    ['level 16', 'kline', `${big}&zoom=16&skin=blue`, bars],
+    ['weeks', 'kline', `${big}&period=1&right=1`, bars],
+    ['close line', 'kline', `${big}&type=1&main=BOLL`, line],
+    ['tower', 'kline', `${big}&type=5&main=SAR&zoom=9`, bars],
+  ])('draws %s', async (name, chart, query, colors) => {
     await open(`live=0&${query}`, ratio)
     await page.screenshot({ path: `${pictures}chart ${name} ${ratio}x.png` })
-    expect(await coloursOf(chart)).toBeGreaterThan(20)
+    const { width, closesDrawn, windows } = await judge(chart, colors)
+    expect(width).toBe(1200 * ratio)
+    expect(closesDrawn).toBeGreaterThan(0.9)
+    expect(windows).toEqual(
+      Array(chart === 'kline' ? 4 : 3).fill({ hasValues: true, hasFigures: true }),
+    )
   })
 })
 
 describe('a picture that is only partly drawn anew looks like a whole one', () => {
   const tickAndCompare = async (isPointerOn: boolean) => {
-    if (isPointerOn) await page.mouse.move(700, 400)
-    await pause(100)
+    if (isPointerOn) await pointAt(700, 400)
     const rectangles = await page.evaluate(async () => {
       const pen = kline.CanvasElement.getContext('2d')!
       let filled = 0
@@ -123,12 +194,11 @@ describe('a picture that is only partly drawn anew looks like a whole one', () =
         const data = [row as number[]]
         const names = [...fields, 'business_amount', 'business_balance']
         kline.UpdateLastData({ data, fields: names, px_precision: 2, showVolFrame: true }, true)
-        await new Promise((resolve) => setTimeout(resolve, 35))
+        while (kline.REDarorContainer!.redraw.isPending) await new Promise(requestAnimationFrame)
       }
       return filled / 20
     })
     expect(rectangles).toBeLessThan(100)
-    await pause(60)
     const partly = await pictureOf('kline')
     await page.evaluate(() => kline.REDarorContainer!.DrawStart())
     expect(differences(partly, await pictureOf('kline'))).toBe(0)
@@ -145,11 +215,9 @@ describe('a picture that is only partly drawn anew looks like a whole one', () =
   test('after the pointer came and went', async () => {
     await open(`live=0&${big}`)
     const before = await pictureOf('kline')
-    await page.mouse.move(400, 300)
-    await pause(60)
+    await pointAt(400, 300)
     expect(differences(before, await pictureOf('kline'))).toBeGreaterThan(1000)
-    await page.mouse.move(400, 5)
-    await pause(60)
+    await pointAt(400, 5)
     expect(differences(before, await pictureOf('kline'))).toBe(0)
   })
 })
@@ -159,15 +227,12 @@ test('the wheel and the keys zoom around the bar under the pointer', async () =>
   const under = () => page.evaluate(() => kline.REDarorContainer!.cursorDataIndex)
   const level = () =>
     page.evaluate(() => (kline.REDarorContainer as unknown as { ZoomIndex: number }).ZoomIndex)
-  await page.mouse.move(500, 300)
-  await pause(60)
+  await pointAt(500, 300)
   const bar = await under()
   await page.mouse.wheel({ deltaY: -100 })
-  await pause(150)
-  expect(await level()).toBe(11)
+  await expect.poll(level).toBe(11)
   await page.keyboard.press('ArrowUp')
-  await pause(60)
-  expect(await level()).toBe(10)
+  await expect.poll(level).toBe(10)
   expect(Math.abs((await under()) - bar)).toBeLessThanOrEqual(1)
 })
 

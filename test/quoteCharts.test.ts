@@ -130,12 +130,19 @@ test('days of ten years ago are there for whoever scrolls back', async () => {
   await page.mouse.move(0, 0)
 })
 
-test('a load that fails is told, and made up for', async () => {
+test('a load that fails is told, shows nothing of the security before, and is made up for', async () => {
   await open('600519.XSHG', 6)
   await showsOnePrice()
-  await terminal.control('trouble', { path: '/quote/v1/kline', times: '1' })
+  await terminal.control('trouble', { path: '/quote/v1/kline' })
   await open('600000.XSHG', 6)
   await page.waitForSelector(`${chart} .failed`)
+  await page.hover(chart)
+  await page.evaluate(
+    () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
+  )
+  expect(await page.$(`${chart} dd`)).toBeNull()
+  await page.mouse.move(0, 0)
+  await terminal.control('trouble')
   await page.waitForSelector(`${chart} .failed`, { hidden: true })
   await showsOnePrice()
 })
@@ -172,8 +179,23 @@ test('over the opening, a page left open fills with the new day', async () => {
   await pause(1_000)
   await clock('20261228093002')
   await expect.poll(point, { timeout: 15_000 }).toMatchObject({ 日期: '12/28', 时间: '09:31' })
+  expect(await point()).toHaveProperty('均价')
   await showsOnePrice()
   await choose('日线')
   await expect.poll(async () => dateOf(await point())).toBe('2026-12-28')
+  await showsOnePrice()
+})
+
+test.each([
+  ['minutes', -1, '20261228'],
+  ['days', 6, '20261229'],
+])('%s that are left open over the close end at the closing price', async (_name, period, date) => {
+  await terminal.control('clock', { time: `${date}145000`, speed: '0' })
+  await open('600000.XSHG', period)
+  await open('600519.XSHG', period)
+  await showsOnePrice()
+  const [before] = await prices()
+  await terminal.control('clock', { time: `${date}150500`, speed: '0' })
+  await expect.poll(async () => (await prices())[0], { timeout: 15_000 }).not.toBe(before)
   await showsOnePrice()
 })

@@ -19,6 +19,11 @@ export class RedrawTimer {
 
   constructor(private readonly draw: (level: RedrawLevel) => void) {}
 
+  /** A draw is still to come. */
+  get isPending(): boolean {
+    return this.timer !== null || this.frame !== null
+  }
+
   /** For data. The first wish starts the throttle, later ones join it. */
   wish(level: RedrawLevel, delay = THROTTLE): void {
     this.timerLevel = higher(this.timerLevel, level)

@@ -85,7 +85,10 @@ export interface WindowIndicator {
   /** The indicator does not apply to the period or the security. */
   IsNotSupported?: boolean
   /** Computes `OutVar` from the series. The container makes the paints. */
-  ExecuteScript(series: BarSeries, chart: { Symbol: string; Name?: string; Period: number; SourceData?: BarSeries | null }): void
+  ExecuteScript(
+    series: BarSeries,
+    chart: { Symbol: string; Name?: string; Period: number; SourceData?: BarSeries | null },
+  ): void
 }
 
 /** A user's settings of one indicator, as a chart keeps them. */

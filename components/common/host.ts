@@ -43,6 +43,7 @@ export interface WidgetHost {
   /** Makes a tab of the main window the selected one for the rest of the page. */
   selectTab: (tab: unknown, title: unknown) => void
   customerServicePhone: string
+  customerServiceMail: string
 
   /** Whether a security is in the default watch list. */
   isWatched: (stock: StockCodeKey) => boolean
@@ -67,6 +68,7 @@ export const host: WidgetHost = {
   trackMenu: nothing,
   selectTab: nothing,
   customerServicePhone: '',
+  customerServiceMail: '',
   isWatched: () => false,
   subscribe: async () => nothing,
   sectorChildren: async () => [],

@@ -22,6 +22,7 @@ export function useSampleHost() {
     ...sectorServices,
     zoneTime,
     customerServicePhone: '400-000-0000',
+    customerServiceMail: 'service@devuzud.example',
     isWatched: ({ prod_code }) => prod_code === '600000',
   })
 }

@@ -2,27 +2,35 @@ import { indicator } from './define'
 
 /** How far and how steadily prices move in one direction. */
 export const trendDefinitions = {
-  MACD: indicator('MACD', '平滑异同平均', 'SHORT 12, LONG 26, MID 9', [
-    'DIF:EMA(CLOSE,SHORT)-EMA(CLOSE,LONG);',
-    'DEA:EMA(DIF,MID);',
-    'MACD:(DIF-DEA)*2,COLORSTICK;',
-  ], { IsPriceDifference: true }),
+  MACD: indicator(
+    'MACD',
+    '平滑异同平均',
+    'SHORT 12, LONG 26, MID 9',
+    ['DIF:EMA(CLOSE,SHORT)-EMA(CLOSE,LONG);', 'DEA:EMA(DIF,MID);', 'MACD:(DIF-DEA)*2,COLORSTICK;'],
+    { IsPriceDifference: true },
+  ),
   TRIX: indicator('TRIX', '三重指数平均线', 'N 12, M 20', [
     'MTR:=EMA(EMA(EMA(CLOSE,N),N),N);',
     'TRIX:(MTR-REF(MTR,1))/REF(MTR,1)*100;',
     'TRMA:MA(TRIX,M);',
   ]),
-  DMA: indicator('DMA', '平均差', 'N1 10, N2 50, M 10', [
-    'DIF:MA(CLOSE,N1)-MA(CLOSE,N2);',
-    'DIFMA:MA(DIF,M);',
-  ], { IsPriceDifference: true }),
+  DMA: indicator(
+    'DMA',
+    '平均差',
+    'N1 10, N2 50, M 10',
+    ['DIF:MA(CLOSE,N1)-MA(CLOSE,N2);', 'DIFMA:MA(DIF,M);'],
+    { IsPriceDifference: true },
+  ),
   BBI: indicator('BBI', '多空指标', 'M1 3, M2 6, M3 12, M4 24', [
     'BBI:(MA(CLOSE,M1)+MA(CLOSE,M2)+MA(CLOSE,M3)+MA(CLOSE,M4))/4;',
   ]),
-  DPO: indicator('DPO', '区间震荡线', 'N 20, M 6', [
-    'DPO:CLOSE-REF(MA(CLOSE,N),N/2+1);',
-    'MADPO:MA(DPO,M);',
-  ], { IsPriceDifference: true }),
+  DPO: indicator(
+    'DPO',
+    '区间震荡线',
+    'N 20, M 6',
+    ['DPO:CLOSE-REF(MA(CLOSE,N),N/2+1);', 'MADPO:MA(DPO,M);'],
+    { IsPriceDifference: true },
+  ),
   EXPMA_S: indicator('EXPMA_S', '指数平均线(副图)', 'M1 12, M2 50', [
     'EXP1:EMA(CLOSE,M1);',
     'EXP2:EMA(CLOSE,M2);',

@@ -216,7 +216,11 @@ export class JSSymbolData implements ScriptHost {
     if ('Error' in read) throw new ScriptError(read.Error, position)
     const script = compileScript(definition.Script)
     const run = new ScriptRun(script)
-    run.Execute(new JSSymbolData(script.tree, this.Data, this, read.Args), this.GetTotalBarsCount(), 0)
+    run.Execute(
+      new JSSymbolData(script.tree, this.Data, this, read.Args),
+      this.GetTotalBarsCount(),
+      0,
+    )
     const found = script.outputs.find(({ Name }) => !output || Name === output)
     return found ? run.Column(found.cell) : this.GetDrawNull()
   }

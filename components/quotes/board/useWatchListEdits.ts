@@ -1,8 +1,8 @@
 import type { Ref } from 'vue'
 import { DEFAULT_KEY, useOptionalsStore } from '@/app_shell/store/optionals'
-import { showMessageBox } from '@/components/common/dialogs/boxes'
 import type { StockCodeKey } from '@/contract/security'
 import { getStockCodeKey, keyOf } from '@/dictionaries/identity/securities'
+import { savingWatchList } from '../shared/savingWatchList'
 import { type BoardReport, type BoardRow, ListKind, type QuoteBoardParams } from './params'
 
 export interface WatchListEditOptions {
@@ -31,11 +31,7 @@ export function useWatchListEdits(options: WatchListEditOptions) {
     if (!row || type !== ListKind.WatchList) return
     const code = getStockCodeKey(row)
     options.report({ eventName: 'menu', menu, tabName, stock_code: keyOf(code) })
-    try {
-      await change({ items: [code], groupId: String(blockCode) })
-    } catch {
-      showMessageBox({ message: '自选股未能保存，请稍后重试。' })
-    }
+    await savingWatchList(change({ items: [code], groupId: String(blockCode) }))
   }
 
   return {

@@ -44,8 +44,12 @@ export class BarTimes {
    * evening.
    */
   endOf(time: number, tradingDate: number, evening: () => number | undefined) {
+    return this.endAt(minuteIndex(this.day, time), tradingDate, evening)
+  }
+
+  /** The same of a trading minute, counted from 0. */
+  endAt(index: number, tradingDate: number, evening: () => number | undefined) {
     const { day, length } = this
-    const index = minuteIndex(day, time)
     const passed = Math.min((Math.floor(index / length) + 1) * length, day.minutes)
     const span = day.spans.findLast(({ before }) => before < passed)!
     const end = span.open + passed - span.before

@@ -42,6 +42,7 @@ function openChart(request: () => Promise<string>, keepsWhenHidden = false) {
       codes: () => chart.code,
       inputs: () => [chart.period],
       keepsWhenHidden,
+      reloadsAtClose: true,
       request,
       show: (history) => shown.push(history),
       merge: () => {},
@@ -66,6 +67,23 @@ test('history is asked for before the first quote comes, and only once', async (
   await subscribe()
   expect(request).toHaveBeenCalledOnce()
   expect([shown, feed.state.value]).toEqual([['day'], 'shown'])
+})
+
+test('a history that waited long for the first quote is asked for again', async () => {
+  const { shown } = openChart(vi.fn().mockResolvedValueOnce('old').mockResolvedValue('new'))
+  await vi.advanceTimersByTimeAsync(10_000)
+  await subscribe()
+  expect(shown).toEqual(['new'])
+})
+
+test('the close of the day loads the history once more', async () => {
+  openChart(vi.fn().mockResolvedValue('day'))
+  await subscribe()
+  const restartsAfter = (trade_status: string) => {
+    live.onQuotes!([quote({ trade_status })], ['A'])
+    return restart.mock.calls.length
+  }
+  expect(['TRADE', 'BREAK', 'ENDTR', 'ENDTR'].map(restartsAfter)).toEqual([0, 0, 1, 1])
 })
 
 test('a failure is told and tried again by itself', async () => {
@@ -93,7 +111,7 @@ test('another security empties the chart at once, and the newest load wins', asy
   expect(shown).toEqual(['nothing', 'B'])
 })
 
-test('another period keeps its predecessor on the screen until it is there', async () => {
+test('another period empties the chart at once, too', async () => {
   const request = vi.fn().mockResolvedValueOnce('days').mockResolvedValue('weeks')
   const { chart, shown } = openChart(request)
   await subscribe()
@@ -101,7 +119,7 @@ test('another period keeps its predecessor on the screen until it is there', asy
   await nextTick()
   expect(restart).toHaveBeenCalledOnce()
   await subscribe()
-  expect(shown).toEqual(['days', 'weeks'])
+  expect(shown).toEqual(['days', 'nothing', 'weeks'])
   expect(request).toHaveBeenCalledTimes(2)
 })
 

@@ -7,6 +7,11 @@ import type { ChartProps } from '../hub/types'
 
 export type FeedState = 'loading' | 'failed' | 'shown'
 
+/** A history that was asked for longer before the first quote would leave a hole in front of it, in ms. */
+const EARLY_LIFETIME = 3_000
+
+const isClosing = ({ trade_status }: SnapshotRecord) => trade_status === 'ENDTR'
+
 export interface FeedSetup<History> {
   props: Readonly<ChartProps>
   /** The quotes that the chart grows with; several for prices that come under different codes. */
@@ -15,16 +20,18 @@ export interface FeedSetup<History> {
   inputs?: () => readonly unknown[]
   /** While another kind of chart is shown, this one stays current for its security. */
   keepsWhenHidden?: boolean
+  /** What the close of a day brings is in no live point: the history is loaded once more. Only with one code. */
+  reloadsAtClose?: boolean
   /**
    * Asks for the history: at once, while the first quote is still on its way, and again with the quote. A request that
    * cannot do without one answers nothing before.
    */
   request: (first?: SnapshotRecord) => Promise<History> | undefined
-  /** Shows the history. The first quote tells units and decimals. */
-  show: (history: History, first: SnapshotRecord) => void
+  /** Shows the history. The first quote tells units and decimals; the signal aborts when the history is outdated. */
+  show: (history: History, first: SnapshotRecord, signal: AbortSignal) => void
   /** Takes all quotes since the last frame, behind the history. */
   merge: (quotes: SnapshotRecord[]) => void
-  /** Another security: nothing of the old one may be seen under the new name. */
+  /** Another security, or other inputs: nothing of the old one may be seen under the new name. */
   clear: () => void
 }
 
@@ -51,29 +58,38 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
   function expectHistory() {
     isOutdated = true
     state.value = 'loading'
-  }
-  watch(codes, () => {
-    expectHistory()
     setup.clear()
-  })
+  }
+  watch(codes, expectHistory)
 
-  let early: Promise<History> | undefined
+  let early: { answer: Promise<History> | undefined; askedAt: number } | undefined
   /** The failure of an early request is found when it is waited for. */
   function ask() {
-    early = isWanted() && codes() ? request() : undefined
-    early?.catch(() => undefined)
+    early = isWanted() && codes() ? { answer: request(), askedAt: Date.now() } : undefined
+    early?.answer?.catch(() => undefined)
   }
   watch(() => [isWanted(), codes()].join(), ask, { immediate: true })
+
+  function takeEarly() {
+    const asked = early
+    early = undefined
+    return asked && Date.now() - asked.askedAt <= EARLY_LIFETIME ? asked.answer : undefined
+  }
+
+  let isClosed = false
+  function merge(pushed: SnapshotRecord[]) {
+    const wasClosed = isClosed
+    isClosed = isClosing(pushed.at(-1)!)
+    setup.merge(pushed)
+    if (setup.reloadsAtClose && isClosed && !wasClosed) quotes.restart()
+  }
 
   const quotes = useLiveQuotes(setup.codes, {
     active: isWanted,
     async load(first, signal) {
+      isClosed = isClosing(first)
       const history = await keepTrying(
-        () => {
-          const asked = early ?? request(first)
-          early = undefined
-          return asked!
-        },
+        () => takeEarly() ?? request(first)!,
         signal,
         (error) => {
           log(`The chart of ${codes()} is loaded again: ${String(error)}`, 'warn')
@@ -83,11 +99,11 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
         },
       )
       if (history === undefined) return
-      setup.show(history, first)
+      setup.show(history, first, signal)
       isOutdated = false
       state.value = 'shown'
     },
-    onQuotes: setup.merge,
+    onQuotes: merge,
   })
 
   watch(

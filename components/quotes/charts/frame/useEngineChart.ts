@@ -80,9 +80,10 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
   })
 
   return {
-    /** Hides the picture at once, until there is something new to show. */
+    /** Hides the picture at once, and what the data window says of it, until there is something new to show. */
     blank() {
       isBlank = true
+      engine?.REDarorContainer?.awaitData()
       if (area.value) area.value.style.opacity = '0'
     },
     /** Draws what the chart was given, if it was blank. */

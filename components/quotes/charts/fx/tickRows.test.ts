@@ -18,7 +18,7 @@ const sources = [
   { id: 'buyPrice', key: 'USDCNH', businessType: 2 },
   { id: 'sellPrice', key: 'USDCNH', businessType: 3 },
 ]
-const load = () => loadRows(sources, { count: 2000 })
+const load = async () => (await loadRows(sources, { count: 2000 })).rows
 
 beforeEach(() => void getTickData.mockReset())
 
@@ -38,6 +38,28 @@ test('lines meet at their moments, also over midnight', async () => {
     { date: 20261224, time: '235958', buyPrice: 7.1 },
     { date: 20261225, time: '000001', buyPrice: 7.2, sellPrice: 7.3 },
   ])
+})
+
+test('ticks of one second may have a row each, and count as the server counts them', async () => {
+  const second = 20261225100000
+  answer({
+    2: [
+      [second, 7.1],
+      [second, 7.2],
+      [second + 1, NO_VALUE],
+    ],
+    3: [
+      [second, 7.3],
+      [second, 7.4],
+    ],
+  })
+  expect(await loadRows(sources, { count: 3, everyTick: true })).toMatchObject({
+    rows: [
+      { buyPrice: 7.1, sellPrice: 7.3 },
+      { buyPrice: 7.2, sellPrice: 7.4 },
+    ],
+    tickCount: 3,
+  })
 })
 
 test('a line without an answer is left out; without any the load has failed', async () => {

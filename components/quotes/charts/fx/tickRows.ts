@@ -35,34 +35,48 @@ async function loadLine({ key, businessType }: LineSource, count: number, start:
   }))
 }
 
-/** One row for each moment at which any line has a price, the oldest first. */
-export function joinLines(lines: readonly (readonly [string, readonly PricedMoment[]])[]) {
-  const rows = new Map<number, TickRow>()
+type Line = readonly [id: string, moments: readonly PricedMoment[]]
+
+/**
+ * One row for each second at which any line has a price, the oldest first. With `everyTick`, further ticks of a
+ * second get further rows.
+ */
+function joinLines(lines: readonly Line[], everyTick: boolean): TickRow[] {
+  const seconds = new Map<number, TickRow[]>()
   for (const [id, moments] of lines) {
     for (const { stamp, price } of moments) {
       if (!isFigure(price)) continue
-      let row = rows.get(stamp)
-      if (!row) {
-        const time = String(stamp % 1_000_000).padStart(6, '0')
-        rows.set(stamp, (row = { time, date: Math.floor(stamp / 1_000_000) }))
-      }
-      row[id] ??= price
+      const rows = seconds.get(stamp) ?? []
+      seconds.set(stamp, rows)
+      const row = everyTick ? rows.find((each) => !(id in each)) : rows[0]
+      const time = String(stamp % 1_000_000).padStart(6, '0')
+      if (row) row[id] ??= price
+      else rows.push({ time, date: Math.floor(stamp / 1_000_000), [id]: price })
     }
   }
-  return [...rows].sort(([a], [b]) => a - b).map(([, row]) => row)
+  return [...seconds].sort(([a], [b]) => a - b).flatMap(([, rows]) => rows)
+}
+
+export interface TickPage {
+  rows: TickRow[]
+  /** Of the longest line, as the server counts them. */
+  tickCount: number
 }
 
 /** Ticks of several lines. One that gets no answer is left out, as long as another does. */
 export async function loadRows(
   sources: readonly LineSource[],
-  { count, start = 0 }: { count: number; start?: number },
-): Promise<TickRow[]> {
+  { count, start = 0, everyTick = false }: { count: number; start?: number; everyTick?: boolean },
+): Promise<TickPage> {
   const answers = await Promise.allSettled(sources.map((source) => loadLine(source, count, start)))
   const failure = answers.find((answer) => answer.status === 'rejected')
   if (failure && answers.every(({ status }) => status === 'rejected')) throw failure.reason
-  return joinLines(
-    answers.map((answer, i) => [sources[i]!.id, answer.status === 'fulfilled' ? answer.value : []]),
-  )
+  const lines = answers.map((answer, i): Line => [
+    sources[i]!.id,
+    answer.status === 'fulfilled' ? answer.value : [],
+  ])
+  const tickCount = Math.max(0, ...lines.map(([, moments]) => moments.length))
+  return { rows: joinLines(lines, everyTick), tickCount }
 }
 
 /** HHMMSS of a quote; nothing of one that was never dealt. */

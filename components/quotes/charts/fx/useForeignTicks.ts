@@ -55,10 +55,10 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
       businessType,
     }))
     const [loaded, periods] = await Promise.all([
-      sources.length ? loadRows(sources, { count: WHOLE_DAY }) : [],
+      loadRows(sources, { count: WHOLE_DAY }),
       zuf.api.fin.cache.getTradeSectionGroup(prod_code, marketCodeOf(props.stockCodeKey)),
     ])
-    return { rows: loaded, sections: periods }
+    return { rows: loaded.rows, sections: periods }
   }
 
   function show(history: History, first: SnapshotRecord) {

@@ -10,7 +10,7 @@ import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
 import { globalReference } from './globalReference'
 import type { GlobalTickChartProps } from './props'
-import { groupsOf, loadRows, referenceOf, secondOf, type TickRow } from './tickRows'
+import { groupsOf, loadRows, referenceOf, secondOf, type TickPage, type TickRow } from './tickRows'
 
 const PAGE = 2_000
 /** As a difference of HHMMSS. */
@@ -23,17 +23,19 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
   const shown = () => props.globalForeignTickDataOptions
   let rows: TickRow[] = []
   let hasOlder = true
+  /** How far back the next page begins. */
+  let ticksHeld = 0
   let look: Pick<GlobalForeignTickPacket, 'px_precision' | 'yclose'> | undefined
 
   const load = (start: number) =>
     loadRows(
       Object.entries(businessTypes).map(([id, businessType]) => ({ id, key: key(), businessType })),
-      { count: PAGE, start },
+      { count: PAGE, start, everyTick: true },
     )
 
-  function show(history: TickRow[], first: SnapshotRecord) {
-    rows = history
-    hasOlder = history.length >= PAGE
+  function show(history: TickPage, first: SnapshotRecord) {
+    ;({ rows, tickCount: ticksHeld } = history)
+    hasOlder = history.tickCount >= PAGE
     const decimals = priceDecimals(props.stockCodeKey, first)
     const [, , buy, sell] = groupsOf(first).map((group) => referenceOf(group ?? undefined))
     const sides = { buy: buy ?? referenceOf(), sell: sell ?? referenceOf() }
@@ -64,7 +66,8 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
     const ahead = last ? Number(time) - Number(last.time) : 1
     const isNextDay = ahead < -HALF_DAY
     // The last quote comes again with every subscription.
-    if (ahead <= 0 && !isNextDay) return undefined
+    const isRepeated = ahead === 0 && buy === last!.buyPrice && sell === last!.sellPrice
+    if (isRepeated || (ahead < 0 && !isNextDay)) return undefined
     const date = last ? dateAfter(last.date, isNextDay ? 1 : 0) : (quote.market_date ?? 0)
     return { time, date, buyPrice: buy, sellPrice: sell, middlePrice: middle }
   }
@@ -76,20 +79,22 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
       if (row) rows.push(row)
       if (row) added.push(row)
     }
+    ticksHeld += added.length
     if (added.length && props.isShown) chart.engine?.UpdateLastData(added)
   }
 
   /** Before the view grows over the oldest tick, older ones are put in front. */
   async function loadOlder() {
-    const [asked, count] = [key(), rows.length]
+    const [asked, held] = [key(), rows]
     try {
-      const page = await load(count)
-      if (asked !== key() || !rows.length) return
+      const page = await load(ticksHeld)
+      if (rows !== held || !rows.length) return
       const [oldest] = rows
-      const older = page.filter(
+      const older = page.rows.filter(
         ({ date, time }) => `${date}${time}` < `${oldest!.date}${oldest!.time}`,
       )
-      hasOlder = older.length > 0
+      ticksHeld += page.tickCount
+      hasOlder = page.tickCount >= PAGE
       rows.unshift(...older)
       if (older.length) chart.engine?.AppendGlobalForeignTickData(older)
     } catch (error) {
@@ -105,7 +110,7 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
     chart.engine?.ZoomTick(direction)
   }
 
-  const { state } = useChartFeed<TickRow[]>({
+  const { state } = useChartFeed<TickPage>({
     props,
     codes: key,
     request: () => load(0),

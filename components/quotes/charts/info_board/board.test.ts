@@ -103,3 +103,18 @@ test('nothing is told of another chart than the shown one, nor of a security tha
   board.CreateInfoBoard(point(), chart('share'))
   expect(onPoint).not.toHaveBeenCalled()
 })
+
+test('the volume of a repo has a name of its own', () => {
+  const board = open()
+  board.CreateInfoBoard(point(), chart('repo'))
+  expect(said(board)).toContain('回购量 1.20万')
+})
+
+test('a chart that was emptied takes its record back', () => {
+  const onPoint = vi.fn()
+  const board = open(onPoint)
+  board.CreateInfoBoard(point(), chart('share'))
+  board.CreateInfoBoard(point({ isEmpty: true }), chart('share'))
+  expect(said(board)).toEqual([])
+  expect(onPoint.mock.lastCall![0]).not.toHaveProperty('Close')
+})

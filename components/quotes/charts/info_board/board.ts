@@ -41,7 +41,8 @@ export class KLineInfoBoard implements InfoBoard {
   CreateInfoBoard(point: InfoBoardPoint, container: ChartContainer): void {
     const chart = container as BoardChart
     if (!this.accepts(point, chart)) return
-    if (isSuspended(chart) || point.isEmpty) return this.clear()
+    if (point.isEmpty) return this.forget(point)
+    if (isSuspended(chart)) return this.clear()
     const type = marketTypeOf(chart)
     const record = completePoint(point, chart, type)
     // The same one comes with every frame.
@@ -51,6 +52,13 @@ export class KLineInfoBoard implements InfoBoard {
     if (!isShown) return this.clear()
     this.rows.value = infoRows(record, chart, type)
     if (this.KLineInfoBoardMode.value === 'AUTO') this.keepAway(chart)
+  }
+
+  /** Whoever was told of a record learns that it holds no more. */
+  private forget({ chartType }: InfoBoardPoint) {
+    if (this.KlineInfoData) this.onPoint({ chartType, isEmpty: true })
+    this.KlineInfoData = undefined
+    this.clear()
   }
 
   private accepts({ chartType }: InfoBoardPoint, chart: BoardChart): boolean {

@@ -121,6 +121,11 @@ const AvPrice: Build = (subject) => {
   return price(label, (point) => point.AvPrice)(subject)
 }
 
+const volumeLabels: Readonly<Partial<Record<MarketType, string>>> = {
+  InterBankBond: 'InterBankBondVol',
+  InterbankRepo: 'InterbankRepoVol',
+}
+
 const builders: Readonly<Partial<Record<string, Build>>> = {
   dateTitle,
   Open: price('Open', ({ Open }) => Open),
@@ -131,7 +136,7 @@ const builders: Readonly<Partial<Record<string, Build>>> = {
     label: text('Settlement', subject),
     value: priceText(subject.point.Settlement || undefined, subject.decimals),
   }),
-  Vol: quantity('Vol', ({ Vol }) => Vol),
+  Vol: (subject) => quantity(volumeLabels[subject.type] ?? 'Vol', ({ Vol }) => Vol)(subject),
   Amount: quantity('Amount', ({ Amount }) => Amount, 2),
   Position: (subject) => ({
     label: text('Position', subject),

@@ -11,12 +11,19 @@ export interface PastDay extends Pick<KlineBar, 'date' | 'preclose' | 'open' | '
   minute: DayEntry[]
 }
 
-/** The trading days before a date, the newest first. */
+export interface PastDays {
+  /** The newest first. */
+  days: PastDay[]
+  /** Asks again for each day that did not come. */
+  missing: (() => Promise<PastDay>)[]
+}
+
+/** The trading days before a date. One that fails takes none of the others with it. */
 export async function loadPastDays(
   key: string,
   security: StockCodeKey,
   { count, before }: { count: number; before: number },
-): Promise<PastDay[]> {
+): Promise<PastDays> {
   const reply = await getKLineData({
     symbol: key,
     period: Period.Day,
@@ -24,17 +31,20 @@ export async function loadPastDays(
     count: count + 1,
     date: before,
   })
-  const days = readBars(reply.data.candle, key, security)
+  const loads = readBars(reply.data.candle, key, security)
     .filter(({ date }) => date < before)
     .slice(-count)
     .reverse()
-  return Promise.all(days.map((day) => loadDay(key, security, day)))
+    .map((day) => () => loadDay(key, security, day))
+  const answers = await Promise.allSettled(loads.map((load) => load()))
+  return {
+    days: answers.flatMap((answer) => (answer.status === 'fulfilled' ? [answer.value] : [])),
+    missing: loads.filter((_, i) => answers[i]!.status === 'rejected'),
+  }
 }
 
-/** One more try keeps a load of ten days from failing for one of them. */
 async function loadDay(key: string, security: StockCodeKey, day: KlineBar): Promise<PastDay> {
-  const ask = () => getTrendData({ symbol: key, date: day.date })
-  const { trendData } = await ask().catch(ask)
+  const { trendData } = await getTrendData({ symbol: key, date: day.date })
   const { date, preclose, open, high, low } = day
   const minute = readMinutes(trendData.data.trend, key, security, preclose)
   return { date, preclose, open, high, low, minute }

@@ -29,15 +29,29 @@ describe('minutes', () => {
     )
     push({ data_timestamp: 93_003_000 }, { data_timestamp: 113_005_000 })
     push({ data_timestamp: 130_001_000 }, { data_timestamp: 150_030_000 })
-    expect(times(entries)).toBe('0930 0931 1130 1301 1500')
+    expect(times([0, 1, 120, 121, 240].map((i) => entries[i]!))).toBe('0930 0931 1130 1301 1500')
     expect(entries[0]!.price).toBe(9.9)
+  })
+
+  test('minutes without a quote stand at the price before them, without volume', () => {
+    const { entries, push } = minutes()
+    push({ data_timestamp: 93_110_000, preclose_px: 9, last_px: 10, business_amount: 100 })
+    push({ data_timestamp: 93_410_000, preclose_px: 9, last_px: 11, business_amount: 130 })
+    expect(entries.map(({ time, price, vol }) => [time, price, vol])).toEqual([
+      ['0930', 9, 0],
+      ['0931', 9, 0],
+      ['0932', 10, 100],
+      ['0933', 10, 0],
+      ['0934', 10, 0],
+      ['0935', 11, 30],
+    ])
   })
 
   test('volumes are what the minute added to the day', () => {
     const { entries, push } = minutes()
     push({ business_amount: 100 }, { data_timestamp: 100_402_000, business_amount: 130 })
     push({ data_timestamp: 100_405_000, business_amount: 150, business_amount_am: 5 })
-    expect(entries.map(({ vol }) => vol)).toEqual([100, 55])
+    expect(entries.slice(-2).map(({ vol }) => vol)).toEqual([100, 55])
     push({ data_timestamp: 100_501_000, business_amount: NO_VALUE })
     expect(entries.at(-1)).toMatchObject({ allVol: 0 })
   })
@@ -49,7 +63,7 @@ describe('minutes', () => {
       { data_timestamp: 30_000 },
       { data_timestamp: 90_030_000 },
     )
-    expect(times(entries)).toBe('0000 0001 0901')
+    expect(times([0, 180, 181, 240, 241].map((i) => entries[i]!))).toBe('2100 0000 0001 0100 0901')
     expect(push({ data_timestamp: 235_945_000 })).toBeUndefined()
   })
 

@@ -84,6 +84,22 @@ abstract class LiveDay {
   }
 }
 
+const withoutTrade = (before: DayEntry): DayEntry => ({ ...before, vol: 0, amount: 0 })
+
+/** Until its first trade a day stands at the previous close. */
+function beforeOpening(first: DayEntry): DayEntry {
+  const price = first.YClose ?? first.price
+  return {
+    ...first,
+    price,
+    Close: price,
+    avprice: first.avprice && price,
+    lead: 0,
+    allVol: 0,
+    allAmount: 0,
+  }
+}
+
 /** A point a minute. */
 export class LiveMinutes extends LiveDay {
   /** What would be matched in the auction is the opening's price. */
@@ -100,14 +116,25 @@ export class LiveMinutes extends LiveDay {
     const before = this.lastPlace(entries)
     if (place < before) return false
     if (place === before) entries.pop()
-    const tradingDate = quote.market_date ?? 0
-    const end = isAuction
-      ? { date: tradingDate, time: timeAfter(day, 0) }
-      : this.times.endOf(time, tradingDate, () => entries[0]?.date)
-    const entry = this.entryOf(quote, String(end.time).padStart(4, '0'), end.date)
+    const momentAt = (at: number) => this.momentAt(at, quote.market_date ?? 0, entries)
+    const { time: end, date } = momentAt(place)
+    const entry = this.entryOf(quote, end, date)
+    // Charts place points by their number: every minute needs one, also without a trade.
+    for (let skipped = before + 1; skipped < place; skipped++)
+      entries.push({
+        ...withoutTrade(entries.at(-1) ?? beforeOpening(entry)),
+        ...momentAt(skipped),
+      })
     separate(entry, entries.at(-1))
     entries.push(entry)
     return true
+  }
+
+  /** When so many minutes have passed; 0 is the opening. */
+  private momentAt(place: number, tradingDate: number, entries: readonly DayEntry[]) {
+    const end = this.times.endAt(Math.max(0, place - 1), tradingDate, () => entries[0]?.date)
+    const time = place === 0 ? timeAfter(this.times.day, 0) : end.time
+    return { date: end.date, time: String(time).padStart(4, '0') }
   }
 
   /** Minutes passed at the last point. Around the clock a day closes at the time of its first point. */

@@ -1,6 +1,8 @@
 import { computed, watch } from 'vue'
+import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate, type MinuteDayPacket } from '@/chart_engine'
+import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import { marketCodeOf } from '@/dictionaries/identity/category'
@@ -18,7 +20,7 @@ import { basePrice, categoryOf, priceDecimals } from '../../detail/security'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
 import { Period } from '../hub/periods'
-import { loadPastDays, type PastDay } from './dayList'
+import { loadPastDays, type PastDay, type PastDays } from './dayList'
 import { readMinutes, type DayEntry } from './entries'
 import { LiveMinutes, LiveTicks } from './liveDay'
 import { ownPrices } from './prices'
@@ -34,7 +36,7 @@ const REGULAR_POINTS = 241
 interface History {
   table: HistoryTable
   sections: readonly TradeSection[]
-  pastDays: PastDay[]
+  past?: PastDays
 }
 
 /** The view of a chart of trades: how many are shown, and from which one on. */
@@ -78,21 +80,25 @@ export function useTrendDays(
     const { stockCodeKey: security } = props
     const own = key.value
     const count = dayCount.value - 1
-    const [table, periods, pastDays] = await Promise.all([
+    const [table, periods, past] = await Promise.all([
       isTick.value
         ? loadTicks({ key: own, security, businessType: businessType.value })
         : getTrendData({ symbol: own }).then(({ trendData }) => trendData.data.trend),
       zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
-      count > 0 ? loadPastDays(own, security, { count, before: quote!.market_date! }) : [],
+      count > 0 ? loadPastDays(own, security, { count, before: quote!.market_date! }) : undefined,
     ])
-    return { table, sections: periods, pastDays }
+    return { table, sections: periods, past }
   }
 
   /** The newest and the growth boards show their after-hours trading while it goes on. */
   const showsAfterHours = () =>
     !isKechuangOrChuangye(props.stockCodeKey) || (status === AFTER_HOURS && props.featureType === 1)
 
-  function show({ table, sections: all, pastDays }: History, quote: SnapshotRecord) {
+  function show(
+    { table, sections: all, past }: History,
+    quote: SnapshotRecord,
+    signal: AbortSignal,
+  ) {
     const { stockCodeKey: security } = props
     status = quote.trade_status
     const isWhole = showsAfterHours()
@@ -107,11 +113,29 @@ export function useTrendDays(
     live = new (isTick.value ? LiveTicks : LiveMinutes)(security, sections)
     days = [
       packet(quote, { date: quote.market_date ?? 0, minute: entries, yclose: YClose }),
-      ...pastDays.map(({ preclose, ...day }) => packet(quote, { ...day, yclose: preclose })),
+      ...(past?.days ?? []).map((day) => pastPacket(quote, day)),
     ]
     follow(quote)
     display()
+    for (const missing of past?.missing ?? []) void addLateDay(missing, quote, signal)
   }
+
+  /** A day that failed takes its place among the others when it comes. */
+  async function addLateDay(
+    ask: () => Promise<PastDay>,
+    quote: SnapshotRecord,
+    signal: AbortSignal,
+  ) {
+    const day = await keepTrying(ask, signal, (error) =>
+      log(`A past day of ${key.value} is asked for again: ${String(error)}`, 'warn'),
+    )
+    if (!day) return
+    days = [...days, pastPacket(quote, day)].sort((a, b) => Number(b.date) - Number(a.date))
+    display()
+  }
+
+  const pastPacket = (quote: SnapshotRecord, { preclose, ...day }: PastDay) =>
+    packet(quote, { ...day, yclose: preclose })
 
   const packet = (
     quote: SnapshotRecord,
@@ -162,6 +186,8 @@ export function useTrendDays(
     const change = live?.merge(entries, own)
     if (!change) return
     follow(own.at(-1)!)
+    // A day that was opened empty learns it from its first trades.
+    days[0]!.hasAvgPriceLine ||= Boolean(entries.at(-1)?.avprice)
     if (isTick.value) Object.assign(days[0]!, zoom)
     chart.engine?.UpdateLastData(days, change === 'changed')
   }
@@ -170,6 +196,7 @@ export function useTrendDays(
     props,
     codes: () => key.value,
     inputs: () => [isTick.value, dayCount.value, businessType.value],
+    reloadsAtClose: true,
     request,
     show,
     merge,

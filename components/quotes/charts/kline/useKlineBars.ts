@@ -143,8 +143,13 @@ export function useKlineBars(
     const length = bars.length
     const own = quotes.map((quote) => ownPrices(quote, props.stockCodeKey, source.value))
     const first = live?.merge(bars, own)
-    if (first === undefined || !props.isShown) return
-    if (length === 0) return display()
+    if (first === undefined) return
+    // On a first trading day there is no volume before the first trade.
+    const { volume, balance } = bars.at(-1)!
+    const gainsVolume = !look.showVolFrame && (volume > 0 || balance > 0)
+    if (gainsVolume) look.showVolFrame = onLoad(bars)
+    if (!props.isShown) return
+    if (length === 0 || gainsVolume) return display()
     if (first < length) chart.engine?.UpdateLastData(packet(bars.slice(first, length)), true)
     if (length < bars.length) chart.engine?.UpdateLastData(packet(bars.slice(length)), false)
   }
@@ -180,6 +185,7 @@ export function useKlineBars(
     codes: () => source.value.key,
     inputs: () => [props.periodTypeKline, props.right, source.value.businessType],
     keepsWhenHidden: true,
+    reloadsAtClose: true,
     request,
     show,
     merge,
