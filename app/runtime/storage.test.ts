@@ -2,6 +2,7 @@ import {
   mkdtempSync,
   readdirSync,
   readFileSync,
+  renameSync,
   rmSync,
   statSync,
   truncateSync,
@@ -59,3 +60,25 @@ it.each([
     expect(readdirSync(folder)).toContain('storage.json.damaged')
   },
 )
+
+async function written() {
+  const store = await open()
+  await store.set('a', 1)
+  await store.set('b', 2)
+  return store
+}
+
+it('leaves nothing of a store that was cleared', async () => {
+  await (await written()).clear()
+  expect([readdirSync(folder), readFileSync(path, 'utf8')]).toEqual([['storage.json'], '{}'])
+})
+
+it.each([
+  ['was deleted', () => rmSync(path), {}],
+  ['a crash has left half replaced', () => renameSync(path, `${path}.new`), { a: '1' }],
+])('finds what it should of a store that %s, at every start', async (_, remove, values) => {
+  await written()
+  remove()
+  expect(await (await open()).getAll()).toEqual(values)
+  expect(await (await open()).getAll()).toEqual(values)
+})

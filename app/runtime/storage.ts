@@ -1,6 +1,6 @@
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import type { Live } from '@/contract/kinds'
+import { isRecord, type Live } from '@/contract/kinds'
 import type { Storage } from '@/contract/services/runtime'
 import { live } from './bridge/members'
 import { userDataFolder } from './folders'
@@ -11,8 +11,7 @@ const errorCode = (error: unknown) => (error as NodeJS.ErrnoException).code
 
 function parse(text: string): Values {
   const values: unknown = JSON.parse(text)
-  if (typeof values !== 'object' || values === null || Array.isArray(values))
-    throw new SyntaxError('not a store')
+  if (!isRecord(values)) throw new SyntaxError('not a store')
   // No key has a meaning of its own here.
   return Object.assign(Object.create(null), values) as Values
 }
@@ -20,18 +19,30 @@ function parse(text: string): Values {
 /** The version before the last write, for a file that a crash has torn. */
 const versionBefore = (path: string) => `${path}.before`
 
+/** Whoever wants to know what was in a torn file finds it aside. */
+const damagedVersion = (path: string) => `${path}.damaged`
+
+const readValues = (path: string) => parse(readFileSync(path, 'utf8'))
+
 function load(path: string): Values {
   try {
-    return parse(readFileSync(path, 'utf8'))
+    return readValues(path)
   } catch (error) {
-    // Whoever wants to know what was in it finds the damaged file aside.
-    if (errorCode(error) !== 'ENOENT') renameSync(path, `${path}.damaged`)
+    if (errorCode(error) !== 'ENOENT') renameSync(path, damagedVersion(path))
+    // No write was cut short, so somebody has deleted the store, and wants nothing of it back.
+    else if (!existsSync(`${path}.new`)) forgetEarlierVersions(path)
   }
   try {
-    return parse(readFileSync(versionBefore(path), 'utf8'))
+    renameSync(versionBefore(path), path)
+    return readValues(path)
   } catch {
     return Object.create(null) as Values
   }
+}
+
+function forgetEarlierVersions(path: string) {
+  for (const earlier of [versionBefore(path), damagedVersion(path)])
+    rmSync(earlier, { force: true })
 }
 
 function save(path: string, values: Values) {
@@ -66,6 +77,7 @@ function createStore(path: string): Store {
     async clear() {
       cached = Object.create(null) as Values
       save(path, cached)
+      forgetEarlierVersions(path)
     },
     getAll: async () => values(),
     getStoragePath: async () => path,
