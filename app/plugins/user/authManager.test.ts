@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { AuthState, LoginReply, LoginResult } from '@/contract/account'
-import { AuthManager } from './authManager'
+import { AuthManager, type AuthManagerOptions } from './authManager'
 
 let home: string
 beforeEach(() => (home = mkdtempSync(join(tmpdir(), 'sign-in-'))))
@@ -12,8 +12,15 @@ beforeEach(() => (home = mkdtempSync(join(tmpdir(), 'sign-in-'))))
 const file = () => join(home, '.config/zive_shared_state.json')
 const entries = async () => JSON.parse(await readFile(file(), 'utf8')) as AuthState[]
 
-const manager = (app = 'terminal') =>
-  new AuthManager({ app, tokenType: 'family', rsakey: async () => 'key', home, shared: true })
+const manager = (app = 'terminal', resume: AuthManagerOptions['resume'] = async (known) => known) =>
+  new AuthManager({
+    app,
+    tokenType: 'family',
+    rsakey: async () => 'key',
+    resume,
+    home,
+    shared: true,
+  })
 
 const reply = (loginName: string, status = 200): LoginReply => ({
   status,
@@ -88,4 +95,18 @@ test('a home that cannot be written signs in unshared', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => undefined)
   const result = await manager().loginFetch('ann', async () => reply('ann'))
   expect(result.status).toBe(200)
+})
+
+test('a shared sign-in that the server has ended makes way for the credentials', async () => {
+  await manager().loginFetch('ann', async () => reply('ann'))
+  const sibling = manager('sibling', async () => undefined)
+  expect(await sibling.loginFetch('ann', async () => ({ status: 400 }))).toEqual({ status: 400 })
+  expect(await sibling.readAuthState()).toEqual([])
+})
+
+test.each(['null', '[null, 3, []]', '{'])('a file that holds %s blocks nobody', async (text) => {
+  await write()
+  await writeFile(file(), text)
+  await manager().loginFetch('ann', async () => reply('ann'))
+  expect(await entries()).toMatchObject([{ token: 'token of ann' }])
 })

@@ -1,12 +1,15 @@
 import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { AuthState, LoginReply, LoginResult, LoginStatus } from '@/contract/account'
+import { isRecord } from '@/contract/kinds'
 
 export interface AuthManagerOptions {
   app: string
   tokenType: string
   /** Reads the key of the account service that belongs to the current server list. */
   rsakey(): Promise<string | null>
+  /** Takes a shared sign-in over and asks the server about it; nothing when the server has ended it. */
+  resume(result: LoginResult | undefined): Promise<LoginResult | undefined>
   home?: string
   shared?: boolean
 }
@@ -46,7 +49,7 @@ export class AuthManager {
     }
     try {
       const entries = JSON.parse(text) as AuthState | AuthState[]
-      return Array.isArray(entries) ? entries : [entries]
+      return [entries].flat().filter((entry) => isRecord(entry))
     } catch {
       return []
     }
@@ -106,10 +109,10 @@ export class AuthManager {
    */
   async loginFetch(loginName: string, login: () => Promise<LoginReply>): Promise<LoginReply> {
     if (!this.shared) return login()
-    const held = await this.validEntry()
+    let held = await this.validEntry()
     if (held && isUser(held, loginName)) {
-      this.ownToken = undefined
-      return held as LoginReply
+      held = await this.resume(held)
+      if (held) return held as LoginReply
     }
     const locked = held ? false : await this.lock()
     let accepted = false
@@ -135,6 +138,14 @@ export class AuthManager {
     if (isCreator) await this.deleteAuthState()
     this.ownToken = undefined
     return reply
+  }
+
+  /** The file may hold a sign-in that the server has ended since; such an entry helps nobody. */
+  async resume<Entry extends AuthState>(entry: Entry): Promise<Entry | undefined> {
+    const data = await this.options.resume(entry.data)
+    this.ownToken = undefined
+    if (data) return { ...entry, data }
+    await this.deleteAuthState()
   }
 
   async getLoginStatus(): Promise<LoginStatus> {

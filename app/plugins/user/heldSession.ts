@@ -28,7 +28,7 @@ export function renew({ access_token, refresh_token, loginAppKey }: Renewal) {
 
 export function forget() {
   result = null
-  void platform.setParam({ key: 'Session', value: undefined })
+  for (const key of ['Session', 'loginAppKey']) void platform.setParam({ key, value: undefined })
 }
 
 function shareTokens({

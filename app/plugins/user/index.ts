@@ -38,6 +38,7 @@ const shared = new AuthManager({
   app: APP,
   tokenType: APP,
   rsakey: async () => (await storedServerList())?.rsakey ?? null,
+  resume,
 })
 
 const calls = {
@@ -157,14 +158,13 @@ export const user: UserService = {
         void logger.info('[用户插件] 未发现有效登录状态')
         return null
       }
-      adopt(status.data)
       void logger.info(`[用户插件] 发现有效登录状态，来自应用: ${status.app}`)
-      if (!(await isStillKnown())) return null
+      const resumed = await shared.resume(status)
+      if (!resumed) return null
       void logger.info('[用户插件] 登录状态恢复成功')
-      return { ...status, data: heldResult() as LoginResult }
+      return resumed
     } catch (error) {
       void logger.error(`[用户插件] 检查认证状态失败: ${(error as Error).message}`)
-      forget()
       return null
     }
   },
@@ -178,11 +178,14 @@ export const user: UserService = {
   getMainSiteServers,
 }
 
-/** The file may hold a sign-in that the server has ended since; such an entry helps nobody. */
-async function isStillKnown() {
-  const { status } = fromJsonText(await user.refreshToken())
-  if (status === 200) return true
-  forget()
-  await shared.deleteAuthState()
-  return false
+/** A sign-in that the server does not confirm is not held, also when the server cannot be asked. */
+async function resume(result: LoginResult | undefined): Promise<LoginResult | undefined> {
+  adopt(result)
+  let isKnown = false
+  try {
+    isKnown = fromJsonText(await user.refreshToken()).status === 200
+  } finally {
+    if (!isKnown) forget()
+  }
+  return heldResult() ?? undefined
 }

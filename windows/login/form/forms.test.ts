@@ -3,6 +3,7 @@ import { mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import CodeButton from './CodeButton.vue'
 import { findFault, receiverFaults } from './faults'
+import PasswordForm from './PasswordForm.vue'
 import { passwordRows } from './passwordRows'
 import { useFormRows } from './useFormRows'
 
@@ -49,4 +50,15 @@ it('asks for a code again after a minute, and only if one was sent', async () =>
   await vi.advanceTimersByTimeAsync(1_000)
   expect(button.text()).toBe('重新获取')
   expect(await press()).toBe('重新获取 60s')
+})
+
+it('keeps what is typed from the page, but not its commands', async () => {
+  const props = { loginName: 'me', changed: async () => '' }
+  const form = mount(PasswordForm, { props, attachTo: document.body })
+  const heard: string[] = []
+  document.body.addEventListener('keydown', ({ key }) => heard.push(key))
+  for (const key of ['6', 'Backspace', 'Enter', 'F5', 'Escape'])
+    await form.get('input').trigger('keydown', { key })
+  expect(heard).toEqual(['F5', 'Escape'])
+  form.unmount()
 })
