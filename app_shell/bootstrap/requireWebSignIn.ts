@@ -3,7 +3,6 @@ import type { LoginResult } from '@/contract/account'
 import { fromJsonText } from '@/contract/kinds'
 import { userInfoStorageKey } from '../flags'
 import { parseRecord } from '../storage/parseRecord'
-import { useRootStore } from '../store/root'
 import { zuf } from '../zuf'
 
 /** In a browser the main window opens only for a sign-in that the server still knows, and ends with it. */
@@ -32,7 +31,6 @@ async function checkLoginState(): Promise<boolean> {
     await zuf.api.storage.set('appToken', token)
     await zuf.api.user.setUserData(result)
     await zuf.api.session.userLogin(result.userInfo)
-    void useRootStore().initSettingState()
     return fromJsonText(await zuf.api.user.refreshToken()).status === 200
   } catch {
     return false

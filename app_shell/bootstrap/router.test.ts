@@ -10,6 +10,7 @@ const zuf = {
   },
 }
 vi.mock('../zuf', () => ({ zuf }))
+vi.mock('../store/root', () => ({ useRootStore: () => ({ initSettingState: async () => {} }) }))
 
 const { createPageRouter } = await import('./router')
 

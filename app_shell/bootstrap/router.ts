@@ -5,6 +5,7 @@ import {
   type RouteRecordRaw,
 } from 'vue-router'
 import { ifAddRouterHook } from '../flags'
+import { loadUserSettings } from './loadUserSettings'
 import { resumeSharedSignIn } from './resumeSharedSignIn'
 import { requireWebSignIn } from './requireWebSignIn'
 
@@ -16,6 +17,7 @@ export type Tell = (message: string) => void
 export function createPageRouter(routes: RouteRecordRaw[], tell: Tell) {
   const router = createRouter({ history: createWebHashHistory(), routes })
   router.beforeEach(ifAddRouterHook ? requireWebSignIn : resumeSharedSignIn)
+  router.beforeEach(loadUserSettings)
   router.afterEach((_to, _from, failure) => {
     if (failure) return
     sessionStorage.removeItem(RELOADED)

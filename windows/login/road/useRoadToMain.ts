@@ -4,7 +4,6 @@ import type { ServerList } from '@/contract/servers'
 import { ifStartUpload, isJumpToBanner } from '@/app_shell/flags'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { useRootStore } from '@/app_shell/store/root'
-import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 import { timeText } from '../analytics/loginAnalytics'
 import { reportSignIn } from '../analytics/reportSignIn'
@@ -38,7 +37,6 @@ export function useRoadToMain(excelLogin: boolean) {
   async function enter(accepted: AcceptedSignIn) {
     signIn.value = accepted
     startLogUpload()
-    await loadSettings()
     await takeServerList()
     void reportSignIn(accepted)
     void zuf.api.storage.set('login_time', timeText())
@@ -55,12 +53,6 @@ export function useRoadToMain(excelLogin: boolean) {
     await showBanner(picture)
     await leave()
   }
-
-  /** Before anything can write them. */
-  const loadSettings = () =>
-    store
-      .initSettingState()
-      .catch((error: Error) => log(`the user's settings were not read: ${error.message}`, 'error'))
 
   async function takeServerList() {
     const servers = parseRecord<ServerList>(await zuf.api.storage.get('serverlist'))

@@ -1,0 +1,13 @@
+import type { RouteLocationNormalized } from 'vue-router'
+import { useRootStore } from '../store/root'
+import { zuf } from '../zuf'
+
+/** Before a view can store the defaults over them: after a sign-in, and after a reload as well. */
+export async function loadUserSettings(to: RouteLocationNormalized, from: RouteLocationNormalized) {
+  if (to.name === 'Login' || to.name === from.name) return
+  try {
+    await useRootStore().initSettingState()
+  } catch (error) {
+    void zuf.api.logger.error(`the user's settings were not read: ${(error as Error).message}`)
+  }
+}
