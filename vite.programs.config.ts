@@ -15,6 +15,7 @@ export default defineConfig({
     rolldownOptions: {
       input: {
         main: `${root}app/main.ts`,
+        cli: `${root}app/runtime/cli.ts`,
         backend: `${root}backend/main.ts`,
         parser: `${root}app/plugins/fin/parser.ts`,
       },

@@ -1,35 +1,53 @@
 import { spawn } from 'node:child_process'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
+import { setTimeout as wait } from 'node:timers/promises'
 import type { SiteSettings } from '@/contract/settings'
 import { backendProgram } from './programs'
 import { userDataFolder } from './runtime/folders'
+import { logger } from './runtime/logger'
 
 /** What the stand-in keeps of its users, beside the terminal's own data. */
 const records = join(userDataFolder, 'backend.sqlite')
+
+const FIRST_PAUSE = 500
+const LONGEST_PAUSE = 30_000
 
 let starting: Promise<SiteSettings> | undefined
 
 /** The stand-in for every server, as a process of its own that ends with this one. */
 export function localBackend() {
-  starting ??= startLocalBackend()
+  starting ??= run(0).then(({ port, accounts }) => {
+    console.log(`Sign in with one of these accounts:\n${accounts.map(describe).join('\n')}`)
+    return { protocol: 'http', host: '127.0.0.1', port }
+  })
   // The next one who asks tries again.
   starting.catch(() => (starting = undefined))
   return starting
 }
 
-function startLocalBackend(): Promise<SiteSettings> {
+/** On the port that it had: every page holds addresses with that one. */
+async function revive(port: number, reason: unknown) {
+  void logger.error(`The local back end has ended (${String(reason)}) and is started again`)
+  for (let pause = FIRST_PAUSE; ; pause = Math.min(2 * pause, LONGEST_PAUSE)) {
+    await wait(pause, undefined, { ref: false })
+    if (await run(port).catch((error: unknown) => logger.error(error))) return
+  }
+}
+
+/** Port 0 takes a free one. */
+function run(port: number): Promise<StartReport> {
   return new Promise((resolve, reject) => {
-    const words = [backendProgram, '--json', '--storage', records]
+    const words = [backendProgram, '--json', '--port', String(port), '--storage', records]
     const child = spawn(process.execPath, words, { stdio: ['ignore', 'pipe', 'inherit', 'ipc'] })
     child.once('error', reject)
     child.once('exit', (code) =>
       reject(new Error(`The local back end ended with exit code ${code}`)),
     )
     createInterface({ input: child.stdout! }).once('line', (line) => {
-      const { port, accounts } = JSON.parse(line) as StartReport
-      console.log(`Sign in with one of these accounts:\n${accounts.map(describe).join('\n')}`)
-      resolve({ protocol: 'http', host: '127.0.0.1', port })
+      const report = JSON.parse(line) as StartReport
+      child.once('exit', (code, signal) => void revive(report.port, signal ?? code))
+      resolve(report)
     })
     child.unref()
     child.channel?.unref()

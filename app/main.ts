@@ -1,7 +1,4 @@
 import { applicationFolder } from './programs'
-import { start } from './runtime/start'
+import { failStart, start } from './runtime/start'
 
-start(applicationFolder, 'config.prod', () => import('./config.prod')).catch((error: unknown) => {
-  console.error(error)
-  process.exit(1)
-})
+start(applicationFolder, 'config.prod', () => import('./config.prod')).catch(failStart)

@@ -5,6 +5,9 @@ const find = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 export const applicationFolder = find('../../app')
 
+/** What the runtime puts into the pages of whichever application it runs. */
+export const pageScriptsFolder = find('../../app/dist/bootstrap')
+
 /** Stands in for every server. */
 export const backendProgram = find('backend.js')
 

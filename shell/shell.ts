@@ -56,7 +56,11 @@ export async function createShell(
     window?.closed()
     if (window && !windows.size) lifecycle.lastWindowClosed()
   }
-  connection.onClose(() => [...windows.keys()].forEach(windowGone))
+  connection.onClose(() => {
+    for (const targetId of windows.keys()) windowGone(targetId)
+    // Without its engine, an application that outlives its windows could never open another one.
+    lifecycle.quit()
+  })
 
   const targets = followTargets(connection, {
     onStray: (address) => newWindowHandlers.forEach((handler) => handler(address)),

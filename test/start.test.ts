@@ -108,6 +108,19 @@ describe('the bridge', () => {
     })
   })
 
+  it('lets a page read at once what it has written', async () => {
+    const answers = await main.evaluate(() => {
+      const { individual } = zuf.api
+      const children = [{ prod_code: '600000', finance_mic: 'XSHG' }]
+      void individual.updateOptional(JSON.stringify([{ id: 1, name: '银行', children }]))
+      return [individual.getIndividualGroup(), individual.getIndividualStock('银行')]
+    })
+    expect(answers).toEqual([
+      '[{"name":"银行","id":1}]',
+      '[{"ProdCode":"600000","MarketCode":"XSHG"}]',
+    ])
+  })
+
   it('relays a call to an object of another page, with its callbacks', async () => {
     const host = await terminal.page('imWindow')
     await host.evaluate(() => {

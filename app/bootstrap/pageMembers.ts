@@ -1,12 +1,9 @@
 import type { PageServices } from '@/contract/services'
 import type { PageNet } from '@/contract/services/net'
-import type {
-  NativeActionRequest,
-  OpenPageOptions,
-  PagePlatform,
-} from '@/contract/services/platform'
+import type { NativeActionRequest, PagePlatform } from '@/contract/services/platform'
 import type { TopicName } from '@/contract/topics'
 import type { Zuf } from '@/contract/zuf'
+import { answerOwnUpdates } from './ownUpdates'
 import type { Caller } from './services'
 
 /** 36 characters in the usual grouping; not fit for secrets. */
@@ -41,12 +38,10 @@ const createRequests = (bus: Bus, windowId: number): Requests => ({
 /** Replaces the members that need to know the page they are called from. */
 export function addPageMembers({ id, api }: Zuf, caller: Caller) {
   const { platform } = api
-  const openPage = platform.openPage
 
   const members: PagePlatform & Partial<PageServices['platform']> = {
     ...createRequests(platform, id),
     uuid,
-    openPage: (options) => openPage(completeOptions(options)),
     executeFunctionByCode: (functionCode, param) =>
       void platform.publish('webviewOpenPage', { functionCode, param }),
     setZoomFactor: (factor) => caller.call('page.setZoomFactor', [factor]) as Promise<void>,
@@ -58,16 +53,5 @@ export function addPageMembers({ id, api }: Zuf, caller: Caller) {
     multipleDownload: (requests) => void platform.publish('download/jobs/add', requests),
   }
   api.net = Object.assign(api.net ?? {}, downloads)
-
-  function completeOptions(options: OpenPageOptions): OpenPageOptions {
-    const own = Object.entries(platform.getPageGroupMap()).find(([, window]) => window.id === id)
-    return {
-      backgroundColor: '#162C46',
-      ...options,
-      frame: false,
-      ...(api.os.getSystemInfo().platform === 'darwin' && { titleBarStyle: 'hidden' }),
-      group: options.group ?? own?.[0] ?? location.href,
-      windowId: id,
-    }
-  }
+  answerOwnUpdates(api)
 }

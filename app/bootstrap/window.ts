@@ -25,7 +25,7 @@ function start(id: number, send: Send) {
     api,
     channel,
     shortcuts,
-    client: api.client.client,
+    client: api.client?.client,
   }
   Object.assign(window, { zuf, desktopEnv: { isDesktop: true, platform, version } })
 

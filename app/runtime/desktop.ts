@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { startShell } from '@/shell/index'
 import type { Shell } from '@/shell/types'
+import { pageScriptsFolder } from '../programs'
 import { collectParcel } from './bridge/parcels'
 import { START_DATA, type StartData } from './bridge/protocol'
 import { describeServices } from './core'
@@ -22,8 +23,7 @@ const passedOn = ['--remote-debugging-port=', '--headless']
 /** Starts the shell. Its first half second passes while the services load. */
 export function startDesktop(applicationFolder: string) {
   // The semicolon keeps the text apart from whatever the shell puts in front of it.
-  const script = (name: string) =>
-    `;${readFileSync(join(applicationFolder, 'dist/bootstrap', `${name}.js`), 'utf8')}`
+  const script = (name: string) => `;${readFileSync(join(pageScriptsFolder, `${name}.js`), 'utf8')}`
   const windowScript = script('window')
   let version = ''
 

@@ -1,6 +1,8 @@
 import { spawn } from 'node:child_process'
 import { desktop } from './desktop'
+import { releaseUserData } from './instance'
 import { closeLog } from './logger'
+import { destroyAll } from './windows/state'
 
 /** Long enough for the last lines of the log. */
 const CLOSING_TIME = 500
@@ -12,6 +14,7 @@ let next: string[] | undefined
 export async function endProcess(): Promise<never> {
   const patience = new Promise((resolve) => setTimeout(resolve, CLOSING_TIME))
   await Promise.race([closeLog(), patience])
+  releaseUserData()
   if (next) spawn(process.execPath, next, { detached: true, stdio: 'ignore' }).unref()
   process.exit(0)
 }
@@ -19,5 +22,7 @@ export async function endProcess(): Promise<never> {
 /** Starts the application anew as it was started. Two at a time cannot share one folder of user data. */
 export async function relaunch(...more: string[]) {
   next = [...process.execArgv, ...process.argv.slice(1), ...more]
-  for (const window of (await desktop()).windows()) window.destroy()
+  const shell = await desktop()
+  await destroyAll()
+  shell.quit()
 }

@@ -3,14 +3,21 @@ import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { ApplicationConfig, PluginEntry, RouteEntry } from './configuration'
 import { startDesktop } from './desktop'
+import { claimUserData } from './instance'
 
 /** Brings the configuration of an application. */
 type LoadConfig = () => Promise<{ default: ApplicationConfig }>
 
-let loaded: ReturnType<typeof loadRuntime> | undefined
+type LoadedRuntime = typeof import('./parts')
+
+let loaded: Promise<LoadedRuntime> | undefined
 
 /** The services load while the shell is starting; both are needed only once a process. */
-async function loadRuntime(applicationFolder: string, ownConfig?: LoadConfig) {
+async function loadRuntime(applicationFolder: string, loadConfig: LoadConfig) {
+  if (!(await claimUserData(() => void loaded?.then((running) => running.activate())))) {
+    console.log('Devuzud is running already.')
+    process.exit(0)
+  }
   startDesktop(applicationFolder)
   const runtime = await import('./parts')
   runtime.attachServices()
@@ -20,14 +27,16 @@ async function loadRuntime(applicationFolder: string, ownConfig?: LoadConfig) {
 
   runtime.bind('reCreateApplication', () => {
     void runtime.zuf.logger.log(`reCreateApplication: [${applicationFolder}]`)
-    void start(applicationFolder, 'config.prod', ownConfig)
+    void start(applicationFolder, 'config.prod', loadConfig)
   })
   runtime.bind('open', ({ id, params }) => void runtime.zuf.navigate(id, params))
   return runtime
 }
 
 function findConfig(folder: string, name: string): LoadConfig | undefined {
-  const path = ['.ts', '.js'].map((extension) => join(folder, name + extension)).find(existsSync)
+  const path = ['.js', '.mjs', '.ts']
+    .map((extension) => join(folder, name + extension))
+    .find(existsSync)
   return path ? () => import(pathToFileURL(path).href) : undefined
 }
 
@@ -39,15 +48,21 @@ export async function start(
 ) {
   const folder = resolve(applicationFolder)
   process.env.APP_PATH = folder
-  const runtime = await (loaded ??= loadRuntime(folder, ownConfig))
-
   const loadConfig = ownConfig ?? findConfig(folder, configFileName)
-  if (!loadConfig) return runtime.zuf.logger.log(`[${folder}]应用无配置文件，无法启动`)
+  // Before the shell, which cannot start without showing a window.
+  if (!loadConfig)
+    return (await import('./logger')).logger.log(`[${folder}]应用无配置文件，无法启动`)
 
+  const runtime = await (loaded ??= loadRuntime(folder, loadConfig))
   const { default: config } = await loadConfig()
   for (const entry of config.routes) runtime.zuf.route(prepare(entry, folder))
   for (const plugin of config.plugins) attachPlugin(plugin, runtime)
   await runtime.zuf.start()
+}
+
+export function failStart(error: unknown) {
+  console.error(error)
+  process.exit(1)
 }
 
 /** A path without a scheme names a folder of the application, whose `index` page is meant. */
@@ -63,8 +78,6 @@ export function prepare(entry: RouteEntry, folder: string): RouteEntry {
         : options,
   }
 }
-
-type LoadedRuntime = Awaited<NonNullable<typeof loaded>>
 
 function attachPlugin({ id, module }: PluginEntry, { attach, zuf }: LoadedRuntime) {
   module.bootstrap?.()

@@ -1,12 +1,9 @@
 import { isRecord } from '@/contract/kinds'
 import type { TabPlatform, TabTarget } from '@/contract/services/platform'
 import { trigger } from '../../runtime/bus'
-import { findWindow } from '../../runtime/windows/state'
+import { findWindow, mainWindowId as windowId } from '../../runtime/windows/state'
 import { findHomeTab } from './homeTab'
 import { ask } from './questions'
-
-/** The first window becomes the main window, and all of this is for it. */
-const windowId = 1
 
 /** How embedded pages drive the tabs and dialogs of the main window. */
 export const platform: TabPlatform = {

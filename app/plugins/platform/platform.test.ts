@@ -1,9 +1,11 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { setMainWindow } from '../../runtime/windows/state'
 import { findHomeTab } from './homeTab'
 import { platform } from './index'
 
 const bus = vi.hoisted(() => ({ bind: vi.fn(() => 3), trigger: vi.fn(), unBind: vi.fn() }))
 vi.mock('../../runtime/bus', () => bus)
+setMainWindow(1)
 afterEach(() => void vi.clearAllMocks())
 
 it.each([

@@ -2,6 +2,7 @@ import type { ToolPlugin } from '@/contract/services/plugins'
 import { desktop } from '../../runtime/desktop'
 import { relaunch } from '../../runtime/process'
 import { protect } from '../../runtime/secrets'
+import { mainWindowId, zoomWindow } from '../../runtime/windows/state'
 import { applicationVersion } from '../../version'
 import { getSignature } from '../user/encryption'
 import { revealPassword } from '../user/storedPassword'
@@ -25,8 +26,8 @@ export const tool: ToolPlugin = {
   quitApp: async () => (await desktop()).quit(),
   exitApp,
   relaunchApp: () => relaunch('--relaunch'),
-  // Pages zoom themselves.
-  setZoom: async () => undefined,
+  // For the main process. The bridge knows which page calls, and zooms that one.
+  setZoom: (ratio) => zoomWindow(mainWindowId, ratio),
   getSaveIcon,
   async copyToClipboard(type, data) {
     const shell = await desktop()

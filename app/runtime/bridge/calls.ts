@@ -1,17 +1,18 @@
-import { desktop } from '../desktop'
 import { relayCalls } from '../relay'
-import { findWindow, getMainWindowID } from '../windows/state'
+import { getMainWindowID, zoomWindow } from '../windows/state'
+import { openPageFor } from './openPage'
 import type { Page } from './pages'
 
 type PageCall = (page: Page, ...args: never[]) => unknown
 
+const zoomPage = ({ windowId }: Page, factor: number) => zoomWindow(windowId, factor)
+
 /** What only the script of the page itself calls, and what depends on which page asks. */
 const table: Record<string, PageCall> = {
   'page.getMainWindowID': getMainWindowID,
-  async 'page.setZoomFactor'(page, factor: number) {
-    const window = await findWindow(page.windowId)
-    if (window) await (await desktop()).setZoomFactor(window, factor)
-  },
+  'page.setZoomFactor': zoomPage,
+  'tool.setZoom': zoomPage,
+  'platform.openPage': openPageFor,
   ...relayCalls,
 }
 

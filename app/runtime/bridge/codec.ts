@@ -17,7 +17,12 @@ function encodeValue(value: unknown, special: SpecialValues): unknown {
     if (ArrayBuffer.isView(value)) return tagged('bytes', toBase64(bytesOf(value)))
     if (value instanceof ArrayBuffer) return tagged('bytes', toBase64(new Uint8Array(value)))
     if (value instanceof Error)
-      return tagged('error', { ...value, name: value.name, message: value.message })
+      return tagged('error', {
+        ...value,
+        name: value.name,
+        message: value.message,
+        stack: value.stack,
+      })
     const found = special.encode(value)
     if (found) return tagged(...found)
     return encodeMembers(value as Record<string, unknown>, special)

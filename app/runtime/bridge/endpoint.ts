@@ -18,6 +18,8 @@ export interface EndpointOptions {
   onEvent?(name: string, data: unknown): void
   /** Hears of every stand-in for a function of the other side. */
   onStandIn?(callback: object): void
+  /** Hears when such a function has failed: those who only tell it something do not look at its answer. */
+  onCallbackFailure?(error: unknown): void
   special?: SpecialValues
 }
 
@@ -70,7 +72,11 @@ export function createEndpoint(options: EndpointOptions): Endpoint {
   }
 
   function standIn(name: string): Callable {
-    const callback = (...args: unknown[]) => call(name, args)
+    function callback(...args: unknown[]) {
+      const answer = call(name, args)
+      if (options.onCallbackFailure) answer.catch(options.onCallbackFailure)
+      return answer
+    }
     collected.register(callback, name)
     options.onStandIn?.(callback)
     return callback

@@ -1,8 +1,8 @@
-import type { OpenPageOptions } from '@/contract/services/platform'
 import type { DataOf, TopicName } from '@/contract/topics'
 import { bind, trigger } from '../bus'
 import { findCall, zuf } from '../core'
 import { guestServices } from './guestProtocol'
+import { openPageFor } from './openPage'
 import type { Page } from './pages'
 
 const published = new Set<TopicName>(['vyr/tour/reset', 'vyr/main/tab/closeActive'])
@@ -24,8 +24,7 @@ function requireTopic(topic: TopicName, topics: Set<TopicName>) {
 
 /** Calls that an application page completes itself, with what is known of the guest here. */
 const completed: Record<string, (page: Page, ...args: never[]) => unknown> = {
-  'platform.openPage': ({ windowId }, options: OpenPageOptions) =>
-    zuf.platform.openPage({ backgroundColor: '#162C46', ...options, frame: false, windowId }),
+  'platform.openPage': openPageFor,
   'platform.executeFunctionByCode': (_, functionCode: string, param: unknown) =>
     trigger('webviewOpenPage', { functionCode, param }),
   'platform.publish'(_, topic: TopicName, data: DataOf<TopicName>) {

@@ -1,3 +1,4 @@
+import { zuf } from '../core'
 import { createEndpoint, type Endpoint } from './endpoint'
 import { currentAnswers, describeMembers, isLive, onAnswerChange } from './members'
 
@@ -42,6 +43,7 @@ export function connectPage(
     },
     find: (target) => (held.find(target) ?? calls(page, target)) as never,
     onStandIn: (callback) => owners.set(callback, page),
+    onCallbackFailure: (error) => void zuf.logger.error(error),
     special: {
       encode: (value) => (isLive(value) ? ['live', held.describe(value)] : undefined),
       decode: () => undefined,

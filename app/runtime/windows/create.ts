@@ -4,9 +4,9 @@ import { connectWindow } from '../bridge/windows'
 import { trigger } from '../bus'
 import { desktop } from '../desktop'
 import type { RouteEntry } from '../configuration'
+import { reloadAfterCrashes } from './crashes'
 import { loadRouter } from './load'
-import { isQuitting, setMainWindow } from './state'
-import { logWithUsage } from './usage'
+import { destroyAll, isQuitting, setMainWindow } from './state'
 import { emit } from './handle'
 
 /** The longest that a closing main window waits for its page to save. */
@@ -23,7 +23,8 @@ export async function createWindow(options: WindowOptions = {}, isHome = false) 
     window.on('ready-to-show', () => window.show())
   if (options.maximize) window.maximize()
   window.onClose(() => (isHome ? closeAll(window) : closeOne(window)))
-  window.on('crashed', () => logWithUsage('window crashed:'))
+  if (isHome) window.on('closed', () => void destroyAll())
+  reloadAfterCrashes(window)
   return { id: window.id, loadRouter: (router: RouteEntry) => loadRouter(window, router) }
 }
 
@@ -38,8 +39,6 @@ function closeOne(window: ShellWindow) {
 function closeAll(window: ShellWindow) {
   const saving = Promise.all(emit(window, 'close'))
   const patience = new Promise((resolve) => setTimeout(resolve, SAVING_TIME))
-  void Promise.race([saving, patience]).then(async () => {
-    for (const open of (await desktop()).windows()) open.destroy()
-  })
+  void Promise.race([saving, patience]).then(destroyAll)
   return false
 }

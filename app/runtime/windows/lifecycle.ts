@@ -1,15 +1,17 @@
+import { trigger } from '../bus'
 import { desktop } from '../desktop'
 import { endUploads } from '../logger'
 import { endProcess } from '../process'
 import { logWithUsage } from './usage'
-import { beginQuitting } from './state'
+import { beginQuitting, findWindow, isQuitting, mainWindowId } from './state'
 
 /** Turns the shell's events into log lines, and ends the process after its last window. */
 export async function followLifeCycle() {
   const shell = await desktop()
   shell.on('window-all-closed', () => {
     logWithUsage('window-all-closed:')
-    shell.quit()
+    // There an application outlives its windows.
+    if (process.platform !== 'darwin') shell.quit()
   })
   shell.on('before-quit', () => {
     logWithUsage('app before quit:')
@@ -24,4 +26,13 @@ export async function followLifeCycle() {
     logWithUsage('app on quit:')
     void endProcess()
   })
+}
+
+/** The user has started the terminal although it runs: its main window comes to the front, or anew. */
+export async function activate() {
+  if (mainWindowId < 0 || isQuitting()) return
+  const window = await findWindow(mainWindowId)
+  if (!window) return trigger('reCreateApplication', {})
+  if (window.isMinimized()) window.restore()
+  window.focus()
 }
