@@ -20,6 +20,7 @@ export const deepClone = <T>(value: T) =>
 export function isEqual(a: unknown, b: unknown, isSameEnough = false): boolean {
   if (!isObject(a) || !isObject(b)) return a === b
   if (isSameEnough && a === b) return true
+  if (a instanceof Date || b instanceof Date) return Number(a) === Number(b)
   const names = Object.keys(a)
   return (
     names.length === Object.keys(b).length &&

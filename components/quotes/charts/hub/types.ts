@@ -76,6 +76,8 @@ export interface ChartHubProps {
   /** The series of securities that have several: 1 middle, 2 buying, 3 selling. */
   businessKlineType?: number
   businessTrendType?: number
+  /** Decimals of the bars, in place of those of the market. */
+  incomePrecision?: number
   /** Lines of the charts of ticks. */
   globalForeignTickDataOptions?: readonly string[]
   globalForeignHistoryTickDataOptions?: readonly SeriesOption[]

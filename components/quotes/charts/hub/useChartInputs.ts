@@ -71,6 +71,7 @@ export function useChartInputs(
     isLockKlineCount: props.isLockKlineCount ?? false,
     klineRequestCount: props.klineRequestCount ?? 300,
     businessKlineType: props.businessKlineType,
+    incomePrecision: props.incomePrecision,
     indexManager,
     isChangeSubTypeFromIndexTitle: props.isChangeSubTypeFromIndexTitle ?? false,
     KLineInfoBoard: board,

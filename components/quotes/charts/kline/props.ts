@@ -20,6 +20,7 @@ export interface KlineChartProps extends ChartProps {
   isLockKlineCount: boolean
   klineRequestCount: number
   businessKlineType?: number
+  incomePrecision?: number
   indexManager: IndexManager
   isChangeSubTypeFromIndexTitle: boolean
   KLineInfoBoard: InfoBoard

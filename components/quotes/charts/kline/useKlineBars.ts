@@ -99,7 +99,7 @@ export function useKlineBars(
 
   function show(history: History, first: SnapshotRecord) {
     const { stockCodeKey: security, periodTypeKline: period } = props
-    const decimals = priceDecimals(security, first)
+    const decimals = props.incomePrecision ?? priceDecimals(security, first)
     ;({ bars, exrights } = history)
     if (period === Period.Day) compareNewestDay(bars, security)
     const today = getNumberDateByTime(new Date())

@@ -1,0 +1,31 @@
+import type { QuoteBoardProps } from '../../quotes/board/boardProps'
+import type { QuoteBoardParams } from '../../quotes/board/params'
+
+/** What a board lists. */
+export type BoardList = Pick<QuoteBoardParams, 'type' | 'blockCode' | 'blockId'>
+
+/** Finds that out. */
+export type Lookup = () => BoardList | Promise<BoardList>
+
+/** How a list is shown. What a tab says holds over what its board says. */
+export interface BoardLook {
+  params?: Omit<QuoteBoardParams, keyof BoardList | 'name' | 'selectedRowId'>
+  options?: Omit<QuoteBoardProps, 'params'>
+}
+
+export interface BoardTab extends BoardLook {
+  name: string
+  list: Lookup
+}
+
+/** A board of a screen. A lookup is known by its identity: make descriptions once, not in a template. */
+export interface BoardDescription extends BoardLook {
+  tabs: readonly BoardTab[]
+  /** The name of its one tab stands over the board, and no strip under it. */
+  isTitled?: boolean
+  /**
+   * When the first row is selected without a click: at the start, at the start if the panel holds the focus mark, or
+   * whenever it gets the mark. By default never.
+   */
+  highlight?: 'atStart' | 'ifMarked' | 'whenMarked'
+}
