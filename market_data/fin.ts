@@ -3,7 +3,7 @@ import { favoriteMenus } from '@/app_shell/records/favorites'
 import { provideRecordPost } from '@/app_shell/records/request'
 import { zuf } from '@/app_shell/zuf'
 import { cacheHqTypeCode, getHqTypeCode, getProdDetail } from './caches/identities'
-import { updateMarketData } from './caches/loadTables'
+import { findNewDays, updateMarketData } from './caches/loadTables'
 import { allProducts, allSummaries, productsOf } from './caches/marketTables'
 import { getTradeSectionGroup } from './caches/tradePeriods'
 import { hqDataPost, hqDataSignedGet } from './http/client'
@@ -59,6 +59,7 @@ export function setFinProxy() {
     ...quote,
     basicPanelSub: news.basicPanelSub,
     updateMarketData,
+    findNewDays,
     cacheHqTypeCode,
   })
   const { subscribe, unSubscribe, initWebsocket } = live

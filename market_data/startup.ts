@@ -3,6 +3,7 @@ import { useCommonStore } from '@/app_shell/store/common'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
+import { retries } from '@/app_shell/utils/retries'
 import { initSystemKeyString } from '@/app_shell/utils/systemKeyStrings'
 import type { QuoteServer } from '@/contract/servers'
 import { createQuoteHostResolver } from '@/dictionaries/requests/quoteServers'
@@ -13,60 +14,86 @@ import { codeTableModal } from './plates/codeTable'
 import { getServerAddress, setQuoteServers } from './servers'
 import { initCacheAndShortcuts } from './wizard/wizard'
 
-/** Connects the page's requests, loads the market summaries and builds the hot keys. */
+/** Connects the page's requests at once, and loads the market summaries. */
 export async function initCodeTable(addresses: { host: QuoteServer[]; newsAddress?: string }) {
   setQuoteServers(addresses.host)
   setQuoteHostResolver(createQuoteHostResolver(addresses.host))
   setNewsAddress(addresses.newsAddress)
   await initMbqMarketCode(addresses.host)
-  await initCacheAndShortcuts()
 }
 
 /** Large tables come when the first view has been drawn. */
 const TABLES_DELAY = 1_000
 
-const TRIES = 2
+/** What could not be loaded and is still not there, by the names that users know. */
+const missing = new Set<string>()
 
 /** Runs a step, and once more when it fails. The window opens with what is there. */
-async function attempt<T>(name: string, step: () => Promise<T>, failed?: string[]) {
-  for (let tries = 1; ; tries++) {
-    try {
-      return await step()
-    } catch (error) {
-      log(`Start-up: ${name} failed: ${failureText(error)}`, 'error')
-      if (tries < TRIES) continue
-      failed?.push(name)
-      return undefined
-    }
+async function attempt<T>(name: string, step: () => Promise<T>, tries = 2): Promise<T | undefined> {
+  try {
+    const loaded = await step()
+    missing.delete(name)
+    return loaded
+  } catch (error) {
+    log(`Start-up: ${name} failed: ${failureText(error)}`, 'error')
+    if (tries > 1) return attempt(name, step, tries - 1)
+    missing.add(name)
+    return undefined
   }
 }
 
-function loadTables() {
-  void attempt('板块', () => codeTableModal.initPlateTree())
-  void attempt('证券代码', initMarketDetailCache)
+/** A step that the window does not wait for. It settles after its first tries, and goes on until it succeeds. */
+function inBackground(name: string, step: () => Promise<unknown>) {
+  const again = retries()
+  return async function run(tries?: number) {
+    await attempt(name, step, tries)
+    if (missing.has(name)) again.later(() => run(1))
+    else again.succeeded()
+  }
+}
+
+const loadHotKeys = inBackground('快捷键', initCacheAndShortcuts)
+const loadLayouts = inBackground('行情列表设置', async () => boardFieldService.whenRead())
+const loadPlates = inBackground('板块', () => codeTableModal.initPlateTree())
+const loadSecurities = inBackground('证券代码', initMarketDetailCache)
+
+async function loadTables() {
+  await new Promise((resolve) => setTimeout(resolve, TABLES_DELAY))
+  await Promise.all([loadPlates(), loadSecurities()])
+}
+
+/** The lists go on trying by themselves. */
+async function loadWatchLists() {
+  if (!(await useOptionalsStore().getData())) throw new Error('Not all lists are there')
 }
 
 /**
- * All that the main window needs before it shows its tabs. Answers what could not be loaded, by the names that
- * users know; nothing of it keeps the window closed.
+ * All that the main window needs before it shows its tabs; no part waits for another, and none keeps the window
+ * closed. The user is to be told what is missing then, and again when more of what loads behind the tabs has failed.
  */
-export async function startMarketData(onConnecting: () => void = () => {}): Promise<string[]> {
+export async function startMarketData(onMissing: (names: string[]) => void) {
   const common = useCommonStore()
-  const failed: string[] = []
   common.changeLoadingStatus(1)
+  missing.clear()
 
-  const addresses = await attempt('服务器地址', getServerAddress, failed)
+  const addresses = await attempt('服务器地址', getServerAddress)
   initWebsocket({ wsServer: addresses?.wsAddr ?? [] })
-  onConnecting()
   const { requestAddr: host = [], newsAddress } = addresses ?? {}
+  const hotKeys = loadHotKeys()
   await Promise.all([
-    attempt('行情基础数据', () => initCodeTable({ host, newsAddress }), failed),
+    attempt('行情基础数据', () => initCodeTable({ host, newsAddress })),
+    attempt('自选股', loadWatchLists),
     initSystemKeyString(),
   ])
-  if (!(await useOptionalsStore().getData())) failed.push('自选股')
-
   common.changeLoadingStatus(3)
-  void attempt('行情列表设置', boardFieldService.getTableFields)
-  setTimeout(loadTables, TABLES_DELAY)
-  return failed
+
+  const told = new Set<string>()
+  function tell() {
+    if (useOptionalsStore().isWhole) missing.delete('自选股')
+    if ([...missing].every((name) => told.has(name))) return
+    for (const name of missing) told.add(name)
+    onMissing([...missing])
+  }
+  tell()
+  void Promise.all([hotKeys, loadLayouts(), loadTables()]).then(tell)
 }

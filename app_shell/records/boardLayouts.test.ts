@@ -13,6 +13,25 @@ const layout = (...fields: object[]) => encodeBody({ Fields: fields, FrozenColum
 
 beforeEach(() => vi.clearAllMocks())
 
+test('a choice after a failed start changes the stored layout, and adds no second one', async () => {
+  records.get.mockRejectedValueOnce(new Error('lost'))
+  await expect(boardFieldService.whenRead()).rejects.toThrow()
+  records.get.mockResolvedValue([{ id: '1', name: '1010,1020', value: layout(second!) }])
+  await boardFieldService.updateFieldsByCategory({
+    category: 1010,
+    fields: [first!],
+    fixedColumnLen: 1,
+  })
+  expect(records.update).toHaveBeenCalledWith('1', expect.anything())
+  expect(records.add).not.toHaveBeenCalled()
+})
+
+test.each([{}, 5, { Fields: 'a' }, { Fields: [null] }])('%j is no layout', async (body) => {
+  records.get.mockResolvedValue([{ id: '1', name: '1010,1020', value: encodeBody(body) }])
+  await boardFieldService.getTableFields()
+  expect(boardFieldService.getFieldsByCategory(1010).fields).toBe(findBoardSet(1010).fields)
+})
+
 test('categories of one set share a layout; a column that is gone leaves the others', async () => {
   records.get.mockResolvedValue([
     { id: '1', name: '1010,1020', value: layout(first!, { id: 'gone', name: '旧列' }, second!) },

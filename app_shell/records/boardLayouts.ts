@@ -1,5 +1,6 @@
 import { type BoardField, quoteBoardTableFields } from '@/dictionaries/fields/boardColumns'
 import { boardFieldSets, findBoardSet } from '@/dictionaries/fields/boardSets'
+import { inTurn } from '../utils/inTurn'
 import { decodeBody, encodeBody } from './jsonBody'
 import { families, recordsOf } from './request'
 
@@ -26,6 +27,13 @@ const FROZEN_COLUMNS = 3
 
 const records = recordsOf(families.boardLayouts)
 let kept: KeptLayout[] = []
+let isRead = false
+let reading: Promise<void> | undefined
+
+function isLayout(body: unknown): body is BoardFieldLayout {
+  const { Fields, FrozenColumnCount } = (body ?? {}) as Partial<BoardFieldLayout>
+  return Array.isArray(Fields) && Fields.every(Boolean) && Number.isInteger(FrozenColumnCount ?? 0)
+}
 
 const findKept = (category: string) => kept.find(({ name }) => name.split(',').includes(category))
 
@@ -49,11 +57,18 @@ function recordName(category: string): string {
 /** The columns that the user chose for boards. */
 export const boardFieldService = {
   /** A layout that cannot be read is left as it is: the next choice makes a new one. */
-  async getTableFields() {
+  async getTableFields(): Promise<void> {
     kept = (await records.get()).flatMap((record) => {
-      const value = decodeBody<BoardFieldLayout>(record)
-      return value ? { id: String(record.id), name: record.name, value } : []
+      const value = decodeBody(record)
+      return isLayout(value) ? { id: String(record.id), name: String(record.name), value } : []
     })
+    isRead = true
+  },
+
+  /** Nothing once the layouts are there. Those who wait share one request; after a failure the next one asks again. */
+  whenRead(): Promise<void> | undefined {
+    if (isRead) return undefined
+    return (reading ??= boardFieldService.getTableFields().finally(() => (reading = undefined)))
   },
 
   /** Boards of watch lists have the list's id as their category. */
@@ -65,22 +80,23 @@ export const boardFieldService = {
     return { fields: set.fields, fixedColumnLen: set.fixedColumnLen ?? FROZEN_COLUMNS }
   },
 
-  async updateFieldsByCategory({
-    category,
-    fields,
-    fixedColumnLen,
-  }: BoardLayout & { category: string | number }) {
-    const value: BoardFieldLayout = {
-      Fields: fields.map(({ id, name }) => ({ name, id })),
-      FrozenColumnCount: fixedColumnLen,
-    }
-    const name = recordName(String(category))
-    const body = { name, value: encodeBody(value) }
-    const old = findKept(String(category))
-    if (old) await records.update(old.id, body)
-    const id = old?.id ?? (await records.add(body))
-    kept = [...kept.filter((each) => each !== old), { id, name, value }]
-  },
+  /** Only who knows all records can tell whether to add one; of two, the older would win at the next start. */
+  updateFieldsByCategory: inTurn(
+    async (layout: BoardLayout & { category: string | number }): Promise<void> => {
+      await boardFieldService.whenRead()
+      const { category, fields, fixedColumnLen } = layout
+      const value: BoardFieldLayout = {
+        Fields: fields.map(({ id, name }) => ({ name, id })),
+        FrozenColumnCount: fixedColumnLen,
+      }
+      const name = recordName(String(category))
+      const body = { name, value: encodeBody(value) }
+      const old = findKept(String(category))
+      if (old) await records.update(old.id, body)
+      const id = old?.id ?? (await records.add(body))
+      kept = [...kept.filter((each) => each !== old), { id, name, value }]
+    },
+  ),
 
   async deleteSectorFields(name: string) {
     const layout = kept.find((each) => each.name === name)

@@ -4,7 +4,10 @@ import { base64Decode, base64Encode } from '../utils/base64Utils'
 
 export const encodeIds = (ids: readonly string[]) => (ids.length ? base64Encode(ids.join(',')) : '')
 
-export const decodeIds = (value: string) => base64Decode(value).split(',').filter(Boolean)
+export const decodeIds = (value?: string | null) =>
+  base64Decode(value ?? '')
+    .split(',')
+    .filter(Boolean)
 
 /**
  * The new order of a list's ids. An id whose security could not be looked up is unknown to the screens

@@ -26,6 +26,9 @@ const security = (secuid: string) => ({
   hscode: `code ${secuid}.XSHG`,
 })
 
+/** Ids whose look-up fails. */
+const failing = new Set<string>()
+
 vi.mock('../zuf', () => ({
   zuf: {
     api: {
@@ -39,11 +42,13 @@ vi.mock('../zuf', () => ({
       fin: {
         plate: {
           // The code table has forgotten the security 3.
-          getSecurityBySecuid: async (ids: string[]) =>
-            ids
+          async getSecurityBySecuid(ids: string[]) {
+            if (ids.some((id) => failing.has(id))) throw new Error('no answer')
+            return ids
               .filter((id) => id !== '3')
               .map(security)
-              .toReversed(),
+              .toReversed()
+          },
           getSecurityByHsCode: async (keys: string[]) =>
             keys.flatMap((key) => {
               const [id] = /\d+/.exec(key) ?? []
@@ -91,7 +96,7 @@ test('a list that the service refuses to change stays as it was, and nothing is 
   await expect(lists.addStock({ items: [security('5')] })).rejects.toThrow('no watch list')
 
   post.mockResolvedValue({ code: 200, data: { items: [stored] } })
-  await vi.advanceTimersByTimeAsync(2_000)
+  await vi.advanceTimersByTimeAsync(5_000)
   vi.useRealTimers()
   expect(lists.isLoaded).toBe(true)
 
@@ -124,4 +129,62 @@ test('lists keep their keys when they are loaded again', async () => {
   await lists.getData()
   post.mockResolvedValue({ code: 200, data: '6' })
   expect(await lists.addGroup({ groupName: '银行' })).toBe('custom银行#2')
+})
+
+/** A service that keeps what it is told. What it is asked for is read at once, and answered after `hold.until`. */
+function serve(...items: { id: string; name: string; value?: string | null }[]) {
+  const hold = { until: Promise.resolve() as Promise<unknown> }
+  post.mockImplementation(async (_, { type, id, name, value }) => {
+    if (type === 3) items.find((each) => each.id === id)!.value = value
+    if (type === 4) items.push({ id: `${items.length + 1}`, name, value })
+    if (type !== 1) return { code: 200, data: items.length }
+    const data = structuredClone({ items })
+    await hold.until
+    return { code: 200, data }
+  })
+  return { items, hold }
+}
+
+const add = (id: string, groupId?: string) =>
+  useOptionalsStore().addStock({ items: [security(id)], groupId })
+
+test('a load that is on its way undoes no change', async () => {
+  vi.useFakeTimers()
+  const { items, hold } = serve({ ...stored, value: encodeIds(['1']) })
+  const lists = useOptionalsStore()
+  await lists.getData()
+  hold.until = new Promise((resolve) => setTimeout(resolve, 500))
+  const busy = Promise.all([lists.getData(), add('2')])
+  await vi.advanceTimersByTimeAsync(500)
+  vi.useRealTimers()
+  await busy
+  await add('4')
+  expect(decodeIds(items[0]!.value)).toEqual(['1', '2', '4'])
+})
+
+test('a new user whose first load failed gets the default list before any other', async () => {
+  const { items } = serve()
+  post.mockRejectedValueOnce(new Error('lost'))
+  const lists = useOptionalsStore()
+  await lists.getData()
+  await lists.addGroup({ groupName: '银行' })
+  expect(items.map(({ name }) => name)).toEqual(['自选股', '银行'])
+})
+
+test('a bad list takes no other away, loses nothing, and is looked up again', async () => {
+  vi.useFakeTimers()
+  const bad = { id: '5', name: '银行', value: encodeIds(['8']) }
+  serve({ ...stored }, bad, { id: '6', name: '空', value: null })
+  failing.add('8')
+  const lists = useOptionalsStore()
+  const lengths = () => Object.values(lists.data).map(({ items }) => items.length)
+  expect(await lists.getData()).toBe(false)
+  expect(lengths()).toEqual([3, 0, 0])
+  await add('9', 'custom银行')
+  expect(decodeIds(bad.value)).toEqual(['8', '9'])
+
+  failing.clear()
+  await vi.advanceTimersByTimeAsync(2_000)
+  vi.useRealTimers()
+  expect(lengths()).toEqual([3, 2, 0])
 })

@@ -3,6 +3,8 @@ import type { SecurityInfo } from '@/contract/services/market'
 import type { StockCodeKey } from '@/contract/security'
 import { changeFundFinance_mic, keyOf } from '@/dictionaries/identity/securities'
 import { optionalEventToHomePage } from '../embedded/pages'
+import { log } from '../utils/commonUtils'
+import { failureText } from '../utils/failureText'
 import { zuf } from '../zuf'
 import { boardFieldService } from './boardLayouts'
 import { decodeIds, encodeIds, keepUnknown } from './idList'
@@ -24,6 +26,8 @@ export interface OptionalGroup {
 
 interface KeptGroup extends OptionalGroup {
   ids: string[]
+  /** Its look-up has failed. */
+  isPartial?: boolean
 }
 
 export type IndividualOperation =
@@ -40,7 +44,7 @@ const kept = new Map<string, KeptGroup>()
 const idOf = ({ secuid }: Pick<Watched, 'secuid'>) => String(secuid)
 
 /** In the order of the ids, whatever the order of the answer. */
-function inOrder(ids: readonly string[], found: readonly SecurityInfo[]): Watched[] {
+function inOrder(ids: readonly string[], found: readonly Watched[]): Watched[] {
   const byId = new Map(found.map((security) => [idOf(security), security]))
   return ids.flatMap((id) => byId.get(id) ?? [])
 }
@@ -48,15 +52,27 @@ function inOrder(ids: readonly string[], found: readonly SecurityInfo[]): Watche
 const lookUp = async (ids: string[]) =>
   ids.length ? inOrder(ids, await zuf.api.fin.plate.getSecurityBySecuid(ids)) : []
 
+/** A group whose securities cannot be looked up keeps its ids, and shows those that the page knows already. */
 async function read({ id, name, value }: UserDataRecord): Promise<KeptGroup> {
-  let ids = decodeIds(value)
-  if (!ids.length && name === DEFAULT_GROUP) {
-    ids = defaultIds
-    await records.update(id, { name, value: encodeIds(ids) })
+  const group: KeptGroup = { id, name, ids: [], items: [] }
+  try {
+    group.ids = decodeIds(value)
+    if (!group.ids.length && name === DEFAULT_GROUP) {
+      group.ids = defaultIds
+      await records.update(id, { name, value: encodeIds(defaultIds) })
+    }
+    return { ...group, items: await lookUp(group.ids) }
+  } catch (error) {
+    log(`The watch list ${id} could not be read: ${failureText(error)}`, 'error')
+    // What cannot even be decoded will be no better the next time.
+    const isPartial = group.ids.length > 0
+    return { ...group, items: inOrder(group.ids, kept.get(id)?.items ?? []), isPartial }
   }
-  const group = { id, name, ids, items: await lookUp(ids) }
-  kept.set(id, group)
-  return group
+}
+
+function keepAll(groups: readonly KeptGroup[]) {
+  kept.clear()
+  for (const group of groups) kept.set(group.id, group)
 }
 
 /** Open-end funds are listed under two markets. */
@@ -78,19 +94,22 @@ async function identify(items: readonly Watched[]): Promise<Watched[]> {
 
 /** The user's watch lists on the user-record service. Every operation fails when the service does. */
 export const watchListService = {
-  async load(): Promise<OptionalGroup[]> {
+  async load(): Promise<{ groups: OptionalGroup[]; isWhole: boolean }> {
     const stored = await records.get()
     if (!stored.length) {
       const id = await records.add({ id: '0', name: DEFAULT_GROUP })
       stored.push({ id, name: DEFAULT_GROUP, value: '' } as UserDataRecord)
     }
-    kept.clear()
-    return Promise.all(stored.map(read))
+    const groups = await Promise.all(stored.map(read))
+    keepAll(groups)
+    return { groups, isWhole: !groups.some(({ isPartial }) => isPartial) }
   },
 
   async reload(id: string): Promise<OptionalGroup | undefined> {
     const record = (await records.get()).find((each) => String(each.id) === id)
-    return record && read(record)
+    const group = record && (await read(record))
+    if (group) kept.set(id, group)
+    return group
   },
 
   async add(name: string, securities: Watched[] = []): Promise<OptionalGroup> {
@@ -122,9 +141,7 @@ export const watchListService = {
   /** One after another, so that a lost line leaves a beginning of the new order. */
   async sort(ids: readonly string[]) {
     for (const [place, id] of ids.entries()) await records.update(id, { sort: place + 1 })
-    const groups = ids.flatMap((id) => kept.get(id) ?? [])
-    kept.clear()
-    for (const group of groups) kept.set(group.id, group)
+    keepAll(ids.flatMap((id) => kept.get(id) ?? []))
   },
 
   async remove(id: string) {

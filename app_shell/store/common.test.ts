@@ -41,6 +41,16 @@ it('follows only the last of several quick choices, and completes its type', asy
   expect(published).toEqual(['vyr/main/tab/create', 'quote/relatedPlate'])
 })
 
+it('does not go back to a choice whose type comes late', async () => {
+  getHqTypeCode.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 1_500, 'O.ETF')))
+  const store = useCommonStore()
+  void store.updateStockCodeKey(security('10006001'))
+  await vi.advanceTimersByTimeAsync(300)
+  void store.updateStockCodeKey(security('600519'))
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect(store.stockCodeKey.prod_code).toBe('600519')
+})
+
 it('keeps the security when its type cannot be found, and lets nobody wait', async () => {
   const failures: unknown[] = []
   const keep = (reason: unknown) => void failures.push(reason)

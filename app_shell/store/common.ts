@@ -72,8 +72,9 @@ export const useCommonStore = defineStore('common', {
 
   actions: {
     /** Makes another security the one that the views follow. It may come without its type. */
-    updateStockCodeKey: runLatest(async (security: StockCodeKey) => {
+    updateStockCodeKey: runLatest(async (security: StockCodeKey, isLatest) => {
       security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
+      if (!isLatest()) return
       useCommonStore().commitStockCodeKey(security)
       zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
     }, SETTLING_TIME),

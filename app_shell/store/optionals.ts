@@ -10,6 +10,7 @@ import {
 import { log } from '../utils/commonUtils'
 import { failureText } from '../utils/failureText'
 import { inTurn } from '../utils/inTurn'
+import { retries } from '../utils/retries'
 import { useRootStore } from './root'
 
 export const DEFAULT_KEY = 'default'
@@ -22,9 +23,6 @@ interface StockChange {
   groupId?: string
 }
 
-/** Waits before each further try to load the lists. */
-const RETRIES = [2_000, 5_000, 15_000, 60_000]
-
 /** "custom" and the name; a name that was taken by a list since renamed gets a number. */
 function freeKey(groups: OptionalGroups, name: string): string {
   const key = name === DEFAULT_GROUP ? DEFAULT_KEY : `custom${name}`
@@ -33,7 +31,7 @@ function freeKey(groups: OptionalGroups, name: string): string {
   return free
 }
 
-/** Two changes of one moment must not undo each other. */
+/** Two changes of one moment must not undo each other, nor a load that began before them. */
 const afterOthers = inTurn(<T>(change: () => Promise<T>) => change())
 
 /** The user's watch lists. */
@@ -42,35 +40,22 @@ export const useOptionalsStore = defineStore('optionals', {
     data: {} as OptionalGroups,
     /** False while the service has not answered: nothing can be changed then. */
     isLoaded: false,
+    /** False while the securities of some list could not be looked up. */
+    isWhole: false,
   }),
 
   getters: { optionalData: ({ data }) => data },
 
   actions: {
-    /** Answers whether the lists are there. It never fails; a failed load is tried again by itself. */
-    async getData(attempt = 0): Promise<boolean> {
-      try {
-        const groups = await watchListService.load()
-        const keys = new Map(Object.entries(this.data).map(([key, { id }]) => [id, key]))
-        const data: OptionalGroups = {}
-        for (const group of groups)
-          data[keys.get(group.id) ?? freeKey({ ...this.data, ...data }, group.name)] = group
-        this.data = data
-        this.isLoaded = true
-        watchListService.individualOperation('ReorderIndividualGroup')
-        return true
-      } catch (error) {
-        log(`The watch lists could not be loaded: ${failureText(error)}`, 'error')
-        const wait = RETRIES[attempt]
-        if (wait) setTimeout(() => void this.getData(attempt + 1), wait)
-        return false
-      }
-    },
+    /** Answers whether all lists are there. It never fails; a failed load is tried again by itself. */
+    getData: (): Promise<boolean> => afterOthers(load),
 
-    async getDataByGroupId(key: string) {
-      const group = this.data[key]
-      const loaded = group && (await watchListService.reload(group.id))
-      if (loaded) this.data[key] = loaded
+    getDataByGroupId(key: string) {
+      return afterOthers(async () => {
+        const group = this.data[key]
+        const loaded = group && (await watchListService.reload(group.id))
+        if (loaded) this.data[key] = loaded
+      })
     },
 
     addStock({ items, groupId = DEFAULT_KEY }: StockChange) {
@@ -112,7 +97,7 @@ export const useOptionalsStore = defineStore('optionals', {
     ) {
       return afterOthers(async () => {
         // The service may be back since the last try.
-        if (!this.isLoaded) await this.getData(RETRIES.length)
+        if (!this.isLoaded) await load()
         const group = this.data[key]
         if (!group) throw new Error(`There is no watch list "${key}"`)
         group.items = await watchListService.save(group.id, group.name, change(group.items))
@@ -131,6 +116,9 @@ export const useOptionalsStore = defineStore('optionals', {
       items?: Watched[]
     }) {
       return afterOthers(async () => {
+        // A new user's default list is made by the first load, and only while there is no other.
+        if (!this.isLoaded) await load()
+        if (!this.isLoaded) throw new Error('The watch lists could not be loaded')
         const group = await watchListService.add(groupName, items)
         const key = freeKey(this.data, groupName)
         this.data[key] = group
@@ -180,6 +168,30 @@ export const useOptionalsStore = defineStore('optionals', {
     },
   },
 })
+
+const again = retries()
+
+/** Only for those whose turn it is. */
+async function load(): Promise<boolean> {
+  const store = useOptionalsStore()
+  try {
+    const { groups, isWhole } = await watchListService.load()
+    const keys = new Map(Object.entries(store.data).map(([key, { id }]) => [id, key]))
+    const data: OptionalGroups = {}
+    for (const group of groups)
+      data[keys.get(group.id) ?? freeKey({ ...store.data, ...data }, group.name)] = group
+    store.data = data
+    store.isLoaded = true
+    store.isWhole = isWhole
+    watchListService.individualOperation('ReorderIndividualGroup')
+  } catch (error) {
+    log(`The watch lists could not be loaded: ${failureText(error)}`, 'error')
+    store.isWhole = false
+  }
+  if (store.isWhole) again.succeeded()
+  else again.later(store.getData)
+  return store.isWhole
+}
 
 const without = (held: Watched[], items: Watched[]) =>
   held.filter((each) => !items.some((item) => isEqualStock(each, item)))

@@ -1,6 +1,7 @@
 import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
 import { goodsOrder } from '@/dictionaries/codes/goodsOrder'
 import { marketCategories } from '@/dictionaries/market/categories'
+import { marketOfTable } from '@/dictionaries/market/tableMarkets'
 import type { Params } from '../http/call'
 import { list, text } from '../http/call'
 import { calendarOf, dateOfDay } from '../market/calendar'
@@ -107,7 +108,10 @@ export function summaryOf(source: QuoteSource, params: Params) {
   const markets = list(params, 'en_finance_mic').map((code) => code.split('.')[0]!)
   return {
     data: {
-      finance_mic_grp: [...new Set(markets)].map((market) => describeMarket(source, market)),
+      finance_mic_grp: [...new Set(markets)].map((finance_mic) => ({
+        ...describeMarket(source, marketOfTable(finance_mic)),
+        finance_mic,
+      })),
     },
   }
 }
@@ -131,7 +135,7 @@ const sectionsByRule = Object.fromEntries(
 )
 
 export function detailOf(source: QuoteSource, params: Params) {
-  const market = text(params, 'finance_mic')
+  const market = marketOfTable(text(params, 'finance_mic'))
   const { date, rule } = datesOf(source, market)
   return {
     data: {

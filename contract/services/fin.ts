@@ -77,10 +77,16 @@ export interface MarketCache {
   setStorageData(): Promise<
     JsonText<{ marketDataList: MarketDetails; marketSummary: MarketSummaries }>
   >
+  /** Markets that could not be read anew keep what they had, and are named as failed. */
   updateCache(
     markets: string[],
   ): Promise<
-    { marketDetail: Record<string, TablePieces>; marketSummary: MarketSummaries } | undefined
+    | {
+        marketDetail: Record<string, TablePieces>
+        marketSummary: MarketSummaries
+        failed: string[]
+      }
+    | undefined
   >
   initializeSummary(group: string[]): Promise<[MarketSummaries]>
   initializeDetail(group: string[]): Promise<[MarketDetails]>

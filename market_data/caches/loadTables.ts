@@ -1,20 +1,25 @@
+import { retries } from '@/app_shell/utils/retries'
 import type { QuoteServer } from '@/contract/servers'
 import type { MarketProduct, TablePiece, TablePieces } from '@/contract/services/fin'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { readPiece } from '@/dictionaries/market/tablePieces'
-import { mergeDetails, mergeSummaries } from './marketTables'
+import { allSummaries, mergeDetails, mergeSummaries, tableOf } from './marketTables'
 import { tablesCame } from './waitForTables'
 
 /** Announcements of one morning come in a row. */
 const COLLECTING_TIME = 1_000
+/** A new day waits no longer than this for its tables. */
+const PATIENCE = 5_000
 
 /** The main process loads the summaries once for all windows; this page then has its copy. */
 export async function initMbqMarketCode(servers: readonly QuoteServer[]) {
   await zuf.api.pluginFin.cache.initCache(undefined, JSON.stringify(servers))
   await readSummaries()
+  if (!Object.keys(allSummaries()).length) throw new Error('No market has told its summary')
 }
 
 const readSummaries = async () => mergeSummaries(await zuf.api.pluginFin.cache.getSummaries())
@@ -38,37 +43,66 @@ const readTable = inTurn(async (market: string, pieces: TablePieces) => {
 const readTables = (tables: Record<string, TablePieces>) =>
   Promise.all(Object.entries(tables).map(([market, pieces]) => readTable(market, pieces)))
 
-/** The tables of securities come market by market. */
+/** The tables of securities come market by market. Fails when some have not come; the next call loads only those. */
 export async function initMarketDetailCache() {
+  const missing: string[] = []
+  async function readGroup(pending: Promise<Record<string, TablePieces>>) {
+    for (const [market, pieces] of Object.entries(await pending)) {
+      if (!pieces.length) missing.push(market)
+      else if (!tableOf(market)) await readTable(market, pieces)
+    }
+  }
   try {
-    const groups = await zuf.api.pluginFin.cache.initCacheDetail()
-    await Promise.all(groups.map(async (pending) => readTables(await pending)))
+    await Promise.all((await zuf.api.pluginFin.cache.initCacheDetail()).map(readGroup))
   } finally {
     tablesCame('all')
   }
   // Some of them may have failed before.
   await readSummaries()
+  // A market without even a summary may be none of this user's: that is no news to them.
+  const owed = missing.filter((market) => rootOf(market) in allSummaries())
+  if (owed.length) throw new Error(`The tables of ${owed.join()} have not come`)
+  if (missing.length) retryLater(missing)
 }
 
 let markets = new Set<string>()
 let waiting: (() => void)[] = []
 let timer: ReturnType<typeof setTimeout> | undefined
 
+/** Markets whose tables are yesterday's, or not there at all. */
+const stale = new Set<string>()
+const again = retries()
+
+function retryLater(failed: readonly string[]) {
+  for (const market of failed) stale.add(market)
+  if (stale.size) again.later(() => readAnew([...stale]))
+  else again.succeeded()
+}
+
+async function readAnew(asked: string[]) {
+  for (const market of asked) stale.delete(market)
+  try {
+    const loaded = await zuf.api.pluginFin.cache.updateCache(asked)
+    if (!loaded) return
+    await readTables(loaded.marketDetail)
+    mergeSummaries(loaded.marketSummary)
+    retryLater(loaded.failed)
+  } catch (error) {
+    log(`The tables of ${asked.join()} were not read anew: ${failureText(error)}`, 'error')
+    retryLater(asked)
+  }
+}
+
 async function refresh() {
   const [asked, callers] = [[...markets], waiting]
   markets = new Set()
   waiting = []
-  try {
-    const loaded = await zuf.api.pluginFin.cache.updateCache(asked)
-    if (loaded) {
-      await readTables(loaded.marketDetail)
-      mergeSummaries(loaded.marketSummary)
-    }
-  } catch (error) {
-    log(`The tables of ${asked.join()} were not read anew: ${failureText(error)}`, 'error')
-  }
   // Whoever waits shows a new trading day, with or without new tables.
-  for (const resolve of callers) resolve()
+  const release = () => callers.forEach((resolve) => resolve())
+  const patience = setTimeout(release, PATIENCE)
+  await readAnew(asked)
+  clearTimeout(patience)
+  release()
 }
 
 /** Reads the tables of markets anew, together with those asked for within the same second. */
@@ -80,3 +114,23 @@ export function updateMarketData(market: string | string[], callback?: () => voi
   if (callback) void done.then(callback)
   return done
 }
+
+async function compareDays() {
+  const { cache } = zuf.api.pluginFin
+  const known = Object.values(allSummaries())
+  const now = await Promise.all(
+    known.map(({ finance_mic }) => cache.initMarketSummary([finance_mic])),
+  )
+  return known.flatMap(({ finance_mic, market_date, init_date }, i) => {
+    const summary = now[i]![finance_mic]
+    const isNew =
+      summary && (summary.market_date !== market_date || summary.init_date !== init_date)
+    return isNew ? finance_mic : []
+  })
+}
+
+let comparing: Promise<string[]> | undefined
+
+/** The markets that have begun another day than the page knows. Servers come back together: they share one look. */
+export const findNewDays = () =>
+  (comparing ??= compareDays().finally(() => (comparing = undefined)))

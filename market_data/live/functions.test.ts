@@ -1,7 +1,16 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
 import type { LiveRequests } from './requests'
-import { connected, FakeSocket, nextFrame, openPage, quoteServer, type Page } from './testSupport'
+import {
+  connected,
+  FakeSocket,
+  nextFrame,
+  openPage,
+  quoteServer,
+  terminal,
+  type Page,
+} from './testSupport'
 import type { SubscribeOptions, SubscriptionFunction } from './types'
 
 let page: Page
@@ -139,6 +148,62 @@ describe('pushed functions', () => {
   })
 })
 
+describe('pushes', () => {
+  const KEY = '600000.XSHG'
+  const fields = ['hq_type_code', 'last_px', 'bid_grp', 'business_data_grp']
+  const rowOf = (row: unknown) => ({ data: { snapshot: { fields, [KEY]: row } } })
+
+  async function pushed(...frames: unknown[]) {
+    await open()
+    const { records } = await collect({ data: [KEY] })
+    const socket = await connected()
+    for (const frame of frames) socket.onmessage!({ data: JSON.stringify(frame) })
+    await nextFrame()
+    return records
+  }
+
+  it('that are garbage are dropped, and the next one is read', async () => {
+    const records = await pushed(
+      null,
+      5,
+      { funcid: 'constructor', data: { undefined: 1 } },
+      { data: { snapshot: 'text' } },
+      { data: { snapshot: { [KEY]: [1] } } },
+      { data: { server_info: { finance_grp: { values: [null, 1, [2]] } } } },
+      { funcid: 'anomaly_signal_grp', data: { anomaly_signal_grp: [null, {}] } },
+      { funcid: 'qsp_alert', data: { qsp_alert: {} } },
+      ...[null, [null, 1], [7, 1]].map(rowOf),
+      rowOf(['XSHG.ESA.M', 10]),
+    )
+    expect(records).toMatchObject([{ last_px: 10 }])
+  })
+
+  it('reach the screens with numbers where they compute, and texts where they split', async () => {
+    const records = await pushed(
+      rowOf(['XSHG.ESA.M', '10.5', '10.4,100,1', [{ last_px: '2' }]]),
+      rowOf(['XSHG.ESA.M', 'none', 5, 5]),
+    )
+    expect(records).toMatchObject([
+      { last_px: 10.5, bid_grp: '10.4,100,1', business_data_grp: [{ last_px: 2 }] },
+      { last_px: NO_VALUE },
+    ])
+    expect(records[1]).not.toHaveProperty('bid_grp')
+  })
+
+  it('that were missed may have announced a new day', async () => {
+    await open({ findNewDays: async () => ['XSHG'] })
+    await collect({ data: [KEY] })
+    const socket = await connected()
+    await vi.advanceTimersByTimeAsync(10)
+    expect(terminal.resets).toEqual([])
+    socket.break()
+    await vi.advanceTimersByTimeAsync(5_000)
+    await connected()
+    await vi.advanceTimersByTimeAsync(10)
+    expect(terminal.resets).toEqual([['XSHG']])
+  })
+})
+
 describe('contracts', () => {
   it('get their terms from one query, and their pushes in order', async () => {
     let answer!: (terms: object) => void
@@ -190,19 +255,21 @@ describe('fetched functions', () => {
     await open({ getPremiumRate })
     const funcid = 'subscribe_premium_rate'
     const first = await collect({ data: ['A.XSHG'], funcid, premium_query_type: [1] })
-    await collect({ data: ['B.XSHG'], funcid, premium_query_type: [3] })
+    const second = await collect({ data: ['A.XSHG', 'B.XSHG'], funcid, premium_query_type: [2, 3] })
     await nextFrame()
     getPremiumRate.mockClear()
     await vi.advanceTimersByTimeAsync(3_000)
-    expect(
-      getPremiumRate.mock.calls.map(([{ qsp_premium_query_type }]) => qsp_premium_query_type),
-    ).toEqual([1, 3])
+    expect(getPremiumRate.mock.calls.flat()).toEqual([
+      { qsp_premium_query_type: 1, en_prod_code: 'A.XSHG' },
+      { qsp_premium_query_type: 2, en_prod_code: 'A.XSHG,B.XSHG' },
+      { qsp_premium_query_type: 3, en_prod_code: 'A.XSHG,B.XSHG' },
+    ])
     await nextFrame()
-    expect(first.records.at(-1)).toMatchObject({
-      prod_code: 'A',
-      ab_ah_premium_rate: 1,
-      ah_ab_premium_rate: 3,
-    })
+    // The types 1 and 2 answer in the same member.
+    expect(first.records.at(-1)).toMatchObject({ prod_code: 'A', ab_ah_premium_rate: 1 })
+    expect(second.records.length).toBeGreaterThan(2)
+    for (const record of second.records)
+      expect(record).toMatchObject({ ab_ah_premium_rate: 2, ah_ab_premium_rate: 3 })
 
     vi.setSystemTime('2026-12-25T08:00:00Z')
     await vi.advanceTimersByTimeAsync(3_000)

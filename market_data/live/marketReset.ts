@@ -29,3 +29,6 @@ export async function beginMarketDay(markets: string[]) {
   if (!ready.size) setTimeout(announce)
   for (const market of markets) ready.add(market)
 }
+
+/** A day that began while the connection was gone has been announced to nobody. */
+export const catchUpOnMarketDays = async () => beginMarketDay(await liveRequests().findNewDays())

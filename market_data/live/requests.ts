@@ -28,6 +28,8 @@ export interface LiveRequests {
    * Settles when the page has them, or could not get them.
    */
   updateMarketData(markets: string[]): Promise<void>
+  /** The markets whose trading day is another than the page's tables say. */
+  findNewDays(): Promise<string[]>
   /** Remembers which type a security is of. */
   cacheHqTypeCode(snapshot: SnapshotRecord): void
 }

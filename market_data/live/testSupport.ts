@@ -103,6 +103,7 @@ export async function openPage(requests: Partial<LiveRequests> = {}) {
   live.provideLiveRequests({
     getReal: () => Promise.resolve({}),
     updateMarketData: () => Promise.resolve(),
+    findNewDays: () => Promise.resolve([]),
     cacheHqTypeCode: () => {},
     ...requests,
   } as LiveRequests)

@@ -12,7 +12,15 @@ const pathOf = (key: string) =>
 
 type Records = Record<string, SnapshotRecord>
 
-/** One request for each server and kind; one that fails leaves its securities out. */
+/** Servers refuse long addresses. */
+const CODES_A_REQUEST = 200
+
+const inPieces = (keys: string[]) =>
+  Array.from({ length: Math.ceil(keys.length / CODES_A_REQUEST) }, (_, i) =>
+    keys.slice(i * CODES_A_REQUEST, (i + 1) * CODES_A_REQUEST),
+  )
+
+/** Requests by server and kind; one that fails leaves its securities out. */
 export async function getReal(parameters: {
   en_prod_code: string
   fields?: string
@@ -25,7 +33,9 @@ export async function getReal(parameters: {
       const key = keys[place]!
       byPath.set(pathOf(key), [...(byPath.get(pathOf(key)) ?? []), key])
     }
-    return [...byPath]
+    return [...byPath].flatMap(([path, own]) =>
+      inPieces(own).map((piece) => [path, piece] as const),
+    )
   })
   const answers = await Promise.all(
     requests.map(async ([path, group]): Promise<Records> => {

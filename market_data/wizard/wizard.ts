@@ -1,5 +1,5 @@
 import { fromJsonText } from '@/contract/kinds'
-import type { SecurityInfo, WizardItem, WizardQuery } from '@/contract/services/market'
+import type { PlateInfo, SecurityInfo, WizardItem, WizardQuery } from '@/contract/services/market'
 import { readStoredShortcuts, useKeyboardStore } from '@/app_shell/store/keyboard'
 import { zuf } from '@/app_shell/zuf'
 import { plateNames } from '@/dictionaries/codes/plates'
@@ -20,13 +20,8 @@ const rankedPlates = [
   plateNames.keChuangBan,
 ]
 
-/** Builds the page's hot keys. Without their plates the rankings are still offered. */
-export async function initCacheAndShortcuts() {
-  const [plates, user, stored] = await Promise.all([
-    codeTableModal.getPlateInfoByName(rankedPlates).catch(() => []),
-    zuf.api.user.userInfo(),
-    readStoredShortcuts(),
-  ])
+async function offerShortcuts(plates: PlateInfo[]) {
+  const [user, stored] = await Promise.all([zuf.api.user.userInfo(), readStoredShortcuts()])
   const shortcuts = fixedShortcuts()
   addPlates(shortcuts, plates)
   const authorities = user && fromJsonText(user).authorities
@@ -34,6 +29,12 @@ export async function initCacheAndShortcuts() {
     addMenus(shortcuts, authorities.menus ?? [], authorities.functionDatas ?? [], stored)
   }
   await useKeyboardStore().addShortcuts(shortcuts)
+}
+
+/** Builds the page's hot keys. They are offered at once, and keep working when the plates of the rankings fail. */
+export async function initCacheAndShortcuts() {
+  await offerShortcuts([])
+  await offerShortcuts(await codeTableModal.getPlateInfoByName(rankedPlates))
 }
 
 /** Hot keys first, then securities. A search that a newer one has cancelled answers nothing. */

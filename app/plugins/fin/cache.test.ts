@@ -22,7 +22,7 @@ vi.mock('./parsing', () => ({
     texts: [
       JSON.stringify(
         isDetail
-          ? dividePieces(readDetail(market, { data: { market_detail_prod_grp: [product] } }))[0]
+          ? dividePieces(readDetail(isDetail, { data: { market_detail_prod_grp: [product] } }))[0]
           : readSummaries({
               data: { finance_mic_grp: market.split(',').map((finance_mic) => ({ finance_mic })) },
             }),
@@ -43,27 +43,37 @@ async function patiently<T>(answer: Promise<T>) {
   return answer
 }
 
+const loadTables = async () =>
+  Object.assign({}, ...(await patiently(Promise.all(await cache.initCacheDetail()))))
+
 test('what fails at the start is asked for again, and nothing else', async () => {
   silent.add('XSHG')
   await patiently(cache.initCache(undefined, '[]'))
   expect(await cache.getSummaries()).not.toHaveProperty('XSHG')
 
-  const pending = await cache.initCacheDetail()
-  await vi.advanceTimersByTimeAsync(5_000)
-  silent.clear()
-  const tables = Object.assign({}, ...(await patiently(Promise.all(pending))))
-  expect(await tables.XSHG[0]()).toMatchObject({ shared: { prod_code: '600519' } })
+  expect((await loadTables()).XSHG).toEqual([])
 
+  silent.clear()
   asked.length = 0
+  expect(await (await loadTables()).XSHG[0]()).toMatchObject({ shared: { prod_code: '600519' } })
+
   await cache.initCache(undefined, '[]')
-  expect(asked).toEqual(['summary XSHG'])
-  await Promise.all(await cache.initCacheDetail())
-  expect(asked).toHaveLength(1)
+  expect(asked).toEqual(['summary XSHG', 'detail XSHG'])
+})
+
+test('options of Shanghai are asked for by the name of their table, and kept under their market', async () => {
+  asked.length = 0
+  const { marketDetail, marketSummary, failed } = (await cache.updateCache(['XSHO']))!
+  expect(asked).toEqual(['summary XSHO-O', 'detail XSHO-O'])
+  expect(marketSummary).toMatchObject({ XSHO: { finance_mic: 'XSHO' } })
+  expect(await marketDetail.XSHO![0]!()).toMatchObject({ shared: { finance_mic: 'XSHO' } })
+  expect(failed).toEqual([])
 })
 
 test('a market that cannot be read anew keeps its table', async () => {
   silent.add('XSHG')
-  const { marketDetail } = (await patiently(cache.updateCache(['XSHG', 'NOWHERE'])))!
+  const { marketDetail, failed } = (await patiently(cache.updateCache(['XSHG', 'NOWHERE'])))!
+  expect(failed).toEqual(['XSHG'])
   expect(await marketDetail.XSHG![0]!()).toMatchObject({ shared: { prod_code: '600519' } })
   expect(await cache.updateCache(['NOWHERE'])).toBeUndefined()
 })

@@ -8,17 +8,15 @@ import type {
   TablePiece,
   TablePieces,
 } from '@/contract/services/fin'
-import { rootOf } from '@/dictionaries/market/tableMarkets'
+import { rootOf, tableNameOf } from '@/dictionaries/market/tableMarkets'
 import { readPiece } from '@/dictionaries/market/tablePieces'
 import { logger } from '../../runtime/logger'
 import { groupsOf, marketGroups } from './groups'
 import { parseReply } from './parsing'
 import { logRefusal, requestBytes, useQuoteServers } from './quoteRequest'
 
-/** Waits before each further try while somebody waits for the answer. */
+/** Waits before each further try while somebody waits for the answer; after them the pages ask again. */
 const RETRIES = [500, 2_000]
-/** A market whose securities do not come at the start is nameless until they do. */
-const PATIENT_RETRIES = [...RETRIES, 10_000, 60_000]
 
 const summaries: MarketSummaries = {}
 /** The tables of securities, in pieces. They are read once by every page, so they stay as text. */
@@ -30,10 +28,9 @@ const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 async function load(
   path: string,
   parameters: Record<string, string>,
-  retries: readonly number[],
   market?: string,
 ): Promise<string[] | undefined> {
-  for (const wait of [0, ...retries]) {
+  for (const wait of [0, ...RETRIES]) {
     if (wait) await sleep(wait)
     try {
       const { url, body } = await requestBytes(path, parameters)
@@ -47,9 +44,9 @@ async function load(
 }
 
 async function initMarketSummary(markets: readonly string[]): Promise<MarketSummaries> {
-  const roots = [...new Set(markets.map(rootOf))].join(',')
+  const roots = [...new Set(markets.map(rootOf))].map(tableNameOf).join(',')
   void logger.info(`获取${roots}市场分类`)
-  const [text] = (await load('/quote/v1/market/summary', { en_finance_mic: roots }, RETRIES)) ?? []
+  const [text] = (await load('/quote/v1/market/summary', { en_finance_mic: roots })) ?? []
   if (!text) {
     void logger.info(`获取${roots}市场summary失败`)
     return {}
@@ -59,13 +56,14 @@ async function initMarketSummary(markets: readonly string[]): Promise<MarketSumm
   return loaded
 }
 
-/** Keeps the former table when no new one comes. */
-async function loadDetail(market: string, retries: readonly number[] = RETRIES) {
+/** Keeps the former table when no new one comes. Answers whether one came. */
+async function loadDetail(market: string) {
   void logger.info(`获取${market}市场码表`)
   const path = '/quote/v1/market/detail'
-  const texts = await load(path, { finance_mic: market }, retries, market)
+  const texts = await load(path, { finance_mic: tableNameOf(market) }, market)
   if (texts) details.set(market, texts)
   else void logger.error(`获取${market}市场detail失败`)
+  return Boolean(texts)
 }
 
 const hasSummary = (group: readonly string[]) => rootOf(group[0]!) in summaries
@@ -77,10 +75,7 @@ const initializeSummary = async (group: readonly string[]): Promise<[MarketSumma
 /** What a group lacks. */
 async function loadMissing(group: readonly string[]) {
   const missing = group.filter((market) => !details.has(market))
-  await Promise.all([
-    hasSummary(group) || initMarketSummary(group),
-    ...missing.map((market) => loadDetail(market, PATIENT_RETRIES)),
-  ])
+  await Promise.all([hasSummary(group) || initMarketSummary(group), ...missing.map(loadDetail)])
 }
 
 let first: Promise<[MarketSummaries][]> | undefined
@@ -134,14 +129,19 @@ export const cache: MarketCache = {
   async updateCache(markets) {
     const groups = groupsOf(markets)
     if (!groups.length) return undefined
-    const loaded = await Promise.all(groups.map(initMarketSummary))
-    await Promise.all(groups.flat().map((market) => loadDetail(market)))
-    return { marketDetail: piecesOf(groups.flat()), marketSummary: Object.assign({}, ...loaded) }
+    const asked = groups.flat()
+    const [loaded, isNew] = await Promise.all([
+      Promise.all(groups.map(initMarketSummary)),
+      Promise.all(asked.map(loadDetail)),
+    ])
+    const marketSummary = Object.assign({}, ...loaded) as MarketSummaries
+    const failed = asked.filter((market, i) => !isNew[i] || !(rootOf(market) in marketSummary))
+    return { marketDetail: piecesOf(asked), marketSummary, failed }
   },
   initializeSummary,
   initializeDetail: async (group) => [await cache.initMarketDetail(group)],
   async initMarketDetail(markets) {
-    await Promise.all(markets.map((market) => loadDetail(market)))
+    await Promise.all(markets.map(loadDetail))
     return wholeTables(markets)
   },
   async getMarketDetailData(market) {

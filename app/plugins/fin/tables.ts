@@ -5,7 +5,7 @@ import type {
   MarketProduct,
   MarketTypeSummary,
 } from '@/contract/services/fin'
-import { isBondMarket } from '@/dictionaries/market/tableMarkets'
+import { isBondMarket, marketOfTable } from '@/dictionaries/market/tableMarkets'
 import { searchKeys } from './searchKeys'
 
 interface SummaryReply {
@@ -15,7 +15,6 @@ interface SummaryReply {
 }
 
 const summaryMembers = [
-  'finance_mic',
   'finance_name',
   'market_date',
   'mic_abbr',
@@ -31,13 +30,18 @@ export function readSummaries(reply: unknown): MarketSummaries {
   const markets = (reply as SummaryReply).data.finance_mic_grp
   return Object.fromEntries(
     markets.map((market) => {
+      const finance_mic = marketOfTable(market.finance_mic)
       const members = summaryMembers.map((name) => [name, market[name]])
       const types = (market.type_grp ?? []).map((type) => {
-        const market_code = `${market.finance_mic}.${type.hq_type_code}`
+        const market_code = `${finance_mic}.${type.hq_type_code}`
         return [market_code, { ...type, market_code }]
       })
-      const entry = { ...Object.fromEntries(members), type_grp: Object.fromEntries(types) }
-      return [market.finance_mic, entry as MarketSummaryEntry]
+      const entry = {
+        ...Object.fromEntries(members),
+        finance_mic,
+        type_grp: Object.fromEntries(types),
+      }
+      return [finance_mic, entry as MarketSummaryEntry]
     }),
   )
 }

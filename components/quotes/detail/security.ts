@@ -17,8 +17,7 @@ export const categoryOf = (security: Partial<StockCodeKey>) =>
 export function priceDecimals(security: StockCodeKey, record?: Partial<SnapshotRecord>): number {
   if (isFxOrGold(categoryOf(security))) return record?.tick_size ?? 4
   const market = zuf.api.fin.cache.getMarketSummary(marketCodeOf(security))
-  // No table tells of Shanghai's options.
-  return market?.px_precision ?? (security.finance_mic === 'XSHO' ? 4 : 2)
+  return market?.px_precision ?? 2
 }
 
 /** What prices are coloured against. NaN, where there is nothing yet, gives no colour. */

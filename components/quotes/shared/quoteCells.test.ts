@@ -2,7 +2,11 @@ import { expect, it, vi } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { toLiveRow } from './quoteWriter'
 
-const decimals: Partial<Record<string, number>> = { 'XSGE.FC.METAL': 0, 'MMCFES.CBR': 4 }
+const decimals: Partial<Record<string, number>> = {
+  'XSGE.FC.METAL': 0,
+  'MMCFES.CBR': 4,
+  'XSHO.O.ETF': 4,
+}
 vi.mock('@/app_shell/zuf', () => ({
   zuf: {
     api: {

@@ -33,8 +33,8 @@ export interface CellRules {
 
 const OPEN_END_FUND = 'OF'
 
-/** Of markets that no table tells of: open-end funds, and Shanghai's options. */
-const ownDecimals: Partial<Record<string, number>> = { [OPEN_END_FUND]: 4, XSHO: 4 }
+/** No table tells of open-end funds. */
+const ownDecimals: Partial<Record<string, number>> = { [OPEN_END_FUND]: 4 }
 
 function decimalsOf(finance_mic: string, tickSize: unknown, marketDecimals = 2): number {
   const isCurrency = finance_mic === 'FXCFES' || finance_mic === 'RDNQ'

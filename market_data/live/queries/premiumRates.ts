@@ -1,10 +1,13 @@
 import { clockAtOffset } from '@/dictionaries/market/clock'
 import { liveRequests, type PremiumRate } from '../requests'
-import { deliver, lastRecord, subscribersOf, wantedKeys } from '../wantedCodes'
+import { subscribersOf, wantedKeys } from '../wantedCodes'
 
 const FUNCTION = 'subscribe_premium_rate'
 const INTERVAL = 3_000
 const BEIJING = 8
+
+/** By type, then by key: A/B and A/H rates come in the same member, so they must never meet in one record. */
+type Rates = Map<number, Map<string, PremiumRate>>
 
 let timer: ReturnType<typeof setTimeout> | undefined
 let round = 0
@@ -15,31 +18,38 @@ function isTradingTime() {
   return time >= 900 && time < 1600
 }
 
-/** All kinds of rate that anybody shows. */
-async function fetchRates(keys: string[]): Promise<PremiumRate[]> {
-  const types = new Set([...subscribersOf(FUNCTION, keys)].flatMap(({ rateTypes }) => rateTypes))
-  const en_prod_code = keys.join()
-  const ask = (type: number) =>
-    liveRequests().getPremiumRate({ en_prod_code, qsp_premium_query_type: type })
-  return (await Promise.all([...types].map(ask))).flat()
+const typesOf = (keys: string[]) =>
+  new Set([...subscribersOf(FUNCTION, keys)].flatMap(({ rateTypes }) => rateTypes))
+
+/** Each kind of rate, of the securities that anybody shows it for. */
+async function fetchRates(keys: string[]): Promise<Rates> {
+  async function ask(type: number) {
+    const en_prod_code = keys.filter((key) => typesOf([key]).has(type)).join()
+    const rates = await liveRequests()
+      .getPremiumRate({ en_prod_code, qsp_premium_query_type: type })
+      // A failure is in the log already, and the next round asks again.
+      .catch(() => [])
+    const byKey = new Map(rates.map((rate) => [`${rate.prod_code}.${rate.finance_mic}`, rate]))
+    return [type, byKey] as const
+  }
+  return new Map(await Promise.all([...typesOf(keys)].map(ask)))
 }
 
-function deliverRates(rates: PremiumRate[]) {
-  const records = new Map<string, object>()
-  for (const rate of rates) {
-    const key = `${rate.prod_code}.${rate.finance_mic}`
-    records.set(key, { ...(records.get(key) ?? lastRecord(FUNCTION, key)), ...rate })
+function deliverRates(keys: string[], rates: Rates) {
+  for (const key of keys) {
+    for (const subscriber of subscribersOf(FUNCTION, [key])) {
+      const own = subscriber.rateTypes.flatMap((type) => rates.get(type)?.get(key) ?? [])
+      if (own.length) subscriber.add(key, Object.assign({}, ...own) as PremiumRate)
+    }
   }
-  for (const [key, record] of records) deliver(FUNCTION, key, record)
 }
 
 async function poll(own: number, isFirst = false) {
   const keys = wantedKeys(FUNCTION)
   if (!keys.length) return
-  // A failure is in the log already, and the next round asks again.
-  const rates = isFirst || isTradingTime() ? await fetchRates(keys).catch(() => []) : []
+  const rates = isFirst || isTradingTime() ? await fetchRates(keys) : undefined
   if (own !== round) return
-  deliverRates(rates)
+  if (rates) deliverRates(keys, rates)
   timer = setTimeout(poll, INTERVAL, own)
 }
 

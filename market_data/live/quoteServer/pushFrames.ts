@@ -1,5 +1,4 @@
-import type { FieldValue } from '@/contract/security'
-import type { FieldsTable } from '@/contract/server'
+import { marketOfTable } from '@/dictionaries/market/tableMarkets'
 import { readSnapshot } from '../snapshot/parseSnapshot'
 import { SNAPSHOTS, type SubscriptionFunction } from '../types'
 
@@ -15,23 +14,30 @@ export interface PushKind {
   /** Where in the frame's data the payload stands. */
   payload: string
   read(
-    payload: never,
+    payload: unknown,
     isWanted: (key: string) => boolean,
     take: (key: string, record: object) => void,
   ): void
 }
 
-const ofTable: PushKind['read'] = (table: FieldsTable, isWanted, take) => {
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null
+
+const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
+
+const ofTable: PushKind['read'] = (table, isWanted, take) => {
+  if (!isRecord(table) || !Array.isArray(table.fields)) return
   for (const key in table) {
     if (key === 'fields' || !isWanted(key)) continue
-    take(key, readSnapshot(key, table.fields, table[key] as FieldValue[]))
+    const snapshot = readSnapshot(key, table.fields as string[], table[key])
+    if (snapshot) take(key, snapshot)
   }
 }
 
 const ofRows =
   (keyOf: (row: Row) => string, complete = (row: Row): object => row): PushKind['read'] =>
-  (rows: Row[], isWanted, take) => {
-    for (const row of rows) {
+  (rows, isWanted, take) => {
+    for (const row of listOf(rows).filter(isRecord) as object[] as Row[]) {
       const key = keyOf(row)
       if (isWanted(key)) take(key, complete(row))
     }
@@ -40,48 +46,50 @@ const ofRows =
 const byCode = ({ prod_code }: Row) => prod_code
 const byCodeAndMarket = ({ prod_code, hq_type_code }: Row) => `${prod_code}.${hq_type_code}`
 const bySignal = ({ hq_type_code, anomaly_signal_type }: Row) =>
-  `${hq_type_code.split('.')[0]}_${anomaly_signal_type}`
+  `${String(hq_type_code).split('.')[0]}_${anomaly_signal_type}`
 
 const snapshots: PushKind = { funcid: SNAPSHOTS, payload: 'snapshot', read: ofTable }
 
 /** By the frame's function, where a function has both kinds of packet followed by the kind. */
-const kinds: Readonly<Partial<Record<string, PushKind>>> = {
-  fundflow_order_snapshot: {
-    funcid: 'subscribe_fundflow',
-    payload: 'fundflow_order_snapshot_grp',
-    read: ofRows(byCode),
-  },
-  anomaly_signal_grp: {
-    funcid: 'subscribe_signal_by_market',
-    payload: 'anomaly_signal_grp',
-    read: ofRows(bySignal),
-  },
-  qsp_index_snapshot: {
-    funcid: 'qsp_index_subscribe',
-    payload: 'qsp_index_snapshot',
-    read: ofRows(byCodeAndMarket, (row) => ({ ...row, prod_code_all: row.prod_code })),
-  },
-  snapshot_prepost: {
-    funcid: 'subscribe_prepost',
-    payload: 'snapshot_prepost',
-    read: ofTable,
-  },
-  qsp_alert: {
-    funcid: 'qsp_alert_subscribe',
-    payload: 'qsp_alert',
-    read: ofRows(byCodeAndMarket),
-  },
-  'qsp_price_diff push': {
-    funcid: 'qsp_price_diff_subscribe',
-    payload: 'qsp_price_diff',
-    read: ofRows(byCodeAndMarket),
-  },
-  'qsp_price_diff answer': {
-    funcid: 'qsp_price_diff_query',
-    payload: 'qsp_price_diff',
-    read: ofRows(byCode),
-  },
-}
+const kinds = new Map(
+  Object.entries<PushKind>({
+    fundflow_order_snapshot: {
+      funcid: 'subscribe_fundflow',
+      payload: 'fundflow_order_snapshot_grp',
+      read: ofRows(byCode),
+    },
+    anomaly_signal_grp: {
+      funcid: 'subscribe_signal_by_market',
+      payload: 'anomaly_signal_grp',
+      read: ofRows(bySignal),
+    },
+    qsp_index_snapshot: {
+      funcid: 'qsp_index_subscribe',
+      payload: 'qsp_index_snapshot',
+      read: ofRows(byCodeAndMarket, (row) => ({ ...row, prod_code_all: row.prod_code })),
+    },
+    snapshot_prepost: {
+      funcid: 'subscribe_prepost',
+      payload: 'snapshot_prepost',
+      read: ofTable,
+    },
+    qsp_alert: {
+      funcid: 'qsp_alert_subscribe',
+      payload: 'qsp_alert',
+      read: ofRows(byCodeAndMarket),
+    },
+    'qsp_price_diff push': {
+      funcid: 'qsp_price_diff_subscribe',
+      payload: 'qsp_price_diff',
+      read: ofRows(byCodeAndMarket),
+    },
+    'qsp_price_diff answer': {
+      funcid: 'qsp_price_diff_query',
+      payload: 'qsp_price_diff',
+      read: ofRows(byCode),
+    },
+  }),
+)
 
 export interface PushFrame {
   funcid?: string | number
@@ -92,7 +100,8 @@ export interface PushFrame {
 /** Nothing for a text that is no frame. */
 export function readFrame(text: string): PushFrame | undefined {
   try {
-    return JSON.parse(text) as PushFrame
+    const frame: unknown = JSON.parse(text)
+    return isRecord(frame) ? frame : undefined
   } catch {
     return undefined
   }
@@ -100,14 +109,14 @@ export function readFrame(text: string): PushFrame | undefined {
 
 /** Frames of any function that is not listed carry snapshots. */
 export const kindOfPush = ({ funcid, packet_type }: PushFrame): PushKind =>
-  kinds[`${funcid}`] ?? kinds[`${funcid} ${packet_type}`] ?? snapshots
+  kinds.get(`${funcid}`) ?? kinds.get(`${funcid} ${packet_type}`) ?? snapshots
 
 /** The number of the connection: 64 bits, so it is read as text and never as a number. */
 export const connectionCodeOf = (frame: string) =>
   /"session_prod_code":([^,}]+)/i.exec(frame)?.[1]?.trim()
 
 interface ResetNotice {
-  finance_mic?: string
+  finance_mic?: unknown
   finance_grp?: { values?: unknown }
 }
 
@@ -115,7 +124,8 @@ interface ResetNotice {
 export function resetMarketsOf({ data }: PushFrame): string[] | undefined {
   const notice = (data?.server_info ?? data?.sectype_server_info) as ResetNotice | undefined
   if (!notice) return undefined
-  if (notice.finance_mic) return [notice.finance_mic]
-  const rows = notice.finance_grp?.values
-  return Array.isArray(rows) ? rows.map(([market]: [string]) => market) : []
+  const named = notice.finance_mic
+    ? [notice.finance_mic]
+    : listOf(notice.finance_grp?.values).map((row) => listOf(row)[0])
+  return named.filter((market) => typeof market === 'string').map(marketOfTable)
 }

@@ -3,7 +3,8 @@ import { zuf } from '@/app_shell/zuf'
 import { fromJsonText } from '@/contract/kinds'
 import type { SnapshotRecord } from '@/contract/security'
 import type { QuoteServer } from '@/contract/servers'
-import { beginMarketDay } from '../marketReset'
+import { beginMarketDay, catchUpOnMarketDays } from '../marketReset'
+import { inBackground } from '../requests'
 import { deliverSnapshot } from '../snapshot/deliverSnapshot'
 import { SNAPSHOTS } from '../types'
 import { deliver, forgetRecords, isWanted, subscribersOf } from '../wantedCodes'
@@ -25,13 +26,17 @@ async function addressOf({ ws, app_key }: QuoteServer): Promise<string> {
 export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
   let isStarted = false
   let wasReady = false
+  let wasLost = false
   let awaitingAnswer: (() => void)[] = []
 
   const connection = createConnection({
     address: () => addressOf(server),
     onReady,
     onFrame,
-    onLost: events.onLost,
+    onLost() {
+      wasLost = true
+      events.onLost()
+    },
   })
   const holdings = createHoldings(connection)
 
@@ -47,6 +52,7 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
     else holdings.renew()
     events.onReady()
     if (wasReady) tellReturn()
+    if (wasReady || wasLost) inBackground(catchUpOnMarketDays())
     wasReady = true
   }
 
@@ -76,7 +82,7 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
     const data = frame.data?.[payload]
     if (!data) return tellAnswered()
     read(
-      data as never,
+      data,
       (key) => isWanted(funcid, key),
       (key, record) => {
         if (funcid === SNAPSHOTS) deliverSnapshot(key, record as SnapshotRecord)

@@ -63,7 +63,7 @@ async function askForTerms() {
 
 /** Hands a snapshot to those who want it; the pushes of a contract wait, in order, for its terms. */
 export function deliverSnapshot(key: string, snapshot: SnapshotRecord) {
-  if (!lastRecord(SNAPSHOTS, key)) liveRequests().cacheHqTypeCode(snapshot)
+  if (snapshot.hq_type_code && !lastRecord(SNAPSHOTS, key)) liveRequests().cacheHqTypeCode(snapshot)
   if (asked.has(key)) {
     const waiting = asked.get(key)
     if (waiting) waiting.push(snapshot)

@@ -6,9 +6,9 @@ import { effectScope, type EffectScope } from 'vue'
 const close = vi.fn()
 const showConfirmBox = vi.fn((_: { message: string; onOk: () => void }) => ({ close }))
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
-const startMarketData = vi.fn(async () => {
+const startMarketData = vi.fn(async (onMissing: (names: string[]) => void) => {
   await pause(1)
-  return ['自选股']
+  onMissing(['自选股'])
 })
 vi.mock('@/components/common/dialogs/boxes', () => ({ showConfirmBox, showMessageBox: vi.fn() }))
 vi.mock('@/market_data/startup', () => ({ startMarketData }))
@@ -27,7 +27,7 @@ beforeEach(() => {
 it('says what is missing, and tries again when the user wants it', async () => {
   await settled()
   expect(showConfirmBox.mock.lastCall![0].message).toContain('自选股未能加载')
-  startMarketData.mockResolvedValueOnce([])
+  startMarketData.mockResolvedValueOnce()
   showConfirmBox.mock.lastCall![0].onOk()
   await settled()
   expect([startMarketData, showConfirmBox].map(({ mock }) => mock.calls.length)).toEqual([2, 1])

@@ -29,12 +29,16 @@ export function useStart() {
   async function start() {
     clearTimeout(patience)
     patience = setTimeout(goOn, PATIENCE)
-    const failed = await startMarketData()
+    await startMarketData(offerRetry)
     clearTimeout(patience)
-    if (!failed.length || isLeft) return
+  }
+
+  function offerRetry(missing: string[]) {
+    if (isLeft) return
+    box?.close()
     box = showConfirmBox({
       title: '提示',
-      message: `${failed.join('、')}未能加载，部分内容可能无法显示。是否重试？`,
+      message: `${missing.join('、')}未能加载，部分内容可能无法显示。是否重试？`,
       onOk: () => void start(),
     })
   }

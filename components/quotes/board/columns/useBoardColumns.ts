@@ -9,7 +9,6 @@ import { keyOf } from '@/dictionaries/identity/securities'
 import { words } from '@/dictionaries/words'
 import type { ListedSecurity } from '../../shared/listedSecurity'
 import { type BoardColumn, type HostColumn, ListKind, type QuoteBoardParams } from '../params'
-import { awaitedLayouts } from './storedLayouts'
 
 /** What the quote servers cannot rank by. */
 const unsortable = new Set(
@@ -72,7 +71,8 @@ export function useBoardColumns(options: BoardColumnOptions) {
     if (wanted === category.value) return
     category.value = wanted
     changeFields(readLayout(wanted))
-    const layouts = canEditField() && awaitedLayouts()
+    // The first boards open before the user's layouts are there; without them they have the built-in ones.
+    const layouts = canEditField() && boardFieldService.whenRead()?.catch(() => {})
     if (!layouts) return
     await layouts
     if (wanted === category.value) changeFields(readLayout(wanted))

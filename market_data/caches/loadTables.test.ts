@@ -1,0 +1,57 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import type { MarketProduct } from '@/contract/services/fin'
+import { dividePieces } from '@/dictionaries/market/tablePieces'
+
+const summary = (finance_mic: string, market_date = 20261224) => ({
+  [finance_mic]: { finance_mic, market_date },
+})
+const table = (prod_code: string) =>
+  dividePieces({ products: [{ prod_code } as MarketProduct] }).map((piece) =>
+    vi.fn(async () => piece),
+  )
+
+const cache = {
+  getSummaries: async () => ({ ...summary('XSHG'), ...summary('XSHE') }),
+  initCacheDetail: vi.fn(),
+  updateCache: vi.fn(),
+  initMarketSummary: vi.fn(),
+}
+vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { pluginFin: { cache } } } }))
+vi.mock('@/app_shell/utils/commonUtils', () => ({ log: () => undefined }))
+
+const { findNewDays, initMarketDetailCache, updateMarketData } = await import('./loadTables')
+const { findProduct } = await import('./marketTables')
+
+beforeAll(() => void vi.useFakeTimers())
+afterAll(() => void vi.useRealTimers())
+
+test('a start without some table fails, and the next one reads only that', async () => {
+  const XSHG = table('600000')
+  cache.initCacheDetail.mockResolvedValueOnce([{ XSHG }, { XSHE: [] }])
+  await expect(initMarketDetailCache()).rejects.toThrow('XSHE')
+  cache.initCacheDetail.mockResolvedValueOnce([{ XSHG }, { XSHE: table('000001') }])
+  await initMarketDetailCache()
+  expect(findProduct('000001', 'XSHE')).toBeDefined()
+  expect(XSHG[0]).toHaveBeenCalledOnce()
+})
+
+test('a new day begins soon while the table server is silent, and gets its tables later', async () => {
+  const silence = { marketDetail: {}, marketSummary: {}, failed: ['XSHG'] }
+  cache.updateCache
+    .mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 33_000, silence)))
+    .mockResolvedValueOnce({ ...silence, marketDetail: { XSHG: table('600001') }, failed: [] })
+  const begun = vi.fn()
+  void updateMarketData('XSHG', begun)
+  await vi.advanceTimersByTimeAsync(6_000)
+  expect(begun).toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(findProduct('600001', 'XSHG')).toBeDefined()
+  expect(cache.updateCache).toHaveBeenCalledTimes(2)
+})
+
+test('markets are found whose day has moved on', async () => {
+  cache.initMarketSummary.mockImplementation(async ([market]) =>
+    summary(market, market === 'XSHE' ? 20261225 : undefined),
+  )
+  expect(await findNewDays()).toEqual(['XSHE'])
+})
