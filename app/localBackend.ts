@@ -4,6 +4,7 @@ import { createInterface } from 'node:readline'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { SiteSettings } from '@/contract/settings'
 import { backendProgram } from './programs'
+import { trigger } from './runtime/bus'
 import { userDataFolder } from './runtime/folders'
 import { logger } from './runtime/logger'
 
@@ -31,8 +32,10 @@ async function revive(port: number, reason: unknown) {
   void logger.error(`The local back end has ended (${String(reason)}) and is started again`)
   for (let pause = FIRST_PAUSE; ; pause = Math.min(2 * pause, LONGEST_PAUSE)) {
     await wait(pause, undefined, { ref: false })
-    if (await run(port).catch((error: unknown) => logger.error(error))) return
+    if (await run(port).catch((error: unknown) => logger.error(error))) break
   }
+  // It has a new key for encrypted calls, which comes with the server list.
+  trigger('networkChanged')
 }
 
 /** Port 0 takes a free one. */

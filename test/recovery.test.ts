@@ -84,11 +84,14 @@ it('starts another application only with a configuration', async () => {
 })
 
 it('starts a local back end that has died again, where the pages know it', async () => {
+  const serverList = () => main.evaluate(() => zuf.api.storage.get('serverlist'))
+  const withOldKey = await serverList()
   const pid = execFileSync('pgrep', ['-P', String(terminal.process.pid), '-f', 'backend.js'])
   process.kill(Number(pid), 'SIGKILL')
   await expect.poll(dailyLog, patiently).toContain('The local back end has ended (SIGKILL)')
   const status = async () => (await main.evaluate(() => zuf.api.user.getUserInfo())).status
   await expect.poll(status, patiently).toBe(200)
+  await expect.poll(serverList, patiently).not.toBe(withOldKey)
 })
 
 /** A page that has crashed is lost to the test as well: this asks whichever shows now. */

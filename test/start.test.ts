@@ -108,6 +108,22 @@ describe('the bridge', () => {
     })
   })
 
+  it('completes the options of a page to open with those of the window that asks', async () => {
+    const other = await terminal.page('imWindow')
+    const options = await other.evaluate(
+      () =>
+        new Promise((resolve) => {
+          void zuf.api.platform.subscribe('openPage/tab/add', resolve)
+          void zuf.api.platform.openPage({ url: 'about:blank', windowId: 9 })
+        }),
+    )
+    expect(options).toMatchObject({
+      windowId: 3,
+      frame: false,
+      group: 'zuf://dist/imWindow#/imWindow',
+    })
+  })
+
   it('lets a page read at once what it has written', async () => {
     const answers = await main.evaluate(() => {
       const { individual } = zuf.api
