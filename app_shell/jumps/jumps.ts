@@ -1,8 +1,9 @@
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isDisplayed, isWebview } from '../embedded/pages'
+import { MULTIPLE_SECURITIES } from '../functions/functionCodes'
 import { useCommonStore } from '../store/common'
-import { useQuotesStore } from '../store/quotes'
+import { type QuoteList, useQuotesStore } from '../store/quotes'
 import { useShortcutKeyStore } from '../store/shortcutKey'
 import { zuf } from '../zuf'
 import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
@@ -24,6 +25,12 @@ export async function jumpToQuote(security: StockCodeKey, tabId?: string) {
   const lastQuote = tabId === undefined ? undefined : quotes.currentTabLastQuote[tabId]
   zuf.channel.publish('quotes/setMarketData', lastQuote)
   await openView(QUOTE)
+}
+
+/** Shows a list's securities side by side, with this one selected. */
+export async function jumpToMultipleShares(security: StockCodeKey, marketData: QuoteList) {
+  useQuotesStore().setMultipleSharesData({ marketData, quoteBoardSelectedStock: security })
+  await openView(MULTIPLE_SECURITIES)
 }
 
 export async function jumpToTickDetial(security: StockCodeKey) {

@@ -1,0 +1,88 @@
+// @vitest-environment happy-dom
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { RightMenuItem } from '@/components/common/menu/rightMenuConfig'
+
+const bank = { prod_code: '600000', finance_mic: 'XSHG', hq_type_code: 'ESA.M' }
+const wine = { ...bank, prod_code: '600519' }
+const pair = { prod_code: 'USDCNY.T', finance_mic: 'FXCFES', hq_type_code: 'FSRH' }
+const lists = {
+  default: { name: '自选股', items: [wine] },
+  custom甲: { name: '甲', items: [] },
+  custom旧名: { name: '乙', items: [bank] },
+}
+
+const publish = vi.fn()
+const report = vi.fn()
+const showMessageBox = vi.fn()
+const store = { addStock: vi.fn(async () => {}), removeStock: vi.fn(async () => {}) }
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: { channel: { publish }, api: { platform: { publish }, logger: { log: vi.fn() } } },
+}))
+vi.mock('@/app_shell/utils/lookups', () => ({ lookups: () => ({ watchLists: () => lists }) }))
+vi.mock('@/app_shell/store/optionals', () => ({
+  DEFAULT_KEY: 'default',
+  useOptionalsStore: () => store,
+}))
+vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox }))
+const { securityMenuItem, securityMenuItems } = await import('./securityMenu')
+const { useQuotesStore } = await import('@/app_shell/store/quotes')
+
+const flatten = (items: RightMenuItem[]) =>
+  items.flatMap((item) => [item, ...(item.children ?? [])])
+const lines = (items: RightMenuItem[]) =>
+  flatten(items)
+    .map(({ id, title }) => `${id} ${title}`)
+    .join()
+
+function choose(id: string) {
+  const subject = { security: bank, selected: () => [bank, wine], report }
+  const items = securityMenuItems([1, 2, 3, 4, 8], { ...subject, list: () => lists.default })
+  const item = flatten(items).find((each) => each.id === id)!
+  item.callback!(item, { name: '', menus: [] })
+  return report.mock.lastCall![0].menu
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.clearAllMocks()
+})
+
+it.each([
+  [bank, [1, 2, 3], '1 加入自选股,2 加入板块股,2-1 新建板块,2-2 甲,2-3 乙,3 从板块删除,3-1 乙'],
+  [wine, [8, 3, 7, 1], '8 所属板块 Ctrl+R,7 数据导出,1 删除自选股'],
+  [pair, [4, 5, 8], '4 多股同列 Ctrl+M'],
+])('offers for $prod_code what applies to it', (security, ids, expected) => {
+  const own = { 7: { id: '7', title: '数据导出' } }
+  expect(lines(securityMenuItems(ids, { security }, own))).toBe(expected)
+})
+
+it('numbers an item as its menu does', () => {
+  expect(lines([securityMenuItem(3, { security: bank }, '7')!])).toBe('7 从板块删除,7-1 乙')
+})
+
+it('adds the security, and removes all that is selected', () => {
+  expect(['1', '2-2', '3-1'].map(choose)).toEqual(['加入自选股', '加入板块股-甲', '从板块删除-乙'])
+  expect(store.addStock.mock.calls).toEqual(
+    ['default', 'custom甲'].map((groupId) => [{ items: [bank], groupId }]),
+  )
+  expect(store.removeStock).toHaveBeenCalledWith({ items: [bank, wine], groupId: 'custom旧名' })
+})
+
+it('says when a watch list was not saved', async () => {
+  store.addStock.mockRejectedValueOnce(new Error('down'))
+  choose('1')
+  await vi.waitFor(() => expect(showMessageBox).toHaveBeenCalledOnce())
+})
+
+it('leads to a new list, the securities side by side and the sectors', () => {
+  for (const id of ['2-1', '4', '8']) choose(id)
+  expect(useQuotesStore()).toMatchObject({
+    showNewPlate: { newPlateShow: true, code: bank },
+    multipleSharesData: { marketData: lists.default, quoteBoardSelectedStock: bank },
+  })
+  expect(publish.mock.calls).toEqual([
+    ['vyr/main/tab/create', { code: '10105' }],
+    ['quote/relatedPlate', { code: bank, eventName: 'open' }],
+  ])
+})
