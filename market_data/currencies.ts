@@ -1,6 +1,6 @@
-import { NO_VALUE } from '@/contract/security'
 import type { FieldsTable } from '@/contract/server'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
+import { isPrice } from '@/dictionaries/market/values'
 import { getKLineData } from './history/fetches'
 import { hqDataGet } from './http/client'
 import { parseSnapshot } from './live/snapshot/parseSnapshot'
@@ -49,9 +49,6 @@ export const FactorMode = { Latest: 1, Daily: 2 } as const
 export type DailyFactors = [date: number, factor: number][]
 
 const DAILY = 6
-
-const isPrice = (value: unknown): value is number =>
-  typeof value === 'number' && value > 0 && value !== NO_VALUE
 
 /** The two pairs that may be quoted, each with what makes a factor of its price. */
 function pairsOf(to: string, from: string) {

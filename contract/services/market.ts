@@ -211,7 +211,11 @@ export interface CacheLookups {
   getProdDetail(key: string): Promise<MarketProduct | undefined>
   updateMarketData(markets: string | string[], callback?: () => void): Promise<void>
   getBondUnmatch: Request<Reply>
-  getWizardData(query: WizardQuery, callback: (items: WizardItem[]) => void): void
+  /** Where the search for securities failed, the items are the hot keys alone. */
+  getWizardData(
+    query: WizardQuery,
+    callback: (items: WizardItem[], isFailed: boolean) => void,
+  ): void
 }
 
 export interface QuoteRequests {

@@ -40,15 +40,15 @@ export async function initCacheAndShortcuts() {
 /** Hot keys first, then securities. A search that a newer one has cancelled answers nothing. */
 export function getWizardData(
   { inputKey, count, shortcuts, filterMarket }: WizardQuery,
-  callback: (items: WizardItem[]) => void,
+  callback: (items: WizardItem[], isFailed: boolean) => void,
 ) {
-  const answer = (securities: SecurityInfo[]) => {
+  const answer = (securities: SecurityInfo[], isFailed = false) => {
     const hotKeys = shortcuts
       ? findShortcuts(useKeyboardStore().shortcutsData, inputKey, count)
       : []
-    callback([...hotKeys, ...securities])
+    callback([...hotKeys, ...securities], isFailed)
   }
   codeTableModal.getProductListByCode(inputKey, filterMarket).then(answer, (error: Error) => {
-    if (error.name !== 'AbortError') answer([])
+    if (error.name !== 'AbortError') answer([], true)
   })
 }

@@ -1,0 +1,152 @@
+// @vitest-environment happy-dom
+import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+
+const found = (prod_code: string, more: object = {}) => ({
+  prod_code,
+  display_prod_code: prod_code,
+  prod_name: `名${prod_code}`,
+  finance_mic: 'XSHE',
+  categroyName: 'A股',
+  ...more,
+})
+const products: Record<string, object[]> = { XSHE: [found('深')], 'XSHG.ESA.M': [found('沪')] }
+const cache = {
+  getWizardData: vi.fn(),
+  getHqTypeCode: async () => 'ESA.M',
+  getProdDetail: async () => ({ prod_name: '美元人民币即期报价', hq_type_code: 'FSRH' }),
+  getProductList: ([market]: string[]) => products[market!] ?? [],
+}
+const plate = { getSecurityByHsexchangecode: async () => [found('基')] }
+vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { cache, plate } } } }))
+vi.mock('@/app_shell/store/optionals', () => ({
+  DEFAULT_KEY: 'default',
+  useOptionalsStore: () => ({ optionalData: { default: { items: [found('自')] } } }),
+}))
+vi.mock('@/app_shell/store/keyboard', () => ({
+  useKeyboardStore: () => ({ shortcutsData: { 60: { desc: '涨幅排名' } } }),
+}))
+const { default: InputFrame } = await import('./InputFrame.vue')
+const { default: InstrumentInput } = await import('./InstrumentInput.vue')
+const { useCommonStore } = await import('@/app_shell/store/common')
+
+HTMLElement.prototype.showPopover = () => {}
+
+let box: VueWrapper
+const input = () => box.find('input')
+const codes = () => box.findAll('li > :first-child').map((code) => code.text())
+const asked = () => cache.getWizardData.mock.calls.map(([query]) => query.inputKey)
+
+async function type(text: string, pause = 200) {
+  await input().setValue(text)
+  await vi.advanceTimersByTimeAsync(pause)
+}
+async function answer(items: object[], { to = -1, isFailed = false } = {}) {
+  cache.getWizardData.mock.calls.at(to)![1](items, isFailed)
+  await flushPromises()
+}
+async function press(key: string, init = {}) {
+  await input().trigger('keydown', { key, ...init })
+  await flushPromises()
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  cache.getWizardData.mockClear()
+})
+afterEach(() => {
+  box.unmount()
+  vi.useRealTimers()
+})
+
+it('searches when the typing pauses, and shows only what the newest text finds', async () => {
+  box = mount(InputFrame)
+  await type('6', 199)
+  await type('60')
+  await type('600', 0)
+  await answer([found('60')])
+  expect(codes()).toEqual([])
+  await vi.advanceTimersByTimeAsync(200)
+  await answer([found('600', { gilcode: '600.SZ', prod_name: '退市甲（终止上市）' })])
+  await answer([found('60')], { to: 0 })
+  expect(asked()).toEqual(['60', '600'])
+  expect(box.findAll('li [title], li small').map((each) => each.text())).toEqual([
+    '600.SZ',
+    '退市甲',
+    '终止上市',
+    'A股',
+  ])
+})
+
+it('tells a failed search from one that found nothing', async () => {
+  box = mount(InputFrame)
+  await type('zzz')
+  await answer([], { isFailed: true })
+  expect(box.text()).toContain('搜索失败')
+  await box.find('button').trigger('click')
+  await answer([])
+  expect([box.text(), asked()]).toEqual(['未找到匹配项', ['zzz', 'zzz']])
+})
+
+it('moves the window by the wheel, and comes back to the active row by a key', async () => {
+  box = mount(InputFrame)
+  await type('0')
+  await answer(Array.from({ length: 15 }, (_, row) => found(`${row}`)))
+  for (let turn = 0; turn < 8; turn++) await box.trigger('wheel', { deltaY: 100 })
+  expect(codes().join()).toBe('5,6,7,8,9,10,11,12,13,14')
+  await press('ArrowDown')
+  await press('Enter', { isComposing: true })
+  expect([codes()[0], box.find('[aria-selected=true] span').text()]).toEqual(['0', '1'])
+})
+
+it.each([
+  ['XSHE', '深', { hq_type_code: 'ESA.M' }],
+  ['XNAS', '沪', {}],
+  ['OF', '基', {}],
+  ['FXCFES', '自', { prod_name: '美元人民币', hq_type_code: 'FSRH' }],
+])('takes a security of %s by Enter, with a list to step through', async (market, next, taken) => {
+  box = mount(InputFrame)
+  await type('1')
+  await answer([found('1', { finance_mic: market })])
+  await input().trigger('keydown', { key: 'Enter' })
+  await press('Enter')
+  expect(box.emitted('dblclick')).toMatchObject([[{ prod_code: '1', ...taken }]])
+  expect(useCommonStore().currProductList).toMatchObject([{ prod_code: next }])
+  expect(input().element.value).toBe('')
+})
+
+it('begins with the key that opened it, and hands a hot key over as its entry', async () => {
+  box = mount(InputFrame, { props: { firstKey: '6', searchShortcuts: true } })
+  await vi.advanceTimersByTimeAsync(200)
+  await answer([found('60', { type: 'shortcuts' })])
+  expect(box.text()).toContain('快捷键')
+  await box.find('li').trigger('dblclick')
+  expect(box.emitted('dblclick')).toEqual([[{ 60: { desc: '涨幅排名' } }]])
+  await type('7')
+  await box.setProps({ firstKey: 'Escape' })
+  expect(input().element.value).toBe('')
+})
+
+it('as a field, names its security whenever no search is going on', async () => {
+  const modelValue = { ...found('000001'), hq_type_code: 'ESA.M' }
+  const onUpdate = (chosen?: object) => box.setProps({ modelValue: chosen })
+  box = mount(InstrumentInput, { props: { modelValue, 'onUpdate:modelValue': onUpdate } })
+  await vi.advanceTimersByTimeAsync(200)
+  expect([input().element.value, asked()]).toEqual(['000001 名000001', []])
+  await type('0000')
+  await input().trigger('focusout')
+  expect(input().element.value).toBe('000001 名000001')
+  await type('000002')
+  await answer([found('000002')])
+  await box.find('li').trigger('click')
+  await flushPromises()
+  expect(box.emitted('update:modelValue')).toEqual([
+    [{ ...found('000002'), categroyName: undefined, hq_type_code: 'ESA.M' }],
+  ])
+  await box.setProps({ disabled: true })
+  expect(input().element.value).toBe('')
+  await box.setProps({ disabled: false })
+  expect([input().element.value, codes()]).toEqual(['000002 名000002', []])
+})
