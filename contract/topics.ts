@@ -1,3 +1,4 @@
+import type { StockCodeKey } from './security'
 import type { MenuNode } from './account'
 import type { JsonText } from './kinds'
 import type { IndividualStock } from './services/plugins'
@@ -152,7 +153,8 @@ export type DataOf<T extends TopicName> = T extends keyof Topics
 export interface ChannelTopics {
   /** The markets whose trading day begins anew. */
   'quote/marketReset': string[]
-  'quote/relatedPlate': { code: unknown; eventName: string }
+  /** Opens the list of a security's sectors, or has an open one follow the selection. */
+  'quote/relatedPlate': { code?: StockCodeKey; eventName: 'open' | 'change' }
   /** The quote list that the tab used last. */
   'quotes/setMarketData': string | number | undefined
   'quote/tableTabChange': unknown

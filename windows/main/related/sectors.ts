@@ -1,0 +1,40 @@
+import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
+import { useCommonStore } from '@/app_shell/store/common'
+import { useQuotesStore } from '@/app_shell/store/quotes'
+import { zuf } from '@/app_shell/zuf'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
+import type { StockCodeKey } from '@/contract/security'
+import { blockTypeName } from '@/dictionaries/codes/blockTypes'
+import { toBoardTab } from '@/views/board/boardTabs'
+
+export interface RelatedSector {
+  code: string
+  name: string
+  /** What its kind is called. */
+  blockName: string
+  /** The key text of its index. */
+  key: string
+}
+
+/** The sectors that hold the security with this key text. */
+export async function sectorsOf(key: string): Promise<RelatedSector[]> {
+  const { data } = await zuf.api.fin.block.query({ prod_code: key })
+  return ((data[key] ?? []) as [string, string, string][]).map(([code, name, type]) => ({
+    code,
+    name,
+    blockName: blockTypeName(type),
+    key: `${code}.${type.split('.', 1)[0]}`,
+  }))
+}
+
+/** Shows a sector on the board, which then finds the security in it. */
+export async function openSector({ code, name }: RelatedSector, security: StockCodeKey) {
+  const board = { name: '板块', code: QUOTE_BOARD, component: 'vyr-view-board' }
+  void zuf.api.platform.publish('vyr/main/tab/create', board)
+  const plates = await zuf.api.fin.plate.getSectorByBlockcode(code).catch(() => undefined)
+  if (!plates) return void showMessageBox({ message: `板块“${name}”未能打开，请稍后重试。` })
+  if (plates[0]) useQuotesStore().addQuoteBoardTab(toBoardTab(plates[0]))
+  const common = useCommonStore()
+  common.commitDblclickRelatedPlate(true)
+  common.setRelatedPlateCode(security)
+}
