@@ -23,6 +23,7 @@ import { createAlerts } from './quote/extras/alerts'
 import { socketFunctions } from './quote/extras/functions'
 import { serveUserIndexes } from './quote/extras/userIndexes'
 import { createPushes } from './quote/pushes'
+import { createRights } from './quote/rights'
 import { quoteRoutes } from './quote/routes'
 import { createQuoteSockets } from './quote/socket'
 import { recordRoutes } from './records/routes'
@@ -56,7 +57,8 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     pictures: new Map<string, { picCode: string; picData: string }>(),
   }
 
-  const source = { market, sectors: createSectors(market), bars: createBars(market) }
+  const rights = createRights(market.universe)
+  const source = { market, sectors: createSectors(market), bars: createBars(market), rights }
   const records = createRecordStore(storage)
   const alerts = createAlerts(source, records)
   serveUserIndexes(source, records)
@@ -99,6 +101,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
       ...account,
       market,
       troubles,
+      rights,
       drop: {
         quotes: quoteSockets.drop,
         notices: noticeSocket.drop,

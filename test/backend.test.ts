@@ -550,6 +550,88 @@ describe('what users make for themselves', () => {
   })
 })
 
+describe('families', () => {
+  let client: TerminalClient
+  beforeAll(async () => {
+    client = await signedIn()
+    await client.quote('/control/clock', { time: 20261225103007, speed: 0 })
+  })
+
+  const read = async (key: string, fields: string) => {
+    const ask = { en_prod_code: key, fields }
+    const { data } = await client.quote<{ data: { snapshot: Single } }>('/quote/v1/real', ask)
+    return data.snapshot[key] as number[]
+  }
+
+  const summary = async (en_finance_mic: string) => {
+    const { data } = await client.quote<{ data: { finance_mic_grp: Summary[] } }>(
+      '/quote/v1/market/summary',
+      { en_finance_mic },
+    )
+    return data.finance_mic_grp
+  }
+
+  it('moves a spread with the price of one leg, also below zero', async () => {
+    const [legs] = await read('RB2702-2706.TQRM-SPD', 'underlying')
+    const [near = '', far = ''] = String(legs).split(',')
+    const [farPrice] = await read(far, 'last_px')
+    for (const gap of [120, -150]) {
+      await client.quote('/control/price', { code: near, price: farPrice! + gap })
+      expect(await read(near, 'last_px')).toEqual([farPrice! + gap])
+      const [spread] = await read('RB2702-2706.TQRM-SPD', 'last_px')
+      expect(Math.abs(spread! - gap)).toBeLessThanOrEqual(2)
+    }
+  })
+
+  it('lists a block in its order, with the fields that tell its members apart', async () => {
+    const { data } = await client.quote<{ data: { sort: Single } }>('/quote/v1/block/sort', {
+      prod_code: 'REPO.R.XBMM',
+      sort_field_name: 'rinking',
+    })
+    const { fields: _fields, ...rows } = data.sort
+    const terms = Object.values(rows).map((row) => column(data.sort, row, 'business_term'))
+    expect(terms).toEqual(['1D', '7D', '14D', '21D', '1M'])
+  })
+
+  it('dates each type, and a fixing by the day before until it is fixed', async () => {
+    const [money] = await summary('MMCFES')
+    expect(money).toMatchObject({ market_date: 20261225 })
+    expect(money!.type_grp).toEqual(
+      expect.arrayContaining([
+        expect.objectContaining({ hq_type_code: 'CPR', init_date: 20261225 }),
+        expect.objectContaining({ hq_type_code: 'CBSA', init_date: 20261224 }),
+      ]),
+    )
+  })
+
+  it('takes the times of a range of ticks by the minute too', async () => {
+    const { data } = await client.quote<{ data: { tick: Table } }>('/quote/v1/tick_range', {
+      prod_code: 'R007.MMCFES',
+      start_date_time: 202612251001,
+      end_date_time: 202612251002,
+    })
+    const times = data.tick['R007.MMCFES']!.map(([time]) => time)
+    expect([times[0], times.at(-1)]).toEqual([20261225100100, 20261225100257])
+  })
+
+  it('refuses one list, or a whole market, until the rights are given back', async () => {
+    const listOf = (en_hq_type_code: string) => client.quote('/quote/v1/sort', { en_hq_type_code })
+    const block = () => client.quote('/quote/v1/block/sort', { prod_code: 'REPO.R.XBMM' })
+    await client.quote('/control/rights', { market: 'MMCFES.CPR' })
+    expect(await listOf('MMCFES.CPR')).toMatchObject({ error_code: 2, code: 401 })
+    expect(await block()).toMatchObject({ code: 401 })
+    expect(await listOf('MMCFES.CBSA')).toHaveProperty('data.sort')
+    expect(await summary('MMCFES')).toHaveLength(1)
+
+    await client.quote('/control/rights', { market: 'MMCFES' })
+    expect(await listOf('MMCFES.CBSA')).toMatchObject({ code: 401 })
+    expect(await summary('MMCFES,XSHG')).toMatchObject([{ finance_mic: 'XSHG' }])
+
+    await client.quote('/control/rights')
+    expect(await block()).toHaveProperty('data.sort')
+  })
+})
+
 describe('trouble on demand', () => {
   it('fails, delays and counts calls, and sets a price', async () => {
     const client = await signedIn()

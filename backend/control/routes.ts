@@ -5,10 +5,12 @@ import type { Guard, Route } from '../http/routes'
 import type { Market } from '../market'
 import { dayOfDate } from '../market/calendar'
 import { controlKey } from './key'
+import type { Rights } from '../quote/rights'
 import type { createTroubles, Trouble } from './trouble'
 
 export interface Controlled {
   market: Market
+  rights: Rights
   accounts: Accounts
   sessions: Sessions
   pictures: Map<string, { picCode: string; picData: string }>
@@ -45,6 +47,14 @@ const controls: Record<string, Control> = {
     if (!security) throw new Error(`no security ${text(params, 'code')}`)
     market.setPrice(security, number(params, 'price'))
     return { code: text(params, 'code'), price: number(params, 'price') }
+  },
+
+  /** `market` "XBMM" or one list of it, "XBMM.SIRS.C": refuses it. Without one all are allowed again. */
+  rights({ rights: { refused } }, params) {
+    const markets = list(params, 'market')
+    if (!markets.length) refused.clear()
+    for (const market of markets) refused.add(market)
+    return { refused: [...refused] }
   },
 
   /** `path`, `kind` fail, silence or late, `delay` ms, `times`. Without a path all trouble ends. */

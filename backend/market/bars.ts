@@ -59,6 +59,7 @@ export type Bars = ReturnType<typeof createBars>
 export function createBars(market: Market) {
   const scratch = new Map<number, DayPath>()
   const dayBars = new Map<number, (Bar | null)[]>()
+  let revision = 0
 
   /** Days on which nothing was traded have no bar. */
   const isEmpty = (security: Security, bar: Bar) => security.kind.volume > 0 && bar.volume === 0
@@ -76,6 +77,8 @@ export function createBars(market: Market) {
 
   /** The bars of past days, kept for the securities that were asked for last. */
   function heldDayBars(security: Security): (Bar | null)[] {
+    if (revision !== market.revision()) dayBars.clear()
+    revision = market.revision()
     let held = dayBars.get(security.index)
     if (held) dayBars.delete(security.index)
     else held = []

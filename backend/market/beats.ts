@@ -6,8 +6,9 @@ import type { Security } from './security'
 export const beatsPerMinute = 20
 export const beatLength = 60_000 / beatsPerMinute
 
-/** Trades of different securities fall on different moments: how late each one is, in ms. */
-export const phaseOf = (security: Security) => security.seed % beatLength
+/** How late a security's trades are, in ms: shares have moments of their own, the models one for all. */
+export const phaseOf = ({ seed, pricing, category }: Security) =>
+  pricing || category === 301 ? 0 : seed % beatLength
 
 /** What has been traded in a minute after some of its beats. */
 export interface PartOfMinute {
@@ -38,25 +39,34 @@ export function partOfMinute(
   const next = minute + 1
   const open = path.prices[minute]!
   const traded = path.volumes[next]! - path.volumes[minute]!
-  if (beat === 0 || (!traded && security.kind.volume)) {
+  const { lot, deals } = security.kind
+  const h = path.swings?.[next] ?? hash(security.seed, dayIndex, minute, 86)
+  const firstBeat = deals ? 1 + (hash(security.seed, dayIndex, minute, 86) % beatsPerMinute) : 1
+  if (beat < firstBeat || (!traded && security.kind.volume)) {
     return { last: open, high: open, low: open, volume: 0, turnover: 0 }
   }
 
-  const h = hash(security.seed, dayIndex, minute, 86)
+  const close = path.prices[next]!
+  const turnover = path.turnovers[next]! - path.turnovers[minute]!
+  if (deals) {
+    return { last: close, high: path.highs[next]!, low: path.lows[next]!, volume: traded, turnover }
+  }
+
   const early = 3 + (h % 5)
   const late = 11 + ((h >>> 4) % 6)
-  const isHighFirst = (h & 0x10000) !== 0
+  const isHighFirst = path.swings ? close < open : (h & 0x10000) !== 0
   const first = isHighFirst ? path.highs[next]! : path.lows[next]!
   const second = isHighFirst ? path.lows[next]! : path.highs[next]!
   let last: number
   if (beat <= early) last = open + ((first - open) * beat) / early
   else if (beat <= late) last = first + ((second - first) * (beat - early)) / (late - early)
-  else last = second + ((path.prices[next]! - second) * (beat - late)) / (beatsPerMinute - late)
+  else last = second + ((close - second) * (beat - late)) / (beatsPerMinute - late)
   last = Math.round(last)
 
-  const { lot } = security.kind
-  const volume = Math.floor((traded * volumeShare(security, minute, beat)) / lot) * lot
-  const turnover = path.turnovers[next]! - path.turnovers[minute]!
+  // As far as the minute's volume goes, every beat has a lot of it.
+  const least = traded >= beatsPerMinute * lot ? lot : 0
+  const rest = (traded - least * beatsPerMinute) * volumeShare(security, minute, beat)
+  const volume = least * beat + Math.floor(rest / lot) * lot
   return {
     last,
     high: beat >= (isHighFirst ? early : late) ? path.highs[next]! : Math.max(open, last),

@@ -1,7 +1,10 @@
 import { calendarOf, type Region } from './calendar'
+import { lastDealOf } from './deals'
+import { minuteAfter } from './moments'
 import { deviation, fraction, hash } from './random'
 import { tradeRules } from './rules'
 import type { Security } from './security'
+import { beijingSpans } from './timeline'
 
 /**
  * The closing prices of all days. Years of a security's history are parted into blocks whose ends are
@@ -40,7 +43,7 @@ export const regionOf = (security: Security): Region => tradeRules[security.kind
 /** Highest and lowest price that the limit allows, from the previous close. */
 export function limitsOf(security: Security, previous: number): [down: number, up: number] {
   const part = security.kind.limit / 100
-  if (!part) return [1, Number.MAX_SAFE_INTEGER]
+  if (!part) return [security.kind.isSigned ? -Infinity : 1, Infinity]
   return [Math.max(1, Math.round(previous * (1 - part))), Math.round(previous * (1 + part))]
 }
 
@@ -180,7 +183,16 @@ export function createCloses(seed: number) {
     return held.closes
   }
 
+  /** The model's price at the last trade until the end of a day. */
+  function pricedClose(security: Security, dayIndex: number): number {
+    let day = Math.max(1, dayIndex)
+    while (day > 1 && dayKind(security, day) !== 'trades') day--
+    const minute = minuteAfter(beijingSpans(security, day), lastDealOf(security, day))
+    return Math.round(security.pricing!().price(minute) * unitOf(security))
+  }
+
   function closeOf(security: Security, dayIndex: number): number {
+    if (security.pricing) return pricedClose(security, dayIndex)
     const { parts } = security
     if (parts) {
       let sum = 0
@@ -199,7 +211,7 @@ export function createCloses(seed: number) {
     closeOf,
     /** The price that a day's change is measured from. */
     previousClose(security: Security, dayIndex: number): number {
-      if (security.parts) return closeOf(security, dayIndex - 1)
+      if (security.parts || security.pricing) return closeOf(security, dayIndex - 1)
       const block = Math.floor(dayIndex / blockLength)
       const close = blockOf(security, block)[dayIndex - block * blockLength]!
       return reference(close, unitOf(security), exRightOf(security, dayIndex))

@@ -16,8 +16,6 @@ export interface Facts {
   meanVolume: number
   /** The close before the first day of the year. */
   lastYear: number
-  settlement: number
-  openInterest: number
   previousInterest: number
 }
 
@@ -26,17 +24,18 @@ const yearLength = 244
 export function createFacts(closes: Closes) {
   const held: Facts[] = []
 
-  /** The mean price of a day lies between its ends. */
+  /** The mean price of a day lies between its ends; financial contracts settle on the last hour alone. */
   function settlementOf(security: Security, dayIndex: number): number {
     const close = closes.closeOf(security, dayIndex)
-    return Math.round(close + (closes.previousClose(security, dayIndex) - close) * 0.3)
+    const weight = security.category === 610 || security.category === 703 ? 0.3 : 0.03
+    return Math.round(close + (closes.previousClose(security, dayIndex) - close) * weight)
   }
 
   const interestOf = (security: Security, dayIndex: number) =>
     Math.round(security.kind.volume * (1.1 + fraction(security.seed, dayIndex, 101) * 0.12))
 
   function build(security: Security, dayIndex: number): Facts {
-    let yearHigh = 0
+    let yearHigh = Number.MIN_SAFE_INTEGER
     let yearLow = Number.MAX_SAFE_INTEGER
     const first = Math.max(closes.listingIndex(security), dayIndex - yearLength)
     for (let day = first; day < dayIndex; day++) {
@@ -68,8 +67,6 @@ export function createFacts(closes: Closes) {
       streak,
       meanVolume: volume / 5,
       lastYear: closes.closeOf(security, Math.max(first, newYear)),
-      settlement: settlementOf(security, dayIndex - 1),
-      openInterest: interestOf(security, dayIndex),
       previousInterest: interestOf(security, dayIndex - 1),
     }
   }

@@ -1,15 +1,21 @@
 import { beatLength, beatsPerMinute, partOfMinute, phaseOf, type PartOfMinute } from './beats'
 import { calendarOf, dateOfDay } from './calendar'
 import { createClock, dateAt, type MarketClock } from './clock'
-import { createCloses, regionOf, unitOf, type Closes } from './closes'
+import { createCloses, regionOf, type Closes } from './closes'
 import { createFacts, type Facts } from './facts'
+import { createModels, type Models } from './models'
+import type { Series } from './models/walk'
 import { momentOf, type Moment } from './moments'
 import { createPathBuilder, type DayPath, type PathBuilder } from './paths'
 import type { Quote } from './quote'
 import { tradeRules } from './rules'
 import type { Security } from './security'
+import { seriesOfPath } from './series'
+import { setPrice } from './setPrice'
+import { aheadOfBeijing } from './timeline'
 import { createUniverse, type Universe } from './universe'
-import { zoneOffset } from './zones'
+import { families } from './universe/families'
+import type { Family } from './universe/family'
 
 export interface MarketOptions {
   clock?: string
@@ -22,6 +28,7 @@ export interface MarketOptions {
 export interface Market {
   clock: MarketClock
   universe: Universe
+  models: Models
   closes: Closes
   /** Where a security's trading day stands now. */
   moment: (security: Security) => Moment
@@ -34,20 +41,20 @@ export interface Market {
   interestOf: (security: Security, dayIndex: number) => number
   /** Lets a security trade at a price from now on. */
   setPrice: (security: Security, price: number) => void
+  /** Grows with every price that is set: what was computed before may no longer hold. */
+  revision: () => number
 }
 
-const BEIJING = 480
-
-export function createMarket(options: MarketOptions): Market {
+export function createMarket(options: MarketOptions, kin: readonly Family[] = families): Market {
   const seed = options.seed ?? 1
   const clock = createClock(options)
-  const universe = createUniverse({
-    seed,
-    securities: options.securities ?? 5500,
-    date: dateAt(clock.now()),
-  })
+  const date = dateAt(clock.now())
+  const universe = createUniverse({ seed, securities: options.securities ?? 5500, date })
+  const models = createModels(seed)
   const closes = createCloses(seed)
-  const buildPath = createPathBuilder(closes, seed)
+  const leaps = new Set<number>()
+  const buildPath = createPathBuilder(closes, seed, leaps)
+  let revision = 0
 
   // All securities that trade alike share one moment, as long as the clock shows the same time.
   const slots = new Map<string, number>()
@@ -56,7 +63,7 @@ export function createMarket(options: MarketOptions): Market {
     if (!slots.has(key)) slots.set(key, slots.size)
     return slots.get(key)!
   }
-  const slotsOfAll = universe.all.map(slotOf)
+  const slotsOfAll: number[] = []
   const moments: (Moment | undefined)[] = []
   let momentsTime = 0
   function moment(security: Security): Moment {
@@ -69,12 +76,12 @@ export function createMarket(options: MarketOptions): Market {
     return (moments[slot] ??= momentNow(security, now))
   }
   function momentNow({ kind, market }: Security, now: number): Moment {
-    const shift = zoneOffset(market, dateAt(now)) - BEIJING
+    const shift = aheadOfBeijing(market, dateAt(now))
     return momentOf(tradeRules[kind.rule], now + shift * 60_000)
   }
 
   // Every security keeps its latest day; of other days only some.
-  const today: { dayIndex: number; path: DayPath }[] = []
+  const today: { dayIndex: number; path: DayPath; revision: number }[] = []
   const others = new Map<number, DayPath>()
   function otherPath(security: Security, dayIndex: number): DayPath {
     const key = security.index * 8192 + dayIndex
@@ -88,10 +95,11 @@ export function createMarket(options: MarketOptions): Market {
   }
   function path(security: Security, dayIndex: number): DayPath {
     const held = today[security.index]
-    if (held?.dayIndex === dayIndex) return held.path
+    const isOwn = !security.pricing && !security.parts
+    if (held?.dayIndex === dayIndex && (isOwn || held.revision === revision)) return held.path
     if (dayIndex !== moment(security).dayIndex) return otherPath(security, dayIndex)
     const fresh = buildPath(security, dayIndex)
-    today[security.index] = { dayIndex, path: fresh }
+    today[security.index] = { dayIndex, path: fresh, revision }
     return fresh
   }
 
@@ -145,28 +153,24 @@ export function createMarket(options: MarketOptions): Market {
     return result
   }
 
-  function setPrice(security: Security, price: number) {
-    const now = moment(security)
-    const day = path(security, now.dayIndex)
-    const from = Math.min(day.prices.length - 1, Math.floor(now.elapsed / 60_000) + 1)
-    const wanted = Math.max(1, Math.round(price * unitOf(security)))
-    const shift = wanted - quote(security).last
-    for (let i = from; i < day.prices.length; i++) {
-      day.prices[i] = Math.max(1, day.prices[i]! + shift)
-      day.highs[i] = Math.max(1, day.highs[i]! + shift)
-      day.lows[i] = Math.max(1, day.lows[i]! + shift)
-      day.dayHighs[i] = Math.max(day.dayHighs[i - 1]!, day.highs[i]!)
-      day.dayLows[i] = Math.min(day.dayLows[i - 1]!, day.lows[i]!)
-    }
-    closes.setClose(security, now.dayIndex, day.prices.at(-1)!)
+  function revise() {
+    revision++
+    others.clear()
+  }
+
+  function priceOf(key: string): Series {
+    const security = universe.find(key)
+    if (!security) throw new Error(`no security ${key}`)
+    return security.pricing?.().price ?? seriesOfPath(market, security)
   }
 
   const { factsOf, settlementOf, interestOf } = createFacts(closes)
   const facts = (security: Security) => factsOf(security, moment(security).dayIndex)
 
-  return {
+  const market: Market = {
     clock,
     universe,
+    models,
     closes,
     moment,
     path,
@@ -175,8 +179,14 @@ export function createMarket(options: MarketOptions): Market {
     facts,
     settlementOf,
     interestOf,
-    setPrice,
+    setPrice: (security, price) =>
+      clock.hold(() => setPrice(market, { leaps, revise }, security, price)),
+    revision: () => revision,
   }
+  const now = Math.floor(clock.now() / 60_000)
+  const ground = { ...models, seed, date, now, all: universe.all, find: universe.find, priceOf }
+  for (const family of kin) universe.enlist(family, ground)
+  return market
 }
 
 export const dateOfIndex = (security: Security, dayIndex: number) =>

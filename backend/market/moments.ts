@@ -25,7 +25,7 @@ const MINUTE = 60_000
 /** Yesterday's quotes stay until so many minutes before the first opening. */
 const resetBefore = 45
 
-interface Span {
+export interface Span {
   /** Minutes since 1970 on the market's clock. */
   open: number
   close: number
@@ -55,7 +55,7 @@ export function momentOf(rule: TradeRule, time: number): Moment {
   // The evening of one day may already be the next trading day.
   let dayIndex = calendar.indexAt(Math.floor(now / 1440)) + 1
   let spans = spansOf(rule, dayIndex)
-  const gap = rule.minutes >= 1380 ? 0 : resetBefore
+  const gap = rule.minutes >= 1380 || rule.isFixing ? 0 : resetBefore
   while (spans[0]!.open - gap > now) spans = spansOf(rule, --dayIndex)
 
   const first = spans[0]!

@@ -29,7 +29,7 @@ function side(
   const levels: Level[] = []
   let price = best
   for (let level = 0; level < depth; level++) {
-    const isBeyond = step < 0 ? price < Math.max(1, bound) : price > bound
+    const isBeyond = step < 0 ? price < bound : price > bound
     if (isBeyond) {
       levels.push({ price: 0, amount: 0 })
       continue
@@ -59,7 +59,7 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
     const matched = side(quote, center, -1, down, 1, 1)
     return { bids: matched, offers: matched }
   }
-  const spread = Math.max(kind.spread, Math.round(center * 0.00008))
+  const spread = Math.max(kind.spread, Math.round(Math.abs(center) * 0.00008))
   const boughtAtOffer = (hash(seed, quote.change, 91) & 1) === 1
   const offer = boughtAtOffer ? center : center + spread
   const bid = offer - spread

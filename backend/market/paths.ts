@@ -1,7 +1,10 @@
 import { limitsOf, type Closes } from './closes'
+import { fillPricedDay } from './pricedPaths'
 import { deviation, hash, sequence } from './random'
 import { tradeRules, type TradeRule } from './rules'
 import type { Security } from './security'
+import { addSwings } from './swings'
+import { beijingSpans } from './timeline'
 
 /**
  * One security's day, minute by minute. Place 0 is the opening auction, place i the state after i
@@ -18,6 +21,8 @@ export interface DayPath {
   dayLows: Int32Array
   volumes: Float64Array
   turnovers: Float64Array
+  /** Of what moves in step with the models: how each minute swings. */
+  swings?: Int32Array
 }
 
 export function emptyPath(places: number): DayPath {
@@ -33,12 +38,13 @@ export function emptyPath(places: number): DayPath {
     dayLows: part(4),
     volumes: sums.subarray(0, places),
     turnovers: sums.subarray(places),
+    swings: undefined,
   }
 }
 
 /** How busy each minute is: most at the opening, more again at the close and after the noon break. */
 const shapes = new Map<TradeRule, Float64Array>()
-function shapeOf(rule: TradeRule): Float64Array {
+export function shapeOf(rule: TradeRule): Float64Array {
   let shape = shapes.get(rule)
   if (!shape) {
     const { minutes } = rule
@@ -60,6 +66,7 @@ export function dayVolume(security: Security, dayIndex: number, change: number):
   const mood = Math.exp(
     deviation(own, dayIndex >> 3, 82) * 0.45 + deviation(own, dayIndex, 83) * 0.3,
   )
+  if (security.pricing) return typical * mood
   const ownLevel = Math.exp(deviation(own, 84) * 0.6)
   const excitement = 1 + (Math.abs(change) * 60) / Math.max(0.5, kind.volatility)
   return Math.max(2, Math.round((typical * mood * ownLevel * excitement) / kind.lot)) * kind.lot
@@ -67,7 +74,7 @@ export function dayVolume(security: Security, dayIndex: number, change: number):
 
 export type PathBuilder = ReturnType<typeof createPathBuilder>
 
-export function createPathBuilder(closes: Closes, seed: number) {
+export function createPathBuilder(closes: Closes, seed: number, leaps: ReadonlySet<number>) {
   /** The wandering that all securities of a rule share on a day, so that boards move together. */
   const commonMoves = new Map<string, Float32Array>()
   function commonMoveOf(rule: TradeRule, dayIndex: number): Float32Array {
@@ -87,7 +94,6 @@ export function createPathBuilder(closes: Closes, seed: number) {
     const rule = tradeRules[kind.rule]
     const count = rule.minutes
     const previous = closes.previousClose(security, dayIndex)
-    const close = closes.closeOf(security, dayIndex)
     const places = count + 1
     const path = into ?? emptyPath(places)
     path.previous = previous
@@ -100,6 +106,17 @@ export function createPathBuilder(closes: Closes, seed: number) {
       return path
     }
 
+    if (security.pricing) {
+      const spans = beijingSpans(security, dayIndex)
+      fillPricedDay(path, security, dayIndex, spans)
+      // A fixing is one price, and between two deals nothing swings.
+      if (rule.isFixing) path.prices.fill(path.prices[count]!)
+      addSwings(path, spans, kind.deals ? undefined : leaps)
+      if (security.record) path.turnovers.set(buildPath(security.record, dayIndex).turnovers)
+      return path
+    }
+
+    const close = closes.closeOf(security, dayIndex)
     const isFirstDay = security.region >= 0 && closes.listingIndex(security) === dayIndex
     const [down, up] = isFirstDay ? [1, Number.MAX_SAFE_INTEGER] : limitsOf(security, previous)
     const { prices, highs, lows, dayHighs, dayLows, volumes, turnovers } = path
@@ -157,6 +174,8 @@ export function createPathBuilder(closes: Closes, seed: number) {
       dayLows[i] = Math.min(dayLows[i - 1]!, low)
       turnovers[i] = turnovers[i - 1]! + traded * ((high + low + before + price) / 4) * worth
     }
+    // Futures and options are made of indices.
+    if (security.category === 301) addSwings(path, beijingSpans(security, dayIndex), leaps)
     return path
   }
 }

@@ -1,4 +1,5 @@
 import type { Market } from './index'
+import { tradeRules } from './rules'
 import type { Security } from './security'
 
 /** Calls back whenever markets have begun a new trading day. */
@@ -6,7 +7,8 @@ export function watchResets(market: Market, onReset: (markets: string[]) => void
   const samples = new Map<string, Security>()
   for (const security of market.universe.all) {
     const key = security.market + security.kind.rule
-    if (!samples.has(key)) samples.set(key, security)
+    // A fixing comes in the middle of its market's day.
+    if (!samples.has(key) && !tradeRules[security.kind.rule].isFixing) samples.set(key, security)
   }
   const dates = new Map<string, number>()
   const look = () => {

@@ -14,6 +14,8 @@ export interface TradeRule {
   auctionOrders: number
   /** Trading minutes of the whole day. */
   minutes: number
+  /** A price that is fixed once a day has a day of one minute; until then the day before stands. */
+  isFixing: boolean
 }
 
 function section(text: string): TradeSection {
@@ -46,6 +48,9 @@ const rows = {
   asia: ['world', '900-1500', 0, 0],
   aroundTheClock: ['world', '800-800', 0, 0],
   worldFuture: ['world', '800-700', 0, 0],
+  parity: ['china', '915-916', 0, 0],
+  shibor: ['china', '1100-1101', 0, 0],
+  repoFixing: ['china', '1130-1131', 0, 0],
 } satisfies Record<string, [Region, string, number, number]>
 
 export type RuleName = keyof typeof rows
@@ -53,6 +58,7 @@ export type RuleName = keyof typeof rows
 export const tradeRules = Object.fromEntries(
   Object.entries(rows).map(([name, [region, text, nightSections, auction]], index) => {
     const sections = text.split(' ').map(section)
+    const minutes = sections.reduce((sum, one) => sum + lengthOf(one), 0)
     const rule: TradeRule = {
       id: index + 1,
       region: region as Region,
@@ -60,7 +66,8 @@ export const tradeRules = Object.fromEntries(
       nightSections,
       auction,
       auctionOrders: Math.round((auction * 2) / 3),
-      minutes: sections.reduce((sum, one) => sum + lengthOf(one), 0),
+      minutes,
+      isFixing: minutes === 1,
     }
     return [name, rule]
   }),

@@ -1,4 +1,6 @@
+import type { Lever } from './models/lever'
 import type { RuleName } from './rules'
+import type { Pricing } from './universe/family'
 
 /** How a kind of instrument trades; the numbers that make its prices look like its own. */
 export interface Kind {
@@ -23,6 +25,10 @@ export interface Kind {
   multiplier: number
   /** A spread between bid and offer in steps of the last decimal, at least. */
   spread: number
+  /** Of what deals seldom: the chance that a minute brings a deal. Else 0. */
+  deals: number
+  /** Whether its price may be zero or negative. */
+  isSigned: boolean
 }
 
 const stock: Kind = {
@@ -37,6 +43,8 @@ const stock: Kind = {
   silence: 0,
   multiplier: 1,
   spread: 1,
+  deals: 0,
+  isSigned: false,
 }
 
 const index: Kind = {
@@ -85,6 +93,8 @@ const pair: Kind = {
   volume: 60_000,
   spread: 3,
 }
+
+const fixing: Kind = { ...rate, levels: 0, volume: 0, isSigned: true }
 
 export const kinds = {
   stock,
@@ -158,12 +168,14 @@ export const kinds = {
   commodityOption: { ...future, decimals: 1, volatility: 9, beta: 1, limit: 0, volume: 4000 },
   interbankBond: { ...rate, volatility: 0.1, silence: 0.25, volume: 6e8, multiplier: 0.01 },
   bondIndex: { ...rate, volatility: 0.06, levels: 0, volume: 0 },
-  moneyRate: { ...rate, volatility: 3, levels: 0 },
+  moneyRate: { ...rate, levels: 0, lot: 100_000, isSigned: true },
+  shibor: { ...fixing, rule: 'shibor' },
+  repoFixing: { ...fixing, rule: 'repoFixing' },
+  parity: { ...fixing, rule: 'parity' },
   pair,
-  onshorePair: { ...pair, rule: 'foreignExchange', volatility: 0.18, volume: 40_000 },
-  crossPair: { ...pair, rule: 'foreignExchange' },
-  gold: { ...pair, rule: 'interbank', decimals: 2, volatility: 0.9, volume: 30_000 },
-  fixing: { ...pair, rule: 'foreignExchange', volatility: 0.12, levels: 0, volume: 0 },
+  interbankPair: { ...pair, rule: 'foreignExchange', volume: 40_000 },
+  gold: { ...pair, rule: 'interbank', decimals: 2, volume: 30_000, spread: 10 },
+  spread: { ...future, limit: 0, levels: 1, volume: 20_000, multiplier: 1, isSigned: true },
 } satisfies Record<string, Kind>
 
 export type KindName = keyof typeof kinds
@@ -204,6 +216,10 @@ export interface Security {
   call?: boolean
   /** Of an index that a user built: its members, and what a unit of each price adds to it. */
   parts?: { member: Security; factor: number }[]
+  /** Of what does not walk by itself: how its price follows from the models. */
+  pricing?: () => Pricing & { lever: Lever }
+  /** Of a business group: the record that it belongs to. */
+  record?: Security
 }
 
 export const keyOf = (security: Security) => `${security.code}.${security.market}`

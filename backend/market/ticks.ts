@@ -33,7 +33,7 @@ export function ticksOf(market: Market, security: Security, dayIndex: number): T
 
   const opening = spans[0]!.open * 60_000
   const auctionEnd = opening - (rule.auction - rule.auctionOrders) * 60_000
-  add(auctionEnd, price, path.volumes[0]!, path.turnovers[0]!)
+  if (!security.kind.deals) add(auctionEnd, price, path.volumes[0]!, path.turnovers[0]!)
 
   for (let minute = 0; minute * beatsPerMinute < end; minute++) {
     const start = minuteAfter(spans, minute)

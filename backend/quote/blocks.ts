@@ -24,6 +24,8 @@ const indexBlocks = new Map(
 /** The members of a block: an index, a plate, a whole market or a family of indices. */
 export function blockMembers(source: QuoteSource, code: string): readonly Security[] {
   const { universe } = source.market
+  const ofFamily = universe.ofBlock(code)
+  if (ofFamily) return ofFamily
   const plate = plates.find(({ block }) => block === code || block?.startsWith(`${code}.`))
   if (plate) return source.sectors.membersOfPlate(plate)
   const index = universe.find(code) ?? universe.find(`${code}.${plateMarket}`)

@@ -1,32 +1,51 @@
 import { NO_VALUE } from '@/contract/security'
+import { dateOfIndex } from '../market'
 import { unitOf } from '../market/closes'
+import { minuteAfter, spansOf, timestampOf } from '../market/moments'
 import type { Quote } from '../market/quote'
-import { businessPrices, type Convert } from './businessPrices'
 import type { Reading } from './fields'
+import { changeUnitOf, percent, round } from './numbers'
+
+/** When the day first reached a price: in the minute in which its extremes did, or just now. */
+function timeOf({ moment, minute, time }: Quote, extremes: Int32Array, price: number): number {
+  const place = extremes.indexOf(price)
+  if (place < 0 || place > minute) return timestampOf(time)
+  return timestampOf(minuteAfter(spansOf(moment.rule, moment.dayIndex), place) * 60_000) || 1
+}
 
 /** The prices of one kind of business: a side, a yield, a rate. */
-function group(quote: Quote, convert: Convert) {
-  const { security, hasPrice, last, open, high, low, previous } = quote
+function group(quote: Quote) {
+  const { security, hasPrice, last, open, high, low, previous, path, moment } = quote
   const unit = unitOf(security)
-  const value = (price: number) => convert(price / unit)
-  const business_final_px = value(previous)
-  if (!hasPrice) return { last_px: NO_VALUE, business_final_px, preclose_px: business_final_px }
-  const last_px = value(last)
-  const px_change = Number((last_px - business_final_px).toFixed(6))
+  const business_final_px = previous / unit
+  const business_last_closedate = dateOfIndex(security, moment.dayIndex - 1)
+  if (!hasPrice) {
+    const preclose_px = business_final_px
+    return { last_px: NO_VALUE, business_final_px, preclose_px, business_last_closedate }
+  }
   return {
-    last_px,
-    open_px: value(open),
-    // A yield falls when the price rises.
-    high_px: Math.max(value(high), value(low)),
-    low_px: Math.min(value(high), value(low)),
-    px_change,
-    px_change_rate: Number(((px_change / business_final_px) * 100).toFixed(4)),
+    last_px: last / unit,
+    open_px: open / unit,
+    high_px: high / unit,
+    low_px: low / unit,
+    px_change: round(((last - previous) / unit) * changeUnitOf(security), 6),
+    px_change_rate: percent(last - previous, previous),
     business_final_px,
     preclose_px: business_final_px,
     business_amount: quote.volume,
     business_balance: Math.round(quote.turnover),
+    open_timestamp: timeOf(quote, path.prices, open),
+    high_timestamp: timeOf(quote, path.dayHighs, high),
+    low_timestamp: timeOf(quote, path.dayLows, low),
+    business_last_closedate,
   }
 }
 
-export const businessGroups = ({ quote, key }: Reading): object =>
-  businessPrices(quote.security, key).map((convert) => convert && group(quote, convert))
+/** By business type; a type that the record does not have leaves a gap. */
+export function businessGroups({ quote, source: { market } }: Reading): object {
+  const types = Object.keys(quote.security.pricing?.().groups ?? {}).map(Number)
+  return Array.from({ length: Math.max(0, ...types) + 1 }, (_, type) => {
+    const security = market.universe.groupOf(quote.security, type)
+    return security ? group(security === quote.security ? quote : market.quote(security)) : null
+  })
+}

@@ -6,11 +6,10 @@ import { minuteAfter, spansOf, stampOf } from '../market/moments'
 import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/ticks'
-import { businessPrices, type Convert } from './businessPrices'
 import type { HistoryTable } from './history'
 import { round } from './numbers'
 import { interestAt, isContract } from './interest'
-import type { QuoteSource } from './source'
+import { seriesAsked, type QuoteSource } from './source'
 
 /** The trading day that a request names, by its date or by how many days it lies back. */
 function dayIndexOf(source: QuoteSource, security: Security, params: Params): number {
@@ -132,12 +131,9 @@ function secondOf(time: number): number {
 interface TickContext {
   security: Security
   unit: number
-  /** Of a business type: the yield of a bond, one side of a currency. */
-  convert?: Convert | null
 }
 
-const tickPrice = ({ price }: Tick, { unit, convert }: TickContext) =>
-  convert ? convert(price / unit) : price / unit
+const tickPrice = ({ price }: Tick, { unit }: TickContext) => price / unit
 
 const tickFields: Record<string, (tick: Tick, context: TickContext) => FieldValue> = {
   hq_px: tickPrice,
@@ -169,8 +165,11 @@ export const pageOfTicks: ChooseTicks = (ticks, params) => {
 }
 
 export const ticksBetween: ChooseTicks = (ticks, params) => {
-  const from = number(params, 'start_date_time')
-  const to = number(params, 'end_date_time', Number.MAX_SAFE_INTEGER)
+  // A time of twelve digits stands for its whole minute.
+  const secondAsked = (name: string, second: string) =>
+    Number(text(params, name).replace(/^\d{12}$/, `$&${second}`))
+  const from = secondAsked('start_date_time', '00')
+  const to = secondAsked('end_date_time', '59') || Number.MAX_SAFE_INTEGER
   return ticks.filter(({ time }) => secondOf(time) >= from && secondOf(time) <= to)
 }
 
@@ -192,11 +191,10 @@ export function ticks(source: QuoteSource, params: Params, choose: ChooseTicks):
   const day = text(params, 'start_date_time').slice(0, 8)
   const readers = fields.map((name) => tickFields[name])
   for (const key of list(params, 'prod_code')) {
-    const security = source.market.universe.find(key)
+    const security = seriesAsked(source, key, params)
     if (!security) continue
     const dayIndex = dayIndexOf(source, security, day ? { date: day } : params)
-    const convert = businessPrices(security, key)[number(params, 'business_type')]
-    const context = { security, unit: unitOf(security), convert }
+    const context = { security, unit: unitOf(security) }
     table[key] = choose(ticksOf(source.market, security, dayIndex), params).map((tick) => [
       secondOf(tick.time),
       ...readers.map((read) => (read ? read(tick, context) : NO_VALUE)),

@@ -41,15 +41,30 @@ const sets = {
   ],
 } as const
 
-export type FieldSet = keyof typeof sets
+type SetName = keyof typeof sets
+
+/** The names of the fields that a push carries; equal sets are the same list. */
+export type FieldSet = readonly string[]
 
 const rateMarkets = /^(FXCFES|RDNQ|AUCFES|BONDCFES|MMCFES)$/
 
-export function fieldSetOf({ market, category, shares, strike }: Security): FieldSet {
+function setNameOf({ market, category, shares, strike }: Security): SetName {
   if (rateMarkets.test(market)) return 'rate'
   if (category === 301) return 'index'
   if ((category >= 610 && category <= 640) || (strike && category !== 516)) return 'future'
   return shares ? 'share' : 'listed'
 }
 
-export const fieldsOfSet = (set: FieldSet): string[] => [...sets[set]]
+export const fieldsOfSet = (name: SetName): string[] => [...sets[name]]
+
+const known = new Map<string, FieldSet>()
+
+/** The set of a security's kind, and behind it the fields of its family. */
+export function fieldSetOf(security: Security): FieldSet {
+  const name = setNameOf(security)
+  const { fields = {}, groups } = security.pricing?.() ?? {}
+  const own = [...Object.keys(fields), ...(groups ? ['business_data_grp'] : [])]
+  const key = [name, ...own].join()
+  if (!known.has(key)) known.set(key, [...new Set([...sets[name], ...own])])
+  return known.get(key)!
+}

@@ -1,14 +1,15 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { volumeOfBeat } from '../market/beats'
 import { limitsOf, unitOf } from '../market/closes'
-import { timestampOf } from '../market/moments'
+import { minuteAfter, timestampOf } from '../market/moments'
 import { orderBookOf, type Level, type OrderBook } from '../market/orderBook'
 import type { Quote } from '../market/quote'
 import { companyOf } from '../market/shares'
+import { beijingSpans } from '../market/timeline'
 import { businessGroups } from './businessGroups'
 import { premiumOf } from './derived'
 import { interestAt } from './interest'
-import { percent, round, yieldOf } from './numbers'
+import { changeUnitOf, percent, round, yieldOf } from './numbers'
 import type { QuoteSource } from './source'
 
 /** A quote being read under a key, which may be that of a companion record. */
@@ -17,6 +18,7 @@ export interface Reading {
   key: string
   source: QuoteSource
   book?: OrderBook
+  minute?: number
 }
 
 type Read = (reading: Reading) => FieldValue | object
@@ -31,9 +33,13 @@ const traded =
 
 const isFuture = ({ security }: Quote) => security.category >= 610 && security.category <= 640
 
-/** What a change is measured from: yesterday's settlement for futures, else yesterday's close. */
+const isSettled = (quote: Quote) => isFuture(quote) || quote.security.call !== undefined
+
+/** What a change is measured from: yesterday's settlement for futures and options, else its close. */
 export const changeBase = ({ quote, source }: Reading) =>
-  isFuture(quote) ? source.market.facts(quote.security).settlement : quote.previous
+  isSettled(quote)
+    ? source.market.settlementOf(quote.security, quote.moment.dayIndex - 1)
+    : quote.previous
 
 const change = (reading: Reading) => reading.quote.last - changeBase(reading)
 
@@ -113,7 +119,7 @@ const current = (quote: Quote) => price(quote, quote.hasPrice ? quote.last : quo
 const ofFuture =
   (read: (reading: Reading) => number): Read =>
   (reading) =>
-    isFuture(reading.quote) || reading.quote.security.strike ? read(reading) : NO_VALUE
+    isSettled(reading.quote) ? read(reading) : NO_VALUE
 
 const ofIndex =
   (read: (reading: Reading) => number): Read =>
@@ -164,7 +170,9 @@ export const quoteFields: Record<string, Read> = {
   close_px: traded((quote) => price(quote, quote.last)),
   preclose_px: ({ quote }) => price(quote, quote.previous),
   business_final_px: ({ quote }) => price(quote, quote.previous),
-  px_change: traded((quote, reading) => price(quote, change(reading))),
+  px_change: traded((quote, reading) =>
+    price(quote, change(reading) * changeUnitOf(quote.security)),
+  ),
   px_change_rate: traded((_, reading) => percent(change(reading), changeBase(reading))),
   amplitude: traded((quote) => percent(quote.high - quote.low, quote.previous)),
   avg_px: traded(mean),
@@ -257,9 +265,7 @@ export const quoteFields: Record<string, Read> = {
     (reading) =>
       interest(reading) - reading.source.market.facts(reading.quote.security).previousInterest,
   ),
-  prev_settlement: ofFuture(({ quote, source }) =>
-    price(quote, source.market.facts(quote.security).settlement),
-  ),
+  prev_settlement: ofFuture((reading) => price(reading.quote, changeBase(reading))),
   settlement: ofFuture(({ quote, source }) =>
     quote.status === 'ENDTR'
       ? price(quote, source.market.settlementOf(quote.security, quote.moment.dayIndex))
@@ -308,4 +314,18 @@ function netValue(quote: Quote, worth: number) {
 /** A field nobody knows has no value. */
 const unknown: Read = () => NO_VALUE
 
-export const fieldReader = (name: string): Read => quoteFields[name] ?? unknown
+/** The minute of the models that a quote shows. */
+export const minuteOf = ({ security, moment, minute }: Quote) =>
+  minuteAfter(beijingSpans(security, moment.dayIndex), minute)
+
+/** A family's own field goes before the one that all quotes have. */
+export function fieldReader(name: string): Read {
+  const read = quoteFields[name] ?? unknown
+  return (reading) => {
+    const { quote } = reading
+    const own = quote.security.pricing?.().fields?.[name]
+    if (own === undefined) return read(reading)
+    if (typeof own !== 'function') return own
+    return own((reading.minute ??= minuteOf(quote)), current(quote)) ?? NO_VALUE
+  }
+}

@@ -9,10 +9,9 @@ import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
 import { regionOf, unitOf, type ExRight } from '../market/closes'
 import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
-import { businessPrices, type Convert } from './businessPrices'
 import { round } from './numbers'
 import { interestAt, isContract } from './interest'
-import type { QuoteSource } from './source'
+import { seriesAsked, type QuoteSource } from './source'
 
 type Rows = FieldValue[][]
 export type HistoryTable = FieldsTable<Rows>
@@ -35,18 +34,15 @@ interface BarContext {
   security: Security
   unit: number
   lineAt: (dayIndex: number) => Line
-  /** Of a business type: the yield of a bond, one side of a currency. */
-  convert?: Convert | null
 }
 
 type ReadBar = (bar: Bar, context: BarContext) => number
 
 type PriceName = 'previous' | 'open' | 'high' | 'low' | 'close'
 
-const adjusted = (bar: Bar, name: PriceName, { lineAt, unit, security, convert }: BarContext) => {
+const adjusted = (bar: Bar, name: PriceName, { lineAt, unit, security }: BarContext) => {
   const { factor, addend } = lineAt(bar.dayIndex)
   const price = bar[name] / unit
-  if (convert) return convert(price)
   if (factor === 1 && addend === 0) return price
   return round(price * factor + addend, security.kind.decimals)
 }
@@ -56,17 +52,11 @@ const priceOf =
   (bar, context) =>
     adjusted(bar, name, context)
 
-/** The higher or the lower end of a bar: a yield is highest where the price is lowest. */
-const extreme =
-  (choose: typeof Math.max): ReadBar =>
-  (bar, context) =>
-    choose(adjusted(bar, 'high', context), adjusted(bar, 'low', context))
-
 const barFields: Record<string, ReadBar> = {
   preclose_px: priceOf('previous'),
   open_px: priceOf('open'),
-  high_px: extreme(Math.max),
-  low_px: extreme(Math.min),
+  high_px: priceOf('high'),
+  low_px: priceOf('low'),
   close_px: priceOf('close'),
   business_amount: (bar) => bar.volume,
   business_balance: (bar) => Math.round(bar.turnover),
@@ -83,12 +73,7 @@ const barFields: Record<string, ReadBar> = {
     source.market.settlementOf(security, bar.dayIndex) / unit,
 }
 
-function contextOf(
-  source: QuoteSource,
-  security: Security,
-  adjustment: Adjustment,
-  convert: BarContext['convert'],
-): BarContext {
+function contextOf(source: QuoteSource, security: Security, adjustment: Adjustment): BarContext {
   const today = source.market.moment(security).dayIndex
   const rights = adjustment === 'none' ? [] : source.market.closes.exRightsUntil(security, today)
   const lines = adjustmentLines(rights, adjustment)
@@ -96,7 +81,6 @@ function contextOf(
     source,
     security,
     unit: unitOf(security),
-    convert,
     lineAt: (dayIndex) => lines[rights.filter((right) => right.dayIndex <= dayIndex).length]!,
   }
 }
@@ -204,13 +188,12 @@ export function candles(source: QuoteSource, params: Params): HistoryTable {
   const adjustment = adjustments[number(params, 'candle_mode')] ?? 'none'
   const table: HistoryTable = { fields: ['min_time', ...asked] }
   for (const key of list(params, 'prod_code')) {
-    const security = source.market.universe.find(key)
+    const security = seriesAsked(source, key, params)
     if (!security) continue
     const query = readQuery(source, security, params)
     const isForward = number(params, 'search_direction') === 2
     const bars = (isForward ? barsAfter : barsBefore)(source, security, period, query)
-    const convert = businessPrices(security, key)[number(params, 'business_type')]
-    const context = contextOf(source, security, adjustment, convert)
+    const context = contextOf(source, security, adjustment)
     const readers = asked.map((name) => barFields[name])
     table[key] = bars.map((bar) => [
       bar.time,

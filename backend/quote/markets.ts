@@ -46,13 +46,7 @@ const typeNames: Record<string, string> = {
   SWHY2014: '行业板块',
   GN: '概念板块',
   DY: '地域板块',
-  FSRH: '人民币外汇即期',
-  FSRX: '外币对即期',
-  RBD: '人民币中间价',
-  FSQ: '国际外汇即期',
   FBR: '现券买卖',
-  CBSA: 'SHIBOR',
-  CPR: '质押式回购',
 }
 
 /** The calendar and the rules that most securities of a market follow. */
@@ -71,15 +65,27 @@ function datesOf(source: QuoteSource, market: string) {
 
 export const marketName = (market: string) => gilCodeMap[market]?.name ?? market
 
-function describeTypes(source: QuoteSource, market: string) {
-  const types = new Set(typesByMarket.get(market))
-  for (const security of source.market.universe.ofMarket(market)) types.add(security.type)
+function describeTypes(
+  { market: { universe, moment } }: QuoteSource,
+  market: string,
+  date: number,
+) {
+  const families = universe.families.filter((family) => family.market === market)
+  const ownNames: Record<string, string> = Object.assign(
+    {},
+    ...families.map((one) => one.typeNames),
+  )
+  const types = new Set([...(typesByMarket.get(market) ?? []), ...Object.keys(ownNames)])
+  for (const security of universe.ofMarket(market)) types.add(security.type)
   return [...types].map((type) => {
-    const [first] = source.market.universe.byTypeCode.get(`${market}.${type}`) ?? []
-    const px_precision = first?.kind.decimals ?? 2
+    const [first] = universe.byTypeCode.get(`${market}.${type}`) ?? []
+    // A family that lists no member still has its types.
+    const family = families.find(({ typeNames = {} }) => type in typeNames)
+    const px_precision = (first?.kind ?? kinds[family?.kind ?? 'stock']).decimals
     return {
       hq_type_code: type,
-      hq_type_name: typeNames[type] ?? type,
+      hq_type_name: ownNames[type] ?? typeNames[type] ?? type,
+      init_date: first ? moment(first).date : date,
       px_precision,
       px_scale: 10 ** px_precision,
     }
@@ -100,12 +106,14 @@ function describeMarket(source: QuoteSource, market: string) {
     dst: 0,
     market_level: 1,
     market_delay_mins: 0,
-    type_grp: describeTypes(source, market),
+    type_grp: describeTypes(source, market, date),
   }
 }
 
 export function summaryOf(source: QuoteSource, params: Params) {
-  const markets = list(params, 'en_finance_mic').map((code) => code.split('.')[0]!)
+  const markets = list(params, 'en_finance_mic')
+    .map((code) => code.split('.')[0]!)
+    .filter((market) => !source.rights.refuses(market))
   return {
     data: {
       finance_mic_grp: [...new Set(markets)].map((finance_mic) => ({

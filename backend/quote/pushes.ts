@@ -1,7 +1,7 @@
 import { beatLength } from '../market/beats'
 import type { Quote } from '../market/quote'
 import { fieldReader } from './fields'
-import { fieldSetOf, fieldsOfSet, type FieldSet } from './fieldSets'
+import { fieldSetOf, type FieldSet } from './fieldSets'
 import { readingOf, type Asked, type QuoteSource } from './source'
 
 /** Takes the rows of one beat: texts `"600000.XSHG":[…]`, by the fields they hold. */
@@ -20,7 +20,7 @@ interface Subscription {
 /** How often quotes are looked at; each of them changes about every three seconds. */
 const lookEvery = 50
 
-const readersOf = (set: FieldSet) => fieldsOfSet(set).map(fieldReader)
+const readersOf = (set: FieldSet) => set.map(fieldReader)
 const readers = new Map<FieldSet, ReturnType<typeof readersOf>>()
 
 function rowText(source: QuoteSource, asked: Asked, set: FieldSet): string {
@@ -39,14 +39,18 @@ export type Pushes = ReturnType<typeof createPushes>
 export function createPushes(source: QuoteSource) {
   const subscriptions = new Map<string, Subscription>()
   let timer: NodeJS.Timeout | undefined
+  let revision = 0
 
   function look() {
     const { clock, quote } = source.market
     clock.hold(() => {
       const now = clock.now()
+      // A price that was set by hand does not wait for the next beat.
+      const isRevised = revision !== source.market.revision()
+      revision = source.market.revision()
       const outgoing = new Map<Receiver, Map<FieldSet, string[]>>()
       for (const subscription of subscriptions.values()) {
-        if (subscription.due > now && subscription.due <= now + beatLength) continue
+        if (!isRevised && subscription.due > now && subscription.due <= now + beatLength) continue
         const current = quote(subscription.asked.security)
         subscription.due = now - ((current.moment.time - current.time) % beatLength) + beatLength
         const seen = signature(current)

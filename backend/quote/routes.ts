@@ -13,6 +13,7 @@ import { premiumRates, twinCodes } from './extras/twins'
 import { fieldsOfSet } from './fieldSets'
 import { candles, exRightsTable } from './history'
 import { allMarkets, detailOf, holidaysOf, summaryOf } from './markets'
+import { refusal } from './rights'
 import { sortBlock, sortSecurities } from './sort'
 import { findAsked, ownKey, snapshotTable, type QuoteSource } from './source'
 
@@ -88,5 +89,8 @@ const answers: Record<string, Answer> = {
 export const quoteRoutes = (source: QuoteSource, others: Record<string, Answer>): Route[] =>
   Object.entries({ ...answers, ...others }).map(([path, answer]) => ({
     path,
-    answer: ({ params }) => source.market.clock.hold(() => answer(source, params)),
+    answer: ({ params }) =>
+      source.rights.refusesRequest(params)
+        ? refusal
+        : source.market.clock.hold(() => answer(source, params)),
   }))

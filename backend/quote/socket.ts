@@ -3,7 +3,7 @@ import type { WebSocket } from 'ws'
 import type { Guards } from '../account/guards'
 import { onFrame } from '../http/frames'
 import type { SocketRoute } from '../http/server'
-import { fieldsOfSet, type FieldSet } from './fieldSets'
+import type { FieldSet } from './fieldSets'
 import type { Pushes, Receiver } from './pushes'
 import { findAsked, type QuoteSource } from './source'
 
@@ -36,7 +36,7 @@ const connectionCode = () => (randomBytes(8).readBigUInt64BE() >> 2n).toString()
 const fieldTexts = new Map<FieldSet, string>()
 function fieldsText(set: FieldSet): string {
   let text = fieldTexts.get(set)
-  if (!text) fieldTexts.set(set, (text = JSON.stringify(fieldsOfSet(set))))
+  if (!text) fieldTexts.set(set, (text = JSON.stringify(set)))
   return text
 }
 

@@ -42,6 +42,12 @@ export function rank(
   return Array.from(places, (place) => asked[place]!)
 }
 
+/** What a list answers when no fields are named; the members of a family also tell what they are. */
+function usualFields([first]: readonly Asked[]): string[] {
+  const own = first?.security.pricing?.().fields
+  return ['prod_code', 'hq_type_code', ...(own ? ['prod_name', ...Object.keys(own)] : [])]
+}
+
 function page(source: QuoteSource, params: Params, asked: readonly Asked[]) {
   const mask = BigInt(text(params, 'special_marker') || 0)
   const wanted = mask
@@ -52,7 +58,7 @@ function page(source: QuoteSource, params: Params, asked: readonly Asked[]) {
   const start = number(params, 'start_pos')
   const rows = ranked.slice(start, start + number(params, 'data_count', 10_000))
   const fields = list(params, 'fields')
-  return snapshotTable(source, rows, fields.length ? fields : ['prod_code', 'hq_type_code'])
+  return snapshotTable(source, rows, fields.length ? fields : usualFields(rows))
 }
 
 export function sortSecurities(source: QuoteSource, params: Params) {

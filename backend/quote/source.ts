@@ -1,16 +1,19 @@
 import type { FieldValue } from '@/contract/security'
 import type { FieldsTable } from '@/contract/server'
+import { number, type Params } from '../http/call'
 import type { Bars } from '../market/bars'
 import type { Market } from '../market'
-import { keyOf, type Security } from '../market/security'
+import { keyOf, typeCodeOf, type Security } from '../market/security'
 import type { Sectors } from '../market/sectors'
 import { fieldReader, type Reading } from './fields'
+import type { Rights } from './rights'
 
 /** What every quote call reads from. */
 export interface QuoteSource {
   market: Market
   sectors: Sectors
   bars: Bars
+  rights: Rights
 }
 
 /** A security under the key it was asked for, which may be that of a companion record. */
@@ -39,8 +42,14 @@ export function securitiesOf({ market }: QuoteSource, marketCodes: string[]): re
 export function findAsked(source: QuoteSource, keys: string[]): Asked[] {
   return keys.flatMap((key) => {
     const security = source.market.universe.find(key)
-    return security ? [{ key, security }] : []
+    return security && !source.rights.refuses(typeCodeOf(security)) ? [{ key, security }] : []
   })
+}
+
+/** What ticks and bars are read from: the business group that a request names, else the record. */
+export function seriesAsked({ market: { universe } }: QuoteSource, key: string, params: Params) {
+  const record = universe.find(key)
+  return record && (universe.groupOf(record, number(params, 'business_type')) ?? record)
 }
 
 export const readingOf = (source: QuoteSource, { key, security }: Asked): Reading => ({

@@ -29,27 +29,7 @@ export function convertibleDrafts(seed: number, shares: Draft[]): Draft[] {
   })
 }
 
-const repoDays = [1, 2, 3, 4, 7, 14, 28, 91, 182]
-
 export function exchangeBondDrafts(seed: number, shares: Draft[]): Draft[] {
-  const repos = repoDays.flatMap((days, index): Draft[] => [
-    {
-      ...exchange(String(204000 + days), 'XSHG'),
-      type: 'D.REPO',
-      name: `GC${String(days).padStart(3, '0')}`,
-      kind: 'repo',
-      base: 1.75 + index * 0.03,
-      category: 522,
-    },
-    {
-      ...exchange(String(131800 + index), 'XSHE'),
-      type: 'D.REPO',
-      name: `R-${String(days).padStart(3, '0')}`,
-      kind: 'repo',
-      base: 1.72 + index * 0.03,
-      category: 522,
-    },
-  ])
   const treasuries = Array.from({ length: 60 }, (_, index): Draft => {
     const year = 18 + (index % 9)
     return {
@@ -73,7 +53,7 @@ export function exchangeBondDrafts(seed: number, shares: Draft[]): Draft[] {
       category: 508,
     }
   })
-  return [...repos, ...treasuries, ...corporates]
+  return [...treasuries, ...corporates]
 }
 
 const policyBanks = ['国开', '农发', '进出']

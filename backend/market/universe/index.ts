@@ -3,13 +3,13 @@ import { dayOfDate } from '../calendar'
 import { deviation, fraction, hash, hashText } from '../random'
 import { keyOf, typeCodeOf, type Security } from '../security'
 import { convertibleDrafts, exchangeBondDrafts, interbankBondDrafts } from './bonds'
-import { kindOf, type Draft } from './draft'
+import { kindOf, splitCode, type Draft } from './draft'
+import type { Family, Ground, Member } from './family'
 import { fundDrafts, openFundDrafts } from './funds'
-import { futureDrafts, worldFutureDrafts } from './futures'
 import { indexDrafts, plateDrafts } from './indices'
+import { companionOf, draftOf, pricingOf } from './members'
 import { optionDrafts } from './options'
 import { americanDrafts, hongKongDrafts } from './overseas'
-import { rateDrafts } from './rates'
 import { concepts, regions } from './sectors'
 import { dollarShareDrafts, shareDrafts } from './shares'
 
@@ -23,7 +23,6 @@ export interface UniverseOptions {
 
 function allDrafts({ seed, securities, date }: UniverseOptions): Draft[] {
   const shares = shareDrafts(seed, securities)
-  const futures = futureDrafts(seed, date)
   const funds = fundDrafts(seed)
   const indices = indexDrafts(seed)
   const drafts = [
@@ -34,12 +33,9 @@ function allDrafts({ seed, securities, date }: UniverseOptions): Draft[] {
     ...funds,
     ...convertibleDrafts(seed, shares),
     ...exchangeBondDrafts(seed, shares),
-    ...futures,
-    ...worldFutureDrafts(seed),
     ...hongKongDrafts(seed, shares),
     ...americanDrafts(seed),
     ...interbankBondDrafts(seed),
-    ...rateDrafts(),
     ...openFundDrafts(seed),
   ]
   const underlyings = new Map(drafts.map((draft) => [`${draft.code}.${draft.market}`, draft]))
@@ -103,6 +99,9 @@ function finish(draft: Draft, index: number, seed: number, today: number): Secur
     expiry: draft.expiry,
     strike: draft.strike,
     call: draft.call,
+    parts: undefined,
+    pricing: undefined,
+    record: undefined,
   }
 }
 
@@ -124,9 +123,8 @@ function listNewShares(securities: Security[], today: number) {
   }
 }
 
-/** Records that a security has besides its trades: quotes, parity, valuation, other time zones. */
-const companions: [RegExp, string][] = [
-  [/\.(?:Q|CPR|B|V|RV|S)\.(FXCFES|AUCFES|BONDCFES)$/, '.T.$1'],
+/** Other keys of a security: other time zones, other ways to trade it, the vendor's endings. */
+const aliases: [RegExp, string][] = [
   [/\.RDNQ(?:AS|EU|NA)$/, '.RDNQ'],
   [/\.XHKG-S[SZ]$/, '.XHKG-M'],
   [/\.OF$/, '.QPLRVT'],
@@ -135,61 +133,125 @@ const companions: [RegExp, string][] = [
 ]
 
 export interface Universe {
+  /** All that are listed. */
   all: Security[]
-  /** Finds a security by its key; companion records lead to the one they accompany. */
+  /** Finds a security by its key; what is listed nowhere is made when it is first asked for. */
   find: (key: string) => Security | undefined
   /** Makes securities that come into being while the market runs. */
-  findLate?: (key: string) => Security | undefined
+  findLate?: (key: string) => Omit<Security, 'index'> | undefined
   byId: Map<string, Security>
   byGilCode: Map<string, Security>
   /** By the market alone ("XSHG") or with a type, which may be the beginning of one ("XSHG.D"). */
   ofMarket: (marketCode: string) => readonly Security[]
   byTypeCode: Map<string, Security[]>
+  families: Family[]
+  enlist: (family: Family, ground: Ground) => void
+  /** The members of a family's block, in their order. */
+  ofBlock: (block: string) => Security[] | undefined
+  /** A record's business group, as a security of its own that trades when the record does. */
+  groupOf: (record: Security, businessType: number) => Security | undefined
 }
 
 export function createUniverse(options: UniverseOptions): Universe {
+  const { seed } = options
   const today = dayOfDate(options.date)
-  const all = allDrafts(options).map((draft, index) => finish(draft, index, options.seed, today))
-  listNewShares(all, today)
-
-  const byKey = new Map(all.map((security) => [keyOf(security), security]))
-  markTwins(all, byKey)
+  const all: Security[] = []
+  const byKey = new Map<string, Security>()
   const byTypeCode = new Map<string, Security[]>()
-  for (const security of all) {
+  const marketLists = new Map<string, Security[]>()
+  const grounds = new Map<Family, Ground>()
+  const origins = new Map<Security, [Family, Member]>()
+  const groups = new Map<Security, Security[]>()
+  let count = 0
+
+  function list(security: Security) {
+    all.push(security)
+    byKey.set(keyOf(security), security)
+    universe.byId.set(security.id, security)
+    universe.byGilCode.set(security.gilCode, security)
     const code = typeCodeOf(security)
-    const group = byTypeCode.get(code)
-    if (group) group.push(security)
-    else byTypeCode.set(code, [security])
+    if (!byTypeCode.get(code)?.push(security)) byTypeCode.set(code, [security])
   }
-  const groups = new Map<string, Security[]>()
+
+  function adopt(family: Family, member: Member): Security {
+    const security = finish(draftOf(family, member), count++, seed, today)
+    security.pricing = pricingOf(member)
+    if (member.tradesAs) security.seed = hash(seed, hashText(member.tradesAs))
+    if (member.companions) origins.set(security, [family, member])
+    return security
+  }
+
+  function makeCompanion(code: string, market: string): Security | undefined {
+    const ending = /\.[A-Z]+$/.exec(code)?.[0]
+    if (!ending || ending === '.T') return undefined
+    const record = universe.find(`${code.slice(0, -ending.length)}.T.${market}`)
+    const [family, member] = (record && origins.get(record)) ?? []
+    const companion = member && companionOf(member, record!, ending)
+    return companion && adopt(family!, { ...companion, id: record!.id, gilCode: record!.gilCode })
+  }
+
+  function make(key: string): Security | undefined {
+    const { code, market } = splitCode(key)
+    for (const [family, ground] of grounds) {
+      const member = family.market === market ? family.memberOf?.(code, ground) : undefined
+      if (member) return adopt(family, member)
+    }
+    const late = universe.findLate?.(key)
+    return late ? { ...late, index: count++ } : makeCompanion(code, market)
+  }
 
   const universe: Universe = {
     all,
     byTypeCode,
-    byId: new Map(all.map((security) => [security.id, security])),
-    byGilCode: new Map(all.map((security) => [security.gilCode, security])),
+    byId: new Map(),
+    byGilCode: new Map(),
+    families: [],
     find(key) {
       const found = byKey.get(key)
       if (found) return found
-      const companion = companions.find(([pattern]) => pattern.test(key))
-      if (companion) return byKey.get(key.replace(...companion))
-      const late = universe.findLate?.(key)
-      if (late) {
-        all.push(late)
-        byKey.set(key, late)
-      }
-      return late
+      const alias = aliases.find(([pattern]) => pattern.test(key))
+      if (alias) return byKey.get(key.replace(...alias))
+      const made = make(key)
+      if (made) byKey.set(key, made)
+      return made
     },
     ofMarket(marketCode) {
-      let group = groups.get(marketCode)
-      if (!group) {
-        group = [...byTypeCode].flatMap(([code, members]) =>
-          code === marketCode || code.startsWith(`${marketCode}.`) ? members : [],
+      let members = marketLists.get(marketCode)
+      if (!members) {
+        members = [...byTypeCode].flatMap(([code, ofType]) =>
+          code === marketCode || code.startsWith(`${marketCode}.`) ? ofType : [],
         )
-        groups.set(marketCode, group)
+        marketLists.set(marketCode, members)
       }
-      return group
+      return members
+    },
+    enlist(family, ground) {
+      universe.families.push(family)
+      grounds.set(family, ground)
+      for (const member of family.members?.(ground) ?? []) list(adopt(family, member))
+      marketLists.clear()
+    },
+    ofBlock(block) {
+      for (const [family, ground] of grounds) {
+        const codes = family.blockOf?.(block, ground)
+        if (codes) return codes.flatMap((code) => universe.find(`${code}.${family.market}`) ?? [])
+      }
+      return undefined
+    },
+    groupOf(record, businessType) {
+      const pricing = record.pricing?.()
+      const price = pricing?.groups?.[businessType]
+      if (!price) return undefined
+      if (price === pricing.price) return record
+      let ofRecord = groups.get(record)
+      if (!ofRecord) groups.set(record, (ofRecord = []))
+      const own = { price, lever: pricing.lever }
+      return (ofRecord[businessType] ??= { ...record, index: count++, record, pricing: () => own })
     },
   }
+
+  for (const draft of allDrafts(options)) list(finish(draft, count++, seed, today))
+  listNewShares(all, today)
+  markTwins(all, byKey)
   return universe
 }

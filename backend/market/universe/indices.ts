@@ -58,8 +58,6 @@ const worldIndices = readRows(`
   ATX GL-ATX ATX 奥地利ATX 3600 europeanIndex
   OMXSPI GL-OMXSPI OMXSPI 瑞典OMXSPI 965 europeanIndex
   RTS GL-RUSA RUSA 俄罗斯RTS 890 europeanIndex
-  USDIND GL-USDIND USDIND 美元指数 106.4 americanIndex
-  USDX RDNQUSD MRI.USD 美元指数 106.4 americanIndex
 `)
 
 const kindOfMarket = (market: string): KindName =>

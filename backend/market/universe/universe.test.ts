@@ -3,10 +3,10 @@ import { globalNobleMetal, internationalFuture } from '@/dictionaries/codes/comm
 import { marketSelectData } from '@/dictionaries/codes/indexCharts'
 import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
 import { plateIdByName } from '@/dictionaries/codes/plates'
-import { createUniverse } from '.'
+import { createMarket } from '..'
 import { plates } from './plateTree'
 
-const universe = createUniverse({ seed: 1, securities: 5500, date: 20261225 })
+const { universe } = createMarket({ date: 20261225 })
 
 describe('universe', () => {
   it('holds every security that a board names', () => {
@@ -33,7 +33,7 @@ describe('universe', () => {
   })
 
   it('grows beyond any real market', () => {
-    const { all } = createUniverse({ seed: 1, securities: 20_000, date: 20261225 })
+    const { all } = createMarket({ securities: 20_000, date: 20261225 }).universe
     expect(all.filter(({ region }) => region >= 0).length).toBeGreaterThanOrEqual(20_000)
     expect(new Set(all.map(({ code, market }) => `${code}.${market}`)).size).toBe(all.length)
   })

@@ -43,7 +43,7 @@ function capped(weights: number[], cap: number): number[] {
 const weightOf = ({ shares, floating, base }: Security, type: number) =>
   type === 1 ? 1 : base * (type === 2 ? shares : floating)
 
-function buildIndex(source: QuoteSource, id: string, name: string, record: IndexRecord): Security {
+function buildIndex(source: QuoteSource, id: string, name: string, record: IndexRecord) {
   const { universe, closes } = source.market
   const members = record.prod_codes.flatMap((key) => universe.find(key) ?? [])
   const weights = capped(
@@ -56,7 +56,6 @@ function buildIndex(source: QuoteSource, id: string, name: string, record: Index
     return { member, factor: (weights[place]! * baseValue * 100) / price }
   })
   return {
-    index: universe.all.length,
     code: id,
     market: userIndexMarket,
     type: 'MRI',

@@ -1,0 +1,18 @@
+import { createCommodities } from './commodities'
+import { createCurrencies } from './currencies'
+import { createCurves } from './curves'
+import { createWalks } from './walk'
+
+export type Models = ReturnType<typeof createModels>
+
+/** The few things that walk, and what follows from them. */
+export function createModels(seed: number) {
+  const walks = createWalks(seed)
+  const curves = createCurves(walks)
+  return {
+    walks,
+    curves,
+    currencies: createCurrencies(walks, curves),
+    commodities: createCommodities(walks),
+  }
+}

@@ -1,0 +1,38 @@
+import { calendarOf } from './calendar'
+import { regionOf, unitOf } from './closes'
+import type { Market } from './index'
+import { DAY, type Series } from './models/walk'
+import type { Span } from './moments'
+import type { Security } from './security'
+import { beijingSpans } from './timeline'
+
+/** The price of a security that walks, for the models: while it does not trade, the last one stands. */
+export function seriesOfPath(market: Market, security: Security): Series {
+  const unit = unitOf(security)
+  const { indexAt } = calendarOf(regionOf(security))
+  let [from, until, revision] = [0, 0, 0]
+  let spans: Span[]
+  let prices: Int32Array
+
+  function turnTo(minute: number) {
+    let dayIndex = Math.max(1, indexAt(Math.floor(minute / DAY))) + 1
+    until = beijingSpans(security, dayIndex + 1)[0]!.open
+    spans = beijingSpans(security, dayIndex)
+    while (dayIndex > 1 && spans[0]!.open > minute) {
+      until = spans[0]!.open
+      spans = beijingSpans(security, --dayIndex)
+    }
+    from = spans[0]!.open
+    prices = market.path(security, dayIndex).prices
+    revision = market.revision()
+  }
+
+  return (minute) => {
+    if (minute < from || minute >= until || revision !== market.revision()) turnTo(minute)
+    let place = 0
+    for (const { open, close, before } of spans) {
+      if (minute >= open) place = before + Math.min(minute, close) - open
+    }
+    return prices[place]! / unit
+  }
+}

@@ -1,0 +1,79 @@
+import { unitOf } from './closes'
+import type { Market } from './index'
+import { minuteAfter } from './moments'
+import type { Quote } from './quote'
+import type { Security } from './security'
+import { addSwings } from './swings'
+import { beijingSpans } from './timeline'
+
+/** What setting a price needs of the market's inside. */
+interface Hands {
+  /** The minutes in which a price was set. */
+  leaps: Set<number>
+  /** Forgets all that was computed from other prices. */
+  revise: () => void
+}
+
+/** The place from which a quote's price comes: its last deal, or the beginning of its minute. */
+function placeOf({ security, path, minute, part }: Quote): number {
+  if (!security.kind.deals) return minute
+  if (part.volume) return minute + 1
+  let place = minute
+  while (place > 0 && path.volumes[place] === path.volumes[place - 1]) place--
+  return place
+}
+
+/**
+ * Lets a security trade at a price from now on. The leap lies at the beginning of the present minute,
+ * so that the very next quote shows the price, even while the clock stands.
+ */
+export function setPrice(market: Market, hands: Hands, security: Security, price: number) {
+  const { leaps, revise } = hands
+  const unit = unitOf(security)
+  const wanted = Math.max(security.kind.isSigned ? -Infinity : 1, Math.round(price * unit))
+  const before = market.quote(security)
+  const { dayIndex } = before.moment
+  const spans = beijingSpans(security, dayIndex)
+  const place = placeOf(before)
+  const from = minuteAfter(spans, place)
+  leaps.add(from)
+  revise()
+  if (security.pricing) pullLever()
+  else shiftPath()
+
+  /** Moves what the price is made of, so that everything else made of it follows. */
+  function pullLever() {
+    const { price: priceAt, lever } = security.pricing!()
+    const jump = { from, amount: 0 }
+    lever.jumps.push(jump)
+    for (let attempt = 0; attempt < 30; attempt++) {
+      const { hasPrice, status, last } = market.quote(security)
+      const exact = priceAt(from) * unit
+      const missing = wanted - (hasPrice && status !== 'OCALL' ? last : Math.round(exact))
+      if (!missing) return
+      jump.amount += 1e-6
+      const slope = (priceAt(from) * unit - exact) / 1e-6
+      // Rounding may let whole steps leap over the price for ever.
+      const step = slope ? (missing / slope) * (attempt < 6 ? 1 : 0.3) : 0
+      jump.amount += step - 1e-6
+      revise()
+    }
+  }
+
+  function shiftPath() {
+    const { path, last } = market.quote(security)
+    const { prices, highs, lows, dayHighs, dayLows } = path
+    const shifted = (value: number) => Math.max(1, value + wanted - last)
+    for (let i = place; i < prices.length; i++) {
+      const isLeap = i === place
+      const opening = i ? prices[i - 1]! : shifted(prices[0]!)
+      prices[i] = shifted(prices[i]!)
+      highs[i] = isLeap ? Math.max(opening, prices[i]!) : shifted(highs[i]!)
+      lows[i] = isLeap ? Math.min(opening, prices[i]!) : shifted(lows[i]!)
+      dayHighs[i] = Math.max(dayHighs[i - 1] ?? opening, highs[i]!)
+      dayLows[i] = Math.min(dayLows[i - 1] ?? opening, lows[i]!)
+    }
+    if (path.swings) addSwings(path, spans, leaps)
+    market.closes.setClose(security, dayIndex, prices.at(-1)!)
+  }
+}

@@ -1,0 +1,29 @@
+import type { Span } from './moments'
+import type { DayPath } from './paths'
+import { hash } from './random'
+
+/**
+ * Gives each minute of a path its extremes. Within a minute a price first backs away, then overshoots,
+ * and all that follow the models do so in step: so they agree at every beat, not only at whole minutes.
+ * A minute that leaps, behind a break or to a price set by hand, goes straight; without
+ * `leaps` every minute does.
+ */
+export function addSwings(path: DayPath, spans: Span[], leaps?: ReadonlySet<number>) {
+  const { prices, highs, lows, dayHighs, dayLows } = path
+  const swings = (path.swings ??= new Int32Array(prices.length))
+  highs[0] = lows[0] = dayHighs[0] = dayLows[0] = prices[0]!
+  for (const { open, close, before } of spans) {
+    for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
+      const isLeap =
+        !leaps || (before > 0 && i === before + 1) || (leaps.size > 0 && leaps.has(minute))
+      const swing = (swings[i] = isLeap ? 0 : hash(minute, 88) >>> 1)
+      const move = prices[i]! - prices[i - 1]!
+      const back = prices[i - 1]! - Math.trunc((move * ((swing >>> 12) & 255)) / 400)
+      const over = prices[i]! + Math.trunc((move * ((swing >>> 20) & 255)) / 400)
+      highs[i] = Math.max(back, over)
+      lows[i] = Math.min(back, over)
+      dayHighs[i] = Math.max(dayHighs[i - 1]!, highs[i]!)
+      dayLows[i] = Math.min(dayLows[i - 1]!, lows[i]!)
+    }
+  }
+}

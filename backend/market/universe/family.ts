@@ -1,0 +1,55 @@
+import type { FieldValue } from '@/contract/security'
+import type { Models } from '../models'
+import type { Lever } from '../models/lever'
+import type { Series } from '../models/walk'
+import type { Security } from '../security'
+import type { Draft } from './draft'
+
+/** What a family makes its members from. */
+export interface Ground extends Models {
+  seed: number
+  /** The date and the minute at which the market was started. */
+  date: number
+  now: number
+  /** The securities that walk, and the members of the families before this one. */
+  all: readonly Security[]
+  find: (key: string) => Security | undefined
+  /** The price of any other security. */
+  priceOf: (key: string) => Series
+}
+
+/** A field beyond those of every quote: fixed, or read from the minute and the price that is shown. */
+export type OwnField = FieldValue | ((minute: number, last: number) => FieldValue | undefined)
+
+export interface Pricing {
+  price: Series
+  /** What a price set by hand moves. Without one it moves this record and its groups alone. */
+  lever?: Lever
+  /** Further prices by their business type: a side, a yield. Each has quotes, ticks and bars. */
+  groups?: Record<number, Series>
+  /** By their names in a quote; they are pushed too. */
+  fields?: Record<string, OwnField>
+}
+
+type Shared = 'market' | 'type' | 'kind' | 'category'
+
+export interface Member extends Omit<Draft, Shared | 'base'>, Partial<Pick<Draft, Shared>> {
+  /** Called when the member is first quoted. */
+  pricing?: () => Pricing
+  /** Further records of a code that ends in ".T", by their own endings, as far as they differ. */
+  companions?: () => Record<string, Partial<Member>>
+  /** The key of the security whose chances it shares: it trades the same amounts. */
+  tradesAs?: string
+}
+
+/** Securities of one make. What a member does not say for itself, its family says. */
+export interface Family extends Pick<Draft, Shared> {
+  /** What the market's summary calls its types. */
+  typeNames?: Record<string, string>
+  /** Listed in the market's detail, in this order. */
+  members?: (ground: Ground) => Member[]
+  /** Makes a member that is listed nowhere, when its code is first asked for. */
+  memberOf?: (code: string, ground: Ground) => Member | undefined
+  /** The codes of a block's members, in the order of its list. */
+  blockOf?: (block: string, ground: Ground) => readonly string[] | undefined
+}

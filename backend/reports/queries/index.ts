@@ -1,0 +1,50 @@
+import type { DataBrowserReply } from '@/contract/server'
+import { text, type Params } from '../../http/call'
+import type { QuoteSource } from '../../quote/source'
+import { mapSecurities } from '../securities'
+import { companyQueries } from './companies'
+import { fundQueries } from './funds'
+import { futureQueries } from './futures'
+import { indicatorQueries } from './indicators'
+import type { Queries } from './query'
+import { sectorQueries } from './sectors'
+
+const queries: Queries = {
+  'JY.Share.SecuCategory.SingleMapping': mapSecurities,
+  ...companyQueries,
+  ...fundQueries,
+  ...futureQueries,
+  ...indicatorQueries,
+  ...sectorQueries,
+}
+
+interface Sort {
+  Field: string
+  Sort: string
+}
+
+function sorted(rows: object[], sorts: Sort[]): object[] {
+  const [first] = sorts
+  const field = first?.Field.toLowerCase() ?? ''
+  if (!rows[0] || !(field in rows[0])) return rows
+  const direction = first!.Sort === 'desc' ? -1 : 1
+  const valueOf = (row: object) => (row as Record<string, string | number>)[field]!
+  return [...rows].sort((a, b) => (valueOf(a) < valueOf(b) ? -direction : direction))
+}
+
+/** A query nobody knows finds nothing; that is no failure. */
+export function answerQuery(source: QuoteSource, query: Params): DataBrowserReply<object> {
+  const run = queries[text(query, 'ApiName')]
+  const all = sorted(run?.(source, query) ?? [], (query.Sorts ?? []) as Sort[])
+  const page = query.Page as { PageNo?: number; PageSize?: number } | undefined
+  const size = Number(page?.PageSize) || all.length
+  const start = ((Number(page?.PageNo) || 1) - 1) * size
+  return {
+    success: '1',
+    code: '200',
+    data: {
+      rows: all.slice(start, start + size),
+      attributes: { queryfound: String(all.length) },
+    },
+  }
+}
