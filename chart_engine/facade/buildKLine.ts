@@ -5,12 +5,10 @@ import type { ChartOption, KLineOption } from '../types'
 import { setAxes, setBorder, setCommon, setCursor, setIndexParameters } from './optionSteps'
 import { setWindow } from './windowOption'
 
-type KLineKind = new (canvas: HTMLCanvasElement) => KLineChartContainer
-
 /** Builds a chart of a K-line kind. */
 export const buildKLine =
-  (Kind: KLineKind) =>
-  (canvas: HTMLCanvasElement, option: ChartOption): KLineChartContainer => {
+  <Chart extends KLineChartContainer>(Kind: new (canvas: HTMLCanvasElement) => Chart) =>
+  (canvas: HTMLCanvasElement, option: ChartOption): Chart => {
     const container = new Kind(canvas)
     const kline = option.KLine ?? {}
     setCommon(container, option)

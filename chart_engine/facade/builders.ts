@@ -2,6 +2,8 @@ import type { REDarorContainer } from '../container/redarorContainer'
 import type { BaseFrame } from '../frame/windowFrame'
 import { CreateMinuteChartContainer } from '../intraday/buildMinute'
 import { KLineChartContainer } from '../kline/klineChartContainer'
+import { FxOptionKlineChartContainer } from '../lines/fxOptionKlineChartContainer'
+import { KlineLineChartContainer } from '../lines/klineLineChartContainer'
 import { buildTicks } from '../ticks/buildTicks'
 import {
   GlobalForeignHistoryTickChartContainer,
@@ -20,6 +22,8 @@ const FOREIGN = 'ForeignTickChartContainer'
 /** The chart kinds by the `Type` of their option. A further kind is one more entry. */
 const kinds = [
   ['历史K线图', buildKLine(KLineChartContainer)],
+  ['外汇期权走势图', buildKLine(FxOptionKlineChartContainer)],
+  ['简单走势图', buildKLine(KlineLineChartContainer)],
   ['分钟走势图', CreateMinuteChartContainer],
   ['国际外汇Tick图', buildTicks(GlobalForeignTickChartContainer)],
   ['国际外汇历史Tick图', buildTicks(GlobalForeignHistoryTickChartContainer)],

@@ -1,6 +1,6 @@
 import { IsDayPeriod, IsMinutePeriod, IsSecondPeriod } from '../constants/periods'
 import { BarSeries } from '../data/barSeries'
-import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
+import { JsonDataToMinuteHistoryData } from '../data/kline'
 import type { ExrightsEntry, KLineDataPacket, PriceBar, Viewport } from '../types'
 import { prependOlder } from './olderBars'
 
@@ -10,6 +10,7 @@ interface Chart {
   Right: number
   IsApiPeriod: boolean
   readonly viewport: Viewport
+  readDays(packet: KLineDataPacket): PriceBar[]
 }
 
 export const isMinuteFamily = (period: number) =>
@@ -26,7 +27,7 @@ export class KLineBars {
 
   /** The packet's bars; nothing in periods that a K-line chart doesn't show. */
   read(packet: KLineDataPacket): PriceBar[] | null {
-    if (IsDayPeriod(this.chart.Period, true)) return JsonDataToHistoryData(packet)
+    if (IsDayPeriod(this.chart.Period, true)) return this.chart.readDays(packet)
     return isMinuteFamily(this.chart.Period) ? JsonDataToMinuteHistoryData(packet) : null
   }
 

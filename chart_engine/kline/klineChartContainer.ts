@@ -22,6 +22,7 @@ import {
   type KLineContainer,
   type KLineDataPacket,
   type LineStyle,
+  type PriceBar,
   type SelectRectData,
   type StoredIndicatorParameters,
   type TooltipData,
@@ -137,6 +138,11 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.ResetDragDownload()
     this.UpdateSelectedFrameBySelectedIndex(packet.selectedIndex)
     this.RecvData(packet)
+  }
+
+  /** The bars of a packet of days, or of longer periods. */
+  readDays(packet: KLineDataPacket): PriceBar[] {
+    return JsonDataToHistoryData(packet)
   }
 
   private setPrecision(decimals: number | null | undefined) {

@@ -140,6 +140,16 @@ export interface KLineDataPacket {
   isFundSevenProfit?: boolean
   /** Only on pages of older bars: there are none left. */
   hasGotAllData?: boolean
+  /** Only of a history that is drawn as lines, in the order in which they are drawn. */
+  fxLineOptions?: readonly FxLineOption[]
+}
+
+export interface FxLineOption {
+  /** The field of the bars that the line shows. */
+  id: string
+  /** A colour, or a style variable, which follows the skin. */
+  color: string
+  isShow: boolean
 }
 
 export type ExrightsEntry = ServerValue[]

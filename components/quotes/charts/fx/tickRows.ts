@@ -63,14 +63,23 @@ export interface TickPage {
   tickCount: number
 }
 
+interface RowRequest {
+  count: number
+  start?: number
+  everyTick?: boolean
+  /** A line that gets no answer fails them all. */
+  needsAll?: boolean
+}
+
 /** Ticks of several lines. One that gets no answer is left out, as long as another does. */
 export async function loadRows(
   sources: readonly LineSource[],
-  { count, start = 0, everyTick = false }: { count: number; start?: number; everyTick?: boolean },
+  { count, start = 0, everyTick = false, needsAll = false }: RowRequest,
 ): Promise<TickPage> {
   const answers = await Promise.allSettled(sources.map((source) => loadLine(source, count, start)))
   const failure = answers.find((answer) => answer.status === 'rejected')
-  if (failure && answers.every(({ status }) => status === 'rejected')) throw failure.reason
+  if (failure && (needsAll || answers.every(({ status }) => status === 'rejected')))
+    throw failure.reason
   const lines = answers.map((answer, i): Line => [
     sources[i]!.id,
     answer.status === 'fulfilled' ? answer.value : [],

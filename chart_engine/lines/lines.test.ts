@@ -1,0 +1,96 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { REDaror } from '../facade/redaror'
+import { openChart, stubCanvas } from '../samples/testCanvas'
+import type { ChartOption, KLineDataPacket, ServerValue } from '../types'
+import type { FxOptionKlineChartContainer } from './fxOptionKlineChartContainer'
+
+const option: ChartOption = {
+  Type: '外汇期权走势图',
+  Symbol: 'R007.MMCFES',
+  Windows: [{ Index: 'MA6' }],
+  DragDownload: { Day: { Enable: true } },
+  KLineTitle: { IsShow: false },
+  IsApiPeriod: true,
+}
+const lines = (...marks: boolean[]) =>
+  ['bid', 'ask'].map((id, place) => ({ id, color: 'red', isShow: marks[place]! }))
+const packet = (...data: ServerValue[][]): KLineDataPacket => ({
+  data,
+  fields: ['min_time', 'bid', 'ask', 'preclose_px'],
+  symbol: 'R007.MMCFES',
+  fxLineOptions: lines(true, true),
+})
+const days = [
+  [20260105, 1, 11, 1],
+  [20260106, null, 12, 1],
+  [20260107, 3, 13, 2],
+]
+
+let facade: REDaror
+let calls: Map<string, number>
+beforeEach(() => {
+  vi.useFakeTimers()
+  calls = stubCanvas()
+})
+afterEach(() => {
+  facade.dispose()
+  vi.useRealTimers()
+})
+
+function open(data = packet(...days), Type = option.Type) {
+  facade = openChart({ ...option, Type })
+  facade.SetData(data)
+  facade.REDarorContainer!.DrawStart()
+  return facade.REDarorContainer as unknown as FxOptionKlineChartContainer
+}
+const valuesOf = ({ ChartPaint }: FxOptionKlineChartContainer) =>
+  ChartPaint.map(({ Data }) => [...(Data!.Data as Float64Array)])
+
+test('there is one line for each option, and a day without a value does not break it', () => {
+  const chart = open()
+  expect(valuesOf(chart)).toEqual([
+    [1, 2, 3],
+    [11, 12, 13],
+  ])
+  expect(chart.shownSeries!.Data[1]).toMatchObject({ bid: undefined, ask: 12, preclose_px: 1 })
+})
+
+test('a hidden line leaves the picture and the range, and the cursor goes to the next one', () => {
+  const chart = open()
+  const strokes = () => {
+    calls.clear()
+    chart.DrawStart()
+    return calls.get('stroke')!
+  }
+  const before = strokes()
+  expect([chart.Frame.main.HorizontalMin, chart.cursorRecord!.Close]).toEqual([1, 3])
+  facade.ChangeFxLineChartOptions(lines(false, true))
+  expect(strokes()).toBe(before - 1)
+  expect([chart.Frame.main.HorizontalMin, chart.cursorRecord!.Close]).toEqual([11, 13])
+})
+
+test.each([
+  [0, 0],
+  [undefined, 2],
+])('a precision of %s gives %s decimals', (px_precision, expected) => {
+  const chart = open({ ...packet(...days), px_precision })
+  expect([chart.Px_precision, chart.cursorRecord!.Px_precision]).toEqual([expected, expected])
+})
+
+test('live days replace or follow the last one, and of a page only what is older comes in front', () => {
+  const chart = open()
+  facade.UpdateLastData(packet([20260107, 5, 15, 2]), true)
+  facade.UpdateLastData(packet([20260108, 6, 16, 5]), false)
+  facade.AppendData(packet([20260105, 9, 9, 9]))
+  expect(valuesOf(chart)[1]).toEqual([11, 12, 15, 16])
+  facade.AppendData(packet([20260102, 0, 10, 0], [20260105, 9, 9, 9]))
+  expect(valuesOf(chart)[1]).toEqual([10, 11, 12, 15, 16])
+})
+
+test('the simple line is a chart of bars under a name of its own', () => {
+  const fields = ['min_time', 'open_px', 'high_px', 'low_px', 'close_px']
+  const chart = open({ fields, data: [[20260105, 2, 4, 1, 3]] }, '简单走势图')
+  expect([chart.ClassName, chart.IsKLineContainer()]).toEqual(['KlineLineChartContainer', true])
+  expect(chart.cursorRecord).toMatchObject({ Date: 20260105, Close: 3 })
+})

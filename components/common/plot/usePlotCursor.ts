@@ -1,0 +1,49 @@
+import { computed, ref, watch, type ShallowRef } from 'vue'
+import type { EChartsType } from 'echarts/core'
+
+const steps: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 }
+
+interface AxisPointerEvent {
+  dataIndex?: number
+}
+
+/** The place on a plot's axis that pointer or arrow keys have chosen; the last one while the user is elsewhere. */
+export function usePlotCursor(plot: ShallowRef<EChartsType | undefined>, count: () => number) {
+  const held = ref<number>()
+  const index = computed(() => Math.min(held.value ?? Infinity, count() - 1))
+
+  /** Every new option takes the tip away. */
+  function showTip() {
+    if (held.value === undefined) return
+    plot.value?.dispatchAction({ type: 'showTip', seriesIndex: 0, dataIndex: index.value })
+  }
+
+  function onKey(event: KeyboardEvent) {
+    const step = steps[event.key]
+    if (!step || !count()) return
+    event.preventDefault()
+    event.stopPropagation()
+    held.value = Math.max(0, Math.min(index.value + step, count() - 1))
+    showTip()
+  }
+
+  function release() {
+    held.value = undefined
+    plot.value?.dispatchAction({ type: 'updateAxisPointer', currTrigger: 'leave' })
+  }
+
+  watch(plot, (shown, _, onCleanup) => {
+    if (!shown) return
+    shown.on('updateAxisPointer', (event) => {
+      held.value = (event as AxisPointerEvent).dataIndex ?? held.value
+    })
+    const area = shown.getDom()
+    const listening = new AbortController()
+    area.tabIndex = 0
+    area.addEventListener('keydown', onKey, listening)
+    area.addEventListener('mouseleave', release, listening)
+    onCleanup(() => listening.abort())
+  })
+
+  return { index, showTip }
+}

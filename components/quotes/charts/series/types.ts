@@ -1,0 +1,56 @@
+/** One price of a security, as a line. */
+export interface SeriesLine {
+  /** Its key in the records of a chart and in the stored choice. It says nothing of where the prices come from. */
+  id: string
+  /** Of its box. */
+  name?: string
+  /** The group of the quote that feeds it; without one, the quote's own price. */
+  businessType?: number
+  /** A style variable; without one, the colour of its place. */
+  color?: string
+  /** Without a mark it is shown. */
+  isShow?: boolean
+}
+
+/** The record under a chart's cursor, with the value of each line under its id. */
+export type SeriesRecord = Readonly<Record<string, unknown>> & { Px_precision?: number }
+
+/** One place on a curve across tenors. */
+export interface MultiTermSnapshot {
+  /** "3M" */
+  name: string
+  precision?: number
+  /** One point for each series. */
+  data: readonly MultiTermPoint[]
+}
+
+export interface MultiTermPoint {
+  /** Nothing, also as an empty text, where the series has no point. */
+  data?: number | string | null
+  /** The id of its series. */
+  type: string
+  /** A style variable. */
+  color: string
+}
+
+export interface MultiTermSeriesOption {
+  name: string
+  /** The id of the series. */
+  value: string
+  /** Of its name, as CSS writes it. */
+  color: string
+}
+
+export type SeriesView = 'multi' | 'tick' | 'kline'
+
+export interface SeriesTab {
+  id: SeriesView
+  name: string
+}
+
+/** An entry of the menu of periods. */
+export interface PeriodItem {
+  id: string
+  title: string
+  periodType: number
+}

@@ -1,0 +1,105 @@
+import { onScopeDispose, watch } from 'vue'
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
+import type { KLineDataPacket } from '@/chart_engine'
+import { keepTrying } from '@/components/common/load/keepTrying'
+import type { FieldValue, SnapshotRecord } from '@/contract/security'
+import { getKLineData } from '@/market_data/history/fetches'
+import type { EngineChart } from '../frame/useEngineChart'
+import { useChartFeed } from '../frame/useChartFeed'
+import { enginePeriodOf } from '../hub/periods'
+import { sourcesOf } from './lines'
+import { joinDays, mergeQuote, rowOf, type SeriesDay } from './seriesDays'
+import type { SeriesSubject } from './useSeriesSubject'
+
+const FORWARD_ADJUSTED = 1
+
+/** The closes of every line of a security: loaded, grown by its quotes, and more of them as the user goes back. */
+export function useSeriesDays(subject: SeriesSubject, period: () => number, chart: EngineChart) {
+  let days: SeriesDay[] | undefined
+  let quoteDecimals: number | undefined
+  /** Ends the loading of older days. */
+  let paging = new AbortController()
+  onScopeDispose(() => paging.abort())
+
+  /** The newest page, or the one that ends with a date. */
+  async function request(date?: number) {
+    const { key: symbol, lines } = subject
+    const asked = { symbol, period: period(), mode: FORWARD_ADJUSTED, date }
+    const replies = await Promise.all(
+      lines.map(({ businessType }) => getKLineData({ ...asked, business_type: businessType })),
+    )
+    return joinDays(replies.map(({ data }) => (data.candle[symbol] ?? []) as FieldValue[][]))
+  }
+
+  const packet = (part: readonly SeriesDay[]): KLineDataPacket => ({
+    data: part.map(rowOf),
+    fields: ['min_time', ...subject.lines.map(({ id }) => id), 'preclose_px'],
+    symbol: subject.key,
+    symbolTypeCode: subject.stockCodeKey.hq_type_code,
+    stockCodeKey: subject.stockCodeKey,
+    px_precision: subject.precision || quoteDecimals || 2,
+    fxLineOptions: subject.lines,
+  })
+
+  function display() {
+    paging.abort()
+    paging = new AbortController()
+    if (!chart.engine || !days) return
+    chart.engine.ChangePeriod(enginePeriodOf(period()))
+    chart.engine.SetData(packet(days))
+    chart.reveal()
+  }
+
+  function merge(quotes: SnapshotRecord[]) {
+    if (!days) return
+    for (const quote of quotes) {
+      const before = days.length
+      if (!mergeQuote(days, quote, subject.lines, period())) continue
+      if (before) chart.engine?.UpdateLastData(packet(days.slice(-1)), days.length === before)
+      else display()
+    }
+  }
+
+  /** Asks for the page before the oldest day, as often as it takes. */
+  async function loadOlder() {
+    const oldest = days?.[0]
+    if (!oldest) return
+    const page = await keepTrying(
+      () => request(oldest.date),
+      paging.signal,
+      (error) => log(`Older days are asked for again: ${failureText(error)}`, 'warn'),
+    )
+    if (!page) return
+    const older = page.filter(({ date }) => date < oldest.date)
+    days!.unshift(...older)
+    chart.engine?.AppendData({ ...packet(older), hasGotAllData: !older.length })
+  }
+
+  function clear() {
+    paging.abort()
+    days = undefined
+    chart.blank()
+  }
+
+  const { state } = useChartFeed<SeriesDay[]>({
+    props: subject,
+    codes: () => subject.key,
+    inputs: () => [period(), ...sourcesOf(subject.lines)],
+    request: () => request(),
+    show(history, first) {
+      days = history
+      quoteDecimals = first.tick_size
+      display()
+    },
+    merge,
+    clear,
+  })
+  watch(() => subject.precision, display)
+  chart.follow(
+    () => subject.lines,
+    (engine, lines) => engine.ChangeFxLineChartOptions(lines),
+  )
+
+  return { state, display, loadOlder }
+}

@@ -1,0 +1,89 @@
+import { watch } from 'vue'
+import { zuf } from '@/app_shell/zuf'
+import { BuildMinuteCoordinate } from '@/chart_engine'
+import type { SnapshotRecord } from '@/contract/security'
+import { marketCodeOf } from '@/dictionaries/identity/category'
+import { tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
+import type { EngineChart } from '../frame/useEngineChart'
+import { useChartFeed } from '../frame/useChartFeed'
+import { loadRows, type TickRow } from '../fx/tickRows'
+import { sourcesOf } from './lines'
+import { nextRow, referenceClose } from './seriesTicks'
+import type { SeriesSubject } from './useSeriesSubject'
+
+const WHOLE_DAY = 10_000
+
+interface History {
+  rows: TickRow[]
+  sections: readonly TradeSection[]
+}
+
+/** Today's ticks of every line of a security, and behind them its quotes. */
+export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart) {
+  let shown: (History & { first: SnapshotRecord }) | undefined
+
+  /** A line that is missing would look like one without ticks: they all come, or the load has failed. */
+  async function request(): Promise<History> {
+    const { key, stockCodeKey: security, lines } = subject
+    const sources = lines.map(({ id, businessType }) => ({ id, key, businessType }))
+    const [{ rows }, sections] = await Promise.all([
+      loadRows(sources, { count: WHOLE_DAY, needsAll: true }),
+      zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
+    ])
+    return { rows, sections }
+  }
+
+  function display() {
+    if (!chart.engine || !shown) return
+    const { rows, sections, first } = shown
+    const { key, stockCodeKey, precision, lines } = subject
+    const yclose = referenceClose(first, lines)
+    const packet = {
+      symbol: key,
+      stockCodeKey,
+      name: stockCodeKey.prod_name,
+      px_precision: precision ?? first.tick_size ?? 2,
+      yclose,
+      MultiTickDataOptions: lines,
+      data: rows.map((row) => ({ ...row, yclose })),
+    }
+    chart.engine.SetData(packet, sections, BuildMinuteCoordinate(sections))
+    chart.reveal()
+  }
+
+  function merge(quotes: SnapshotRecord[]) {
+    if (!shown) return
+    const { rows, sections, first } = shown
+    const day = { date: first.market_date, day: tradingDay(sections) }
+    const before = rows.length
+    for (const quote of quotes) {
+      const row = nextRow(rows.at(-1), quote, subject.lines, day)
+      if (row) rows.push(row)
+    }
+    const yclose = referenceClose(first, subject.lines)
+    const added = rows.slice(before).map((row) => ({ ...row, yclose }))
+    if (added.length) chart.engine?.UpdateLastData(added)
+  }
+
+  function clear() {
+    shown = undefined
+    chart.blank()
+  }
+
+  const { state } = useChartFeed<History>({
+    props: subject,
+    codes: () => subject.key,
+    inputs: () => sourcesOf(subject.lines),
+    request,
+    show(history, first) {
+      shown = { ...history, first }
+      display()
+    },
+    merge,
+    clear,
+  })
+  // The first line that is shown also gives the reference, and with it the colours of all values.
+  watch(() => JSON.stringify([subject.lines, subject.precision]), display)
+
+  return { state, display }
+}

@@ -1,0 +1,81 @@
+import { computed, onScopeDispose, shallowRef, watch } from 'vue'
+import { isEqual } from '@/app_shell/utils/objects'
+import { useLoad } from '@/components/common/load/useLoad'
+import { paintSchedule } from '@/components/common/table/paintSchedule'
+import { useViewActivity } from '@/components/common/viewActivity'
+import type { SnapshotRecord } from '@/contract/security'
+import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
+import { membersOfBlock } from '@/market_data/requests/members'
+import { groupValue } from '../../shared/businessGroups'
+import { dressLines, HISTORY_COLORS } from './lines'
+import type { MultiTermSnapshot, SeriesLine } from './types'
+
+/** A place on a curve, and the key text of the security that is quoted there, if there is one. */
+export interface Tenor {
+  name: string
+  key?: string
+}
+
+export interface CurveOptions {
+  lines: () => readonly SeriesLine[]
+  /** Without it, the decimals of the quotes. */
+  precision?: number
+  /** Where a line shows something else than the last price of its group. */
+  read?: (quote: SnapshotRecord, line: SeriesLine) => number | undefined
+}
+
+const lastPrice = (quote: SnapshotRecord, { businessType }: SeriesLine) =>
+  groupValue(quote, businessType)
+
+/** The live points of some tenors, such as those of a matrix's column. Every tenor has all its series from the start. */
+export function useCurvePoints(tenors: () => readonly Tenor[], options: CurveOptions) {
+  const { lines, precision, read = lastPrice } = options
+  const points = shallowRef<MultiTermSnapshot[]>([])
+  const view = useViewActivity()
+  // As often as tables are painted, so that cell and curve move together.
+  const schedule = paintSchedule(update)
+  onScopeDispose(schedule.cancel)
+  const quotes = useLiveQuotes(() => tenors().flatMap(({ key }) => key ?? []), {
+    active: () => view.isActive,
+    onQuotes: schedule.request,
+  })
+
+  function update() {
+    const dressed = dressLines(lines(), HISTORY_COLORS)
+    const next = tenors().map(({ name, key }) => {
+      const quote = key ? quotes.get(key) : undefined
+      const data = dressed.map((line) => {
+        return { type: line.id, color: line.color, data: (quote && read(quote, line)) ?? null }
+      })
+      return { name, precision: precision ?? quote?.tick_size, data }
+    })
+    if (!isEqual(next, points.value)) points.value = next
+  }
+  watch([tenors, lines], update, { immediate: true })
+
+  return points as Readonly<typeof points>
+}
+
+export interface TenorCurveOptions extends CurveOptions {
+  /** The field of a member that names its tenor. */
+  tenorField?: () => string
+  /** Where no field does. */
+  tenorOf?: (member: SnapshotRecord) => string
+}
+
+/** The members of a block as a live curve, in the block's order. */
+export function useTenorCurve(block: () => string | undefined, options: TenorCurveOptions) {
+  const { tenorField = () => 'business_term' } = options
+  const { tenorOf = (member) => String(member[tenorField()] || member.prod_name) } = options
+  const { data, state, reload } = useLoad(
+    () => (block() ? { code: block()!, fields: tenorField() } : undefined),
+    ({ code, fields }, handle) => membersOfBlock(code, { fields, __abortController__: handle }),
+  )
+  const tenors = computed(() =>
+    (data.value ?? []).map((member) => ({
+      name: tenorOf(member),
+      key: member.prod_code_all as string,
+    })),
+  )
+  return { points: useCurvePoints(() => tenors.value, options), members: data, state, reload }
+}

@@ -1,0 +1,73 @@
+import type { CSSProperties } from 'vue'
+import type { CellBuilder, QuoteTableColumn } from '@/components/common/table/quoteTable'
+import type { FieldValue, SnapshotRecord } from '@/contract/security'
+import type { ColorClass } from '@/dictionaries/format/fields'
+
+/** What a column has at hand for one cell. */
+export interface CellSource<Row> {
+  row: Row
+  /** The last quote of the column's code. */
+  quote?: SnapshotRecord
+  /** That of any code which feeds the row. */
+  quoteOf: (key: string) => SnapshotRecord | undefined
+}
+
+/** "amount" counts in 万 and 亿. */
+export type FormatName = 'text' | 'amount' | 'date' | 'minute' | 'second'
+
+/** Where the value of a cell comes from, and how it is written and coloured. */
+export interface CellRule<Row> {
+  /** The key text of the quote that feeds it; without it, the row's own. */
+  code?: (row: Row) => string | undefined
+  /** The group of that quote; without one, the quote itself. Several stand side by side: "1.50/1.55". */
+  group?: number | readonly number[]
+  /** Until a quote has it, the row's member of that name stands in. */
+  field?: string
+  /** In place of a field: what is computed, also from other codes of the row. */
+  value?: (source: CellSource<Row>) => FieldValue | undefined
+  /** Without it a figure has its decimals, and `market_date` and `data_timestamp` are a date and a time. */
+  format?: FormatName | ((value: FieldValue, source: CellSource<Row>) => string)
+  /** Without them, those of the field, or else those of the quote. */
+  decimals?: number
+  /** 100 for a rate in per cent. */
+  scale?: number
+  /** The server sends 0 where it has no value. */
+  hidesZero?: boolean
+  /** What the value rises and falls against: a field of its group, 0 for its sign, or anything else of the row. */
+  base?: string | number | ((source: CellSource<Row>) => number | undefined)
+  /** A colour that has no base. */
+  color?: ColorClass | ((source: CellSource<Row>) => string | undefined)
+}
+
+export interface LiveColumn<Row> extends CellRule<Row> {
+  /** Also its field, unless it names another. "index" numbers the rows and ends a sort. */
+  id: string
+  name: string
+  /** The least, in pixels; columns share what is left. */
+  width?: number
+  align?: 'left' | 'center' | 'right'
+  /** It stays while the others scroll; only for the first columns. */
+  isFrozen?: boolean
+  /** The server sorts by its field, or by the one that is named here. */
+  sort?: boolean | string
+  /** Gets the row as `column`, and builds what is more than a text. */
+  render?: CellBuilder
+}
+
+export const INDEX = 'index'
+export const indexColumn = { id: INDEX, name: '', width: 44, align: 'center' } as const
+
+const USUAL_WIDTH = 80
+
+/** The columns as `QuoteTable` takes them. */
+export function headerOf<Row>(columns: readonly LiveColumn<Row>[]): QuoteTableColumn[] {
+  let left = 0
+  return columns.map(({ id, name, width = USUAL_WIDTH, align, isFrozen, sort, render }) => {
+    const commonStyle: CSSProperties = { width: `${width}px`, textAlign: align ?? 'right' }
+    if (isFrozen) Object.assign(commonStyle, { position: 'sticky', left: `${left}px` })
+    // The next frozen column must know where this one ends.
+    if (isFrozen || id === INDEX) commonStyle.flexGrow = 0
+    left += width
+    return { id, name, commonStyle, render, canSort: !!sort }
+  })
+}

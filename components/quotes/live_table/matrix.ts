@@ -1,0 +1,44 @@
+import type { StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import type { Tenor } from '../charts/series/useTenorCurve'
+import type { CellRule, LiveColumn } from './columns'
+
+export interface MatrixRow {
+  title: string
+  /** One for each column; nothing where the cell has none. A type that is left empty is looked up. */
+  securities: readonly (StockCodeKey | undefined)[]
+}
+
+/** Without a field, its cells show the last price. */
+export type MatrixColumn = Omit<CellRule<MatrixRow>, 'code'> &
+  Pick<LiveColumn<MatrixRow>, 'name' | 'width' | 'align'>
+
+/** Both count from 0; the titles are no column. */
+export interface MatrixCell {
+  row: number
+  column: number
+}
+
+export const ROW_TITLE = 'row-title'
+
+const keyAt = ({ securities }: MatrixRow, column: number) =>
+  securities[column] && keyOf(securities[column])
+
+/** A matrix is a table whose every column has a code of its own. */
+export const matrixColumns = (
+  columns: readonly MatrixColumn[],
+  corner: string,
+  width: number,
+): LiveColumn<MatrixRow>[] => [
+  { id: 'title', name: corner, width, align: 'left', isFrozen: true, color: () => ROW_TITLE },
+  ...columns.map((column, place) => ({
+    field: 'last_px',
+    ...column,
+    id: String(place),
+    code: (row: MatrixRow) => keyAt(row, place),
+  })),
+]
+
+/** The curve down a column, for `useCurvePoints`. */
+export const tenorsOfColumn = (rows: readonly MatrixRow[], column: number): Tenor[] =>
+  rows.map((row) => ({ name: row.title, key: keyAt(row, column) }))

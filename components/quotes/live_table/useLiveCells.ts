@@ -1,0 +1,78 @@
+import { computed, onScopeDispose, watch } from 'vue'
+import { paintSchedule } from '@/components/common/table/paintSchedule'
+import type { QuoteTableCell } from '@/components/common/table/quoteTable'
+import { useViewActivity } from '@/components/common/viewActivity'
+import type { SnapshotRecord } from '@/contract/security'
+import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
+import { cellWriter } from './cells'
+import { INDEX, type LiveColumn } from './columns'
+
+export interface LiveCellsSetup<Row> {
+  rows: () => readonly Row[]
+  columns: () => readonly LiveColumn<Row>[]
+  /** The key text of the quote that feeds the columns which name no other. */
+  ownCode?: (row: Row) => string
+  /** What else a row needs, for cells that are computed. */
+  moreCodes?: (row: Row) => readonly string[]
+  /** Cells of the body have changed in place: some ten times a second at most. */
+  onWritten: () => void
+}
+
+/**
+ * The cells of some rows, live while the view is shown. A push only notes which rows it concerns; they are written
+ * when the table is next painted, however many pushes have come by then.
+ */
+export function useLiveCells<Row>(setup: LiveCellsSetup<Row>) {
+  const quotes = new Map<string, SnapshotRecord>()
+  const quoteOf = (key: string) => quotes.get(key)
+  const changed = new Set<string>()
+
+  const table = computed(() => {
+    const columns = setup.columns()
+    const writers = columns.map(cellWriter)
+    const body: QuoteTableCell[][] = []
+    /** By code, what writes each row that it feeds. */
+    const fed = new Map<string, (() => void)[]>()
+
+    setup.rows().forEach((row, place) => {
+      const own = setup.ownCode?.(row)
+      const codes = columns.map(({ code }) => (code ? code(row) : own))
+      const number = { content: place + 1 }
+      function write() {
+        body[place] = writers.map((writer, i) =>
+          columns[i]!.id === INDEX ? number : writer({ row, quote: quoteOf(codes[i]!), quoteOf }),
+        )
+      }
+      write()
+      for (const code of new Set([...codes, ...(setup.moreCodes?.(row) ?? [])]))
+        if (code) fed.set(code, [...(fed.get(code) ?? []), write])
+    })
+    // In an order of their own: another order of the rows is no reason to subscribe again.
+    return { body, fed, codes: [...fed.keys()].sort() }
+  })
+
+  const schedule = paintSchedule(() => {
+    const { fed } = table.value
+    for (const write of new Set([...changed].flatMap((code) => fed.get(code) ?? []))) write()
+    changed.clear()
+    setup.onWritten()
+  })
+  onScopeDispose(schedule.cancel)
+
+  const view = useViewActivity()
+  useLiveQuotes(() => table.value.codes, {
+    active: () => view.isActive,
+    onQuotes(pushed, keys) {
+      keys.forEach((key, place) => {
+        quotes.set(key, pushed[place]!)
+        changed.add(key)
+      })
+      schedule.request()
+    },
+  })
+  watch(table, ({ fed }) => {
+    for (const code of quotes.keys()) if (!fed.has(code)) quotes.delete(code)
+  })
+
+  return { body: computed(() => table.value.body), quoteOf }
+}
