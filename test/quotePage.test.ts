@@ -171,6 +171,23 @@ it('says that the trades before could not be loaded, and loads them by itself', 
   await showsOnePrice(3)
 })
 
+it('shows all ten levels of a side, also in a low window', async () => {
+  await open('00700.XHKG-M')
+  const levels = () =>
+    page.$$eval(`${side} .level`, (rows) => rows.filter((row) => row.checkVisibility()).length)
+  await expect.poll(levels, { timeout: 15_000 }).toBe(20)
+})
+
+it('says that the watch list could not be changed', async () => {
+  await open('00700.XHKG-M')
+  await terminal.control('trouble', { path: '/userrecords' })
+  await page.locator(`${side} .stock-title button::-p-text(自选)`).click()
+  await page.waitForSelector('::-p-text(自选股未能保存)')
+  await terminal.control('trouble')
+  await page.locator('::-p-aria([name="确定"][role="button"])').click()
+  await page.waitForSelector('::-p-text(自选股未能保存)', { hidden: true })
+})
+
 it('leaves no code subscribed behind thirty steps through a list', async () => {
   await open('600000.XSHG')
   const requests = await watchHeldCodes(page)
