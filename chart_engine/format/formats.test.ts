@@ -57,3 +57,11 @@ describe('decimals of a price', () => {
     ])
   })
 })
+
+test.each([
+  [-0.0004, '0.000'],
+  [-0.0006, '-0.001'],
+  [Infinity, '--'],
+])('%d reads %s with three decimals', (value, text) => {
+  expect(FormatValueString(value, 3)).toBe(text)
+})

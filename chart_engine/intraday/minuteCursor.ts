@@ -1,6 +1,7 @@
 import type { REDarorContainer } from '../container/redarorContainer'
 import { PriceCursorFormat, type CursorTimeFormat } from '../cursor/formats'
 import { FormatDateString, FormatTimeString } from '../format/times'
+import { FormatValueString } from '../format/values'
 import type { BarSeries } from '../types'
 import { tradeStoodFor } from './minuteLines'
 
@@ -32,7 +33,7 @@ export class MinuteCursorValueFormat extends PriceCursorFormat {
     const showsChange = this.FrameID === 0 && chart.basePrice && this.RightTextFormat !== 1
     this.RValue =
       showsChange && typeof Value === 'number'
-        ? `${((Value / chart.basePrice! - 1) * 100).toFixed(2)}%`
+        ? `${FormatValueString((Value / chart.basePrice! - 1) * 100, 2)}%`
         : null
     return super.Operator(chart)
   }
