@@ -8,6 +8,7 @@ const shared = { resolve: { alias: { '@': root } }, plugins: [vue()] }
 export default defineConfig({
   ...shared,
   test: {
+    reporters: ['default', './test/support/secondTries.ts'],
     projects: [
       {
         ...shared,
@@ -16,6 +17,7 @@ export default defineConfig({
           // A busy machine may take seconds to load a test's modules.
           testTimeout: 20_000,
           hookTimeout: 20_000,
+          setupFiles: 'test/support/unitSetup.ts',
           include: ['**/*.test.ts'],
           exclude: ['node_modules/**', 'app/dist/**', 'bench/**', 'test/**'],
         },

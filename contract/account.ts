@@ -29,6 +29,8 @@ export interface MenuNode {
   menus?: MenuNode[]
   functionId?: number | string
   function?: FunctionData
+  /** Handed to the view that it opens. */
+  params?: unknown
   recommend?: number
   recommendOrder?: number
   recommendStyle?: number | string

@@ -58,6 +58,8 @@ export interface KeyboardWizardEvent {
 
 /** Topics of the bus that all windows and the main process share, with their data. */
 export interface Topics {
+  /** The row of a plain list that the user chose. */
+  change: Record<string, unknown>
   open: { id: string; params?: Record<string, string>; options?: unknown }
   reCreateApplication: Record<string, never>
   /** A window other than the main one is asked to close: its page decides. */

@@ -6,7 +6,6 @@ import { getCurrStockOptional } from '@/app_shell/utils/securities'
 import { zuf } from '@/app_shell/zuf'
 import type { Sector, WidgetHost } from '@/components/common/host'
 import type { PlateFilter, PlateInfo } from '@/contract/services/market'
-import type { TopicName } from '@/contract/topics'
 import { edition } from '@/windows/login/edition'
 
 const { channel, api } = zuf
@@ -29,15 +28,15 @@ const toSector = (plate: PlateInfo): Sector => ({
 })
 
 /** What this page offers the widgets that stand on it. */
-export const widgetHost: Partial<WidgetHost> = {
+export const widgetHost: WidgetHost = {
   platform: async () => os.getSystemInfo().platform,
   watchFullScreen,
-  publish: (topic, data) => void platform.publish(topic as TopicName, data as never),
+  publish: (topic, data) => void platform.publish(topic, ...([data] as never)),
   channel: {
-    publish: (topic, data) => channel.publish(topic as never, data as never),
+    publish: (topic, ...data) => channel.publish(topic, ...data),
     subscribe(topic, handler) {
-      const slot = channel.subscribe(topic as never, handler)
-      return () => channel.unSubscribe(topic as never, slot)
+      const slot = channel.subscribe(topic, handler)
+      return () => channel.unSubscribe(topic, slot)
     },
   },
   store: (key, value) => storage.set(key, value),

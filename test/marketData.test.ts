@@ -103,6 +103,16 @@ it('tells every view of a new market day, also when the market tables cannot be 
   expect(await page.evaluate(securities)).toBeGreaterThan(0)
 })
 
+it('has the options of Shanghai under their market', async () => {
+  const options = () =>
+    page.evaluate(() => {
+      const { cache } = zuf.api.fin
+      const [first] = cache.getProductList(['XSHO.O.ETF'])
+      return [first?.finance_mic, cache.getMarketSummary('XSHO.O.ETF')?.px_precision]
+    })
+  await soon(options).toEqual(['XSHO', 4])
+})
+
 it('goes on when its token has run out', async () => {
   await terminal.control('expire')
   const names = await page.evaluate(async () => {

@@ -44,7 +44,10 @@ async function rows() {
   )
 }
 const column = async (caption: string) => (await rows()).map((row) => row[caption]!)
-const quoted = async () => !(await column('现价')).includes('--')
+async function quoted() {
+  const prices = await column('现价')
+  return prices.length > 0 && prices.every((price) => Number(price) > 0)
+}
 
 async function open(...path: string[]) {
   const leaf = path.pop()!
@@ -185,6 +188,42 @@ it('shows an index family and a futures exchange with their own columns', async 
   await soon(quoted).toBe(true)
   expect(Object.keys((await rows())[0]!)).toEqual(expect.arrayContaining(['持仓量', '投机度']))
   await terminal.picture('quoteBoard-futures-blue', page)
+})
+
+const openTab = (name: string) => `${shown} [role=tab][title="${name}"][aria-selected=true]`
+const hasFocus = (selector: string) =>
+  page.$eval(`${shown} ${selector}`, (element) => element === document.activeElement)
+
+it('opens a sector and sorts it by keys alone', async () => {
+  await page.focus(`${shown} .sectors [title="全部A股"]`)
+  await page.keyboard.press('Enter')
+  await page.waitForSelector(openTab('全部A股'))
+  await soon(async () => Object.keys((await rows())[0] ?? {})).toContain('换手%')
+  await page.focus(`${shown} .board-header .last_px`)
+  await page.keyboard.press('Enter')
+  await page.waitForSelector(`${shown} .board-header .last_px[aria-sort=descending]`)
+})
+
+it('keeps a row selected when the window gets lower', async () => {
+  await page.locator(`${shown} .grid-row:last-child .grid-cell:nth-child(3)`).click()
+  const before = (await rows()).length
+  await page.setViewport({ width: 1440, height: 700 })
+  await soon(async () => (await rows()).length).toBeLessThan(before)
+  await page.waitForSelector(`${shown} .grid-row:last-child.active`)
+  await page.setViewport({ width: 1440, height: 860 })
+})
+
+it('holds its tab editor below the tab strip, and has the keyboard again after it', async () => {
+  await page.locator(`${shown} [title="新建页签"]`).click()
+  const head = await page.waitForSelector(`${shown} .editor > header`, { visible: true })
+  await head!.hover()
+  await page.mouse.down()
+  await page.mouse.move(700, 0, { steps: 3 })
+  await page.mouse.up()
+  const strip = (await (await page.$('.tabbar-show-tab'))!.boundingBox())!
+  expect((await head!.boundingBox())!.y).toBeGreaterThan(strip.y + strip.height)
+  await page.keyboard.press('Escape')
+  await soon(() => hasFocus('.quote-board-table')).toBe(true)
 })
 
 it('says that a list failed, shows no rows of the one before, and tries again', async () => {

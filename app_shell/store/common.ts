@@ -22,6 +22,11 @@ const loadingTexts = { 1: '正在请求行情数据...', 2: '正在初始化行�
 /** Paging through a list by keyboard settles only where it stops. */
 const SETTLING_TIME = 200
 
+interface Choice {
+  /** Asked when it has settled: following a security also brings the quote view to the front. */
+  isWanted?: () => boolean
+}
+
 const SIMILAR_KLINE = 'similarKlineStockInfo'
 
 /** Working state that the views of a page share. */
@@ -72,9 +77,9 @@ export const useCommonStore = defineStore('common', {
 
   actions: {
     /** Makes another security the one that the views follow. It may come without its type. */
-    updateStockCodeKey: runLatest(async (security: StockCodeKey, isLatest) => {
+    updateStockCodeKey: runLatest(async (isLatest, security: StockCodeKey, choice?: Choice) => {
       security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
-      if (!isLatest()) return
+      if (!isLatest() || choice?.isWanted?.() === false) return
       useCommonStore().commitStockCodeKey(security)
       zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
     }, SETTLING_TIME),

@@ -2,30 +2,30 @@
  * Of calls in quick succession only the last one runs, `wait` milliseconds after it; all of them resolve with it. A
  * run that has waited for something asks whether it is still the latest.
  */
-export function runLatest<T>(
-  run: (value: T, isLatest: () => boolean) => Promise<void>,
+export function runLatest<Values extends unknown[]>(
+  run: (isLatest: () => boolean, ...values: Values) => Promise<void>,
   wait: number,
 ) {
   let timer: ReturnType<typeof setTimeout>
   let waiting: (() => void)[] = []
   let calls = 0
 
-  async function start(value: T) {
+  async function start(values: Values) {
     const callers = waiting
     const own = calls
     waiting = []
     try {
-      await run(value, () => own === calls)
+      await run(() => own === calls, ...values)
     } finally {
       for (const resolve of callers) resolve()
     }
   }
 
-  return (value: T) =>
+  return (...values: Values) =>
     new Promise<void>((resolve) => {
       calls++
       waiting.push(resolve)
       clearTimeout(timer)
-      timer = setTimeout(() => void start(value), wait)
+      timer = setTimeout(() => void start(values), wait)
     })
 }

@@ -1,4 +1,6 @@
 import type { StockCodeKey } from '@/contract/security'
+import type { ChannelTopics, Topics } from '@/contract/topics'
+import type { Channel } from '@/contract/zuf'
 
 /** A sector as the market data service answers it. */
 export interface Sector {
@@ -18,21 +20,18 @@ export interface MenuUsage {
   menu_open_time: string
 }
 
-/**
- * What the widgets need of the page that they stand on. The page hands it over once, at start;
- * whatever it leaves out does nothing.
- */
+/** What the widgets need of the page that they stand on. The page hands all of it over once, at start. */
 export interface WidgetHost {
   /** The operating system's name; "darwin" selects the macOS layouts. */
   platform: () => Promise<string>
   /** Reports when this window enters or leaves full-screen mode; answers how to stop that. */
   watchFullScreen: (listener: (fullScreen: boolean) => void) => () => void
   /** Publishes a topic to every window. */
-  publish: (topic: string, data: unknown) => void
+  publish: <Topic extends keyof Topics>(topic: Topic, data: Topics[Topic]) => void
   /** Topics inside this page. */
   channel: {
-    publish: (topic: string, data?: unknown) => void
-    subscribe: (topic: string, handler: () => void) => () => void
+    publish: Channel['publish']
+    subscribe: (topic: keyof ChannelTopics, handler: () => void) => () => void
   }
   /** Keeps a value in the page storage. */
   store: (key: string, value: unknown) => void
@@ -55,27 +54,6 @@ export interface WidgetHost {
   findSectors: (text: string) => Promise<Sector[]>
 }
 
-const nothing = () => {}
+export let host: WidgetHost
 
-export const host: WidgetHost = {
-  platform: async () => '',
-  watchFullScreen: () => nothing,
-  publish: nothing,
-  channel: { publish: nothing, subscribe: () => nothing },
-  store: nothing,
-  zoneTime: () => '',
-  trackButton: nothing,
-  trackMenu: nothing,
-  selectTab: nothing,
-  customerServicePhone: '',
-  customerServiceMail: '',
-  isWatched: () => false,
-  subscribe: async () => nothing,
-  sectorChildren: async () => [],
-  sectorInfo: async () => undefined,
-  findSectors: async () => [],
-}
-
-export function setWidgetHost(members: Partial<WidgetHost>) {
-  Object.assign(host, members)
-}
+export const setWidgetHost = (own: WidgetHost) => void (host = own)

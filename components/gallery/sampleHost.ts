@@ -1,4 +1,5 @@
 import { setWidgetHost } from '@/components/common/host'
+import { quietHost } from '@/components/common/quietHost'
 import { sectorServices } from './sampleData'
 
 function zoneTime(timeZone: string) {
@@ -19,6 +20,7 @@ function zoneTime(timeZone: string) {
 /** Gives the widgets what a page of the terminal would. */
 export function useSampleHost() {
   setWidgetHost({
+    ...quietHost,
     ...sectorServices,
     zoneTime,
     customerServicePhone: '400-000-0000',

@@ -78,9 +78,7 @@ export interface MarketCache {
     JsonText<{ marketDataList: MarketDetails; marketSummary: MarketSummaries }>
   >
   /** Markets that could not be read anew keep what they had, and are named as failed. */
-  updateCache(
-    markets: string[],
-  ): Promise<
+  updateCache(markets: string[]): Promise<
     | {
         marketDetail: Record<string, TablePieces>
         marketSummary: MarketSummaries

@@ -11,6 +11,8 @@ export interface BoardField {
   funcid?: BoardSubscription
   /** Cells light up when a push changes them. */
   backgroundRemind?: 1
+  /** Cells end with the field's own suffix, for captions that do not name it. */
+  valueSuffix?: boolean
   /** How a board sorts by the column on the server, where not by the field itself. */
   sortInterface?: 'cross_market_sort' | 'premiumrate_sort'
   params?: { premium_rate_type: 1 | 2 | 3 }

@@ -25,7 +25,7 @@ export function useBoardTabs() {
   const stored = storage.get<BoardTabEntry[]>(STORED_AS) ?? []
   const added = tabs.value.filter(({ id }) => !stored.some((tab) => tab.id === id))
   store.setQuoteBoardTabs([...stored, ...added])
-  watch(tabs, (now) => storage.set(STORED_AS, now), { deep: true })
+  watch(tabs, (now) => storage.set(STORED_AS, now), { deep: true, immediate: true })
 
   return {
     tabs,

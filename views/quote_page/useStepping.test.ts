@@ -89,6 +89,14 @@ test('the wheel steps once a turn, upwards to the one before, and only over the 
   expect(await shown()).toBe('a')
 })
 
+test.each([0, 100])('a step does not bring back a page that is left %i ms later', async (time) => {
+  open('a')
+  document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'PageDown', bubbles: true }))
+  await vi.advanceTimersByTimeAsync(time)
+  isActive.value = false
+  expect(await shown()).toBe('a')
+})
+
 test('the keys rest while the page is hidden or somebody types', async () => {
   open('a')
   await press('PageDown', page.appendChild(document.createElement('input')))

@@ -67,7 +67,9 @@ export function useStepping({ isActive, page, listName }: SteppingOptions) {
     const security = await complete(next)
     if (target !== next) return
     // The list that led here stays as it is.
-    await common.updateStockCodeKey(Object.assign(security, { isWheel: true }))
+    await common.updateStockCodeKey(Object.assign(security, { isWheel: true }), {
+      isWanted: isActive,
+    })
     if (isEqualStock(target, next)) target = undefined
   }
 

@@ -91,3 +91,38 @@ test('a name of full length is taken, with a hint', async () => {
   expect(onOk).toHaveBeenCalledWith('一'.repeat(20))
   expect(app().children).toHaveLength(0)
 })
+
+async function pressKey(key: string) {
+  await vi.advanceTimersByTimeAsync(0)
+  document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+}
+
+function focusBoard() {
+  const board = document.body.appendChild(document.createElement('button'))
+  board.focus()
+  return board
+}
+
+test.each([
+  ['Enter', 1],
+  ['Escape', 0],
+])('%s answers a question, and the keyboard is back where it was', async (key, agreements) => {
+  const board = focusBoard()
+  const onOk = vi.fn()
+  showConfirmBox({ message: '是否重试？', onOk })
+  await pressKey(key)
+  expect([app().children.length, onOk.mock.calls.length]).toEqual([0, agreements])
+  expect(document.activeElement).toBe(board)
+})
+
+test('the keyboard finds back also when the box below has gone first', async () => {
+  const board = focusBoard()
+  const below = showMessageBox({})
+  await vi.advanceTimersByTimeAsync(0)
+  showMessageBox({})
+  await vi.advanceTimersByTimeAsync(0)
+  below.close()
+  await pressKey('Enter')
+  expect(app().children).toHaveLength(0)
+  expect(document.activeElement).toBe(board)
+})

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
-import { host, setWidgetHost } from '../host'
+import { setWidgetHost } from '../host'
+import { quietHost } from '../quietHost'
 import VyrMainTab from './VyrMainTab.vue'
 
-const before = { ...host }
 afterEach(() => {
-  setWidgetHost(before)
+  setWidgetHost(quietHost)
   document.body.innerHTML = ''
 })
 
@@ -41,7 +41,7 @@ test('titles that do not fit are chosen and closed from the list, by their place
 test('only what the user selects is tracked, every selection is made known to the page', async () => {
   const trackMenu = vi.fn()
   const selectTab = vi.fn()
-  setWidgetHost({ trackMenu, selectTab })
+  setWidgetHost({ ...quietHost, trackMenu, selectTab })
   const strip = show({ isMainTab: true, showTabNumber: 5 })
   strip.vm.changeTab(1, 'tab1')
   expect(trackMenu).not.toHaveBeenCalled()

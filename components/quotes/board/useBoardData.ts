@@ -45,7 +45,7 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
       if (change !== 'edited') sight.first.value = 0
       if (change !== 'sorted') void columns.chooseFor(securities[0])
       if (change === 'new') selection.restart()
-      selection.holdPlace(Math.min(sight.rowWindow.value.count || Infinity, securities.length))
+      holdSelection()
       emit('updateProductList', securities)
     },
     reranked: (apply) => selection.follow(apply),
@@ -70,6 +70,12 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
     selected: (selected) => emit('changeSelectedStock', selected),
     compared: (pair) => emit('compareStockChange', pair),
   })
+
+  function holdSelection() {
+    const { count, total } = sight.rowWindow.value
+    selection.holdPlace(Math.min(count || Infinity, total))
+  }
+  watch(() => sight.rowWindow.value.count, holdSelection)
 
   useListChanges(props, list)
 

@@ -92,7 +92,7 @@ export function useBoardSelection(options: BoardSelectionOptions) {
       place.value = params().selectedRowId ?? place.value
     },
 
-    /** The list is shorter than it was. */
+    /** The list is shorter, or the window lower, than it was. */
     holdPlace(available: number) {
       if (available && place.value >= available) place.value = available - 1
     },

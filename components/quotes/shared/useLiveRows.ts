@@ -66,6 +66,11 @@ export function useLiveRows<Row extends ListedSecurity>(options: LiveRowsOptions
     },
   })
 
+  // A row that is made anew for a subscribed security would wait for its next trade.
+  watch(byKey, (now, before) => {
+    if ([...now].some(([key, row]) => (before.get(key) ?? row) !== row)) restart()
+  })
+
   watch(
     () => active() && [...byKey.value.keys()].some(isFund),
     (hasFunds, _, onCleanup) => {

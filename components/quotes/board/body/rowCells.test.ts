@@ -73,3 +73,16 @@ it('marks a change for a while', () => {
     'decrease',
   ])
 })
+
+it('ends the values of a column that asks for it with the suffix of their field', () => {
+  const suffixed = ['px_change_rate', 'amplitude'].map((id): BoardColumn => ({
+    id,
+    name: id,
+    canSort: 1,
+    valueSuffix: true,
+  }))
+  const cells: Parameters<typeof fadeMarks>[0][number][] = []
+  const row = Object.assign(pair(), { px_change_rate: -10 })
+  rowCellWriter({ columns: suffixed, watched: new Set() })(row, cells, [0, 1], 0)
+  expect(cells).toMatchObject([{ content: '-10.00%', class: 'decrease' }, { content: '--' }])
+})

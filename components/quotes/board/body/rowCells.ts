@@ -1,6 +1,6 @@
 import type { StockCodeKey } from '@/contract/security'
 import type { QuoteTableCell } from '@/components/common/table/quoteTable'
-import { NO_TEXT } from '@/dictionaries/format/fields'
+import { handleValueSuffix, NO_TEXT } from '@/dictionaries/format/fields'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { type FlagWord, handleSpecialMarker } from '@/dictionaries/identity/specialMarker'
@@ -80,13 +80,14 @@ export function rowCellWriter({ columns, comparePrefix = '', watched }: RowCellO
     const other = comparePrefix ? sideOf(row, comparePrefix) : undefined
     for (const place of places) {
       const column = columns[place]!
-      const { id, render } = column
+      const { id, render, valueSuffix } = column
       if (id === 'index') continue
       const side = prefixes[place] ? other! : own
       const field = id.slice(side.prefix.length)
       const cell = (cells[place] ??= { markedUntil: 0 })
       const text = textOf(field, row[id], side)
-      cell.content = render ? { data: row, value: text, field: column } : text
+      const value = valueSuffix && text !== NO_TEXT ? handleValueSuffix(field, text) : text
+      cell.content = render ? { data: row, value, field: column } : value
       cell.color = colorOf(field, text, row, side, other)
       if (field === 'prod_name') cell.title = text
 

@@ -1,6 +1,8 @@
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { zuf } from '@/app_shell/zuf'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
+import { tableOf } from '@/market_data/caches/marketTables'
 import { keyOfListed, type ListedSecurity, toListedSecurity } from '../../shared/listedSecurity'
 import { type HostColumn, ListKind, type QuoteBoardParams } from '../params'
 import { ALL, askHost, type FindCustomSort, queryOf, rank, type RankRequest } from './ranking'
@@ -50,8 +52,9 @@ function marketSource({ blockCode }: QuoteBoardParams, customSort?: FindCustomSo
   const source: Source = {
     rank: (request, handle) => rank({ en_hq_type_code: codes.join() }, request, handle, customSort),
     async list(handle) {
-      const known = zuf.api.fin.cache.getProductList(codes)
-      // The page's own tables come after its window.
+      // The page's own tables come after its window, market by market.
+      const isWhole = codes.every((code) => tableOf(code) ?? tableOf(rootOf(code)))
+      const known = isWhole ? zuf.api.fin.cache.getProductList(codes) : []
       return known.length ? known : source.rank(allByCode, handle)
     },
   }

@@ -1,6 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { effectScope, reactive } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { MarketProduct } from '@/contract/services/fin'
+import { mergeDetails, productsOf } from '@/market_data/caches/marketTables'
 import { ListKind, type QuoteBoardParams } from '../params'
 import type { BoardListOptions } from './useBoardList'
 
@@ -23,7 +25,12 @@ const records = (codes: string) =>
   [...codes].map((code) => ({ prod_code_all: `${code}.XSHG`, hq_type_code: 'XSHG.ESA.M' }))
 
 const quote = { sort: ask, sortCrossMarket: ask, getPremiumRate: vi.fn() }
-const fin = { block: { sort: ask }, quote, cache: { getProductList: () => [] }, plate: {} }
+const fin = {
+  block: { sort: ask },
+  quote,
+  cache: { getProductList: (codes: string[]) => codes.flatMap(productsOf) },
+  plate: {},
+}
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin } } }))
 const { useBoardList } = await import('./useBoardList')
 
@@ -209,4 +216,16 @@ it('takes the ranks in sight from the premium rates of all', async () => {
   sight.first = 1
   await board.refresh()
   expect(shown()).toBe('acbd')
+})
+
+it('lists markets from the tables of the page only when all of them have come', async () => {
+  const table = (prod_code: string) => ({ products: [{ prod_code } as MarketProduct] })
+  Object.assign(params, { type: ListKind.Markets, blockCode: ['XSHG', 'XSHE'] })
+  mergeDetails({ XSHG: table('a') })
+  await loaded('ab', '')
+  expect(shown()).toBe('ab')
+
+  mergeDetails({ XSHE: table('c') })
+  await board.load()
+  expect(shown()).toBe('ac')
 })

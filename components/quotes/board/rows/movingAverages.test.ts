@@ -1,8 +1,10 @@
-import { expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, shallowRef } from 'vue'
+import type { BoardRow } from '../params'
 
 const getKline = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { quote: { getKline } } } } }))
-const { addMovingAverages } = await import('./movingAverages')
+const { useMovingAverages } = await import('./movingAverages')
 
 /** The history of a rate, the oldest close first. */
 function history(key: string, ...closes: number[]) {
@@ -10,25 +12,50 @@ function history(key: string, ...closes: number[]) {
   getKline.mockResolvedValue({ data: { candle } })
 }
 
-async function meansFor(key: string, type: string) {
-  const row = {}
-  return [await addMovingAverages(row as never, key, type), row]
+beforeEach(() => {
+  vi.useFakeTimers()
+  getKline.mockReset()
+})
+afterEach(() => vi.useRealTimers())
+
+/** A board with one row. */
+function board(prod_code_all: string, hq_type_code: string) {
+  const row = {} as BoardRow
+  const rows = shallowRef([row])
+  const changed = vi.fn()
+  const follow = effectScope().run(() => useMovingAverages({ rows: () => rows.value, changed }))!
+  async function push() {
+    follow(row, { prod_code: '', prod_code_all, hq_type_code })
+    await vi.advanceTimersByTimeAsync(0)
+    return row
+  }
+  return { row, rows, changed, push }
 }
 
-it('averages the latest closes, and all of them', async () => {
+it('averages the latest closes, and all of them, anew with every fixing', async () => {
+  const { push, changed } = board('R.MMCFES', 'MMCFES.CBR')
   history('R.MMCFES', 1, 2, 3, 4, 5, 6)
-  expect(await meansFor('R.MMCFES', 'MMCFES.CBR')).toEqual([
-    true,
-    { five_day_mean_value: 4, four_month_mean_value: 3.5 },
-  ])
+  expect(await push()).toEqual({ five_day_mean_value: 4, four_month_mean_value: 3.5 })
+  history('R.MMCFES', 1, 2, 3, 4, 5, 6, 7)
+  expect(await push()).toEqual({ five_day_mean_value: 5, four_month_mean_value: 4 })
+  expect(changed).toHaveBeenCalledTimes(2)
+
   history('L.MMCFES', 3.5, 3.4, 3.3)
-  const [, means] = await meansFor('L.MMCFES', 'MMCFES.CLRQ')
+  const means = await board('L.MMCFES', 'MMCFES.CLRQ').push()
   expect(means).toEqual({ three_month_mean_value: expect.closeTo(3.4) })
 })
 
-it('changes nothing without a history, and asks for none that no cell needs', async () => {
-  getKline.mockReset().mockRejectedValue(new Error('no answer'))
-  expect(await meansFor('R.MMCFES', 'MMCFES.CBR')).toEqual([false, {}])
-  expect(await meansFor('600000.XSHG', 'XSHG.ESA.M')).toEqual([false, {}])
-  expect(getKline).toHaveBeenCalledOnce()
+it('asks again for a history that failed, while its row is in sight', async () => {
+  getKline.mockRejectedValue(new Error('no answer'))
+  const [seen, gone] = [board('R.MMCFES', 'MMCFES.CBR'), board('R.MMCFES', 'MMCFES.CBR')]
+  expect([await seen.push(), await gone.push()]).toEqual([{}, {}])
+  gone.rows.value = []
+  history('R.MMCFES', 2)
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect([seen.row, gone.row]).toEqual([{ four_month_mean_value: 2 }, {}])
+})
+
+it('asks for no history that no cell needs', async () => {
+  await board('600000.XSHG', 'XSHG.ESA.M').push()
+  expect(getKline).not.toHaveBeenCalled()
 })

@@ -1,4 +1,7 @@
+import { onScopeDispose, watch } from 'vue'
 import { zuf } from '@/app_shell/zuf'
+import { keepTrying } from '@/components/common/load/keepTrying'
+import type { SnapshotRecord } from '@/contract/security'
 import type { BoardRow } from '../params'
 
 /** Which means a rate shows, by how many daily closes they are of; 0 stands for all that there are. */
@@ -29,7 +32,7 @@ const averagesByType: Readonly<Partial<Record<string, Averages>>> = {
 }
 
 /** The means of closes, the latest close first, by the names of their fields. */
-export function meansOf(closes: readonly number[], { means }: Averages) {
+function meansOf(closes: readonly number[], { means }: Averages) {
   const found: Record<string, number> = {}
   let sum = 0
   closes.forEach((close, place) => {
@@ -43,23 +46,48 @@ export function meansOf(closes: readonly number[], { means }: Averages) {
 
 const DAILY = 6
 
-/** The latest closes of a rate, the last one first; none when its history cannot be had. */
+/** The latest closes of a rate, the last one first. */
 async function readCloses(prod_code: string, data_count: number): Promise<number[]> {
   const request = { get_type: 'offset', candle_period: DAILY, candle_mode: 1, fields: 'close_px' }
-  try {
-    const { data } = await zuf.api.fin.quote.getKline({ ...request, prod_code, data_count })
-    const place = data.candle.fields.indexOf('close_px')
-    return ((data.candle[prod_code] ?? []) as number[][]).map((bar) => bar[place]!).reverse()
-  } catch {
-    return []
-  }
+  const { data } = await zuf.api.fin.quote.getKline({ ...request, prod_code, data_count })
+  const place = data.candle.fields.indexOf('close_px')
+  return ((data.candle[prod_code] ?? []) as number[][]).map((bar) => bar[place]!).reverse()
 }
 
-/** Fills a row's means in from the history of its rate. Answers whether there are any. */
-export async function addMovingAverages(row: BoardRow, key: string, type: string) {
-  const averages = averagesByType[type]
-  if (!averages) return false
-  const closes = await readCloses(key, averages.closes)
-  Object.assign(row, meansOf(closes, averages))
-  return closes.length > 0
+export interface MovingAverageOptions {
+  /** The rows in sight. */
+  rows: () => readonly BoardRow[]
+  changed: (rows: Iterable<BoardRow>) => void
+}
+
+/** Answers what fills a row's means in anew with each of its quotes: such rates are few, and fixed once a day. */
+export function useMovingAverages({ rows, changed }: MovingAverageOptions) {
+  const requests = new Map<BoardRow, AbortController>()
+
+  function forget(row: BoardRow) {
+    requests.get(row)?.abort()
+    requests.delete(row)
+  }
+  watch(rows, (inSight) => requests.forEach((_, row) => inSight.includes(row) || forget(row)))
+  onScopeDispose(() => requests.forEach((request) => request.abort()))
+
+  async function fill(row: BoardRow, key: string, averages: Averages) {
+    forget(row)
+    const request = new AbortController()
+    requests.set(row, request)
+    // A failure is in the log already, and the former means stay.
+    const closes = await keepTrying(
+      () => readCloses(key, averages.closes),
+      request.signal,
+      () => {},
+    )
+    if (!closes?.length) return
+    Object.assign(row, meansOf(closes, averages))
+    changed([row])
+  }
+
+  return (row: BoardRow, { prod_code_all, hq_type_code }: SnapshotRecord) => {
+    const averages = averagesByType[hq_type_code]
+    if (averages) void fill(row, prod_code_all as string, averages)
+  }
 }

@@ -3,11 +3,12 @@ import { paintSchedule } from '@/components/common/table/paintSchedule'
 import type { SnapshotRecord } from '@/contract/security'
 import { formatProdCode } from '@/dictionaries/identity/display'
 import { getStockCodeKey, keyOf } from '@/dictionaries/identity/securities'
+import { isFigure } from '@/dictionaries/market/values'
 import { keyOfListed, type ListedSecurity } from '../../shared/listedSecurity'
 import { quoteWriter, toLiveRow } from '../../shared/quoteWriter'
 import { useLiveRows } from '../../shared/useLiveRows'
 import type { BoardColumn, BoardRow, QuoteBoardParams } from '../params'
-import { addMovingAverages } from './movingAverages'
+import { useMovingAverages } from './movingAverages'
 import { useAddedColumns } from './useAddedColumns'
 
 export interface BoardRowsOptions {
@@ -21,8 +22,14 @@ export interface BoardRowsOptions {
   changed: (rows: Iterable<BoardRow>) => void
 }
 
-/** Bond indices have no turnover of their own: what they name is that of their members. */
 const BOND_INDICES = 5001
+
+/** They have no turnover of their own, but name that of their members; their last close is their last deal. */
+function ofBondIndex(quote: SnapshotRecord): SnapshotRecord {
+  const { business_amount, business_balance = business_amount } = quote
+  const preclose_px = isFigure(quote.preclose_px) ? quote.preclose_px : quote.business_final_px
+  return { ...quote, business_balance, preclose_px: preclose_px as number | undefined }
+}
 
 /** The rows in sight, and what quotes say of them. A row that stays in sight keeps its values. */
 export function useBoardRows(options: BoardRowsOptions) {
@@ -57,21 +64,15 @@ export function useBoardRows(options: BoardRowsOptions) {
     }
   })
 
-  const hasMeans = new WeakSet<BoardRow>()
-
-  async function addMeans(row: BoardRow, { prod_code_all, hq_type_code }: SnapshotRecord) {
-    hasMeans.add(row)
-    if (await addMovingAverages(row, prod_code_all as string, hq_type_code)) changed([row])
-  }
+  const followMeans = useMovingAverages({ rows: () => subscribed.value, changed })
 
   const own = useLiveRows<BoardRow>({
     rows: () => subscribed.value,
     active,
     write(row, quote) {
-      const { business_amount, business_balance = business_amount } = quote
       const isIndex = params().category === BOND_INDICES
-      written.value.own(row, isIndex ? { ...quote, business_balance } : quote)
-      if (!hasMeans.has(row)) void addMeans(row, quote)
+      written.value.own(row, isIndex ? ofBondIndex(quote) : quote)
+      followMeans(row, quote)
     },
     written: changed,
   })

@@ -23,6 +23,7 @@ const functions = {
   otherBoard: fn('BOARD2', '10200', { functionParam: '2' }),
   ranking: fn('RANKING', '10201'),
   otherRanking: fn('RANKING2', '10201'),
+  similar: fn('SIMILAR', '10605'),
   watchList: fn('WATCH', '10101'),
   bank: fn('BANK', '10100', { functionParam: '600000.SH,000001.SZ' }),
   report: fn('REPORT', '2001', { functionParam: '{$webserver}/report?t={$user.token}' }),
@@ -120,6 +121,18 @@ it('finds the view by its code alone, as the user left it', async () => {
   await settled()
   expect(titles()).toEqual(['行业', 'name of RANKING', '自选股监控'])
   expect(selected().params).toEqual({ groupId: 'default' })
+})
+
+it('hands a new view the params of its menu entry, and similar K-lines their function', async () => {
+  const entry = { id: 1, menuCnCaption: '排名', functionId: 'RANKING' }
+  openFunction({ ...entry, params: { tab: 1 } })
+  openFunction({ ...entry, params: { tab: 2 } })
+  await settled()
+  expect(selected().params).toEqual({ tab: 1 })
+
+  openTab({ code: '10605' })
+  await settled()
+  expect(selected()).toMatchObject({ functionCode: 'SIMILAR', params: functions.similar })
 })
 
 it('shows a security through the store, which then asks for the view', async () => {

@@ -15,7 +15,7 @@ const nameOf = (code: string) =>
 
 export const isView = ({ code }: Wish) => code in functionComponentMap
 
-export function planView({ code, fn, anyTab, name, params }: Wish): TabPlan {
+export function planView({ code, fn, anyTab, name, params, firstParams }: Wish): TabPlan {
   const isShared = sharedViews.has(code)
   const title = name ?? (isShared ? fn?.functionName : undefined)
   const given = code === WATCH_LIST ? { groupId: 'default' } : params
@@ -24,7 +24,7 @@ export function planView({ code, fn, anyTab, name, params }: Wish): TabPlan {
     name: title ?? fn?.functionName ?? nameOf(code) ?? code,
     fits: (tab) =>
       tab.code === code && (isShared || anyTab || tab.functionCode === fn?.functionCode),
-    initial: { component: functionComponentMap[code] },
+    initial: { component: functionComponentMap[code], params: firstParams },
     content: {
       ...(title && { name: title }),
       ...(given !== undefined && { params: given }),

@@ -1,4 +1,9 @@
-import { HOME_PAGE, MULTIPLE_SECURITIES, WEB_PAGE } from '@/app_shell/functions/functionCodes'
+import {
+  HOME_PAGE,
+  MULTIPLE_SECURITIES,
+  SIMILAR_KLINES,
+  WEB_PAGE,
+} from '@/app_shell/functions/functionCodes'
 import type { FunctionData, MenuNode } from '@/contract/account'
 import type { AddTabOptions } from '@/contract/topics'
 import { resolveRelativeUrl } from '@/app_shell/embedded/pages'
@@ -16,6 +21,8 @@ const isFunction = (value: unknown): value is FunctionData =>
 const functionOf = ({ functionId }: MenuNode) =>
   findFunction(({ id }) => String(id) === String(functionId))
 
+const functionOfCode = (code: string) => findFunction(({ functionCmd }) => functionCmd === code)
+
 /** Nothing for an entry whose function the user does not have. */
 export function wishOfFunction(entry: MenuNode | FunctionData): Wish | undefined {
   const fn = isFunction(entry) ? entry : functionOf(entry)
@@ -26,6 +33,7 @@ export function wishOfFunction(entry: MenuNode | FunctionData): Wish | undefined
     code: fn.functionCmd,
     fn: { ...fn, functionName, ...(isHome && { showSpin: false }) },
     url: fn.url,
+    firstParams: (entry as MenuNode).params,
     menuId: entry.id,
   }
 }
@@ -44,17 +52,18 @@ function wishOfPage({ url = '', title }: AddTabOptions, shown: Tab | undefined):
 
 /** A view opens without any function, just as its user left it; a web page needs to be told which. */
 const pageFunction = (code: string) =>
-  code in functionComponentMap || code === WEB_PAGE
-    ? undefined
-    : findFunction(({ functionCmd }) => functionCmd === code)
+  code in functionComponentMap || code === WEB_PAGE ? undefined : functionOfCode(code)
+
+function paramsOf({ code, params }: AddTabOptions) {
+  if (code === MULTIPLE_SECURITIES)
+    return { multipleSharesData: useQuotesStore().multipleSharesData }
+  return code === SIMILAR_KLINES ? (params ?? functionOfCode(code)) : params
+}
 
 export function wishOfRequest(request: AddTabOptions, shown: Tab | undefined): Wish {
   if (request.isThird) return wishOfPage(request, shown)
   const { code = '', name, id } = request
-  const params =
-    code === MULTIPLE_SECURITIES
-      ? { multipleSharesData: useQuotesStore().multipleSharesData }
-      : request.params
+  const params = paramsOf(request)
   const fn = isFunction(params) ? params : pageFunction(code)
   return { code, fn, anyTab: true, name, params, menuId: id ?? code }
 }

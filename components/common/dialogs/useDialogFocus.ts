@@ -1,0 +1,45 @@
+import { nextTick, onBeforeUnmount, onMounted, watch } from 'vue'
+
+/** Where the focus was before it came into a dialog, the latest place first. */
+const origins = new WeakMap<Element, HTMLElement[]>()
+
+export interface DialogFocusOptions {
+  dialog: () => HTMLElement | null
+  isShown: () => boolean
+  /** Whether it takes the focus when it is shown, so that the page's hot keys stay quiet. */
+  takesFocus: () => boolean
+}
+
+/** Gives the keyboard back to whoever had it when a dialog goes. Answers the dialog's listener for `focusin`. */
+export function useDialogFocus({ dialog, isShown, takesFocus }: DialogFocusOptions) {
+  function remember(origin: EventTarget | null) {
+    const own = dialog()
+    if (!own || !(origin instanceof HTMLElement) || own.contains(origin)) return
+    // Another dialog may have gone by then.
+    const earlier = origins.get(origin.closest('[role="dialog"]') ?? origin) ?? []
+    origins.set(own, [origin, ...earlier])
+  }
+
+  /** A field that took it already keeps it. */
+  async function take() {
+    await nextTick()
+    if (!isShown() || !takesFocus() || dialog()?.contains(document.activeElement)) return
+    remember(document.activeElement)
+    dialog()?.focus()
+  }
+
+  function giveBack() {
+    const own = dialog()
+    if (!own) return
+    const isFree = () =>
+      own.contains(document.activeElement) || document.activeElement === document.body
+    for (const origin of origins.get(own) ?? []) if (isFree()) origin.focus({ preventScroll: true })
+    origins.delete(own)
+  }
+
+  onMounted(take)
+  watch(isShown, (shown) => (shown ? take() : giveBack()))
+  onBeforeUnmount(giveBack)
+
+  return ({ relatedTarget }: FocusEvent) => remember(relatedTarget)
+}

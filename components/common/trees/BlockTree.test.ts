@@ -1,0 +1,32 @@
+// @vitest-environment happy-dom
+import { mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setWidgetHost } from '../host'
+import { quietHost } from '../quietHost'
+import BlockTree from './BlockTree.vue'
+
+/** Every sector has one below it. */
+const sectorChildren = vi.fn(async (parentsectornum: number) => [
+  { sectornum: parentsectornum + 1, parentsectornum, prod_name: `第${parentsectornum + 1}级` },
+])
+setWidgetHost({ ...quietHost, sectorChildren })
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test('a tree that fails says so, and comes by itself when the server is back', async () => {
+  sectorChildren.mockRejectedValueOnce(new Error('lost'))
+  const tree = mount(BlockTree)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(tree.text()).toContain('板块未能加载')
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(tree.text()).toBe('第1级')
+})
+
+test('the level that a key unfolds shows which of its sectors go on', async () => {
+  const tree = mount(BlockTree)
+  await vi.advanceTimersByTimeAsync(0)
+  await tree.get('[title="第1级"]').trigger('keydown', { key: 'ArrowRight' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(tree.get('[title="第2级"]').attributes('aria-expanded')).toBe('false')
+})

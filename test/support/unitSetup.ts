@@ -1,0 +1,4 @@
+import { setWidgetHost } from '@/components/common/host'
+import { quietHost } from '@/components/common/quietHost'
+
+setWidgetHost(quietHost)
