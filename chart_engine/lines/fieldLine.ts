@@ -26,7 +26,7 @@ function bridgedValues(bars: readonly LineBar[], field: string): Float64Array {
 
 /** One field of the bars, as a line. */
 export class FieldLine implements ChartPainter {
-  readonly ClassName = 'ChartLine'
+  readonly ClassName = 'ChartFieldLine'
   Name = 'Field-Line'
   Data: ValueSeries | null = null
   IsShow = true
@@ -53,7 +53,7 @@ export class FieldLine implements ChartPainter {
   }
 
   Draw(pen: Pen, slots: SlotRange): void {
-    if (!this.Data || !this.IsShow) return
+    if (!this.Data) return
     const values = this.Data.Data
     const place = barGeometry(this.ChartFrame, values.length, slots)
     const color = this.Color.startsWith('--') ? style.ColorOf(this.Color) : this.Color

@@ -11,6 +11,7 @@ const option: ChartOption = {
   Windows: [{ Index: 'MA6' }],
   DragDownload: { Day: { Enable: true } },
   KLineTitle: { IsShow: false },
+  ShowMainFrameIndex: false,
   IsApiPeriod: true,
 }
 const lines = (...marks: boolean[]) =>
