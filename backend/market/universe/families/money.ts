@@ -61,7 +61,9 @@ const repos: Family = {
         const rate = curves.moneyRate(repoRate(code), daysOf(term))
         const own = walks(code, 0.012, 2)
         const price = (minute: number) => rate(minute) + own(minute)
-        return { price, groups: { 1: price, 2: price }, fields: { business_term: term } }
+        // The mean of all deals strays less than the last one.
+        const mean = (minute: number) => rate(minute) + own(minute) / 3
+        return { price, groups: { 1: price, 2: mean }, fields: { business_term: term } }
       },
     })),
   blockOf: (block) =>
