@@ -1,8 +1,8 @@
 import { calendarOf, dateOfDay } from './calendar'
 import { regionOf, type Closes } from './closes'
-import { dayVolume } from './paths'
 import { fraction } from './random'
 import type { Security } from './security'
+import { dayVolume } from './volumes'
 
 /** What a security's past says about its present day; the same all day long. */
 export interface Facts {

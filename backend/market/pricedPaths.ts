@@ -1,12 +1,12 @@
 import { beatsPerMinute } from './beats'
 import { unitOf } from './closes'
 import { lastDealOf } from './deals'
-import type { Series } from './models/walk'
 import { minuteAfter, type Span } from './moments'
-import { dayVolume, shapeOf, type DayPath } from './paths'
+import type { DayPath } from './paths'
 import { hash, sequence } from './random'
 import { tradeRules } from './rules'
 import type { Security } from './security'
+import { dayVolume, shapeOf } from './volumes'
 
 /** A price at every minute, and a trade at every beat: no price of such a security is ever stale. */
 function fillBusyDay(path: DayPath, security: Security, dayIndex: number, spans: Span[]) {
@@ -39,14 +39,14 @@ function fillBusyDay(path: DayPath, security: Security, dayIndex: number, spans:
 function fillQuietDay(path: DayPath, security: Security, dayIndex: number, spans: Span[]) {
   const { prices, volumes, turnovers } = path
   const { kind } = security
-  const price: Series = security.pricing!().price
+  const { price } = security.pricing!()
   const unit = unitOf(security)
   const random = sequence(hash(security.seed, dayIndex, 85))
   const last = lastDealOf(security, dayIndex)
-  const lotsADeal = dayVolume(security, dayIndex, 0) / kind.lot / (1 + last * kind.deals!)
+  const lotsADeal = dayVolume(security, dayIndex, 0) / kind.lot / (1 + last * kind.deals)
   let [latest, volume, turnover] = [0, 0, 0]
   for (let i = 1; i < prices.length; i++) {
-    if (i === last || (i < last && random() < kind.deals!)) {
+    if (i === last || (i < last && random() < kind.deals)) {
       latest = Math.round(price(minuteAfter(spans, i)) * unit)
       // The day opens with its first deal.
       if (!volume) prices.fill(latest, 0, i)
