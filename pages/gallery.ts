@@ -1,5 +1,8 @@
+import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import '@/components/common/styles/index.css'
-import Gallery from '@/components/gallery/Gallery.vue'
+import { installSampleServices } from '@/components/gallery/sampleServices'
 
-createApp(Gallery).mount('#app')
+installSampleServices()
+const { default: Gallery } = await import('@/components/gallery/Gallery.vue')
+createApp(Gallery).use(createPinia()).mount('#app')

@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { read, utils } from '@e965/xlsx'
 import { launch, type Browser, type Page } from 'puppeteer-core'
 import { preview, type PreviewServer } from 'vite'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
@@ -268,6 +269,75 @@ test('checking a node checks what lies below it', async () => {
   await open('树')
   await page.locator('.tree:last-child .line:nth-child(3) .check').click()
   expect(await text('.checked')).toBe('11 12 121')
+})
+
+test('a search lists below its field, or above it where there is no room', async () => {
+  await open('输入')
+  await page.locator('.instrument input').fill('300')
+  await page.waitForSelector('[role=option]')
+  expect((await box('.results')).top).toBe((await box('.instrument')).bottom)
+  await page.locator('[role=option] ::-p-text(沪深300ETF)').click()
+  const shown = () => page.$eval('.instrument input', (input) => input.value)
+  await expect.poll(shown).toBe('510300 沪深300ETF')
+  await page.locator('.low input').fill('0')
+  await page.waitForSelector('.results .scroll-bar')
+  expect((await box('.results')).bottom).toBe((await box('.low')).top)
+})
+
+/** The data address that the page hands over to be saved. */
+async function exported(choice: string) {
+  await open('输入')
+  await page.evaluate(() => {
+    HTMLAnchorElement.prototype.click = function () {
+      document.body.dataset.saved = this.href
+    }
+  })
+  await page.locator('.export').click()
+  await page.locator(`.export ::-p-text(${choice})`).click()
+  await page.waitForSelector('body[data-saved]')
+  return page.evaluate(() => document.body.dataset.saved!)
+}
+
+test('an exported workbook holds its rows', async () => {
+  const { Sheets } = read((await exported('导出数据')).split(',')[1], { type: 'base64' })
+  expect(utils.sheet_to_csv(Sheets.Sheet1!)).toBe('成交量\n100\n40\n65\n30\n80\n55')
+})
+
+test("an exported picture holds its canvas, on the page's colour", async () => {
+  const colours = await page.evaluate(
+    async (src) => {
+      const image = Object.assign(new Image(), { src })
+      await image.decode()
+      const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!
+      context.drawImage(image, 0, 0)
+      const at = (x: number, y: number) => [...context.getImageData(x, y, 1, 1).data].slice(0, 3)
+      return [at(20, 50), at(70, 20)].map((colour) => colour.map((part) => part > 128))
+    },
+    await exported('导出图片'),
+  )
+  // A red bar, and white above the next one.
+  expect(colours).toEqual([
+    [true, false, false],
+    [true, true, true],
+  ])
+})
+
+test('the sides of an option chain scroll as mirror images, with their rows level', async () => {
+  await open('期权')
+  const fromMiddle = () =>
+    page.$$eval('.side .content', ([calls, puts]) => [
+      calls!.scrollWidth - calls!.clientWidth - calls!.scrollLeft,
+      puts!.scrollLeft,
+    ])
+  await page.waitForSelector('.side .grid-row')
+  await expect.poll(fromMiddle).toEqual([0, 0])
+  await page.$eval('.side:last-child .content', (puts) => (puts.scrollLeft = 60))
+  await expect.poll(fromMiddle).toEqual([60, 60])
+  await page.$eval('.side .content', (calls) => (calls.scrollLeft = calls.scrollWidth))
+  await expect.poll(fromMiddle).toEqual([0, 0])
+  const lastRows = ['.side', '.middle'].map((part) => box(`${part} .grid-row:last-child`))
+  const [side, middle] = await Promise.all(lastRows)
+  expect(middle!.bottom).toBe(side!.bottom)
 })
 
 test('both skins show every widget, with the colours that the user chose for rises', async () => {

@@ -1,7 +1,8 @@
 import type { CellValue, Workbook } from 'exceljs'
 import { ifGetFilePathWhenExport, isWeb } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
-import { askForPath, download, fileNameOf, reportingFailure } from './saving'
+import { download } from './download'
+import { askForPath, fileNameOf, reportingFailure } from './saving'
 
 /** The captions first, by convention. Values are written as they are. */
 export type SheetRows = readonly (readonly CellValue[])[]

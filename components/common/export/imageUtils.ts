@@ -1,6 +1,7 @@
 import { ifGetFilePathWhenExport, isWeb } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
-import { askForPath, download, fileNameOf, reportingFailure } from './saving'
+import { download } from './download'
+import { askForPath, fileNameOf, reportingFailure } from './saving'
 
 export interface ImageTarget {
   path: string

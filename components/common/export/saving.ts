@@ -11,11 +11,6 @@ export const fileNameOf = (caption: string) => caption.replace(/[\\/:*?"<>|]/g, 
 export const askForPath = async (options: DialogRequest['options']) =>
   (await zuf.api.platform.showDialog({ type: 'save', options }))?.filePath || undefined
 
-/** Where the pages are served to a browser, it does the saving. */
-export function download(href: string, name: string) {
-  Object.assign(document.createElement('a'), { href, download: name }).click()
-}
-
 const reasons: Record<string, string> = {
   EBUSY: '文件被占用！',
   EACCES: '没有写入权限！',

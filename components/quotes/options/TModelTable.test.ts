@@ -65,17 +65,6 @@ it('shows the same rows on both sides, each with its own selection', async () =>
   expect(chain.emitted('handleChange')!.at(-1)).toEqual([{ rowIndex: 5, choose: 'Right' }])
 })
 
-it('mirrors the horizontal position, without an echo', async () => {
-  const { left, right } = await show()
-  const [calls, puts] = [left, right].map((each) => each.find('.content'))
-  Object.defineProperty(calls!.element, 'scrollWidth', { value: 300 })
-  Object.defineProperty(puts!.element, 'scrollWidth', { value: 308 })
-  puts!.element.scrollLeft = 100
-  await puts!.trigger('scroll')
-  await calls!.trigger('scroll')
-  expect([calls!.element.scrollLeft, puts!.element.scrollLeft]).toEqual([208, 100])
-})
-
 it("offers the clicked option's menu, and exports its side", async () => {
   const { chain, right } = await show()
   await chain.setProps({ middleFirstIndex: 10 })

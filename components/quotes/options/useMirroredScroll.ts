@@ -7,13 +7,18 @@ const opposite = { Left: 'Right', Right: 'Left' } as const
 /** Keeps two tables at the same horizontal position or, mirrored, equally far from the middle between them. */
 export function useMirroredScroll(isMirrored: () => boolean) {
   const distances = reactive({ Left: 0, Right: 0 })
+  /** How far the left side scrolls: less than the right one, which has the vertical scrollbar beside it. */
+  let leftRange: number | undefined
 
   function follow(side: Side, { target }: Event) {
     const { scrollLeft, scrollWidth, clientWidth } = target as Element
-    // A side that has only followed must not lead: their widths differ by a scrollbar, and both would creep.
+    const range = scrollWidth - clientWidth
+    if (side === 'Left') leftRange = range
+    // A side that has only followed does not lead.
     if (Math.abs(scrollLeft - distances[side]) < 1) return
     distances[side] = scrollLeft
-    distances[opposite[side]] = isMirrored() ? scrollWidth - clientWidth - scrollLeft : scrollLeft
+    const mirrored = Math.max(0, (leftRange ?? range) - scrollLeft)
+    distances[opposite[side]] = isMirrored() ? mirrored : scrollLeft
   }
 
   return { distances, follow }
