@@ -1,3 +1,4 @@
+import { MULTIPLE_SECURITIES } from '@/app_shell/functions/functionCodes'
 import { jumpToQuote } from '@/app_shell/jumps/jumps'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
@@ -20,8 +21,6 @@ interface Selection<Security> {
   security: () => Security | undefined
   list: () => PanelList | undefined
 }
-
-const MULTIPLE_SECURITIES = '10105'
 
 /** The usual keys of a security, with those that need the list in which it was selected. */
 export function useScreenKeys<Security extends StockCodeKey>(

@@ -64,6 +64,7 @@ it.each<[string, Props['selectedStock'], Partial<Props>, Partial<KlineInfoData>,
   ['bars', share, bars, { period: '周线' }, '周线|甲|2.5000|4.17%|0.1000'],
   ['a long price', share, {}, { Close: 123456.789 }, '甲|123456.78|4.17%|0.1000'],
   ['no changes', share, { hasChangeOrIncrease: false }, {}, '甲|2.5000'],
+  ["a currency's minutes", currency, {}, {}, '欧元 买价|2.5000|4.17%|0.1000'],
   ['a yield', bond, {}, { InterBankBondDataType: 1 }, '甲|2.5000|10BP'],
   ["a bond's price", bond, {}, { InterBankBondDataType: 2 }, '甲|2.5000|0.1000'],
   ['a rate', rate, bars, {}, '日线|甲|2.5000|10.00BP'],
@@ -108,6 +109,10 @@ it('keeps the tab for the next security, and none of the figures', async () => {
   expect(tabs()).toEqual(['Tick图', 'K线图'])
   expect(header()).toBe('日线|乙|--|--')
   expect(panel.getComponent(QuoteChart).props('currentType')).toBe(6)
+})
+
+it.each([of('FXCFES', 'FSRX'), bond])('offers the ticks of $finance_mic first', (security) => {
+  expect(show(security).tabs()).toEqual(['Tick图', 'K线图'])
 })
 
 it('has no strip for tabs that need none', () => {

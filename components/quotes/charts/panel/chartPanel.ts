@@ -1,5 +1,4 @@
 import type { StockCodeKey } from '@/contract/security'
-import { marketCodeOf } from '@/dictionaries/identity/category'
 import { formatProdName } from '@/dictionaries/identity/display'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
 import {
@@ -32,9 +31,7 @@ export const barsTab: ChartTab = { name: 'K线图', type: Period.Day }
 
 export function defaultTabsOf(security: StockCodeKey): ChartTab[] {
   const hasTicks =
-    IsForeignCurrency(marketCodeOf(security)) ||
-    IsForeignBond(security) ||
-    IsInterbankRepo(security)
+    IsForeignCurrency(security) || IsForeignBond(security) || IsInterbankRepo(security)
   return [hasTicks ? ticksTab : minutesTab, barsTab]
 }
 

@@ -63,7 +63,8 @@ export function titleValuesOf(
   return {
     period: record.period,
     price: figure(record.Close, asPrice, againstClose),
-    buyPrice: figure(record.BuyPrice, asPrice, againstClose),
+    // Minutes have one line, and no name for it.
+    buyPrice: figure(record.BuyPrice ?? record.Close, asPrice, againstClose),
     change: figure(record.Px_change, asChange, bySign),
     changeRate: hasRate
       ? figure(record.Increase, (rate) => `${rate.toFixed(2)}%`, bySign)

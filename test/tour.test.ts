@@ -1,0 +1,89 @@
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { functionComponentMap } from '@/app_shell/functions/functionComponentMap'
+import { viewOf } from '@/views/registry'
+import { startTerminal, type Terminal } from './support/terminal'
+import { startTour } from './tour/guide'
+import type { Place, Stop } from './tour/stop'
+
+/** Opens, hides, shows and closes every view that there is. A new one is covered by existing. */
+
+const codes = Object.keys(functionComponentMap).filter(viewOf)
+const stops = import.meta.glob<Stop>('./tour/[0-9]*.ts', { eager: true, import: 'default' })
+
+let terminal: Terminal
+let visit: Awaited<ReturnType<typeof startTour>>
+
+beforeAll(async () => {
+  terminal = await startTerminal()
+  visit = await startTour(terminal)
+})
+afterAll(() => terminal.stop())
+
+it.each(codes)('the view %s is full, quiet when hidden and without errors', (code) =>
+  visit(code, stops[`./tour/${code}.ts`]),
+)
+
+describe('a view that is broken on purpose', () => {
+  const SOUND = '10216'
+  /** What never comes right is waited for this long. */
+  const PATIENCE = 6_000
+
+  /** Waits for the chart, which comes last, and then does the damage. */
+  const afterLoading = (damage: (place: Place) => Promise<unknown>): Stop => ({
+    async fill(place) {
+      await place.page.waitForSelector(
+        `${place.view} .chart-title :is(.increase, .decrease, .flat)`,
+      )
+      await damage(place)
+    },
+  })
+
+  const addPanel =
+    (html: string) =>
+    ({ page, view }: Place) =>
+      page.$eval(
+        view,
+        (tab, panel) => tab.insertAdjacentHTML('beforeend', panel),
+        `<section aria-label="坏">${html}</section>`,
+      )
+
+  it('fails for each kind of panel without figures, unless it is excused', async () => {
+    const broken = afterLoading(
+      addPanel(`
+        <table><tr><th></th><th>代码</th><th>现价</th></tr><tr><td>1</td><td>600000</td><td>--</td></tr></table>
+        <div><canvas height="10"></canvas></div><p data-load-state="failed"></p><p>NaN%</p><p>建设中</p>
+        <p class="idle">暂无数据</p>`),
+    )
+    const stop = { ...broken, mayBeEmpty: { '.idle': 'It is the excused one.' } }
+    const faults = [
+      'says "NaN%"',
+      'says "建设中"',
+      'stays failed',
+      'a table has no number',
+      'a canvas is blank',
+    ]
+    await expect(visit(SOUND, stop, PATIENCE)).rejects.toThrow(
+      [`${SOUND} lacks figures`, ...faults.map((fault) => `坏: ${fault}`)].join('\n'),
+    )
+  })
+
+  it.each<[string, (place: Place) => Promise<unknown>, RegExp]>([
+    [
+      'a rejection that nobody handles',
+      ({ page }) => page.evaluate(() => void setTimeout(() => Promise.reject(new Error('lost')))),
+      /has errors/,
+    ],
+    [
+      'an error in the log',
+      ({ page }) => page.evaluate(() => zuf.api.logger.error('wrong')),
+      /has errors/,
+    ],
+    [
+      'a code that is never given back',
+      ({ page }) => page.evaluate(() => zuf.api.fin.subscribe({ data: ['601398.XSHG'] }, () => {})),
+      /holds codes while it is hidden\n601398/,
+    ],
+  ])('fails for %s', async (_, damage, expected) => {
+    await expect(visit(SOUND, afterLoading(damage), PATIENCE)).rejects.toThrow(expected)
+  })
+})
