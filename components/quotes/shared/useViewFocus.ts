@@ -7,9 +7,17 @@ const DELAY = 10
 /** Gives the keyboard to a part of the view whenever the user comes to it. */
 export function useViewFocus(part: () => { focus(): void } | null) {
   const view = useViewActivity()
+
+  /** An open question keeps the keyboard, and hands it to the part when it is answered. */
+  function focus() {
+    const held = document.activeElement as HTMLElement | null
+    part()?.focus()
+    if (held?.closest('[aria-modal="true"]')) held.focus()
+  }
+
   watch(
     () => view.isActive,
-    (isActive) => isActive && setTimeout(() => part()?.focus(), DELAY),
+    (isActive) => isActive && setTimeout(focus, DELAY),
     { immediate: true },
   )
 }
