@@ -16,4 +16,5 @@ export const ChartEngine = {
 }
 
 export { BuildMinuteCoordinate, IndexScript, REDaror, REDAROR_EVENT_ID }
+export type { ChartDrawing } from './drawings/chartDrawing'
 export type * from './types'

@@ -1,3 +1,5 @@
+import { DrawingInput } from '../drawings/drawingInput'
+import { SelectionDrag } from '../selection/selectionDrag'
 import { OUTSIDE } from './drawChart'
 import { HoverInput } from './hoverInput'
 import { KeyInput } from './keyInput'
@@ -6,9 +8,10 @@ import { positionOf, type PointerPosition } from './pointerTool'
 import { PressInput } from './pressInput'
 import type { REDarorContainer } from './redarorContainer'
 import { TimeAxisDrag } from './timeAxisDrag'
+import { TouchInput } from './touchInput'
 import { WindowClicks } from './windowClicks'
 
-/** Everything that the mouse and the keys do on a chart. One signal ends all of it. */
+/** Everything that the mouse, the fingers and the keys do on a chart. One signal ends all of it. */
 export class CanvasInput {
   readonly hover: HoverInput
   readonly keys: KeyInput
@@ -21,8 +24,15 @@ export class CanvasInput {
     const keys = (this.keys = new KeyInput(chart))
     const clicks = new WindowClicks(chart)
     const press = new PressInput(chart, signal)
-    const overlayMenu = new OverlayMenu(chart, signal)
-    chart.tools.push(new TimeAxisDrag(chart))
+    const touch = new TouchInput(chart)
+    signal.addEventListener('abort', () => touch.dispose())
+    chart.tools.push(
+      chart.SelectRect,
+      new DrawingInput(chart),
+      new OverlayMenu(chart),
+      new TimeAxisDrag(chart),
+      new SelectionDrag(chart),
+    )
 
     const on = <K extends keyof HTMLElementEventMap>(
       type: K,
@@ -50,7 +60,8 @@ export class CanvasInput {
     on('dblclick', (event, at) => chart.OnDoubleClick(at.x, at.y, event))
     on('contextmenu', (event, at) => {
       event.preventDefault()
-      overlayMenu.open(at, event)
+      // The chart's own menu, which its screen opens, is for everywhere else.
+      if (chart.tools.some((tool) => tool.openMenu?.(at))) event.stopPropagation()
       chart.OnRightMenu?.(at.x, at.y, event)
     })
     on('wheel', (event) => {
@@ -58,6 +69,10 @@ export class CanvasInput {
       event.preventDefault()
       chart.OnWheel(event)
     })
+    on('touchstart', (event) => touch.OnTouchStart(event))
+    on('touchmove', (event) => touch.OnTouchMove(event))
+    on('touchend', () => touch.OnTouchEnd())
+    on('touchcancel', () => touch.OnTouchEnd())
     on('keydown', (event) => chart.OnKeyDown(event))
   }
 

@@ -44,7 +44,10 @@ export function drawChart(chart: Container, level: 'light' | 'full'): void {
   }
   shown.set(chart, now)
   drawDynamicPicture(chart, 'Draw')
-  if (!isLight) chart.onWholeDraw()
+  if (!isLight) {
+    chart.SelectRect.follow()
+    chart.onWholeDraw()
+  }
   chart.mapEvent.fireWithRegistration(EVENT.CHART_STATUS, chart.GetChartStatus() ?? {}, chart)
 }
 

@@ -8,7 +8,7 @@ export function hasOnlyTitles(chart: Container): boolean {
     !chart.IsMouseOnChart(X, Y) &&
     !chart.ExtendChartPaint.some(({ IsDynamic }) => IsDynamic) &&
     !chart.animation.isRunning &&
-    !chart.tools.some((tool) => tool.Draw)
+    !chart.tools.some((tool) => tool.Draw && !tool.isIdle)
   )
 }
 

@@ -20,6 +20,8 @@ export class KeyInput {
       return
     }
     const isUsed = this.chart.tools.some((tool) => tool.key?.(event))
+    // On the page around the chart these keys go back, or delete a security.
+    if (isUsed) event.stopPropagation()
     if (event.key === 'Escape') this.hideCross()
     else if (isUsed) event.preventDefault()
   }

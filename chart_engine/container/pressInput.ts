@@ -18,8 +18,7 @@ export class PressInput {
   down(at: PointerPosition, event: MouseEvent): void {
     const { chart } = this
     if (chart.DragMode === DragMode.None) return
-    chart.HideSelectRect()
-    this.tool = chart.tools.find((tool) => tool.press(at, event)) ?? null
+    this.tool = chart.tools.find((tool) => tool.press?.(at, event)) ?? null
     if (!this.tool || event.button === 2 || this.end.aborted) return
 
     chart.IsOnTouch = true
@@ -27,18 +26,18 @@ export class PressInput {
     this.release = new AbortController()
     const { signal } = this.release
     document.addEventListener('mousemove', (move) => this.drag(move), { signal })
-    document.addEventListener('mouseup', (up) => this.up(up), { signal })
+    document.addEventListener('mouseup', () => this.up(), { signal })
   }
 
   private drag(event: MouseEvent) {
     if (this.chart.ChartSplashPaint?.IsEnableSplash) return
-    this.tool?.drag?.(positionOf(this.chart.UIElement, event), event)
+    this.tool?.drag?.(positionOf(this.chart.UIElement, event))
   }
 
-  private up(event: MouseEvent) {
+  private up() {
     this.release?.abort()
     this.release = null
-    this.tool?.release?.(positionOf(this.chart.UIElement, event), event)
+    this.tool?.release?.()
     this.tool = null
     this.chart.IsOnTouch = false
     this.chart.UIElement.style.cursor = 'default'

@@ -2,20 +2,26 @@ import type { StockCodeKey } from '@/contract/security'
 import { ChartLanguage } from '../constants/languages'
 import { DragMode } from '../constants/states'
 import type { CrossCursor } from '../cursor/crossCursor'
+import { Anchors } from '../data/anchors'
+import type { ChartDrawing } from '../drawings/chartDrawing'
+import { Drawings } from '../drawings/drawings'
 import type { CanvasSize } from '../frame/border'
 import type { Windows } from '../frame/frameSet'
 import { StaticLayer } from '../frame/staticLayer'
 import type { BaseFrame } from '../frame/windowFrame'
 import type { Barrage } from '../paint/barragePaint'
-import { GetDevicePixelRatio } from '../pixel'
+import type { IntervalMenu } from '../selection/intervalMenu'
+import { visibleInterval, xOf } from '../selection/selectData'
+import { SelectRect } from '../selection/selectRect'
 import type { ChartTitle } from '../title/chartTitle'
 import {
   REDAROR_EVENT_ID as EVENT,
   type BarSeries,
   type ChartContainer,
   type ChartEventId,
-  type ChartMenu,
   type ChartPainter,
+  type DrawingLook,
+  type DrawPictureRecord,
   type EventRecord,
   type IndicatorParameters,
   type InfoBoard,
@@ -35,7 +41,6 @@ import { ExrightsMarkers } from './exrightsMarkers'
 import { HoverTooltip } from './hoverTooltip'
 import type { PointerTool } from './pointerTool'
 import { RedrawTimer } from './redrawTimer'
-import { fillSelection, selectVisible } from './selection'
 import type { SplashPaint } from './splashPaint'
 import { dropRange, rangesByFrame, setRanges } from './valueRanges'
 
@@ -108,8 +113,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   ShowMainFrameIndex = false
 
   KLineInfoBoard: InfoBoard | null = null
-  SelectRectRightMenu: ChartMenu | null = null
-  RightMenu: ChartMenu | null = null
+  SelectRectRightMenu: IntervalMenu | null = null
 
   IsShowTooltip = true
   IsShowStatistics = true
@@ -122,6 +126,10 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   /** The wheel zooms and scrolls; without it the page may use it. */
   EnableWheel = true
   CorssCursorTouchEnd = false
+  /** The cross comes with the touch, without a long press. */
+  IsClickShowCorssCursor = false
+  /** On a locked screen a finger draws, and does nothing else. */
+  readonly ChartDrawOption = { IsLockScreen: false }
   /** Nothing is drawn before the first data. */
   IsDrawStart = false
   HasData = true
@@ -138,6 +146,9 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   readonly mapEvent = new EventTable()
   readonly tooltip: HoverTooltip
   readonly exrights: ExrightsMarkers
+  readonly anchors: Anchors = new Anchors(this)
+  readonly drawings: Drawings = new Drawings(this)
+  readonly SelectRect: SelectRect = new SelectRect(this)
   /** What a press on the chart may take hold of, in order. */
   readonly tools: PointerTool[] = []
   readonly redraw = new RedrawTimer((level) => this.drawNow(level))
@@ -188,6 +199,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   /** What the chart holds is out of date: it draws and tells nothing of it, until the next `SetData`. */
   awaitData(): void {
     this.IsDrawStart = false
+    this.HideSelectRect()
     this.tooltip.hide()
     this.KLineInfoBoard?.CreateInfoBoard({ chartType: this.ClassName, isEmpty: true }, this)
   }
@@ -350,17 +362,57 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   /** The close of a point of the main series. */
   protected abstract closeAt(index: number): number | undefined
 
-  /** Fills a selection from its two x positions; false when it is too narrow to be one. */
-  GetSelectRectData(record: SelectRectData): boolean {
-    return fillSelection(this, record)
+  // The selected interval
+
+  /** Points before this one are never selected. */
+  get firstSelectable(): number {
+    return 0
   }
+  get hasStatistics(): boolean {
+    const isOffered = this.IsShowStatistics && !this.IsTick && this.IsDrawIntervalStatistics()
+    return isOffered && this.IsDrawStart && this.mainLength > this.firstSelectable
+  }
+
   /** Opens the statistics over everything on screen. */
   StatisticsCurrentRenderData(): void {
-    const selection = selectVisible(this)
-    if (!this.SelectRectRightMenu || !this.GetSelectRectData(selection)) return
-    const ratio = GetDevicePixelRatio()
-    const at = { x: selection.XEnd / ratio, y: this.Frame.ChartBorder.GetTop() / ratio }
-    this.mapEvent.fire(EVENT.ON_SELECT_RECT_STATICTISC_MENU, at)
+    if (!this.hasStatistics) return
+    const interval = visibleInterval(this)
+    const at = { x: xOf(this, interval[1]), y: this.Frame.ChartBorder.GetTop() }
+    this.SelectRectRightMenu?.openStatistics(interval, at)
+  }
+  ChangeSelectBorderPosition(which: 'start' | 'end', date: string, before?: string): void {
+    this.SelectRect.ChangeSelectBorderPosition(which, date, before)
+  }
+  HideSelectRect(): void {
+    this.SelectRectRightMenu?.Hide()
+    this.SelectRect.Hide()
+  }
+  /** Zooms to an interval, in the kinds that can. */
+  ShowSelectData?(selection: SelectRectData): void
+
+  // The user's drawings
+
+  /** Starts a tool by its name: the next presses place its points. */
+  CreateChartDrawPicture(
+    name: string,
+    option?: DrawingLook,
+    onFinish?: (drawing: ChartDrawing) => void,
+  ): boolean {
+    return this.drawings.start(name, option, onFinish)
+  }
+  CreateChartDrawPictureByStorage(records?: readonly DrawPictureRecord[]): void {
+    this.drawings.restore(records)
+  }
+  SetDrawPictureOptions(options: DrawingLook & { Guid: string }): void {
+    this.drawings.edit(options)
+  }
+  /** Without a drawing all go, but for the marks of trades. */
+  ClearChartDrawPicture(notify = true, drawing?: ChartDrawing): void {
+    this.drawings.clear(notify, drawing)
+  }
+  /** Takes the marks of trades away. */
+  ClearCustomChartDrawPicture(): void {
+    this.drawings.remove(({ IsSale }) => IsSale, false)
   }
 
   // Windows
@@ -456,11 +508,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
     const border = this.Frame.ChartBorder
     const isAcross = x >= border.GetLeft() && x <= border.GetRight()
     return isAcross && y >= 0 && y <= border.GetChartHeight()
-  }
-
-  HideSelectRect(): void {
-    this.SelectRectRightMenu?.Hide()
-    this.RightMenu?.Hide()
   }
 
   dispose(): void {

@@ -13,6 +13,7 @@ export const framesOf = (chart: Container) => chart.Frame.SubFrame.map(({ Frame 
 export function drawWhole(chart: Container, pen: Pen): void {
   if (chart.HasData) drawEmptyWindows(chart, pen)
   drawPaints(chart, pen, { from: 0, to: chart.viewport.count })
+  chart.drawings.Draw(pen)
   for (const frame of framesOf(chart)) {
     drawCustomLines(pen, frame)
     frame.SizeChange = false
@@ -76,6 +77,7 @@ export function drawNewest(chart: Container, pen: Pen): void {
   pen.clearRect(...strip)
   for (const frame of framesOf(chart)) drawGridLines(pen, frame)
   drawPaints(chart, pen, { from: newest - LEAD, to: chart.viewport.count })
+  chart.drawings.DrawFrom(pen, left)
   pen.restore()
   for (const frame of framesOf(chart)) drawTitleGround(pen, frame)
 }

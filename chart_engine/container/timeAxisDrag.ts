@@ -1,9 +1,6 @@
 import { isBelowLastSubFrame } from '../pixel'
-import type { PointerPosition, PointerTool } from './pointerTool'
+import { LEAST_MOVE, type PointerPosition, type PointerTool } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
-
-/** Shorter moves do nothing, in CSS pixels. */
-const LEAST_MOVE = 5
 
 /** A drag along the time axis scrolls the chart. */
 export class TimeAxisDrag implements PointerTool {

@@ -2,6 +2,7 @@ import type { REDarorContainer } from '../container/redarorContainer'
 import { toParameters } from '../container/indicators/settings'
 import { GetDevicePixelRatio } from '../pixel'
 import type { BaseFrame } from '../frame/windowFrame'
+import { IntervalMenu } from '../selection/intervalMenu'
 import type { ChartOption } from '../types'
 
 /** Steps that the builders of all chart kinds share. Lengths of an option are CSS pixels. */
@@ -61,9 +62,6 @@ export function setCommon(container: Container, option: ChartOption): void {
   container.DisableMouse = option.DisableMouse ?? false
   container.CorssCursorTouchEnd = option.CorssCursorTouchEnd === true
   container.IsShowStatistics = !isOff(option.IsShowStatistics)
-  const host = container.UIElement.parentElement
-  if (host && option.SelectRectRightMenu)
-    container.SelectRectRightMenu = option.CreateMenu?.('selectRect', host) ?? null
-  if (host && option.IsShowRightMenu)
-    container.RightMenu = option.CreateMenu?.('chart', host) ?? null
+  if (option.SelectRectRightMenu || option.IsShowRightMenu)
+    container.SelectRectRightMenu = new IntervalMenu(container)
 }

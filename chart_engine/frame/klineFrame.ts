@@ -37,6 +37,11 @@ export class KLineFrame extends BaseFrame {
     return this.firstEdge() + (slot + 0.5) * this.layout().slot
   }
 
+  override placer(): (slot: number) => number {
+    const [edge, { slot: width }] = [this.firstEdge(), this.layout()]
+    return (slot) => edge + (slot + 0.5) * width
+  }
+
   GetXData(x: number): number {
     const position = (x - this.firstEdge()) / this.layout().slot
     return Math.min(Math.max(0, position), this.viewport.count)

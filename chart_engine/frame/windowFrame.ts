@@ -46,6 +46,11 @@ export abstract class BaseFrame implements WindowFrame {
   abstract GetXData(x: number): number
   abstract slotAt(cursorIndex: number): number
 
+  /** Gives the x of a slot, also of one that is out of view. */
+  placer(): (slot: number) => number {
+    return (slot) => this.GetXFromIndex(slot)
+  }
+
   get XPointCount() {
     return this.viewport.count
   }

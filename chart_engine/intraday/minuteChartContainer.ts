@@ -337,6 +337,10 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   // Call auction
 
+  override get firstSelectable(): number {
+    return this.IsBeforeData ? CALL_AUCTION_POINTS : 0
+  }
+
   SetIsShowBeforeData(shown: boolean): void {
     if (shown === this.IsShowBeforeData) return
     // The packets that follow bring the points of the auction.
@@ -423,6 +427,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   RemoveIndexWindow(window: number): void {
     if (window >= this.Frame.SubFrame.length) return
     this.windows.remove(window)
+    this.drawings.closeWindow(window)
     this.refreshWindows()
   }
 

@@ -35,7 +35,7 @@ export class MinuteFrame extends KLineFrame {
   }
 
   /** Gives the x of a slot. Painters ask once and then place all their points. */
-  placer(): (slot: number) => number {
+  override placer(): (slot: number) => number {
     const auction = this.auctionSlots()
     const left = this.ChartBorder.GetLeft()
     const { slot: minute } = this.layout()

@@ -460,8 +460,7 @@ describe('what a chart tells of itself', () => {
   })
 
   test('statistics may cover all that is on screen', () => {
-    const menu = { DoModal: vi.fn(), Hide: vi.fn() }
-    const chart = open({ SelectRectRightMenu: true, CreateMenu: () => menu })
+    const chart = open({ SelectRectRightMenu: true })
     const wanted = listen(EVENT.ON_SELECT_RECT_STATICTISC_MENU)
     facade.StatisticsCurrentRenderData()
     const x = chart.Frame.GetXFromIndex(159)

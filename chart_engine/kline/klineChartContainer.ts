@@ -360,6 +360,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
 
   ResetEnlargedIndex(names: string[], selected?: number): void {
     this.IsEnlargedIndex = false
+    this.drawings.remove(({ isTransient }) => isTransient, false)
     this.windows.show(names.slice(1))
     this.finishWindows(selected)
   }
@@ -367,6 +368,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   RemoveIndexWindow(window: number): void {
     if (window <= 0 || window >= this.Frame.SubFrame.length) return
     this.windows.remove(window)
+    this.drawings.closeWindow(window)
     this.refreshWindows()
   }
 
@@ -394,7 +396,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   ChartOperator(command: OperatorCommand): void {
     this.view.operate(command)
   }
-  ShowSelectData({ Start, End }: Pick<SelectRectData, 'Start' | 'End'>): void {
+  override ShowSelectData({ Start, End }: Pick<SelectRectData, 'Start' | 'End'>): void {
     this.HideSelectRect()
     this.view.showRange(Start, End)
   }

@@ -31,11 +31,6 @@ export interface InfoBoard {
   SetIsShowTooltip(container: ChartContainer, shown: boolean): void
 }
 
-export interface ChartMenu {
-  DoModal(event: { data?: unknown }): void
-  Hide(): void
-}
-
 /** An indicator drawn over a window with a value range of its own. */
 export interface OverlayIndicator {
   Identify: string

@@ -54,6 +54,8 @@ export const REDAROR_EVENT_ID = {
   ON_KLINE_TOOLBAR_LOCK_CHANGE: 52,
   ON_KLINE_TOOLBAR_EXPORT: 53,
   ON_KLINE_TOOLBAR_CUSTOM_RANGE_REMOVE: 54,
+  /** An entry of the menu of a selected interval was chosen. */
+  ON_SELECT_RECT_COMMAND: 55,
 } as const
 
 export type ChartEventId = (typeof REDAROR_EVENT_ID)[keyof typeof REDAROR_EVENT_ID]

@@ -1,5 +1,6 @@
 export * from './bars'
 export * from './container'
+export * from './drawing'
 export * from './events'
 export * from './frame'
 export * from './indicator'

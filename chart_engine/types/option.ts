@@ -1,4 +1,4 @@
-import type { InfoBoard, ChartMenu } from './container'
+import type { InfoBoard } from './container'
 import type { CustomLine } from './frame'
 import type { StoredIndicatorParameters } from './indicator'
 
@@ -108,6 +108,4 @@ export interface ChartOption {
   Language?: 'CN' | 'EN'
   SplashTitle?: string
   Overlay?: { Symbol: string; Color?: string }[]
-  /** Makes the menus that the option asks for; the engine has none of its own. */
-  CreateMenu?: (kind: 'selectRect' | 'chart', host: HTMLElement) => ChartMenu
 }

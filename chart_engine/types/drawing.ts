@@ -1,0 +1,48 @@
+/** A bar by its date and time, which stay when older bars are put in front of it. */
+export interface BarAnchor {
+  DateTime: { Date: number; Time?: number }
+  /** So many bars on from that one: for places beyond the ends, and for ticks of the same second. */
+  Shift?: number
+}
+
+/** A point of a drawing. */
+export interface DrawingValue extends BarAnchor {
+  YValue: number
+  /** The index of its bar; none while that bar is not loaded. */
+  XValue?: number
+}
+
+export interface DrawingFont {
+  Family?: string
+  /** CSS pixels. */
+  Size?: number
+  Style?: string
+  Weight?: string
+}
+
+/** How a drawing looks. Forms give their numbers as texts. */
+export interface DrawingLook<Figure = number | string> {
+  Text?: string
+  LineColor?: string
+  /** 1 thin, 3 medium, 5 thick. */
+  LineWidth?: Figure
+  /** 1 solid, 2 dashed, 3 dashed and dotted. */
+  LineType?: Figure
+  FontOption?: DrawingFont
+}
+
+/** A drawing as it is stored. */
+export interface DrawPictureRecord extends DrawingLook<number> {
+  ClassName: string
+  /** Its window; 0 is the main one. */
+  FrameID: number
+  Value: DrawingValue[]
+  Guid?: string
+  Symbol?: string
+  Period?: number
+  AreaColor?: string
+  /** It marks a trade: the screen gives it, and the user can neither move nor store it. */
+  IsSale?: boolean
+  Id?: string
+  Type?: number
+}
