@@ -340,6 +340,17 @@ test('the sides of an option chain scroll as mirror images, with their rows leve
   expect(middle!.bottom).toBe(side!.bottom)
 })
 
+test('the notice of missing rights names whom to ask, and comes again after it was closed', async () => {
+  await open('综合屏')
+  for (let times = 0; times < 2; times++) {
+    await page.locator('::-p-text(查看提示)').click()
+    await page.waitForSelector('[role=dialog]', { visible: true })
+    expect(await text('[role=dialog] p')).toMatch(/400-000-0000.*service@devuzud\.example/)
+    await page.locator('[role=dialog] header button').click()
+    await page.waitForSelector('[role=dialog]', { hidden: true })
+  }
+})
+
 test('both skins show every widget, with the colours that the user chose for rises', async () => {
   mkdirSync(pictures, { recursive: true })
   for (const skin of ['white', 'blue']) {
