@@ -1,6 +1,8 @@
 /**
  * The quote board beside the grid that a user would pick instead: 5,000 shares, 42 of them in sight, 20 columns. Main-
  * thread milliseconds a second while the shares in sight trade, and from a click on a header to the new order.
+ *
+ * With `--live-table`, beside the live table instead: 120 shares, all in sight.
  */
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -15,13 +17,14 @@ declare const bench: typeof PageBench
 
 const here = fileURLToPath(new URL('.', import.meta.url))
 const root = fileURLToPath(new URL('..', import.meta.url)).replace(/\/$/, '')
-const SHARES = 5_000
-const IN_SIGHT = 42
+const isLiveTable = process.argv.includes('--live-table')
+const SHARES = isLiveTable ? 120 : 5_000
+const IN_SIGHT = isLiveTable ? 120 : 42
 const SECONDS = 2
 const ROUNDS = 5
 /** A header and the rows, and all columns side by side. */
 const viewport = { width: 1720, height: 24 + IN_SIGHT * 26 }
-const names = ['devuzud', 'ag-grid-community'] as const
+const names = ['devuzud', isLiveTable ? 'live table' : 'ag-grid-community'] as const
 
 /** The time that the page's main thread computed, whatever else the machine was doing. */
 async function busy(page: Page, work: () => Promise<unknown>) {
@@ -47,6 +50,8 @@ async function measure(page: Page, name: (typeof names)[number]) {
   const results: Record<string, number> = {}
   for (const trades of [1_000, 5_000])
     results[`${trades} trades/s`] = (await busy(page, () => trade(page, trades, SECONDS))) / SECONDS
+  // The live table leaves sorting to its host.
+  if (isLiveTable) return results
   results['sort, main thread'] = await busy(page, async () => {
     results['sort, ms to the new order'] = await page.evaluate(() => bench.sort())
   })

@@ -2,10 +2,13 @@ import { keyOfShare, openMarket, type Share, shares, trade } from './boardHost'
 // @ts-ignore: a package of this folder alone, which the checks of the terminal do without.
 import { AllCommunityModule, createGrid, ModuleRegistry } from 'ag-grid-community'
 import { createPinia } from 'pinia'
-import { createApp, h } from 'vue'
+import { createApp, h, type VNode } from 'vue'
 import '@/components/common/styles/index.css'
 import { ListKind, type QuoteBoardParams } from '@/components/quotes/board/params'
 import QuoteBoardTable from '@/components/quotes/board/QuoteBoardTable.vue'
+import type { LiveColumn } from '@/components/quotes/live_table/columns'
+import LiveTable from '@/components/quotes/live_table/LiveTable.vue'
+import type { StockCodeKey } from '@/contract/security'
 import { findBoardSet } from '@/dictionaries/fields/boardSets'
 import { changeChineseUnit } from '@/dictionaries/format/numbers'
 import { SNAPSHOTS } from '@/market_data/live/types'
@@ -24,39 +27,64 @@ interface Board {
   push: (id: number, share: Share) => void
   /** After the trades of one moment. */
   pushed: () => void
-  sort: () => void
+  sort?: () => void
   firstRow: string
   close: () => void
 }
 
-function openOurs(): Board {
-  const securities = shares.map(({ prod_code, prod_name }) => ({
+const securities = () =>
+  shares.map(({ prod_code, prod_name }) => ({
     prod_code: String(prod_code),
     prod_name: String(prod_name),
     finance_mic: 'XSHG',
     hq_type_code: 'ESA.M',
   }))
-  const params: QuoteBoardParams = {
-    type: ListKind.Explicit,
-    category: MEMBERS,
-    blockCode: securities,
-    selectedRowId: 0,
-  }
-  const page = createApp(() => h(QuoteBoardTable, { params }))
+
+function mount(render: () => VNode): Board {
+  const page = createApp(render)
   page.use(createPinia())
   page.mount(app)
   return {
     push: (id, share) =>
       deliver(SNAPSHOTS, keyOfShare(id), { ...share, prod_code_all: keyOfShare(id) }),
     pushed: () => {},
-    sort: () => app.querySelector<HTMLElement>('.px_change_rate')!.click(),
     firstRow: '.grid-row:first-child',
     close: () => page.unmount(),
   }
 }
 
+function openOurs(): Board {
+  const params: QuoteBoardParams = {
+    type: ListKind.Explicit,
+    category: MEMBERS,
+    blockCode: securities(),
+    selectedRowId: 0,
+  }
+  const sort = () => app.querySelector<HTMLElement>('.px_change_rate')!.click()
+  return { ...mount(() => h(QuoteBoardTable, { params })), sort }
+}
+
 const watched = new Set(['px_change_rate', 'last_px', 'px_change'])
 const prices = new Set(['last_px', 'open_px', 'high_px', 'low_px'])
+
+const amounts = new Set([
+  'business_amount',
+  'business_balance',
+  'market_value',
+  'circulation_value',
+])
+
+/** The board's columns, written and coloured alike. */
+function openLiveTable(): Board {
+  const columns = fields.map(({ id, name }): LiveColumn<StockCodeKey> => ({
+    id,
+    name,
+    format: amounts.has(id) ? 'amount' : undefined,
+    base: prices.has(id) ? 'preclose_px' : watched.has(id) ? 0 : undefined,
+  }))
+  const rows = securities()
+  return mount(() => h(LiveTable<StockCodeKey>, { rows, columns }))
+}
 
 function colourOf(field: string, value: number) {
   const difference = prices.has(field) ? value - 12 : value
@@ -98,7 +126,7 @@ function openGrid(): Board {
   }
 }
 
-const boards = { devuzud: openOurs, 'ag-grid-community': openGrid }
+const boards = { devuzud: openOurs, 'live table': openLiveTable, 'ag-grid-community': openGrid }
 let board: Board | undefined
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
@@ -119,7 +147,7 @@ export const bench = {
     const start = performance.now()
     for (let tick = 0, count = 0; tick < (seconds * 1000) / every; tick++) {
       for (let i = 0; i < each; i++, count++) {
-        const id = (count * 5) % inSight
+        const id = (count * 11) % inSight
         board!.push(id, trade(id, count + tick))
       }
       board!.pushed()
@@ -132,7 +160,7 @@ export const bench = {
     const { sort, firstRow } = board!
     const before = textOf(firstRow)
     const start = performance.now()
-    sort()
+    sort!()
     while (textOf(firstRow) === before) await new Promise(requestAnimationFrame)
     return performance.now() - start
   },

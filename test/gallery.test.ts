@@ -351,6 +351,17 @@ test('the notice of missing rights names whom to ask, and comes again after it w
   }
 })
 
+test('a curve is drawn anew in the colours of another skin, and in the size of its room', async () => {
+  await open('曲线')
+  await page.waitForSelector('main canvas')
+  const drawing = () => page.$eval('main canvas', (canvas) => canvas.toDataURL())
+  const white = await drawing()
+  await open('换肤')
+  await expect.poll(async () => (await drawing()) === white).toBe(false)
+  await page.setViewport({ ...wide, width: 600 })
+  await expect.poll(async () => (await box('main canvas')).right).toBeLessThanOrEqual(600)
+})
+
 test('both skins show every widget, with the colours that the user chose for rises', async () => {
   mkdirSync(pictures, { recursive: true })
   for (const skin of ['white', 'blue']) {

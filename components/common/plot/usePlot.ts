@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowRef, watch, watchPostEffect, type ShallowRef } from 'vue'
 import type { EChartsCoreOption, EChartsType } from 'echarts/core'
-import { getDevicePixelRatio } from '@/app_shell/utils/domUtils'
+import { addDevicePixelRatioChangeEvent, getDevicePixelRatio } from '@/app_shell/utils/domUtils'
 import { useElementSize } from '../useElementSize'
 import type { PlotModules } from './library'
 import { usePlotCursor } from './usePlotCursor'
@@ -15,6 +15,14 @@ export interface PlotSetup {
   count?: () => number
   /** Listeners by the names of the library's events. */
   events?: Record<string, (event: never) => void>
+}
+
+let pixelRatio: ShallowRef<number> | undefined
+
+/** One listener serves all plots of the page. */
+function followPixelRatio() {
+  if (!pixelRatio) addDevicePixelRatioChangeEvent(() => (pixelRatio!.value = getDevicePixelRatio()))
+  return (pixelRatio ??= shallowRef(getDevicePixelRatio()))
 }
 
 /**
@@ -37,7 +45,7 @@ export function usePlot(area: Readonly<ShallowRef<HTMLElement | null>>, setup: P
   })
 
   const size = useElementSize(() => area.value)
-  watch([make, size], () => {
+  watch([make, size, followPixelRatio()], () => {
     if (!make.value || !area.value || !size.width || !size.height) return
     if (plot.value?.getDevicePixelRatio() === getDevicePixelRatio()) return plot.value.resize(size)
     // A plot keeps the pixel ratio that it was made with.

@@ -167,9 +167,10 @@ const padding = 16
 
 /** A guess on the safe side: measuring would cost more than what it saves. */
 function mayBeCut(text: string, { commonStyle }: GridColumn) {
-  const character = /[^ -~]/.test(text) ? 13 : 7.5
+  let length = 0
+  for (const character of text) length += character > '~' ? 13 : 7.5
   const width = parseFloat(String(commonStyle?.width)) || usualWidth
-  return text.length * character > width - padding
+  return length > width - padding
 }
 
 function classOf(cell: Pick<DrawnCell, 'class' | 'long' | 'active'>, { commonStyle }: GridColumn) {
