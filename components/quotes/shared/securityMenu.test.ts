@@ -61,12 +61,21 @@ it('numbers an item as its menu does', () => {
   expect(lines([securityMenuItem(3, { security: bank }, '7')!])).toBe('7 从板块删除,7-1 乙')
 })
 
-it('adds the security, and removes all that is selected', () => {
+it('adds and removes all that is selected', () => {
   expect(['1', '2-2', '3-1'].map(choose)).toEqual(['加入自选股', '加入板块股-甲', '从板块删除-乙'])
   expect(store.addStock.mock.calls).toEqual(
-    ['default', 'custom甲'].map((groupId) => [{ items: [bank], groupId }]),
+    ['default', 'custom甲'].map((groupId) => [{ items: [bank, wine], groupId }]),
   )
   expect(store.removeStock).toHaveBeenCalledWith({ items: [bank, wine], groupId: 'custom旧名' })
+})
+
+it('moves and exports where the host can', () => {
+  const host = { move: vi.fn(), exportData: vi.fn() }
+  const items = securityMenuItems([5, 6, 7], { security: bank, ...host })
+  expect(lines(items)).toBe('5 置于顶部,6 置于底部,7 数据导出,7-1 导出所有数据,7-2 导出屏幕数据')
+  for (const item of flatten(items)) item.callback?.(item, { name: '', menus: [] })
+  expect(host.move.mock.calls.flat()).toEqual(['top', 'bottom'])
+  expect(host.exportData.mock.calls.map(([{ isAll }]) => isAll)).toEqual([true, false])
 })
 
 it('says when a watch list was not saved', async () => {

@@ -11,7 +11,7 @@ import { zuf } from '@/app_shell/zuf'
 import type { RightMenuItem } from '@/components/common/menu/rightMenuConfig'
 import type { StockCodeKey } from '@/contract/security'
 import { hideRelatedPlateRightMenu } from '@/dictionaries/identity/securities'
-import { savingWatchList } from './savingWatchList'
+import { type ListEnd, savingWatchList } from './savingWatchList'
 
 /** The items that menus of securities share, by the ids that boards ask for them with. */
 export const SecurityItem = {
@@ -19,6 +19,9 @@ export const SecurityItem = {
   AddToGroup: 2,
   RemoveFromGroup: 3,
   MultipleShares: 4,
+  MoveToTop: 5,
+  MoveToBottom: 6,
+  Export: 7,
   RelatedPlate: 8,
 } as const
 
@@ -35,10 +38,14 @@ export interface MenuChoice {
 
 export interface SecurityMenuSubject {
   security: StockCodeKey
-  /** What a removal takes out of a watch list, where more is selected than the security. */
+  /** What goes into a watch list or out of it, where more is selected than the security. */
   selected?: () => StockCodeKey[]
   /** What is shown side by side with the security. */
   list?: () => QuoteList
+  /** Moves what is selected within the watch list that the host shows: see `moveInWatchList`. */
+  move?: (end: ListEnd) => unknown
+  /** Writes the host's whole list to a file, or the rows in sight. */
+  exportData?: (choice: { title: string; isAll: boolean }) => unknown
   report?: (choice: MenuChoice) => void
 }
 
@@ -50,18 +57,24 @@ interface Command extends Pick<MenuChoice, 'title' | 'groupId'> {
 
 type Entry = Command | { title: string; commands: Command[] }
 
-const add = ({ security }: SecurityMenuSubject, groupId: string) => ({
-  groupId,
-  run: () => savingWatchList(useOptionalsStore().addStock({ items: [{ ...security }], groupId })),
-})
+const changing =
+  (action: 'addStock' | 'removeStock') =>
+  ({ security, selected = () => [{ ...security }] }: SecurityMenuSubject, groupId: string) => ({
+    groupId,
+    run: () => savingWatchList(useOptionalsStore()[action]({ items: selected(), groupId })),
+  })
+const add = changing('addStock')
+const remove = changing('removeStock')
 
-const remove = (
-  { security, selected = () => [security] }: SecurityMenuSubject,
-  groupId: string,
-) => ({
-  groupId,
-  run: () => savingWatchList(useOptionalsStore().removeStock({ items: selected(), groupId })),
-})
+const moving =
+  (title: string, end: ListEnd) =>
+  ({ move }: SecurityMenuSubject) =>
+    !!move && { title, menu: `右键菜单${title}`, run: () => move(end) }
+
+const exports = [
+  { title: '导出所有数据', isAll: true },
+  { title: '导出屏幕数据', isAll: false },
+]
 
 /** A submenu's lines for some watch lists. */
 const perGroup = (
@@ -106,6 +119,15 @@ const entries: Record<MenuChoice['item'], (subject: SecurityMenuSubject) => Entr
     run: () => jumpToMultipleShares(security, list()),
   }),
 
+  [SecurityItem.MoveToTop]: moving('置于顶部', 'top'),
+  [SecurityItem.MoveToBottom]: moving('置于底部', 'bottom'),
+
+  [SecurityItem.Export]: ({ exportData }) =>
+    !!exportData && {
+      title: '数据导出',
+      commands: exports.map((choice) => ({ title: choice.title, run: () => exportData(choice) })),
+    },
+
   [SecurityItem.RelatedPlate]: ({ security: code }) =>
     !hideRelatedPlateRightMenu(code) && {
       title: `所属板块 ${ctrlKeyString}+R`,
@@ -140,9 +162,9 @@ export function securityMenuItem(
 
 const isShared = (id: number): id is MenuChoice['item'] => id in entries
 
-/** The items of these ids, in their order. `own` has the host's, for the ids that are not shared. */
+/** The items of these ids, in their order. `own` has the host's, which go before the shared ones. */
 export const securityMenuItems = (
   ids: readonly number[],
   subject: SecurityMenuSubject,
   own: Partial<Record<number, RightMenuItem>> = {},
-) => ids.flatMap((id) => (isShared(id) ? securityMenuItem(id, subject) : own[id]) ?? [])
+) => ids.flatMap((id) => own[id] ?? ((isShared(id) && securityMenuItem(id, subject)) || []))

@@ -1,11 +1,9 @@
-import { computed, ref, type Ref, shallowRef } from 'vue'
+import { computed, type Ref, shallowRef } from 'vue'
+import { useRowDrag } from '@/components/common/rows/useRowDrag'
 
 export interface PickListItem {
   id: string | number
 }
-
-/** No drag is under way. */
-const NOWHERE = -2
 
 type Modifiers = Pick<MouseEvent, 'ctrlKey' | 'metaKey' | 'shiftKey'>
 
@@ -17,9 +15,6 @@ export function usePickList<Item extends PickListItem>(items: Ref<Item[]>) {
   const picked = shallowRef<Item['id'][]>([])
   /** Where a Shift click begins. */
   let anchor = -1
-  /** The entry under which the dragged ones will stand, -1 for the top. */
-  const dropPosition = ref(NOWHERE)
-  let dragged = NOWHERE
 
   const isPicked = ({ id }: Item) => picked.value.includes(id)
 
@@ -59,24 +54,12 @@ export function usePickList<Item extends PickListItem>(items: Ref<Item[]>) {
     items.value = [...before, ...chosen, ...after]
   }
 
+  const drag = useRowDrag({ count: () => items.value.length, dropped: moveBehind })
+
   function startDrag(position: number) {
-    dragged = position
-    dropPosition.value = position
+    drag.startDrag(position)
     const { id } = items.value[position]!
     if (!picked.value.includes(id)) picked.value = [...picked.value, id]
-  }
-
-  /** Gets how many rows lie between the list's top and the pointer. */
-  function dragOver(rows: number) {
-    if (dragged === NOWHERE) return
-    dropPosition.value = Math.max(-1, Math.min(Math.round(rows) - 1, items.value.length - 1))
-  }
-
-  function endDrag() {
-    if (dropPosition.value !== NOWHERE && dropPosition.value !== dragged)
-      moveBehind(dropPosition.value)
-    dropPosition.value = NOWHERE
-    dragged = NOWHERE
   }
 
   return {
@@ -84,10 +67,9 @@ export function usePickList<Item extends PickListItem>(items: Ref<Item[]>) {
     isPicked,
     pick,
     clear,
-    dropPosition: computed(() => dropPosition.value),
+    ...drag,
     startDrag,
-    dragOver,
-    endDrag,
+    moveBehind,
     moveToTop: () => moveBehind(-1),
     moveToBottom: () => moveBehind(items.value.length - 1),
     /** Takes the picked entries out of the list, and answers them. */
