@@ -1,3 +1,4 @@
+import { ifWindowMax } from '@/app_shell/flags'
 import { storage } from '@/app_shell/storage/pageStorage'
 import { useCommonStore } from '@/app_shell/store/common'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
@@ -30,7 +31,7 @@ const toSector = (plate: PlateInfo): Sector => ({
 /** What this page offers the widgets that stand on it. */
 export const widgetHost: WidgetHost = {
   platform: async () => os.getSystemInfo().platform,
-  watchFullScreen,
+  watchFullScreen: ifWindowMax ? watchFullScreen : () => () => undefined,
   publish: (topic, data) => void platform.publish(topic, ...([data] as never)),
   channel: {
     publish: (topic, ...data) => channel.publish(topic, ...data),

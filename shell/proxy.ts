@@ -1,4 +1,6 @@
-import { createServer, type AddressInfo } from 'node:net'
+import { randomBytes, timingSafeEqual } from 'node:crypto'
+import { createServer, type IncomingMessage } from 'node:http'
+import type { AddressInfo, Socket } from 'node:net'
 import type { Server as ChainServer } from 'proxy-chain'
 import { isLoopback } from '@/contract/hosts'
 import type { ProxySettings } from './types'
@@ -11,8 +13,16 @@ function upstreamAddress({ server, username, password }: ProxySettings) {
   return address.href.replace(/\/$/, '')
 }
 
+/** The gate answers this address itself, to whoever has the secret. */
+export const GATE_DOOR = 'http://gate.invalid/'
+
+const CHALLENGE = 'Basic realm="gate"'
+
 export interface ProxyGate {
   address: string
+  /** Of this run. Other users of the machine reach the port too, and the user's proxy password lies behind it. */
+  credentials: { username: string; password: string }
+  addressWithSecret: string
   setUpstream(settings: ProxySettings): Promise<void>
   close(): void
 }
@@ -36,17 +46,43 @@ export async function openProxyGate(): Promise<ProxyGate> {
     })
   }
 
-  const gate = createServer((socket) => {
+  const credentials = { username: 'shell', password: randomBytes(24).toString('hex') }
+  const pair = `${credentials.username}:${credentials.password}`
+  const expected = Buffer.from(`Basic ${btoa(pair)}`)
+  const hasSecret = ({ headers }: IncomingMessage) => {
+    const given = Buffer.from(headers['proxy-authorization'] ?? '')
+    return given.length === expected.length && timingSafeEqual(given, expected)
+  }
+
+  const admitted = new WeakSet<Socket>()
+  async function admit({ socket }: IncomingMessage) {
+    const chain = await (loading ??= load())
+    if (!admitted.has(socket)) chain.onConnection(socket)
+    admitted.add(socket)
+    return chain
+  }
+
+  // An upload takes as long as it takes.
+  const gate = createServer({ requestTimeout: 0 }, (request, response) => {
+    if (!hasSecret(request)) response.writeHead(407, { 'Proxy-Authenticate': CHALLENGE }).end()
+    else if (request.url === GATE_DOOR) response.writeHead(204).end()
+    else void admit(request).then((chain) => chain.onRequest(request, response))
+  })
+  gate.on('connect', (request, socket: Socket, head) => {
     socket.on('error', () => socket.destroy())
-    loading ??= load()
-    void loading.then((chain) => chain.server.emit('connection', socket))
+    if (hasSecret(request))
+      void admit(request).then((chain) => chain.onConnect(request, socket, head))
+    else socket.end(`HTTP/1.1 407 Refused\r\nProxy-Authenticate: ${CHALLENGE}\r\n\r\n`)
   })
   await new Promise<void>((resolve) => gate.listen(0, '127.0.0.1', resolve))
   // An idle gate keeps no process alive.
   gate.unref()
 
+  const host = `127.0.0.1:${(gate.address() as AddressInfo).port}`
   return {
-    address: `http://127.0.0.1:${(gate.address() as AddressInfo).port}`,
+    address: `http://${host}`,
+    credentials,
+    addressWithSecret: `http://${pair}@${host}`,
     async setUpstream(settings) {
       const next = upstreamAddress(settings)
       if (next === upstream) return
@@ -56,6 +92,7 @@ export async function openProxyGate(): Promise<ProxyGate> {
     },
     close() {
       gate.close()
+      gate.closeAllConnections()
       void loading?.then((chain) => chain.closeConnections())
     },
   }

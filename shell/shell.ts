@@ -1,6 +1,8 @@
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { WindowOptions } from '@/contract/window'
+import { findWindowManager } from './desktop'
+import { handOverPass } from './engine/gatePass'
 import type { Engine } from './engine/launch'
 import { followTargets, type Target } from './engine/targets'
 import { createLifecycle } from './lifecycle'
@@ -13,7 +15,6 @@ import { createCookies } from './system/cookies'
 import { askForPaths } from './system/dialogs'
 import { receiveDownloads } from './system/downloads'
 import { openExternal, openPath, showItemInFolder } from './system/open'
-import { setZoom } from './system/zoom'
 import type { DialogRequest, Shell, ShellGuest, ShellOptions } from './types'
 
 /** The engine writes its stores when it ends; after this time it has to go. */
@@ -26,12 +27,14 @@ export async function createShell(
   gate: ProxyGate,
 ): Promise<Shell> {
   const { connection, headless } = engine
+  const findingManager = findWindowManager(engine)
 
   const windows = new Map<string, Window>()
   const guestHandlers: ((guest: ShellGuest) => void)[] = []
-  const newWindowHandlers: ((url: string) => void)[] = []
+  let isTrusted = (_: ShellGuest) => false
   let answerDialog: ((request: DialogRequest) => string[]) | undefined
   const openWindows = () => [...windows.values()].filter((window) => !window.isDestroyed())
+  const guests = () => openWindows().flatMap((window) => [...window.guests.values()])
 
   const lifecycle = createLifecycle({
     closeWindows() {
@@ -47,6 +50,7 @@ export async function createShell(
       await engine.ended
       clearTimeout(timer)
       gate.close()
+      manager?.close()
     },
   })
 
@@ -63,7 +67,7 @@ export async function createShell(
   })
 
   const targets = followTargets(connection, {
-    onStray: (address) => newWindowHandlers.forEach((handler) => handler(address)),
+    isWindow: (targetId) => windows.has(targetId),
     onGone: windowGone,
   })
   const [{ product }, firstTarget] = await Promise.all([
@@ -75,9 +79,20 @@ export async function createShell(
     const hint = `Is another terminal using ${options.userDataFolder}?`
     throw new Error(`The browser engine did not start. ${hint}`, { cause })
   })
-  const place = await readScreen(firstTarget.session)
+  const [place, manager] = await Promise.all([
+    readScreen(firstTarget.session),
+    findingManager,
+    handOverPass(firstTarget.session, gate),
+  ])
+
+  /** Our own pages save what they like; anything else needs to be trusted, or a click. */
+  function maySave(frameId: string) {
+    const guest = guests().find((shown) => shown.holds(frameId))
+    if (!guest) return openWindows().some((window) => window.holds(frameId))
+    return (frameId === guest.id && isTrusted(guest)) || guest.takeGesture()
+  }
   const downloads = options.downloadsFolder ?? join(homedir(), 'Downloads')
-  receiveDownloads(connection, downloads).catch(() => undefined)
+  receiveDownloads(connection, downloads, maySave).catch(() => undefined)
   const [name = '', version = ''] = product.split('/')
 
   const answerOwn = createAnswers(options)
@@ -96,12 +111,16 @@ export async function createShell(
       target = await targets.open(() => openWindow(connection, openWindows()[0], bounds))
       if (isLate()) return void connection.send('Target.closeTarget', { targetId: target.id })
     }
+    const native = await manager?.adopt()
     const window = createWindow(connection, target.session, {
       ...options,
       id: ++lastId,
       targetId: target.id,
       bounds,
       options: windowOptions,
+      headless,
+      manager,
+      native,
       answerOwn,
       onGuest: (guest) => guestHandlers.forEach((handler) => handler(guest)),
     })
@@ -145,13 +164,13 @@ export async function createShell(
       return window.then((opened) => opened ?? new Promise(() => undefined))
     },
     windows: openWindows,
-    guests: () => openWindows().flatMap(({ guests }) => [...guests.values()]),
+    guests,
     onGuest: (handler) => void guestHandlers.push(handler),
-    onNewWindow: (handler) => void newWindowHandlers.push(handler),
+    trustGuests: (handler) => void (isTrusted = handler),
     on: lifecycle.on,
     quit: lifecycle.quit,
     setProxy: gate.setUpstream,
-    proxyAddress: () => gate.address,
+    proxyAddress: () => gate.addressWithSecret,
     showOpenDialog: (dialog) => ask({ ...dialog, type: 'open' }),
     showSaveDialog: async (dialog) => (await ask({ ...dialog, type: 'save' }))[0],
     answerDialogs: (handler) => void (answerDialog = handler),
@@ -162,7 +181,7 @@ export async function createShell(
     openPath,
     openExternal,
     showItemInFolder,
-    setZoomFactor: (window, factor) =>
-      inTurn(() => setZoom(connection, targets.open, window, factor)),
+    grabKey: async (accelerator, handler) => manager?.grabKey(accelerator, handler) ?? false,
+    releaseKey: (accelerator) => manager?.releaseKey(accelerator),
   }
 }

@@ -1,3 +1,4 @@
+import type { KeyboardWizardEvent } from '@/contract/topics'
 import type { Bounds, WindowOptions } from '@/contract/window'
 
 /** `origin` is that of the document that sent the message, such as "https://example.com". */
@@ -36,6 +37,10 @@ export interface ShellWindow extends ShellPage {
   setResizable(resizable: boolean): void
   setAlwaysOnTop(flag: boolean): void
   setTitle(title: string): void
+  /** Of this window alone, until it closes; 1 is the natural size. */
+  setZoomFactor(factor: number): Promise<void>
+  /** The page, or a frame of its own origin, asked the engine for a window and got none. */
+  onNewWindow(handler: (url: string) => void): void
   /** Asks to close: `onClose` may refuse. */
   close(): void
   /** Closes without asking. */
@@ -48,7 +53,26 @@ export interface ShellWindow extends ShellPage {
 
 /** "loading": the page goes away and another one comes, so all that it registered is void. */
 export type WindowEvent =
-  'ready-to-show' | 'loading' | 'loaded' | 'closed' | 'crashed' | 'focus' | 'blur' | 'resize'
+  | 'ready-to-show'
+  | 'loading'
+  | 'loaded'
+  | 'closed'
+  | 'crashed'
+  | 'focus'
+  | 'blur'
+  | 'resize'
+  | 'enter-full-screen'
+  | 'leave-full-screen'
+
+export interface GuestEvents {
+  loaded: []
+  closed: []
+  navigated: []
+  /** The user has pressed a key, outside the fields that take text. No page can make this up. */
+  key: [press: KeyboardWizardEvent['eventKeyboard']]
+  /** The page, or any frame inside it, asked the engine for a window and got none. */
+  'new-window': [url: string]
+}
 
 /**
  * A foreign or server page shown inside a tab: any frame of a window's page whose address is not the
@@ -59,7 +83,12 @@ export interface ShellGuest extends ShellPage {
   readonly window: ShellWindow
   /** The `name` of the frame element that shows it. */
   readonly frameName: string
-  on(event: 'loaded' | 'closed' | 'navigated', handler: () => void): void
+  on<Name extends keyof GuestEvents>(
+    event: Name,
+    handler: (...data: GuestEvents[Name]) => void,
+  ): void
+  /** Whether the user has lately clicked or typed in it. Each click is good for one answer. */
+  takeGesture(): boolean
 }
 
 export interface ProxySettings {
@@ -97,8 +126,10 @@ export interface ShellOptions {
   downloadsFolder?: string
   /** Runs in every application page before the page's own code. */
   windowScript: string
-  /** Runs in every guest before the page's own code. */
+  /** Runs in every guest, and in the frames of its process, before the page's own code. */
   guestScript: string
+  /** Hosts whose pages keep ordinary cookies as guests; ".example.com" takes the subdomains too. */
+  cookieHosts?: string[]
   /** What guests call themselves. Without it they name the browser engine as it is. */
   guestUserAgent?: string
   /** Answers a synchronous request of an application page below "/__zuf/": only for what no copy in the page can hold. */
@@ -127,14 +158,14 @@ export interface Shell {
   windows(): ShellWindow[]
   guests(): ShellGuest[]
   onGuest(handler: (guest: ShellGuest) => void): void
-  /** A page asked for a window of its own and got none; the address is what it wanted to show. */
-  onNewWindow(handler: (url: string) => void): void
+  /** Names the guests whose own page may save files without a click. */
+  trustGuests(isTrusted: (guest: ShellGuest) => boolean): void
   /** "quit": the browser engine has ended, and nothing of the shell keeps the process any more. */
   on(event: ShellEvent, handler: () => void): void
   /** Asks every window to close, then ends. A window that refuses keeps the application running. */
   quit(): void
   setProxy(proxy: ProxySettings): Promise<void>
-  /** A loopback proxy, "http://127.0.0.1:port", that the main process's own requests go through as those of pages do. */
+  /** A loopback proxy, "http://name:secret@127.0.0.1:port", that the main process's own requests go through as those of pages do. */
   proxyAddress(): string
   showOpenDialog(options: DialogOptions): Promise<string[]>
   showSaveDialog(options: DialogOptions): Promise<string | undefined>
@@ -150,6 +181,7 @@ export interface Shell {
   openPath(path: string): Promise<void>
   openExternal(url: string): Promise<void>
   showItemInFolder(path: string): void
-  /** 1 is the natural size. All windows share one zoom, whichever one it is set for; it is remembered. */
-  setZoomFactor(window: ShellWindow, factor: number): Promise<void>
+  /** Hears a key such as "Ctrl+Shift+F5" whichever program has the focus; false where the desktop does not give it. */
+  grabKey(accelerator: string, handler: () => void): Promise<boolean>
+  releaseKey(accelerator: string): void
 }

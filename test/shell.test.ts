@@ -1,12 +1,14 @@
+import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { connect, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Server as ProxyServer } from 'proxy-chain'
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
 import { WebSocketServer } from 'ws'
 import { startShell } from '@/shell/index'
+import type { Window } from '@/shell/page/window'
 import type { Shell, ShellGuest, ShellWindow } from '@/shell/types'
 
 const folder = mkdtempSync(join(tmpdir(), 'shell-'))
@@ -106,6 +108,12 @@ describe('windows', () => {
     expect(ask).toHaveBeenCalledTimes(1)
     expect(closed).not.toHaveBeenCalled()
 
+    // The system's button right after it is, however soon it comes.
+    const { page } = window as Window
+    await page.session.send('Page.close')
+    await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2))
+    expect(closed).not.toHaveBeenCalled()
+
     answer = true
     window.close()
     await vi.waitFor(() => expect(closed).toHaveBeenCalledTimes(1))
@@ -126,6 +134,20 @@ describe('application pages', () => {
     await first.evaluate(`void (location.href = ${JSON.stringify(origin)})`)
     await new Promise((resolve) => setTimeout(resolve, 300))
     expect(await first.evaluate('location.host + document.title')).toBe('dist.zuf.localhostBoard')
+  })
+
+  it('are the only ones that the window hears', async () => {
+    const window = await shell.createWindow()
+    const heard: string[] = []
+    await window.expose('say', (text) => heard.push(text))
+    await window.load(origin)
+    await vi.waitFor(() => window.evaluate('say(document.title || missing)'))
+    // The application's pages may show in any window, but this one belongs to a server.
+    await window.evaluate(`void (location.href = 'http://dist.zuf.localhost/index')`)
+    await vi.waitFor(async () => expect(await window.evaluate('document.title')).toBe('Board'))
+    await window.evaluate('say(document.title)')
+    expect(heard).toEqual(['Foreign'])
+    window.destroy()
   })
 
   it('exchange messages both ways, in order', async () => {
@@ -193,12 +215,21 @@ describe('the system', () => {
     )
   })
 
-  it('zooms all windows', async () => {
-    const width = await first.evaluate<number>('innerWidth')
-    await shell.setZoomFactor(first, 1.25)
-    await vi.waitFor(async () => expect(await first.evaluate('innerWidth')).toBe(width / 1.25))
-    await shell.setZoomFactor(first, 1)
-    await vi.waitFor(async () => expect(await first.evaluate('innerWidth')).toBe(width))
+  it('zooms each window by itself', async () => {
+    const other = await shell.createWindow({ width: 640, height: 400 })
+    await other.load('zuf://dist/index')
+    const size = '[innerWidth, devicePixelRatio]'
+    await vi.waitFor(async () => expect(await other.evaluate(size)).toEqual([640, 1]))
+    const before = await first.evaluate(size)
+
+    await other.setZoomFactor(1.25)
+    await vi.waitFor(async () => expect(await other.evaluate(size)).toEqual([512, 1.25]))
+    other.setBounds({ width: 800 })
+    await vi.waitFor(async () => expect(await other.evaluate(size)).toEqual([640, 1.25]))
+    expect(await first.evaluate(size)).toEqual(before)
+    await other.setZoomFactor(1)
+    await vi.waitFor(async () => expect(await other.evaluate(size)).toEqual([800, 1]))
+    other.destroy()
   })
 
   it('asks for files only where somebody can answer', async () => {
@@ -265,6 +296,16 @@ describe('proxy', () => {
     // Servers on this machine are never asked for elsewhere.
     const local = new URL(origin).host
     expect(await ask(local)).toEqual([expect.stringContaining('GET'), 'echo hi'])
+
+    // Whoever else finds the port gets nothing.
+    const { port } = new URL(shell.proxyAddress())
+    for (const line of ['GET http://quotes.test/', 'CONNECT quotes.test:80'])
+      for (const guess of ['', `Proxy-Authorization: Basic ${btoa('shell:guess')}\r\n`]) {
+        const socket = connect(Number(port), '127.0.0.1')
+        socket.write(`${line} HTTP/1.1\r\nHost: quotes.test\r\n${guess}\r\n`)
+        expect(String(await once(socket, 'data'))).toMatch(/^HTTP\/1.1 407/)
+        socket.destroy()
+      }
 
     await shell.setProxy({})
     expect(await ask('quotes.test')).toEqual([expect.not.stringContaining('by proxy'), 'failed'])

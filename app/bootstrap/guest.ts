@@ -1,4 +1,4 @@
-// Runs in every page that a tab shows, before the page's own code.
+// Runs in every page that a tab shows, and in the frames inside it, before the page's own code.
 import {
   channelOf,
   guestServices,
@@ -6,7 +6,7 @@ import {
   type GuestReport,
 } from '../runtime/bridge/guestProtocol'
 import { connect } from './connection'
-import { takeOverNewWindows } from './links'
+import { stayInTab, takeOverNewWindows } from './links'
 import { buildMembers } from './services'
 
 type Send = (text: string) => void
@@ -14,24 +14,12 @@ type Send = (text: string) => void
 const globals = window as unknown as Record<string, Send | undefined>
 
 const send = globals[REPORTS]
+const channel = globals[channelOf(location.origin)]
+// The page is not to call them, nor to read the servers' addresses in their names.
+for (const name of Object.getOwnPropertyNames(window))
+  if (name === REPORTS || name.startsWith(channelOf(''))) delete globals[name]
+
 const report = (news: GuestReport) => send?.(JSON.stringify(news))
-
-const isTyping = (target: EventTarget | null) =>
-  target instanceof HTMLElement &&
-  (target.isContentEditable || /^(INPUT|TEXTAREA)$/.test(target.tagName))
-
-/** The application's keyboard wizard answers what is not typed into the page. */
-function reportKeys() {
-  addEventListener(
-    'keydown',
-    ({ target, keyCode, altKey, metaKey, ctrlKey, shiftKey, key }) => {
-      if (isTyping(target)) return
-      const eventKeyboard = { keyCode, altKey, metaKey, ctrlKey, shiftKey, key }
-      report({ type: 'key', eventKeyboard })
-    },
-    true,
-  )
-}
 
 function reportTitles() {
   let known = ''
@@ -46,8 +34,8 @@ function reportTitles() {
 }
 
 /** Pages of the listed servers find the calls that they may make. */
-function offerServices(channel: Send) {
-  const connection = connect(channel)
+function offerServices(toMain: Send) {
+  const connection = connect(toMain)
   const api = Object.fromEntries(
     Object.entries(guestServices).map(([service, members]) => [
       service,
@@ -57,13 +45,27 @@ function offerServices(channel: Send) {
   Object.assign(window, { zuf: { api, client: 'rareraruzad-avu' } })
 }
 
-report({ type: 'started', url: location.href })
-addEventListener('DOMContentLoaded', reportTitles)
-addEventListener('load', () => {
-  report({ type: 'loaded', url: location.href, title: document.title })
-})
-reportKeys()
-takeOverNewWindows((url) => report({ type: 'new-window', url }))
+/** The first frame inside such a page may hand keys to the keyboard wizard. */
+function passOnKeys() {
+  addEventListener('message', ({ source, data }) => {
+    if (!source || source !== window[0] || data?.type !== 'keyboardWizard') return
+    const { eventKeyboard } = typeof data.data === 'string' ? JSON.parse(data.data) : data.data
+    report({ type: 'key', eventKeyboard })
+  })
+}
 
-const channel = globals[channelOf(location.origin)]
-if (channel) offerServices(channel)
+function start() {
+  report({ type: 'started', url: location.href })
+  addEventListener('DOMContentLoaded', reportTitles)
+  addEventListener('load', () => {
+    report({ type: 'loaded', url: location.href, title: document.title })
+  })
+  takeOverNewWindows((url) => report({ type: 'new-window', url }))
+  stayInTab()
+  if (!channel) return
+  offerServices(channel)
+  passOnKeys()
+}
+
+// Frames inside a guest are no guests.
+if (parent === top) start()

@@ -7,6 +7,7 @@ import { collectParcel } from './bridge/parcels'
 import { START_DATA, type StartData } from './bridge/protocol'
 import { describeServices } from './core'
 import { userDataFolder } from './folders'
+import { cookieHosts } from './sites'
 
 let announce: (shell: Promise<Shell>) => void
 const ready = new Promise<Shell>((resolve) => (announce = resolve))
@@ -42,6 +43,7 @@ export function startDesktop(applicationFolder: string) {
       },
       guestScript: script('guest'),
       answerSync: (path, _, window) => collectParcel(window.id, path),
+      cookieHosts: cookieHosts(),
       guestUserAgent: GUEST_USER_AGENT,
       switches: process.argv.filter((text) => passedOn.some((start) => text.startsWith(start))),
     })

@@ -48,9 +48,7 @@ export const platform: RuntimePlatform = {
   async setZoomLevel(level) {
     if (typeof level !== 'number') return
     const shell = await desktop()
-    const [window] = shell.windows()
-    // All windows share one zoom.
-    if (window) await shell.setZoomFactor(window, ZOOM_STEP ** level)
+    await Promise.all(shell.windows().map((window) => window.setZoomFactor(ZOOM_STEP ** level)))
   },
   async openPage({ url, ...rest }) {
     const options = Object.fromEntries(Object.entries(rest).filter(([name]) => name !== 'onClose'))

@@ -1,5 +1,6 @@
 import type { ShortcutService } from '@/contract/services/runtime'
 import { onPageGone } from './bridge/pages'
+import { desktop } from './desktop'
 
 const modifiers = new Set(
   'Command Cmd Control Ctrl CommandOrControl CmdOrCtrl Alt Option AltGr Shift Super'.split(' '),
@@ -23,11 +24,22 @@ export function isAccelerator(text: string) {
   return named.length === 1 && parts.every((part) => keys.has(part) || modifiers.has(part))
 }
 
-/** No platform here hands out keys while another program has the focus: what is registered is only kept. */
 const registered = new Map<string, () => unknown>()
 
+async function release(key: string) {
+  if (registered.delete(key)) (await desktop()).releaseKey(key)
+}
+
+/** False where the desktop hands out no keys, or another program has this one. */
+async function grab(key: string, callback: () => unknown) {
+  await release(key)
+  const isGrabbed = await (await desktop()).grabKey(key, () => void callback())
+  if (isGrabbed) registered.set(key, callback)
+  return isGrabbed
+}
+
 onPageGone((isTheirs) => {
-  for (const [key, callback] of registered) if (isTheirs(callback)) registered.delete(key)
+  for (const [key, callback] of registered) if (isTheirs(callback)) void release(key)
 })
 
 export const shortcuts: ShortcutService = {
@@ -40,15 +52,13 @@ export const shortcuts: ShortcutService = {
       console.log(`shortcut-set:illegal-key-- ${key}`)
       return false
     }
-    registered.set(key, callback)
-    console.log(`shortcut-reg:key-${key}--success`)
-    return true
+    const isGrabbed = await grab(key, callback)
+    console.log(`shortcut-reg:key-${key}--${isGrabbed ? 'success' : 'fail'}`)
+    return isGrabbed
   },
-  async registerAll({ keys: wanted, callback }) {
-    for (const key of wanted) registered.set(key, callback)
-    return true
-  },
+  registerAll: async ({ keys: wanted, callback }) =>
+    (await Promise.all(wanted.map((key) => grab(key, callback)))).every(Boolean),
   isRegistered: async (key) => registered.has(key),
-  unregister: async (key) => void registered.delete(key),
-  unregisterAll: async () => registered.clear(),
+  unregister: release,
+  unregisterAll: async () => void (await Promise.all([...registered.keys()].map(release))),
 }

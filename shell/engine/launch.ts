@@ -1,9 +1,11 @@
 import { spawn } from 'node:child_process'
-import { mkdirSync, statfsSync } from 'node:fs'
+import { statfsSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
+import type { ShellOptions } from '../types'
 import { connect, type Connection } from './connection'
 import { findEngine } from './find'
+import { prepareProfile } from './profile'
 
 const switches = [
   '--remote-debugging-pipe',
@@ -58,6 +60,7 @@ const disabledFeatures = [
 export interface Engine {
   connection: Connection
   headless: boolean
+  pid?: number
   /** Resolves when the process has ended. */
   ended: Promise<void>
   kill(): void
@@ -77,13 +80,14 @@ const hasSharedMemory = () => {
   }
 }
 
-export function launchEngine(userDataFolder: string, proxy: string, extra: string[]): Engine {
+export function launchEngine(options: ShellOptions, proxy: string): Engine {
+  const { userDataFolder, switches: extra = [], cookieHosts = [] } = options
   const asked = extra.some((text) => text.startsWith('--headless'))
   const headless = asked || !hasDisplay()
   if (headless && !asked) console.log('No display: windows are drawn in memory only.')
 
   const profile = join(userDataFolder, 'engine')
-  mkdirSync(profile, { recursive: true, mode: 0o700 })
+  prepareProfile(profile, cookieHosts)
   const child = spawn(
     findEngine(),
     [
@@ -92,6 +96,8 @@ export function launchEngine(userDataFolder: string, proxy: string, extra: strin
       `--user-data-dir=${profile}`,
       `--proxy-server=${proxy}`,
       ...(headless ? ['--headless=new', '--screen-info={1600x900}', '--hide-scrollbars'] : []),
+      // Wayland lets no program place its windows or take their frames away; its X11 layer does.
+      ...(!headless && process.env.DISPLAY ? ['--ozone-platform=x11'] : []),
       ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
       ...(hasSharedMemory() ? [] : ['--disable-dev-shm-usage']),
       ...extra.filter((text) => !text.startsWith('--headless')),
@@ -106,6 +112,7 @@ export function launchEngine(userDataFolder: string, proxy: string, extra: strin
   return {
     connection: connect(child.stdio[3] as Writable, child.stdio[4] as Readable),
     headless,
+    pid: child.pid,
     ended,
     kill: () => void child.kill('SIGKILL'),
   }

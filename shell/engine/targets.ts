@@ -10,11 +10,11 @@ const PATIENCE = 15_000
 
 /**
  * Hands out the pages that the engine opens. A page that nobody here asked for is none of the
- * application's: it is closed before it shows anything, and `onStray` hears what it wanted to show.
+ * application's: it is closed before it shows anything.
  */
 export function followTargets(
   connection: Connection,
-  { onStray, onGone }: { onStray(address: string): void; onGone(targetId: string): void },
+  { isWindow, onGone }: { isWindow(targetId: string): boolean; onGone(targetId: string): void },
 ) {
   /** Whoever asked for a page and waits for it. */
   const claims: { resolve(target: Target): void; reject(error: Error): void }[] = []
@@ -23,10 +23,7 @@ export function followTargets(
   function refuse({ id, session }: Target) {
     const close = () =>
       connection.send('Target.closeTarget', { targetId: id }).catch(() => undefined)
-    session.on('Fetch.requestPaused', ({ request }) => {
-      onStray(request.url)
-      void close()
-    })
+    session.on('Fetch.requestPaused', close)
     session
       .send('Fetch.enable', { patterns: [{ resourceType: 'Document' }] })
       .then(() => session.send('Runtime.runIfWaitingForDebugger'))
@@ -38,7 +35,9 @@ export function followTargets(
   connection.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
     const target = { id: targetInfo.targetId, session: connection.session(sessionId) }
     sessions.set(sessionId, target.id)
-    const claim = claims.shift()
+    // What a guest opens at this very moment must not become a window of the application.
+    const { openerFrameId } = targetInfo
+    const claim = !openerFrameId || isWindow(openerFrameId) ? claims.shift() : undefined
     if (claim) claim.resolve(target)
     else refuse(target)
   })

@@ -7,6 +7,8 @@ type Limits = Pick<WindowOptions, 'minWidth' | 'minHeight' | 'maxWidth' | 'maxHe
 
 const clamp = (value: number, low = 0, high = Infinity) => Math.min(Math.max(value, low), high)
 
+export type Frame = ReturnType<typeof createFrame>
+
 /**
  * Place, size and state of a window, as the application wants them and as the user leaves them. The
  * engine knows no hidden windows: a hidden one is minimised.
@@ -57,6 +59,10 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     isVisible: () => !hidden,
     isMaximized: () => wanted === 'maximized',
     isMinimized: () => wanted === 'minimized',
+    isFullScreen: () => wanted === 'fullscreen',
+    /** Whether the user may size it now. */
+    hasEdges: () => resizable && wanted === 'normal',
+    fit,
     getBounds: () => ({ ...bounds }),
     show() {
       hidden = false

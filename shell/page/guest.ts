@@ -1,10 +1,12 @@
-import type { Session } from '../engine/connection'
+import { EventEmitter } from 'node:events'
+import type { Connection, Session } from '../engine/connection'
 import { interceptGuest } from '../requests/intercept'
-import type { ShellGuest, ShellWindow } from '../types'
-import { guestSource } from './injected'
+import type { GuestEvents, ShellGuest, ShellWindow } from '../types'
+import { watchFrames } from './guestFrames'
 import { createPage } from './page'
 
-type GuestEvent = 'loaded' | 'closed' | 'navigated'
+/** How long a click counts: a server may take its time over the file that was asked for. */
+const GESTURE_TIME = 30_000
 
 export interface GuestSetup {
   id: string
@@ -12,34 +14,55 @@ export interface GuestSetup {
   frameName: string
   script: string
   userAgent?: string
+  /** A key of the window's menu was pressed in the guest. */
+  onCommand(name: string): unknown
 }
 
 export interface Guest extends ShellGuest {
-  emit(event: GuestEvent): void
+  /** Whether a frame is the guest's own or lies inside it. */
+  holds(frameId: string): boolean
+  closed(): void
 }
 
 /** Prepares a frame that is about to show a foreign page. The frame waits until it is resumed. */
-export function createGuest(session: Session, setup: GuestSetup): Guest {
+export function createGuest(connection: Connection, session: Session, setup: GuestSetup): Guest {
   const { id, window, frameName, userAgent } = setup
   const page = createPage(session, id)
-  const handlers: [GuestEvent, () => void][] = []
-  const emit = (event: GuestEvent) => {
-    for (const [name, handler] of handlers) if (name === event) handler()
-  }
+  const events = new EventEmitter<GuestEvents>().setMaxListeners(0)
+  const frames = new Set([id])
+  let gestureEnd = 0
 
   void page.prepare('Fetch.enable', interceptGuest(session))
   if (userAgent) void page.prepare('Emulation.setUserAgentOverride', { userAgent })
-  void page.prepare('Page.addScriptToEvaluateOnNewDocument', { source: guestSource(setup.script) })
-  session.on('Page.loadEventFired', () => emit('loaded'))
-  session.on('Page.frameNavigated', ({ frame }) => frame.id === id && emit('navigated'))
-  session.on('Page.navigatedWithinDocument', ({ frameId }) => frameId === id && emit('navigated'))
+  void page.prepare('Page.addScriptToEvaluateOnNewDocument', { source: setup.script })
+  session.on('Page.loadEventFired', () => events.emit('loaded'))
+  session.on('Page.frameNavigated', ({ frame }) => frame.id === id && events.emit('navigated'))
+  session.on(
+    'Page.navigatedWithinDocument',
+    ({ frameId }) => frameId === id && events.emit('navigated'),
+  )
+  watchFrames(connection, session, {
+    reports: {
+      gesture: () => (gestureEnd = Date.now() + GESTURE_TIME),
+      key: (press) => events.emit('key', press),
+      command: setup.onCommand,
+    },
+    onFrame: (frameId) => frames.add(frameId),
+    onNewWindow: (url) => events.emit('new-window', url),
+  })
 
   return {
     ...page,
     id,
     window,
     frameName,
-    on: (event, handler) => void handlers.push([event, handler]),
-    emit,
+    on: (event, handler) => void events.on(event, handler as never),
+    takeGesture() {
+      const isFresh = Date.now() < gestureEnd
+      gestureEnd = 0
+      return isFresh
+    },
+    holds: (frameId) => frames.has(frameId),
+    closed: () => void events.emit('closed'),
   }
 }

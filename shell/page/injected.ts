@@ -1,33 +1,84 @@
 // Texts that run inside pages. They are kept as texts because a compiled function would bring helpers
 // of the compiler along that no page has.
 
-/** The name under which a window's page tells the shell what happens to the window. */
+/** The name under which a page tells the shell what happens: as JSON, a name and what belongs to it. */
 export const REPORT = '__shellReport'
+
+/** The name under which the shell tells a window's page what frame it has. */
+export const SET_FRAME = '__shellSetFrame'
+
+const reporter = `
+const report = (...news) => globalThis.${REPORT}?.(JSON.stringify(news))`
 
 /**
  * The browser engine has a menu and keys of its own for tabs, history, downloads and the like, which a
- * terminal must not answer. Editing, reloading, zooming, the developer tools, closing and full screen stay.
+ * terminal must not answer. Editing, reloading, the developer tools, closing and full screen stay; zooming and
+ * minimising are the shell's. The page is heard first, and keeps the keys that it takes.
  */
-const quietEngine = `
+const menuKeys = `
 addEventListener('contextmenu', (event) => event.preventDefault())
-addEventListener('keydown', (event) => {
+const commands = { m: 'minimize', '=': 'zoomIn', '+': 'zoomIn', '-': 'zoomOut', 0: 'resetZoom' }
+const answerKey = (event) => {
   const { key, ctrlKey, metaKey, altKey } = event
+  const command = (ctrlKey || metaKey) && !altKey && commands[key.toLowerCase()]
+  if (command && event.isTrusted && !event.defaultPrevented) report('command', command)
   const unwanted =
     ctrlKey || metaKey ? /^[bdefghjklnopstu]$/i : altKey ? /^(Arrow(Left|Right)|Home|[def])$/i : /^F([1-9]|10)$/
-  if (unwanted.test(key)) event.preventDefault()
-})`
+  if (command || unwanted.test(key)) event.preventDefault()
+}
+addEventListener('keydown', () => {
+  removeEventListener('keydown', answerKey)
+  addEventListener('keydown', answerKey)
+}, true)`
 
-const reportWindow = `
-{
-  const report = (event) => globalThis.${REPORT}?.(event.type)
-  for (const type of ['focus', 'blur', 'resize']) addEventListener(type, report)
-  document.addEventListener('visibilitychange', report)
-  // Every close is put to the shell, which may refuse it.
-  addEventListener('beforeunload', (event) => event.preventDefault())
+const windowEvents = `
+for (const type of ['focus', 'blur', 'resize']) addEventListener(type, () => report(type))
+document.addEventListener('visibilitychange', () => report('visibilitychange'))
+// Every close is put to the shell, which may refuse it.
+addEventListener('beforeunload', (event) => event.preventDefault())`
+
+/** What a frame would do: a window moves by what its styles call "app-region: drag", and sizes at its edges. */
+const grips = `
+const press = (grip, { button, clientX, clientY }) =>
+  button === 0 && report('press', grip, clientX / innerWidth, clientY)
+const isTitle = (element) => {
+  if (!element || element.matches('button, input, a')) return false
+  const region = getComputedStyle(element).getPropertyValue('app-region')
+  return region === 'drag' || (region !== 'no-drag' && isTitle(element.parentElement))
+}
+// Elements of their own: a guest would keep the pointer's events to itself.
+const edges = document.createElement('div')
+const shadow = edges.attachShadow({ mode: 'closed' })
+const sides = { n: 'top', s: 'bottom', w: 'left', e: 'right' }
+for (const grip of ['n', 's', 'w', 'e', 'nw', 'ne', 'sw', 'se']) {
+  const edge = shadow.appendChild(document.createElement('div'))
+  const size = grip.length * 4 + 'px'
+  Object.assign(edge.style, { position: 'fixed', zIndex: 2 ** 31 - 1, cursor: grip + '-resize' })
+  edge.style.width = /[we]/.test(grip) ? size : '100%'
+  edge.style.height = /[ns]/.test(grip) ? size : '100%'
+  edge.style[sides[/s/.test(grip) ? 's' : 'n']] = edge.style[sides[/e/.test(grip) ? 'e' : 'w']] = 0
+  edge.addEventListener('mousedown', (event) => (event.preventDefault(), press(grip, event)))
+}
+addEventListener('mousedown', (event) => isTitle(event.target) && press('title', event), true)
+globalThis.${SET_FRAME} = (hasSystemFrame, hasEdges) => {
+  const root = document.documentElement
+  root?.toggleAttribute('data-system-frame', hasSystemFrame)
+  if (!hasEdges) edges.remove()
+  else if (!edges.isConnected) root?.append(edges)
 }`
 
 export const windowSource = (script: string) =>
-  `if (window === top) {${quietEngine}${reportWindow}\n${script}\n}`
+  `if (window === top) {{${reporter}${menuKeys}${windowEvents}${grips}\n}\n${script}\n}`
 
-/** Frames inside a guest are no guests. */
-export const guestSource = (script: string) => `if (parent === top) {${quietEngine}\n${script}\n}`
+/** Runs in every frame of a guest, in a script world that its pages cannot reach: what it reports, the user did. */
+export const guestInputSource = `{${reporter}${menuKeys}
+addEventListener('pointerdown', (event) => event.isTrusted && report('gesture'), true)
+addEventListener('keydown', (event) => {
+  if (!event.isTrusted) return
+  report('gesture')
+  const [target] = event.composedPath()
+  if (target.isContentEditable || /^(INPUT|TEXTAREA)$/.test(target.tagName)) return
+  const { keyCode, altKey, metaKey, ctrlKey, shiftKey, key } = event
+  report('key', { keyCode, altKey, metaKey, ctrlKey, shiftKey, key })
+}, true)
+}`

@@ -1,13 +1,18 @@
 import { setTimeout as wait } from 'node:timers/promises'
-import type { Bounds, WindowOptions } from '@/contract/window'
+import type { Bounds } from '@/contract/window'
 import type { Connection, Session } from '../engine/connection'
 import { toEngineAddress } from '../requests/address'
 import { interceptWindow } from '../requests/intercept'
 import type { SchemeAnswer, ShellOptions, ShellWindow, WindowEvent } from '../types'
+import { followClosing } from './closing'
+import { putOnDesktop, type DesktopSetup } from './desktopWindow'
 import { createFrame } from './frame'
 import { createGuest, type Guest } from './guest'
+import { attachToFrames } from './guestFrames'
 import { REPORT, windowSource } from './injected'
 import { createPage, type Page } from './page'
+import { followNewWindows, hear, type Reports } from './reports'
+import { createZoom } from './zoom'
 
 /** A page that takes longer than this holds nothing up. */
 const PAINT_TIME = 2_000
@@ -18,17 +23,13 @@ const isBlank = (address: string) => /^(data:|about:|$)/.test(address)
 /** As the engine names it. */
 const originOf = ({ protocol, origin }: URL) => (protocol === 'file:' ? 'file://' : origin)
 
-/** How long after the start of a navigation the engine may still ask the old page whether it may go. */
-const NAVIGATION_TIME = 500
-
-export interface WindowSetup extends Pick<
-  ShellOptions,
-  'windowScript' | 'guestScript' | 'guestUserAgent' | 'onConsole'
-> {
+export interface WindowSetup
+  extends
+    DesktopSetup,
+    Pick<ShellOptions, 'windowScript' | 'guestScript' | 'guestUserAgent' | 'onConsole'> {
   id: number
   targetId: string
   bounds: Bounds
-  options: WindowOptions
   answerOwn(address: URL, body: string, window: ShellWindow): Promise<SchemeAnswer>
   onGuest(guest: Guest): void
 }
@@ -37,6 +38,8 @@ export interface Window extends ShellWindow {
   readonly page: Page
   /** By the id of their session. */
   readonly guests: ReadonlyMap<string, Guest>
+  /** Whether a frame is the window's own, or one that its page has made. */
+  holds(frameId: string): boolean
   /** False while the window is empty still. */
   showsPage(): boolean
   /** Resolves when the page that the window is loading can be seen, or takes too long. */
@@ -48,10 +51,13 @@ export interface Window extends ShellWindow {
 }
 
 export function createWindow(connection: Connection, session: Session, setup: WindowSetup): Window {
-  const { id, targetId, options } = setup
+  const { id, targetId, options, native } = setup
   const { send, on } = session
   const page = createPage(session, targetId)
   const frame = createFrame(connection.send, targetId, setup.bounds, options)
+  const zoom = createZoom(page)
+  const desktop = putOnDesktop(page, frame, zoom, setup)
+  const frames = new Set([targetId])
   const handlers: [WindowEvent, () => void][] = []
   const closeHandlers: (() => boolean)[] = []
   const guests = new Map<string, Guest>()
@@ -60,7 +66,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   const pagePainted = new Promise<void>((resolve) =>
     on('Page.lifecycleEvent', ({ name }) => name === 'firstContentfulPaint' && resolve()),
   )
-  let navigationStart = 0
+  let wasFullScreen = frame.isFullScreen()
   /** Where the window was sent; besides the application's own pages it may show nothing else. */
   let home: URL | undefined
 
@@ -97,12 +103,25 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     },
     ...frame,
     show() {
+      native?.setListed(true)
       frame.show()
       window.focus()
     },
+    hide() {
+      native?.setListed(false)
+      frame.hide()
+    },
+    maximize() {
+      native?.setListed(true)
+      frame.maximize()
+    },
+    setResizable(flag) {
+      frame.setResizable(flag)
+      desktop.tellPage()
+    },
+    setZoomFactor: zoom.set,
     focus: () => void send('Page.bringToFront').catch(() => undefined),
-    // The window manager decides about this.
-    setAlwaysOnTop: () => undefined,
+    setAlwaysOnTop: (flag) => native?.setOnTop(flag),
     setTitle: (title) => setTitle(JSON.stringify(title)),
     close: () => void (window.mayClose() && window.destroy()),
     destroy() {
@@ -111,6 +130,8 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       connection.send('Target.closeTarget', { targetId }).catch(() => undefined)
     },
     isDestroyed: () => destroyed,
+    holds: (frameId) => frames.has(frameId),
+    onNewWindow: (handler) => followNewWindows(session, handler),
     showsPage: () => !isBlank(page.url()),
     painted: async () => home && !destroyed && Promise.race([pagePainted, wait(PAINT_TIME)]),
     mayClose: () => destroyed || closeHandlers.every((handler) => handler()),
@@ -118,21 +139,37 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     on: (event, handler) => void handlers.push([event, handler]),
     closed() {
       destroyed = true
-      for (const guest of guests.values()) guest.emit('closed')
+      for (const guest of guests.values()) guest.closed()
       guests.clear()
       emit('closed')
     },
   }
 
-  const reports: Record<string, () => void> = {
+  /** The keys of the application's menu that the engine does not answer as a terminal should. */
+  const commands: Reports = {
+    minimize: () => options.minimizable !== false && frame.minimize(),
+    zoomIn: () => zoom.step(1),
+    zoomOut: () => zoom.step(-1),
+    resetZoom: () => zoom.set(1),
+  }
+  const command = (name: string) => commands[name]?.()
+
+  async function resized() {
+    await frame.refresh()
+    desktop.tellPage()
+    emit('resize')
+    if (frame.isFullScreen() === wasFullScreen) return
+    wasFullScreen = !wasFullScreen
+    emit(wasFullScreen ? 'enter-full-screen' : 'leave-full-screen')
+  }
+
+  const reports: Reports = {
     focus: () => emit('focus'),
     blur: () => emit('blur'),
-    resize: () =>
-      void frame.refresh().then(
-        () => emit('resize'),
-        () => undefined,
-      ),
-    visibilitychange: () => void frame.refresh().catch(() => undefined),
+    resize: resized,
+    visibilitychange: frame.refresh,
+    press: desktop.press,
+    command,
   }
 
   function prepare() {
@@ -146,16 +183,11 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     })
     void page.prepare('Fetch.enable', answers)
     void page.prepare('Page.setLifecycleEventsEnabled', { enabled: true })
-    void page.expose(REPORT, (event) => reports[event]?.())
+    void page.expose(REPORT, (text) => hear(reports, text))
     void page.prepare('Page.addScriptToEvaluateOnNewDocument', {
       source: windowSource(setup.windowScript),
     })
-    void page.prepare('Target.setAutoAttach', {
-      autoAttach: true,
-      waitForDebuggerOnStart: true,
-      flatten: true,
-      filter: [{ type: 'iframe' }],
-    })
+    void page.prepare('Target.setAutoAttach', attachToFrames)
   }
 
   function followPage() {
@@ -163,28 +195,15 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     on('Page.domContentEventFired', () => {
       // The engine asks about closing only where the user has done something.
       page.evaluate('0', { userGesture: true }).catch(() => undefined)
+      desktop.tellPage()
       if (options.title) setTitle(`document.title || ${JSON.stringify(options.title)}`)
       if (isReady || !window.showsPage()) return
       isReady = true
       emit('ready-to-show')
     })
+    on('Page.frameAttached', ({ frameId }) => frames.add(frameId))
     on('Page.loadEventFired', () => emit('loaded'))
     on('Inspector.targetCrashed', () => emit('crashed'))
-  }
-
-  /** The engine asks the same question before a page closes and before it makes room for another one. */
-  function followClosing() {
-    const note = ({ frameId }: { frameId: string }) => {
-      if (frameId === targetId) navigationStart = Date.now()
-    }
-    on('Page.frameRequestedNavigation', note)
-    on('Page.frameStartedNavigating', note)
-    on('Page.javascriptDialogOpening', ({ type, hasBrowserHandler }) => {
-      if (type !== 'beforeunload' && hasBrowserHandler) return
-      const leaves = Date.now() - navigationStart < NAVIGATION_TIME
-      const accept = type !== 'beforeunload' || leaves || window.mayClose()
-      send('Page.handleJavaScriptDialog', { accept }).catch(() => undefined)
-    })
   }
 
   function followGuests() {
@@ -195,12 +214,13 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       const guestId = targetInfo.targetId
       const name = await frameName(session, guestId)
       if (!attached.has(sessionId)) return
-      const guest = createGuest(guestSession, {
+      const guest = createGuest(connection, guestSession, {
         id: guestId,
         window,
         frameName: name,
         script: setup.guestScript,
         userAgent: setup.guestUserAgent,
+        onCommand: command,
       })
       guests.set(sessionId, guest)
       setup.onGuest(guest)
@@ -209,7 +229,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     on('Target.detachedFromTarget', ({ sessionId }) => {
       attached.delete(sessionId)
       connection.forget(sessionId)
-      guests.get(sessionId)?.emit('closed')
+      guests.get(sessionId)?.closed()
       guests.delete(sessionId)
     })
   }
@@ -225,7 +245,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
 
   prepare()
   followPage()
-  followClosing()
+  followClosing(session, targetId, window.mayClose)
   followGuests()
   if (setup.onConsole) followConsole(setup.onConsole)
   return window

@@ -22,3 +22,9 @@ export function ownFolder(address: URL) {
   if (address.protocol !== 'http:' || !address.hostname.endsWith(DOMAIN)) return
   return address.hostname.slice(0, -DOMAIN.length)
 }
+
+/** Whether an address leads to the application's own origin in any spelling, a "blob:" of it included. */
+export function isOwnAddress(address: string) {
+  const { origin } = new URL(toEngineAddress(address))
+  return origin !== 'null' && ownFolder(new URL(origin)) !== undefined
+}

@@ -28,6 +28,17 @@ export function withoutFrameRefusal(headers: Headers): Headers | undefined {
     .filter(({ value }) => value.trim())
 }
 
+const isType = named('content-type')
+const isDisposition = named('content-disposition')
+
+/** A frame that holds a guest back shows no PDF: the headers that have it saved, or nothing for any other page. */
+export function asSavedFile(headers: Headers): Headers | undefined {
+  if (!/^application\/pdf\b/i.test(headers.find(isType)?.value ?? '')) return
+  const value = (headers.find(isDisposition)?.value ?? '').replace(/^[^;=]*(;|$)|^/, 'attachment;')
+  const others = headers.filter((header) => !isDisposition(header) && !describesPacking(header))
+  return [...others, { name: 'Content-Disposition', value }]
+}
+
 /** Lets pages of `origin` read an answer, whatever the server said about it. */
 export const readableBy = (origin: string, headers: Headers): Headers => [
   ...headers.filter(({ name }) => !isOriginHeader.test(name)),

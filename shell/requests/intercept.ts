@@ -2,7 +2,7 @@ import type { Protocol } from 'devtools-protocol'
 import type { Session } from '../engine/connection'
 import type { SchemeAnswer } from '../types'
 import { ownFolder, ownRequests } from './address'
-import { permission, readableBy, withoutFrameRefusal } from './frameHeaders'
+import { asSavedFile, permission, readableBy, withoutFrameRefusal } from './frameHeaders'
 
 type Paused = Protocol.Fetch.RequestPausedEvent
 type Pattern = Protocol.Fetch.RequestPattern
@@ -61,7 +61,7 @@ function createAnswers({ send }: Session) {
  */
 async function releaseFrame({ send }: Session, event: Paused) {
   const { requestId, responseStatusCode = 200, responseHeaders = [] } = event
-  const headers = withoutFrameRefusal(responseHeaders)
+  const headers = asSavedFile(responseHeaders) ?? withoutFrameRefusal(responseHeaders)
   const isRedirect = responseStatusCode >= 300 && responseStatusCode < 400
   try {
     if (!headers || isRedirect || event.responseErrorReason)
@@ -104,8 +104,11 @@ export function interceptWindow(session: Session, window: WindowRequests) {
     const { request, resourceType } = event
     if (wasAnswered(event)) return answered(event)
     const address = new URL(request.url)
-    if (ownFolder(address) !== undefined)
+    if (ownFolder(address) !== undefined) {
+      // No server sends anybody on to the application's own pages.
+      if (event.redirectedRequestId) return refuse(event)
       return fulfil(event, await answerOwn(address, bodyOf(request)))
+    }
     if (resourceType === 'Document') {
       if (event.frameId === frameId) return mayShow(address) ? proceed(event) : refuse(event)
       const headers = guestUserAgent && withUserAgent(request.headers, guestUserAgent)

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { rename } from 'node:fs/promises'
+import { rename, rm } from 'node:fs/promises'
 import { basename, join, parse } from 'node:path'
 import type { Session } from '../engine/connection'
 
@@ -15,17 +15,25 @@ function freePath(folder: string, fileName: string) {
  * Puts what pages save into one folder. Left to itself the engine would replace files of the same name,
  * so it writes under a name of its own, and the file gets its real one when it is complete.
  */
-export function receiveDownloads(engine: Session, folder: string) {
+export function receiveDownloads(
+  engine: Session,
+  folder: string,
+  maySave: (frameId: string) => boolean,
+) {
   const names = new Map<string, string>()
-  engine.on('Browser.downloadWillBegin', ({ guid, suggestedFilename }) =>
-    names.set(guid, suggestedFilename),
-  )
+  engine.on('Browser.downloadWillBegin', ({ guid, frameId, suggestedFilename }) => {
+    if (maySave(frameId)) names.set(guid, suggestedFilename)
+    else engine.send('Browser.cancelDownload', { guid }).catch(() => undefined)
+  })
   engine.on('Browser.downloadProgress', ({ guid, state }) => {
+    if (state === 'inProgress') return
     const name = names.get(guid)
-    if (state === 'inProgress' || name === undefined) return
     names.delete(guid)
-    if (state === 'completed')
-      rename(join(folder, guid), freePath(folder, name)).catch((error: unknown) =>
+    const file = join(folder, guid)
+    // A small file is there before it can be refused.
+    if (name === undefined) rm(file, { force: true }).catch(() => undefined)
+    else if (state === 'completed')
+      rename(file, freePath(folder, name)).catch((error: unknown) =>
         console.error(`${name} was not saved:`, error),
       )
   })

@@ -44,6 +44,8 @@ export interface TerminalOptions {
   /** What the installation decides otherwise than usual. */
   settings?: Partial<InstallationSettings>
   env?: Record<string, string>
+  /** An X display, such as ":7", to show real windows on. */
+  display?: string
   /** What to start in place of the built main process. */
   program?: string
 }
@@ -71,7 +73,7 @@ async function buildPrograms() {
   setup()
 }
 
-/** Starts the real application without a display, with a home and user data of its own. */
+/** Starts the real application, without a display unless one is named, with a home and user data of its own. */
 export async function startTerminal(options: TerminalOptions = {}): Promise<Terminal> {
   const home = options.home ?? mkdtempSync(join(tmpdir(), 'terminal-'))
   homes.add(home)
@@ -84,19 +86,24 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
   let output = ''
   await buildPrograms()
   const program = join(root, options.program ?? '.cache/programs/main.js')
-  const child = fork(program, ['--headless', '--remote-debugging-port=0'], {
-    execArgv: [],
-    cwd: root,
-    silent: true,
-    env: {
-      ...process.env,
-      HOME: home,
-      DEVUZUD_USER_DATA: data,
-      DEVUZUD_CONTROL: '1',
-      ...(options.settings && { DEVUZUD_SETTINGS: settingsFile }),
-      ...options.env,
+  const child = fork(
+    program,
+    [...(options.display ? [] : ['--headless']), '--remote-debugging-port=0'],
+    {
+      execArgv: [],
+      cwd: root,
+      silent: true,
+      env: {
+        ...process.env,
+        HOME: home,
+        DEVUZUD_USER_DATA: data,
+        DEVUZUD_CONTROL: '1',
+        ...(options.settings && { DEVUZUD_SETTINGS: settingsFile }),
+        ...(options.display && { DISPLAY: options.display }),
+        ...options.env,
+      },
     },
-  })
+  )
   for (const stream of [child.stdout, child.stderr])
     stream?.on('data', (chunk: Buffer) => (output += chunk.toString()))
   const ended = once(child, 'exit').then(([code]) => code as number | null)

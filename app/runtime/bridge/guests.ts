@@ -1,10 +1,11 @@
 import { toJsonText } from '@/contract/kinds'
-import type { ServerList } from '@/contract/servers'
 import type { GuestEvent } from '@/contract/services/runtime'
+import type { KeyboardWizardEvent } from '@/contract/topics'
+import { isOwnAddress } from '@/shell/requests/address'
 import type { ShellGuest } from '@/shell/types'
 import { trigger } from '../bus'
 import { desktop } from '../desktop'
-import { readStored } from '../storage'
+import { isOurs, servedOrigins } from '../sites'
 import { findGuestCall } from './guestCalls'
 import { channelOf, REPORTS, type GuestReport } from './guestProtocol'
 import { connectPage, onPageGone, type Page } from './pages'
@@ -24,23 +25,16 @@ export const watchGuest = (frameName: string, watcher: Watcher) =>
 
 export const forgetGuest = (frameName: string) => void watchers.delete(frameName)
 
-const webEntries = new Set(['Web', 'domain', 'domain2'])
-
-/** The origins of the server list's own web addresses. */
-export function listedOrigins(): Set<string> {
-  const { serverlist } = JSON.parse(readStored('serverlist') || '{"serverlist":[]}') as ServerList
-  const addresses = serverlist.filter(({ name }) => webEntries.has(name)).map(({ value }) => value)
-  return new Set(
-    addresses.filter((value) => URL.canParse(value)).map((value) => new URL(value).origin),
-  )
-}
-
 /** Hears every guest, and serves those that show a page of the listed servers. */
 export async function connectGuests() {
   const shell = await desktop()
+  shell.trustGuests((guest) => isOurs(guest.url()))
   shell.onGuest((guest) => {
-    void guest.expose(REPORTS, (text) => report(guest, parseReport(text)))
-    for (const origin of listedOrigins()) serve(guest, origin)
+    void guest.expose(REPORTS, (text, origin) => report(guest, parseReport(text), origin))
+    guest.on('key', pressKey)
+    // Nobody knows which frame inside the guest asks.
+    guest.on('new-window', (url) => openForeign(guest, url))
+    for (const origin of servedOrigins()) serve(guest, origin)
   })
 }
 
@@ -68,8 +62,27 @@ function parseReport(text: string): Partial<GuestReport> {
   }
 }
 
-function report({ frameName }: ShellGuest, news: Partial<GuestReport>) {
-  if (news.type !== 'key') return watchers.get(frameName)?.(news as GuestEvent)
-  const { eventKeyboard } = news
-  if (eventKeyboard) trigger('wizard/keybord', toJsonText({ eventKeyboard }))
+const pressKey = (eventKeyboard: KeyboardWizardEvent['eventKeyboard']) =>
+  trigger('wizard/keybord', toJsonText({ eventKeyboard }))
+
+const tell = ({ frameName }: ShellGuest, event: GuestEvent) => watchers.get(frameName)?.(event)
+
+/** The application's own pages are not for guests to open. */
+function open(guest: ShellGuest, url: string) {
+  if (URL.canParse(url) && !isOwnAddress(url)) tell(guest, { type: 'new-window', url })
+}
+
+/** A foreign page gets one tab for each click, and its address is taken as it stands, never as a template. */
+function openForeign(guest: ShellGuest, url: string) {
+  if (guest.takeGesture()) open(guest, url.replaceAll('{$', '%7B$'))
+}
+
+function report(guest: ShellGuest, news: Partial<GuestReport>, origin: string) {
+  if (news.type === 'key') {
+    // Keys that the user presses come by way of the shell; this one is a page's word.
+    if (news.eventKeyboard && servedOrigins().has(origin)) pressKey(news.eventKeyboard)
+  } else if (news.type === 'new-window') {
+    const openFor = isOurs(origin) ? open : openForeign
+    openFor(guest, String(news.url))
+  } else tell(guest, news as GuestEvent)
 }

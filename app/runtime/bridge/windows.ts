@@ -21,5 +21,7 @@ export async function connectWindow(window: ShellWindow) {
     emptyParcels(window.id)
     page = connectPage(deliver, window.id, calls)
   })
+  // The page's own `open` makes a tab of it.
+  window.onNewWindow((url) => page && window.call('open', url))
   for (const event of ['closed', 'crashed'] as const) window.on(event, () => page?.leave())
 }

@@ -9,7 +9,7 @@ import { net } from './index'
 const gate = await openProxyGate()
 vi.mock('../logger', () => ({ logger: { warn: vi.fn() } }))
 vi.mock('../desktop', () => ({
-  desktop: async () => ({ proxyAddress: () => gate.address, setProxy: gate.setUpstream }),
+  desktop: async () => ({ proxyAddress: () => gate.addressWithSecret, setProxy: gate.setUpstream }),
 }))
 
 const servers: Server[] = []

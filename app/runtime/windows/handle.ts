@@ -10,6 +10,15 @@ interface Listener {
   handler: () => unknown
 }
 
+const passedOn = [
+  'focus',
+  'blur',
+  'resize',
+  'closed',
+  'enter-full-screen',
+  'leave-full-screen',
+] as const
+
 let listeners: Listener[] = []
 const handles = new WeakMap<ShellWindow, Live<WindowHandle>>()
 
@@ -27,8 +36,7 @@ export const emit = (window: ShellWindow, event: WindowHandleEvent) =>
 export function handleOf(window: ShellWindow): Live<WindowHandle> {
   const known = handles.get(window)
   if (known) return known
-  for (const event of ['focus', 'blur', 'resize', 'closed'] as const)
-    window.on(event, () => void emit(window, event))
+  for (const event of passedOn) window.on(event, () => void emit(window, event))
   const handle = live(createHandle(window))
   handles.set(window, handle)
   return handle

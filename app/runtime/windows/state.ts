@@ -25,5 +25,5 @@ export async function destroyAll() {
 
 export async function zoomWindow(id: number, factor: number) {
   const window = await findWindow(id)
-  if (window) await (await desktop()).setZoomFactor(window, factor)
+  await window?.setZoomFactor(factor)
 }

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { isUnder } from '@/contract/hosts'
 
 vi.mock('@/app_shell/zuf', () => ({
   zuf: {
@@ -12,13 +13,13 @@ vi.mock('@/app_shell/zuf', () => ({
             userInfo: { userId: '7', loginName: 'trader' },
           }),
       },
+      client: { settings: { webDomains: ['maker.example', '127.0.0.1', 'localhost'] } },
       tool: { getVersion: async () => '1.2.3' },
       os: { getSystemInfo: () => ({ platform: 'linux' }) },
     },
   },
 }))
 const { useRootStore } = await import('@/app_shell/store/root')
-const { isUnder } = await import('./hosts')
 const { getRequestedAddress, getTemplate } = await import('./pageAddress')
 const { getUrl } = await import('./template')
 
@@ -47,7 +48,14 @@ it.each([
 it.each([
   ['https://pages.example/?t={$user.token}', 'https://pages.example/?t=secret'],
   ['{$webserver}/?t={$user.token}', 'https://web.example/site/?t=secret'],
-  ['https://news.pages.example/{$user.token}', 'https://news.pages.example/secret'],
+  ['https://news.maker.example/{$user.token}', 'https://news.maker.example/secret'],
+  ...[
+    'https://news.pages.example',
+    'https://pages.example:8443',
+    'http://pages.example',
+    'http://127.0.0.1:9000',
+    'http://foreign.localhost',
+  ].map((origin) => [`${origin}/{$user.token}`, `${origin}/{$user.token}`]),
   ['https://other.example/?t={$user.token}', 'https://other.example/?t={$user.token}'],
   [
     'https://pages.example.other.net/{$user.token}',

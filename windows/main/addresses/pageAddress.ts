@@ -1,7 +1,8 @@
+import { isOwnSite } from '@/contract/hosts'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
 import { readSignIn } from '../rights/authorities'
-import { isOwnSite, serverAddress } from './hosts'
+import { serverAddress } from './hosts'
 import { replaceTemp, type TemplateValues } from './template'
 
 const NODE = '/{$nodeid}'
@@ -53,5 +54,6 @@ export async function getTemplate(template: string, { gilcode, nodeid }: Researc
 /** An address that a page asks for is filled only for our own sites: it could carry the user's token away. */
 export async function getRequestedAddress(address: string) {
   const filled = address.includes('{$') ? await getTemplate(address) : address
-  return isOwnSite(filled) ? filled : address
+  const { webDomains } = zuf.api.client.settings
+  return isOwnSite(filled, useRootStore().serverList, webDomains) ? filled : address
 }

@@ -1,0 +1,24 @@
+export interface Point {
+  x: number
+  y: number
+}
+
+/** One of the engine's windows, as the desktop knows it. */
+export interface NativeWindow {
+  removeFrame(): void
+  /** Whether the task bar and the window switcher show it. */
+  setListed(flag: boolean): void
+  setOnTop(flag: boolean): void
+}
+
+/** What only the desktop can do for a window. Where nothing fills this, the terminal does without. */
+export interface WindowManager {
+  /** Takes charge of the window that the engine has just opened; nothing when it does not come up. */
+  adopt(): Promise<NativeWindow | undefined>
+  /** Where the pointer is, in pixels of the screen, while its main button is held. */
+  heldPointer(): Promise<Point | undefined>
+  /** Hears a key such as "Ctrl+Shift+F5" whichever program has the focus; false when it is not to be had. */
+  grabKey(accelerator: string, handler: () => void): Promise<boolean>
+  releaseKey(accelerator: string): void
+  close(): void
+}

@@ -1,0 +1,55 @@
+// The package brings no types: these are the calls that are used here.
+declare module 'x11' {
+  import type { EventEmitter } from 'node:events'
+
+  /** Answers true where it has dealt with the error. */
+  export type Reply<T> = (error: Error | null | undefined, value: T) => boolean
+
+  export interface Client extends EventEmitter {
+    InternAtom(onlyIfKnown: boolean, name: string, reply: Reply<number>): void
+    GetProperty(
+      remove: 0,
+      window: number,
+      name: number,
+      type: 0,
+      offset: number,
+      length: number,
+      reply: Reply<{ data: Buffer }>,
+    ): void
+    ChangeProperty(
+      mode: 0,
+      window: number,
+      name: number,
+      type: number,
+      bits: 8 | 32,
+      data: string | number[],
+    ): void
+    SendClientMessage(to: number, window: number, type: number, bits: 32, data: number[]): void
+    QueryPointer(
+      window: number,
+      reply: Reply<{ rootX: number; rootY: number; keyMask: number }>,
+    ): void
+    GetKeyboardMapping(first: number, count: number, reply: Reply<number[][]>): void
+    GrabKey(
+      window: number,
+      ownerEvents: 0,
+      modifiers: number,
+      keycode: number,
+      pointerMode: 1,
+      keyboardMode: 1,
+      reply: Reply<void>,
+    ): void
+    UngrabKey(window: number, keycode: number, modifiers: number): void
+    terminate(): void
+  }
+
+  export interface Display {
+    client: Client
+    screen: { root: number }[]
+    min_keycode: number
+    max_keycode: number
+  }
+
+  const x11: { createClient(ready: Reply<Display>): Client }
+  export default x11
+}

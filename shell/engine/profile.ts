@@ -1,0 +1,45 @@
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+
+const ALLOW = { setting: 1 }
+
+/** By their paths. Nothing of a browser may show, and it keeps nothing of what the user types. */
+const preferences = (cookieHosts: string[]) => ({
+  credentials_enable_service: false,
+  'profile.password_manager_enabled': false,
+  'autofill.profile_enabled': false,
+  'autofill.credit_card_enabled': false,
+  'translate.enabled': false,
+  'browser.custom_chrome_frame': false,
+  // Every window has a zoom of its own.
+  'partition.default_zoom_level': {},
+  'partition.per_host_zoom_levels': {},
+  // A guest is a frame of another site. It gets the cookies that allow for this, and on these hosts all of them.
+  'profile.cookie_controls_mode': 0,
+  'profile.content_settings.exceptions.legacy_cookie_access': Object.fromEntries(
+    cookieHosts.map((host) => [`${host.replace(/^\./, '[*.]')},*`, ALLOW]),
+  ),
+})
+
+type Tree = Record<string, unknown>
+
+function read(file: string): Tree {
+  try {
+    return { ...(JSON.parse(readFileSync(file, 'utf8')) as Tree) }
+  } catch {
+    return {}
+  }
+}
+
+/** The engine reads its preferences once, at its start; what else it keeps there stays. */
+export function prepareProfile(profile: string, cookieHosts: string[]) {
+  const file = join(profile, 'Default', 'Preferences')
+  const stored = read(file)
+  for (const [path, value] of Object.entries(preferences(cookieHosts))) {
+    const names = path.split('.')
+    const last = names.pop()!
+    names.reduce((tree, name) => (tree[name] ??= {}) as Tree, stored)[last] = value
+  }
+  mkdirSync(dirname(file), { recursive: true, mode: 0o700 })
+  writeFileSync(file, JSON.stringify(stored), { mode: 0o600 })
+}

@@ -1,0 +1,49 @@
+import type { Connection, Session } from '../engine/connection'
+import { guestInputSource, REPORT } from './injected'
+import { followNewWindows, hear, type Reports } from './reports'
+
+const WORLD = 'shell'
+
+/** Frames of other sites run in processes of their own; each waits until it has been prepared. */
+export const attachToFrames = {
+  autoAttach: true,
+  waitForDebuggerOnStart: true,
+  flatten: true,
+  filter: [{ type: 'iframe' }],
+}
+
+export interface FrameWatch {
+  reports: Reports
+  onFrame(frameId: string): void
+  onNewWindow(url: string): void
+}
+
+/** Follows a guest and every frame inside it, however deep: what the user does there, and what they ask for. */
+export function watchFrames(connection: Connection, session: Session, watch: FrameWatch) {
+  const { on } = session
+  // A frame that has gone needs no preparing.
+  const prepare = (...call: Parameters<Session['send']>) =>
+    session.send(...call).catch(() => undefined)
+
+  on(
+    'Runtime.bindingCalled',
+    ({ name, payload }) => name === REPORT && hear(watch.reports, payload),
+  )
+  on('Page.frameAttached', ({ frameId }) => watch.onFrame(frameId))
+  followNewWindows(session, watch.onNewWindow)
+  on('Target.attachedToTarget', ({ sessionId }) => {
+    const inner = connection.session(sessionId)
+    watchFrames(connection, inner, watch)
+    inner.send('Runtime.runIfWaitingForDebugger').catch(() => undefined)
+  })
+  on('Target.detachedFromTarget', ({ sessionId }) => connection.forget(sessionId))
+
+  void prepare('Page.enable')
+  void prepare('Runtime.enable')
+  void prepare('Runtime.addBinding', { name: REPORT, executionContextName: WORLD })
+  void prepare('Page.addScriptToEvaluateOnNewDocument', {
+    source: guestInputSource,
+    worldName: WORLD,
+  })
+  void prepare('Target.setAutoAttach', attachToFrames)
+}

@@ -1,0 +1,68 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import type { Bounds } from '@/contract/window'
+import type { Point } from '../desktop/types'
+import type { Frame } from './frame'
+
+/** Less than this is the trembling of a click. */
+const SLACK = 4
+const FRAME_TIME = 16
+/** No window is pulled so small that it cannot be found again. */
+const SMALLEST = 200
+
+/** "title", or an edge by its points of the compass: "n", "se". */
+type Grip = string
+
+/** Where a window stands when its grip has been pulled by `x` and `y`; the opposite edges stay. */
+export function pulled(from: Bounds, grip: Grip, { x, y }: Point, fit: Frame['fit']): Bounds {
+  if (grip === 'title') return { ...from, x: from.x + x, y: from.y + y }
+  const along = (more: string, less: string) =>
+    Number(grip.includes(more)) - Number(grip.includes(less))
+  const { width, height } = fit({
+    ...from,
+    width: Math.max(from.width + x * along('e', 'w'), SMALLEST),
+    height: Math.max(from.height + y * along('s', 'n'), SMALLEST),
+  })
+  return {
+    x: grip.includes('w') ? from.x + from.width - width : from.x,
+    y: grip.includes('n') ? from.y + from.height - height : from.y,
+    width,
+    height,
+  }
+}
+
+export interface Press extends Point {
+  grip: Grip
+  /** How far from the window's left edge, as a part of its width. */
+  across: number
+  /** How far from its top. */
+  down: number
+}
+
+/**
+ * Moves or sizes a window for as long as the button is held. The window manager cannot be asked to do it:
+ * the engine keeps the pointer to itself until the button is let go.
+ */
+export async function pull(
+  frame: Frame,
+  press: Press,
+  heldPointer: () => Promise<Point | undefined>,
+) {
+  let from: Bounds | undefined
+  let last: Point = press
+  await frame.refresh()
+  for (let now; (now = await heldPointer()); await wait(FRAME_TIME)) {
+    if (Math.hypot(now.x - last.x, now.y - last.y) < (from ? 1 : SLACK)) continue
+    last = now
+    from ??= takeUp(frame, press)
+    const way = { x: Math.round(now.x - press.x), y: Math.round(now.y - press.y) }
+    frame.setBounds(pulled(from, press.grip, way, frame.fit))
+  }
+}
+
+/** A maximised window takes its earlier size, under the pointer. */
+function takeUp(frame: Frame, { x, y, across, down }: Press): Bounds {
+  const bounds = frame.getBounds()
+  if (!frame.isMaximized()) return bounds
+  frame.unmaximize()
+  return { ...bounds, x: Math.round(x - across * bounds.width), y: Math.round(y - down) }
+}
