@@ -37,3 +37,9 @@ export interface Bounds {
 /** What a frame lets a page of the web do: everything short of replacing the window's page or another tab's. */
 export const GUEST_SANDBOX =
   'allow-scripts allow-same-origin allow-forms allow-modals allow-popups allow-downloads'
+
+/**
+ * Only pages of its own origin may go to a "blob:" address. The shell answers this path of any origin with a
+ * page that goes on to the blob which the fragment names.
+ */
+export const BLOB_DOOR = '/__shell/blob'

@@ -80,6 +80,8 @@ function build(name) {
   utimesSync(root + result, started, started)
 }
 
+const canInstall = () => process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
+
 /** The engine found last time; while it is there, nothing is looked for again. */
 const engineNote = `${root}.cache/engine`
 
@@ -87,12 +89,26 @@ async function installEngine() {
   if (existsSync(engineNote) && existsSync(readFileSync(engineNote, 'utf8'))) return
   const { findEngine } = await importSource('shell/engine/find.ts')
   const missing = [!attempt(findEngine) && 'chromium', !hasChineseFont() && 'fonts-noto-cjk']
-  if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get'))
-    installSystemPackages(missing.filter(Boolean))
+  if (canInstall()) installSystemPackages(missing.filter(Boolean))
   else if (missing[1])
     console.log('Please install a font with Chinese characters, such as Noto Sans CJK.')
   mkdirSync(`${root}.cache`, { recursive: true })
   writeFileSync(engineNote, findEngine())
+}
+
+/** What the run with real windows needs, by a program of each package. */
+const desktopPackages = { Xvfb: 'xvfb', openbox: 'openbox', xdotool: 'xdotool', xprop: 'x11-utils' }
+
+const isInstalled = (program) =>
+  (process.env.PATH ?? '').split(':').some((folder) => existsSync(`${folder}/${program}`))
+
+export function installDesktop() {
+  if (process.platform !== 'linux') return
+  const missing = Object.entries(desktopPackages)
+    .filter(([program]) => !isInstalled(program))
+    .map(([, name]) => name)
+  if (canInstall()) installSystemPackages(missing)
+  else if (missing.length) console.log(`The test with real windows needs ${missing.join(', ')}: please install.`)
 }
 
 /** Runs TypeScript that is no part of a program. */

@@ -1,8 +1,9 @@
 // npm test: every check side by side, then the end-to-end runs on the pages just built.
 import { spawn } from 'node:child_process'
-import { makeReady, root } from './ready.mjs'
+import { installDesktop, makeReady, root } from './ready.mjs'
 
 await makeReady()
+installDesktop()
 
 function run(name, command, ...args) {
   const started = Date.now()

@@ -1,9 +1,12 @@
 import type { GuestEvent } from '@/contract/services/runtime'
-import { GUEST_SANDBOX } from '@/contract/window'
+import { BLOB_DOOR, GUEST_SANDBOX } from '@/contract/window'
 import { zuf } from '../zuf'
 import { stepBack } from './stepBack'
 
 let count = 0
+
+const frameAddress = (url: string) =>
+  url.startsWith(`blob:${location.origin}/`) ? url : url.replace(/^blob:(https?:\/\/[^/]+)\//, `$1${BLOB_DOOR}#`)
 
 /**
  * `<zuf-webview src="…">` shows a page of the web with its own guest script. It dispatches "started-loading",
@@ -61,7 +64,7 @@ export class WebviewElement extends HTMLElement {
   }
 
   private load() {
-    this.frame.src = this.src || 'about:blank'
+    this.frame.src = frameAddress(this.src) || 'about:blank'
   }
 
   private readonly report = ({ type, ...detail }: GuestEvent) => {

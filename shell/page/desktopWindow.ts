@@ -3,7 +3,7 @@ import type { NativeWindow, WindowManager } from '../desktop/types'
 import type { Frame } from './frame'
 import { SET_FRAME } from './injected'
 import type { Page } from './page'
-import { pull } from './pull'
+import { pull, type Press } from './pull'
 import type { Zoom } from './zoom'
 
 export interface DesktopSetup {
@@ -17,13 +17,14 @@ export interface DesktopSetup {
 export function putOnDesktop(page: Page, frame: Frame, zoom: Zoom, setup: DesktopSetup) {
   const { options, headless, manager, native } = setup
   const isFrameless = !!native && options.frame === false
-  let isPulled = false
+  let held: Press | undefined
 
   if (isFrameless) native.removeFrame()
   if (options.alwaysOnTop) native?.setOnTop(true)
 
-  async function heldPointer() {
+  async function pointerOf(press: Press) {
     const [point, ratio] = await Promise.all([manager?.heldPointer(), zoom.pixelRatio()])
+    if (held !== press) return
     return point && { x: point.x / ratio, y: point.y / ratio }
   }
 
@@ -32,17 +33,12 @@ export function putOnDesktop(page: Page, frame: Frame, zoom: Zoom, setup: Deskto
     tellPage: () =>
       page.call(SET_FRAME, !headless && !isFrameless, isFrameless && frame.hasEdges()),
     /** The user has pressed the title or an edge. */
-    async press(grip: string, across: number, down: number) {
-      const isFixed = frame.isFullScreen() || (grip === 'title' && options.movable === false)
-      if (!isFrameless || isFixed || isPulled) return
-      isPulled = true
-      try {
-        const start = await heldPointer()
-        if (start)
-          await pull(frame, { ...start, grip, across, down: down * zoom.factor() }, heldPointer)
-      } finally {
-        isPulled = false
-      }
+    async press(press: Press) {
+      const isFixed = frame.isFullScreen() || (press.grip === 'title' && options.movable === false)
+      if (!isFrameless || isFixed) return
+      held = press
+      await pull(frame, { ...press, down: press.down * zoom.factor() }, () => pointerOf(press))
     },
+    release: () => (held = undefined),
   }
 }

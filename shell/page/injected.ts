@@ -29,18 +29,22 @@ const answerKey = (event) => {
 addEventListener('keydown', () => {
   removeEventListener('keydown', answerKey)
   addEventListener('keydown', answerKey)
-}, true)`
+}, true)
+// A maximised window may fill the screen already, and then no size changes.
+addEventListener('keyup', ({ key }) => key === 'F11' && report('command', 'fullScreen'), true)`
 
 const windowEvents = `
 for (const type of ['focus', 'blur', 'resize']) addEventListener(type, () => report(type))
+document.addEventListener('fullscreenchange', () => report('resize'))
 document.addEventListener('visibilitychange', () => report('visibilitychange'))
 // Every close is put to the shell, which may refuse it.
 addEventListener('beforeunload', (event) => event.preventDefault())`
 
 /** What a frame would do: a window moves by what its styles call "app-region: drag", and sizes at its edges. */
 const grips = `
-const press = (grip, { button, clientX, clientY }) =>
-  button === 0 && report('press', grip, clientX / innerWidth, clientY)
+const press = (grip, { button, screenX, screenY, clientX, clientY }) =>
+  button === 0 &&
+  report('press', { grip, x: screenX, y: screenY, across: clientX / innerWidth, down: clientY })
 const isTitle = (element) => {
   if (!element || element.matches('button, input, a')) return false
   const region = getComputedStyle(element).getPropertyValue('app-region')
@@ -60,6 +64,7 @@ for (const grip of ['n', 's', 'w', 'e', 'nw', 'ne', 'sw', 'se']) {
   edge.addEventListener('mousedown', (event) => (event.preventDefault(), press(grip, event)))
 }
 addEventListener('mousedown', (event) => isTitle(event.target) && press('title', event), true)
+addEventListener('mouseup', () => report('release'), true)
 globalThis.${SET_FRAME} = (hasSystemFrame, hasEdges) => {
   const root = document.documentElement
   root?.toggleAttribute('data-system-frame', hasSystemFrame)

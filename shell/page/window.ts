@@ -151,6 +151,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     zoomIn: () => zoom.step(1),
     zoomOut: () => zoom.step(-1),
     resetZoom: () => zoom.set(1),
+    fullScreen: resized,
   }
   const command = (name: string) => commands[name]?.()
 
@@ -169,6 +170,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     resize: resized,
     visibilitychange: frame.refresh,
     press: desktop.press,
+    release: desktop.release,
     command,
   }
 

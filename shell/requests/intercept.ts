@@ -1,4 +1,5 @@
 import type { Protocol } from 'devtools-protocol'
+import { BLOB_DOOR } from '@/contract/window'
 import type { Session } from '../engine/connection'
 import type { SchemeAnswer } from '../types'
 import { ownFolder, ownRequests } from './address'
@@ -21,6 +22,19 @@ const windowPatterns: Pattern[] = [
   { resourceType: 'Fetch' },
   { resourceType: 'Fetch', requestStage: 'Response' },
 ]
+
+/** A PDF is saved, as one from a server is. */
+const blobDoor: SchemeAnswer = {
+  status: 200,
+  headers: { 'Content-Type': 'text/html' },
+  body: `<script>
+    const href = 'blob:' + location.origin + '/' + location.hash.slice(1)
+    fetch(href).then(({ headers }) => {
+      if (headers.get('Content-Type') !== 'application/pdf') location.replace(href)
+      else Object.assign(document.createElement('a'), { href, download: '' }).click()
+    })
+  </script>`,
+}
 
 export interface WindowRequests {
   /** The frame of the window's own page. */
@@ -111,6 +125,7 @@ export function interceptWindow(session: Session, window: WindowRequests) {
     }
     if (resourceType === 'Document') {
       if (event.frameId === frameId) return mayShow(address) ? proceed(event) : refuse(event)
+      if (address.pathname === BLOB_DOOR) return fulfil(event, blobDoor)
       const headers = guestUserAgent && withUserAgent(request.headers, guestUserAgent)
       return proceed(event, headers || undefined)
     }

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { isSetZoom } from '@/app_shell/flags'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
@@ -12,4 +12,6 @@ export function useZoom() {
     (ratio) => void zuf.api.platform.setZoomFactor(ratio),
     { immediate: true },
   )
+  // The sign-in page, which this window may show next, has a fixed size.
+  onScopeDispose(() => void zuf.api.platform.setZoomFactor(1))
 }

@@ -1,0 +1,55 @@
+import { execFile, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { promisify } from 'node:util'
+import { vi } from 'vitest'
+
+export type Desktop = Awaited<ReturnType<typeof startDesktop>>
+
+/** A screen in memory with a window manager, and the means to look at it and work it as a user would. */
+export async function startDesktop() {
+  // The server picks a free number and tells it.
+  const server = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', '1600x900x24', '-noreset'])
+  const display = `:${String(await once(server.stdout, 'data')).trim()}`
+  const env = { ...process.env, DISPLAY: display }
+  const manager = spawn('openbox', { env, stdio: 'ignore' })
+  const stop = () => [manager, server].forEach((child) => child.kill())
+  process.once('exit', stop)
+
+  const run = async (program: string, ...args: (string | number)[]) =>
+    (await promisify(execFile)(program, args.map(String), { env })).stdout
+  const idsIn = (text: string) => text.match(/0x[\da-f]+/g) ?? []
+  await vi.waitFor(() => run('xdotool', 'get_num_desktops'), 20_000)
+
+  async function describe(id: string) {
+    const [facts, place] = await Promise.all([
+      run('xprop', '-id', id, 'WM_CLASS', '_NET_WM_STATE', '_NET_FRAME_EXTENTS'),
+      run('xwininfo', '-id', id),
+    ])
+    const number = (label: string) => Number(new RegExp(`${label}: +(-?\\d+)`).exec(place)?.[1])
+    return {
+      class: /^WM_CLASS.*"(.*)"$/m.exec(facts)?.[1],
+      states: [...facts.matchAll(/_NET_WM_STATE_(\w+)/g)].map(([, name]) => name),
+      hasFrame: !facts.includes('= 0, 0, 0, 0'),
+      x: number('Absolute upper-left X'),
+      y: number('Absolute upper-left Y'),
+      width: number('Width'),
+      height: number('Height'),
+      isShown: place.includes('IsViewable'),
+    }
+  }
+
+  return {
+    display,
+    stop,
+    /** The mouse and the keyboard. */
+    use: (...words: (string | number)[]) => run('xdotool', ...words),
+    /** Those of the window manager, the oldest first. */
+    windows: async () => Promise.all(idsIn(await run('xprop', '-root', '_NET_CLIENT_LIST')).map(describe)),
+    /** All that stands on the screen, also bubbles and menus, which no window manager knows of. */
+    async surfaces() {
+      const children = (await run('xwininfo', '-root', '-children')).match(/^ +0x[\da-f]+/gm) ?? []
+      const found = await Promise.all(children.map((id) => describe(id.trim())))
+      return found.filter(({ isShown, width }) => isShown && width > 1)
+    },
+  }
+}
