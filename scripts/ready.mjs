@@ -108,7 +108,8 @@ export function installDesktop() {
     .filter(([program]) => !isInstalled(program))
     .map(([, name]) => name)
   if (canInstall()) installSystemPackages(missing)
-  else if (missing.length) console.log(`The test with real windows needs ${missing.join(', ')}: please install.`)
+  else if (missing.length)
+    console.log(`The test with real windows needs ${missing.join(', ')}: please install.`)
 }
 
 /** Runs TypeScript that is no part of a program. */

@@ -40,7 +40,9 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
   })
 
   it('is one window of its own, with no frame but its own buttons', async () => {
-    await expect.poll(taskBar).toMatchObject([{ class: 'Devuzud', hasFrame: false, width: 800, height: 480 }])
+    await expect
+      .poll(taskBar)
+      .toMatchObject([{ class: 'Devuzud', hasFrame: false, width: 800, height: 480 }])
     expect(await desktop.windows()).toHaveLength(4)
     await page.waitForSelector('[title="最小化"]', { visible: true })
   })
@@ -59,7 +61,9 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
 
   it('hears a global key until it is given back', async () => {
     const register = (key: string, name: string) =>
-      page.evaluate(`zuf.api.shortcuts.register({ key: '${key}', callback: () => heard.push('${name}') })`)
+      page.evaluate(
+        `zuf.api.shortcuts.register({ key: '${key}', callback: () => heard.push('${name}') })`,
+      )
     await page.evaluate('heard = []')
     expect(await register('Ctrl+Shift+F5', 'replaced')).toBe(true)
     expect(await register('Ctrl+Shift+F5', 'kept')).toBe(true)
@@ -95,6 +99,20 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await page.waitForSelector('html > div')
     await pull([1, 300], [-40, 0], { x: x - 40, width: 1406 })
     await pull([1, 300], [300, 0], { x, width: 1366 })
+  })
+
+  it('is minimised by Ctrl+M, unless the page takes the key', async () => {
+    await desktop.use('key', 'ctrl+m', 'ctrl+minus')
+    await expect.poll(() => page.evaluate('devicePixelRatio')).toBeLessThan(1)
+    expect(await first()).toMatchObject({ isShown: true })
+
+    await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.show())
+    const other = await terminal.page('newWindow')
+    await other.waitForFunction(() => document.hasFocus())
+    await expect.poll(async () => (await desktop.windows())[1]?.isShown).toBe(true)
+    await desktop.use('key', 'ctrl+m')
+    await expect.poll(taskBar).toMatchObject([{ states: [] }, { states: ['HIDDEN'] }])
+    await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.hide())
   })
 
   it('keeps the notice window on top while it shows', async () => {

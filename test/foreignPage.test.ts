@@ -54,12 +54,18 @@ afterAll(async () => {
 })
 
 // The window holds no more than thirty.
-afterEach(() => main.evaluate(async () => {
-  const { platform } = zuf.api
-  for (const { id, isThird } of (await platform.getAllTabsMeta()) ?? []) if (isThird) await platform.closeTabById(id)
-}))
+afterEach(() =>
+  main.evaluate(async () => {
+    const { platform } = zuf.api
+    for (const { id, isThird } of (await platform.getAllTabsMeta()) ?? [])
+      if (isThird) await platform.closeTabById(id)
+  }),
+)
 
-const tabs = () => main.$$eval('zuf-webview', (views) => views.map(({ src }) => src.replace(/[?&]themeType=\w+/, '')))
+const tabs = () =>
+  main.$$eval('zuf-webview', (views) =>
+    views.map(({ src }) => src.replace(/[?&]themeType=\w+/, '')),
+  )
 const tabsWith = async (text: string) => (await tabs()).filter((url) => url.includes(text))
 
 function saved() {
@@ -72,7 +78,9 @@ async function show(address = `${foreign}/`): Promise<Frame> {
   await main.evaluate((wanted) => zuf.api.platform.openPage({ url: wanted }), url)
   const frame = await main.waitForFrame((shown) => shown.url() === url)
   await frame.waitForFunction(() => document.readyState === 'complete')
-  await expect.poll(() => main.$eval(`zuf-webview[src="${url}"]`, (view) => view.checkVisibility())).toBe(true)
+  await expect
+    .poll(() => main.$eval(`zuf-webview[src="${url}"]`, (view) => view.checkVisibility()))
+    .toBe(true)
   return frame
 }
 
@@ -85,18 +93,27 @@ async function click(frame: Frame, source = '') {
     addEventListener('click', () => { isClicked = true; ${source} }, { once: true })
   }`)
   let x = 600
-  await expect.poll(() => main.mouse.move(++x, 400).then(() => frame.evaluate('isPointed'))).toBe(true)
+  await expect
+    .poll(() => main.mouse.move(++x, 400).then(() => frame.evaluate('isPointed')))
+    .toBe(true)
   await main.mouse.click(x, 400)
 }
 
 /** Reports keep their order: once the new title is there, all that the page asked for before has been judged. */
 async function settle(frame: Frame) {
   const title = `settled ${++count}`
-  const heard = await main.evaluateHandle((wanted) => ({
-    done: new Promise((resolve) =>
-      addEventListener('titlechange', (event) => (event as CustomEvent).detail.title === wanted && resolve(0), true),
-    ),
-  }), title)
+  const heard = await main.evaluateHandle(
+    (wanted) => ({
+      done: new Promise((resolve) =>
+        addEventListener(
+          'titlechange',
+          (event) => (event as CustomEvent).detail.title === wanted && resolve(0),
+          true,
+        ),
+      ),
+    }),
+    title,
+  )
   await frame.evaluate(`document.title = '${title}'`)
   await heard.evaluate(({ done }) => done)
   // Tabs open one after the other.
@@ -112,7 +129,9 @@ it('cannot take the place of the window, not even after a click', async () => {
       try { top.location = address } catch (error) { return error.name }
     })`,
   )
-  await expect.poll(() => frame.evaluate('window.refusals')).toEqual(['SecurityError', 'SecurityError'])
+  await expect
+    .poll(() => frame.evaluate('window.refusals'))
+    .toEqual(['SecurityError', 'SecurityError'])
   expect(main.url()).toMatch(/#\/main$/)
 })
 
@@ -152,7 +171,9 @@ it('opens no tab and saves no file without a click, and one for each click', asy
 it('has no token filled in, not even into an address of our servers', async () => {
   for (const site of [foreign, listed]) {
     await click(await show(), `open('${site}/filled?t={$user.token}')`)
-    await expect.poll(() => tabsWith(`${site}/filled`)).toEqual([`${site}/filled?t=%7B$user.token}`])
+    await expect
+      .poll(() => tabsWith(`${site}/filled`))
+      .toEqual([`${site}/filled?t=%7B$user.token}`])
   }
 })
 
@@ -189,7 +210,11 @@ it('hands real keys to the wizard and no made-up ones', async () => {
 it.each([
   ['a base target', '<base target="_blank"><a href="/by-base" id="it">', '/by-base'],
   ['a named target', '<a href="/by-name" target="news" id="it">', '/by-name'],
-  ['a form', '<form action="/by-form" target="_blank"><input name="q" value="1"><button id="it">', '/by-form?q=1'],
+  [
+    'a form',
+    '<form action="/by-form" target="_blank"><input name="q" value="1"><button id="it">',
+    '/by-form?q=1',
+  ],
 ])('opens a tab for %s', async (_, html, path) => {
   await click(await show(), `document.body.innerHTML = '${html}'; setTimeout(() => it.click())`)
   await expect.poll(() => tabsWith(path)).toEqual([foreign + path])
@@ -198,16 +223,23 @@ it.each([
 it('opens a tab for a click in a frame of yet another site', async () => {
   const inner = `${foreign.replace('127.0.0.1', 'localhost')}/inner`
   const style = 'position: fixed; inset: 0; width: 100%; height: 100%'
-  await (await show()).evaluate(`document.body.innerHTML = '<iframe src="${inner}" style="${style}">'`)
+  await (
+    await show()
+  ).evaluate(`document.body.innerHTML = '<iframe src="${inner}" style="${style}">'`)
   await click(await main.waitForFrame(inner), `open('/from-inner')`)
   await expect.poll(() => tabsWith('/from-inner')).toHaveLength(1)
 })
 
 it('shows a page that the guest has made itself', async () => {
-  await click(await show(), `open(URL.createObjectURL(new Blob(['<p>made here'], { type: 'text/html' })))`)
+  await click(
+    await show(),
+    `open(URL.createObjectURL(new Blob(['<p>made here'], { type: 'text/html' })))`,
+  )
   await expect.poll(() => tabsWith('blob:')).toHaveLength(1)
   const made = await main.waitForFrame((frame) => frame.url().startsWith('blob:'))
-  await expect.poll(() => made.evaluate('[document.body.innerText, typeof zuf]')).toEqual(['made here', 'undefined'])
+  await expect
+    .poll(() => made.evaluate('[document.body.innerText, typeof zuf]'))
+    .toEqual(['made here', 'undefined'])
 })
 
 it('leaves our own pages their way into a tab, and from there to the terminal', async () => {
@@ -238,5 +270,7 @@ it('lets a page of our servers open tabs unasked, pass on keys of its frame and 
 
   // Cookies know no ports: this server shares the host of the listed one.
   const session = await show(`${foreign}/session`)
-  expect(await session.evaluate(`fetch('/').then((answer) => answer.text())`)).toContain('c=1; sid=1')
+  expect(await session.evaluate(`fetch('/').then((answer) => answer.text())`)).toContain(
+    'c=1; sid=1',
+  )
 })

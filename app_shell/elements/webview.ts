@@ -6,7 +6,9 @@ import { stepBack } from './stepBack'
 let count = 0
 
 const frameAddress = (url: string) =>
-  url.startsWith(`blob:${location.origin}/`) ? url : url.replace(/^blob:(https?:\/\/[^/]+)\//, `$1${BLOB_DOOR}#`)
+  url.startsWith(`blob:${location.origin}/`)
+    ? url
+    : url.replace(/^blob:(https?:\/\/[^/]+)\//, `$1${BLOB_DOOR}#`)
 
 /**
  * `<zuf-webview src="…">` shows a page of the web with its own guest script. It dispatches "started-loading",

@@ -13,7 +13,7 @@ const SMALLEST = 200
 type Grip = string
 
 /** Where a window stands when its grip has been pulled by `x` and `y`; the opposite edges stay. */
-export function pulled(from: Bounds, grip: Grip, { x, y }: Point, fit: Frame['fit']): Bounds {
+function pulled(from: Bounds, grip: Grip, { x, y }: Point, fit: Frame['fit']): Bounds {
   if (grip === 'title') return { ...from, x: from.x + x, y: from.y + y }
   const along = (more: string, less: string) =>
     Number(grip.includes(more)) - Number(grip.includes(less))
@@ -48,13 +48,12 @@ export async function pull(
   heldPointer: () => Promise<Point | undefined>,
 ) {
   let from: Bounds | undefined
-  let last: Point = press
   await frame.refresh()
   for (let now; (now = await heldPointer()); await wait(FRAME_TIME)) {
-    if (Math.hypot(now.x - last.x, now.y - last.y) < (from ? 1 : SLACK)) continue
-    last = now
-    from ??= takeUp(frame, press)
     const way = { x: Math.round(now.x - press.x), y: Math.round(now.y - press.y) }
+    if (!from && Math.hypot(way.x, way.y) < SLACK) continue
+    from ??= takeUp(frame, press)
+    // Also while the pointer rests: a window that is still leaving its maximised state takes no place.
     frame.setBounds(pulled(from, press.grip, way, frame.fit))
   }
 }

@@ -44,7 +44,8 @@ export async function startDesktop() {
     /** The mouse and the keyboard. */
     use: (...words: (string | number)[]) => run('xdotool', ...words),
     /** Those of the window manager, the oldest first. */
-    windows: async () => Promise.all(idsIn(await run('xprop', '-root', '_NET_CLIENT_LIST')).map(describe)),
+    windows: async () =>
+      Promise.all(idsIn(await run('xprop', '-root', '_NET_CLIENT_LIST')).map(describe)),
     /** All that stands on the screen, also bubbles and menus, which no window manager knows of. */
     async surfaces() {
       const children = (await run('xwininfo', '-root', '-children')).match(/^ +0x[\da-f]+/gm) ?? []
