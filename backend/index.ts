@@ -26,6 +26,7 @@ import { createPushes } from './quote/pushes'
 import { createRights } from './quote/rights'
 import { quoteRoutes } from './quote/routes'
 import { createQuoteSockets } from './quote/socket'
+import { giveFirstLists } from './records/firstLists'
 import { recordRoutes } from './records/routes'
 import { createRecordStore } from './records/store'
 import { openStorage } from './storage'
@@ -60,6 +61,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   const rights = createRights(market.universe)
   const source = { market, sectors: createSectors(market), bars: createBars(market), rights }
   const records = createRecordStore(storage)
+  giveFirstLists(records, users[0]!.userId, market.universe)
   const alerts = createAlerts(source, records)
   serveUserIndexes(source, records)
   const pushes = createPushes(source)

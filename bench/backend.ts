@@ -75,6 +75,30 @@ for (const field of rankedFields) {
   rankings[field] = median(times)
 }
 
+/** A year of day bars that nobody has asked for yet: the middle one of many securities of a list. */
+async function yearOfBars(en_hq_type_code: string): Promise<number> {
+  const { data } = await client.quote<{ data: { sort: FieldsTable } }>('/quote/v1/sort', {
+    en_hq_type_code,
+  })
+  const keys = Object.keys(data.sort).filter((key) => key !== 'fields')
+  const times: number[] = []
+  for (let i = 0; i < 40; i++) {
+    const from = performance.now()
+    await client.quote('/quote/v1/kline', {
+      prod_code: keys[Math.floor((i * keys.length) / 40)]!,
+      fields: 'open_px,high_px,low_px,close_px,business_amount,business_balance',
+      data_count: 244,
+    })
+    times.push(performance.now() - from)
+  }
+  return median(times)
+}
+const barLists = ['XSHE.ESA', 'BONDCFES.FBR', 'XSHG.D.CPF', 'XSHO', 'XSGE-O', 'XSGE', 'XBHS']
+// Only to warm the code up.
+await yearOfBars('XSHG.ESA')
+const years: number[] = []
+for (const list of barLists) years.push(await yearOfBars(list))
+
 /** Processor time of the back end in ms; a tick is 10 ms on Linux. */
 function processorTime(): number {
   const fields = readFileSync(`/proc/${child.pid}/stat`, 'utf8').split(') ')[1]!.split(' ')
@@ -109,6 +133,11 @@ console.log(
 console.log(`first ranking               ${firstRanking.toFixed(0)} ms`)
 for (const [field, time] of Object.entries(rankings)) {
   console.log(`ranking of ${field.padEnd(21)}${time.toFixed(1)} ms`)
+}
+for (const [place, list] of barLists.entries()) {
+  const [time, ofShare] = [years[place]!, years[0]!]
+  const ratio = (time / ofShare).toFixed(1)
+  console.log(`a year of ${list.padEnd(22)}${time.toFixed(1)} ms, ${ratio} times a share's`)
 }
 console.log(`pushes a second             ${(pushes / seconds).toFixed(0)}`)
 const load = (processorTime() - processorBefore) / seconds / 10

@@ -77,7 +77,7 @@ describe('signing in', () => {
 
 describe('user records', () => {
   it('keep unsent fields and 19-digit ids, and survive a restart', async () => {
-    let client = await signedIn()
+    let client = await signedIn('13800000002')
     const { data: id } = await client.record<string>({
       pid: '10003',
       type: 4,
@@ -89,9 +89,24 @@ describe('user records', () => {
 
     await backend.close()
     backend = await start()
-    client = await signedIn()
+    client = await signedIn('13800000002')
     const { data } = await client.record<{ items: unknown[] }>({ pid: '10003', type: 1 })
     expect(data.items).toEqual([expect.objectContaining({ id, name: '改名', value: 'MQ==' })])
+  })
+
+  it('give the first account two full watch lists, once', async () => {
+    const client = await signedIn()
+    const { data } = await client.record<{ items: { value: string }[] }>({ pid: '10003', type: 1 })
+    const sizes = await Promise.all(
+      data.items.map(async ({ value }) => {
+        const ask = {
+          ApiName: 'JY.Share.SecuCategory.SingleMapping',
+          SecuId: atob(value).split(','),
+        }
+        return (await client.query(ask)).data.rows.length
+      }),
+    )
+    expect(sizes).toEqual([22, 12])
   })
 
   it('reads the unescaped form text that the menus send as JSON', async () => {

@@ -142,7 +142,10 @@ export function createCloses(seed: number) {
       if (dayKind(security, dayIndex) !== 'trades') continue
       // One day in fifty brings news.
       const surprise = kind.limit && hash(own, dayIndex, 75) % 50 === 0 ? 4 : 1
+      const ofIndustry =
+        security.region < 0 ? 0 : 0.7 * deviation(seed, security.industry, dayIndex, 77)
       const change =
+        ofIndustry +
         kind.beta * (market[dayIndex] ?? 0) +
         kind.volatility * surprise * deviation(own, dayIndex, 76)
       returns[i] = change / 100
@@ -188,7 +191,8 @@ export function createCloses(seed: number) {
     let day = Math.max(1, dayIndex)
     while (day > 1 && dayKind(security, day) !== 'trades') day--
     const minute = minuteAfter(beijingSpans(security, day), lastDealOf(security, day))
-    return Math.round(security.pricing!().price(minute) * unitOf(security))
+    // A whole number as the paths hold it, without a negative zero.
+    return Math.round(security.pricing!().price(minute) * unitOf(security)) | 0
   }
 
   function closeOf(security: Security, dayIndex: number): number {
@@ -196,7 +200,7 @@ export function createCloses(seed: number) {
     const { parts } = security
     if (parts) {
       let sum = 0
-      for (const { member, factor } of parts) sum += closeOf(member, dayIndex) * factor
+      for (const { member, factor } of parts()) sum += closeOf(member, dayIndex) * factor
       return Math.round(sum)
     }
     const block = Math.floor(dayIndex / blockLength)

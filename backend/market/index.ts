@@ -1,8 +1,9 @@
 import { beatLength, beatsPerMinute, partOfMinute, phaseOf, type PartOfMinute } from './beats'
-import { calendarOf, dateOfDay } from './calendar'
+import { calendarOf, dateOfDay, dayOfDate } from './calendar'
 import { createClock, dateAt, type MarketClock } from './clock'
-import { createCloses, regionOf, type Closes } from './closes'
+import { createCloses, regionOf, unitOf, type Closes } from './closes'
 import { createFacts, type Facts } from './facts'
+import { addLateSession } from './lateSession'
 import { createModels, type Models } from './models'
 import type { Series } from './models/walk'
 import { momentOf, type Moment } from './moments'
@@ -53,7 +54,8 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   const models = createModels(seed)
   const closes = createCloses(seed)
   const leaps = new Set<number>()
-  const buildPath = createPathBuilder(closes, seed, leaps)
+  const summedFrom = calendarOf('china').indexAt(dayOfDate(date)) - 5
+  const buildPath = createPathBuilder({ seed, closes, leaps, pathOf: path, summedFrom })
   let revision = 0
 
   // All securities that trade alike share one moment, as long as the clock shows the same time.
@@ -127,6 +129,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
       low: Math.min(day.dayLows[minute]!, part.low),
       volume: day.volumes[minute]! + part.volume,
       turnover: day.turnovers[minute]! + part.turnover,
+      lateVolume: 0,
       minute,
       part,
       time: isTrading ? now.time - ((elapsed - phase) % beatLength) : now.time,
@@ -149,6 +152,8 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
       result.volume = result.turnover = 0
     } else if (!result.volume && security.kind.volume) {
       result.hasPrice = false
+    } else if (status === 'ENDTR' && security.kind.hasLateSession) {
+      addLateSession(result, clock.now())
     }
     return result
   }
@@ -158,11 +163,18 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     others.clear()
   }
 
-  function priceOf(key: string): Series {
+  function securityOf(key: string): Security {
     const security = universe.find(key)
     if (!security) throw new Error(`no security ${key}`)
+    return security
+  }
+
+  function priceOf(key: string): Series {
+    const security = securityOf(key)
     return security.pricing?.().price ?? seriesOfPath(market, security)
   }
+
+  const lastOf = (key: string) => shownPrice(quote(securityOf(key)))
 
   const { factsOf, settlementOf, interestOf } = createFacts(closes)
   const facts = (security: Security) => factsOf(security, moment(security).dayIndex)
@@ -184,10 +196,23 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     revision: () => revision,
   }
   const now = Math.floor(clock.now() / 60_000)
-  const ground = { ...models, seed, date, now, all: universe.all, find: universe.find, priceOf }
+  const ground = {
+    ...models,
+    seed,
+    date,
+    now,
+    all: universe.all,
+    find: universe.find,
+    priceOf,
+    lastOf,
+  }
   for (const family of kin) universe.enlist(family, ground)
   return market
 }
+
+/** The last price, or before the first one of a day the previous close. */
+export const shownPrice = ({ hasPrice, last, previous, security }: Quote) =>
+  (hasPrice ? last : previous) / unitOf(security)
 
 export const dateOfIndex = (security: Security, dayIndex: number) =>
   dateOfDay(calendarOf(regionOf(security)).days[dayIndex]!)

@@ -3,6 +3,7 @@ import { fillPricedDay } from './pricedPaths'
 import { hash, sequence } from './random'
 import { tradeRules, type TradeRule } from './rules'
 import type { Security } from './security'
+import { sumParts } from './summedPaths'
 import { addSwings } from './swings'
 import { beijingSpans } from './timeline'
 import { dayVolume, shapeOf } from './volumes'
@@ -45,7 +46,17 @@ export function emptyPath(places: number): DayPath {
 
 export type PathBuilder = ReturnType<typeof createPathBuilder>
 
-export function createPathBuilder(closes: Closes, seed: number, leaps: ReadonlySet<number>) {
+interface Surroundings {
+  seed: number
+  closes: Closes
+  /** The minutes in which a price was set by hand. */
+  leaps: ReadonlySet<number>
+  pathOf: (security: Security, dayIndex: number) => DayPath
+  /** From this day on an index is summed minute by minute; before it only its closes are. */
+  summedFrom: number
+}
+
+export function createPathBuilder({ seed, closes, leaps, pathOf, summedFrom }: Surroundings) {
   /** The wandering that all securities of a rule share on a day, so that boards move together. */
   const commonMoves = new Map<string, Float32Array>()
   function commonMoveOf(rule: TradeRule, dayIndex: number): Float32Array {
@@ -84,6 +95,13 @@ export function createPathBuilder(closes: Closes, seed: number, leaps: ReadonlyS
       if (rule.isFixing) path.prices.fill(path.prices[count]!)
       addSwings(path, spans, kind.deals ? undefined : leaps)
       if (security.record) path.turnovers.set(buildPath(security.record, dayIndex).turnovers)
+      return path
+    }
+
+    const parts = dayIndex >= summedFrom ? security.parts?.() : undefined
+    if (parts?.length && parts.every(({ member }) => member.kind.rule === kind.rule)) {
+      sumParts(path, parts, (member) => pathOf(member, dayIndex))
+      addSwings(path, beijingSpans(security, dayIndex), leaps)
       return path
     }
 

@@ -8,8 +8,8 @@ export interface Quote {
   security: Security
   path: DayPath
   moment: Moment
-  /** "STOPT" while the security is suspended. */
-  status: TradeStatus | 'STOPT'
+  /** "STOPT" while the security is suspended, "POSMT" in its late session. */
+  status: TradeStatus | 'STOPT' | 'POSMT'
   /** Whether a price has been made today. */
   hasPrice: boolean
   previous: number
@@ -19,6 +19,8 @@ export interface Quote {
   low: number
   volume: number
   turnover: number
+  /** What was traded at the close after it. */
+  lateVolume: number
   /** Trading minutes passed, whole ones. */
   minute: number
   /** What the minute that is going on has brought so far. */

@@ -1,6 +1,5 @@
 import type { Market } from './index'
 import { keyOf, type Security } from './security'
-import { plateFamilies } from './universe/indices'
 import type { Plate } from './universe/plateTree'
 
 /** Which shares an index is made of: the largest ones of some markets. */
@@ -58,20 +57,13 @@ export function createSectors(market: Market) {
     return [...all].sort((a, b) => b.base * b.shares - a.base * a.shares).slice(0, count)
   }
 
-  function plateMembers(code: string, type: string): readonly Security[] {
-    const family = plateFamilies.find((one) => one.type === type)
-    if (!family) return []
-    const place = (Number(code) - family.first) / family.step
-    return universe.all.filter((security) => family.includes(security, place))
-  }
-
   /** The shares behind an index or a plate. */
   function membersOf(index: Security): readonly Security[] {
     const key = keyOf(index)
     let members = memberLists.get(key)
     if (!members) {
       const basket = baskets[key]
-      members = basket ? basketMembers(basket) : plateMembers(index.code, index.type)
+      members = basket ? basketMembers(basket) : (index.parts?.().map(({ member }) => member) ?? [])
       memberLists.set(key, members)
     }
     return members

@@ -1,3 +1,4 @@
+import type { Bond } from './models/bonds'
 import type { Lever } from './models/lever'
 import type { RuleName } from './rules'
 import type { Pricing } from './universe/family'
@@ -7,7 +8,7 @@ export interface Kind {
   rule: RuleName
   /** Decimals of a price. */
   decimals: number
-  /** Deviation of a day's return, in per cent. */
+  /** Of what walks: the deviation of a day's return, in per cent. */
   volatility: number
   /** How closely it follows its region's market. */
   beta: number
@@ -29,6 +30,8 @@ export interface Kind {
   deals: number
   /** Whether its price may be zero or negative. */
   isSigned: boolean
+  /** Whether it trades at its close for a while after it. */
+  hasLateSession: boolean
 }
 
 const stock: Kind = {
@@ -45,6 +48,7 @@ const stock: Kind = {
   spread: 1,
   deals: 0,
   isSigned: false,
+  hasLateSession: false,
 }
 
 const index: Kind = {
@@ -61,8 +65,6 @@ const future: Kind = {
   ...stock,
   rule: 'eveningFuture',
   decimals: 0,
-  volatility: 1.2,
-  beta: 0.2,
   lot: 1,
   limit: 8,
   volume: 150_000,
@@ -72,7 +74,6 @@ const rate: Kind = {
   ...stock,
   rule: 'interbank',
   decimals: 4,
-  volatility: 1.5,
   beta: 0,
   lot: 10_000_000,
   limit: 0,
@@ -85,8 +86,6 @@ const pair: Kind = {
   ...stock,
   rule: 'aroundTheClock',
   decimals: 4,
-  volatility: 0.35,
-  beta: 0,
   lot: 1,
   limit: 0,
   levels: 1,
@@ -98,7 +97,7 @@ const fixing: Kind = { ...rate, levels: 0, volume: 0, isSigned: true }
 
 export const kinds = {
   stock,
-  growth: { ...stock, volatility: 2.6, beta: 1.15, limit: 20, volume: 0.025 },
+  growth: { ...stock, volatility: 2.6, beta: 1.15, limit: 20, volume: 0.025, hasLateSession: true },
   beijing: { ...stock, volatility: 2.8, beta: 0.8, limit: 30, volume: 0.02 },
   special: { ...stock, limit: 5 },
   dollarShare: { ...stock, decimals: 3, volatility: 1.1, beta: 0.5, volume: 0.002, silence: 0.03 },
@@ -115,58 +114,24 @@ export const kinds = {
   america: { ...stock, rule: 'america', limit: 0, levels: 1, lot: 1, volume: 0.008 },
   etf: { ...stock, decimals: 3, volatility: 0.6, volume: 3e8 },
   fund: { ...stock, decimals: 3, volatility: 0.5, volume: 8e5, silence: 0.1 },
-  convertible: {
-    ...stock,
-    decimals: 3,
-    lot: 10,
-    volatility: 1.3,
-    beta: 0.6,
-    limit: 20,
-    volume: 4e6,
-  },
-  bond: { ...stock, decimals: 3, lot: 10, volatility: 0.08, beta: 0, volume: 3e5, silence: 0.45 },
-  repo: { ...stock, decimals: 3, lot: 10, volatility: 7, beta: 0, limit: 0, volume: 2e8 },
+  convertible: { ...stock, decimals: 3, lot: 10, limit: 20, volume: 4e6 },
+  bond: { ...stock, decimals: 3, lot: 10, volume: 3e5 },
+  repo: { ...stock, decimals: 3, lot: 10, limit: 0, volume: 2e8 },
   index,
-  plateIndex: { ...index, volatility: 0.9, volume: 2e9 },
+  plateIndex: { ...index, volatility: 0.2, volume: 2e9 },
   hongKongIndex: { ...index, rule: 'hongKong', volume: 2e9 },
   americanIndex: { ...index, rule: 'america', volume: 3e9 },
   europeanIndex: { ...index, rule: 'europe', volume: 5e8 },
   asianIndex: { ...index, rule: 'asia', volume: 8e8 },
-  indexFuture: {
-    ...future,
-    rule: 'share',
-    decimals: 1,
-    volatility: 0.4,
-    beta: 1,
-    multiplier: 300,
-    limit: 10,
-  },
-  treasuryFuture: {
-    ...future,
-    rule: 'treasuryFuture',
-    decimals: 3,
-    volatility: 0.15,
-    beta: 0,
-    multiplier: 10_000,
-    limit: 2,
-  },
+  indexFuture: { ...future, rule: 'share', limit: 10 },
+  treasuryFuture: { ...future, rule: 'treasuryFuture', limit: 2 },
   future,
   dayFuture: { ...future, rule: 'dayFuture' },
   metalFuture: { ...future, rule: 'nightFuture' },
-  preciousFuture: { ...future, rule: 'longNightFuture', decimals: 2, multiplier: 1000 },
+  preciousFuture: { ...future, rule: 'longNightFuture' },
   worldFuture: { ...future, rule: 'worldFuture', decimals: 2, limit: 0, volume: 90_000 },
-  option: {
-    ...stock,
-    decimals: 4,
-    lot: 1,
-    volatility: 9,
-    beta: 3,
-    limit: 0,
-    volume: 20_000,
-    multiplier: 10_000,
-  },
-  commodityOption: { ...future, decimals: 1, volatility: 9, beta: 1, limit: 0, volume: 4000 },
-  interbankBond: { ...rate, volatility: 0.1, silence: 0.25, volume: 6e8, multiplier: 0.01 },
+  option: { ...future, limit: 0 },
+  interbankBond: { ...rate, volume: 6e8 },
   bondIndex: { ...rate, volatility: 0.06, levels: 0, volume: 0 },
   moneyRate: { ...rate, levels: 0, lot: 100_000, isSigned: true },
   shibor: { ...fixing, rule: 'shibor' },
@@ -179,6 +144,12 @@ export const kinds = {
 } satisfies Record<string, Kind>
 
 export type KindName = keyof typeof kinds
+
+/** A member of an index, and what a unit of its price adds to it. */
+export interface Part {
+  member: Security
+  factor: number
+}
 
 export interface Security {
   /** The place in the universe. */
@@ -214,8 +185,9 @@ export interface Security {
   expiry?: number
   strike?: number
   call?: boolean
-  /** Of an index that a user built: its members, and what a unit of each price adds to it. */
-  parts?: { member: Security; factor: number }[]
+  /** Of an index that is the sum of its members. */
+  parts?: () => Part[]
+  bond?: () => Bond
   /** Of what does not walk by itself: how its price follows from the models. */
   pricing?: () => Pricing & { lever: Lever }
   /** Of a business group: the record that it belongs to. */

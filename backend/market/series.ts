@@ -10,12 +10,12 @@ import { beijingSpans } from './timeline'
 export function seriesOfPath(market: Market, security: Security): Series {
   const unit = unitOf(security)
   const { indexAt } = calendarOf(regionOf(security))
-  let [from, until, revision] = [0, 0, 0]
+  let [from, until, dayIndex, revision] = [0, 0, 0, 0]
   let spans: Span[]
-  let prices: Int32Array
+  let prices: Int32Array | undefined
 
   function turnTo(minute: number) {
-    let dayIndex = Math.max(1, indexAt(Math.floor(minute / DAY))) + 1
+    dayIndex = Math.max(1, indexAt(Math.floor(minute / DAY))) + 1
     until = beijingSpans(security, dayIndex + 1)[0]!.open
     spans = beijingSpans(security, dayIndex)
     while (dayIndex > 1 && spans[0]!.open > minute) {
@@ -23,12 +23,16 @@ export function seriesOfPath(market: Market, security: Security): Series {
       spans = beijingSpans(security, --dayIndex)
     }
     from = spans[0]!.open
-    prices = market.path(security, dayIndex).prices
+    prices = undefined
     revision = market.revision()
   }
 
   return (minute) => {
     if (minute < from || minute >= until || revision !== market.revision()) turnTo(minute)
+    // A close is known without its day.
+    if (!prices && minute >= spans.at(-1)!.close)
+      return market.closes.closeOf(security, dayIndex) / unit
+    prices ??= market.path(security, dayIndex).prices
     let place = 0
     for (const { open, close, before } of spans) {
       if (minute >= open) place = before + Math.min(minute, close) - open

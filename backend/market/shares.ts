@@ -9,6 +9,29 @@ export interface Company {
   profit: number
 }
 
+const ofIndices = new WeakMap<Security, Pick<Company, 'earningsPerShare' | 'bookPerShare'>>()
+
+/** Earnings and book value of one point of an index: its members', if they are known. */
+export function indexFiguresOf(index: Security, members: readonly Security[]) {
+  let figures = ofIndices.get(index)
+  if (!figures) {
+    const sum = (read: (member: Security) => number) =>
+      members.reduce((all, member) => all + read(member) * member.shares, 0)
+    const worth = sum(({ base }) => base)
+    const perPoint = (read: (company: Company) => number, otherwise: number) =>
+      index.base * (worth ? sum((member) => read(companyOf(member))) / worth : 1 / otherwise)
+    figures = {
+      earningsPerShare: perPoint(
+        (one) => one.earningsPerShare,
+        11 + fraction(index.seed, 111) * 20,
+      ),
+      bookPerShare: perPoint((one) => one.bookPerShare, 1.1 + fraction(index.seed, 112) * 2),
+    }
+    ofIndices.set(index, figures)
+  }
+  return figures
+}
+
 export function companyOf(security: Security): Company {
   const { seed, base, shares } = security
   const priceToEarnings = 8 + fraction(seed, 111) ** 2 * 70

@@ -2,6 +2,7 @@ import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { list, number, text, type Params } from '../http/call'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
 import { regionOf, unitOf } from '../market/closes'
+import { lateOpening, lateVolumeAfter } from '../market/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/moments'
 import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
@@ -84,6 +85,14 @@ function trendOf(source: QuoteSource, security: Security, dayIndex: number, fiel
   for (let i = 0; i <= whole; i++) add(i, path.prices[i]!, path.volumes[i]!, path.turnovers[i]!)
   if (quote?.moment.status === 'TRADE' && whole < rule.minutes) {
     add(whole + 1, quote.last, quote.volume, quote.turnover)
+  }
+  if (quote?.status === 'POSMT') {
+    const passed = (quote.time - quote.moment.time) / 60_000 - lateOpening
+    for (let minute = 0; minute <= Math.floor(passed) + 1; minute++) {
+      const late = lateVolumeAfter(quote, Math.min(minute, passed))
+      const turnover = quote.turnover + (late * quote.last) / unit
+      add(whole + lateOpening + minute, quote.last, quote.volume + late, turnover)
+    }
   }
   return rows
 }

@@ -23,7 +23,15 @@ const share = words(`
 
 const sets = {
   share: [...common, ...deep, ...share],
-  listed: [...common, ...deep, 'premium_rate', 'debt_to_equity_px', 'debt_to_equity_value', 'iopv'],
+  listed: [
+    ...common,
+    ...deep,
+    'premium_rate',
+    'debt_to_equity_px',
+    'debt_to_equity_value',
+    'iopv',
+    'debt_fund_value',
+  ],
   future: [
     ...common,
     ...deep,
@@ -32,7 +40,9 @@ const sets = {
   index: [
     ...common,
     ...words('vol_ratio min5_chgpct rise_count fall_count flat_number member_count w52_high_px'),
-    ...words('px_change_rate_5days px_change_rate_20days year_pxchange_rate w52_low_px'),
+    ...words(
+      'px_change_rate_5days px_change_rate_20days year_pxchange_rate w52_low_px pe_rate dyn_pb_rate',
+    ),
   ],
   rate: [
     ...common,

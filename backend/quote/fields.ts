@@ -1,15 +1,18 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
+import { shownPrice } from '../market'
 import { volumeOfBeat } from '../market/beats'
 import { limitsOf, unitOf } from '../market/closes'
+import { yieldOfPrice } from '../market/models/bonds'
+import { dayOfDate } from '../market/calendar'
 import { minuteAfter, timestampOf } from '../market/moments'
 import { orderBookOf, type Level, type OrderBook } from '../market/orderBook'
 import type { Quote } from '../market/quote'
-import { companyOf } from '../market/shares'
+import { companyOf, indexFiguresOf } from '../market/shares'
 import { beijingSpans } from '../market/timeline'
 import { businessGroups } from './businessGroups'
 import { premiumOf } from './derived'
 import { interestAt } from './interest'
-import { changeUnitOf, percent, round, yieldOf } from './numbers'
+import { changeUnitOf, percent, round } from './numbers'
 import type { QuoteSource } from './source'
 
 /** A quote being read under a key, which may be that of a companion record. */
@@ -22,6 +25,8 @@ export interface Reading {
 }
 
 type Read = (reading: Reading) => FieldValue | object
+
+type PriceName = 'previous' | 'open' | 'high' | 'low' | 'last'
 
 const price = ({ security }: Quote, value: number) => value / unitOf(security)
 
@@ -79,19 +84,21 @@ const level =
     return read === 'price' ? price(reading.quote, found.price) : found[read]
   }
 
+const yieldAt = ({ security: { bond }, moment }: Quote, price: number) =>
+  bond && round(yieldOfPrice(bond(), price, dayOfDate(moment.date)))
+
 /** Four entries a level: price, amount, one that nobody fills, and a bond's yield. */
 const sideText =
   (side: keyof OrderBook): Read =>
   (reading) => {
     const { security } = reading.quote
     const { decimals } = security.kind
-    const isBond = security.market === 'BONDCFES'
     const unit = unitOf(security)
     const levels = book(reading)[side]
     return levels
       .map(({ price, amount }) => {
         const shown = price / unit
-        return `${shown.toFixed(decimals)},${amount},0,${isBond ? yieldOf(shown) : 0}`
+        return `${shown.toFixed(decimals)},${amount},0,${(shown && yieldAt(reading.quote, shown)) || 0}`
       })
       .join(',')
   }
@@ -114,7 +121,18 @@ const ofShare =
   ({ quote }) =>
     quote.security.shares ? read(quote) : NO_VALUE
 
-const current = (quote: Quote) => price(quote, quote.hasPrice ? quote.last : quote.previous)
+/** The price as a multiple of earnings or book value, which shares and their indices have. */
+const multipleOf =
+  (figure: 'earningsPerShare' | 'bookPerShare', scale = 1): Read =>
+  ({ quote, source }) => {
+    const { security } = quote
+    const isIndex = security.category === 301 && security.kind.volume > 0 && !security.pricing
+    if (!security.shares && !isIndex) return NO_VALUE
+    const figures = isIndex
+      ? indexFiguresOf(security, source.sectors.membersOf(security))
+      : companyOf(security)
+    return round(shownPrice(quote) / figures[figure] / scale, 2)
+  }
 
 const ofFuture =
   (read: (reading: Reading) => number): Read =>
@@ -129,10 +147,13 @@ const ofIndex =
 const interest = ({ quote, source }: Reading) =>
   interestAt(source, quote.security, quote.moment.dayIndex, quote.minute)
 
-const bondYield = (read: (quote: Quote) => number) =>
-  traded((quote) =>
-    quote.security.market === 'BONDCFES' ? yieldOf(price(quote, read(quote))) : NO_VALUE,
-  )
+/** Read from the yield's own group where a bond has one, so that the two never differ. */
+const bondYield = (ofYields: PriceName, ofPrices = ofYields) =>
+  traded((quote, { source: { market } }) => {
+    const yields = quote.security.bond && market.universe.groupOf(quote.security, 1)
+    if (yields) return price(quote, market.quote(yields)[ofYields])
+    return yieldAt(quote, price(quote, quote[ofPrices])) ?? NO_VALUE
+  })
 
 /** Part of the volume that was sold into the bids. */
 const soldShare = (quote: Quote) =>
@@ -186,8 +207,8 @@ export const quoteFields: Record<string, Read> = {
     volume ? volumeOfBeat(security, moment.dayIndex, path, change) : 0,
   ),
   business_count: ({ quote }) => Math.round(quote.volume / quote.security.kind.lot / 6),
-  business_amount_am: () => 0,
-  business_balance_am: () => 0,
+  business_amount_am: ({ quote }) => quote.lateVolume,
+  business_balance_am: ({ quote }) => Math.round(quote.lateVolume * shownPrice(quote)),
   business_amount_in: ({ quote }) => Math.round(quote.volume * soldShare(quote)),
   business_amount_out: ({ quote }) => quote.volume - Math.round(quote.volume * soldShare(quote)),
   vol_ratio: traded((quote, { source }) => {
@@ -239,26 +260,16 @@ export const quoteFields: Record<string, Read> = {
   turnover_ratio: ofShare((quote) => round((quote.volume / quote.security.floating) * 100, 4)),
   total_shares: ofShare((quote) => quote.security.shares),
   circulation_amount: ofShare((quote) => quote.security.floating),
-  market_value: ofShare((quote) => Math.round(current(quote) * quote.security.shares)),
-  circulation_value: ofShare((quote) => Math.round(current(quote) * quote.security.floating)),
+  market_value: ofShare((quote) => Math.round(shownPrice(quote) * quote.security.shares)),
+  circulation_value: ofShare((quote) => Math.round(shownPrice(quote) * quote.security.floating)),
   eps: ofShare((quote) => round(companyOf(quote.security).earningsPerShare * 0.7)),
   eps_ttm: ofShare((quote) => round(companyOf(quote.security).earningsPerShare)),
   bps: ofShare((quote) => round(companyOf(quote.security).bookPerShare)),
-  pe_rate: ofShare((quote) =>
-    round(current(quote) / companyOf(quote.security).earningsPerShare, 2),
-  ),
-  ttm_pe_rate: ofShare((quote) =>
-    round(current(quote) / companyOf(quote.security).earningsPerShare, 2),
-  ),
-  static_pe_rate: ofShare((quote) =>
-    round(current(quote) / companyOf(quote.security).earningsPerShare / 0.94, 2),
-  ),
-  dynamic_pe_rate: ofShare((quote) =>
-    round(current(quote) / companyOf(quote.security).earningsPerShare / 1.06, 2),
-  ),
-  dyn_pb_rate: ofShare((quote) =>
-    round(current(quote) / companyOf(quote.security).bookPerShare, 2),
-  ),
+  pe_rate: multipleOf('earningsPerShare'),
+  ttm_pe_rate: multipleOf('earningsPerShare'),
+  static_pe_rate: multipleOf('earningsPerShare', 0.94),
+  dynamic_pe_rate: multipleOf('earningsPerShare', 1.06),
+  dyn_pb_rate: multipleOf('bookPerShare'),
 
   amount: ofFuture(interest),
   amount_delta: ofFuture(
@@ -286,12 +297,12 @@ export const quoteFields: Record<string, Read> = {
   flat_number: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).flat),
   member_count: ofIndex(({ quote, source }) => source.sectors.membersOf(quote.security).length),
 
-  last_px_ytm: bondYield((quote) => quote.last),
-  open_px_ytm: bondYield((quote) => quote.open),
-  high_px_ytm: bondYield((quote) => quote.low),
-  low_px_ytm: bondYield((quote) => quote.high),
-  wavg_ytm: bondYield((quote) => quote.last),
-  preclose_px_ytm: bondYield((quote) => quote.previous),
+  last_px_ytm: bondYield('last'),
+  open_px_ytm: bondYield('open'),
+  high_px_ytm: bondYield('high', 'low'),
+  low_px_ytm: bondYield('low', 'high'),
+  wavg_ytm: traded((quote) => yieldAt(quote, mean(quote)) ?? NO_VALUE),
+  preclose_px_ytm: bondYield('previous'),
   business_data_grp: businessGroups,
 
   debt_to_equity_px: ({ quote }) =>
@@ -326,6 +337,6 @@ export function fieldReader(name: string): Read {
     const own = quote.security.pricing?.().fields?.[name]
     if (own === undefined) return read(reading)
     if (typeof own !== 'function') return own
-    return own((reading.minute ??= minuteOf(quote)), current(quote)) ?? NO_VALUE
+    return own((reading.minute ??= minuteOf(quote)), shownPrice(quote)) ?? NO_VALUE
   }
 }

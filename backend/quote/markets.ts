@@ -7,6 +7,7 @@ import { list, text } from '../http/call'
 import { calendarOf, dateOfDay } from '../market/calendar'
 import { dateAt } from '../market/clock'
 import { regionOf } from '../market/closes'
+import { lateSection } from '../market/lateSession'
 import { tradeRules } from '../market/rules'
 import { kinds } from '../market/security'
 import { zoneOffset } from '../market/zones'
@@ -46,7 +47,6 @@ const typeNames: Record<string, string> = {
   SWHY2014: '行业板块',
   GN: '概念板块',
   DY: '地域板块',
-  FBR: '现券买卖',
 }
 
 /** The calendar and the rules that most securities of a market follow. */
@@ -134,9 +134,11 @@ export const allMarkets = (source: QuoteSource) => ({
   },
 })
 
+const withLateSession = { id: 100, sections: [...tradeRules.share.sections, lateSection] }
+
 /** By rule and, inside, by the same rule again: so the terminal reads it. */
 const sectionsByRule = Object.fromEntries(
-  Object.values(tradeRules).map(({ id, sections }) => [
+  [...Object.values(tradeRules), withLateSession].map(({ id, sections }) => [
     id,
     { [id]: sections.map(({ open_time, close_time }) => ({ open_time, close_time })) },
   ]),
@@ -159,7 +161,10 @@ export function detailOf(source: QuoteSource, params: Params) {
         prod_code: security.code,
         prod_name: security.name,
         hq_type_code: security.type,
-        trade_time_rule: tradeRules[security.kind.rule].id,
+        trade_time_rule: (security.kind.hasLateSession
+          ? withLateSession
+          : tradeRules[security.kind.rule]
+        ).id,
         px_precision: security.kind.decimals,
       })),
     },

@@ -1,9 +1,7 @@
+import { round } from '../market/round'
 import type { Security } from '../market/security'
 
-export const round = (value: number, decimals = 4) => {
-  const scale = 10 ** decimals
-  return Math.round(value * scale) / scale
-}
+export { round }
 
 /** A rise is a rise also from a base below zero. */
 export const percent = (value: number, base: number) =>
@@ -11,6 +9,3 @@ export const percent = (value: number, base: number) =>
 
 /** Shibor's change travels in basis points, every other one in the unit of its price. */
 export const changeUnitOf = ({ type }: Security) => (type === 'CBSA' ? 100 : 1)
-
-/** The yield of a bond that costs so much. */
-export const yieldOf = (cleanPrice: number) => round(Math.max(0.2, 2.1 + (102 - cleanPrice) * 0.18))

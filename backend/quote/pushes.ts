@@ -30,8 +30,8 @@ function rowText(source: QuoteSource, asked: Asked, set: FieldSet): string {
   return `${JSON.stringify(asked.key)}:${JSON.stringify(all.map((read) => read(reading)))}`
 }
 
-const signature = ({ volume, last, status, change }: Quote) =>
-  `${volume} ${last} ${status} ${change >> 3}`
+const signature = ({ volume, lateVolume, last, status, change }: Quote) =>
+  `${volume + lateVolume} ${last} ${status} ${change >> 3}`
 
 export type Pushes = ReturnType<typeof createPushes>
 

@@ -1,11 +1,14 @@
-import { calendarOf, dateOfDay } from '../market/calendar'
+import { NO_VALUE } from '@/contract/security'
+import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
 import { regionOf, unitOf } from '../market/closes'
+import { yearsLeft, type Bond } from '../market/models/bonds'
 import { fraction } from '../market/random'
 import type { Security } from '../market/security'
 import { companyOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
+import { fieldReader } from '../quote/fields'
 import { round } from '../quote/numbers'
-import type { QuoteSource } from '../quote/source'
+import { ownKey, readingOf, type QuoteSource } from '../quote/source'
 
 export interface Subject {
   source: QuoteSource
@@ -55,12 +58,36 @@ const dateAfter =
     return dashed(year * 10_000 + month * 100 + 15)
   }
 
+/** The same figure as the quote's, so that a panel and a board agree. */
+const ofQuote =
+  (field: string): Indicator =>
+  ({ source, security }) => {
+    const value = fieldReader(field)(readingOf(source, ownKey(security)))
+    return value === NO_VALUE ? null : Number(value)
+  }
+
+const ofBond =
+  (read: (bond: Bond, today: number) => Value | undefined): Indicator =>
+  ({ source, security }) =>
+    (security.bond && read(security.bond(), dayOfDate(source.market.moment(security).date))) ?? null
+
+const floatingIndices: Partial<Record<Bond['couponType'], string>> = {
+  SHIBOR: 'SHIBOR3M',
+  DEPO: '一年定存利率',
+  OTHER: 'LPR1Y',
+}
+
+/** A bond with an option can be ended two years before its time. */
+function nextExercise({ clause, matures }: Bond, today: number) {
+  return clause !== 'BHQ' && matures - 730 > today ? dashed(dateOfDay(matures - 730)) : null
+}
+
 const price: Indicator = (subject) => closeBefore(subject, 0)
 
 /** By the vendor's numbers. */
 const indicators: Record<string, Indicator> = {
-  36825: ofCompany((one) => one.base / companyOf(one).earningsPerShare),
-  36829: ofCompany((one) => one.base / companyOf(one).bookPerShare),
+  36825: ofQuote('pe_rate'),
+  36829: ofQuote('dyn_pb_rate'),
   21337: ofCompany((one) => (one.base / companyOf(one).earningsPerShare) * 0.92),
   1423: ({ security }) => industries[security.industry] ?? null,
   22001: ofCompany((one) => one.floating * one.base * 0.025),
@@ -99,17 +126,17 @@ const indicators: Record<string, Indicator> = {
     )
     return days[indexAt(end / 86_400_000)]! - now
   },
-  57668: between(143, 0.3, 9.8),
-  33031: oneOf(144, '中华人民共和国财政部', '国家开发银行', '中国农业发展银行', '中国进出口银行'),
-  33399: oneOf(145, '', 'SHIBOR3M', 'LPR1Y'),
-  32987: dateAfter(146, 2027, 9),
-  55674: oneOf(147, 'AAA', 'AA+', 'AA'),
-  55678: oneOf(148, 'AAA', 'AA+', 'AA'),
-  32991: oneOf(149, '1', '3', '5', '7', '10'),
-  33011: between(150, 1.4, 3.4),
-  32995: between(150, 1.4, 3.4),
-  32985: between(151, 50, 2400),
-  33135: dateAfter(152, 2027, 3),
+  57668: ofBond((bond, today) => round(yearsLeft(bond, today), 2)),
+  33031: ofBond(({ issuer }) => issuer),
+  33399: ofBond(({ couponType }) => floatingIndices[couponType]),
+  32987: ofBond(({ matures }) => dashed(dateOfDay(matures))),
+  55674: ofBond(({ issuerRating }) => issuerRating),
+  55678: ofBond(({ rating }) => rating),
+  32991: ofBond(({ years }) => String(round(years, 2))),
+  33011: ofBond(({ coupon }) => coupon),
+  32995: ofBond(({ coupon }) => coupon),
+  32985: ofBond(({ size }) => size),
+  33135: ofBond(nextExercise),
   55932: between(153, 40, 100),
   30965: oneOf(154, '华夏基金', '易方达基金', '南方基金', '嘉实基金'),
   31547: price,

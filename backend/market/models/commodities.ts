@@ -44,22 +44,26 @@ export const gramsPerOunce = 31.1035
 export interface Commodity {
   spot: Series
   lever: Lever
-  /** Deviation of a day's return. */
-  daily: number
 }
 
 export type Commodities = (name: string) => Commodity
 
+function rowOf(name: string) {
+  const row = table.get(name)
+  if (!row) throw new Error(`no commodity ${name}`)
+  return row
+}
+
+/** Deviation of a day's return. */
+export const commodityDeviation = (name: string) => rowOf(name).daily
+
 export const createCommodities = (walks: Walks): Commodities =>
   byName((name) => {
-    const row = table.get(name)
-    if (!row) throw new Error(`no commodity ${name}`)
-    const { group, daily, level } = row
+    const { group, daily, level } = rowOf(name)
     const shared = walks(`group ${group}`, Math.sqrt(groupShare), 500)
     const own = walks(`commodity ${name}`, Math.sqrt(1 - groupShare), 500)
     const lever = new Lever()
     return {
-      daily,
       lever,
       spot: (minute) => level * Math.exp(daily * (shared(minute) + own(minute)) + lever.at(minute)),
     }

@@ -57,6 +57,8 @@ export function createCurves(walks: Walks) {
     }
   })
 
+  const yuan = of('CNY')
+
   // All spreads widen and narrow together, so that they keep their order.
   const caution = walks('caution', 0.012, 150)
   const tightness = walks('tightness', 0.06, 12)
@@ -65,7 +67,7 @@ export function createCurves(walks: Walks) {
   const yieldOf = (name: SpreadName, years: number, minute: number) => {
     const [atOnce, withTerm] = spreads[name]
     const spread = atOnce + (withTerm * years) / (years + 1.5)
-    return of('CNY').at(years, minute) + spread * Math.exp(caution(minute))
+    return yuan.at(years, minute) + spread * Math.exp(caution(minute))
   }
 
   return {

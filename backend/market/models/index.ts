@@ -1,6 +1,8 @@
+import { createBonds } from './bonds'
 import { createCommodities } from './commodities'
 import { createCurrencies } from './currencies'
 import { createCurves } from './curves'
+import { createSurfaces } from './volatility'
 import { createWalks } from './walk'
 
 export type Models = ReturnType<typeof createModels>
@@ -14,5 +16,7 @@ export function createModels(seed: number) {
     curves,
     currencies: createCurrencies(walks, curves),
     commodities: createCommodities(walks),
+    bonds: createBonds(curves),
+    surfaces: createSurfaces(walks),
   }
 }

@@ -21,6 +21,8 @@ export interface Draft {
   expiry?: number
   strike?: number
   call?: boolean
+  parts?: Security['parts']
+  bond?: Security['bond']
 }
 
 /** Lines of fields parted by blanks; a name may not hold any. */
@@ -30,8 +32,15 @@ export const readRows = (text: string): string[][] =>
     .split('\n')
     .map((line) => line.trim().split(/\s+/))
 
-export const kindOf = (draft: Draft): Security['kind'] =>
-  draft.traits ? { ...kinds[draft.kind], ...draft.traits } : kinds[draft.kind]
+const changedKinds = new WeakMap<object, Partial<Record<KindName, Security['kind']>>>()
+
+/** Thousands of bonds have the same few traits, and so one kind. */
+export function kindOf({ kind, traits }: Draft): Security['kind'] {
+  if (!traits) return kinds[kind]
+  let known = changedKinds.get(traits)
+  if (!known) changedKinds.set(traits, (known = {}))
+  return (known[kind] ??= Object.assign({}, kinds[kind], traits))
+}
 
 /** The market's suffix in the data vendor's codes. */
 export const splitCode = (key: string) => {

@@ -16,6 +16,8 @@ export interface Ground extends Models {
   find: (key: string) => Security | undefined
   /** The price of any other security. */
   priceOf: (key: string) => Series
+  /** The price that its quote shows now. */
+  lastOf: (key: string) => number
 }
 
 /** A field beyond those of every quote: fixed, or read from the minute and the price that is shown. */
@@ -33,7 +35,8 @@ export interface Pricing {
 
 type Shared = 'market' | 'type' | 'kind' | 'category'
 
-export interface Member extends Omit<Draft, Shared | 'base'>, Partial<Pick<Draft, Shared>> {
+export interface Member
+  extends Omit<Draft, Shared | 'base'>, Partial<Pick<Draft, Shared | 'base'>> {
   /** Called when the member is first quoted. */
   pricing?: () => Pricing
   /** Further records of a code that ends in ".T", by their own endings, as far as they differ. */

@@ -5,16 +5,6 @@ import { concepts, industries } from './sectors'
 const houses =
   '华夏 易方达 南方 嘉实 博时 广发 富国 汇添富 招商 国泰 华安 工银 鹏华 银华 天弘'.split(' ')
 
-const broadFunds: [code: string, market: string, name: string, price: number][] = [
-  ['510300', 'XSHG', '沪深300ETF', 4.62],
-  ['510050', 'XSHG', '上证50ETF', 3.05],
-  ['510500', 'XSHG', '中证500ETF', 7.2],
-  ['588000', 'XSHG', '科创50ETF', 1.42],
-  ['510003', 'XSHG', '上证180ETF', 3.9],
-  ['159915', 'XSHE', '创业板ETF', 3.1],
-  ['159919', 'XSHE', '沪深300ETF深', 4.7],
-]
-
 const fundIdentity = (code: string, market: string) => ({
   code,
   market,
@@ -66,15 +56,7 @@ export function fundDrafts(seed: number): Draft[] {
       category: 204,
     }
   })
-  const broad = broadFunds.map(([code, market, name, base]): Draft => ({
-    ...fundIdentity(code, market),
-    type: 'EM.ETF',
-    name,
-    kind: 'etf',
-    base,
-    category: 206,
-  }))
-  return [...broad, ...etfs, ...listed, ...trusts]
+  return [...etfs, ...listed, ...trusts]
 }
 
 /** Funds that are not traded on an exchange, quoted by their net value. */

@@ -2,13 +2,11 @@ import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
 import { dayOfDate } from '../calendar'
 import { deviation, fraction, hash, hashText } from '../random'
 import { keyOf, typeCodeOf, type Security } from '../security'
-import { convertibleDrafts, exchangeBondDrafts, interbankBondDrafts } from './bonds'
 import { kindOf, splitCode, type Draft } from './draft'
 import type { Family, Ground, Member } from './family'
 import { fundDrafts, openFundDrafts } from './funds'
-import { indexDrafts, plateDrafts } from './indices'
+import { indexDrafts } from './indices'
 import { companionOf, draftOf, pricingOf } from './members'
-import { optionDrafts } from './options'
 import { americanDrafts, hongKongDrafts } from './overseas'
 import { concepts, regions } from './sectors'
 import { dollarShareDrafts, shareDrafts } from './shares'
@@ -21,25 +19,18 @@ export interface UniverseOptions {
   date: number
 }
 
-function allDrafts({ seed, securities, date }: UniverseOptions): Draft[] {
+/** The securities that walk by themselves. */
+function allDrafts({ seed, securities }: UniverseOptions): Draft[] {
   const shares = shareDrafts(seed, securities)
-  const funds = fundDrafts(seed)
-  const indices = indexDrafts(seed)
-  const drafts = [
+  return [
     ...shares,
     ...dollarShareDrafts(shares),
-    ...indices,
-    ...plateDrafts(seed),
-    ...funds,
-    ...convertibleDrafts(seed, shares),
-    ...exchangeBondDrafts(seed, shares),
+    ...indexDrafts(seed),
+    ...fundDrafts(seed),
     ...hongKongDrafts(seed, shares),
     ...americanDrafts(seed),
-    ...interbankBondDrafts(seed),
     ...openFundDrafts(seed),
   ]
-  const underlyings = new Map(drafts.map((draft) => [`${draft.code}.${draft.market}`, draft]))
-  return [...drafts, ...optionDrafts(date, (key) => underlyings.get(key))]
 }
 
 const isShare = (draft: Draft) =>
@@ -99,7 +90,8 @@ function finish(draft: Draft, index: number, seed: number, today: number): Secur
     expiry: draft.expiry,
     strike: draft.strike,
     call: draft.call,
-    parts: undefined,
+    parts: draft.parts,
+    bond: draft.bond,
     pricing: undefined,
     record: undefined,
   }
@@ -175,6 +167,9 @@ export function createUniverse(options: UniverseOptions): Universe {
 
   function adopt(family: Family, member: Member): Security {
     const security = finish(draftOf(family, member), count++, seed, today)
+    // Members come and go with the date, so their place cannot be the id that watch lists keep.
+    security.id =
+      member.id ?? String(hashText(keyOf(security)) * 1000 + (hashText(member.code) % 1000))
     security.pricing = pricingOf(member)
     if (member.tradesAs) security.seed = hash(seed, hashText(member.tradesAs))
     if (member.companions) origins.set(security, [family, member])

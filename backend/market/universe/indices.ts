@@ -1,6 +1,7 @@
 import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
 import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
+import { words } from '@/dictionaries/words'
 import { fraction, hashText } from '../random'
 import type { KindName, Security } from '../security'
 import { readRows, splitCode, type Draft } from './draft'
@@ -60,6 +61,19 @@ const worldIndices = readRows(`
   RTS GL-RUSA RUSA 俄罗斯RTS 890 europeanIndex
 `)
 
+const hongKongNames = new Map(
+  words(`
+    000942=内地消费 CES100=中华港股通100 CES120=中华120 CES300=中华沪深港300 CESA80=中华A80
+    CESHKM=中华香港内地 GEM=标普香港创业板 H11100=中证香港100 H11110=中证香港基本面50
+    H11120=香港中盘精选 H11123=香港内地股 H11140=香港红利 H11143=香港内地消费 H11144=香港可交易地产
+    H11152=香港内地民营 H11153=香港内地国有 HKL=标普香港大型股 HZ5014=恒生国企 HZ5015=恒生中资
+    HZ5101=恒生金融 HZ5102=恒生公用事业 HZ5103=恒生地产 HZ5104=恒生工商业 HZ5305=恒生综合大型股
+    HZ5306=恒生综合中型股 HZ5308=恒生综合小型股 VHSI=恒指波幅
+  `).map((word) => word.split('=') as [string, string]),
+)
+
+export const hongKongIndexName = (key: string) => `${hongKongNames.get(splitCode(key).code)}指数`
+
 const kindOfMarket = (market: string): KindName =>
   market === 'XHKG-I' ? 'hongKongIndex' : market === 'BONDCFES' ? 'bondIndex' : 'index'
 
@@ -74,7 +88,7 @@ export function indexDrafts(seed: number): Draft[] {
       prod_code: code,
       finance_mic: market,
       hq_type_code: 'MRI',
-      prod_name: `港股指数${code}`,
+      prod_name: hongKongIndexName(key),
     }
   })
   const drafts = new Map<string, Draft>()
@@ -112,6 +126,7 @@ export function indexDrafts(seed: number): Draft[] {
 export const plateFamilies: readonly PlateFamily[] = [
   {
     type: 'SWHY2014',
+    hotType: 'HY',
     parent: 1104,
     first: 801010,
     step: 10,
@@ -120,6 +135,7 @@ export const plateFamilies: readonly PlateFamily[] = [
   },
   {
     type: 'ZJHHY2012',
+    hotType: 'ZJHHY',
     parent: 1102,
     first: 870001,
     step: 1,
@@ -129,6 +145,7 @@ export const plateFamilies: readonly PlateFamily[] = [
   },
   {
     type: 'GN',
+    hotType: 'GN',
     parent: 1108,
     first: 885001,
     step: 3,
@@ -137,6 +154,7 @@ export const plateFamilies: readonly PlateFamily[] = [
   },
   {
     type: 'DY',
+    hotType: 'DY',
     parent: 1109,
     first: 882001,
     step: 1,
@@ -147,6 +165,8 @@ export const plateFamilies: readonly PlateFamily[] = [
 
 interface PlateFamily {
   type: string
+  /** Its type in the market "XBHS". */
+  hotType: string
   /** The plate of the sector tree that holds them. */
   parent: number
   /** The code of its first index, and how far the codes lie apart. */
@@ -157,19 +177,3 @@ interface PlateFamily {
 }
 
 export const plateMarket = 'VEPUHS'
-
-export const plateDrafts = (seed: number): Draft[] =>
-  plateFamilies.flatMap(({ type, first, step, names }) =>
-    names.map((name, index): Draft => {
-      const code = String(first + index * step)
-      return {
-        code,
-        market: plateMarket,
-        type,
-        name,
-        kind: 'plateIndex',
-        base: 900 + fraction(seed, Number(code)) * 3000,
-        category: 301,
-      }
-    }),
-  )

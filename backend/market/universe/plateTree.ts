@@ -1,6 +1,6 @@
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import type { Security } from '../security'
-import { plateFamilies, plateMarket } from './indices'
+import { hongKongIndexName, plateFamilies, plateMarket } from './indices'
 
 /** A node of the sector tree. */
 export interface Plate {
@@ -27,6 +27,11 @@ const ofMarkets = (codes: string) => {
 
 const flagged = (market: string, bit: bigint) => (security: Security) =>
   security.market === market && (BigInt(security.marker) & bit) !== 0n
+
+const interbank =
+  (...classes: string[]) =>
+  ({ market, bond }: Security) =>
+    market === 'BONDCFES' && bond !== undefined && classes.includes(bond().bondClass)
 
 const shares = 'XSHG.ESA,XSHG.KSH,XSHE.ESA,NEEQ.LXJJ'
 
@@ -60,13 +65,13 @@ const rows: [id: number, name: string, members?: string | Plate['includes'], blo
   [1211006, 'ETF基金', 'XSHG.EM.ETF,XSHE.EM.ETF', 'X02006.XI.VEPUHS'],
   [13, '债券'],
   [1302, '银行间债券'],
-  [1302001, '国债', ({ market, category }) => market === 'BONDCFES' && category === 501],
-  [1302005, '金融债', ({ market, category }) => market === 'BONDCFES' && category === 505],
-  [1302006, '企业债', nothing],
-  [1302008, '中期票据', nothing],
-  [1302009, '短期融资券', nothing],
-  [1302013, '地方政府债', nothing],
-  [1302014, '资产支持证券', nothing],
+  [1302001, '国债', interbank('GZ')],
+  [1302005, '金融债', interbank('GK', 'FGK', 'FIZ')],
+  [1302006, '企业债', interbank('QYZ')],
+  [1302008, '中期票据', interbank('ZP')],
+  [1302009, '短期融资券', interbank('DR', 'CDR')],
+  [1302013, '地方政府债', interbank('DFZ')],
+  [1302014, '资产支持证券', interbank('ABS')],
   [14, '香港股票'],
   [1401, '港股市场类'],
   [1401001, '全部港股', 'XHKG-M.ES,XHKG-G.ES', 'X06965.XI.VEPUHK'],
@@ -184,7 +189,7 @@ const hongKongIndexPlates = Object.entries(hkIndexPlateId).flatMap(
           {
             id,
             parent: parentOf(id),
-            name: `${index.split('.')[0]}成份`,
+            name: `${hongKongIndexName(index)}成份`,
             category: 1,
             includes: ({ market, seed }) => market === 'XHKG-M' && seed % (9 + place) === 0,
           },

@@ -28,6 +28,8 @@ describe('universe', () => {
     expect(named.filter((id) => !ids.has(id))).toEqual([])
     const keys = new Set(universe.all.map(({ code, market }) => `${code}.${market}`))
     expect(keys.size).toBe(universe.all.length)
+    expect(universe.byId.size).toBe(universe.all.length)
+    expect(plates.filter(({ name }) => /^[\w.]+成份|undefined/.test(name))).toEqual([])
     const shares = universe.all.filter(({ region }) => region >= 0)
     expect(shares.length).toBeGreaterThan(5000)
   })

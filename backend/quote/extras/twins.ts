@@ -1,7 +1,6 @@
 import { list, number, text } from '../../http/call'
-import { unitOf } from '../../market/closes'
 import { keyOf, type Security } from '../../market/security'
-import type { Market } from '../../market'
+import { shownPrice, type Market } from '../../market'
 import { percent } from '../numbers'
 import type { Answer } from '../routes'
 import { findAsked } from '../source'
@@ -41,21 +40,20 @@ export const twinCodes: Answer = (source, params) => {
   return { data: table }
 }
 
-/** What one unit of the twin's currency is worth in yuan. */
-const yuan: Record<string, number> = { 'XHKG-M': 0.9397, XSHG: 7.2985, XSHE: 0.9397 }
+/** The pair that turns a twin's price into yuan, by its market. */
+const pairs: Record<string, string> = { 'XHKG-M': 'HKDCNY', XSHG: 'USDCNY', XSHE: 'HKDCNY' }
 
 /** 1 A over B, 2 A over H, 3 H over A, in per cent. */
 export const premiumRates: Answer = (source, params) => {
   const type = number(params, 'qsp_premium_query_type', 1)
   const isDown = number(params, 'sort_type', 1) === 1
-  const price = (security: Security) => {
-    const quote = source.market.quote(security)
-    return (quote.hasPrice ? quote.last : quote.previous) / unitOf(security)
-  }
+  const price = (security: Security) => shownPrice(source.market.quote(security))
+  const now = Math.floor(source.market.clock.now() / 60_000)
+  const yuan = ({ market }: Security) => source.market.models.currencies.spot(pairs[market]!)(now)
   const rows = findAsked(source, list(params, 'en_prod_code')).map(({ key, security }) => {
     const twin = twinsOf(source.market).get(key)?.[type === 1 ? 'B' : 'H']
     const own = price(security)
-    const other = twin ? price(twin) * (yuan[twin.market] ?? 1) : 0
+    const other = twin ? price(twin) * yuan(twin) : 0
     const premium_rate = type === 3 ? percent(other - own, own) : percent(own - other, other)
     return {
       prod_code: security.code,

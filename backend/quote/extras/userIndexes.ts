@@ -73,7 +73,7 @@ function buildIndex(source: QuoteSource, id: string, name: string, record: Index
     industry: -1,
     region: -1,
     concepts: [],
-    parts,
+    parts: () => parts,
   }
 }
 

@@ -1,14 +1,24 @@
 import type { Family } from '../family'
 import { arbitrageFamilies } from './arbitrage'
+import { bondFamilies } from './bonds'
+import { convertibles } from './convertibles'
 import { currencyFamilies } from './currencies'
 import { futures } from './futures'
+import { indexFunds } from './indexFunds'
 import { moneyFamilies } from './money'
+import { options } from './options'
+import { sectorIndices } from './sectorIndices'
 import { worldFutures } from './worldFutures'
 
 /** A family may look at those before it. */
 export const families: readonly Family[] = [
+  sectorIndices,
+  indexFunds,
+  convertibles,
+  ...bondFamilies,
   futures,
   worldFutures,
+  options,
   ...arbitrageFamilies,
   ...moneyFamilies,
   ...currencyFamilies,

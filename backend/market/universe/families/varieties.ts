@@ -129,15 +129,20 @@ export function carryOf(commodity: string, { seed, walks }: Ground): Series {
 }
 
 function financial(letters: string, { walks, curves, priceOf }: Ground) {
-  const years = treasuries[letters]
-  const underlying: Series = years
-    ? (minute) => notionalPrice(3, years, curves.yieldOf('treasury', years, minute))
-    : priceOf(indices[letters]!)
-  const lever = new Lever()
   const mood = walks(`carry ${letters}`, 0.2, 30)
-  const spot = (minute: number) => underlying(minute) * (1 + lever.at(minute))
   const carry = (minute: number) => 0.004 * Math.tanh(mood(minute)) - 0.004
-  return { variety: createVariety(spot, carry), lever }
+  const years = treasuries[letters]
+  if (years) {
+    const bond: Series = (minute) =>
+      notionalPrice(3, years, curves.yieldOf('treasury', years, minute))
+    return { variety: createVariety(bond, carry), lever: curves.of('CNY').lever }
+  }
+  // An index walks by itself, so a price set on its future only opens the basis.
+  const [index, lever] = [priceOf(indices[letters]!), new Lever()]
+  return {
+    variety: createVariety((minute) => index(minute) * (1 + lever.at(minute)), carry),
+    lever,
+  }
 }
 
 /** A variety's contracts, and the lever that moves all of them. */

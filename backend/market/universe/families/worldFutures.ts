@@ -55,12 +55,16 @@ const sources: [Source, string][] = [
   ],
   [
     (name, years, { curves }) => ({
+      lever: curves.of(name).lever,
       price: (minute) => notionalPrice(6, years, curves.of(name).at(years, minute)),
     }),
     'ZT=USD*2 ZF=USD*4.5 ZN=USD*7 TN=USD*9.5 ZB=USD*16 UB=USD*25',
   ],
   [
-    (name, years, { curves }) => ({ price: (minute) => 100 - curves.of(name).at(years, minute) }),
+    (name, years, { curves }) => ({
+      lever: curves.of(name).lever,
+      price: (minute) => 100 - curves.of(name).at(years, minute),
+    }),
     'ZQ=USD*0.08 SR1=USD*0.1 SR3=USD*0.25 GE=USD*0.3 SON=GBP*0.25 MPC=GBP*0.12',
   ],
 ]

@@ -1,0 +1,277 @@
+import { beforeAll, describe, expect, it } from 'vitest'
+import { getblackScholes } from '@/dictionaries/curves/options'
+import { stoppedMarket, type StoppedMarket } from '../testing/market'
+import { dayOfDate } from './calendar'
+import { unitOf } from './closes'
+import { netPrice, valuers, yearsLeft, yieldOfPrice } from './models/bonds'
+import { gramsPerOunce } from './models/commodities'
+import { DAY } from './models/walk'
+import { keyOf, type Security } from './security'
+import { ticksOf } from './ticks'
+
+function expectNear(value: number, wanted: number, tolerance: number, what = '') {
+  expect(Math.abs(value - wanted), `${what} ${value} against ${wanted}`).toBeLessThanOrEqual(
+    tolerance,
+  )
+}
+
+function expectWithin(value: number, low: number, high: number, what = '') {
+  expectNear(value, (low + high) / 2, (high - low) / 2, what)
+}
+
+const expectRising = (values: number[]) => expect(values).toEqual([...values].sort((a, b) => a - b))
+
+const sampleOf = ({ market }: StoppedMarket, code: string, step: number) =>
+  market.universe.ofMarket(code).filter((_, place) => place % step === 0)
+
+const bondsOf = (at: StoppedMarket) =>
+  ['BONDCFES.FBR', 'XSHG.D.GBF', 'XSHE.D.CPF'].flatMap((code) => sampleOf(at, code, 17))
+
+/** The calls of each underlying and last day by rising strike, each beside its put. */
+function chainsOf({ market }: StoppedMarket) {
+  const options = market.universe.all.filter(({ call }) => call !== undefined)
+  const chains = new Map<string, Security[]>()
+  for (const option of options) {
+    const key = `${option.underlying} ${option.expiry}`
+    chains.set(key, [...(chains.get(key) ?? []), option])
+  }
+  return [...chains.values()].map((chain) =>
+    chain
+      .filter(({ call }) => call)
+      .map((call) => ({
+        call,
+        put: chain.find((one) => !one.call && one.strike === call.strike)!,
+      })),
+  )
+}
+
+const invariants: Record<string, (at: StoppedMarket) => void> = {
+  'crosses multiply out, onshore and abroad'({ read }) {
+    const onshore = (pair: string) => read(`${pair}.T.FXCFES`)
+    const abroad = (pair: string) => read(`${pair}.ZIVE.RDNQ`)
+    expectNear(onshore('EURUSD') * onshore('USDCNY'), onshore('EURCNY'), 0.0012)
+    expectNear((100 * onshore('USDCNY')) / onshore('USDJPY'), onshore('JPYCNY'), 0.0008)
+    expectNear(abroad('EURUSD') / abroad('GBPUSD'), abroad('EURGBP'), 0.0003)
+    expect(abroad('EURUSD')).toBe(onshore('EURUSD'))
+  },
+
+  'pegs hold'({ read }) {
+    expectWithin(read('USDHKD.ZIVE.RDNQ'), 7.75, 7.85)
+    expectNear(read('USDCNH.ZIVE.RDNQ'), read('USDCNY.T.FXCFES'), 0.02)
+  },
+
+  'a forward is spot plus points, which lead back to the curves'({ market, minute }) {
+    const { currencies, curves } = market.models
+    for (const years of [0.08, 1, 3]) {
+      const points = currencies.swapPoints('USDCNY', years)(minute)
+      const forward = currencies.spot('USDCNY')(minute) + points / 10_000
+      expect(points).toBeLessThan(0)
+      expectNear(currencies.forward('USDCNY', years)(minute), forward, 1e-9)
+      const yuanRate = curves.of('CNY').at(years, minute)
+      const implied = currencies.impliedRate('USDCNY', years, points, yuanRate, minute)
+      expectNear(implied, curves.of('USD').at(years, minute), 1e-6)
+    }
+  },
+
+  'a bid lies below its offer'({ read, market }) {
+    const bond = keyOf(market.universe.ofMarket('BONDCFES.FBR')[0]!).replace('.T.', '.Q.')
+    const sides = (key: string) => read<{ last_px: number }[]>(key, 'business_data_grp')
+    for (const key of ['USDCNY.Q.FXCFES', 'USDJPY.ZIVE.RDNQ', 'AU9999.Q.AUCFES', bond]) {
+      expect(sides(key)[2]!.last_px, key).toBeLessThan(sides(key)[3]!.last_px)
+    }
+    expect(sides(bond)[6]!.last_px).toBeGreaterThan(sides(bond)[7]!.last_px)
+  },
+
+  'a metal has one price in Shanghai, London and spot'({ read }) {
+    const yuan = read('USDCNY.T.FXCFES')
+    const gold = (read('AUD.C.S.XLME') * yuan) / gramsPerOunce
+    expectNear(read('AU9999.T.AUCFES') / gold, 1, 0.0003)
+    expectNear(read('AU888.XSGE') / gold, 1, 0.012)
+    expectNear(read('BC888.XINE') / (read('CAD.3M.S.XLME') * yuan), 1, 0.015)
+  },
+
+  'an index future stays by its index'(at) {
+    for (const future of sampleOf(at, 'CCFX.FF.INDEX.HS300', 1)) {
+      expectNear(at.read(keyOf(future)) / at.read('000300.XSHG'), 1, 0.01, future.code)
+    }
+  },
+
+  'the months lie on one curve, the main contract is the most held, the index their mean'(at) {
+    const months = sampleOf(at, 'XSGE.FC.REBAR', 1).filter(({ expiry }) => expiry)
+    const prices = months.map((month) => at.read(keyOf(month)))
+    const held = months.map((month) => at.read(keyOf(month), 'amount'))
+    expectRising(prices[0]! < prices.at(-1)! ? prices : prices.map((price) => -price))
+    expect(at.read('RB888.XSGE')).toBe(prices[held.indexOf(Math.max(...held))])
+    expect(at.read('RB888.XSGE', 'amount')).toBe(Math.max(...held))
+    const weighted = prices.reduce((sum, price, place) => sum + price * held[place]!, 0)
+    expectNear(at.read('RB000.XSGE'), weighted / held.reduce((a, b) => a + b), 2)
+  },
+
+  'a spread is that of its legs'({ read }) {
+    expectNear(read('HC-RB.TQRM-IPS'), read('HC888.XSGE') - read('RB888.XSGE'), 3)
+    expectNear(read('CAD_CU-R.TQRM-DIS'), read('CU888.XSGE') / read('CAD.3M.S.XLME'), 0.0005)
+  },
+
+  'the money rates lie together'({ read }) {
+    const rates = ['DR007', 'R007', 'FR007'].map((code) => read(`${code}.MMCFES`))
+    for (const rate of rates) expectNear(rate, read('CNYSHIBOR3M.MMCFES'), 0.45)
+    expect(rates[0]).toBeLessThan(rates[1]!)
+  },
+
+  'a sector index moves as its members do'({ read, sectors, securityOf }) {
+    const worth = (field: string) =>
+      sectors.membersOf(securityOf('801080.XBHS')).reduce((sum, member) => {
+        const [key, isTrading] = [keyOf(member), read(keyOf(member), 'business_amount') > 0]
+        return sum + read(key, isTrading ? field : 'preclose_px') * member.floating
+      }, 0)
+    const change = (worth('last_px') / worth('preclose_px') - 1) * 100
+    expectNear(read('801080.XBHS', 'px_change_rate'), change, 0.2)
+    expect(read('801080.VEPUHS')).toBe(read('801080.XBHS'))
+  },
+
+  'a bond at par yields its coupon, and price and yield give each other back'(at) {
+    const today = Math.floor(at.minute / DAY)
+    const traded = bondsOf(at).filter((one) => at.market.quote(one).hasPrice)
+    expect(traded.length).toBeGreaterThan(50)
+    for (const security of traded) {
+      const bond = security.bond!()
+      expectNear(yieldOfPrice(bond, 100, bond.issued), bond.coupon, 1e-6, security.name)
+      const [price, rate] = [at.read(keyOf(security)), at.read(keyOf(security), 'last_px_ytm')]
+      const tick = 1 / unitOf(security)
+      const years = yearsLeft(bond, today)
+      expectNear(netPrice(bond, rate, today), price, tick * (1 + years), security.name)
+      expectNear(yieldOfPrice(bond, price, today), rate, tick * (1 + 1 / years), security.name)
+    }
+  },
+
+  'valuers differ by a basis point or two, and deals lie near them'(at) {
+    const today = Math.floor(at.minute / DAY)
+    let [deals, farOff, uncleared] = [0, 0, 0]
+    for (const security of bondsOf(at)) {
+      const values = valuers.map((by) =>
+        at.market.models.bonds.valuation(security.bond!(), by, today),
+      )
+      if (!values[2]) uncleared++
+      for (const value of values) if (value) expectNear(value.yield, values[0]!.yield, 0.02)
+      if (!at.market.quote(security).hasPrice) continue
+      deals++
+      if (Math.abs(at.read(keyOf(security), 'last_px_ytm') - values[0]!.yield) > 0.12) farOff++
+    }
+    expect(uncleared).toBeGreaterThan(0)
+    expect(farOff / deals).toBeLessThan(0.05)
+  },
+
+  'calls fall with the strike, and parity holds'(at) {
+    for (const chain of chainsOf(at)) {
+      expectRising(chain.map(({ call }) => -at.read(keyOf(call))))
+      const [first] = chain
+      if (first!.call.type === 'O.IO') continue
+      const isOnFund = first!.call.type === 'O.ETF'
+      const [month, market] = [first!.call.code.split('-')[0]!, first!.call.market.slice(0, 4)]
+      const future = `${market === 'XZCE' ? month.replace(/\d/, '') : month}.${market}`
+      const spot = at.read(isOnFund ? first!.call.underlying! : future)
+      const years = (dayOfDate(first!.call.expiry!) - Math.floor(at.minute / DAY)) / 365
+      const discount = Math.exp(
+        (-at.market.models.curves.of('CNY').at(years, at.minute) / 100) * years,
+      )
+      for (const { call, put } of chain) {
+        const forward = (isOnFund ? spot : spot * discount) - call.strike! * discount
+        expectNear(at.read(keyOf(call)) - at.read(keyOf(put)), forward, spot * 0.0008, call.name)
+      }
+    }
+  },
+
+  "an option's price gives back its volatility, and is its inner and time value"(at) {
+    for (const option of sampleOf(at, 'XSHO', 1)) {
+      const read = (field: string) => at.read(keyOf(option), field)
+      const years = (dayOfDate(option.expiry!) * DAY + 900 - at.minute) / DAY / 365
+      const rate = at.market.models.curves.of('CNY').at(years, at.minute) / 100
+      const terms = [at.read(option.underlying!), option.strike!, years] as const
+      const price = getblackScholes(
+        ...terms,
+        read('implied_volatility'),
+        rate,
+        option.call ? 'call' : 'put',
+      )
+      expectNear(read('last_px'), price, 0.003, option.name)
+      expectNear(read('inner_value') + read('time_value'), read('last_px'), 1e-9)
+      expectWithin(read('delta_index') * (option.call ? 1 : -1), 0, 1)
+      expectNear(read('px_change'), read('last_px') - read('prev_settlement'), 1e-9)
+    }
+  },
+
+  'volatilities keep their levels'({ market, minute }) {
+    const levels = {
+      USDCNY: [0.03, 0.06],
+      EURUSD: [0.07, 0.11],
+      copper: [0.15, 0.4],
+      'rate CNY': [0.006, 0.012],
+    }
+    for (const [name, [low = 0, high = 0]] of Object.entries(levels)) {
+      for (const years of [0.02, 1, 10]) {
+        expectWithin(market.models.surfaces(name).atTheMoney(years, minute), low, high, name)
+      }
+    }
+  },
+
+  'quote, ticks, minutes and day bar agree for a member of every type'({ market, bars }) {
+    const derived = [...market.universe.byTypeCode.values()].flatMap(
+      (members) =>
+        members.find((one) => (one.pricing || one.parts) && market.quote(one).hasPrice) ?? [],
+    )
+    expect(derived.length).toBeGreaterThan(150)
+    for (const security of derived) {
+      const { open, high, low, last, volume, moment } = market.quote(security)
+      const quoted = { key: keyOf(security), open, high, low, close: last, volume }
+      const ticks = ticksOf(market, security, moment.dayIndex)
+      const prices = ticks.map(({ price }) => price)
+      expect({
+        key: quoted.key,
+        open: prices[0],
+        high: Math.max(...prices),
+        low: Math.min(...prices),
+        close: prices.at(-1),
+        volume: ticks.reduce((sum, tick) => sum + tick.volume, 0),
+      }).toEqual(quoted)
+      const joined = bars.join(bars.minuteBars(security, moment.dayIndex, 1))
+      expect({ ...joined, key: quoted.key }).toMatchObject(quoted)
+      expect({ ...bars.dayBar(security, moment.dayIndex), key: quoted.key }).toMatchObject(quoted)
+      const before = bars.dayBar(security, moment.dayIndex - 1)
+      if (before) expect(before.close, quoted.key).toBe(market.quote(security).previous)
+    }
+  },
+}
+
+/** Moves every sort of thing that walks by more than any tolerance above. */
+function afterPricesWereSet(): StoppedMarket {
+  const at = stoppedMarket({ date: 20261225 })
+  const factors = {
+    '000300.XSHG': 1.03,
+    '000016.XSHG': 0.97,
+    '600519.XSHG': 1.08,
+    'USDCNY.T.FXCFES': 1.02,
+    'EURUSD.ZIVE.RDNQ': 0.97,
+    'CU888.XSGE': 1.04,
+    'RB888.XSGE': 0.95,
+    'AU9999.T.AUCFES': 1.03,
+    'T9888.CCFX': 0.995,
+  }
+  for (const [key, factor] of Object.entries(factors)) {
+    // What was computed before must not stay.
+    for (const security of at.market.universe.ofMarket(at.securityOf(key).market))
+      at.market.quote(security)
+    at.setPrice(key, at.read(key) * factor)
+  }
+  return at
+}
+
+describe.each([
+  ['today', () => stoppedMarket({ date: 20261225 })],
+  ['a year ago', () => stoppedMarket({ date: 20251224 })],
+  ['ten years ago, with another seed', () => stoppedMarket({ date: 20161222, seed: 5 })],
+  ['after prices were set', afterPricesWereSet],
+])('%s', (_, create) => {
+  let at: StoppedMarket
+  beforeAll(() => void (at = create()), 60_000)
+  it.each(Object.entries(invariants))('%s', (_, check) => check(at), 60_000)
+})

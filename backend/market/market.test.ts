@@ -1,0 +1,192 @@
+import { describe, expect, it } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
+import { trends } from '../quote/day'
+import { candles } from '../quote/history'
+import { detailOf } from '../quote/markets'
+import { stoppedMarket } from '../testing/market'
+import { dateOfDay } from './calendar'
+import { riskOf, netPrice } from './models/bonds'
+import { keyOf } from './security'
+import type { Family } from './universe/family'
+
+const date = 20261225
+
+describe('a price that is set', () => {
+  const keys = ['600519.XSHG', '000001.XSHG', 'CU888.XSGE', 'USDCNY.T.FXCFES', 'R007.MMCFES']
+
+  it.each([0, 1, 4, 31, 59])('shows at once, %i seconds into a minute', (seconds) => {
+    const { market, read, setPrice } = stoppedMarket({ date })
+    market.clock.set(market.clock.now() + (seconds - 25) * 1000)
+    const dealt = market.universe.all.find((one) => one.kind.deals && market.quote(one).hasPrice)!
+    for (const key of [...keys, keyOf(dealt), '10006006.XSHO']) {
+      for (const factor of [1.05, 0.9]) {
+        const price = Number((read(key) * factor).toFixed(read(key, 'tick_size')))
+        setPrice(key, price)
+        expect([key, read(key)]).toEqual([key, price])
+      }
+    }
+  })
+
+  it('moves the curve, and the bonds on it, with a treasury future', () => {
+    const { market, read, setPrice } = stoppedMarket({ date })
+    const bond = keyOf(market.universe.ofMarket('BONDCFES.FBR')[0]!)
+    const before = read(bond, 'last_px_ytm')
+    setPrice('T9888.CCFX', read('T9888.CCFX') * 0.99)
+    // One per cent of a bond of some six years' duration.
+    expect(read(bond, 'last_px_ytm') - before).toBeCloseTo(0.16, 1)
+  })
+
+  it('moves what is made of it, and leaves the past alone', () => {
+    const { read, setPrice } = stoppedMarket({ date })
+    const followers = ['801080.XBHS', 'CAD.3M.S.XLME', 'CU2706.XSGE']
+    const before = followers.map((key) => [read(key), read(key, 'open_px')])
+    for (const key of ['600519.XSHG', 'CU888.XSGE']) setPrice(key, read(key) * 1.05)
+    followers.forEach((key, place) => {
+      expect(read(key) / before[place]![0]!, key).toBeGreaterThan(1.02)
+      expect(read(key, 'open_px')).toBe(before[place]![1])
+    })
+  })
+})
+
+describe('futures', () => {
+  const { market, securityOf } = stoppedMarket({ date })
+
+  function returnsOf(key: string): number[] {
+    const security = securityOf(key)
+    const close = (back: number) =>
+      market.closes.closeOf(security, market.moment(security).dayIndex - back)
+    return Array.from({ length: 700 }, (_, back) => Math.log(close(back + 1) / close(back + 2)))
+  }
+
+  const dot = (a: number[], b: number[]) => a.reduce((sum, value, i) => sum + value * b[i]!, 0)
+
+  it.each([
+    ['AU888.XSGE', 'AG888.XSGE', 0.5, 0.8],
+    ['RB888.XSGE', 'I9888.XDCE', 0.5, 0.8],
+    ['J9888.XDCE', 'JM888.XDCE', 0.5, 0.8],
+    ['RB888.XSGE', 'M9888.XDCE', -0.15, 0.15],
+  ])('%s and %s correlate between %f and %f', (first, second, low, high) => {
+    const [a, b] = [returnsOf(first), returnsOf(second)]
+    const correlation = dot(a, b) / Math.sqrt(dot(a, a) * dot(b, b))
+    expect(correlation).toBeGreaterThan(low)
+    expect(correlation).toBeLessThan(high)
+  })
+})
+
+describe('bonds', () => {
+  const { market, source } = stoppedMarket({ date })
+  const interbank = market.universe.ofMarket('BONDCFES.FBR')
+
+  it('have terms that fit their names, and are alive', () => {
+    const issuers: [RegExp, string][] = [
+      [/^\d\d附息国债/, '中华人民共和国财政部'],
+      [/^\d\d国开/, '国家开发银行'],
+    ]
+    for (const { name, bond } of interbank) {
+      const { issuer, issued, matures } = bond!()
+      expect(String(dateOfDay(issued)).slice(2, 4)).toBe(name.slice(0, 2))
+      expect(dateOfDay(matures), name).toBeGreaterThan(date)
+      for (const [pattern, wanted] of issuers) expect(issuer === wanted).toBe(pattern.test(name))
+    }
+  })
+
+  it('have no bar before their issue', () => {
+    const young = interbank[0]!
+    const rows = candles(source, { prod_code: keyOf(young), fields: 'close_px' })[keyOf(young)]!
+    expect(rows.length).toBeGreaterThan(0)
+    expect(rows[0]![0]).toBeGreaterThanOrEqual(dateOfDay(young.bond!().issued))
+  })
+
+  it('are priced as a textbook prices them', () => {
+    const bond = { issued: 0, matures: 1825, years: 5, coupons: 5, coupon: 5 }
+    expect(netPrice(bond, 6, 0)).toBeCloseTo(95.7876, 4)
+    expect(netPrice(bond, 0, 0)).toBeCloseTo(125, 9)
+    const { duration, modifiedDuration, convexity } = riskOf(bond, 6, 0)
+    expect(duration).toBeCloseTo(4.5347, 4)
+    expect(modifiedDuration).toBeCloseTo(4.278, 3)
+    expect(convexity).toBeCloseTo(23.44, 1)
+  })
+})
+
+describe('a family', () => {
+  const family: Family = {
+    market: 'TEST',
+    type: 'T',
+    kind: 'moneyRate',
+    category: 309,
+    memberOf: (code) =>
+      /^\d+Y$/.test(code)
+        ? {
+            code,
+            name: code,
+            pricing: () => ({
+              price: () => parseInt(code) - 2,
+              groups: { 3: () => 7 },
+              fields: { business_term: code, doubled: (_, last) => last * 2 },
+            }),
+          }
+        : undefined,
+    blockOf: (block) => (block === 'CURVE.TEST' ? ['2Y', '1Y'] : undefined),
+  }
+
+  it('makes members on demand, at zero and below, and lists them in blocks alone', () => {
+    const { market, source, read } = stoppedMarket({ date }, [family])
+    const members = market.universe.ofBlock('CURVE.TEST')!.map(keyOf)
+    expect(members.map((key) => read(key))).toEqual([0, -1])
+    expect([read('1Y.TEST', 'business_term'), read('1Y.TEST', 'doubled')]).toEqual(['1Y', -2])
+    const ask = { prod_code: '1Y.TEST', fields: 'close_px', data_count: 1, business_type: 3 }
+    expect(candles(source, ask)['1Y.TEST']).toEqual([[date, 7]])
+    expect(market.universe.find('other.TEST')).toBeUndefined()
+    expect(detailOf(source, { finance_mic: 'TEST' }).data.market_detail_prod_grp).toEqual([])
+  })
+})
+
+describe('fields', () => {
+  const { read } = stoppedMarket({ date })
+
+  it("count Shibor's change in basis points, a repo's in per cent", () => {
+    for (const [key, unit] of [
+      ['CNYSHIBOR1W.MMCFES', 100],
+      ['R007.MMCFES', 1],
+    ] as const) {
+      const change = (read(key) - read(key, 'preclose_px')) * unit
+      expect(change).not.toBe(0)
+      expect(read(key, 'px_change')).toBeCloseTo(change, 6)
+      expect(read<{ px_change: number }[]>(key, 'business_data_grp')[1]!.px_change).toBeCloseTo(
+        change,
+        6,
+      )
+    }
+  })
+
+  it('tell when a side opened and had its extremes', () => {
+    const { source, read } = stoppedMarket({ date })
+    const key = 'USDCNY.Q.FXCFES'
+    const bid = read<Record<string, number>[]>(key, 'business_data_grp')[2]!
+    expect(bid).toMatchObject({ open_timestamp: 93_000_000, business_last_closedate: 20261224 })
+    const ask = { prod_code: key, fields: 'high_px,low_px', candle_period: 1, data_count: 281 }
+    const minutes = candles(source, { ...ask, business_type: 2 })[key] as number[][]
+    const firstWith = (place: number, price?: number) =>
+      (minutes.find((bar) => bar[place] === price)![0]! % 10_000) * 100_000
+    expect(bid.high_timestamp).toBe(firstWith(1, bid.high_px))
+    expect(bid.low_timestamp).toBe(firstWith(2, bid.low_px))
+  })
+
+  it('value an index, but not the dollar', () => {
+    expect(read('000300.XSHG', 'pe_rate')).toBeGreaterThan(5)
+    expect(read('000300.XSHG', 'dyn_pb_rate')).toBeLessThan(10)
+    expect(read('USDIND.GL-USDIND', 'pe_rate')).toBe(NO_VALUE)
+  })
+})
+
+it.each([
+  ['15:03', '300750.XSHE', 'ENDTR', false, 1500],
+  ['15:10', '300750.XSHE', 'POSMT', true, 1511],
+  ['15:10', '600519.XSHG', 'ENDTR', false, 1500],
+  ['15:40', '688981.XSHG', 'ENDTR', true, 1500],
+])('at %s %s is %s', (clock, key, status, hasLateTrades, lastMinute) => {
+  const { read, source } = stoppedMarket({ date, clock })
+  expect(read(key, 'trade_status')).toBe(status)
+  expect(read(key, 'business_amount_am') > 0).toBe(hasLateTrades)
+  expect(trends(source, { prod_code: key }, true)[key]!.at(-1)![0]).toBe(date * 10_000 + lastMinute)
+})

@@ -1,0 +1,121 @@
+import { deviation, hash } from '../random'
+import type { Curves, SpreadName } from './curves'
+import { DAY, wobble } from './walk'
+
+/** What a bond pays, and when. Days are counted from 1970-01-01, rates are in per cent. */
+export interface CashFlows {
+  issued: number
+  matures: number
+  /** Its whole term, and the coupons of it. */
+  years: number
+  coupons: number
+  coupon: number
+}
+
+export type Rating = 'AAA' | 'AA+' | 'AA' | 'AA-' | 'A+'
+
+/** A bond's terms. What it is screened by bears the codes of the bond filter. */
+export interface Bond extends CashFlows {
+  seed: number
+  /** "GZ", "ZP" … */
+  bondClass: string
+  spread: SpreadName
+  issuer: string
+  /** In units of 100 million. */
+  size: number
+  issuerRating?: Rating
+  rating?: Rating
+  enterprise: 'YQ' | 'DFQ' | 'MQ' | 'WZ' | 'OTHER'
+  enhancement: 'DYZ' | 'DBR' | 'WDB'
+  clause: 'YXZ' | 'HS' | 'SH' | 'KDH' | 'BHQ'
+  couponType: 'GX' | 'SHIBOR' | 'DEPO' | 'OTHER'
+  cityInvestment?: 'CTZ' | 'CYZ'
+  industry?: string
+  region?: string
+}
+
+/** Coupon periods until maturity; on its last day and after it, one day is left. */
+const periodsLeft = ({ issued, matures, coupons }: CashFlows, day: number) =>
+  (Math.max(1, matures - day) / (matures - issued)) * coupons
+
+export const yearsLeft = (bond: CashFlows, day: number) =>
+  (periodsLeft(bond, day) * bond.years) / bond.coupons
+
+/** What a bond of 100 costs without its accrued interest. */
+export function netPrice(bond: CashFlows, rate: number, day: number): number {
+  const period = bond.years / bond.coupons
+  const left = periodsLeft(bond, day)
+  const count = Math.ceil(left)
+  const untilNext = left - count + 1
+  const payment = bond.coupon * period
+  const growth = (rate / 100) * period
+  const logGrowth = Math.log1p(growth)
+  const lastDiscount = Math.exp(-logGrowth * (count - 1))
+  const payments = growth ? 1 + (1 - lastDiscount) / growth : count
+  const atNext = payment * payments + 100 * lastDiscount
+  return atNext * Math.exp(-logGrowth * untilNext) - payment * (1 - untilNext)
+}
+
+export function yieldOfPrice(bond: CashFlows, price: number, day: number): number {
+  let rate = bond.coupon
+  for (let step = 0; step < 30; step++) {
+    const now = netPrice(bond, rate, day)
+    if (Math.abs(now - price) < 1e-9) break
+    const slope = (netPrice(bond, rate + 1e-4, day) - now) / 1e-4
+    rate = Math.max(-90, rate + (price - now) / slope)
+  }
+  return rate
+}
+
+/** How the full price answers to the yield. */
+export function riskOf(bond: CashFlows, rate: number, day: number) {
+  const period = bond.years / bond.coupons
+  const growth = 1 + (rate / 100) * period
+  const left = periodsLeft(bond, day)
+  let [fullPrice, weighted, curved] = [0, 0, 0]
+  for (let periods = left; periods > 0; periods--) {
+    const worth = (bond.coupon * period + (periods === left ? 100 : 0)) / growth ** periods
+    fullPrice += worth
+    weighted += worth * periods
+    curved += worth * periods * (periods + 1)
+  }
+  const duration = (weighted / fullPrice) * period
+  const convexity = (curved / fullPrice) * (period / growth) ** 2
+  return { fullPrice, duration, modifiedDuration: duration / growth, convexity }
+}
+
+export const valuers = ['中债', '中证', '上清所', 'CFETS'] as const
+
+const valuationMinute = 17 * 60
+
+export function createBonds(curves: Curves) {
+  /** Its curve's yield at the remaining term, and a little of its own: more where ratings matter. */
+  function fairYield(bond: Bond, minute: number): number {
+    const years = yearsLeft(bond, Math.floor(minute / DAY))
+    const own = deviation(bond.seed, 211) + 0.3 * wobble(bond.seed, minute, 9 * DAY)
+    return curves.yieldOf(bond.spread, years, minute) + own * (bond.issuerRating ? 0.03 : 0.006)
+  }
+
+  return {
+    fairYield,
+
+    /** Deals scatter around the fair yield, and a few of a company's lie far off. */
+    dealYield(bond: Bond, minute: number): number {
+      const chance = hash(bond.seed, minute, 212)
+      const isFarOff = bond.issuerRating !== undefined && chance % 120 === 0
+      const farOff = isFarOff ? (chance & 256 ? 1 : -0.6) * (0.15 + (chance >>> 24) / 700) : 0
+      return fairYield(bond, minute) + 0.0012 * wobble(bond.seed, minute, 7) + farOff
+    },
+
+    /** What a valuer says at the end of a day. The clearing house leaves out what it does not clear. */
+    valuation(bond: Bond, valuer: (typeof valuers)[number], day: number) {
+      const isLeftOut = valuer === '上清所' && bond.seed % 5 === 0
+      if (isLeftOut || day < bond.issued || day > bond.matures) return undefined
+      const minute = day * DAY + valuationMinute
+      const place = valuers.indexOf(valuer)
+      const opinion = place && 0.012 * Math.tanh(wobble(hash(bond.seed, place), minute, 20 * DAY))
+      const rate = fairYield(bond, minute) + opinion
+      return { yield: rate, netPrice: netPrice(bond, rate, day) }
+    },
+  }
+}

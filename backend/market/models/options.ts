@@ -1,0 +1,62 @@
+import type { Curve } from './curves'
+import type { Surface } from './volatility'
+import { DAY, YEAR, type Series } from './walk'
+
+/** The normal distribution to seven decimals: a day's bar asks for it hundreds of times. */
+function distribution(x: number): number {
+  const t = 1 / (1 + 0.2316419 * Math.abs(x))
+  const series =
+    t * (0.31938153 + t * (-0.356563782 + t * (1.781477937 + t * (-1.821255978 + t * 1.330274429))))
+  const tail = 0.3989422804 * Math.exp((-x * x) / 2) * series
+  return x > 0 ? 1 - tail : tail
+}
+
+export interface OptionTerms {
+  strike: number
+  isCall: boolean
+  /** The minute of its end. */
+  expiry: number
+  underlying: Series
+  /** A future is its own forward; a fund grows with the interest until then. */
+  isOnFuture: boolean
+  surface: Surface
+  curve: Curve
+}
+
+/** A European option. */
+export function createOption(terms: OptionTerms) {
+  const { strike, expiry, underlying, isOnFuture, surface, curve } = terms
+  const sign = terms.isCall ? 1 : -1
+  const yearsAt = (minute: number) => Math.max(1, expiry - minute) / YEAR
+
+  // The interest is taken once a day, at its beginning.
+  let [day, rate, discount] = [0, 0, 1]
+  function forwardAt(minute: number): number {
+    if (Math.floor(minute / DAY) !== day) {
+      day = Math.floor(minute / DAY)
+      rate = curve.at(yearsAt(day * DAY), day * DAY) / 100
+      discount = Math.exp(-rate * yearsAt(day * DAY))
+    }
+    return isOnFuture ? underlying(minute) : underlying(minute) / discount
+  }
+
+  return {
+    price(minute: number): number {
+      const forward = forwardAt(minute)
+      const years = yearsAt(minute)
+      const distance = Math.log(strike / forward)
+      const spread = surface.at(distance, years, minute) * Math.sqrt(years)
+      const d1 = spread / 2 - distance / spread
+      const worth = forward * distribution(sign * d1) - strike * distribution(sign * (d1 - spread))
+      return sign * discount * worth
+    },
+
+    /** What the price is made of; `spot` is the forward's worth today. */
+    inputs(minute: number) {
+      const forward = forwardAt(minute)
+      const years = yearsAt(minute)
+      const volatility = surface.at(Math.log(strike / forward), years, minute)
+      return { spot: forward * discount, years, volatility, rate }
+    },
+  }
+}
