@@ -129,17 +129,29 @@ export class MinuteOverlays {
   /** One entry for each main point; nothing when no day is the same. */
   private pointsBesideMain({ packets }: MinuteOverlay): (PriceBar | undefined)[] | null {
     const { points: shown, IsBeforeData } = this.chart
+    const main = this.chart.SourceData?.Data ?? []
+    let start = IsBeforeData ? CALL_AUCTION_POINTS : 0
     const days = shown.days.map(({ date, count }) => {
       const packet = packets.find((day) => Number(day.date) === Number(date))
       const points = packet ? JsonDataToMinuteData(packet) : []
-      return { isFound: packet !== undefined, points: fill(points, count) }
+      return {
+        isFound: packet !== undefined,
+        points: beside(main.slice(start, (start += count)), points),
+      }
     })
     if (!days.some(({ isFound }) => isFound)) return null
     // The call auction of another security is not shown.
-    const auction = fill([], IsBeforeData ? CALL_AUCTION_POINTS : 0)
+    const auction = Array.from<undefined>({ length: IsBeforeData ? CALL_AUCTION_POINTS : 0 })
     return [...auction, ...days.flatMap(({ points }) => points)]
   }
 }
 
-const fill = (points: readonly PriceBar[], count: number): (PriceBar | undefined)[] =>
-  Array.from({ length: count }, (_, i) => points[i])
+/** Markets keep different hours: a point stands at its own time, and a minute that is not traded stays empty. */
+function beside(main: readonly PriceBar[], own: readonly PriceBar[]): (PriceBar | undefined)[] {
+  let byTime: Map<PriceBar['Time'], PriceBar> | undefined
+  return main.map(({ Time }, i) => {
+    if (own[i]?.Time === Time) return own[i]
+    byTime ??= new Map(own.map((point) => [point.Time, point]))
+    return byTime.get(Time)
+  })
+}

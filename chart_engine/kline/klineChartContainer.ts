@@ -12,6 +12,7 @@ import { JsonDataToMinuteRealtimeData, JsonDataToTickData } from '../data/realti
 import { KLineFrame } from '../frame/klineFrame'
 import { KLineWindows } from '../frame/klineWindows'
 import { KLinePaint } from '../paint/klinePaint'
+import type { OverlayKLinePaint } from '../paint/overlayKLinePaint'
 import { GetDevicePixelRatio } from '../pixel'
 import { DynamicChartTitlePainting } from '../title/indicatorTitle'
 import { KLineTitle } from '../title/klineTitle'
@@ -287,6 +288,22 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   RequestOverlayHistoryData(packet?: KLineDataPacket): void {
     this.overlays.receive(packet)
     this.refreshWindows()
+  }
+  RequestOverlayHistoryMinuteData(packet?: KLineDataPacket): void {
+    this.RequestOverlayHistoryData(packet)
+  }
+  /** The chart's period decides whether the rows are read as days or as minutes. */
+  RecvOverlayHistoryData(packet: KLineDataPacket, paint: OverlayKLinePaint): void {
+    this.overlays.bind(paint, packet)
+    this.refreshWindows()
+  }
+  RecvOveralyHistoryMinuteData(packet: KLineDataPacket, paint: OverlayKLinePaint): void {
+    if (packet.data?.length) this.RecvOverlayHistoryData(packet, paint)
+  }
+  /** Shows only the time in which all securities were traded. */
+  dealOverlayDataAndMainData(): void {
+    this.overlays.cutToCommonBars()
+    this.Update()
   }
   AppendOverlayData(packet: KLineDataPacket): void {
     this.overlays.append(packet)

@@ -1,6 +1,7 @@
 import { IsDayPeriod } from '../constants/periods'
 import { OverlayStatus } from '../constants/states'
 import { BarSeries } from '../data/barSeries'
+import { compareTime } from '../data/order'
 import { OverlayKLinePaint } from '../paint/overlayKLinePaint'
 import { ChartStyleResource as style } from '../style/resource'
 import { REDAROR_EVENT_ID as EVENT, type KLineDataPacket, type PriceBar } from '../types'
@@ -67,18 +68,18 @@ export class KLineOverlays {
     if (isMinuteFamily(this.chart.Period)) this.reset()
   }
 
-  /** Gives a packet to every overlay that waits for one. */
+  /** Gives a packet to the overlay of its security, if that waits for one. */
   receive(packet?: KLineDataPacket): void {
     for (const paint of this.list) {
-      if (paint.Status !== OverlayStatus.Idle || !this.bars.received) continue
+      if (paint.Status === OverlayStatus.Bound || !this.bars.received) continue
       paint.Status = OverlayStatus.Requested
-      if (packet) this.bind(paint, packet)
+      if (packet?.symbol === paint.Symbol) this.bind(paint, packet)
     }
   }
 
-  private bind(paint: OverlayKLinePaint, packet: KLineDataPacket) {
+  bind(paint: OverlayKLinePaint, packet: KLineDataPacket): void {
     const rows = this.bars.read(packet)
-    if (!rows) return
+    if (!rows || paint.IsDelete) return
     const Exrights = packet.exrightsList
     paint.SourceData = new BarSeries(rows, { Symbol: packet.symbol, Exrights })
     paint.Title = packet.name ?? ''
@@ -128,7 +129,7 @@ export class KLineOverlays {
     const paint = this.find(packet.symbol ?? '')
     const rows = this.bars.read(packet) ?? []
     const first = paint?.SourceData?.Data[0]
-    if (!paint || !first || !(rows[0] && rows[0].Date < first.Date)) return
+    if (!paint || !first || !(rows[0] && compareTime(rows[0], first) < 0)) return
     paint.SourceData = new BarSeries(rows, { Symbol: packet.symbol })
     this.align(paint)
   }
@@ -139,14 +140,39 @@ export class KLineOverlays {
     const row = this.bars.read(packet)?.[0]
     if (paint?.Status !== OverlayStatus.Bound || !row) return
     const newest = paint.SourceData!.Data.at(-1)
-    if (replace && newest) paint.SourceData!.ReplaceLast(merged(newest, row))
-    else paint.SourceData!.Append([row])
-    this.align(paint)
+    if (!replace || !newest) {
+      paint.SourceData!.Append([row])
+      return this.align(paint)
+    }
+    const bar = merged(newest, row)
+    paint.SourceData!.ReplaceLast(bar)
+    // A new price is no reason to go through the whole history.
+    const shown = paint.Data?.Data.at(-1)
+    if (this.chart.IsApiPeriod && shown && compareTime(shown, bar) === 0)
+      paint.Data!.ReplaceLast(bar)
+    else this.align(paint)
+  }
+
+  /** Drops the oldest main bars, until every overlay has a row beside each of them. */
+  cutToCommonBars(): void {
+    const { received, shown, exrights } = this.bars
+    if (!received || !shown) return
+    const length = Math.min(shown.length, ...this.list.map(({ Data }) => Data?.length || Infinity))
+    const before = shown.Data.at(-length - 1)
+    if (!before) return
+    this.bars.receive(
+      received.Data.filter((bar) => compareTime(bar, before) > 0),
+      exrights,
+    )
   }
 }
 
-const merged = (newest: PriceBar, { Close, High, Low, Vol, Amount, Time }: PriceBar): PriceBar => ({
+const merged = (
+  newest: PriceBar,
+  { Date, Close, High, Low, Vol, Amount, Time }: PriceBar,
+): PriceBar => ({
   ...newest,
+  Date,
   Close,
   High,
   Low,

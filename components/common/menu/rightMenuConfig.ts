@@ -1,5 +1,5 @@
 /** An entry of a context menu. */
-export interface RightMenuItem {
+export type RightMenuItem = {
   /** A submenu's entries take their parent's id, "-" and a number. */
   id: string | number
   title: string

@@ -2,10 +2,9 @@ import { reactive, watch } from 'vue'
 import type { StockCodeKey } from '@/contract/security'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import { IndexManager } from './indicators/indexManager'
+import { trendIndicators } from './indicators/indicatorLists'
 
 const FIRST_INDICATOR = 'MACD'
-/** The indicators that a day by the minute can show. */
-const trendIndicators = ['MACD', 'KDJ', 'RSI', 'BOLL']
 
 interface ChartState {
   security: () => StockCodeKey
@@ -54,7 +53,8 @@ export function useChartWindows({ security, currentType, report }: ChartState) {
       changeSubIndex(name: string) {
         report('切换指标')
         if (currentType() > 0) windows.klineSubIndexType = name
-        else if (trendIndicators.includes(name)) windows.trendSubIndexType = name
+        else if (trendIndicators.some(({ indexType }) => indexType === name))
+          windows.trendSubIndexType = name
       },
     },
   }

@@ -27,6 +27,7 @@ interface EngineSetup {
 export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: EngineSetup) {
   let engine: REDaror | null = null
   let isBlank = true
+  const listeners: EngineEvents[] = []
 
   useElementSize(
     () => area.value?.parentElement ?? null,
@@ -55,8 +56,13 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
   /** Every option makes a new chart, which has no listeners yet. */
   function setOption() {
     engine?.SetOption(setup.option())
-    for (const [name, callback] of Object.entries(setup.events?.() ?? {}))
-      engine?.AddEventCallback({ event: REDAROR_EVENT_ID[name as keyof EngineEvents], callback })
+    const all = [setup.events?.() ?? {}, ...listeners]
+    for (const name of new Set(all.flatMap(Object.keys) as (keyof EngineEvents)[])) {
+      // The engine takes one listener for an event, and may want its answer.
+      const callbacks = all.flatMap((events) => events[name] ?? [])
+      const callback: ChartEventCallback = (...told) => callbacks.map((each) => each(...told))[0]
+      engine?.AddEventCallback({ event: REDAROR_EVENT_ID[name], callback })
+    }
   }
 
   const root = useRootStore()
@@ -96,6 +102,10 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
     /** Nothing before there is room for the chart. */
     get engine(): REDaror | null {
       return engine
+    },
+    /** Hears events beside whoever else does. To be called while the component is set up. */
+    listen(events: EngineEvents) {
+      listeners.push(events)
     },
     /** A key that was pressed beside the chart. */
     pressKey(event: KeyboardEvent) {

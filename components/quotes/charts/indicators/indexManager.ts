@@ -62,7 +62,11 @@ export class IndexManager {
       this.addIndexWindow(windowCount, this.indexControlData)
       this.addIndexWindow(windowCount, alternativeIndicators())
       if (this.windows.length === 2) this.selectedIndex = 1
-      else if (this.windows.length > 2) this.selectedIndex = Math.max(2, this.selectedIndex)
+      else if (this.windows.length > 2) {
+        // The next choice replaces the selected indicator: it has to be one, and still there.
+        const wanted = Math.max(2, fixed.length, this.selectedIndex)
+        this.selectedIndex = Math.min(wanted, this.windows.length - 1)
+      }
     }
     if (this.isFirstGet) this.selectedIndex = this.windows.length - 1
     this.isFirstGet = false

@@ -41,6 +41,24 @@ const alternatives = [
   ].map(item),
 ]
 
+/** What a day by the minute can show. */
+export const trendIndicators: readonly IndexControlItem[] = [
+  ...strip.slice(0, 3),
+  item('BOLL 布林线'),
+]
+
+/** What can lie over the prices. */
+export const mainIndicators = [
+  'MA 均线',
+  'BOLL 布林带',
+  'ENE 轨道线',
+  'SAR 抛物线',
+  'EXPMA 指数平均线',
+  'DKX 多空线',
+]
+  .map(item)
+  .map(({ name, indexName }) => ({ name, indexName, value: name === 'MA' ? 'MA6' : name }))
+
 const copy = (items: readonly IndexControlItem[]) => items.map((each) => ({ ...each }))
 
 export const stripIndicators = () => copy(strip)

@@ -16,5 +16,5 @@ export interface TrendChartProps extends ChartProps {
 
 export type TrendChartEvents = Pick<
   ChartEvents,
-  'decreaseTrendWindowCount' | 'isMouseOnClient' | 'delayClick'
+  'changeCurrentType' | 'decreaseTrendWindowCount' | 'isMouseOnClient' | 'delayClick'
 >

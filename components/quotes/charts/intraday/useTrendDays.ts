@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate, type MinuteDayPacket } from '@/chart_engine'
@@ -69,6 +69,8 @@ export function useTrendDays(
   let live: LiveMinutes | LiveTicks | undefined
   let zoom: TickZoom = { XPointCount: 0, DataOffset: 0 }
   let status: string | undefined
+  /** The day has limit prices. */
+  const hasLimits = ref(false)
 
   /** Past days are named by the date of the present one, which only a quote tells. */
   function request(quote?: SnapshotRecord): Promise<History> | undefined {
@@ -161,6 +163,7 @@ export function useTrendDays(
       limitpriceMax: priceIn(up_px),
       limitpriceMin: priceIn(down_px),
     })
+    hasLimits.value = Boolean(priceIn(up_px))
   }
 
   function display() {
@@ -216,6 +219,13 @@ export function useTrendDays(
     isTick,
     dayCount,
     display,
+    hasLimits,
+    hasLead: () => entries.some(({ lead }) => lead),
+    /** Shows the trades as they first were. */
+    resetZoom() {
+      zoom = { XPointCount: 0, DataOffset: 0 }
+      feed.restart()
+    },
     hasAverage: () => days[0]?.hasAvgPriceLine === true,
     keepZoom: (shown: TickZoom) => (zoom = shown),
   }

@@ -28,7 +28,12 @@ export interface KlineChartProps extends ChartProps {
 
 export interface KlineChartEvents extends Pick<
   ChartEvents,
-  'changeSubIndex' | 'changeWindowCount' | 'increaseWindowCount' | 'decreaseWindowCount'
+  | 'changeCurrentType'
+  | 'changeSubTypeFromIndexTitle'
+  | 'changeSubIndex'
+  | 'changeWindowCount'
+  | 'increaseWindowCount'
+  | 'decreaseWindowCount'
 > {
   /** The user made the bars wider or narrower. */
   changeZoomIndex: [level: number]

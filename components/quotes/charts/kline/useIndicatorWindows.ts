@@ -1,17 +1,17 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, nextTick, shallowRef, watch } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import { IsFutures } from '@/dictionaries/market/keyTests'
-import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS } from '@/dictionaries/market/recordTests'
 import type { EngineChart, EngineEvents } from '../frame/useEngineChart'
 import { Placed } from '../indicators/indexManager'
+import { isCommodityIndex } from '../menus/classes'
+import { useToolReport } from '../useToolReport'
 import type { KlineBar } from './bars'
 import type { KlineChartProps } from './props'
 import { volumeKindsOf } from './volumeKinds'
 
-const isCommodityIndex = [IsCCICFFEX, IsCCICITICS, IsCCICCCCI]
-
 interface WindowEvents {
   (event: 'changeSubIndex', name: string): void
+  (event: 'changeSubTypeFromIndexTitle', isFromTitle: true): void
   (event: 'changeWindowCount', count: number): void
   (event: 'increaseWindowCount'): void
   (event: 'decreaseWindowCount'): void
@@ -55,7 +55,7 @@ export function useIndicatorWindows(
   const hasOpenInterest = () =>
     props.featureType === 1 &&
     IsFutures(props.stockCodeKey) &&
-    !isCommodityIndex.some((test) => test(props.stockCodeKey))
+    !isCommodityIndex(props.stockCodeKey)
   props.indexManager.setShowCJLFrame(hasOpenInterest())
   watch(hasOpenInterest, (isShown) => {
     const manager = props.indexManager
@@ -94,9 +94,29 @@ export function useIndicatorWindows(
   }
   watch(() => props.subIndexType, showIndicator)
 
+  /** An indicator that the user chose at the title of another. The screen hears of it, and must not apply it again. */
+  async function changeSub(last: string, name: string) {
+    const manager = props.indexManager
+    if (!manager.isUpdateIndex(name)) return
+    manager.updateSelectedIndexByIndexType(last)
+    manager.updateIndex(name)
+    chart.engine?.ChangeIndex(manager.isEnlarged ? 1 : manager.selectedIndex, name)
+    emit('changeSubTypeFromIndexTitle', true)
+    await nextTick()
+    emit('changeSubIndex', name)
+  }
+
+  const report = useToolReport(() => props.stockCodeKey)
+  function changeVolume(name: string) {
+    report('切换指标')
+    store.changeVolIndexType(name)
+  }
+
   const events: EngineEvents = {
     ON_SELECT_SUBINDEX: (name: string) => {
-      if (name) emit('changeSubIndex', name)
+      if (!name) return
+      props.indexManager.updateSelectedIndexByIndexType(name)
+      emit('changeSubIndex', name)
     },
     ON_CLICK_INDEX_KLINE_CLOSE: (name: string) => {
       props.indexManager.removeIndexTypeByIndexType(name)
@@ -114,6 +134,9 @@ export function useIndicatorWindows(
   return {
     events,
     volIndexType,
+    volumeKinds,
+    changeSub,
+    changeVolume,
     /** New bars are there: shows what they have of volume. Answers whether that is anything. */
     showVolumeOf(bars: readonly KlineBar[]): boolean {
       const manager = props.indexManager

@@ -1,33 +1,27 @@
-import { computed, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import { log } from '@/app_shell/utils/commonUtils'
-import { zuf } from '@/app_shell/zuf'
 import type { ExrightsEntry, KLineDataPacket } from '@/chart_engine'
 import type { SnapshotRecord } from '@/contract/security'
-import { marketCodeOf } from '@/dictionaries/identity/category'
-import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
-import { IsGlobalForeignCurrency } from '@/dictionaries/market/recordTests'
-import { getNumberDateByTime } from '@/dictionaries/time/dates'
-import type { TradeSection } from '@/dictionaries/time/sessions'
-import { getKLineData } from '@/market_data/history/fetches'
 import { categoryOf, priceDecimals } from '../../detail/security'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
 import { enginePeriodOf, Period } from '../hub/periods'
-import { BAR_FIELDS, barRow, compareNewestDay, readBars, stampOf, type KlineBar } from './bars'
-import { LiveBars } from './liveBars'
+import {
+  askExrights,
+  askHistory,
+  askOlderBars,
+  BACKWARD,
+  liveBarsOf,
+  type BarHistory,
+  type BarSubject,
+} from './barHistory'
+import { BAR_FIELDS, barRow, compareNewestDay, stampOf, type KlineBar } from './bars'
+import type { LiveBars } from './liveBars'
 import { ownPrices, priceSourceOf } from './priceSource'
 import type { KlineChartProps } from './props'
-
-const BACKWARD = 2
-
-interface History {
-  bars: KlineBar[]
-  sections: readonly TradeSection[]
-  exrights: ExrightsEntry[]
-}
 
 /** The bars of a security: loaded, grown by its quotes, and more of them as the user goes back in time. */
 export function useKlineBars(
@@ -43,6 +37,9 @@ export function useKlineBars(
   /** Ends the loading of older bars. */
   let paging = new AbortController()
 
+  const oldestStamp = shallowRef<number>()
+  const noteOldest = () => (oldestStamp.value = bars[0] && stampOf(bars[0]))
+
   /** Only the page of a security has a choice. */
   const source = computed(() =>
     priceSourceOf(
@@ -52,37 +49,17 @@ export function useKlineBars(
     ),
   )
 
-  const ask = (place: { date?: number; minTime?: number; count?: number }) =>
-    getKLineData({
-      symbol: source.value.key,
-      period: props.periodTypeKline,
-      mode: props.right,
-      business_type: source.value.businessType,
-      ...place,
-    })
-
-  async function request(): Promise<History> {
-    const { stockCodeKey: security, right } = props
-    const { key } = source.value
-    const { cache } = zuf.api.fin
-    const [reply, sections, events] = await Promise.all([
-      ask({ count: props.klineRequestCount }),
-      cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
-      // Without them live prices could not be adjusted; otherwise they only mark bars, and may come later.
-      right === BACKWARD ? askExrights(key) : [],
-    ])
-    return { bars: readBars(reply.data.candle, key, security), sections, exrights: events }
-  }
-
-  async function askExrights(key: string): Promise<ExrightsEntry[]> {
-    if (IsGlobalForeignCurrency(props.stockCodeKey)) return []
-    const { data } = await zuf.api.fin.quote.getExrights({ en_prod_code: key })
-    return data.exrights[changeSymbolSuffix(key)] ?? []
-  }
+  const subject = (): BarSubject => ({
+    security: props.stockCodeKey,
+    source: source.value,
+    period: props.periodTypeKline,
+    right: props.right,
+  })
+  const request = (asked: BarSubject) => askHistory(asked, { count: props.klineRequestCount })
 
   async function markExrights(key: string) {
     try {
-      const events = await askExrights(key)
+      const events = await askExrights(subject())
       if (key !== source.value.key || !events.length) return
       exrights = events
       chart.engine?.SetExrightsInfo(undefined, events)
@@ -91,20 +68,13 @@ export function useKlineBars(
     }
   }
 
-  function adjuster(decimals: number) {
-    const [factor, addend] = (exrights.at(-1) ?? []).slice(7, 9).map(Number)
-    if (props.right !== BACKWARD || !factor) return (price: number) => price
-    return (price: number) => Number((price * factor + (addend ?? 0)).toFixed(decimals))
-  }
-
-  function show(history: History, first: SnapshotRecord) {
+  function show(history: BarHistory, first: SnapshotRecord) {
     const { stockCodeKey: security, periodTypeKline: period } = props
     const decimals = props.incomePrecision ?? priceDecimals(security, first)
     ;({ bars, exrights } = history)
     if (period === Period.Day) compareNewestDay(bars, security)
-    const today = getNumberDateByTime(new Date())
-    const { sections } = history
-    live = new LiveBars({ security, period, sections, adjust: adjuster(decimals), today })
+    live = liveBarsOf(subject(), history, decimals)
+    noteOldest()
     look = {
       px_precision: decimals,
       pointerToShares: sharesPerLot(categoryOf(security), first),
@@ -159,17 +129,15 @@ export function useKlineBars(
     const { signal } = paging
     const [oldest] = bars
     if (!oldest) return
-    const { date, time: minTime } = oldest
     const { key } = source.value
-    const reply = await keepTrying(
-      () => ask({ date, minTime }),
+    const older = await keepTrying(
+      () => askOlderBars(subject(), oldest),
       signal,
       (error) => log(`Older bars of ${key} are asked for again: ${String(error)}`, 'warn'),
     )
-    if (!reply) return
-    const page = readBars(reply.data.candle, key, props.stockCodeKey)
-    const older = page.filter((bar) => stampOf(bar) < stampOf(oldest))
+    if (!older) return
     bars.unshift(...older)
+    noteOldest()
     chart.engine?.AppendData({ ...packet(older), hasGotAllData: older.length === 0 })
   }
 
@@ -177,21 +145,22 @@ export function useKlineBars(
     paging.abort()
     bars = []
     live = undefined
+    noteOldest()
     chart.blank()
   }
 
-  const { state } = useChartFeed<History>({
+  const { state } = useChartFeed<BarHistory>({
     props,
     codes: () => source.value.key,
     inputs: () => [props.periodTypeKline, props.right, source.value.businessType],
     keepsWhenHidden: true,
     reloadsAtClose: true,
-    request,
+    request: () => request(subject()),
     show,
     merge,
     clear,
   })
   watch(() => props.isShown, display)
 
-  return { state, display, loadOlder }
+  return { state, display, loadOlder, subject, request, oldest: () => oldestStamp.value }
 }

@@ -1,0 +1,78 @@
+import { zuf } from '@/app_shell/zuf'
+import type { ExrightsEntry } from '@/chart_engine'
+import type { StockCodeKey } from '@/contract/security'
+import { marketCodeOf } from '@/dictionaries/identity/category'
+import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
+import { IsGlobalForeignCurrency } from '@/dictionaries/market/recordTests'
+import { getNumberDateByTime } from '@/dictionaries/time/dates'
+import type { TradeSection } from '@/dictionaries/time/sessions'
+import { getKLineData, type KlineRequest } from '@/market_data/history/fetches'
+import { readBars, stampOf, type KlineBar } from './bars'
+import { LiveBars } from './liveBars'
+import type { PriceSource } from './priceSource'
+
+export const BACKWARD = 2
+
+/** Which bars are meant. */
+export interface BarSubject {
+  security: StockCodeKey
+  source: PriceSource
+  period: number
+  right: number
+}
+
+export interface BarHistory {
+  bars: KlineBar[]
+  sections: readonly TradeSection[]
+  exrights: ExrightsEntry[]
+}
+
+/** So many bars, or those of a range. */
+type Place = Omit<KlineRequest, 'symbol' | 'period'>
+
+async function askBars({ security, source, period, right }: BarSubject, place: Place) {
+  const { key: symbol, businessType: business_type } = source
+  const { data } = await getKLineData({ symbol, period, mode: right, business_type, ...place })
+  return readBars(data.candle, symbol, security)
+}
+
+/** The page before a bar. */
+export async function askOlderBars(subject: BarSubject, oldest: KlineBar): Promise<KlineBar[]> {
+  const page = await askBars(subject, { date: oldest.date, minTime: oldest.time })
+  return page.filter((bar) => stampOf(bar) < stampOf(oldest))
+}
+
+export async function askExrights({ security, source }: BarSubject): Promise<ExrightsEntry[]> {
+  if (IsGlobalForeignCurrency(security)) return []
+  const { data } = await zuf.api.fin.quote.getExrights({ en_prod_code: source.key })
+  return data.exrights[changeSymbolSuffix(source.key)] ?? []
+}
+
+export async function askHistory(subject: BarSubject, place: Place): Promise<BarHistory> {
+  const { security, right } = subject
+  const [bars, sections, exrights] = await Promise.all([
+    askBars(subject, place),
+    zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
+    // Without them live prices could not be adjusted; otherwise they only mark bars, and may come later.
+    right === BACKWARD ? askExrights(subject) : [],
+  ])
+  return { bars, sections, exrights }
+}
+
+/** What lets a history grow, in its own adjustment. */
+export function liveBarsOf(
+  { security, period, right }: BarSubject,
+  { sections, exrights }: BarHistory,
+  decimals: number,
+): LiveBars {
+  const [factor, addend = 0] = (exrights.at(-1) ?? []).slice(7, 9).map(Number)
+  const adjust = (price: number) =>
+    right === BACKWARD && factor ? Number((price * factor + addend).toFixed(decimals)) : price
+  return new LiveBars({
+    security,
+    period,
+    sections,
+    adjust,
+    today: getNumberDateByTime(new Date()),
+  })
+}

@@ -1,0 +1,57 @@
+import type { useChartStore } from '@/app_shell/store/chart'
+import { Period } from '../hub/periods'
+import type { ChartKind } from '../hub/types'
+import type { MenuSettings, MenuSituation } from './types'
+
+type StoredName = Parameters<ReturnType<typeof useChartStore>['change']>[0]
+/** On the page of a security, and on all other screens. Without a name the chart itself keeps it. */
+type Names = readonly [own: StoredName | undefined, integrated: StoredName]
+type Table = Readonly<Partial<Record<keyof MenuSettings, Names>>>
+
+const everywhere = (name: StoredName): Names => [name, name]
+
+const bars: Table = {
+  period: [undefined, 'periodKlineIntegrated'],
+  right: everywhere('klineRight'),
+  gapAmount: everywhere('gapAmount'),
+  drawType: everywhere('drawType'),
+  mainIndexType: ['mainIndexType', 'mainIndexTypeIntegrated'],
+  showsMainIndex: ['mainIndexShow', 'mainIndexShowIntegrated'],
+  isFlipped: ['flipCoordinatesKline', 'flipCoordinatesKlineIntegrated'],
+}
+const minutes: Table = {
+  splitType: ['splitTypeTrend', 'splitTypeIntegrated'],
+  isFlipped: [undefined, 'flipCoordinatesTrendIntegrated'],
+  drawsAverage: [undefined, 'isDrawAverageLineIntegrated'],
+}
+const trades: Table = { ...minutes, splitType: ['splitTypeTick', 'splitTypeTickIntegrated'] }
+const globalTicks: Table = {
+  splitType: ['splitTypeGlobalForeignTick', 'splitTypeGlobalForeignTickIntegrated'],
+}
+const foreignTicks: Table = { splitType: everywhere('splitTypeForeignTick') }
+
+const tables: Readonly<Partial<Record<ChartKind, Table>>> = {
+  KLINE: bars,
+  FUND: {
+    ...bars,
+    right: everywhere('fundRight'),
+    mainIndexType: ['mainIndexTypeFund', 'mainIndexTypeFundIntegrated'],
+    showsMainIndex: ['mainIndexFundShow', 'mainIndexFundShowIntegrated'],
+  },
+  // Rates read this one setting on every screen.
+  INTERBANKRATE: { ...bars, showsMainIndex: everywhere('mainIndexInterbankRateShow') },
+  TREND: minutes,
+  GOLBALFOREIGNTICK: globalTicks,
+  GOLBALFOREIGNHISTORYTICK: globalTicks,
+  FOREIGNTICK: foreignTicks,
+  FOREIGNHISTORYTICK: foreignTicks,
+}
+
+/** The setting of all charts that a choice in one of them changes. */
+export function storedNameOf(
+  name: keyof MenuSettings,
+  { kind, featureType, settings }: Pick<MenuSituation, 'kind' | 'featureType' | 'settings'>,
+): StoredName | undefined {
+  const table = kind === 'TREND' && settings.period === Period.Ticks ? trades : tables[kind]
+  return table?.[name]?.[featureType === 1 ? 0 : 1]
+}

@@ -1,0 +1,124 @@
+import { rightMenusInit, rightMenusUpdate } from '@/app_shell/choices/menuStates'
+import { useChartStore } from '@/app_shell/store/chart'
+import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import type { InfoBoard } from '@/chart_engine'
+import { openRightMenus } from '@/components/common/directives/rightMenus'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { securityMenuItem } from '../../shared/securityMenu'
+import type { ChartKind, ChartProps } from '../hub/types'
+import { KLineInfoBoard } from '../info_board/board'
+import { chartMenuOf, menuNameOf } from './chartMenus'
+import { storedNameOf } from './storedSettings'
+import type { MenuCommand, MenuOffers, MenuSettings } from './types'
+
+type Changes = { [Name in keyof MenuSettings]?: (value: MenuSettings[Name]) => void }
+
+interface MenuSetup {
+  settings?: () => Partial<MenuSettings>
+  offers?: () => MenuOffers
+  /** What a choice does besides being stored for all charts. */
+  changes?: Changes
+  commands?: Partial<Record<MenuCommand, () => void>>
+}
+
+/** With Ctrl or Cmd. */
+const rightsByKey: Readonly<Partial<Record<string, number>>> = { v: 1, b: 2 }
+
+/** How a check box stood when the menu was last used; nothing before that. */
+export function savedCheck(kind: ChartKind, featureType: number, id: string): boolean | undefined {
+  try {
+    const [item] = rightMenusInit({ name: menuNameOf(kind, featureType), menus: [] }, [id])
+    return item && !Array.isArray(item) && typeof item.checked === 'boolean'
+      ? item.checked
+      : undefined
+  } catch {
+    // A damaged record counts as none; the next choice replaces it.
+    return undefined
+  }
+}
+
+/** The context menu of a chart, and the keys that stand for its lines. */
+export function useChartMenu(
+  kind: ChartKind,
+  props: Readonly<ChartProps & { KLineInfoBoard?: InfoBoard; isPlayBack?: boolean }>,
+  { settings = () => ({}), offers = () => ({}), changes, commands }: MenuSetup,
+) {
+  const store = useChartStore()
+  const board = props.KLineInfoBoard instanceof KLineInfoBoard ? props.KLineInfoBoard : undefined
+  const effects: Changes = {
+    dataWindowYields: (yields) => board?.SetKLineInfoBoardMode(yields ? 'AUTO' : 'DRAG'),
+    showsLead: store.changeIsIndexRedGreen,
+    ...changes,
+  }
+
+  const situation = () => ({
+    kind,
+    featureType: props.featureType,
+    security: props.stockCodeKey,
+    settings: { dataWindowYields: board?.KLineInfoBoardMode.value === 'AUTO', ...settings() },
+    offers: offers(),
+  })
+
+  const report = (operation_type: string) =>
+    void usageTracker.trackRightMenuEvent({
+      operation_type,
+      stock_code: keyOf(props.stockCodeKey),
+      stock_name: props.stockCodeKey.prod_name,
+      featureType: props.featureType,
+      currentType: settings().period,
+      trendOrKline: kind,
+    })
+
+  /** Without an operation nothing is recorded. */
+  function choose<Name extends keyof MenuSettings>(
+    name: Name,
+    value: MenuSettings[Name],
+    operation?: string,
+  ) {
+    if (operation) report(operation)
+    const stored = storedNameOf(name, situation())
+    if (stored) store.change(stored, value)
+    effects[name]?.(value)
+  }
+
+  const menu = () =>
+    chartMenuOf({
+      ...situation(),
+      choose,
+      run(command, operation) {
+        report(operation)
+        commands?.[command]?.()
+      },
+      securityItem: (item, id) =>
+        securityMenuItem(
+          item,
+          { security: props.stockCodeKey, report: (choice) => report(choice.menu) },
+          id,
+        ),
+    })
+
+  return {
+    choose,
+    open(event: MouseEvent) {
+      event.preventDefault()
+      const config = props.isPlayBack ? undefined : menu()
+      if (config) openRightMenus(config, event)
+    },
+    /** Keeps the state of a check box that was changed without the menu. */
+    saveCheck(id: string, isChecked: boolean) {
+      const config = menu()
+      if (config) rightMenusUpdate(config, id, 'checked', isChecked)
+    },
+    /** The keys of charts of bars. */
+    pressKey(event: KeyboardEvent) {
+      const { showsMainIndex, right } = settings()
+      const wanted =
+        event.ctrlKey || event.metaKey ? rightsByKey[event.key.toLowerCase()] : undefined
+      if (wanted && right !== undefined) choose('right', wanted)
+      else if (event.key === 'Tab' && showsMainIndex !== undefined)
+        choose('showsMainIndex', !showsMainIndex, `${showsMainIndex ? '取消' : ''}显示主图指标`)
+      else return
+      event.preventDefault()
+    },
+  }
+}

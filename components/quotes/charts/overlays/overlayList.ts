@@ -1,0 +1,68 @@
+import { computed, shallowRef } from 'vue'
+import {
+  getOverlaySymbolDataStorage,
+  OverlayOperation,
+  setOverlaySymbolDataStorage,
+  type OverlaySymbolItem,
+} from '@/app_shell/choices/overlays'
+import type { StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+
+export const MOST_OVERLAYS = 5
+
+export type Overlay = OverlaySymbolItem & { stockCodeKey: StockCodeKey }
+
+export interface OverlayPlace {
+  /** The key in the page storage: "klineOverlaySymbol". */
+  overlayName: string
+  lineType: string
+  /** The key of the chart's own security. */
+  symbol: () => string
+}
+
+/** Counts the changes of all lists: two charts of one security show the same. */
+const changes = shallowRef(0)
+
+const isWhole = (item: Partial<OverlaySymbolItem> | null): item is Overlay =>
+  Boolean(item?.Symbol && item.stockCodeKey?.prod_code && item.stockCodeKey.finance_mic)
+
+/** The securities that the user laid over a chart, as they are kept for its security. */
+export function useOverlayList({ overlayName, lineType, symbol }: OverlayPlace) {
+  const items = computed((): readonly Overlay[] => {
+    void changes.value
+    const stored = getOverlaySymbolDataStorage(overlayName, symbol(), lineType)
+    return Array.isArray(stored) ? stored.filter(isWhole) : []
+  })
+  const isFull = () => items.value.length >= MOST_OVERLAYS
+
+  function write(operation: OverlayOperation, item?: Overlay) {
+    setOverlaySymbolDataStorage(overlayName, operation, symbol(), lineType, item)
+    changes.value++
+  }
+  /** The whole list is written, which leaves damaged records behind. */
+  function keep(list: readonly Overlay[]) {
+    write(OverlayOperation.Clear)
+    for (const item of list) write(OverlayOperation.Add, item)
+  }
+
+  return {
+    items,
+    isFull,
+    add(security: StockCodeKey) {
+      const { finance_mic, hq_type_code } = security
+      const Symbol = keyOf(security)
+      const isShown = Symbol === symbol() || items.value.some((item) => item.Symbol === Symbol)
+      if (isShown || isFull()) return
+      const marketCode = `${finance_mic}.${hq_type_code}`
+      const stockCodeKey = { ...security }
+      keep([
+        ...items.value,
+        { ...security, Symbol, symbolTypeCode: hq_type_code, marketCode, stockCodeKey },
+      ])
+    },
+    remove: (key: string) => keep(items.value.filter(({ Symbol }) => Symbol !== key)),
+    clear: () => keep([]),
+  }
+}
+
+export type OverlayList = ReturnType<typeof useOverlayList>

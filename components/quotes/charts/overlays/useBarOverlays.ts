@@ -1,0 +1,122 @@
+import { onScopeDispose, watch } from 'vue'
+import { log } from '@/app_shell/utils/commonUtils'
+import type { KLineDataPacket } from '@/chart_engine'
+import { keepTrying } from '@/components/common/load/keepTrying'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import { IsGlobalForeignCurrency } from '@/dictionaries/market/recordTests'
+import { priceDecimals } from '../../detail/security'
+import { useChartFeed } from '../frame/useChartFeed'
+import type { EngineChart } from '../frame/useEngineChart'
+import type { ChartProps } from '../hub/types'
+import { askOlderBars, liveBarsOf, type BarHistory, type BarSubject } from '../kline/barHistory'
+import { BAR_FIELDS, barRow, stampOf, type KlineBar } from '../kline/bars'
+import type { LiveBars } from '../kline/liveBars'
+import { ownPrices, priceSourceOf } from '../kline/priceSource'
+import { useOverlays, type OverlayFeed } from './useOverlays'
+
+/** What overlays need of the bars that they lie over. */
+export interface MainBars {
+  /** The key, period and adjustment of what is shown. */
+  subject: () => BarSubject
+  /** The chart's own request, for another security. */
+  request: (subject: BarSubject) => Promise<BarHistory>
+  /** YYYYMMDDHHMM of the oldest bar; nothing while there is none. */
+  oldest: () => number | undefined
+}
+
+const BUYING = 2
+
+function followBars(
+  security: StockCodeKey,
+  props: Readonly<ChartProps>,
+  chart: EngineChart,
+  main: MainBars,
+): OverlayFeed {
+  const source = priceSourceOf(
+    security,
+    undefined,
+    IsGlobalForeignCurrency(security) ? BUYING : undefined,
+  )
+  const subject = (): BarSubject => ({ ...main.subject(), security, source })
+  let bars: KlineBar[] = []
+  let live: LiveBars | undefined
+  let decimals = 2
+  /** Lasts as long as the history does; nothing while a page is on its way, or when there are no more. */
+  let paging: AbortSignal | undefined
+
+  const packet = (part: readonly KlineBar[]): KLineDataPacket => ({
+    data: part.map(barRow),
+    fields: BAR_FIELDS,
+    symbol: source.key,
+    name: security.prod_name,
+    count: part.length,
+    px_precision: decimals,
+  })
+
+  const takeOff = () => chart.engine?.DeleteOverlaySymbol(source.key)
+  function lay() {
+    takeOff()
+    if (live) chart.engine?.OverlaySymbol(source.key, {}, packet(bars))
+  }
+
+  /** Goes back as far as the main bars do. */
+  async function catchUp() {
+    const [signal, oldest] = [paging, bars[0]]
+    if (!signal || !oldest || stampOf(oldest) <= (main.oldest() ?? Infinity)) return
+    paging = undefined
+    const older = await keepTrying(
+      () => askOlderBars(subject(), oldest),
+      signal,
+      (error) => log(`Older bars of ${source.key} are asked for again: ${String(error)}`, 'warn'),
+    )
+    if (!older?.length) return
+    bars.unshift(...older)
+    chart.engine?.AppendOverlayData(packet(bars))
+    paging = signal
+    await catchUp()
+  }
+  watch(main.oldest, catchUp)
+
+  function merge(quotes: SnapshotRecord[]) {
+    const { length } = bars
+    const own = quotes.map((quote) => ownPrices(quote, security, source))
+    const first = live?.merge(bars, own)
+    if (first === undefined || !props.isShown) return
+    for (let i = first; i < bars.length; i++)
+      chart.engine?.UpdateOverlayLastData(packet([bars[i]!]), i < length)
+  }
+
+  const { state } = useChartFeed<BarHistory>({
+    props,
+    codes: () => source.key,
+    inputs: () => [subject().period, subject().right],
+    reloadsAtClose: true,
+    request: () => main.request(subject()),
+    show(history, first, signal) {
+      ;({ bars } = history)
+      decimals = priceDecimals(security, first)
+      live = liveBarsOf(subject(), history, decimals)
+      paging = signal
+      lay()
+      void catchUp()
+    },
+    merge,
+    clear() {
+      live = paging = undefined
+      takeOff()
+    },
+  })
+  onScopeDispose(takeOff)
+  return { state, onMainData: lay }
+}
+
+/** Other securities over a chart of bars, on the page of a security. */
+export const useBarOverlays = (props: Readonly<ChartProps>, chart: EngineChart, main: MainBars) =>
+  useOverlays(chart, {
+    overlayName: 'klineOverlaySymbol',
+    lineType: 'kline',
+    symbol: () => main.subject().source.key,
+    isOn: () => props.featureType === 1,
+    mainDataEvent: 'RECV_HISTROY_DATA',
+    follow: ({ stockCodeKey }) => followBars(stockCodeKey, props, chart, main),
+  })

@@ -1,0 +1,107 @@
+import { onScopeDispose } from 'vue'
+import { zuf } from '@/app_shell/zuf'
+import type { MinuteDayPacket } from '@/chart_engine'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import { marketCodeOf } from '@/dictionaries/identity/category'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { getTrendData } from '@/market_data/history/fetches'
+import { basePrice, categoryOf, priceDecimals } from '../../detail/security'
+import { useChartFeed } from '../frame/useChartFeed'
+import type { EngineChart } from '../frame/useEngineChart'
+import type { ChartProps } from '../hub/types'
+import { loadPastDays } from '../intraday/dayList'
+import { readMinutes, type DayEntry } from '../intraday/entries'
+import { LiveMinutes } from '../intraday/liveDay'
+import { ownPrices } from '../intraday/prices'
+import { useOverlays, type OverlayFeed } from './useOverlays'
+
+interface MainDays {
+  dayCount: { readonly value: number }
+  isTick: { readonly value: boolean }
+}
+
+/** The page of a security, and the grids of securities and of periods. */
+const withOverlays = [1, 2, 9]
+
+async function loadDays(security: StockCodeKey, dayCount: number, quote: SnapshotRecord) {
+  const symbol = keyOf(security)
+  const date = quote.market_date ?? 0
+  const [today, sections, past] = await Promise.all([
+    getTrendData({ symbol }),
+    zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
+    dayCount > 1
+      ? loadPastDays(symbol, security, { count: dayCount - 1, before: date })
+      : undefined,
+  ])
+  if (past?.missing.length) throw new Error(`${past.missing.length} past days did not come`)
+  const yclose = basePrice(categoryOf(security), quote) || undefined
+  const entries = readMinutes(today.trendData.data.trend, symbol, security, yclose)
+  const look = {
+    symbol,
+    name: security.prod_name,
+    stockCodeKey: security,
+    px_precision: priceDecimals(security, quote),
+  }
+  const days: MinuteDayPacket[] = [
+    { ...look, date, yclose, minute: entries },
+    ...(past?.days ?? []).map((day) => ({ ...look, ...day, yclose: day.preclose })),
+  ]
+  return { days, entries, live: new LiveMinutes(security, sections) }
+}
+
+function followMinutes(
+  security: StockCodeKey,
+  props: Readonly<ChartProps>,
+  chart: EngineChart,
+  { dayCount }: MainDays,
+): OverlayFeed {
+  const key = keyOf(security)
+  let held: { days: MinuteDayPacket[]; entries: DayEntry[]; live: LiveMinutes } | undefined
+  let isLaid = false
+
+  function lay() {
+    if (!held) return
+    if (isLaid) chart.engine?.UpdateOverlayLastData(held.days)
+    else isLaid = chart.engine?.OverlaySymbol(key, {}, held.days) === true
+  }
+  function clear() {
+    if (isLaid) chart.engine?.DeleteOverlaySymbol(key)
+    isLaid = false
+    held = undefined
+  }
+
+  const { state } = useChartFeed({
+    props,
+    codes: () => key,
+    inputs: () => [dayCount.value],
+    reloadsAtClose: true,
+    request: (quote) => quote && loadDays(security, dayCount.value, quote),
+    show(history) {
+      held = history
+      lay()
+    },
+    merge(quotes) {
+      const own = quotes.map((quote) => ownPrices(quote, security))
+      if (held?.live.merge(held.entries, own)) lay()
+    },
+    clear,
+  })
+  onScopeDispose(clear)
+  // Once it is there, the engine keeps it beside the main points.
+  return { state, onMainData: () => isLaid || lay() }
+}
+
+/** Other securities over a chart of minutes. Ticks have none, and keep the list for the way back. */
+export const useMinuteOverlays = (
+  props: Readonly<ChartProps>,
+  chart: EngineChart,
+  main: MainDays,
+) =>
+  useOverlays(chart, {
+    overlayName: 'trendOverlaySymbol',
+    lineType: 'trend',
+    symbol: () => keyOf(props.stockCodeKey),
+    isOn: () => withOverlays.includes(props.featureType) && !main.isTick.value,
+    mainDataEvent: 'RECV_MINUTE_DATA',
+    follow: ({ stockCodeKey }) => followMinutes(stockCodeKey, props, chart, main),
+  })

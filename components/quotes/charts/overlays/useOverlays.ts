@@ -1,0 +1,60 @@
+import { computed, effectScope, onScopeDispose, ref, shallowReactive, watch, type Ref } from 'vue'
+import type { FeedState } from '../frame/useChartFeed'
+import type { EngineChart } from '../frame/useEngineChart'
+import { useOverlayList, type Overlay, type OverlayPlace } from './overlayList'
+
+/** The data of one overlay. It lives in a scope of its own, whose end takes it off the chart. */
+export interface OverlayFeed {
+  state: Readonly<Ref<FeedState>>
+  /** The chart has new data of its own security. */
+  onMainData(): void
+}
+
+interface OverlaySetup extends OverlayPlace {
+  isOn: () => boolean
+  /** The engine's event that tells of new data of the main security. */
+  mainDataEvent: 'RECV_HISTROY_DATA' | 'RECV_MINUTE_DATA'
+  follow: (overlay: Overlay) => OverlayFeed
+}
+
+/** Keeps every overlay of a chart alive, each by itself: one that fails takes no other with it. */
+export function useOverlays(chart: EngineChart, setup: OverlaySetup) {
+  const list = useOverlayList(setup)
+  const isPicking = ref(false)
+  const running = shallowReactive(new Map<string, OverlayFeed & { stop(): void }>())
+
+  function start(overlay: Overlay) {
+    const scope = effectScope(true)
+    const feed = scope.run(() => setup.follow(overlay))!
+    running.set(overlay.Symbol, { ...feed, stop: () => scope.stop() })
+  }
+
+  function show(wanted: readonly Overlay[]) {
+    for (const [key, feed] of running) {
+      if (wanted.some(({ Symbol }) => Symbol === key)) continue
+      feed.stop()
+      running.delete(key)
+    }
+    for (const overlay of wanted) if (!running.has(overlay.Symbol)) start(overlay)
+  }
+  watch(() => (setup.isOn() ? list.items.value : []), show, { immediate: true })
+  onScopeDispose(() => show([]))
+
+  chart.listen({
+    ON_OVERLAY_DEL: list.remove,
+    [setup.mainDataEvent]: () => running.forEach((feed) => feed.onMainData()),
+  })
+
+  const pickOverlay = () => void (isPicking.value = true)
+  return {
+    list,
+    isPicking,
+    failed: computed(() =>
+      list.items.value.filter(({ Symbol }) => running.get(Symbol)?.state.value === 'failed'),
+    ),
+    /** The lines of the chart's menu. */
+    commands: { pickOverlay, clearOverlays: list.clear },
+  }
+}
+
+export type Overlays = ReturnType<typeof useOverlays>
