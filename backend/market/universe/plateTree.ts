@@ -142,7 +142,7 @@ const rows: [id: number, name: string, members?: string | Plate['includes'], blo
   [1819006002, '基本金属', ({ market, type }) => market === 'XSGE' && type === 'FC.METAL'],
   [1819006003, '能源化工', ({ market, type }) => market === 'XZCE' && /PTA|MA$/.test(type)],
   [1819006004, '贵金属', ({ type }) => type === 'FC.GOLD' || type === 'FC.SILVER'],
-  [1819009, '国内商品主力', ({ code, market }) => market !== 'CCFX' && code.endsWith('888')],
+  [1819009, '国内商品主力', ({ code, category }) => category === 610 && code.endsWith('888')],
   [19, '期权', 'XSHO,XSZO,CCFX-O,XSGE-O,XDCE-O,XZCE-O,XINE-O'],
   [24, '美国股票'],
   [2401, '美股市场类'],

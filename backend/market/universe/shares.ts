@@ -74,7 +74,10 @@ const boards: Board[] = [
     market: 'XSHG',
     type: 'KSH',
     kind: 'growth',
-    ranges: [[688001, 688798], [688981, 688981]],
+    ranges: [
+      [688001, 688798],
+      [688981, 688981],
+    ],
     part: 0.107,
     category: 107,
     suffix: 'SH',
