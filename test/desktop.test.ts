@@ -56,7 +56,12 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await terminal.signIn()
     await page.waitForFunction(() => document.body.innerText.includes('贵州茅台'))
     await expect.poll(first).toMatchObject({ width: 1600, height: 900, hasFrame: false })
-    expect(await desktop.surfaces()).toHaveLength(1)
+    // It would stand in the upper right corner, and keep the pointer from the page.
+    await page.evaluate(`reached = []; addEventListener('mousemove', ({ x }) => reached.push(x))`)
+    for (const x of [600, 1400, 700]) {
+      await desktop.use('mousemove', x, 200)
+      await expect.poll(() => page.evaluate('reached')).toContain(x)
+    }
   })
 
   it('hears a global key until it is given back', async () => {

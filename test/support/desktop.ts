@@ -46,11 +46,5 @@ export async function startDesktop() {
     /** Those of the window manager, the oldest first. */
     windows: async () =>
       Promise.all(idsIn(await run('xprop', '-root', '_NET_CLIENT_LIST')).map(describe)),
-    /** All that stands on the screen, also bubbles and menus, which no window manager knows of. */
-    async surfaces() {
-      const children = (await run('xwininfo', '-root', '-children')).match(/^ +0x[\da-f]+/gm) ?? []
-      const found = await Promise.all(children.map((id) => describe(id.trim())))
-      return found.filter(({ isShown, width }) => isShown && width > 1)
-    },
   }
 }
