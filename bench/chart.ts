@@ -16,7 +16,10 @@ const here = fileURLToPath(new URL('.', import.meta.url))
 const root = fileURLToPath(new URL('..', import.meta.url)).replace(/\/$/, '')
 const FRAMES = 240
 const ROUNDS = 5
-const CHARTS = ['devuzud', 'lightweight-charts', 'klinecharts'] as const
+const LIBRARIES = ['lightweight-charts', 'klinecharts'] as const
+/** Our chart as users fill it. */
+const FILLED = ['50 drawings', '50 drawings, 5 overlays'] as const
+const CHARTS = ['devuzud', ...LIBRARIES, ...FILLED] as const
 type Name = (typeof CHARTS)[number]
 
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
@@ -66,8 +69,13 @@ async function compare(page: Page) {
   }))
   console.table(rows)
   for (const kind of ['tick', 'scroll'] as const) {
-    const [ours, ...others] = CHARTS.map((name) => middle(name, kind))
-    console.log(`${kind}: ${(ours! / Math.min(...others)).toFixed(2)} of the faster library's time`)
+    const ours = middle('devuzud', kind)
+    const faster = Math.min(...LIBRARIES.map((name) => middle(name, kind)))
+    console.log(`${kind}: ${(ours / faster).toFixed(2)} of the faster library's time`)
+    for (const name of FILLED)
+      console.log(
+        `${kind} with ${name}: ${(middle(name, kind) / ours).toFixed(2)} of the bare chart`,
+      )
   }
 }
 

@@ -1,6 +1,7 @@
 import { ColorType, createChart, CandlestickSeries, HistogramSeries } from 'lightweight-charts'
 import { init } from 'klinecharts'
 import { REDaror, REDAROR_EVENT_ID } from '@/chart_engine'
+import { drawingTools } from '@/chart_engine/drawings/tools'
 import { dailyPacket } from '@/chart_engine/samples/dailyBars'
 import type { KLineDataPacket } from '@/chart_engine/types'
 
@@ -48,7 +49,30 @@ const traded = (bar: Bar, price: number, volume: number): Bar => ({
   volume,
 })
 
-function devuzud(host: HTMLElement): MeasuredChart {
+/** Every tool in turn, all of them in view. */
+function addDrawings(chart: REDaror, packet: KLineDataPacket) {
+  const rows = packet.data as number[][]
+  const records = Array.from({ length: 50 }, (_, n) => {
+    const { className, points, kept } = drawingTools[n % drawingTools.length]!
+    const Value = Array.from({ length: kept?.count ?? points }, (_value, point) => {
+      const [Date, , , high, low] = rows.at(-560 + 9 * n + 25 * point)!
+      return { DateTime: { Date: Date! }, YValue: point % 2 ? high! : low! }
+    })
+    return { ClassName: className, FrameID: 0, Value }
+  })
+  chart.CreateChartDrawPictureByStorage(records)
+}
+
+function addOverlays(chart: REDaror) {
+  for (let n = 1; n <= 5; n++) {
+    const symbol = `60000${n}.XSHG`
+    chart.OverlaySymbol(symbol, { Color: '#e08a1e' }, { ...dailyPacket(BARS, 7 + n), symbol })
+  }
+}
+
+type Addition = (chart: REDaror, packet: KLineDataPacket) => void
+
+function devuzud(host: HTMLElement, ...additions: Addition[]): MeasuredChart {
   const colors: [part: string, color: string][] = [
     ['up-color', '#d9222a'],
     ['down-color', '#07803a'],
@@ -68,6 +92,7 @@ function devuzud(host: HTMLElement): MeasuredChart {
   })
   const packet = dailyPacket(BARS)
   chart.SetData(packet)
+  for (const add of additions) add(chart, packet)
   let frames = 0
   chart.AddEventCallback({ event: REDAROR_EVENT_ID.CHART_STATUS, callback: () => frames++ })
   const last = packet.data!.at(-1)!
@@ -163,4 +188,10 @@ function klinecharts(host: HTMLElement): MeasuredChart {
   }
 }
 
-export const charts = { devuzud, 'lightweight-charts': lightweight, klinecharts }
+export const charts = {
+  devuzud,
+  'lightweight-charts': lightweight,
+  klinecharts,
+  '50 drawings': (host: HTMLElement) => devuzud(host, addDrawings),
+  '50 drawings, 5 overlays': (host: HTMLElement) => devuzud(host, addDrawings, addOverlays),
+}

@@ -400,6 +400,11 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   ): boolean {
     return this.drawings.start(name, option, onFinish)
   }
+  /** Drops the drawing that is being placed. */
+  CancelChartDrawPicture(): void {
+    this.drawings.current = null
+    this.Draw()
+  }
   CreateChartDrawPictureByStorage(records?: readonly DrawPictureRecord[]): void {
     this.drawings.restore(records)
   }

@@ -27,14 +27,22 @@ const [UP, DOWN, LEFT, RIGHT] = [
 ]
 const [RED, GREEN] = ['#db563e', '#318757']
 
+export const TRADE_GLYPHS = ['\ue79e', '\ue79f'] as const
+
 /** The glyphs are what is stored. */
 export const markers = [
   { name: 'icon-arrow_up', glyph: '\ue672', color: RED, outline: arrow, towards: UP },
   { name: 'icon-arrow_down', glyph: '\ue673', color: GREEN, outline: arrow, towards: DOWN },
   { name: 'icon-arrow_left', glyph: '\ue674', color: GREEN, outline: arrow, towards: LEFT },
   { name: 'icon-arrow_right', glyph: '\ue675', color: GREEN, outline: arrow, towards: RIGHT },
-  { name: 'icon-sala_point_up', glyph: '\ue79e', color: GREEN, outline: tag, towards: UP },
-  { name: 'icon-sala_point_down', glyph: '\ue79f', color: GREEN, outline: tag, towards: DOWN },
+  { name: 'icon-sala_point_up', glyph: TRADE_GLYPHS[0], color: GREEN, outline: tag, towards: UP },
+  {
+    name: 'icon-sala_point_down',
+    glyph: TRADE_GLYPHS[1],
+    color: GREEN,
+    outline: tag,
+    towards: DOWN,
+  },
 ]
 
 export const markerOf = (glyph: unknown) => markers.find((marker) => marker.glyph === glyph)

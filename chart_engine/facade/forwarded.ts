@@ -52,6 +52,7 @@ export const FORWARDED = {
   SetDrawPictureOptions: undefined,
   CreateChartDrawPicture: undefined,
   CreateChartDrawPictureByStorage: undefined,
+  CancelChartDrawPicture: undefined,
   ClearChartDrawPicture: undefined,
   ClearCustomChartDrawPicture: undefined,
   HideSelectRect: undefined,

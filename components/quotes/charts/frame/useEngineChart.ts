@@ -28,6 +28,7 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
   let engine: REDaror | null = null
   let isBlank = true
   const listeners: EngineEvents[] = []
+  const forNewChart: ((engine: REDaror) => void)[] = []
 
   useElementSize(
     () => area.value?.parentElement ?? null,
@@ -50,6 +51,7 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
   function create(host: HTMLElement) {
     engine = REDaror.Init(host, getColorByLessName)
     setOption()
+    for (const apply of forNewChart) apply(engine)
     setup.onCreate?.()
   }
 
@@ -110,6 +112,11 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
     /** A key that was pressed beside the chart. */
     pressKey(event: KeyboardEvent) {
       engine?.SetChartKeyDownEvent(event)
+    },
+    /** Gives the chart something that no option holds: when it is made, and whenever that changes. */
+    keep<T>(content: () => T, apply: (engine: REDaror, value: T) => void) {
+      forNewChart.push((made) => apply(made, content()))
+      this.follow(content, apply)
     },
     /** Gives the chart a setting whenever it changes. A new chart has it from its option. */
     follow<T>(setting: () => T, apply: (engine: REDaror, value: T, before: T) => void) {

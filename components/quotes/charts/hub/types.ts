@@ -1,3 +1,4 @@
+import type { EmitFn } from 'vue'
 import type { StockCodeKey } from '@/contract/security'
 import type { SeriesOption } from '@/app_shell/store/chart'
 import type { PriceBar } from '@/chart_engine'
@@ -108,6 +109,9 @@ export interface ChartEvents {
   delayClick: [reason?: unknown]
 }
 
+/** A chart's `emit`, for a composable that tells some of its events. */
+export type ChartEmit<Told extends keyof ChartEvents> = EmitFn<Pick<ChartEvents, Told>>
+
 export interface ChartHubEvents extends ChartEvents {
   /** Told again whenever the security, the period or the screen changes. */
   chartType: [kind: ChartKind | '']
@@ -125,4 +129,9 @@ export interface ChartProps {
   /** This is the kind of chart that the hub shows. */
   isShown: boolean
   featureType: number
+  modalData?: StatisticsModalState
+  /** The borders of the statistics, as "YYYY-MM-DD". */
+  startDate?: string
+  endDate?: string
+  salePointsData?: readonly TradePoint[]
 }

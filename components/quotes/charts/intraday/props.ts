@@ -1,5 +1,7 @@
 import type { InfoBoard } from '@/chart_engine'
+import type { TradePointEvent } from '../drawings/useTradePoints'
 import type { ChartEvents, ChartProps } from '../hub/types'
+import type { SelectionEvent } from '../statistics/useIntervalSelection'
 
 export interface TrendChartProps extends ChartProps {
   /** One day by the minute, several, or the trades of one. */
@@ -16,5 +18,10 @@ export interface TrendChartProps extends ChartProps {
 
 export type TrendChartEvents = Pick<
   ChartEvents,
-  'changeCurrentType' | 'decreaseTrendWindowCount' | 'isMouseOnClient' | 'delayClick'
+  | SelectionEvent
+  | TradePointEvent
+  | 'changeCurrentType'
+  | 'decreaseTrendWindowCount'
+  | 'isMouseOnClient'
+  | 'delayClick'
 >

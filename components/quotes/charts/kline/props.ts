@@ -1,6 +1,8 @@
 import type { InfoBoard } from '@/chart_engine'
+import type { TradePointEvent } from '../drawings/useTradePoints'
 import type { ChartEvents, ChartProps } from '../hub/types'
 import type { IndexManager } from '../indicators/indexManager'
+import type { SelectionEvent } from '../statistics/useIntervalSelection'
 
 export interface KlineChartProps extends ChartProps {
   /** A period of bars. */
@@ -30,6 +32,8 @@ export interface KlineChartEvents extends Pick<
   ChartEvents,
   | 'changeCurrentType'
   | 'changeSubTypeFromIndexTitle'
+  | SelectionEvent
+  | TradePointEvent
   | 'changeSubIndex'
   | 'changeWindowCount'
   | 'increaseWindowCount'
