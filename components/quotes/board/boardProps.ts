@@ -25,12 +25,16 @@ export interface QuoteBoardProps {
   customSortFunc?: CustomSort
   /** Attaches something to the row of a security. */
   customData?: Partial<StockCodeKey> & { custom?: unknown }
+  /** Hosts may say so; the editor is the same either way. */
+  isIndexEdit?: boolean
   /** Columns that the list itself fills. */
   externalDataField?: string[]
   /** The entries of the row menu, in their order. They decide about the keys, too. */
   rightMenuIds?: number[]
   /** Tells the sectors of the selected security to whoever shows them. */
   updateRelateCode?: boolean
+  /** A box finds a row, where the corner is not needed for something else. */
+  canSearch?: boolean
   /** The host changes its mind several times a second: wait for it. */
   isDebounceSort?: boolean
 }
