@@ -136,6 +136,9 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
       change: minute * beatsPerMinute + beat,
     }
 
+    // A fixing bears the time at which it was made.
+    if (rule.isFixing) result.time = now.time - elapsed
+
     if (security.kind.volume && !day.volumes[rule.minutes]) {
       const kind = closes.dayKind(security, dayIndex)
       result.hasPrice = false

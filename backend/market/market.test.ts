@@ -172,6 +172,13 @@ describe('fields', () => {
     expect(bid.low_timestamp).toBe(firstWith(2, bid.low_px))
   })
 
+  it("give an index the same mean as its last minute's", () => {
+    const { source, read } = stoppedMarket({ date })
+    const key = '801040.XBHS'
+    const [, mean] = trends(source, { prod_code: key, fields: 'avg_px' }, true)[key]!.at(-1)!
+    expect(read(key, 'avg_px')).toBe(mean)
+  })
+
   it('value an index, but not the dollar', () => {
     expect(read('000300.XSHG', 'pe_rate')).toBeGreaterThan(5)
     expect(read('000300.XSHG', 'dyn_pb_rate')).toBeLessThan(10)

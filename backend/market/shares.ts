@@ -1,5 +1,6 @@
 import { fraction } from './random'
 import type { Security } from './security'
+import { industries } from './universe/sectors'
 
 /** A company's figures, per share where the name says so. They follow from its price level. */
 export interface Company {
@@ -34,9 +35,14 @@ export function indexFiguresOf(index: Security, members: readonly Security[]) {
 
 export function companyOf(security: Security): Company {
   const { seed, base, shares } = security
-  const priceToEarnings = 8 + fraction(seed, 111) ** 2 * 70
-  const priceToBook = 0.5 + fraction(seed, 112) ** 2 * 7
-  const isLoss = fraction(seed, 113) < 0.14
+  // The largest companies earn well, and banks are cheap.
+  const isGiant = base * shares > 2e11
+  const isBank = industries[security.industry] === '银行'
+  const priceToEarnings = isBank
+    ? 5 + fraction(seed, 111) * 3
+    : (isGiant ? 16 : 8) + fraction(seed, 111) ** 2 * (isGiant ? 18 : 70)
+  const priceToBook = 0.5 + fraction(seed, 112) ** 2 * (isBank ? 0.6 : 7)
+  const isLoss = !isGiant && fraction(seed, 113) < 0.14
   const earningsPerShare = (base / priceToEarnings) * (isLoss ? -0.6 : 1)
   return {
     earningsPerShare,

@@ -26,7 +26,7 @@ export function dayVolume(security: Security, dayIndex: number, change: number):
   const mood = Math.exp(
     deviation(own, dayIndex >> 3, 82) * 0.45 + deviation(own, dayIndex, 83) * 0.3,
   )
-  if (security.pricing) return typical * mood
+  if (security.pricing || security.parts) return typical * mood
   const ownLevel = Math.exp(deviation(own, 84) * 0.6)
   const excitement = 1 + (Math.abs(change) * 60) / Math.max(0.5, kind.volatility)
   return Math.max(2, Math.round((typical * mood * ownLevel * excitement) / kind.lot)) * kind.lot

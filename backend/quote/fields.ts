@@ -49,8 +49,9 @@ export const changeBase = ({ quote, source }: Reading) =>
 const change = (reading: Reading) => reading.quote.last - changeBase(reading)
 
 const mean = (quote: Quote) => {
-  const { kind } = quote.security
-  if (!quote.volume || !kind.volume) return price(quote, quote.last)
+  const { kind, category } = quote.security
+  // An index's turnover is its members', and says nothing of its own mean.
+  if (!quote.volume || !kind.volume || category === 301) return price(quote, quote.last)
   return round(quote.turnover / quote.volume / kind.multiplier, kind.decimals + 1)
 }
 

@@ -9,7 +9,7 @@ import { indexDrafts } from './indices'
 import { companionOf, draftOf, pricingOf } from './members'
 import { americanDrafts, hongKongDrafts } from './overseas'
 import { concepts, regions } from './sectors'
-import { dollarShareDrafts, shareDrafts } from './shares'
+import { dollarShareDrafts, isWellKnown, shareDrafts } from './shares'
 
 export interface UniverseOptions {
   seed: number
@@ -108,7 +108,7 @@ function markTwins(securities: Security[], byKey: Map<string, Security>) {
 
 /** Three shares trade for the first time on the day the market opens; their names say so. */
 function listNewShares(securities: Security[], today: number) {
-  const candidates = securities.filter(({ type }) => type === 'KSH' || type === 'ESA.GEM')
+  const candidates = securities.filter((one) => one.kind.hasLateSession && !isWellKnown(keyOf(one)))
   for (const security of candidates.slice(-3)) {
     security.listed = today
     security.name = `N${security.name.slice(0, 3)}`

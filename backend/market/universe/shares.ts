@@ -114,6 +114,8 @@ const known: Record<
   '300750.XSHE': ['宁德时代', 262, 4.4e9, '电力设备'],
 }
 
+export const isWellKnown = (key: string) => key in known
+
 const specialShare = 0.02
 
 /**

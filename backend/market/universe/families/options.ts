@@ -105,7 +105,7 @@ function chainOf(row: string[], ground: Ground): Member[] {
 
   for (const ahead of monthsAhead) {
     const month = monthOfDate(ground.date) + ahead
-    const lastDay = days[indexAt(dayOfDate(dateInMonth(month, day)) - 1) + 1]!
+    const lastDay = days[indexAt(dayOfDate(dateInMonth(month, day)))]!
     const follows = variety ? monthKey(variety, month) : on
     const delivers = isOnCommodity ? follows : on
     for (const isCall of [true, false]) {

@@ -29,7 +29,7 @@ export const sectorIndices: Family = {
         const parts = once(() => partsOf(shares.filter(isMember), base))
         // Older days are not summed from the members; they trade about what those would.
         const count = (shares.length / names.length) * (type === 'GN' ? 3 : 1)
-        const traits = { volume: count * 1.4e7, multiplier: 17 / base }
+        const traits = { volume: count * 2.4e7, multiplier: 19 / base }
         return [
           { code, name, base, parts, traits, type, market: plateMarket },
           { code, name, base, parts, traits, type: hotType },
