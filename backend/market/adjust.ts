@@ -1,4 +1,4 @@
-import type { ExRight } from './closes'
+import { effectOf, type ExRight } from './closes'
 
 /** How history is made comparable across ex-rights days: not at all, to today's prices, to the first. */
 export type Adjustment = 'none' | 'forward' | 'backward'
@@ -15,16 +15,16 @@ const same: Line = { factor: 1, addend: 0 }
 export function adjustmentLines(rights: ExRight[], adjustment: Adjustment): Line[] {
   const lines: Line[] = [same]
   if (adjustment === 'backward') {
-    for (const { bonus, cash } of rights) {
+    for (const { shares, paid } of rights.map(effectOf)) {
       const { factor, addend } = lines.at(-1)!
-      lines.push({ factor: factor * (1 + bonus), addend: factor * cash + addend })
+      lines.push({ factor: factor * shares, addend: factor * paid + addend })
     }
     return lines
   }
   if (adjustment === 'none') return rights.reduce((all) => [...all, same], lines)
-  for (const { bonus, cash } of [...rights].reverse()) {
+  for (const { shares, paid } of rights.map(effectOf).reverse()) {
     const { factor, addend } = lines[0]!
-    lines.unshift({ factor: factor / (1 + bonus), addend: addend - (factor * cash) / (1 + bonus) })
+    lines.unshift({ factor: factor / shares, addend: addend - (factor * paid) / shares })
   }
   return lines
 }

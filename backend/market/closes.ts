@@ -28,7 +28,16 @@ export interface ExRight {
   bonus: number
   /** Money for each share. */
   cash: number
+  /** Shares offered for each one held, and what one of them costs. */
+  issue: number
+  issuePrice: number
 }
+
+/** What one share becomes, and the money that its holder is left with. */
+export const effectOf = ({ bonus, cash, issue, issuePrice }: ExRight) => ({
+  shares: 1 + bonus + issue,
+  paid: cash - issue * issuePrice,
+})
 
 interface Block {
   /** Prices after each day; the first is the close of the block before. */
@@ -87,7 +96,16 @@ export function createCloses(seed: number) {
     if (dayIndex <= listingIndex(security) || fraction(own, 1) > 0.75) return undefined
     const bonus = fraction(own, 2) < 0.12 ? Math.ceil(fraction(own, 3) * 5) / 10 : 0
     const cash = Math.round(security.base * (0.004 + fraction(own, 4) * 0.03) * 1000) / 1000
-    return { dayIndex, bonus, cash }
+    // A few companies ask their holders for new money now and then.
+    const asks = fraction(security.seed, 78) < 0.06 && fraction(own, 5) < 0.25
+    const issue = asks ? Math.ceil(fraction(own, 6) * 3) / 10 : 0
+    return {
+      dayIndex,
+      bonus,
+      cash,
+      issue,
+      issuePrice: issue && Math.ceil(security.base * 50) / 100,
+    }
   }
 
   function exRightOf(security: Security, dayIndex: number): ExRight | undefined {
@@ -127,8 +145,11 @@ export function createCloses(seed: number) {
   const priceAt = (security: Security, block: number) =>
     Math.max(1, Math.round(Math.exp(anchor(security, block))))
 
-  const reference = (close: number, unit: number, right: ExRight | undefined) =>
-    right ? Math.max(1, Math.round((close - right.cash * unit) / (1 + right.bonus))) : close
+  const reference = (close: number, unit: number, right: ExRight | undefined) => {
+    if (!right) return close
+    const { shares, paid } = effectOf(right)
+    return Math.max(1, Math.round((close - paid * unit) / shares))
+  }
 
   function buildBlock(security: Security, block: number): Int32Array {
     const { kind, seed: own } = security

@@ -1,4 +1,6 @@
+import { breadthsOfDay, count, noBreadth, type Breadth } from './breadth'
 import type { Market } from './index'
+import { tradeRules } from './rules'
 import { keyOf, type Security } from './security'
 import type { Plate } from './universe/plateTree'
 
@@ -16,6 +18,7 @@ const baskets: Record<string, Basket> = {
   '000001.XSHG': { from: shanghai },
   '000002.XSHG': { from: shanghai },
   '000003.XSHG': { from: ['XSHG.ESB'] },
+  '000007.XSHG': { from: shanghai, count: 120 },
   '000009.XSHG': { from: shanghai, count: 380 },
   '000010.XSHG': { from: shanghai, count: 180 },
   '000016.XSHG': { from: shanghai, count: 50 },
@@ -38,12 +41,6 @@ const baskets: Record<string, Basket> = {
   'HZ5014.XHKG-I': { from: ['XHKG-M.ES'], count: 50 },
 }
 
-export interface Breadth {
-  rising: number
-  falling: number
-  flat: number
-}
-
 export type Sectors = ReturnType<typeof createSectors>
 
 export function createSectors(market: Market) {
@@ -51,10 +48,10 @@ export function createSectors(market: Market) {
   const memberLists = new Map<string, readonly Security[]>()
   const breadths = new Map<string, Breadth & { time: number }>()
 
-  function basketMembers({ from, count }: Basket): readonly Security[] {
+  function basketMembers({ from, count: size }: Basket): readonly Security[] {
     const all = from.flatMap((code) => universe.ofMarket(code))
-    if (!count) return all
-    return [...all].sort((a, b) => b.base * b.shares - a.base * a.shares).slice(0, count)
+    if (!size) return all
+    return [...all].sort((a, b) => b.base * b.shares - a.base * a.shares).slice(0, size)
   }
 
   /** The shares behind an index or a plate. */
@@ -69,10 +66,23 @@ export function createSectors(market: Market) {
     return members
   }
 
+  const days = new Map<string, Breadth[]>()
+  /** Minute by minute; kept for the days that were asked for last. */
+  function breadthsOf(index: Security, dayIndex: number): readonly Breadth[] {
+    const key = [keyOf(index), dayIndex, market.revision()].join()
+    if (!days.has(key)) {
+      if (days.size >= 100) days.delete(days.keys().next().value!)
+      const places = tradeRules[index.kind.rule].minutes + 1
+      days.set(key, breadthsOfDay(market, membersOf(index), dayIndex, places))
+    }
+    return days.get(key)!
+  }
+
   const plateLists = new Map<Plate, readonly Security[]>()
 
   return {
     membersOf,
+    breadthsOf,
     membersOfPlate(plate: Plate): readonly Security[] {
       let members = plateLists.get(plate)
       if (!members) plateLists.set(plate, (members = universe.all.filter(plate.includes)))
@@ -84,12 +94,11 @@ export function createSectors(market: Market) {
       const time = market.clock.now()
       const held = breadths.get(key)
       if (held && Math.abs(time - held.time) < 3000) return held
-      const breadth = { rising: 0, falling: 0, flat: 0, time }
-      for (const member of membersOf(index)) {
+      const breadth = Object.assign(noBreadth(), { time })
+      const members = membersOf(index)
+      for (const member of members) {
         const { hasPrice, last, previous } = market.quote(member)
-        if (!hasPrice || last === previous) breadth.flat++
-        else if (last > previous) breadth.rising++
-        else breadth.falling++
+        count(breadth, hasPrice ? last : previous, previous, members.length)
       }
       breadths.set(key, breadth)
       return breadth

@@ -3,6 +3,7 @@ import { dateOfIndex } from '../market'
 import { unitOf } from '../market/closes'
 import { minuteAfter, spansOf, timestampOf } from '../market/moments'
 import type { Quote } from '../market/quote'
+import { inZone } from '../market/zoneHours'
 import type { Reading } from './fields'
 import { changeUnitOf, percent, round } from './numbers'
 
@@ -42,10 +43,12 @@ function group(quote: Quote) {
 }
 
 /** By business type; a type that the record does not have leaves a gap. */
-export function businessGroups({ quote, source: { market } }: Reading): object {
+export function businessGroups({ quote, key, source: { market } }: Reading): object {
   const types = Object.keys(quote.security.pricing?.().groups ?? {}).map(Number)
   return Array.from({ length: Math.max(0, ...types) + 1 }, (_, type) => {
     const security = market.universe.groupOf(quote.security, type)
-    return security ? group(security === quote.security ? quote : market.quote(security)) : null
+    return security
+      ? group(security === quote.security ? quote : inZone(market.quote(security), key))
+      : null
   })
 }

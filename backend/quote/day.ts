@@ -8,7 +8,7 @@ import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/ticks'
 import type { HistoryTable } from './history'
-import { round } from './numbers'
+import { leadingLine, round } from './numbers'
 import { interestAt, isContract } from './interest'
 import { seriesAsked, type QuoteSource } from './source'
 
@@ -30,11 +30,22 @@ interface MinutePoint {
   dayIndex: number
   /** The whole minutes that are over. */
   minute: number
+  /** The minute that is going on. */
+  isLast: boolean
   source: QuoteSource
 }
 
-const average = ({ price, volume, turnover, security }: MinutePoint) => {
+function breadthAt({ source: { sectors }, security, dayIndex, minute, isLast }: MinutePoint) {
+  if (security.category !== 301 || !sectors.membersOf(security).length) return undefined
+  return isLast ? sectors.breadthOf(security) : sectors.breadthsOf(security, dayIndex)[minute]
+}
+
+function average(point: MinutePoint) {
+  const { price, volume, turnover, security, dayIndex, source } = point
   const { multiplier, decimals, volume: typical } = security.kind
+  const breadth = breadthAt(point)
+  if (breadth)
+    return leadingLine(security, source.market.path(security, dayIndex).previous, breadth)
   return volume && typical && security.category !== 301
     ? round(turnover / volume / multiplier, decimals + 1)
     : price
@@ -47,8 +58,8 @@ const pointFields: Record<string, (point: MinutePoint) => FieldValue> = {
   business_amount: ({ volume }) => volume,
   business_balance: ({ turnover }) => Math.round(turnover),
   business_amount_am: () => 0,
-  index_rise_trend: () => 0,
-  index_fall_trend: () => 0,
+  index_rise_trend: (point) => breadthAt(point)?.rising ?? 0,
+  index_fall_trend: (point) => breadthAt(point)?.falling ?? 0,
   amount: ({ security, dayIndex, minute, source }) =>
     isContract(security) ? interestAt(source, security, dayIndex, minute) : 0,
 }
@@ -75,6 +86,7 @@ function trendOf(source: QuoteSource, security: Security, dayIndex: number, fiel
       security,
       dayIndex,
       minute: over,
+      isLast: minute > whole,
       source,
     }
     rows.push([

@@ -12,7 +12,7 @@ import { beijingSpans } from '../market/timeline'
 import { businessGroups } from './businessGroups'
 import { premiumOf } from './derived'
 import { interestAt } from './interest'
-import { changeUnitOf, percent, round } from './numbers'
+import { changeUnitOf, leadingLine, percent, round } from './numbers'
 import type { QuoteSource } from './source'
 
 /** A quote being read under a key, which may be that of a companion record. */
@@ -54,6 +54,12 @@ const mean = (quote: Quote) => {
   if (!quote.volume || !kind.volume || category === 301) return price(quote, quote.last)
   return round(quote.turnover / quote.volume / kind.multiplier, kind.decimals + 1)
 }
+
+const average = traded((quote, { source: { sectors } }) => {
+  const { security, previous } = quote
+  const hasMembers = security.category === 301 && sectors.membersOf(security).length > 0
+  return hasMembers ? leadingLine(security, previous, sectors.breadthOf(security)) : mean(quote)
+})
 
 /** The change since a close some days ago. */
 const changeSince = (days: number) =>
@@ -197,8 +203,8 @@ export const quoteFields: Record<string, Read> = {
   ),
   px_change_rate: traded((_, reading) => percent(change(reading), changeBase(reading))),
   amplitude: traded((quote) => percent(quote.high - quote.low, quote.previous)),
-  avg_px: traded(mean),
-  wavg_px: traded(mean),
+  avg_px: average,
+  wavg_px: average,
   up_px: limit(1),
   down_px: limit(0),
 
@@ -295,6 +301,8 @@ export const quoteFields: Record<string, Read> = {
 
   rise_count: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).rising),
   fall_count: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).falling),
+  index_rise_trend: (reading) => quoteFields.rise_count!(reading),
+  index_fall_trend: (reading) => quoteFields.fall_count!(reading),
   flat_number: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).flat),
   member_count: ofIndex(({ quote, source }) => source.sectors.membersOf(quote.security).length),
 

@@ -6,9 +6,10 @@ import { list, number, text, type Params } from '../http/call'
 import { adjustmentLines, type Adjustment, type Line } from '../market/adjust'
 import type { Bar } from '../market/bars'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
-import { regionOf, unitOf, type ExRight } from '../market/closes'
+import { effectOf, regionOf, unitOf, type ExRight } from '../market/closes'
 import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
+import { barsInZone } from '../market/zoneHours'
 import { round } from './numbers'
 import { interestAt, isContract } from './interest'
 import { seriesAsked, type QuoteSource } from './source'
@@ -191,8 +192,9 @@ export function candles(source: QuoteSource, params: Params): HistoryTable {
     const security = seriesAsked(source, key, params)
     if (!security) continue
     const query = readQuery(source, security, params)
+    const zoned = { ...source, bars: barsInZone(source.market, source.bars, key) }
     const isForward = number(params, 'search_direction') === 2
-    const bars = (isForward ? barsAfter : barsBefore)(source, security, period, query)
+    const bars = (isForward ? barsAfter : barsBefore)(zoned, security, period, query)
     const context = contextOf(source, security, adjustment)
     const readers = asked.map((name) => barFields[name])
     table[key] = bars.map((bar) => [
@@ -213,10 +215,12 @@ export function exRightsTable(source: QuoteSource, params: Params): Record<strin
     const today = source.market.moment(security).dayIndex
     const rights = source.market.closes.exRightsUntil(security, today)
     const lines = adjustmentLines(rights, 'backward')
-    const row = ({ dayIndex, bonus, cash }: ExRight, place: number): FieldValue[] => {
+    const row = (right: ExRight, place: number): FieldValue[] => {
+      const { dayIndex, bonus, issue, issuePrice, cash } = right
+      const { shares, paid } = effectOf(right)
       const { factor, addend } = lines[place + 1]!
       const date = dateOfDay(days[dayIndex]!)
-      return [date, bonus, 0, 0, cash, 1 / (1 + bonus), -cash / (1 + bonus), factor, addend].map(
+      return [date, bonus, issue, issuePrice, cash, 1 / shares, -paid / shares, factor, addend].map(
         (value) => round(value, 8),
       )
     }

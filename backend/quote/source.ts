@@ -5,6 +5,7 @@ import type { Bars } from '../market/bars'
 import type { Market } from '../market'
 import { keyOf, typeCodeOf, type Security } from '../market/security'
 import type { Sectors } from '../market/sectors'
+import { inZone } from '../market/zoneHours'
 import { fieldReader, type Reading } from './fields'
 import type { Rights } from './rights'
 
@@ -55,7 +56,7 @@ export function seriesAsked({ market: { universe } }: QuoteSource, key: string, 
 export const readingOf = (source: QuoteSource, { key, security }: Asked): Reading => ({
   key,
   source,
-  quote: source.market.quote(security),
+  quote: inZone(source.market.quote(security), key),
 })
 
 /** One row of values for each security, in the order given. */

@@ -77,6 +77,14 @@ export const hongKongIndexName = (key: string) => `${hongKongNames.get(splitCode
 const kindOfMarket = (market: string): KindName =>
   market === 'XHKG-I' ? 'hongKongIndex' : market === 'BONDCFES' ? 'bondIndex' : 'index'
 
+/** In no list of the terminal: only charts offer it, as an overlay. */
+const utilities = {
+  prod_code: '000007',
+  finance_mic: 'XSHG',
+  hq_type_code: 'MRI',
+  prod_name: '公用指数',
+}
+
 export function indexDrafts(seed: number): Draft[] {
   const listed = [
     indexStock,
@@ -92,7 +100,7 @@ export function indexDrafts(seed: number): Draft[] {
     }
   })
   const drafts = new Map<string, Draft>()
-  for (const entry of [...listed.flat(), ...others]) {
+  for (const entry of [...listed.flat(), ...others, utilities]) {
     const key = `${entry.prod_code}.${entry.finance_mic}`
     if (drafts.has(key) || entry.finance_mic.startsWith('GL-')) continue
     const suffix = gilCodeMap[entry.finance_mic]?.marketCode ?? entry.finance_mic

@@ -1,0 +1,92 @@
+import { expect, test } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
+import { keyOf } from '../market/security'
+import { stoppedMarket } from '../testing/market'
+import { trends } from './day'
+import { candles, exRightsTable } from './history'
+
+const at = stoppedMarket({ date: 20261224, clock: '14:10' })
+
+function bars(prod_code: string, params: object) {
+  const fields = 'open_px,high_px,low_px,close_px,preclose_px'
+  const rows = candles(at.source, { prod_code, fields, ...params })[prod_code] as number[][]
+  return rows.map(([time = 0, open = 0, high = 0, low = 0, close = 0, previous = 0]) => ({
+    time,
+    open,
+    high,
+    low,
+    close,
+    previous,
+  }))
+}
+
+test.each(['000001.XSHG', '000007.XSHG'])(
+  'the minutes of %s count its members, and end at its quote',
+  (key) => {
+    const fields = ['index_rise_trend', 'index_fall_trend', 'avg_px', 'last_px']
+    const rows = trends(at.source, { prod_code: key, fields: fields.join() }, true)[
+      key
+    ] as number[][]
+    expect(rows.at(-1)!.slice(1)).toEqual(fields.map((field) => at.read(key, field)))
+
+    const index = at.securityOf(key)
+    const { dayIndex } = at.market.moment(index)
+    const changes = at.sectors.membersOf(index).map((member) => {
+      const { prices, previous } = at.market.path(member, dayIndex)
+      return prices[60]! / previous
+    })
+    const [, rising, falling, line] = rows[60]!
+    expect(rising).toBe(changes.filter((change) => change > 1).length)
+    expect(falling).toBe(changes.filter((change) => change < 1).length)
+    const mean = changes.reduce((sum, change) => sum + change) / changes.length
+    expect(line).toBeCloseTo(at.read(key, 'preclose_px') * mean, 1)
+  },
+)
+
+test.each([
+  ['RDNQAS', 900, 1600],
+  ['RDNQEU', 1600, 0],
+  ['RDNQNA', 2100, 500],
+])('a day in %s is made of its own hours', (zone, firstHour, lastHour) => {
+  const days = { get_type: 'range', start_date: 20261222, end_date: 20261222, business_type: 2 }
+  const [whole] = bars('EURUSD.ZIVE.RDNQ', days)
+  const [own] = bars(`EURUSD.ZIVE.${zone}`, days)
+  const hours = bars(`EURUSD.ZIVE.${zone}`, { ...days, candle_period: 5 })
+  expect([hours[0]!.time % 10_000, hours.at(-1)!.time % 10_000]).toEqual([firstHour, lastHour])
+  expect(own).toMatchObject({
+    open: hours[0]!.open,
+    high: Math.max(...hours.map(({ high }) => high)),
+    low: Math.min(...hours.map(({ low }) => low)),
+    close: hours.at(-1)!.close,
+  })
+  expect(own!.high).toBeLessThanOrEqual(whole!.high)
+  expect(own!.low).toBeGreaterThanOrEqual(whole!.low)
+})
+
+test('a zone has a quote and a bar of today only once it has opened', () => {
+  const today = (zone: string) => bars(`EURUSD.ZIVE.${zone}`, { data_count: 1 })[0]!
+  expect(today('RDNQAS')).toMatchObject({ time: 20261224, close: at.read('EURUSD.ZIVE.RDNQAS') })
+  expect(today('RDNQNA').time).toBe(20261223)
+  expect(at.read('EURUSD.ZIVE.RDNQNA')).toBe(NO_VALUE)
+})
+
+test('a rights issue goes into the reference price, and leaves no gap in adjusted bars', () => {
+  const issues = at.market.universe.ofMarket('XSHG.ESA.M').flatMap((share) => {
+    const [rows] = Object.values(exRightsTable(at.source, { en_prod_code: keyOf(share) }))
+    return (rows as number[][]).filter((row) => row[2]).map((row) => ({ key: keyOf(share), row }))
+  })
+  expect(issues.length).toBeGreaterThan(2)
+  for (const { key, row } of issues.slice(0, 3)) {
+    const [date = 0, bonus = 0, issue = 0, price = 0, cash = 0] = row
+    const around = (candle_mode: number) => bars(key, { date, data_count: 2, candle_mode })
+    const [before, after] = around(0)
+    expect(after!.previous).toBeCloseTo(
+      (before!.close - cash + issue * price) / (1 + bonus + issue),
+      1,
+    )
+    for (const [first, second] of [around(1), around(2)])
+      expect(Math.abs(second!.previous - first!.close)).toBeLessThan(
+        0.011 + Math.abs(first!.close) * 0.005,
+      )
+  }
+})
