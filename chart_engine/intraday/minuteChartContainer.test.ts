@@ -243,6 +243,14 @@ describe('overlaid securities', () => {
     expect(overlay).toMatchObject({ Title: '招商银行', Status: 3 })
   })
 
+  test('stand at their own times, where their market opens later', () => {
+    const container = open([day()])
+    const minute = [{ time: '0932', price: 44, Close: 44 }]
+    container.OverlaySymbol('600036.XSHG', {}, [other({ minute })])
+    const { Data } = container.OverlayChartPaint[0]!.Data as { Data: Float64Array }
+    expect([...Data.slice(0, 4)]).toEqual([NaN, NaN, 11, NaN])
+  })
+
   test('have a menu on their line, which takes them off', () => {
     const container = open([day()])
     container.OverlaySymbol('600036.XSHG', {}, [other()])

@@ -305,6 +305,31 @@ describe('an overlaid security', () => {
     expect([main.CoordinateType, main.YSplitOperator!.CoordinateType]).toEqual([1, 0])
   })
 
+  test('takes no rows of another security', () => {
+    const chart = open()
+    for (const symbol of ['600519.XSHG', '000001.XSHE']) facade.OverlaySymbol(symbol)
+    chart.RequestOverlayHistoryData(other())
+    expect(overlays(chart).map(({ Data }) => Data?.length)).toEqual([undefined, 100])
+  })
+
+  test('keeps its percentages when the chart is turned back', () => {
+    const chart = open({ CoordinateType: 2 })
+    facade.OverlaySymbol('000001.XSHE', {}, other())
+    facade.ChangeCoordinateType(0)
+    const { main } = chart.Frame
+    expect([main.CoordinateType, main.YSplitOperator!.CoordinateType]).toEqual([0, 1])
+  })
+
+  test('can cut the main bars to the time that both have', () => {
+    const chart = open()
+    facade.OverlaySymbol('000001.XSHE', {}, other())
+    chart.dealOverlayDataAndMainData()
+    const dates = (series: { Data: readonly { Date: number }[] } | null) =>
+      series!.Data.map(({ Date }) => Date)
+    expect(dates(chart.shownSeries)).toHaveLength(100)
+    expect(dates(chart.shownSeries)).toEqual(dates(overlays(chart)[0]!.Data))
+  })
+
   test('is not seen beside bars of another period until its own come', () => {
     const chart = open()
     facade.OverlaySymbol('000001.XSHE', {}, other())

@@ -338,7 +338,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     const frame = this.Frame.SubFrame[0]?.Frame
     if (!frame?.YSplitOperator || ![0, 1, 2].includes(type)) return
     if (type !== 1) frame.CoordinateType = type === 2 ? 1 : 0
-    if (type !== 2) frame.YSplitOperator.CoordinateType = type
+    if (type !== 2) frame.YSplitOperator.CoordinateType = this.overlays.list.length ? 1 : type
     this.Frame.SetSizeChage(true)
     this.refreshWindows()
   }
