@@ -1,17 +1,18 @@
 import { debounce } from '@/app_shell/utils/timing'
 import { holdFirst } from '@/components/common/rows/rowWindow'
+import { rowsAbove } from '@/components/common/rows/useRowDrag'
 import { getStockCodeKey } from '@/dictionaries/identity/securities'
+import { keyOfListed } from '../shared/listedSecurity'
+import { SecurityItem, type SecurityMenuSubject } from '../shared/securityMenu'
 import type { EmitBoardEvent, QuoteBoardProps } from './boardProps'
-import type { BoardReport } from './params'
+import { exportBoard } from './export/exportBoard'
+import { rowMenu } from './menu/rowMenu'
+import { useWatchListEdits } from './menu/useWatchListEdits'
+import type { BoardReport, BoardRow } from './params'
 import type { BoardData } from './useBoardData'
 import { useBoardJump } from './useBoardJump'
 import { useBoardMoves } from './useBoardMoves'
 import type { BoardSurface } from './useBoardSurface'
-import { useMultipleShares } from './useMultipleShares'
-import { useWatchListEdits } from './useWatchListEdits'
-
-/** The entry of the row menu that opens the view of several securities. */
-const MULTIPLE_SHARES = 4
 
 /** Who hurries through the list asks for ranks where the way ends. */
 const RESTING_TIME = 100
@@ -38,23 +39,33 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     jumping: (code) => emit('tableDblclick', code),
     report,
   })
-  const showMultipleShares = useMultipleShares({
-    name: () => props.params.name,
-    items: jump.getCurrProductList,
-    report,
-  })
-  const { remove, moveTop, moveBottom } = useWatchListEdits({
-    params,
-    rows: () => rows.value,
-    place: selection.place,
-    showEnd: (end) => (sight.first.value = end === 'top' ? 0 : sight.rowWindow.value.total),
-    report,
+  const { remove, move, drag } = useWatchListEdits(params, data, report)
+  const menu = rowMenu(props, report)
+
+  const subjectOf = (row: BoardRow, prefix = ''): SecurityMenuSubject => ({
+    security: getStockCodeKey(row, prefix),
+    list: () => ({ name: props.params.name, items: jump.getCurrProductList(prefix) }),
+    move,
+    async exportData({ title, isAll }) {
+      const tabName = props.params.name
+      if (await exportBoard(props, data, isAll))
+        report({ eventName: 'menu', menu: title, tabName, stock_code: '' })
+    },
   })
 
   function compareSelected({ ctrlKey, metaKey }: KeyboardEvent) {
     const row = selection.row.value
-    const isOffered = props.rightMenuIds?.includes(MULTIPLE_SHARES)
-    if (row && isOffered && (ctrlKey || metaKey)) showMultipleShares(getStockCodeKey(row))
+    if (row && (ctrlKey || metaKey)) menu.choose(SecurityItem.MultipleShares, subjectOf(row))
+  }
+
+  /** In a row that compares two securities, the column says which one is meant. */
+  function pointedAt(event: MouseEvent) {
+    const found = surface.find(event)
+    const row = found && rows.value[found.place]
+    if (!row) return undefined
+    const { comparePrefix = '' } = props.params
+    const isOther = columns.columns.value[found.column]?.id.startsWith(comparePrefix)
+    return { row, prefix: isOther && keyOfListed(row, comparePrefix) ? comparePrefix : '' }
   }
 
   const moves = useBoardMoves({
@@ -64,8 +75,8 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     loops: () => !!props.canLoopScroll,
     moved: debounce(list.refresh, RESTING_TIME),
     keys: {
-      home: ({ shiftKey }) => shiftKey && moveTop(),
-      end: ({ shiftKey }) => shiftKey && moveBottom(),
+      home: ({ shiftKey }) => shiftKey && move('top'),
+      end: ({ shiftKey }) => shiftKey && move('bottom'),
       delete: remove,
       m: compareSelected,
     },
@@ -92,14 +103,27 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
       const found = surface.find(event)
       if (found) selection.select(found.place)
     },
-    /** In a row that compares two securities, the column says which one is meant. */
     open(event: MouseEvent) {
-      const found = surface.find(event)
-      const row = found && rows.value[found.place]
-      if (!row) return
-      const { comparePrefix = '' } = props.params
-      const isOther = columns.columns.value[found.column]?.id.startsWith(comparePrefix)
-      void jump.open(row, isOther ? comparePrefix : '')
+      const found = pointedAt(event)
+      if (found) void jump.open(found.row, found.prefix)
+    },
+    openMenu(event: MouseEvent) {
+      const found = pointedAt(event)
+      if (found) menu.open(subjectOf(found.row, found.prefix), event)
+    },
+
+    drag,
+    dragging: {
+      dragstart(event: DragEvent) {
+        const found = surface.find(event)
+        if (found && data.isInOwnOrder()) drag.startDrag(found.place)
+      },
+      dragover(event: DragEvent) {
+        if (!drag.isDragging.value) return
+        event.preventDefault()
+        drag.dragOver(rowsAbove(event, sight.rowHeight.value))
+      },
+      dragend: drag.endDrag,
     },
 
     forHost: {

@@ -5,7 +5,7 @@ import type { EmitBoardEvent, QuoteBoardProps } from './boardProps'
 import { useBoardColumns } from './columns/useBoardColumns'
 import { useBoardList } from './list/useBoardList'
 import { useListChanges } from './list/useListChanges'
-import type { BoardRow } from './params'
+import { type BoardRow, ListKind } from './params'
 import { useBoardRows } from './rows/useBoardRows'
 import { useBoardSelection } from './useBoardSelection'
 import { useBoardWindow } from './useBoardWindow'
@@ -91,7 +91,10 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
   )
   watch(rows, (now) => emit('updatePageData', now))
 
-  return { columns, list, sight, rows, selection }
+  /** A watch list as the user keeps it: the places of a ranking are not those of the list. */
+  const isInOwnOrder = () => props.params.type === ListKind.WatchList && !list.sort.value
+
+  return { columns, list, sight, rows, selection, isInOwnOrder }
 }
 
 export type BoardData = ReturnType<typeof useBoardData>

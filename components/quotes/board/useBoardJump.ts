@@ -5,7 +5,7 @@ import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
 import { getStockCodeKey, keyOf } from '@/dictionaries/identity/securities'
-import type { ListedSecurity } from '../shared/listedSecurity'
+import { keyOfListed, type ListedSecurity } from '../shared/listedSecurity'
 import type { BoardReport, BoardRow, QuoteBoardParams } from './params'
 
 export interface BoardJumpOptions {
@@ -36,7 +36,10 @@ export function useBoardJump(options: BoardJumpOptions) {
 
   /** The list as the quote page gets it: with a prefix, that of the second securities. */
   function getCurrProductList(prefix = ''): StockCodeKey[] {
-    if (prefix) return list().map((entry) => getStockCodeKey(entry, prefix))
+    if (prefix)
+      return list()
+        .filter((entry) => keyOfListed(entry, prefix))
+        .map((entry) => getStockCodeKey(entry, prefix))
     return isOfferBoard() ? list().map(toDeals) : [...list()]
   }
 

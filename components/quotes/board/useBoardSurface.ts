@@ -8,7 +8,7 @@ import type { BoardData } from './useBoardData'
 /** How a board looks: its columns side by side, and the rows that it draws into an element. */
 export function useBoardSurface(
   props: Readonly<QuoteBoardProps>,
-  { columns: { columns, frozen }, sight, rows, selection }: BoardData,
+  { columns: { columns, frozen }, sight, rows, selection, isInOwnOrder }: BoardData,
   element: () => HTMLElement | null,
 ) {
   const fields = () => columns.value
@@ -36,6 +36,7 @@ export function useBoardSurface(
     first: () => sight.rowWindow.value.first,
     rowHeight: () => sight.rowHeight.value,
     selected: () => selection.place.value,
+    draggable: isInOwnOrder,
     fit,
   })
 

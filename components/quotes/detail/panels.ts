@@ -1,5 +1,6 @@
 import { type Component, defineAsyncComponent } from 'vue'
 import QuoteFxBidOffer from './fx/QuoteFxBidOffer.vue'
+import QuoteSimpleBoard from './list/QuoteSimpleBoard.vue'
 import QuoteBidOffer from './order_book/QuoteBidOffer.vue'
 import './panelStack.css'
 import QuoteForeignExchange from './QuoteForeignExchange.vue'
@@ -22,6 +23,8 @@ const panels = {
   'quote-bid-offer': QuoteBidOffer,
   'quote-fx-bid-offer': QuoteFxBidOffer,
   'quote-tick': QuoteTick,
+  'quote-simple-board': QuoteSimpleBoard,
+  'quote-relate-board': defineAsyncComponent(() => import('./related/QuoteRelateBoard.vue')),
   'quote-board-table': defineAsyncComponent(() => import('./QuoteBoard.vue')),
 } as const satisfies Record<string, Component>
 

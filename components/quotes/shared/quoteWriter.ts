@@ -1,6 +1,7 @@
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import { isFigure } from '@/dictionaries/market/values'
+import { words } from '@/dictionaries/words'
 import { isMoneyMarket } from './interbankQuotes'
 import type { ListedSecurity } from './listedSecurity'
 
@@ -30,9 +31,11 @@ function entryAt(text: string, place: number) {
   return entry ? Number(entry) : NO_VALUE
 }
 
+const bookOf = (side: string) => (side === 'buy' ? 'bid_grp' : 'offer_grp')
+
 /** "buy_price_2" is the second level's price. Some records name the best prices themselves. */
 function levelReader(field: string, side: string, entry: string, level = '1'): Read {
-  const group = side === 'buy' ? 'bid_grp' : 'offer_grp'
+  const group = bookOf(side)
   const place = (Number(level) - 1) * LEVEL + levelEntries[entry]!
   return (quote) => quote[field] ?? (quote[group] && entryAt(quote[group], place))
 }
@@ -58,8 +61,10 @@ const readers: Partial<Record<string, Read>> = {
   },
 }
 
+const LEVEL_FIELD = /^(buy|sell)_(price|size|ytm)(?:_(\d+))?$/
+
 function readerOf(field: string): Read {
-  const [, side, entry, level] = /^(buy|sell)_(price|size|ytm)(?:_(\d+))?$/.exec(field) ?? []
+  const [, side, entry, level] = LEVEL_FIELD.exec(field) ?? []
   return side
     ? levelReader(field, side, entry!, level)
     : (readers[field] ?? ((quote) => quote[field]))
@@ -77,6 +82,23 @@ const references = [
   'data_timestamp',
   'display_prod_code',
 ]
+
+/** What other values are worked out from, here or when interbank quotes are reshaped. */
+const ingredients = words(`
+  hq_type_code data_name business_data_grp last_px px_change px_change_rate avg_px_rate
+  business_amount amount debt_fund_value
+`)
+
+/** The fields to ask a snapshot for, so that it fills these columns as a push does. */
+export function quoteFieldsFor(ids: readonly string[]): string[] {
+  const shown = ids
+    .filter((id) => id !== 'index')
+    .map((id) => {
+      const side = LEVEL_FIELD.exec(id)?.[1]
+      return side ? bookOf(side) : id
+    })
+  return [...new Set([...shown, ...references, ...ingredients])]
+}
 
 export interface WrittenField {
   id: string

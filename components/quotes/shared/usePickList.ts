@@ -7,6 +7,9 @@ export interface PickListItem {
 
 type Modifiers = Pick<MouseEvent, 'ctrlKey' | 'metaKey' | 'shiftKey'>
 
+/** No key is held. */
+export const plain: Modifiers = { ctrlKey: false, metaKey: false, shiftKey: false }
+
 /**
  * A list whose entries are picked with Ctrl and Shift, and put into another order by buttons or by dragging. What is
  * moved keeps the order in which it was picked.
@@ -69,7 +72,6 @@ export function usePickList<Item extends PickListItem>(items: Ref<Item[]>) {
     clear,
     ...drag,
     startDrag,
-    moveBehind,
     moveToTop: () => moveBehind(-1),
     moveToBottom: () => moveBehind(items.value.length - 1),
     /** Takes the picked entries out of the list, and answers them. */

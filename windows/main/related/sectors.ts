@@ -3,8 +3,9 @@ import { useCommonStore } from '@/app_shell/store/common'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
+import { sectorIndicesOf } from '@/components/quotes/shared/relatedSectors'
 import type { StockCodeKey } from '@/contract/security'
-import { blockTypeName } from '@/dictionaries/codes/blockTypes'
+import { keyOf } from '@/dictionaries/identity/securities'
 import { toBoardTab } from '@/views/board/boardTabs'
 
 export interface RelatedSector {
@@ -18,12 +19,11 @@ export interface RelatedSector {
 
 /** The sectors that hold the security with this key text. */
 export async function sectorsOf(key: string): Promise<RelatedSector[]> {
-  const { data } = await zuf.api.fin.block.query({ prod_code: key })
-  return ((data[key] ?? []) as [string, string, string][]).map(([code, name, type]) => ({
-    code,
-    name,
-    blockName: blockTypeName(type),
-    key: `${code}.${type.split('.', 1)[0]}`,
+  return (await sectorIndicesOf(key)).map((sector) => ({
+    code: sector.prod_code,
+    name: sector.prod_name,
+    blockName: sector.blockName,
+    key: keyOf(sector),
   }))
 }
 

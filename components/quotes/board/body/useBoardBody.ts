@@ -28,6 +28,7 @@ export interface BoardBodyOptions {
   rowHeight: () => number
   /** The place of the selected row in the window. */
   selected: () => number
+  draggable: () => boolean
   /** Makes room for a text in its column. */
   fit: (place: number, text: string) => void
 }
@@ -106,6 +107,7 @@ export function useBoardBody(options: BoardBodyOptions) {
       rowHeight: options.rowHeight(),
       cellAt: (row, column) => shown[row]![column],
       isActive: (row) => row === options.selected(),
+      draggable: options.draggable(),
     })
     if (hasMarks) schedule.request()
   }
@@ -122,6 +124,7 @@ export function useBoardBody(options: BoardBodyOptions) {
       first(),
       options.rowHeight(),
       options.selected(),
+      options.draggable(),
       places(),
       write.value,
     ],

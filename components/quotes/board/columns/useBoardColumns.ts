@@ -2,13 +2,13 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { boardFieldService, type BoardLayout } from '@/app_shell/records/boardLayouts'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { zuf } from '@/app_shell/zuf'
-import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { findBoardSet } from '@/dictionaries/fields/boardSets'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { words } from '@/dictionaries/words'
 import type { ListedSecurity } from '../../shared/listedSecurity'
 import { type BoardColumn, type HostColumn, ListKind, type QuoteBoardParams } from '../params'
+import { savingLayout } from './savingLayout'
 
 /** What the quote servers cannot rank by. */
 const unsortable = new Set(
@@ -113,12 +113,8 @@ export function useBoardColumns(options: BoardColumnOptions) {
       columns.value = fields
       if (category.value === undefined) return
       const layout = { fields, fixedColumnLen: fixedColumnLen.value }
-      try {
-        await boardFieldService.updateFieldsByCategory({ category: category.value, ...layout })
-      } catch {
-        if (columns.value === fields) columns.value = before
-        showMessageBox({ message: '表头未能保存，请稍后重试。' })
-      }
+      const isSaved = await savingLayout(category.value, layout)
+      if (!isSaved && columns.value === fields) columns.value = before
     },
   }
 }

@@ -39,11 +39,10 @@ export async function askHost(sort: CustomSort, query: Query) {
 }
 
 /** Asks for page after page, until one is not full. */
-async function askInPages(query: Query, column: HostColumn) {
+export async function askInPages(query: Query, ask: (page: Query) => Promise<SnapshotRecord[]>) {
   const found: SnapshotRecord[] = []
   for (let start = Number(query.start_pos); ; start += ALL) {
-    const asked = { ...query, start_pos: start }
-    const page = await zuf.api.fin.quote.sort(asked, 'POST', { ...column })
+    const page = await ask({ ...query, start_pos: start })
     found.push(...page)
     if (page.length < ALL) return found
   }
@@ -78,6 +77,8 @@ export async function rank(
   const isPremium = column.sortInterface === 'premiumrate_sort'
   const records = isPremium
     ? await askForPremiums(Object.values(ranked).join(), request)
-    : await askInPages({ ...query, __abortController__: handle }, column)
+    : await askInPages({ ...query, __abortController__: handle }, (page) =>
+        zuf.api.fin.quote.sort(page, 'POST', { ...column }),
+      )
   return records.map(toListedSecurity)
 }

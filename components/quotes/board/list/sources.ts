@@ -5,7 +5,15 @@ import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { tableOf } from '@/market_data/caches/marketTables'
 import { keyOfListed, type ListedSecurity, toListedSecurity } from '../../shared/listedSecurity'
 import { type HostColumn, ListKind, type QuoteBoardParams } from '../params'
-import { ALL, askHost, type FindCustomSort, queryOf, rank, type RankRequest } from './ranking'
+import {
+  ALL,
+  askHost,
+  askInPages,
+  type FindCustomSort,
+  queryOf,
+  rank,
+  type RankRequest,
+} from './ranking'
 
 type Securities = readonly ListedSecurity[]
 
@@ -36,8 +44,10 @@ function blockSource(
       const own = customSort?.(column)
       const records = own
         ? await askHost(own, query)
-        : await zuf.api.fin.block.sort({ ...query, __abortController__ }, 'GET', { ...column })
-      return Object.values(records).map(toListedSecurity)
+        : await askInPages({ ...query, __abortController__ }, async (page) =>
+            Object.values(await zuf.api.fin.block.sort(page, 'GET', { ...column })),
+          )
+      return records.map(toListedSecurity)
     },
     async list(handle) {
       if (!blockId) return source.rank(allByCode, handle)

@@ -183,6 +183,14 @@ export function useBoardList(options: BoardListOptions) {
     refreshLater()
   }
 
+  /** What reads this whole list later, as the servers rank it then. If they do not, it is as the board has it now. */
+  function orderReader() {
+    const [from, order, shown] = [source, sort.value, list.value]
+    const request = order && requestOf(order)
+    return async () =>
+      from && request ? from.rank(request, new AbortController()).catch(() => shown) : shown
+  }
+
   watch(active, (isActive) => (isActive ? void refresh() : clearTimeout(timer)))
   onScopeDispose(clear)
 
@@ -196,6 +204,7 @@ export function useBoardList(options: BoardListOptions) {
     /** Reads the list again and leaves it in the order that it has. */
     reload: () => read(sort.value, 'edited'),
     sortBy,
+    orderReader,
     refresh,
   }
 }

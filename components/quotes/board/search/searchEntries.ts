@@ -1,7 +1,7 @@
 import { convertPY } from '@/app_shell/utils/initials'
 import { zuf } from '@/app_shell/zuf'
 import { doExchange } from '@/dictionaries/identity/doExchange'
-import { keyOfListed, type ListedSecurity } from '../shared/listedSecurity'
+import { keyOfListed, type ListedSecurity } from '../../shared/listedSecurity'
 
 /** What finds a place in the board's list. */
 export interface SearchEntry {

@@ -1,0 +1,100 @@
+import { zuf } from '@/app_shell/zuf'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { reshapeQuote } from '../../shared/interbankQuotes'
+import { keyOfListed, type ListedSecurity } from '../../shared/listedSecurity'
+import { quoteFieldsFor } from '../../shared/quoteWriter'
+import { offersOf, withTwins } from '../../shared/twinQuotes'
+import { type BoardCell, rowCellWriter } from '../body/rowCells'
+import type { BoardColumn, BoardRow, QuoteBoardParams } from '../params'
+import { rowWriters, toBoardRow } from '../rows/rowValues'
+import { addedValues } from './addedValues'
+
+export interface SheetLayout {
+  params: QuoteBoardParams
+  columns: readonly BoardColumn[]
+  externalDataField?: readonly string[]
+}
+
+const BATCH = 100
+
+/** What a row says even without a quote. */
+const isIdentity = ({ id }: BoardColumn) => /prod_(code|name)$/.test(id)
+
+/** Fills rows with fresh values. Answers those that got no quote, and those that lack anything. */
+async function fill(
+  rows: readonly BoardRow[],
+  { params, columns, externalDataField }: SheetLayout,
+) {
+  const { comparePrefix = '' } = params
+  const writers = rowWriters(params, columns, externalDataField)
+  const ids = columns.map(({ id }) =>
+    id.startsWith(comparePrefix) ? id.slice(comparePrefix.length) : id,
+  )
+  const fields = quoteFieldsFor(ids).join()
+
+  /** Answers the rows whose security the servers said nothing of. */
+  async function fillSide(prefix: string, write: typeof writers.own) {
+    const keyed = rows.flatMap((row) => {
+      const key = keyOfListed(row, prefix)
+      return key ? { row, key } : []
+    })
+    if (!keyed.length) return []
+    const en_prod_code = withTwins(keyed.map(({ key }) => key)).join()
+    const quotes = await zuf.api.fin.quote.getReal({ en_prod_code, fields }).catch(() => undefined)
+    return keyed.flatMap(({ row, key }) => {
+      const quote = quotes?.[key]
+      if (!quote) return row
+      write(row, reshapeQuote({ ...quote, prod_code_all: key }))
+      const [, twin = ''] = withTwins([key])
+      const offers = quotes[twin] && offersOf(twin, quotes[twin])
+      if (offers) write(row, offers)
+      return []
+    })
+  }
+
+  const [unquoted, others, added] = await Promise.all([
+    fillSide('', writers.own),
+    comparePrefix ? fillSide(comparePrefix, writers.other) : [],
+    addedValues(
+      rows.map((row) => keyOf(row)),
+      columns,
+    ),
+  ])
+  for (const row of rows) Object.assign(row, added.of(keyOf(row)))
+  return { unquoted, lacking: added.isWhole ? new Set([...unquoted, ...others]).size : rows.length }
+}
+
+/** The captions, and securities as the board would write them now; with the number of rows that lack data. */
+export async function boardSheet(securities: readonly ListedSecurity[], layout: SheetLayout) {
+  const { columns } = layout
+  const { comparePrefix } = layout.params
+  const rows = securities.map((security) => toBoardRow(security, comparePrefix))
+  const batches = await Promise.all(
+    Array.from({ length: Math.ceil(rows.length / BATCH) }, (_, i) =>
+      fill(rows.slice(i * BATCH, (i + 1) * BATCH), layout),
+    ),
+  )
+  const unquoted = new Set(batches.flatMap((batch) => batch.unquoted))
+
+  const write = rowCellWriter({
+    columns: columns.map((column) => ({ ...column, render: undefined })),
+    comparePrefix,
+    watched: new Set(),
+  })
+  const places = [...columns.keys()]
+
+  function textsOf(row: BoardRow, index: number) {
+    const cells: BoardCell[] = []
+    write(row, cells, places, 0)
+    return columns.map((column, place) => {
+      if (column.id === 'index') return index + 1
+      // "--" would say that there is no such value.
+      return unquoted.has(row) && !isIdentity(column) ? '' : String(cells[place]!.content)
+    })
+  }
+
+  return {
+    sheet: [columns.map(({ name }) => name), ...rows.map(textsOf)],
+    lacking: batches.reduce((sum, { lacking }) => sum + lacking, 0),
+  }
+}

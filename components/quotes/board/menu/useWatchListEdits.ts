@@ -1,0 +1,67 @@
+import { DEFAULT_KEY, useOptionalsStore } from '@/app_shell/store/optionals'
+import { useRowDrag } from '@/components/common/rows/useRowDrag'
+import type { StockCodeKey } from '@/contract/security'
+import { getStockCodeKey, keyOf } from '@/dictionaries/identity/securities'
+import { type ListEnd, moveInWatchList, savingWatchList } from '../../shared/savingWatchList'
+import { type BoardReport, ListKind, type QuoteBoardParams } from '../params'
+import type { BoardData } from '../useBoardData'
+
+const moveNames = { top: '右键菜单置于顶部', bottom: '右键菜单置于底部' }
+
+/** What the user changes in the watch list that the board shows. The board follows, because it shows the list. */
+export function useWatchListEdits(
+  params: () => QuoteBoardParams,
+  { sight, rows, selection, isInOwnOrder }: BoardData,
+  report: (report: BoardReport) => void,
+) {
+  const store = useOptionalsStore()
+  const groupId = () => String(params().blockCode)
+  const isWatchList = () => params().type === ListKind.WatchList
+
+  const selected = () =>
+    isWatchList() && selection.row.value && getStockCodeKey(selection.row.value)
+
+  const reportMenu = (menu: string, security: StockCodeKey) =>
+    report({ eventName: 'menu', menu, tabName: params().name, stock_code: keyOf(security) })
+
+  /** Answers whether the board now shows the security in its new place. */
+  async function moveTo(security: StockCodeKey, to: ListEnd | number) {
+    const shown = groupId()
+    return (await moveInWatchList(shown, [security], to)) && shown === groupId() && isInOwnOrder()
+  }
+
+  async function dropped(behind: number, from: number) {
+    const row = rows.value[from]
+    if (!row || behind === from - 1) return
+    const isUp = behind < from
+    if (!(await moveTo(getStockCodeKey(row), sight.rowWindow.value.first + behind))) return
+    selection.place.value = isUp ? behind + 1 : behind
+    report({
+      eventName: 'move',
+      operation_type: isUp ? '鼠标向上拖拽' : '鼠标向下拖拽',
+      stock_code: keyOf(row),
+      tab_name: params().name,
+    })
+  }
+
+  return {
+    drag: useRowDrag({ count: () => rows.value.length, dropped }),
+
+    async remove() {
+      const security = selected()
+      if (!security) return
+      const isDefault = groupId() === DEFAULT_KEY
+      reportMenu(isDefault ? '删除自选股' : `从板块删除-${store.data[groupId()]?.name}`, security)
+      await savingWatchList(store.removeStock({ items: [security], groupId: groupId() }))
+    },
+
+    async move(end: ListEnd) {
+      const security = selected()
+      if (!security) return
+      reportMenu(moveNames[end], security)
+      if (!(await moveTo(security, end))) return
+      sight.first.value = end === 'top' ? 0 : sight.rowWindow.value.total
+      selection.place.value = end === 'top' ? 0 : rows.value.length - 1
+    },
+  }
+}

@@ -1,0 +1,81 @@
+import { computed, watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import type { Direction } from '@/components/common/rows/rowWindow'
+import { useViewActivity } from '@/components/common/viewActivity'
+import type { StockCodeKey } from '@/contract/security'
+import { getStockCodeKey, isStockExist, keyOf } from '@/dictionaries/identity/securities'
+import { step } from '../../board/moves'
+import type { ListedSecurity } from '../../shared/listedSecurity'
+import { plain, usePickList } from '../../shared/usePickList'
+import { pageFrom } from './listMoves'
+import type { ListWindow } from './useListWindow'
+
+/** The selected rows of the quote page's list. One that is selected alone is the page's security. */
+export function useListSelection(
+  list: () => ListedSecurity[],
+  current: () => Partial<StockCodeKey> & { isWheel?: boolean },
+  { first, rowWindow }: ListWindow,
+) {
+  const common = useCommonStore()
+  const view = useViewActivity()
+  const picks = usePickList(computed(() => list().map((each) => ({ id: keyOf(each) }))))
+  const pickedKeys = computed(() => new Set(picks.picked.value))
+  /** Where the keys go on from. */
+  let cursor = -1
+
+  function mark(index: number, keys = plain) {
+    cursor = index
+    picks.pick(index, keys)
+  }
+
+  /** The page steps through this list from now on. */
+  function handOver() {
+    if (common.currProductList !== list()) common.updateCurrProductList(list())
+  }
+
+  function pick(index: number, keys = plain) {
+    handOver()
+    mark(index, keys)
+    const isAlone = !keys.ctrlKey && !keys.metaKey && !keys.shiftKey
+    if (isAlone) void common.updateStockCodeKey(getStockCodeKey(list()[index]))
+    return isAlone
+  }
+
+  function followCurrent() {
+    const index = isStockExist(list(), current() as StockCodeKey)
+    cursor = index
+    if (index < 0) return picks.clear()
+    if (view.isActive && !current().isWheel) handOver()
+    const { first: top, count } = rowWindow.value
+    if (index < top || index >= top + count) first.value = index
+    mark(index)
+  }
+
+  watch(
+    [list, () => rowWindow.value.count > 0],
+    () => {
+      first.value = 0
+      followCurrent()
+    },
+    { immediate: true },
+  )
+  watch(current, followCurrent)
+
+  function go(next: { first: number; selected: number }) {
+    if (!list().length) return
+    first.value = next.first
+    pick(next.selected)
+  }
+
+  return {
+    pickedKeys,
+    pick,
+    /** In the order of the list. */
+    selected: () =>
+      list()
+        .filter((each) => pickedKeys.value.has(keyOf(each)))
+        .map((each) => getStockCodeKey(each)),
+    step: (direction: Direction) => go(step(rowWindow.value, cursor, direction, true)),
+    page: (direction: Direction) => go(pageFrom(rowWindow.value, cursor, direction)),
+  }
+}
