@@ -1,0 +1,56 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { findBoardSet } from '@/dictionaries/fields/boardSets'
+import { type BoardColumn, ListKind } from '../params'
+import { boardSheet } from './boardSheet'
+
+const quote = vi.hoisted(() => ({ getReal: vi.fn(), getPremiumRate: vi.fn() }))
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: { api: { fin: { quote, cache: { getMarketSummary: () => undefined } } } },
+}))
+
+const share = (prod_code: string) => ({ prod_code, finance_mic: 'XSHG', hq_type_code: 'ESA.M' })
+const traded = { hq_type_code: 'XSHG.ESA.M', trade_status: 'TRADE', last_px: 10 }
+const params = { type: ListKind.Explicit, blockCode: [] }
+const columnsOf = (...ids: string[]) => ids.map((id): BoardColumn => ({ id, name: id, canSort: 1 }))
+
+beforeEach(() => void vi.resetAllMocks())
+
+it('asks by the hundred, and counts the rows of a batch that failed', async () => {
+  quote.getReal.mockImplementation(async ({ en_prod_code }) => {
+    const keys: string[] = en_prod_code.split(',')
+    if (keys[0] === '600100.XSHG') throw new Error('down')
+    return Object.fromEntries(keys.map((key) => [key, { ...traded, bid_grp: '9.5,300,0,0,' }]))
+  })
+  const securities = Array.from({ length: 250 }, (_, i) => share(String(600_000 + i)))
+  const columns = columnsOf('index', 'prod_code', 'last_px', 'buy_price', 'open_px')
+  const { sheet, lacking } = await boardSheet(securities, { params, columns })
+  const requests = quote.getReal.mock.calls.map(([request]) => request)
+  expect(requests.map(({ en_prod_code }) => en_prod_code.split(',').length)).toEqual([100, 100, 50])
+  expect(requests[0].fields).toContain('last_px,bid_grp,open_px')
+  expect(lacking).toBe(100)
+  expect([sheet[101], sheet[250]]).toEqual([
+    [101, expect.stringContaining('600100'), '', '', ''],
+    [250, expect.stringContaining('600249'), '10.00', '9.50', '--'],
+  ])
+})
+
+it('writes the twin of a suspended share, and both premiums', async () => {
+  quote.getReal.mockResolvedValue({
+    '600011.XSHG': { ...traded, trade_status: 'SUSP' },
+    '600012.XSHG': traded,
+    '00902.XHKG-M': { ...traded, hq_type_code: 'XHKG-M.ES', last_px: 4.5 },
+  })
+  quote.getPremiumRate.mockImplementation(async ({ qsp_premium_query_type: type }) => [
+    { ...share('600012'), [type === 3 ? 'ah_ab_premium_rate' : 'ab_ah_premium_rate']: type },
+  ])
+  const columns = findBoardSet(1023).fields.filter(({ id }) => /last_px|premium/.test(id))
+  const { sheet, lacking } = await boardSheet(
+    [{ ...share('600011'), h_prod_code: '00902', h_finance_mic: 'XHKG-M' }, share('600012')],
+    { params: { ...params, comparePrefix: 'h_' }, columns: columns as BoardColumn[] },
+  )
+  expect(lacking).toBe(0)
+  expect(sheet.slice(1)).toEqual([
+    ['--', '--', '4.50', '--'],
+    ['2.00', '10.00', '--', '3.00'],
+  ])
+})
