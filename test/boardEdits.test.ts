@@ -147,7 +147,7 @@ async function exported(name: string, item: string) {
 }
 
 it('exports a sorted sector as the screen shows it, and says how many rows lack data', async () => {
-  await terminal.control('clock', { speed: 0 })
+  await terminal.control('clock', { speed: '0' })
   await click('nav > button::-p-text(行情)')
   await click('nav [title="行情列表"]')
   for (const name of ['沪深京股票', '市场类'])
