@@ -50,7 +50,7 @@ export interface LiveColumn<Row> extends CellRule<Row> {
   isFrozen?: boolean
   /** The server sorts by its field, or by the one that is named here. */
   sort?: boolean | string
-  /** Gets the row as `column`, and builds what is more than a text. */
+  /** Gets the row as `column`, and builds what is more than a text. Quotes do not draw it again. */
   render?: CellBuilder
 }
 

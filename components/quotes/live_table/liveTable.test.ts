@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { onMounted, reactive, type DefineComponent } from 'vue'
+import { h, onMounted, reactive, type DefineComponent } from 'vue'
+import QuoteTable from '@/components/common/table/QuoteTable.vue'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import type { LiveQuotesOptions } from '@/market_data/live/useLiveQuotes'
-import { indexColumn, type LiveColumn } from './columns'
+import { indexColumn, type CellSource, type LiveColumn } from './columns'
 import LiveMatrix from './LiveMatrix.vue'
 import LiveTable from './LiveTable.vue'
 
@@ -135,6 +136,35 @@ it('opens what a row stands for, with the list of those', async () => {
   expect(world.jump).toHaveBeenCalledWith(security('B.T'))
 })
 
+it('stays scrolled when the same list comes again without a selection', async () => {
+  const given = { rows: rowsOf(...'ABCDEFGHIJ'), columns, selected: false }
+  const { table, cell } = await open(LiveTable, given)
+  table.findComponent(QuoteTable).vm.$emit('update:firstIndex', 4)
+  await table.setProps({ rows: rowsOf(...'ABCDEFGHIJ') })
+  expect(cell(0, 0).text()).toBe('5')
+  await table.setProps({ rows: rowsOf(...'JIHGFEDCBA') })
+  expect(cell(0, 0).text()).toBe('1')
+})
+
+it('computes a cell from a further code, and renders one from its row', async () => {
+  const price = ({ quoteOf }: CellSource<StockCodeKey>) => quoteOf('X.M')?.last_px
+  const { texts } = await open(LiveTable, {
+    rows: rowsOf('A'),
+    moreCodes: () => ['X.M'],
+    columns: [
+      { id: 'other', name: '他', value: price },
+      {
+        id: 'own',
+        name: '己',
+        render: (_: unknown, { column }: { column: StockCodeKey }) => h('a', column.prod_code),
+      },
+    ],
+  })
+  expect(world.codes()).toEqual(['A.M', 'X.M'])
+  push({ 'X.M': 3 })
+  await vi.waitFor(() => expect(texts()).toEqual(['3.00', 'A']))
+})
+
 const matrix = (titles: string, type = 'T') => ({
   rows: [...titles].map((title) => ({
     title,
@@ -155,6 +185,15 @@ it('selects one cell of a matrix by click and keys, never a title, and keeps it 
   await flushPromises()
   expect(told()).toEqual(['A1', 'B1', 'B2', 'C2', 'B2'])
   expect(table.findAll('.active').map((each) => each.text())).toEqual(['5.00'])
+})
+
+it.each([
+  ['table', LiveTable, { rows: rowsOf('A', 'B'), columns }, 'A'],
+  ['matrix', LiveMatrix, matrix('AB'), 'A1'],
+])('a %s tells its selection again when that is clicked', async (_, component, given, code) => {
+  const { cell, told } = await open(component, given)
+  await cell(0, 1).trigger('click')
+  expect(told()).toEqual([code, code])
 })
 
 it('looks up the type of a security, and drops the answer when another cell was selected since', async () => {
