@@ -96,7 +96,7 @@ it.each([
   ['the network', (isThere: boolean) => (common.networkStatus = isThere ? 'ONLINE' : 'OFFLINE')],
   ['the user', (isThere: boolean) => (view.isActive = isThere)],
 ])('asks again after a failure, and only then, when %s comes back', async (_, setThere) => {
-  const { requests, shown } = start()
+  const { reload, requests, shown } = start()
   async function leaveAndReturn() {
     setThere(false)
     await shown()
@@ -109,6 +109,13 @@ it.each([
   await leaveAndReturn()
   expect(await shown()).toEqual(['ready', ['a']])
   expect(requests).toHaveLength(2)
+
+  // Also under figures that have stayed.
+  void reload()
+  requests[2]!.reject(new Error('down'))
+  await leaveAndReturn()
+  requests[3]!.resolve(['b'])
+  expect(await shown()).toEqual(['ready', ['b']])
 })
 
 it('cancels its request when the panel goes', () => {

@@ -20,6 +20,7 @@ const isNothing = (value: unknown) => value == null || (Array.isArray(value) && 
 /**
  * What is known of a subject: a security, a tab, a date, or several of them in a record. Another subject empties it at
  * once, and only the newest request counts. What failed is asked for again when the user or the network comes back.
+ * A subject is replaced, not changed in place.
  */
 export function useLoad<Subject, T>(
   subject: () => Subject | undefined,
@@ -29,6 +30,8 @@ export function useLoad<Subject, T>(
   const data = shallowRef<T>()
   const state = ref<LoadStatus>('idle')
   const requests = latestOnly()
+  /** Also where older figures still stand. */
+  let hasFailed = false
 
   function show(status: LoadStatus, value?: T) {
     data.value = value
@@ -41,6 +44,7 @@ export function useLoad<Subject, T>(
     if (asked === undefined) return
     if (state.value !== 'ready') state.value = 'loading'
     const handle = requests.begin()
+    hasFailed = false
     try {
       const value = await request(asked, handle)
       if (requests.end(handle)) show(isEmpty(value) ? 'empty' : 'ready', value)
@@ -48,6 +52,7 @@ export function useLoad<Subject, T>(
       if (!requests.end(handle)) return
       if (isRefusal(error)) return show('refused')
       log(`A panel could not be loaded: ${failureText(error)}`, 'error')
+      hasFailed = true
       if (state.value !== 'ready') show('failed')
     }
   }
@@ -65,7 +70,7 @@ export function useLoad<Subject, T>(
   const common = useCommonStore()
   watch(
     () => view.isActive && common.networkStatus === 'ONLINE',
-    (isBack) => isBack && state.value === 'failed' && reload(),
+    (isBack) => isBack && hasFailed && reload(),
   )
   onScopeDispose(requests.cancel)
 
