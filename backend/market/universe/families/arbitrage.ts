@@ -9,6 +9,9 @@ type Join = (first: number, second: number, minute: number) => number
 const difference: Join = (first, second) => first - second
 const ratio: Join = (first, second) => first / second
 
+/** A gap and its parity are of one type, and terminals know decimals by type. */
+const abroadDecimals = 3
+
 /** A series of two futures. It trades while the second one does, and names both as its underlying. */
 function series(ground: Ground, member: Member, legs: [string, string], join: Join): Member {
   const [first, second] = legs.map((key) => ground.find(key)!)
@@ -17,7 +20,10 @@ function series(ground: Ground, member: Member, legs: [string, string], join: Jo
     ...member,
     underlying: legs.join(),
     listed: Math.max(first!.listed, second!.listed),
-    traits: { rule, decimals: join === difference ? decimals : join === ratio ? 4 : 2 },
+    traits: {
+      rule,
+      decimals: join === difference ? decimals : join === ratio ? 4 : abroadDecimals,
+    },
     pricing() {
       const [long, short] = legs.map(ground.priceOf)
       return { price: (minute) => join(long!(minute), short!(minute), minute) }
@@ -76,11 +82,9 @@ const abroad: Family = {
       const code = type.replace(/CC$/, '')
       const gap: Join = (there, here, minute) => here - (there * yuan(minute)) / Number(units)
       const parity: Join = (there, here) => (here * Number(units)) / there
-      const ofParity = { type, code: `${code}-R`, name: `${name}内外比价` }
-      const parities = series(ground, ofParity, legs, parity)
       return [
         series(ground, { type, code: `${code}-D`, name: `${name}内外价差` }, legs, gap),
-        { ...parities, traits: { ...parities.traits, decimals: 4 } },
+        series(ground, { type, code: `${code}-R`, name: `${name}内外比价` }, legs, parity),
       ]
     }),
 }
