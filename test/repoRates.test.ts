@@ -45,20 +45,22 @@ const column = (place: number) => texts(`${table} .grid-cell:nth-child(${place})
 const title = async () => (await texts(`${pane} .series-title :is(.title, .check)`)).join(' ')
 const showTab = (name: string) => page.locator(`${pane} [role=tab][title="${name}"]`).click()
 const selectRow = (place: number) => page.locator(`${table} .grid-row:nth-child(${place})`).click()
-const hasPlots = () =>
+const heavyModules = () =>
   page.evaluate(() =>
-    performance.getEntriesByType('resource').some(({ name }) => name.includes('lineModules')),
+    performance
+      .getEntriesByType('resource')
+      .flatMap(({ name }) => /(lineModules|exceljs)[^/]*\.js$/.exec(name)?.[1] ?? []),
   )
 
 it('opens full, and only then loads what draws its curve', async () => {
-  expect(await hasPlots()).toBe(false)
+  expect(await heavyModules()).toEqual([])
   await terminal.openView(VIEW)
   await soon(() => column(2)).toEqual(['R001', 'R007', 'R014', 'R021', 'R1M'])
   await soon(async () => (await texts(`${root} .grid-cell`)).join()).not.toContain('--')
   await soon(() => texts(`${table} .common-date`)).toEqual(['交易日期:2026-12-23'])
   await soon(title).toMatch(/1M 最新利率:\d\.\d{4} 加权利率:\d\.\d{4}/)
   await page.waitForSelector(`${pane} canvas`)
-  expect(await hasPlots()).toBe(true)
+  expect(await heavyModules()).toEqual(['lineModules'])
   await terminal.picture('repo-rates-curve', page)
 })
 

@@ -10,20 +10,38 @@ import type { Place, Stop } from './tour/stop'
 const codes = Object.keys(functionComponentMap).filter(viewOf)
 const stops = import.meta.glob<Stop>('./tour/[0-9]*.ts', { eager: true, import: 'default' })
 
-let terminal: Terminal
-let visit: Awaited<ReturnType<typeof startTour>>
+/** A visit is mostly waiting, so terminals share the views. One starts only if a test of its own is run. */
+const VIEWS_A_TERMINAL = 20
+const terminals = Math.ceil(codes.length / VIEWS_A_TERMINAL)
+const routes = Array.from({ length: terminals }, (_, own) => ({
+  route: codes.filter((_, place) => place % terminals === own),
+}))
+const sideBySide = { concurrent: true }
+const inTurn = { concurrent: false }
 
-beforeAll(async () => {
-  terminal = await startTerminal()
-  visit = await startTour(terminal)
+type Visit = Awaited<ReturnType<typeof startTour>>
+
+/** Gives the suite a terminal. */
+function useGuide(): Visit {
+  let terminal: Terminal
+  let visit: Visit
+  beforeAll(async () => {
+    terminal = await startTerminal()
+    visit = await startTour(terminal)
+  })
+  afterAll(() => terminal.stop())
+  return (...stop) => visit(...stop)
+}
+
+describe.each(routes)('route %$', sideBySide, ({ route }) => {
+  const visit = useGuide()
+  it.each(route)('the view %s is full, quiet when hidden and without errors', inTurn, (code) =>
+    visit(code, stops[`./tour/${code}.ts`]),
+  )
 })
-afterAll(() => terminal.stop())
 
-it.each(codes)('the view %s is full, quiet when hidden and without errors', (code) =>
-  visit(code, stops[`./tour/${code}.ts`]),
-)
-
-describe('a view that is broken on purpose', () => {
+describe('a view that is broken on purpose', sideBySide, () => {
+  const visit = useGuide()
   const SOUND = '10216'
   /** What never comes right is waited for this long. */
   const PATIENCE = 6_000
@@ -47,7 +65,7 @@ describe('a view that is broken on purpose', () => {
         `<section aria-label="坏">${html}</section>`,
       )
 
-  it('fails for each kind of panel without figures, unless it is excused', async () => {
+  it('fails for each kind of panel without figures, unless it is excused', inTurn, async () => {
     const broken = afterLoading(
       addPanel(`
         <table><tr><th></th><th>代码</th><th>现价</th></tr><tr><td>1</td><td>600000</td><td>--</td></tr></table>
@@ -83,7 +101,7 @@ describe('a view that is broken on purpose', () => {
       ({ page }) => page.evaluate(() => zuf.api.fin.subscribe({ data: ['601398.XSHG'] }, () => {})),
       /holds codes while it is hidden\n601398/,
     ],
-  ])('fails for %s', async (_, damage, expected) => {
+  ])('fails for %s', inTurn, async (_, damage, expected) => {
     await expect(visit(SOUND, afterLoading(damage), PATIENCE)).rejects.toThrow(expected)
   })
 })

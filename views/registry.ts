@@ -5,7 +5,11 @@ import { functionComponentMap } from '@/app_shell/functions/functionComponentMap
  * A view is a file in any folder here that has the name from the table of function codes: "vyr-view-board" is
  * `VyrViewBoard.vue`. It gets the properties `params` and `functionParam`, and its code loads on first use.
  */
-const files = import.meta.glob<{ default: Component }>('./**/Vyr*.vue')
+const files =
+  // The samples are for developers and tests.
+  import.meta.env.MODE === 'release'
+    ? import.meta.glob<{ default: Component }>(['./**/Vyr*.vue', '!./samples/**'])
+    : import.meta.glob<{ default: Component }>('./**/Vyr*.vue')
 
 const loaders = new Map(
   Object.entries(files).map(([path, load]) => [/(\w+)\.vue$/.exec(path)![1]!, load]),

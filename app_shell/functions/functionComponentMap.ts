@@ -89,6 +89,6 @@ export const functionComponentMap: Readonly<Partial<Record<string, string>>> = {
   '10702': 'vyr-other-index-integrated-screen',
   '10703': 'vyr-custom-stock-index',
 
-  // In no menu: the live table, the matrix and the series charts, for developers and tests
+  // In no menu and no release: the live table, the matrix and the series charts, for developers and tests
   '19901': 'vyr-repo-rates',
 }

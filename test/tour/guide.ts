@@ -117,8 +117,10 @@ export async function startTour(terminal: Terminal) {
 
   async function leave(code: string) {
     const view = tabOf(code)
-    if (await page.$(view)) {
-      await terminal.openView(code)
+    const tab = await page.$(view)
+    if (tab) {
+      // Asked for while it is in front, it might be closed first and then opened anew.
+      if (!(await tab.isVisible())) await terminal.openView(code)
       await page.evaluate(() =>
         zuf.api.platform.publish('vyr/main/tab/closeActive', { windowId: zuf.id }),
       )
