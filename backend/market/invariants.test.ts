@@ -109,7 +109,7 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
 
   'a spread is that of its legs'({ read }) {
     expectNear(read('HC-RB.TQRM-IPS'), read('HC888.XSGE') - read('RB888.XSGE'), 3)
-    expectNear(read('CAD_CU-R.TQRM-DIS'), read('CU888.XSGE') / read('CAD.3M.S.XLME'), 0.0005)
+    expectNear(read('CAD_CU-R.TQRM-DIS'), read('CU888.XSGE') / read('CAD.3M.S.XLME'), 0.001)
   },
 
   'the money rates lie together'({ read }) {

@@ -14,6 +14,8 @@ const securities = sampleQuotes.map(({ prod_code, finance_mic, prod_name }, plac
 
 const nothing = async () => {}
 
+const channel = { publish: nothing, subscribe: nothing, unSubscribe: nothing }
+
 const api = {
   logger: { log: console.log },
   platform: {
@@ -37,6 +39,6 @@ const api = {
 
 /** The gallery is a page in any browser. These stand in for the terminal's services, before a widget is loaded. */
 export function installSampleServices() {
-  Object.assign(globalThis, { zuf: { api, channel: { publish: nothing } } })
+  Object.assign(globalThis, { zuf: { api, channel } })
   provideLookups({ watchLists: () => ({}) } as PageLookups)
 }
