@@ -128,6 +128,15 @@ const ofShare =
   ({ quote }) =>
     quote.security.shares ? read(quote) : NO_VALUE
 
+const worthOf = (quote: Quote) => Math.round(shownPrice(quote) * quote.security.shares)
+
+/** Of a share, or of all members of a sector. */
+function marketValue({ quote, source: { market } }: Reading): number {
+  const { shares, parts } = quote.security
+  if (!parts) return shares ? worthOf(quote) : NO_VALUE
+  return parts().reduce((sum, { member }) => sum + worthOf(market.quote(member)), 0)
+}
+
 /** The price as a multiple of earnings or book value, which shares and their indices have. */
 const multipleOf =
   (figure: 'earningsPerShare' | 'bookPerShare', scale = 1): Read =>
@@ -267,7 +276,7 @@ export const quoteFields: Record<string, Read> = {
   turnover_ratio: ofShare((quote) => round((quote.volume / quote.security.floating) * 100, 4)),
   total_shares: ofShare((quote) => quote.security.shares),
   circulation_amount: ofShare((quote) => quote.security.floating),
-  market_value: ofShare((quote) => Math.round(shownPrice(quote) * quote.security.shares)),
+  market_value: marketValue,
   circulation_value: ofShare((quote) => Math.round(shownPrice(quote) * quote.security.floating)),
   eps: ofShare((quote) => round(companyOf(quote.security).earningsPerShare * 0.7)),
   eps_ttm: ofShare((quote) => round(companyOf(quote.security).earningsPerShare)),

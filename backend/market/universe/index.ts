@@ -6,7 +6,7 @@ import { kindOf, splitCode, type Draft } from './draft'
 import type { Family, Ground, Member } from './family'
 import { fundDrafts, openFundDrafts } from './funds'
 import { indexDrafts } from './indices'
-import { companionOf, draftOf, pricingOf } from './members'
+import { companionOf, draftOf, once, pricingOf } from './members'
 import { americanDrafts, hongKongDrafts } from './overseas'
 import { concepts, regions } from './sectors'
 import { dollarShareDrafts, isWellKnown, shareDrafts } from './shares'
@@ -154,13 +154,14 @@ export function createUniverse(options: UniverseOptions): Universe {
   const grounds = new Map<Family, Ground>()
   const origins = new Map<Security, [Family, Member]>()
   const groups = new Map<Security, Security[]>()
+  // A start need not wait for these; they are first read when all families are in.
+  const byId = once(() => new Map(all.map((security) => [security.id, security])))
+  const byGilCode = once(() => new Map(all.map((security) => [security.gilCode, security])))
   let count = 0
 
   function list(security: Security) {
     all.push(security)
     byKey.set(keyOf(security), security)
-    universe.byId.set(security.id, security)
-    universe.byGilCode.set(security.gilCode, security)
     const code = typeCodeOf(security)
     if (!byTypeCode.get(code)?.push(security)) byTypeCode.set(code, [security])
   }
@@ -198,8 +199,12 @@ export function createUniverse(options: UniverseOptions): Universe {
   const universe: Universe = {
     all,
     byTypeCode,
-    byId: new Map(),
-    byGilCode: new Map(),
+    get byId() {
+      return byId()
+    },
+    get byGilCode() {
+      return byGilCode()
+    },
     families: [],
     find(key) {
       const found = byKey.get(key)
