@@ -1,6 +1,7 @@
 import { timeToMinutes } from '@/dictionaries/time/sessions'
 import type { Bar, Bars } from './bars'
 import { dateOfIndex, type Market } from './index'
+import { minuteAfter, spansOf } from './moments'
 import type { DayPath } from './paths'
 import type { Quote } from './quote'
 import type { Security } from './security'
@@ -31,12 +32,17 @@ function stretchOf({ prices, highs, lows, volumes, turnovers }: DayPath, [from, 
   }
 }
 
-/** A quote as the zone in its key sees it: without a price outside of the zone's hours. */
+/** A quote as the zone in its key sees it: without a price before its hours, and at its close after them. */
 export function inZone(quote: Quote, key: string): Quote {
   const hours = zoneHoursOf(key)
   if (!hours) return quote
-  const { path, minute, part } = quote
-  if (minute < hours[0] || minute >= hours[1]) return { ...quote, hasPrice: false }
+  const { path, minute, part, moment } = quote
+  if (minute < hours[0]) return { ...quote, hasPrice: false }
+  if (minute >= hours[1]) {
+    const { close: last, ...whole } = stretchOf(path, hours)
+    const end = minuteAfter(spansOf(moment.rule, moment.dayIndex), hours[1])
+    return { ...quote, ...whole, last, time: end * 60_000 - 1 }
+  }
   const { open, high, low, volume, turnover } = stretchOf(path, [hours[0], minute])
   return {
     ...quote,
@@ -57,7 +63,7 @@ export function barsInZone(market: Market, bars: Bars, key: string): Bars {
   function dayBar(security: Security, dayIndex: number): Bar | null {
     const quote = market.quote(security)
     const time = dateOfIndex(security, dayIndex)
-    if (dayIndex < quote.moment.dayIndex || quote.minute >= to) {
+    if (dayIndex < quote.moment.dayIndex) {
       const path = market.path(security, dayIndex)
       return { time, dayIndex, previous: path.previous, ...stretchOf(path, hours!) }
     }

@@ -90,3 +90,16 @@ test('a rights issue goes into the reference price, and leaves no gap in adjuste
       )
   }
 })
+
+test('a zone that has closed keeps the prices of its last minute', () => {
+  const evening = stoppedMarket({ date: 20261224, clock: '18:10' })
+  const prod_code = 'EURUSD.ZIVE.RDNQAS'
+  const minutes = candles(evening.source, {
+    prod_code,
+    fields: 'close_px',
+    candle_period: 1,
+    data_count: 1,
+  })
+  expect(minutes[prod_code]).toEqual([[202612241600, evening.read(prod_code)]])
+  expect(evening.read(prod_code, 'data_timestamp')).toBe(155_959_999)
+})

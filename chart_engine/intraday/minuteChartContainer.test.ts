@@ -248,7 +248,7 @@ describe('overlaid securities', () => {
     const minute = [{ time: '0932', price: 44, Close: 44 }]
     container.OverlaySymbol('600036.XSHG', {}, [other({ minute })])
     const { Data } = container.OverlayChartPaint[0]!.Data as { Data: Float64Array }
-    expect([...Data.slice(0, 4)]).toEqual([NaN, NaN, 11, NaN])
+    expect(Data.slice(0, 4)).toEqual(new Float64Array([NaN, NaN, 11, NaN]))
   })
 
   test('have a menu on their line, which takes them off', () => {
