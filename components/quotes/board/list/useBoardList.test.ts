@@ -206,6 +206,19 @@ it('asks for the next page after a full one', async () => {
   expect(board.list.value).toHaveLength(10_000)
 })
 
+it('reads a sorted block to its end for an export, or else takes the order that it has', async () => {
+  await loaded('cba')
+  const read = board.orderReader()
+  const whole = read()
+  next().answer('x'.repeat(10_000))
+  await settle()
+  next().answer('y')
+  expect(await whole).toHaveLength(10_001)
+  const refused = read()
+  next().fail()
+  expect(await refused).toBe(board.list.value)
+})
+
 it('takes the ranks in sight from the premium rates of all', async () => {
   const rates = (codes: string) =>
     [...codes].map((prod_code) => ({ prod_code, finance_mic: 'XSHG', hq_type_code: 'XSHG' }))
