@@ -209,6 +209,8 @@ it('leaves no code subscribed behind thirty steps through a list', async () => {
     await new Promise((resolve) => setTimeout(resolve, 300))
   }
   expect(requests.asked.size).toBeGreaterThan(20)
+  // The related boards hold their rows for as long as they are open.
+  await page.locator('.quote-page .strip [title=收起]').click()
   const shown = () => page.$eval(`${side} .stock-title span`, (code) => `${code.textContent}.XSHE`)
   await expect.poll(requests.held, { timeout: 10_000 }).toEqual({ [await shown()]: 1 })
   await requests.stop()
