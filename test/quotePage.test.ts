@@ -216,6 +216,16 @@ it('leaves no code subscribed behind thirty steps through a list', async () => {
   await requests.stop()
 })
 
+it('gets the closing trade when it stays open over the close', async () => {
+  await terminal.control('clock', { time: '20261225145000', speed: '0' })
+  await open('600519.XSHG')
+  const lastTrade = () => page.$eval(`${side} li:last-child time`, (time) => time.textContent)
+  await expect.poll(lastTrade, { timeout: 15_000 }).toMatch(/^14:/)
+  await terminal.control('clock', { time: '20261225150500', speed: '0' })
+  await expect.poll(lastTrade, { timeout: 15_000 }).toMatch(/^15:00/)
+  await showsOnePrice(3)
+})
+
 it('fills with the new day when it stays open overnight', async () => {
   const clock = (time: string) => terminal.control('clock', { time, speed: '1' })
   await open('600519.XSHG')

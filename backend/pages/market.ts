@@ -41,7 +41,7 @@ export function homePage(source: QuoteSource, params: Params): string {
     fields: 'prod_name,last_px,px_change_rate',
   })
   const rows = Object.entries(leaders).map(([key, [name, price, rate]]) => {
-    return `<tr><td>${escape(String(name))} <small>${key}</small></td><td>${String(price)}</td><td class="up">+${Number(rate).toFixed(2)}%</td></tr>`
+    return `<tr><td>${escape(String(name))} <small>${key}</small></td><td>${Number(price).toFixed(2)}</td><td class="up">+${Number(rate).toFixed(2)}%</td></tr>`
   })
   const news = listNews(source, 'news')({ pageSize: 8 }).data.dataList
   const items = news.map(

@@ -61,6 +61,20 @@ it('shows one security at a time, beginning from empty values', async () => {
   expect(price.value).toBeUndefined()
 })
 
+it('loads once more at the close of the day', async () => {
+  const load = vi.fn()
+  openView({ load, reloadsAtClose: true })
+  const socket = await connected()
+  const loads = []
+  for (const status of ['TRADE', 'BREAK', 'ENDTR', 'ENDTR']) {
+    const fields = ['hq_type_code', 'last_px', 'trade_status']
+    socket.receive({ data: { snapshot: { fields, [A]: ['XSHG.ESA.M', 10, status] } } })
+    await vi.advanceTimersByTimeAsync(1_000)
+    loads.push(load.mock.calls.length)
+  }
+  expect(loads).toEqual([1, 1, 2, 2])
+})
+
 it('shows at once what another view knows already', async () => {
   openView()
   const socket = await connected()

@@ -25,9 +25,13 @@ export interface LiveQuotesOptions<T extends object> {
    * `onQuotes` gets nothing before it is done.
    */
   load?: Load<T>
+  /** What the close of a day brings is in no live point: `load` runs once more. Only with one code. */
+  reloadsAtClose?: boolean
   /** One of the markets begins a new day. */
   onReset?: (markets: string[]) => void
 }
+
+const isClosed = (record: object) => (record as SnapshotRecord).trade_status === 'ENDTR'
 
 /**
  * Live quotes for a component, or any other scope. There is at most one subscription. It restarts when the codes
@@ -65,10 +69,14 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     dropFormer()
     loading = new AbortController()
     const receive = load ? afterLoading(load, onQuotes, loading.signal) : onQuotes
+    let wasOpen = false
     const take: Receive<T> = (pushed, pushedKeys) => {
       pushedKeys.forEach((key, i) => records.set(key, pushed[i]!))
       deliveries.value++
       receive(pushed, pushedKeys)
+      if (!options.reloadsAtClose) return
+      wasOpen ||= !pushed.every(isClosed)
+      if (wasOpen && isClosed(pushed.at(-1)!)) restart()
     }
     const premium_query_type = options.premium_query_type?.()
     subscription = openSubscription({ data, funcid, premium_query_type }, take as Receive, {

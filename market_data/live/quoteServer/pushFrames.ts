@@ -1,3 +1,4 @@
+import { isRecord } from '@/contract/kinds'
 import { marketOfTable } from '@/dictionaries/market/tableMarkets'
 import { readSnapshot } from '../snapshot/parseSnapshot'
 import { SNAPSHOTS, type SubscriptionFunction } from '../types'
@@ -19,9 +20,6 @@ export interface PushKind {
     take: (key: string, record: object) => void,
   ): void
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null
 
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 

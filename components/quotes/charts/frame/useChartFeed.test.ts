@@ -42,7 +42,6 @@ function openChart(request: () => Promise<string>, keepsWhenHidden = false) {
       codes: () => chart.code,
       inputs: () => [chart.period],
       keepsWhenHidden,
-      reloadsAtClose: true,
       request,
       show: (history) => shown.push(history),
       merge: () => {},
@@ -74,16 +73,6 @@ test('a history that waited long for the first quote is asked for again', async 
   await vi.advanceTimersByTimeAsync(10_000)
   await subscribe()
   expect(shown).toEqual(['new'])
-})
-
-test('the close of the day loads the history once more', async () => {
-  openChart(vi.fn().mockResolvedValue('day'))
-  await subscribe()
-  const restartsAfter = (trade_status: string) => {
-    live.onQuotes!([quote({ trade_status })], ['A'])
-    return restart.mock.calls.length
-  }
-  expect(['TRADE', 'BREAK', 'ENDTR', 'ENDTR'].map(restartsAfter)).toEqual([0, 0, 1, 1])
 })
 
 test('a failure is told and tried again by itself', async () => {

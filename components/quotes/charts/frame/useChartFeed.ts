@@ -10,8 +10,6 @@ export type FeedState = 'loading' | 'failed' | 'shown'
 /** A history that was asked for longer before the first quote would leave a hole in front of it, in ms. */
 const EARLY_LIFETIME = 3_000
 
-const isClosing = ({ trade_status }: SnapshotRecord) => trade_status === 'ENDTR'
-
 export interface FeedSetup<History> {
   props: Readonly<ChartProps>
   /** The quotes that the chart grows with; several for prices that come under different codes. */
@@ -20,7 +18,7 @@ export interface FeedSetup<History> {
   inputs?: () => readonly unknown[]
   /** While another kind of chart is shown, this one stays current for its security. */
   keepsWhenHidden?: boolean
-  /** What the close of a day brings is in no live point: the history is loaded once more. Only with one code. */
+  /** The history is loaded once more at the close of a day. Only with one code. */
   reloadsAtClose?: boolean
   /**
    * Asks for the history: at once, while the first quote is still on its way, and again with the quote. A request that
@@ -76,18 +74,9 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
     return asked && Date.now() - asked.askedAt <= EARLY_LIFETIME ? asked.answer : undefined
   }
 
-  let isClosed = false
-  function merge(pushed: SnapshotRecord[]) {
-    const wasClosed = isClosed
-    isClosed = isClosing(pushed.at(-1)!)
-    setup.merge(pushed)
-    if (setup.reloadsAtClose && isClosed && !wasClosed) quotes.restart()
-  }
-
   const quotes = useLiveQuotes(setup.codes, {
     active: isWanted,
     async load(first, signal) {
-      isClosed = isClosing(first)
       const history = await keepTrying(
         () => takeEarly() ?? request(first)!,
         signal,
@@ -103,7 +92,8 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
       isOutdated = false
       state.value = 'shown'
     },
-    onQuotes: merge,
+    reloadsAtClose: setup.reloadsAtClose,
+    onQuotes: setup.merge,
   })
 
   watch(

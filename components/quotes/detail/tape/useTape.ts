@@ -91,6 +91,7 @@ export function useTape<Row>({ key, pageSize, open }: TapeOptions<Row>): Tape<Ro
   }
 
   const quotes = usePanelQuotes(key, {
+    reloadsAtClose: true,
     async load(first, signal) {
       const source = await open(first)
       if (signal.aborted) return
