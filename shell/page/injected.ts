@@ -18,12 +18,17 @@ const report = (...news) => globalThis.${REPORT}?.(JSON.stringify(news))`
 const menuKeys = `
 addEventListener('contextmenu', (event) => event.preventDefault())
 const commands = { m: 'minimize', '=': 'zoomIn', '+': 'zoomIn', '-': 'zoomOut', 0: 'resetZoom' }
+// Each kind without Shift and with it.
+const engineKeys = {
+  ctrl: [/^[bdefghjklnopstu]$/i, /^([abdefghjklnopstu]|Delete)$/i],
+  alt: [/^(Arrow(Left|Right)|Home|[def])$/i, /^(Arrow(Left|Right)|Home|[a-z])$/i],
+  plain: [/^F([1-9]|10)$/, /^(F([1-9]|10)|Escape)$/],
+}
 const answerKey = (event) => {
-  const { key, ctrlKey, metaKey, altKey } = event
+  const { key, ctrlKey, metaKey, altKey, shiftKey } = event
   const command = (ctrlKey || metaKey) && !altKey && commands[key.toLowerCase()]
   if (command && event.isTrusted && !event.defaultPrevented) report('command', command)
-  const unwanted =
-    ctrlKey || metaKey ? /^[bdefghjklnopstu]$/i : altKey ? /^(Arrow(Left|Right)|Home|[def])$/i : /^F([1-9]|10)$/
+  const unwanted = engineKeys[ctrlKey || metaKey ? 'ctrl' : altKey ? 'alt' : 'plain'][Number(shiftKey)]
   if (command || unwanted.test(key)) event.preventDefault()
 }
 addEventListener('keydown', () => {
