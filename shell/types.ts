@@ -68,6 +68,8 @@ export interface GuestEvents {
   loaded: []
   closed: []
   navigated: []
+  /** Its process has died. The frame stays empty until its window loads something into it. */
+  crashed: []
   /** The user has pressed a key, outside the fields that take text. No page can make this up. */
   key: [press: KeyboardWizardEvent['eventKeyboard']]
   /** The page, or any frame inside it, asked the engine for a window and got none. */

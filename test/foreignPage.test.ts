@@ -17,9 +17,11 @@ const answers: Record<string, [status: number, headers: Record<string, string>]>
 
 /** A server that means harm. Its page is one large button. */
 const requests: string[] = []
+const posted: string[] = []
 const server = createServer((request, response) => {
   const path = request.url!.split('?')[0]!
   requests.push(path)
+  if (request.method === 'POST') posted.push(path)
   const [status, headers] = answers[path] ?? [200, { 'Content-Type': 'text/html' }]
   const page = `<title>Foreign</title><body style="margin: 0; height: 100vh">${request.headers.cookie ?? ''}`
   response.writeHead(status, headers).end(page)
@@ -252,6 +254,53 @@ it('leaves our own pages their way into a tab, and from there to the terminal', 
 it('saves a PDF, which no tab can show', async () => {
   await click(await show(), `open('/report.pdf')`)
   await expect.poll(saved).toContain('report.pdf')
+
+  const pdfs = () => saved().filter((name) => name.endsWith('.pdf'))
+  await click(
+    await show(),
+    `open(URL.createObjectURL(new Blob(['%PDF-1.4'], { type: 'application/pdf' })))`,
+  )
+  await expect.poll(pdfs).toHaveLength(2)
+  expect(await tabsWith('blob:')).toEqual([])
+})
+
+it('keeps what a script posts to a new window', async () => {
+  const form = '<form id="it" method="post" action="/posted" target="_blank"></form>'
+  await click(await show(), `document.body.innerHTML = '${form}'; it.submit()`)
+  await expect.poll(() => posted).toEqual(['/posted'])
+})
+
+it('does not end the terminal by asking before it is left', async () => {
+  main.once('dialog', (dialog) => void dialog.accept().catch(() => undefined))
+  await click(
+    await show(),
+    `onbeforeunload = (event) => event.preventDefault(); location.href = '/left'`,
+  )
+  await main.waitForFrame(`${foreign}/left`)
+  // A closing window would be gone before the next page has come and answered.
+  await settle(await show())
+  expect(terminal.process.exitCode).toBeNull()
+})
+
+it('comes back after a crash, and after a second one when the user asks', async () => {
+  const loads = () => requests.filter((path) => path === '/frail').length
+  const site = foreign.replace('127.0.0.1', 'frail.localhost')
+  await show(`${site}/frail`)
+  async function crash() {
+    const target = await terminal.browser.waitForTarget((each) => each.url().startsWith(site))
+    void (await target.createCDPSession()).send('Page.crash').catch(() => undefined)
+  }
+  const view = (await main.$(`zuf-webview[src^="${site}"]`))!
+  const back = await view.evaluateHandle((shown) => ({
+    done: new Promise((resolve) => shown.addEventListener('load', resolve)),
+  }))
+  await crash()
+  await back.evaluate(({ done }) => done.then(() => 0))
+  await crash()
+  await main.waitForFunction((shown) => Reflect.get(shown, 'isDead'), {}, view)
+  expect(loads()).toBe(2)
+  await view.evaluate((shown) => (shown as HTMLElementTagNameMap['zuf-webview']).reload())
+  await expect.poll(loads).toBe(3)
 })
 
 it('lets a page of our servers open tabs unasked, pass on keys of its frame and keep cookies', async () => {

@@ -23,11 +23,29 @@ function addressOf(form: HTMLFormElement, submitter: HTMLElement | null) {
   return address.href
 }
 
+/** No tab can show a PDF. The page that has made one saves it, on the click that asked for it. */
+async function saveIfPdf(href: string) {
+  const made = await fetch(href)
+    .then((answer) => answer.blob())
+    .catch(() => undefined)
+  if (made?.type !== 'application/pdf') return false
+  // The page may have given its own address back by now.
+  const copy = URL.createObjectURL(made)
+  Object.assign(document.createElement('a'), { href: copy, download: '' }).click()
+  URL.revokeObjectURL(copy)
+  return true
+}
+
 /**
- * Turns every request of the page for a new window, by a call, a link or a form, into a call of `open`, so that
+ * Turns every request of the page for a new window, by a call, a link or a form, into a call of `show`, so that
  * the application decides where the address shows.
  */
-export function takeOverNewWindows(open: (url: string) => void) {
+export function takeOverNewWindows(show: (url: string) => void) {
+  function open(url: string) {
+    if (url.startsWith('blob:')) void saveIfPdf(url).then((isSaved) => isSaved || show(url))
+    else show(url)
+  }
+
   window.open = ((url?: string | URL) => {
     if (url) open(new URL(url, document.baseURI).href)
     return {}
@@ -57,15 +75,26 @@ export function takeOverNewWindows(open: (url: string) => void) {
     if (link.protocol !== 'javascript:' && isNewWindow(targetOf(link))) follow(event, link)
   })
 
-  addEventListener('submit', (event) => {
-    const form = event.target as HTMLFormElement
-    if (event.defaultPrevented || !isNewWindow(targetOf(form))) return
+  /** Answers whether the form has gone to a new tab, and so is not to be sent here. */
+  function sendAway(form: HTMLFormElement, submitter: HTMLElement | null) {
+    if (!isNewWindow(targetOf(form))) return false
     // A tab is opened by an address alone, which has no room for what is posted: the answer shows here.
-    if (/^post$/i.test(form.getAttribute('method') ?? ''))
-      return form.setAttribute('target', '_self')
-    event.preventDefault()
-    open(addressOf(form, event.submitter))
+    const isPosted = /^post$/i.test(form.getAttribute('method') ?? '')
+    if (isPosted) form.setAttribute('target', '_self')
+    else open(addressOf(form, submitter))
+    return !isPosted
+  }
+
+  addEventListener('submit', (event) => {
+    if (!event.defaultPrevented && sendAway(event.target as HTMLFormElement, event.submitter))
+      event.preventDefault()
   })
+
+  // A form that a script sends has no event.
+  const { submit } = HTMLFormElement.prototype
+  HTMLFormElement.prototype.submit = function () {
+    if (!sendAway(this, null)) submit.call(this)
+  }
 }
 
 /** For a page in a tab the tab is the whole window: what would replace that replaces the page. */

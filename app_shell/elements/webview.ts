@@ -3,6 +3,9 @@ import { BLOB_DOOR, GUEST_SANDBOX } from '@/contract/window'
 import { zuf } from '../zuf'
 import { stepBack } from './stepBack'
 
+/** A page that dies again within this time would do so for ever: it waits for the user. */
+const CRASH_MEMORY = 60_000
+
 let count = 0
 
 const frameAddress = (url: string) =>
@@ -18,6 +21,8 @@ export class WebviewElement extends HTMLElement {
   static readonly observedAttributes = ['src']
 
   private readonly frame = document.createElement('iframe')
+  private isDead = false
+  private diedAt = -Infinity
 
   connectedCallback() {
     const { frame } = this
@@ -57,7 +62,8 @@ export class WebviewElement extends HTMLElement {
   }
 
   reload() {
-    void this.executeJavaScript('location.reload()')
+    if (this.isDead) this.load()
+    else void this.executeJavaScript('location.reload()')
   }
 
   /** Answers the address that is shown now; nothing where there is no earlier one. */
@@ -66,10 +72,18 @@ export class WebviewElement extends HTMLElement {
   }
 
   private load() {
+    this.isDead = false
     this.frame.src = frameAddress(this.src) || 'about:blank'
   }
 
+  private revive() {
+    this.isDead = true
+    if (performance.now() - this.diedAt > CRASH_MEMORY) this.load()
+    this.diedAt = performance.now()
+  }
+
   private readonly report = ({ type, ...detail }: GuestEvent) => {
+    if (type === 'crashed') return this.revive()
     const names = { started: 'started-loading', loaded: 'load', title: 'titlechange' } as const
     const name = type === 'new-window' ? type : names[type]
     this.dispatchEvent(new CustomEvent(name, { detail }))

@@ -155,6 +155,7 @@ export type GuestEvent =
   | { type: 'loaded'; url: string; title: string }
   | { type: 'title'; title: string }
   | { type: 'new-window'; url: string }
+  | { type: 'crashed' }
 
 export interface WebviewService {
   /** Follows the page that the frame element of this name shows, whatever it navigates to. */

@@ -23,10 +23,12 @@ export function followClosing({ on, send }: Session, ownFrame: string, mayClose:
   on('Page.frameNavigated', ({ frame }) => note(frame.id, false))
   on('Page.navigatedWithinDocument', ({ frameId }) => note(frameId, false))
 
-  on('Page.javascriptDialogOpening', ({ type, hasBrowserHandler }) => {
-    if (type !== 'beforeunload' && hasBrowserHandler) return
-    const accept = type !== 'beforeunload' || isLeaving || mayClose()
-    if (type === 'beforeunload') isLeaving = false
+  on('Page.javascriptDialogOpening', ({ type, frameId, hasBrowserHandler }) => {
+    // A page in a tab may ask before it is left, too. That is between it and the user.
+    const isAboutWindow = type === 'beforeunload' && frameId === ownFrame
+    if (!isAboutWindow && hasBrowserHandler) return
+    const accept = !isAboutWindow || isLeaving || mayClose()
+    if (isAboutWindow) isLeaving = false
     send('Page.handleJavaScriptDialog', { accept }).catch(() => undefined)
   })
 }

@@ -36,6 +36,7 @@ export function createGuest(connection: Connection, session: Session, setup: Gue
   if (userAgent) void page.prepare('Emulation.setUserAgentOverride', { userAgent })
   void page.prepare('Page.addScriptToEvaluateOnNewDocument', { source: setup.script })
   session.on('Page.loadEventFired', () => events.emit('loaded'))
+  session.on('Inspector.targetCrashed', () => events.emit('crashed'))
   session.on('Page.frameNavigated', ({ frame }) => frame.id === id && events.emit('navigated'))
   session.on(
     'Page.navigatedWithinDocument',

@@ -32,6 +32,7 @@ export async function connectGuests() {
   shell.onGuest((guest) => {
     void guest.expose(REPORTS, (text, origin) => report(guest, parseReport(text), origin))
     guest.on('key', pressKey)
+    guest.on('crashed', () => tell(guest, { type: 'crashed' }))
     // Nobody knows which frame inside the guest asks.
     guest.on('new-window', (url) => openForeign(guest, url))
     for (const origin of servedOrigins()) serve(guest, origin)
@@ -84,5 +85,5 @@ function report(guest: ShellGuest, news: Partial<GuestReport>, origin: string) {
   } else if (news.type === 'new-window') {
     const openFor = isOurs(origin) ? open : openForeign
     openFor(guest, String(news.url))
-  } else tell(guest, news as GuestEvent)
+  } else if (news.type !== 'crashed') tell(guest, news as GuestEvent)
 }
