@@ -33,6 +33,7 @@ afterAll(async () => {
 beforeEach(async () => {
   await page.setViewport(wide)
   await page.goto(`${server.resolvedUrls!.local[0]}gallery.html`)
+  await page.waitForSelector('nav button')
 })
 
 const open = (sample: string) => page.locator(`nav ::-p-text(${sample})`).click()

@@ -159,6 +159,12 @@ describe('fields', () => {
     }
   })
 
+  it('count the deals of a repo in hundreds', () => {
+    const { read } = stoppedMarket({ date })
+    const deals = read<Record<string, number>[]>('R007.MMCFES', 'business_data_grp')[1]!
+    expect(deals.business_amount! * 100).toBe(read('R007.MMCFES', 'business_amount'))
+  })
+
   it('tell when a side opened and had its extremes', () => {
     const { source, read } = stoppedMarket({ date })
     const key = 'USDCNY.Q.FXCFES'

@@ -15,7 +15,7 @@ function timeOf({ moment, minute, time }: Quote, extremes: Int32Array, price: nu
 }
 
 /** The prices of one kind of business: a side, a yield, a rate. */
-function group(quote: Quote) {
+function group(quote: Quote, lot: number) {
   const { security, hasPrice, last, open, high, low, previous, path, moment } = quote
   const unit = unitOf(security)
   const business_final_px = previous / unit
@@ -33,7 +33,7 @@ function group(quote: Quote) {
     px_change_rate: percent(last - previous, previous),
     business_final_px,
     preclose_px: business_final_px,
-    business_amount: quote.volume,
+    business_amount: Math.round(quote.volume / lot),
     business_balance: Math.round(quote.turnover),
     open_timestamp: timeOf(quote, path.prices, open),
     high_timestamp: timeOf(quote, path.dayHighs, high),
@@ -42,13 +42,22 @@ function group(quote: Quote) {
   }
 }
 
+const moneyMarkets = ['MMCFES.CPR', 'MMCFES.CCD', 'MMCFES.OR']
+
+/** Lending and repos count their deals in hundreds here, which terminals know. */
+const lotOf = ({ security }: Quote, type: number) =>
+  type === 1 && moneyMarkets.includes(`${security.market}.${security.type}`) ? 100 : 1
+
 /** By business type; a type that the record does not have leaves a gap. */
 export function businessGroups({ quote, key, source: { market } }: Reading): object {
   const types = Object.keys(quote.security.pricing?.().groups ?? {}).map(Number)
   return Array.from({ length: Math.max(0, ...types) + 1 }, (_, type) => {
     const security = market.universe.groupOf(quote.security, type)
     return security
-      ? group(security === quote.security ? quote : inZone(market.quote(security), key))
+      ? group(
+          security === quote.security ? quote : inZone(market.quote(security), key),
+          lotOf(quote, type),
+        )
       : null
   })
 }
