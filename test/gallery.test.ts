@@ -268,7 +268,7 @@ test('a tree loads what is opened, and finds a sector that was never in sight', 
 
 test('checking a node checks what lies below it', async () => {
   await open('树')
-  await page.locator('.tree:last-child .line:nth-child(3) .check').click()
+  await page.locator('.tree:nth-child(2) .line:nth-child(3) .check').click()
   expect(await text('.checked')).toBe('11 12 121')
 })
 
