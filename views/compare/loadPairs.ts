@@ -1,0 +1,61 @@
+import { arraytoTwoDimension } from '@/app_shell/utils/objects'
+import { zuf } from '@/app_shell/zuf'
+import { type ListedSecurity, toListedSecurity } from '@/components/quotes/shared/listedSecurity'
+import type { SnapshotRecord } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { membersOfMarket } from '@/market_data/requests/members'
+import type { Comparison } from './comparisons'
+
+const TYPES_A_REQUEST = 100
+
+type Twin = Record<'prod_code' | 'finance_mic', string>
+
+/** By the key of their A share. */
+async function twinsOf(shares: readonly ListedSecurity[], filter: string) {
+  const en_prod_code = shares.map((share) => keyOf(share)).join()
+  const twins = new Map<unknown, Twin>()
+  for (const record of await zuf.api.fin.quote.getCodes({ en_prod_code, filter })) {
+    const [, key, finance_mic] = (record.underlying_type ?? []) as string[]
+    if (key && finance_mic)
+      twins.set(record.prod_code_all, { prod_code: key.split('.')[0]!, finance_mic })
+  }
+  return twins
+}
+
+async function quotesOf(twins: Iterable<Twin>): Promise<Partial<Record<string, SnapshotRecord>>> {
+  const keys = Array.from(twins, (twin) => keyOf(twin))
+  const answers = arraytoTwoDimension(keys, TYPES_A_REQUEST).map((piece) =>
+    zuf.api.fin.quote.getReal({ en_prod_code: piece.join(), fields: 'hq_type_code' }),
+  )
+  return Object.assign({}, ...(await Promise.all(answers)))
+}
+
+/** The A shares that are listed twice, each with its twin. One whose twin the servers do not name keeps its row. */
+export async function loadPairs(
+  { special_marker, filter, comparePrefix }: Comparison,
+  __abortController__?: AbortController,
+): Promise<ListedSecurity[]> {
+  const records = await membersOfMarket(['XSHG', 'XSHE'], {
+    sort_field_name: 'prod_code',
+    sort_type: 1,
+    special_marker,
+    data_count: 10_001,
+    __abortController__,
+  })
+  if (!records.length) return []
+  const shares = records.map(toListedSecurity)
+  const twins = await twinsOf(shares, filter)
+  const quotes = await quotesOf(twins.values())
+
+  return shares.map((share) => {
+    const twin = twins.get(keyOf(share))
+    // A type that is missing comes with the twin's first quote.
+    const type = (twin && quotes[keyOf(twin)]?.hq_type_code) ?? ''
+    return {
+      ...share,
+      [`${comparePrefix}prod_code`]: twin?.prod_code ?? '',
+      [`${comparePrefix}finance_mic`]: twin?.finance_mic ?? '',
+      [`${comparePrefix}hq_type_code`]: type.slice(type.indexOf('.') + 1),
+    }
+  })
+}

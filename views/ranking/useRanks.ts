@@ -1,0 +1,67 @@
+import { watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import { zuf } from '@/app_shell/zuf'
+import { useLoad } from '@/components/common/load/useLoad'
+import { nameRefusal } from '@/market_data/requests/refused'
+import type { SortParam } from './layouts'
+import { SORT_COUNT, type Turn } from './paging'
+import { useRepeat } from './useRepeat'
+
+const FIELDS = 'prod_code,prod_name,last_px,hq_type_code,preclose_px,prev_settlement,trade_status'
+
+const toTheTop: Turn = { start: 0, first: 0, selected: -1 }
+
+/** One window of a ranking, asked for again and again. Its `turn` says that it is another one than before. */
+export function useRanks(sortParam: SortParam, marketCodes: () => readonly string[]) {
+  let shownStart = 0
+  let wanted: Turn | undefined
+  watch(marketCodes, () => (wanted = toTheTop), { flush: 'sync' })
+
+  const refresh = useRepeat(() => ranks.reload())
+  const ranks = useLoad(marketCodes, ask, { isEmpty: ({ records }) => !records.length })
+
+  async function ask(codes: readonly string[], handle: AbortController) {
+    refresh.cancel()
+    const turn = wanted
+    const start = turn?.start ?? shownStart
+    if (turn === toTheTop) shownStart = 0
+    try {
+      const records = await zuf.api.fin.quote
+        .sort({
+          en_hq_type_code: codes.join(),
+          sort_field_name: sortParam.sortFieldName,
+          sort_type: sortParam.sortType,
+          start_pos: start,
+          data_count: SORT_COUNT,
+          fields: `${FIELDS},${sortParam.sortFieldName}`,
+          __abortController__: handle,
+        })
+        .catch(nameRefusal)
+      // The ranking may have become shorter than the way to this window.
+      if (!handle.signal.aborted) shownStart = records.length ? start : 0
+      return { start, records, turn }
+    } finally {
+      if (!handle.signal.aborted) {
+        wanted = undefined
+        refresh.later()
+      }
+    }
+  }
+
+  function load(turn: Turn) {
+    wanted = turn
+    void ranks.reload()
+  }
+
+  const common = useCommonStore()
+  watch(
+    () => common.networkStatus,
+    (status) => status === 'ONLINE' && load(toTheTop),
+  )
+
+  return {
+    ...ranks,
+    /** One at a time: keys repeat faster than windows come. */
+    turnTo: (turn: Turn) => wanted ?? load(turn),
+  }
+}
