@@ -90,6 +90,33 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     expectNear(read('BC888.XINE') / (read('CAD.3M.S.XLME') * yuan), 1, 0.015)
   },
 
+  'the gold exchange stays by the futures'({ read }) {
+    expectNear(read('AUTD.SHGE') / read('AU888.XSGE'), 1, 0.012)
+    expectNear(read('AGTD.SHGE') / read('AG888.XSGE'), 1, 0.012)
+  },
+
+  'a commodity index moves as its futures do'({ read }) {
+    const change = (key: string) => read(key) / read(key, 'preclose_px')
+    const metals = [change('AU888.XSGE'), change('AG888.XSGE')]
+    for (const key of ['606001.CCI', 'GJS.DRAQ-I'])
+      expectWithin(change(key), Math.min(...metals) - 0.001, Math.max(...metals) + 0.001, key)
+    expectNear(change('608010.CCI'), change('T9888.CCFX'), 0.0005)
+  },
+
+  'a convertible costs more than its payments, and so yields less than they do'(at) {
+    const traded = sampleOf(at, 'XSHG.D.CCF', 2).filter((one) => at.market.quote(one).hasPrice)
+    expect(traded.length).toBeGreaterThan(5)
+    for (const security of traded) {
+      const read = (field: string) => at.read(keyOf(security), field)
+      const premium = read('straight_bond_premium_rate')
+      expect(premium).toBeGreaterThan(0)
+      expectNear(read('straight_bond_value') * (1 + premium / 100), read('last_px'), 0.02)
+      expectWithin(read('last_px') - read('net_price'), -0.001, security.bond!().coupon)
+      const fair = at.market.models.bonds.fairYield(security.bond!(), at.minute)
+      expect(read('last_yield_ratio')).toBeLessThan(fair)
+    }
+  },
+
   'an index future stays by its index'(at) {
     for (const future of sampleOf(at, 'CCFX.FF.INDEX.HS300', 1)) {
       expectNear(at.read(keyOf(future)) / at.read('000300.XSHG'), 1, 0.01, future.code)

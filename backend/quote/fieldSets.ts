@@ -21,16 +21,16 @@ const share = words(`
   business_balance_am
 `)
 
+const yields = words('last_px_ytm open_px_ytm high_px_ytm low_px_ytm wavg_ytm preclose_px_ytm')
+
 const sets = {
   share: [...common, ...deep, ...share],
-  listed: [
+  listed: [...common, ...deep, ...words('premium_rate iopv debt_fund_value fund_discount_value')],
+  bond: [
     ...common,
     ...deep,
-    'premium_rate',
-    'debt_to_equity_px',
-    'debt_to_equity_value',
-    'iopv',
-    'debt_fund_value',
+    ...yields,
+    ...words('px_change_bp premium_rate debt_to_equity_px debt_to_equity_value'),
   ],
   future: [
     ...common,
@@ -39,7 +39,7 @@ const sets = {
   ],
   index: [
     ...common,
-    ...words('vol_ratio min5_chgpct rise_count fall_count flat_number member_count w52_high_px'),
+    ...words('vol_ratio min5_chgpct rise_count fall_count flat_number member_count rise_rate w52_high_px'),
     ...words('index_rise_trend index_fall_trend'),
     ...words(
       'px_change_rate_5days px_change_rate_20days year_pxchange_rate w52_low_px pe_rate dyn_pb_rate market_value',
@@ -48,7 +48,7 @@ const sets = {
   rate: [
     ...common,
     ...words('bid_grp offer_grp business_final_px business_data_grp money_type contract_unit'),
-    ...words('last_px_ytm open_px_ytm high_px_ytm low_px_ytm wavg_ytm preclose_px_ytm'),
+    ...yields,
   ],
 } as const
 
@@ -59,8 +59,9 @@ export type FieldSet = readonly string[]
 
 const rateMarkets = /^(FXCFES|RDNQ|AUCFES|BONDCFES|MMCFES)$/
 
-function setNameOf({ market, category, shares, strike }: Security): SetName {
+function setNameOf({ market, category, shares, strike, bond }: Security): SetName {
   if (rateMarkets.test(market)) return 'rate'
+  if (bond) return 'bond'
   if (category === 301) return 'index'
   if ((category >= 610 && category <= 640) || (strike && category !== 516)) return 'future'
   return shares ? 'share' : 'listed'

@@ -314,6 +314,10 @@ export const quoteFields: Record<string, Read> = {
   index_fall_trend: (reading) => quoteFields.fall_count!(reading),
   flat_number: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).flat),
   member_count: ofIndex(({ quote, source }) => source.sectors.membersOf(quote.security).length),
+  rise_rate: ofIndex(({ quote, source }) => {
+    const { length } = source.sectors.membersOf(quote.security)
+    return length ? percent(source.sectors.breadthOf(quote.security).rising, length) : NO_VALUE
+  }),
 
   last_px_ytm: bondYield('last'),
   open_px_ytm: bondYield('open'),
@@ -321,6 +325,10 @@ export const quoteFields: Record<string, Read> = {
   low_px_ytm: bondYield('low', 'high'),
   wavg_ytm: traded((quote) => yieldAt(quote, mean(quote)) ?? NO_VALUE),
   preclose_px_ytm: bondYield('previous'),
+  px_change_bp(reading) {
+    const [now, before] = [bondYield('last')(reading), bondYield('previous')(reading)]
+    return now === NO_VALUE ? now : round((Number(now) - Number(before)) * 100, 2)
+  },
   business_data_grp: businessGroups,
 
   debt_to_equity_px: ({ quote }) =>
@@ -332,12 +340,21 @@ export const quoteFields: Record<string, Read> = {
   ),
   debt_fund_value: ({ quote }) =>
     quote.security.type.startsWith('EM.') ? netValue(quote, quote.previous) : NO_VALUE,
+  fund_discount_value: traded((quote) => {
+    const { type } = quote.security
+    if (!type.startsWith('EM.')) return NO_VALUE
+    const worth = worthOf(quote, type === 'EM.ETF' ? quote.last : quote.previous)
+    return round(worth - price(quote, quote.last), 4)
+  }),
 }
 
-/** A fund's worth for a price, a little below it. Shenzhen counts it in hundredths. */
+/** A fund's worth for a price, a little below it. */
+const worthOf = (quote: Quote, worth: number) => price(quote, worth) * 0.9994
+
+/** Shenzhen counts it in hundredths. */
 function netValue(quote: Quote, worth: number) {
   const unit = quote.security.market === 'XSHE' ? 100 : 1
-  return round(price(quote, worth) * 0.9994 * unit, 4)
+  return round(worthOf(quote, worth) * unit, 4)
 }
 
 /** A field nobody knows has no value. */

@@ -1,7 +1,7 @@
 import { NO_VALUE } from '@/contract/security'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
 import { regionOf, unitOf } from '../market/closes'
-import { yearsLeft, type Bond } from '../market/models/bonds'
+import { untilExercise, yearsLeft, type Bond } from '../market/models/bonds'
 import { fraction } from '../market/random'
 import type { Security } from '../market/security'
 import { companyOf } from '../market/shares'
@@ -77,9 +77,9 @@ const floatingIndices: Partial<Record<Bond['couponType'], string>> = {
   OTHER: 'LPR1Y',
 }
 
-/** A bond with an option can be ended two years before its time. */
-function nextExercise({ clause, matures }: Bond, today: number) {
-  return clause !== 'BHQ' && matures - 730 > today ? dashed(dateOfDay(matures - 730)) : null
+function nextExercise(bond: Bond, today: number) {
+  const ended = untilExercise(bond, today)
+  return ended && dashed(dateOfDay(ended.matures))
 }
 
 const price: Indicator = (subject) => closeBefore(subject, 0)

@@ -56,6 +56,20 @@ export function netPrice(bond: CashFlows, rate: number, day: number): number {
   return atNext * Math.exp(-logGrowth * untilNext) - payment * (1 - untilNext)
 }
 
+/** The part of the running coupon that the buyer pays on top of the net price. */
+export function accruedInterest(bond: CashFlows, day: number): number {
+  const left = periodsLeft(bond, day)
+  return (Math.ceil(left) - left) * bond.coupon * (bond.years / bond.coupons)
+}
+
+/** A bond with an option can be ended two years before its time: its payments if it is, while that day is to come. */
+export function untilExercise(bond: Bond, day: number): CashFlows | undefined {
+  const { issued, matures, years, coupons, coupon, clause } = bond
+  if (clause === 'BHQ' || years <= 2 || matures - 730 <= day) return undefined
+  const left = years - 2
+  return { issued, matures: matures - 730, years: left, coupons: (coupons / years) * left, coupon }
+}
+
 export function yieldOfPrice(bond: CashFlows, price: number, day: number): number {
   let rate = bond.coupon
   for (let step = 0; step < 30; step++) {

@@ -57,6 +57,7 @@ export function createVariety(spot: Series, carry: Series) {
   }
 
   return {
+    spot,
     /** One month; its lever moves it alone. */
     contract: (month: number) => ({
       price: (minute: number) => priceOf(month, minute),

@@ -1,4 +1,4 @@
-import { netPrice, riskOf, yieldOfPrice, type Bond } from '../../models/bonds'
+import { accruedInterest, netPrice, riskOf, untilExercise, yieldOfPrice, type Bond } from '../../models/bonds'
 import { Lever } from '../../models/lever'
 import { DAY, type Series } from '../../models/walk'
 import { fraction, hash, hashText } from '../../random'
@@ -73,7 +73,7 @@ function exchangeRows(ground: Ground): [market: string, type: string, ...Row][] 
 const dayOf = (minute: number) => Math.floor(minute / DAY)
 
 /** What follows from a bond's cash flows at the price that is shown. */
-function bondFields(bond: Bond): Record<string, OwnField> {
+export function bondFields(bond: Bond): Record<string, OwnField> {
   const risk =
     (name: keyof ReturnType<typeof riskOf>): OwnField =>
     (minute, last) =>
@@ -82,6 +82,11 @@ function bondFields(bond: Bond): Record<string, OwnField> {
     mac_duration: risk('duration'),
     effective_duration: risk('modifiedDuration'),
     convexity: risk('convexity'),
+    interest_rate: (minute) => round(accruedInterest(bond, dayOf(minute))),
+    exercise_ytm(minute, last) {
+      const ended = untilExercise(bond, dayOf(minute))
+      return ended && round(yieldOfPrice(ended, last, dayOf(minute)))
+    },
   }
 }
 

@@ -1,12 +1,13 @@
 import { SecurityFlag } from '@/dictionaries/identity/specialMarker'
 import { dayOfDate } from '../../calendar'
-import { netPrice } from '../../models/bonds'
+import { accruedInterest, netPrice, yieldOfPrice } from '../../models/bonds'
 import { DAY } from '../../models/walk'
 import { fraction, hash } from '../../random'
 import { round } from '../../round'
 import { keyOf, type Security } from '../../security'
 import type { Family, Ground, Member } from '../family'
 import { once } from '../members'
+import { bondFields } from './bonds'
 import { bondOf, companyIssuer, type Programme } from './bondIssues'
 
 const exchanges: Record<string, { first: number; type: string; suffix: string; word: string }> = {
@@ -50,12 +51,24 @@ function convertibleOf(share: Security, place: number, ground: Ground): Member {
     pricing() {
       const [terms, sharePrice] = [bond(), ground.priceOf(keyOf(share))]
       const choice = 28 + fraction(seed, 4) * 24
+      const dayOf = (minute: number) => Math.floor(minute / DAY)
+      const asBond = (minute: number) =>
+        netPrice(terms, ground.bonds.fairYield(terms, minute), dayOf(minute))
+      // Unlike other bonds it is traded with its accrued interest.
+      const net = (minute: number, last: number) => last - accruedInterest(terms, dayOf(minute))
       return {
+        fields: {
+          ...bondFields(terms),
+          straight_bond_value: (minute) => round(asBond(minute), 3),
+          straight_bond_premium_rate: (minute, last) => round((last / asBond(minute) - 1) * 100, 2),
+          net_price: (minute, last) => round(net(minute, last), 3),
+          last_yield_ratio: (minute, last) =>
+            round(yieldOfPrice(terms, net(minute, last), dayOf(minute))),
+        },
         // Worth its shares or its payments, whichever is more, and most above both where they are equal.
         price(minute) {
           const shares = (100 / strike) * sharePrice(minute)
-          const rate = ground.bonds.fairYield(terms, minute)
-          const payments = netPrice(terms, rate, Math.floor(minute / DAY))
+          const payments = asBond(minute)
           return (shares + payments + Math.sqrt((shares - payments) ** 2 + choice ** 2)) / 2
         },
       }

@@ -1,4 +1,3 @@
-import { globalNobleMetal } from '@/dictionaries/codes/commodities'
 import { SecurityFlag } from '@/dictionaries/identity/specialMarker'
 import { dayOfDate } from '../../calendar'
 import {
@@ -30,13 +29,6 @@ export const mainKey = (letters: string) => `${continuousCode(letters, '888')}.$
 export const monthKey = (letters: string, month: number) =>
   `${monthCode(letters, month)}.${marketOf(letters)}`
 
-/** The captions under which the fixed boards know the main contracts. */
-const mainNames = new Map(
-  globalNobleMetal.flatMap(({ commonIndex = [] }) =>
-    commonIndex.map((one) => [`${one.prod_code}.${one.finance_mic}`, one.prod_name!]),
-  ),
-)
-
 const isNight = (kind: KindName) => !['dayFuture', 'indexFuture', 'treasuryFuture'].includes(kind)
 
 const categoryOf = (type: string) =>
@@ -61,7 +53,7 @@ function contractsOf(row: string[], ground: Ground): Member[] {
   return [
     contract({
       code: continuousCode(letters, '888'),
-      name: mainNames.get(mainKey(letters)) ?? `${name}主力合约`,
+      name: `${name}主力合约`,
       marker: marker | SecurityFlag.MainContract,
       traits: traits(mainMonth.volume),
       tradesAs: monthKey(letters, thisMonth + mainMonth.ahead),

@@ -1,6 +1,8 @@
 import type { Family } from '../family'
 import { arbitrageFamilies } from './arbitrage'
 import { bondFamilies } from './bonds'
+import { bullion } from './bullion'
+import { commodityIndexFamilies } from './commodityIndices'
 import { convertibles } from './convertibles'
 import { currencyFamilies } from './currencies'
 import { futures } from './futures'
@@ -17,6 +19,8 @@ export const families: readonly Family[] = [
   convertibles,
   ...bondFamilies,
   futures,
+  bullion,
+  ...commodityIndexFamilies,
   worldFutures,
   options,
   ...arbitrageFamilies,
