@@ -2,7 +2,8 @@
  * The quote board beside the grid that a user would pick instead: 5,000 shares, 42 of them in sight, 20 columns. Main-
  * thread milliseconds a second while the shares in sight trade, and from a click on a header to the new order.
  *
- * With `--live-table`, beside the live table instead: 120 shares, all in sight.
+ * With `--live-table`, beside the live table instead: 120 shares, all in sight. With `--rankings`, 400 cells of the
+ * board beside the 405 of a ranking grid.
  */
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -17,14 +18,25 @@ declare const bench: typeof PageBench
 
 const here = fileURLToPath(new URL('.', import.meta.url))
 const root = fileURLToPath(new URL('..', import.meta.url)).replace(/\/$/, '')
-const isLiveTable = process.argv.includes('--live-table')
-const SHARES = isLiveTable ? 120 : 5_000
-const IN_SIGHT = isLiveTable ? 120 : 42
-const SECONDS = 2
-const ROUNDS = 5
+const usual = { SHARES: 5_000, IN_SIGHT: 42, SECONDS: 2, ROUNDS: 5, otherHeight: 0 }
+const matches = {
+  '--live-table': { ...usual, other: 'live table', SHARES: 120, IN_SIGHT: 120 },
+  // Long enough for one refresh of the ranks. Each ranking has a title and nine rows.
+  '--rankings': {
+    other: 'rankings',
+    SHARES: 400,
+    IN_SIGHT: 20,
+    SECONDS: 8,
+    ROUNDS: 2,
+    otherHeight: 30 + 3 * 10 * 26,
+  },
+} as const
+const match = matches[process.argv[2] as keyof typeof matches] as
+  (typeof matches)[keyof typeof matches] | undefined
+const { SHARES, IN_SIGHT, SECONDS, ROUNDS, otherHeight } = match ?? usual
 /** A header and the rows, and all columns side by side. */
 const viewport = { width: 1720, height: 24 + IN_SIGHT * 26 }
-const names = ['devuzud', isLiveTable ? 'live table' : 'ag-grid-community'] as const
+const names = ['devuzud', match?.other ?? 'ag-grid-community'] as const
 
 /** The time that the page's main thread computed, whatever else the machine was doing. */
 async function busy(page: Page, work: () => Promise<unknown>) {
@@ -45,13 +57,17 @@ const trade = (page: Page, trades: number, seconds: number) =>
   page.evaluate((n, s, rows) => bench.trade(n, s, rows), trades, seconds, IN_SIGHT)
 
 async function measure(page: Page, name: (typeof names)[number]) {
+  await page.setViewport({
+    ...viewport,
+    height: (name !== 'devuzud' && otherHeight) || viewport.height,
+  })
   await page.evaluate((chosen, rows) => bench.open(chosen, rows), name, SHARES)
   await trade(page, 1_000, 1)
   const results: Record<string, number> = {}
   for (const trades of [1_000, 5_000])
     results[`${trades} trades/s`] = (await busy(page, () => trade(page, trades, SECONDS))) / SECONDS
-  // The live table leaves sorting to its host.
-  if (isLiveTable) return results
+  // Neither of them has a header that sorts.
+  if (match) return results
   results['sort, main thread'] = await busy(page, async () => {
     results['sort, ms to the new order'] = await page.evaluate(() => bench.sort())
   })
@@ -72,7 +88,6 @@ const server = await preview({ ...config, preview: { port: 0 } })
 const browser = await puppeteer.launch({
   executablePath: findEngine(),
   args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
-  defaultViewport: viewport,
 })
 try {
   const page = await browser.newPage()

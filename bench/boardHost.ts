@@ -40,7 +40,8 @@ const shareOf = (id: number): Share => ({
   open_px: 12.1,
   high_px: 13,
   low_px: 11.2,
-  amplitude: 15,
+  amplitude: 10 + spread(id * 3, 5),
+  entrust_rate: spread(id * 5, 120) - 60,
   total_shares: 1e9 + spread(id, 9e9),
   ...derived(11.5 + spread(id, 1.2), 2e7 + Math.round(spread(id, 4e7)), 1e9 + spread(id, 9e9)),
 })
@@ -73,8 +74,9 @@ async function sort(query: Record<string, unknown>) {
     .map((share, id) => ({ id, value: Number(share[field]) }))
     .sort((a, b) => (a.value - b.value) * direction)
     .slice(start, start + Number(query.data_count))
-  const rows = ranked.map(({ id }) => [keyOfShare(id), [`股票${id}`, 'XSHG.ESA.M']])
-  const table = { fields: ['prod_name', 'hq_type_code'], ...Object.fromEntries(rows) }
+  const fields = String(query.fields).split(',')
+  const rows = ranked.map(({ id }) => [keyOfShare(id), fields.map((name) => shares[id]![name])])
+  const table = { fields, ...Object.fromEntries(rows) }
   return parseSnapshot(table as FieldsTable, 'array')
 }
 

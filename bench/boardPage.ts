@@ -3,6 +3,7 @@ import { keyOfShare, openMarket, type Share, shares, trade } from './boardHost'
 import { AllCommunityModule, createGrid, ModuleRegistry } from 'ag-grid-community'
 import { createPinia } from 'pinia'
 import { createApp, h, type VNode } from 'vue'
+import { createTranslation } from '@/app_shell/texts/translation'
 import '@/components/common/styles/index.css'
 import { ListKind, type QuoteBoardParams } from '@/components/quotes/board/params'
 import QuoteBoardTable from '@/components/quotes/board/QuoteBoardTable.vue'
@@ -13,6 +14,7 @@ import { findBoardSet } from '@/dictionaries/fields/boardSets'
 import { changeChineseUnit } from '@/dictionaries/format/numbers'
 import { SNAPSHOTS } from '@/market_data/live/types'
 import { deliver } from '@/market_data/live/wantedCodes'
+import VyrViewRanking from '@/views/ranking/VyrViewRanking.vue'
 
 /** The page in which `board.ts` measures; it calls these functions. */
 
@@ -28,6 +30,8 @@ interface Board {
   /** After the trades of one moment. */
   pushed: () => void
   sort?: () => void
+  /** The shares in sight, where they are not the first ones. */
+  shown?: () => number[]
   firstRow: string
   close: () => void
 }
@@ -42,7 +46,7 @@ const securities = () =>
 
 function mount(render: () => VNode): Board {
   const page = createApp(render)
-  page.use(createPinia())
+  page.use(createPinia()).use(createTranslation('zh'))
   page.mount(app)
   return {
     push: (id, share) =>
@@ -86,6 +90,12 @@ function openLiveTable(): Board {
   return mount(() => h(LiveTable<StockCodeKey>, { rows, columns }))
 }
 
+function openRankings(): Board {
+  const codes = () => app.querySelectorAll('.grid-cell:nth-child(2)')
+  const shown = () => Array.from(codes(), (cell) => Number(cell.textContent) - 600_000)
+  return { ...mount(() => h(VyrViewRanking, { style: 'height: 100%' })), shown }
+}
+
 function colourOf(field: string, value: number) {
   const difference = prices.has(field) ? value - 12 : value
   return difference > 0 ? 'increase' : difference < 0 ? 'decrease' : 'flat'
@@ -126,7 +136,12 @@ function openGrid(): Board {
   }
 }
 
-const boards = { devuzud: openOurs, 'live table': openLiveTable, 'ag-grid-community': openGrid }
+const boards = {
+  devuzud: openOurs,
+  'live table': openLiveTable,
+  rankings: openRankings,
+  'ag-grid-community': openGrid,
+}
 let board: Board | undefined
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
@@ -145,9 +160,11 @@ export const bench = {
     const every = 20
     const each = (tradesPerSecond * every) / 1000
     const start = performance.now()
+    let shown: number[] | undefined
     for (let tick = 0, count = 0; tick < (seconds * 1000) / every; tick++) {
+      if (tick % 25 === 0) shown = board!.shown?.()
       for (let i = 0; i < each; i++, count++) {
-        const id = (count * 11) % inSight
+        const id = shown?.[(count * 11) % shown.length] ?? (count * 11) % inSight
         board!.push(id, trade(id, count + tick))
       }
       board!.pushed()

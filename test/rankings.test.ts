@@ -115,7 +115,9 @@ describe('the commodity board', () => {
     await terminal.control('trouble', { path: '/quote/v1/sort', kind: 'fail' })
     await choose(tabs, '郑商所')
     await page.waitForSelector(`${board} [data-load-state=failed]`)
-    expect([await rows(), await texts(subTabs), await texts(`${board} .chart-title`)].flat()).toEqual([])
+    expect(
+      [await rows(), await texts(subTabs), await texts(`${board} .chart-title`)].flat(),
+    ).toEqual([])
     await terminal.control('trouble', {})
     await page.locator(`${board} [data-load-state=failed] button`).click()
     await expect.poll(selected).toContain('PTA主力合约')
@@ -131,9 +133,9 @@ it.each([
   const row = async () => (await rowsOf(`${view(code)} .grid-row.active`))[0] ?? []
   await expect
     .poll(async () => {
-      const names = await texts(`${view(code)} .chart-title > :first-child`)
-      const cells = await row()
-      return names.length === 2 && names.every((name) => cells.includes(name))
+      const [cells, charts] = await Promise.all([row(), rowsOf(`${view(code)} .chart-title`)])
+      const [own, twin] = charts.map(([, , price = '']) => cells.indexOf(price))
+      return charts[0]?.[1] === cells[1] && own! > 0 && twin! > own!
     })
     .toBe(true)
   expect(await row()).toContainEqual(expect.stringMatching(twinCode))

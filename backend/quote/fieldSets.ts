@@ -39,7 +39,9 @@ const sets = {
   ],
   index: [
     ...common,
-    ...words('vol_ratio min5_chgpct rise_count fall_count flat_number member_count rise_rate w52_high_px'),
+    ...words(
+      'vol_ratio min5_chgpct rise_count fall_count flat_number member_count rise_rate w52_high_px',
+    ),
     ...words('index_rise_trend index_fall_trend'),
     ...words(
       'px_change_rate_5days px_change_rate_20days year_pxchange_rate w52_low_px pe_rate dyn_pb_rate market_value',

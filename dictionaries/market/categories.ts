@@ -62,10 +62,13 @@ export const marketCategories: readonly MarketCategory[] = [
   // Chinese futures
   { category: 2000, marketCodes: chineseFutures },
   // Futures indices of the CCI market, CFFEX family
-  { category: 2010, marketCodes: words(`
+  {
+    category: 2010,
+    marketCodes: words(`
       CCI CCI.CFFEX CCI.CFFEX.RI CCI.CFI CCI.CFPI CCI.SECTOR CCI.CHEMI CCI.CCIFM1FI CCI.CCIFM2FI
       CCI.CCIFM3FI
-    `) },
+    `),
+  },
   // Futures indices of the CCI market, CITICS family
   { category: 2020, marketCodes: words('CCI CCI.CITICS.RI') },
   // Chinese futures, second list

@@ -1,4 +1,4 @@
-import type { Direction } from '@/components/common/rows/rowWindow'
+import { type Direction, holdFirst } from '@/components/common/rows/rowWindow'
 import type { StepKind } from '@/components/common/table/useRowMoves'
 
 /** A ranking is loaded in windows of so many rows. */
@@ -25,23 +25,25 @@ export interface Turn {
   selected: number
 }
 
-function nextWindow({ start, total, count }: Standing, direction: Direction) {
+/** The next window, and in it the rank that lies next to the former one. */
+function nextWindow({ start, total }: Standing, direction: Direction) {
   const lastStart = Math.max(total - SORT_COUNT, 0)
-  const next = start + SORT_COUNT
   if (direction === 'down') {
-    if (start >= lastStart) return { start: 0, first: 0 }
-    return { start: Math.min(next, lastStart), first: next - lastStart }
+    if (start >= lastStart) return { start: 0, rank: 0 }
+    return { start: Math.min(start + SORT_COUNT, lastStart), rank: start + SORT_COUNT }
   }
-  if (!start) return { start: lastStart, first: total - lastStart - count }
-  return { start: Math.max(start - SORT_COUNT, 0), first: Math.min(start, SORT_COUNT) - count }
+  if (!start) return { start: lastStart, rank: total - 1 }
+  return { start: Math.max(start - SORT_COUNT, 0), rank: start - 1 }
 }
 
 /** Where a step beyond either end of the loaded window leads: to the ranks next to it, or round to the other end. */
 export function turnWindow(standing: Standing, { direction, type }: Step): Turn {
-  const { start, first: wanted } = nextWindow(standing, direction)
-  const first = Math.max(wanted, 0)
-  const lastRow = Math.min(standing.total - start, SORT_COUNT) - 1
-  // An arrow goes to the nearest row, a page to the farthest.
-  const isLast = (direction === 'up') === (type === 'arrow')
-  return { start, first, selected: Math.min(isLast ? first + standing.count - 1 : first, lastRow) }
+  const { start, rank } = nextWindow(standing, direction)
+  const { count } = standing
+  const total = Math.min(standing.total - start, SORT_COUNT)
+  const nearest = rank - start
+  const isUp = direction === 'up'
+  const first = holdFirst({ first: isUp ? nearest - count + 1 : nearest, count, total })
+  const farthest = isUp ? first : Math.min(first + count, total) - 1
+  return { start, first, selected: type === 'arrow' ? nearest : farthest }
 }

@@ -1,4 +1,11 @@
-import { accruedInterest, netPrice, riskOf, untilExercise, yieldOfPrice, type Bond } from '../../models/bonds'
+import {
+  accruedInterest,
+  netPrice,
+  riskOf,
+  untilExercise,
+  yieldOfPrice,
+  type Bond,
+} from '../../models/bonds'
 import { Lever } from '../../models/lever'
 import { DAY, type Series } from '../../models/walk'
 import { fraction, hash, hashText } from '../../random'

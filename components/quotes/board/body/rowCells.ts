@@ -63,7 +63,7 @@ export function rowCellWriter({ columns, comparePrefix = '', watched }: RowCellO
   }
 
   function textOf(field: string, value: unknown, { security, rules }: Side): string {
-    if (field === 'prod_code') return security.display_prod_code ?? NO_TEXT
+    if (field === 'prod_code') return security.display_prod_code || NO_TEXT
     if (field !== 'special_marker') return cellText(field, value, rules)
     return handleSpecialMarker(value as FlagWord, marketCodeOf(security)).join(' ')
   }
