@@ -343,18 +343,18 @@ export const quoteFields: Record<string, Read> = {
   fund_discount_value: traded((quote) => {
     const { type } = quote.security
     if (!type.startsWith('EM.')) return NO_VALUE
-    const worth = worthOf(quote, type === 'EM.ETF' ? quote.last : quote.previous)
+    const worth = fundWorth(quote, type === 'EM.ETF' ? quote.last : quote.previous)
     return round(worth - price(quote, quote.last), 4)
   }),
 }
 
 /** A fund's worth for a price, a little below it. */
-const worthOf = (quote: Quote, worth: number) => price(quote, worth) * 0.9994
+const fundWorth = (quote: Quote, worth: number) => price(quote, worth) * 0.9994
 
 /** Shenzhen counts it in hundredths. */
 function netValue(quote: Quote, worth: number) {
   const unit = quote.security.market === 'XSHE' ? 100 : 1
-  return round(worthOf(quote, worth) * unit, 4)
+  return round(fundWorth(quote, worth) * unit, 4)
 }
 
 /** A field nobody knows has no value. */
