@@ -96,8 +96,9 @@ it('leads from the selected spread to its sectors and views by key, with no clic
 })
 
 it('leaves a dragged line under the pointer at any zoom, and every pane within reach', async () => {
+  const ZOOM = 1.3
   const width = await page.evaluate(() => innerWidth)
-  await page.evaluate(() => zuf.api.platform.setZoomFactor(1.3))
+  await page.evaluate((factor) => zuf.api.platform.setZoomFactor(factor), ZOOM)
   await page.waitForFunction((before) => innerWidth < before / 1.25, {}, width)
 
   const lines = (orientation: string) =>
@@ -109,9 +110,10 @@ it('leaves a dragged line under the pointer at any zoom, and every pane within r
   async function drag(orientation: string, to: { x?: number; y?: number }) {
     const [middle] = await lines(orientation)
     const from = orientation === 'vertical' ? { ...middle!, y: 120 } : { ...middle!, x: 20 }
-    await page.mouse.move(from.x, from.y)
+    // The mouse moves over the window, in which the page is enlarged.
+    await page.mouse.move(from.x * ZOOM, from.y * ZOOM)
     await page.mouse.down()
-    await page.mouse.move(to.x ?? from.x, to.y ?? from.y, { steps: 3 })
+    await page.mouse.move((to.x ?? from.x) * ZOOM, (to.y ?? from.y) * ZOOM, { steps: 3 })
     await page.mouse.up()
   }
   const near = (value: number) => expect.closeTo(value, -0.3)

@@ -87,10 +87,12 @@ it("sorts on the server, with the highlight on its security, and returns to the 
 })
 
 it('gives its codes back behind another tab, which a double-click opens', async () => {
+  // The others are in the quote page's list, too.
+  const heldRates = () => Object.keys(subscriptions.held()).filter((key) => key.startsWith('DR0'))
+  expect(heldRates()).toHaveLength(3)
   await page.locator(`${table} .grid-row:nth-child(2)`).click({ count: 2 })
   await page.waitForSelector('[data-code="10100"] ::-p-text(7天质押式回购)', { visible: true })
-  const heldRates = () => Object.keys(subscriptions.held()).filter((key) => key.endsWith('MMCFES'))
-  await soon(heldRates).toEqual([KEY])
+  await soon(heldRates).toEqual([])
   await terminal.openView(VIEW)
 })
 
