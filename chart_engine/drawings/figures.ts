@@ -116,13 +116,14 @@ export const symmetricAngle: Shape = ([a, b]) => ({
 /** Levels at shares of the way from the first point to the second, each with its price. */
 export const levels =
   (shares: number[]): Shape =>
-  ([a, b], { textAt }) => {
+  ([a, b], { textAt, ratio }) => {
     const [left, right] = [Math.min(a.X, b.X), Math.max(a.X, b.X)]
     const heights = shares.map((share) => between(a, b, share).Y)
     const percent = (i: number) => Number((shares[i]! * 100).toFixed(1))
+    const labels = heights.map((Y, i) => ({ X: left, Y, text: `${percent(i)}% ${textAt(Y)}` }))
     return {
       guides: heights.map((Y) => across(Y, left, right)),
-      labels: heights.map((Y, i) => ({ X: left, Y, text: `${percent(i)}% ${textAt(Y)}` })),
+      labels: withoutCrowding(labels, ratio),
     }
   }
 
@@ -143,9 +144,9 @@ export const fan =
   }
 
 /** CSS pixels. */
-const LABEL_ROOM = { width: 20, height: 12 }
+const LABEL_ROOM = { width: 20, height: 11 }
 
-/** Of short labels that would cover one another, the first stays. */
+/** Of labels that would cover one another, the first stays. */
 function withoutCrowding(labels: Label[], ratio: number): Label[] {
   const kept: Label[] = []
   for (const label of labels) {
