@@ -12,7 +12,8 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 beforeAll(async () => {
   terminal = await startTerminal()
   page = await terminal.signIn()
-  await page.setViewport({ width: 1440, height: 820 })
+  // Wide enough for all periods beside the page's list.
+  await page.setViewport({ width: 1650, height: 820 })
   await page.waitForFunction(() => {
     const { getProductList } = zuf.api.fin.cache
     return ['XSHG', 'XSHE', 'XSGE', 'AUCFES'].every((market) => getProductList([market]).length)
@@ -157,6 +158,8 @@ test('thirty quick changes leave one subscription a code', async () => {
   const [first, last] = [keys[0]!, keys.at(-1)!]
   await open(first, 6)
   await showsOnePrice()
+  // The related boards hold their rows for as long as they are open.
+  await page.locator('.quote-page .strip [title=收起]').click()
   // What was given back before is gone by then.
   await pause(1_500)
   const { held, asked, stop } = await watchHeldCodes(page)
