@@ -4,12 +4,19 @@ import { cellColor, cellRules, cellText } from '@/components/quotes/shared/quote
 import type { LiveRow } from '@/components/quotes/shared/quoteWriter'
 import { handleValueSuffix, NO_TEXT } from '@/dictionaries/format/fields'
 
-export const header: QuoteTableColumn[] = [
-  { id: 'rank', name: '', commonStyle: { flex: 'none', width: '50px', textAlign: 'center' } },
-  { id: 'code', name: '', commonStyle: { flex: 'none', width: '70px' } },
-  { id: 'name', name: '', commonStyle: { flexShrink: 1, minWidth: 0 } },
-  { id: 'price', name: '', commonStyle: { width: '70px', textAlign: 'right' } },
-  { id: 'value', name: '', commonStyle: { width: '80px', textAlign: 'right' } },
+const PRICE = 'max(70px, 20%)'
+const VALUE = 'max(80px, 20%)'
+
+const column = (id: string, width: string, textAlign: 'left' | 'center' | 'right') =>
+  ({ id, name: '', commonStyle: { float: 'left', width, textAlign } }) satisfies QuoteTableColumn
+
+export const header = [
+  column('rank', '50px', 'center'),
+  column('code', '70px', 'left'),
+  // A pixel is left over, lest rounding pushes the last cell out of its line.
+  column('name', `calc(100% - 121px - ${PRICE} - ${VALUE})`, 'left'),
+  column('price', PRICE, 'right'),
+  column('value', VALUE, 'right'),
 ]
 
 export interface RankedRow extends LiveRow {
