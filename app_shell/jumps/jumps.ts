@@ -10,12 +10,12 @@ import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
 
 /** Ways from any screen to a view of one security: the store tells the view which one. */
 
-const openView = (code: string) => zuf.api.platform.publish('vyr/main/tab/create', { code })
+export const openView = (code: string) => zuf.api.platform.publish('vyr/main/tab/create', { code })
 
 export const QUOTE = '10100'
 const PRICE_DISTRIBUTION = '10102'
 const TICK_DETAIL = '10104'
-const DEEP_MATERIAL = 'MBQ10002-F9'
+export const DEEP_MATERIAL = 'MBQ10002-F9'
 
 /** The quote view then steps through the list that the board has prepared. */
 export async function jumpToQuote(security: StockCodeKey, tabId?: string) {
@@ -24,6 +24,20 @@ export async function jumpToQuote(security: StockCodeKey, tabId?: string) {
   quotes.setMarketData(quotes.prepareMarketData)
   const lastQuote = tabId === undefined ? undefined : quotes.currentTabLastQuote[tabId]
   zuf.channel.publish('quotes/setMarketData', lastQuote)
+  await openView(QUOTE)
+}
+
+/** The quote view then steps through the index's market. */
+export async function jumpToIndex({
+  prod_code,
+  finance_mic,
+  hq_type_code,
+  prod_name,
+}: StockCodeKey) {
+  const common = useCommonStore()
+  useShortcutKeyStore().setGoBackQuote(true)
+  common.updateCurrProductList(zuf.api.fin.cache.getProductList([finance_mic]))
+  await common.updateStockCodeKey({ prod_code, finance_mic, hq_type_code, prod_name })
   await openView(QUOTE)
 }
 

@@ -16,7 +16,7 @@ export const useKeyboardStore = defineStore('keyboard', {
     shortcutsData: {} as Shortcuts,
     fromKeyboard: false,
     keyBoardEvent: null as KeyboardWizardEvent | null,
-    /** The first key typed into the wizard. */
+    /** The wizard's text: keys that are pressed while its field lacks the focus are added here. */
     firstKey: '',
   }),
 
@@ -43,8 +43,8 @@ export const useKeyboardStore = defineStore('keyboard', {
     },
     /** "Process" is what a key says while an input method composes. */
     addFirstKey(key: string) {
-      if (!this.firstKey && key !== 'Process') this.firstKey = key
       if (key === 'Escape') this.firstKey = ''
+      else if (key !== 'Process') this.firstKey += key
     },
   },
 })

@@ -173,6 +173,9 @@ export interface ShortcutEntry {
   paramsObj?: FunctionData
   /** The function that a stored key belongs to. */
   menuId?: string
+  /** An action of its own, run with `data` in place of the named one. */
+  callback?: (data: unknown) => void
+  data?: unknown
 }
 
 /** By hot key. */

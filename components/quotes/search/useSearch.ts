@@ -24,7 +24,7 @@ export function useSearch(scope: () => Pick<WizardQuery, 'shortcuts' | 'filterMa
   }
   onScopeDispose(clear)
 
-  function search(inputKey: string) {
+  function search(inputKey: string, answered?: (items: WizardItem[]) => void) {
     clear()
     const handle = searches.begin()
     const query = { inputKey, count: MOST_SHORTCUTS, ...scope() }
@@ -32,6 +32,7 @@ export function useSearch(scope: () => Pick<WizardQuery, 'shortcuts' | 'filterMa
       if (!searches.end(handle)) return
       results.value = items
       state.value = isFailed ? 'failed' : 'answered'
+      if (!isFailed) answered?.(items)
     })
   }
 

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import FloatKeyboardWizard from '../wizard/FloatKeyboardWizard.vue'
 
 /** What the dialogs of the main window are given; each of them emits "close". */
 export interface DialogProps {
@@ -15,6 +16,8 @@ export interface DialogProps {
   /** A new version waits to be installed. */
   update: object
   keyboardWizard: object
+  /** A tab is to be closed whose view has unsaved changes. */
+  saveChanges: { prompt: string; onAnswer: (isSaved: boolean) => void }
   exit: object
 }
 
@@ -22,5 +25,8 @@ export type DialogName = keyof DialogProps
 
 /** Their code is loaded when one is opened for the first time. */
 export const dialogs: Partial<Record<DialogName, () => Promise<{ default: Component }>>> = {
+  // Comes with the window: its field must have the focus before the next key is pressed.
+  keyboardWizard: async () => ({ default: FloatKeyboardWizard }),
+  saveChanges: () => import('./SaveChanges.vue'),
   exit: () => import('../session/ConfirmCloseWindow.vue'),
 }

@@ -4,6 +4,8 @@ import { useSession } from '../session/useSession'
 import { useSelectedTab } from '../tabs/useSelectedTab'
 import { useTabHistory } from '../tabs/useTabHistory'
 import { useTabTopics } from '../topics/useTabTopics'
+import { useAwakeWizard } from '../wizard/useAwakeWizard'
+import { useMainWindowHotkeys } from './hotkeys'
 import { useUnsavedChanges } from './useUnsavedChanges'
 import { useUpdates } from './useUpdates'
 import { useWindowKeys } from './useWindowKeys'
@@ -22,6 +24,8 @@ export const services: readonly (() => void)[] = [
   useSession,
   useTabHistory,
   useWindowKeys,
+  useMainWindowHotkeys,
+  useAwakeWizard,
   useZoom,
   useUpdates,
 ]

@@ -1,4 +1,4 @@
-import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
+import { QUOTE_BOARD, WATCH_LIST } from '@/app_shell/functions/functionCodes'
 import type { FunctionData } from '@/contract/account'
 import { functionComponentMap, quoteFeatureTabs } from '@/app_shell/functions/functionCodeTables'
 import { findFunction } from '../../rights/authorities'
@@ -6,8 +6,6 @@ import type { TabPlan, Wish } from './wish'
 
 /** Functions that share one tab, each with a title of its own. */
 const sharedViews = new Set([QUOTE_BOARD, '10702', '10202'])
-
-const WATCH_LIST = '10101'
 
 const nameOf = (code: string) =>
   quoteFeatureTabs.find((tab) => tab.code === code)?.name ??

@@ -1,0 +1,41 @@
+import { onScopeDispose } from 'vue'
+import { WATCH_LIST } from '@/app_shell/functions/functionCodes'
+import { jumpToIndex, jumpToQuoteFromDeepMaterial, openView } from '@/app_shell/jumps/jumps'
+import { useQuotesStore } from '@/app_shell/store/quotes'
+import type { KeyboardWizardEvent } from '@/contract/topics'
+
+export type KeyPress = KeyboardWizardEvent['eventKeyboard']
+
+const showIndex = (prod_code: string, finance_mic: string, prod_name: string) => () =>
+  jumpToIndex({ prod_code, finance_mic, hq_type_code: 'MRI', prod_name })
+
+const mainWindowHotkeys = new Map<string, () => unknown>([
+  ['F3', showIndex('000001', 'XSHG', '上证指数')],
+  ['F4', showIndex('399001', 'XSHE', '深证成指')],
+  ['F5', jumpToQuoteFromDeepMaterial],
+  ['F6', () => openView(WATCH_LIST)],
+  ['F7', () => useQuotesStore().setShowNewPlate({ newPlateShow: false })],
+])
+
+/** Such as Alt+F4: the key's own meaning does not apply. */
+export const isCombination = ({ ctrlKey, metaKey, altKey }: KeyPress) =>
+  ctrlKey || metaKey || altKey
+
+/** Answers whether the key is one of the window's own. */
+export function runHotkey(press: KeyPress): boolean {
+  const run = isCombination(press) ? undefined : mainWindowHotkeys.get(press.key)
+  void run?.()
+  return !!run
+}
+
+function handleBubbleKeyDown(event: KeyboardEvent) {
+  if (!event.defaultPrevented && runHotkey(event)) event.preventDefault()
+}
+
+/** The function keys that work on every tab, unless its view has handled them. */
+export function useMainWindowHotkeys() {
+  // Further out the page has kept all function keys from the engine, and they all look handled.
+  const root = document.documentElement
+  root.addEventListener('keydown', handleBubbleKeyDown)
+  onScopeDispose(() => root.removeEventListener('keydown', handleBubbleKeyDown))
+}

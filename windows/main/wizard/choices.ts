@@ -1,0 +1,53 @@
+import { DEEP_MATERIAL, jumpToDeepMaterial, openView, QUOTE } from '@/app_shell/jumps/jumps'
+import { useCommonStore } from '@/app_shell/store/common'
+import { useKeyboardStore } from '@/app_shell/store/keyboard'
+import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import type { Shortcuts } from '@/contract/services/market'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { browseHistory, type ChosenSecurity, securityItem, shortcutItem } from './browseHistory'
+import { shortcutCallbacks } from './shortcutCallbacks'
+
+/** A security, or a hot key with its entry. */
+export type Choice = ChosenSecurity | Partial<Shortcuts>
+
+/** Products of asset managers, banks, insurers and trusts have material, but no quotes. */
+const unquoted = new Set([320001, 320002, 320003, 320004, 320005])
+
+const report = (details: object) =>
+  void usageTracker.trackStockWizard({ eventName: 'stock_wizard', ...details })
+
+async function openSecurity(security: ChosenSecurity) {
+  const common = useCommonStore()
+  if (common.selectedTabId === DEEP_MATERIAL || unquoted.has(Number(security.secucategorytwo)))
+    return jumpToDeepMaterial(security)
+
+  const { prod_code, finance_mic, hq_type_code, prod_name } = security
+  await common.updateStockCodeKey({ prod_code, finance_mic, hq_type_code, prod_name })
+  useKeyboardStore().updateFromKeyboard(true)
+  void usageTracker.trackEventNameDoubleclickSwitchCode({
+    switching_mode: '键盘精灵',
+    stock_code: keyOf(security),
+  })
+  await openView(QUOTE)
+}
+
+const isSecurity = (choice: Choice): choice is ChosenSecurity =>
+  typeof choice.prod_code === 'string'
+
+/** Remembers a choice and carries it out. Answers false for a hot key that is gone. */
+export function handleEnter(choice: Choice): boolean {
+  if (isSecurity(choice)) {
+    void browseHistory.add(securityItem(choice))
+    void openSecurity(choice)
+    report({ wizard_type: '代码', stock_code: keyOf(choice), stock_name: choice.prod_name })
+    return true
+  }
+
+  const [hotKey, entry] = Object.entries(choice)[0] ?? []
+  if (!hotKey || !entry) return false
+  void browseHistory.add(shortcutItem(hotKey, entry))
+  if (entry.callback) entry.callback(entry.data)
+  else shortcutCallbacks[entry.callbackName](entry)
+  report({ wizard_type: '功能快捷键', stock_name: entry.desc })
+  return true
+}

@@ -1,0 +1,37 @@
+import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
+import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import { zuf } from '@/app_shell/zuf'
+import type { ShortcutEntry } from '@/contract/services/market'
+import type { AddTabOptions } from '@/contract/topics'
+
+type Action = (entry: ShortcutEntry) => void
+
+const open = (request: AddTabOptions) =>
+  void zuf.api.platform.publish('vyr/main/tab/create', request)
+
+const report = (menu_name: string, code: string) =>
+  void usageTracker.trackEventBasicOperation({
+    eventName: 'terminal_main_menu',
+    operation_type: '键盘精灵打开菜单',
+    menu_name,
+    menu_id: Number(code),
+  })
+
+const ranking =
+  (name: string, code: string, component: string): Action =>
+  ({ name: currPlate }) => {
+    report(name, code)
+    open({ name, code, component, params: { currPlate } })
+  }
+
+/** What the hot keys do, by the name that their entries give. */
+export const shortcutCallbacks: Record<ShortcutEntry['callbackName'], Action> = {
+  createRankingTab: ranking('综合排名', '10201', 'vyr-view-ranking'),
+  createFundRankingTab: ranking('基金综合排名', '10207', 'vyr-fund-ranking'),
+  createBondRankingTab: ranking('债券综合排名', '10208', 'vyr-bond-ranking'),
+  openRateRankBoard(tab) {
+    report(`报价-${tab.name}`, QUOTE_BOARD)
+    open({ code: QUOTE_BOARD, params: { tab, sortFieldName: 'px_change_rate' } })
+  },
+  openShortcutWindow: ({ id, paramsObj }) => open({ code: String(id), params: paramsObj }),
+}

@@ -1,0 +1,74 @@
+import { onScopeDispose, watch } from 'vue'
+import { DEEP_MATERIAL } from '@/app_shell/jumps/jumps'
+import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { useCommonStore } from '@/app_shell/store/common'
+import { useKeyboardStore } from '@/app_shell/store/keyboard'
+import { zuf } from '@/app_shell/zuf'
+import type { KeyboardWizardEvent } from '@/contract/topics'
+import { closeDialog, openDialog } from '../dialogs/openDialog'
+import { isCombination, type KeyPress, runHotkey } from '../services/hotkeys'
+import { useTopics } from '../topics/useTopics'
+
+const ESCAPE = 27
+
+/** Digits, letters, the numeric keypad and two runs of punctuation. */
+const typingCodes = [
+  [48, 57],
+  [65, 90],
+  [96, 111],
+  [186, 192],
+  [219, 222],
+] as const
+
+/** A key without a character of its own has a name, such as "Unidentified" or "Dead". */
+const isTyping = (press: KeyPress) =>
+  !isCombination(press) &&
+  press.key?.length === 1 &&
+  typingCodes.some(([from, to]) => press.keyCode >= from && press.keyCode <= to)
+
+const FIELDS = 'input:not([type=checkbox], [type=radio]), textarea, select, [contenteditable]'
+
+export function openKeyboard() {
+  useKeyboardStore().addKeyBoardEvent(null)
+  void openDialog('keyboardWizard', {})
+}
+
+/** Opens the keyboard wizard when the user begins to type, in the window or in a page that it embeds. */
+export function useAwakeWizard() {
+  const keyboard = useKeyboardStore()
+  const common = useCommonStore()
+
+  watch(
+    () => keyboard.keyBoardEvent?.eventKeyboard,
+    (press) => {
+      if (!press || isCombination(press)) return
+      if (press.keyCode === ESCAPE) closeDialog('keyboardWizard')
+      else if (isTyping(press) && common.loadingStatus === 3) {
+        keyboard.addFirstKey(press.key)
+        void openDialog('keyboardWizard', {})
+      }
+    },
+    { flush: 'sync' },
+  )
+
+  const slot = zuf.shortcuts.register('', (event) => {
+    if (!event) return
+    const { keyCode, altKey, metaKey, ctrlKey, shiftKey, key, target } = event
+    if (keyCode !== ESCAPE && target instanceof Element && target.closest(FIELDS)) return
+    // The wizard's field has the focus by the time that the engine types the key, and would get it twice.
+    if (isTyping(event)) event.preventDefault()
+    const eventKeyboard = { keyCode, altKey, metaKey, ctrlKey, shiftKey, key }
+    keyboard.addKeyBoardEvent({ eventKeyboard })
+  })
+  onScopeDispose(() => zuf.shortcuts.unregister('', slot))
+
+  useTopics({
+    'wizard/keybord'(text) {
+      const { eventKeyboard } = parseRecord<KeyboardWizardEvent>(text)
+      if (!eventKeyboard) return
+      // Any other page may have its own use for this key.
+      if (eventKeyboard.key === 'F5' && common.selectedTabId !== DEEP_MATERIAL) return
+      if (!runHotkey(eventKeyboard)) keyboard.addKeyBoardEvent({ eventKeyboard })
+    },
+  })
+}
