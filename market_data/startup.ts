@@ -71,13 +71,17 @@ async function loadWatchLists() {
  * All that the main window needs before it shows its tabs; no part waits for another, and none keeps the window
  * closed. The user is to be told what is missing then, and again when more of what loads behind the tabs has failed.
  */
-export async function startMarketData(onMissing: (names: string[]) => void) {
+export async function startMarketData(
+  onMissing: (names: string[]) => void,
+  onConnecting?: () => void,
+) {
   const common = useCommonStore()
   common.changeLoadingStatus(1)
   missing.clear()
 
   const addresses = await attempt('服务器地址', getServerAddress)
   initWebsocket({ wsServer: addresses?.wsAddr ?? [] })
+  onConnecting?.()
   const { requestAddr: host = [], newsAddress } = addresses ?? {}
   const hotKeys = loadHotKeys()
   await Promise.all([

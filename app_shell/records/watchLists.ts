@@ -76,7 +76,7 @@ function keepAll(groups: readonly KeptGroup[]) {
 }
 
 /** Open-end funds are listed under two markets. */
-const identityOf = ({ prod_code, finance_mic }: Watched) =>
+export const identityOf = ({ prod_code, finance_mic }: Watched) =>
   keyOf({ prod_code, finance_mic: changeFundFinance_mic(finance_mic) })
 
 /** What a group shall hold, each once. New securities become what the code table says of them; it must know them. */

@@ -29,6 +29,7 @@ export function pageRoutes(source: QuoteSource): Route[] {
     '/web/research/content': (params) => researchContent(source, params),
     '/web/information/': () => detailFrame,
     '/web/information/content': (params) => newsPage(source, text(params, 'id')),
+    '/web/press/': (params) => page('财经媒体', newsPage(source, text(params, 'id'))),
     '/web/page/': () => plain,
     '/web/custom-home/': () => plain,
   }

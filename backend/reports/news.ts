@@ -1,4 +1,4 @@
-import { number, text, type Params } from '../http/call'
+import { number, text, type Call, type Params } from '../http/call'
 import { dateOfDay } from '../market/calendar'
 import { hash, pick, fraction } from '../market/random'
 import type { Security } from '../market/security'
@@ -103,10 +103,17 @@ export const listNews = (source: QuoteSource, kind: Kind) => (params: Params) =>
   return { code: 200, data: { dataList, found: 1000 } }
 }
 
-export const marquee = (source: QuoteSource) => (params: Params) => ({
-  code: 200,
-  data: itemsOf(source, 'news', {}, number(params, 'pagesize', 10), 0),
-})
+/** Every fifth headline comes from a site of the press, for which a page of this server stands. */
+export const marquee =
+  (source: QuoteSource) =>
+  (params: Params, { headers }: Call) => ({
+    code: 200,
+    data: itemsOf(source, 'news', {}, number(params, 'pagesize', 10), 0).map((item) => {
+      const external = Number(item.id.split('-')[1]) % 5 === 0
+      const url = external ? `http://${headers.host}/web/press/?id=${item.id}` : ''
+      return { ...item, publishDate: item.publishDate.slice(0, 16), external, url }
+    }),
+  })
 
 /** Finds the title of an item again, for the page that shows it. */
 export function titleOf(source: QuoteSource, id: string): string {

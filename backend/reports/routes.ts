@@ -74,7 +74,7 @@ export function reportRoutes(
     return { code: 200, data: { dataList, found: notices.length } }
   }
 
-  const answers: Record<string, (params: Params) => unknown> = {
+  const answers: Record<string, (params: Params, call: Call) => unknown> = {
     '/report/query': (params) => answerQuery(source, params),
     '/http-report/query': (params) => answerQuery(source, params),
     '/webservice/keyghost/service': (params) => searchSecurities(source, params),
@@ -104,7 +104,7 @@ export function reportRoutes(
 
   const routes = Object.entries(answers).map(([path, answer]) => ({
     path,
-    answer: ({ params }: Call) => source.market.clock.hold(() => answer(params)),
+    answer: (call: Call) => source.market.clock.hold(() => answer(call.params, call)),
   }))
   return guarded(guards.signed, routes)
 }

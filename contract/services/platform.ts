@@ -29,6 +29,8 @@ export interface DialogRequest {
   browserWindow?: unknown
   options?: {
     title?: string
+    message?: string
+    buttonLabel?: string
     defaultPath?: string
     filters?: { name: string; extensions: string[] }[]
     properties?: ('openFile' | 'openDirectory' | 'multiSelections')[]

@@ -42,6 +42,7 @@ export const symbols = {
   eye: 'M1.5 8S4 3.7 8 3.7 14.5 8 14.5 8 12 12.3 8 12.3 1.5 8 1.5 8M8 6a2 2 0 1 1 0 4 2 2 0 0 1 0-4',
   eyeClosed: 'M1.8 6.2C3 8 5 9.6 8 9.6s5-1.6 6.2-3.4M8 9.6V12M4.3 8.6 3 10.7M11.7 8.6l1.3 2.1',
   feedback: 'M13 8.8v4.7H2.8V3.2h4.9M6.8 9.4l.4-2.2 5.3-5.3 1.8 1.8L9 9z',
+  file: 'M3.5 2h6l3 3v9h-9zM9.5 2v3h3M6 8.5h4M6 11h4',
   fold: 'M6 4 2.5 8 6 12M10 4l3.5 4-3.5 4',
   help: 'M8 1.8a6.2 6.2 0 1 1 0 12.4A6.2 6.2 0 0 1 8 1.8M6 6.3C6 3.7 10 3.7 10 6.2 10 7.8 8 7.8 8 9.4M8 11v.9',
   home: 'M2.3 7.8 8 2.8l5.7 5M4 6.5v7h8v-7M6.8 13.5V9.8h2.4v3.7',
@@ -54,6 +55,7 @@ export const symbols = {
   noData: 'M2.5 9 4.5 3h7l2 6v4.5h-11zM2.5 9H6l.8 1.8h2.4L10 9h3.5',
   phone:
     'M5.3 2.3 3.2 2.6c-1 4.7 4.6 11.2 9.8 10.8l.6-2.2-2.9-1.9-1.5 1.2C7.7 9.7 6.5 8.4 5.8 6.7l1.2-1.3z',
+  pinned: 'M5.5 2.5h5M6.3 2.5v4L4 9.5h8l-2.3-3v-4M8 9.5V14',
   quotes: 'M4.8 2.5v2M4.8 10.5v3M3 4.5h3.6v6H3zM11.2 2.5v3.3M11.2 11v2.5M9.4 5.8H13V11H9.4z',
   refresh: 'M13 9a5.1 5.1 0 1 1-1-4.2M12.6 2.2v3h-3',
   screens: 'M2.5 3h11v10h-11zM8 3v10M2.5 8H8',
@@ -72,6 +74,7 @@ export const symbols = {
   triangleDown: 'M4 6h8l-4 5z',
   triangleRight: 'M6 4l5 4-5 4z',
   triangleUp: 'M4 10h8L8 5z',
+  unpinned: 'm10 2.5 3.5 3.5M10.6 3.1 7.8 5.9l-3.8.5L9.6 12l.5-3.8 2.8-2.8M6.8 9.2 3 13',
 }
 
 export type IconName = keyof typeof symbols

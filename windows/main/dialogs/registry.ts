@@ -28,5 +28,6 @@ export const dialogs: Partial<Record<DialogName, () => Promise<{ default: Compon
   // Comes with the window: its field must have the focus before the next key is pressed.
   keyboardWizard: async () => ({ default: FloatKeyboardWizard }),
   saveChanges: () => import('./SaveChanges.vue'),
+  watchListGroups: () => import('../watch_lists/QuoteNewPlate.vue'),
   exit: () => import('../session/ConfirmCloseWindow.vue'),
 }

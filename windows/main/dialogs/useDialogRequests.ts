@@ -8,7 +8,9 @@ export function useDialogRequests() {
   const quotes = useQuotesStore()
   watch(
     () => quotes.showNewPlate,
-    (settings) => void openDialog('watchListGroups', settings),
+    (settings) => {
+      if (!openDialogs.has('watchListGroups')) void openDialog('watchListGroups', settings)
+    },
   )
   const slot = zuf.channel.subscribe('openWarning', (request) => void openDialog('alerts', request))
   onScopeDispose(() => {

@@ -16,6 +16,9 @@ export function useStart() {
     (status) => (isReady.value ||= status === 3),
   )
 
+  /** Quotes can be subscribed. */
+  const hasQuotes = ref(false)
+
   let patience: ReturnType<typeof setTimeout>
   let box: { close: () => void } | undefined
   /** A browser's page goes back to the sign-in, whatever still loads. */
@@ -29,7 +32,7 @@ export function useStart() {
   async function start() {
     clearTimeout(patience)
     patience = setTimeout(goOn, PATIENCE)
-    await startMarketData(offerRetry)
+    await startMarketData(offerRetry, () => (hasQuotes.value = true))
     clearTimeout(patience)
   }
 
@@ -49,5 +52,5 @@ export function useStart() {
     clearTimeout(patience)
     box?.close()
   })
-  return { isReady }
+  return { isReady, hasQuotes }
 }

@@ -1,0 +1,53 @@
+import { identityOf, type Watched } from '@/app_shell/records/watchLists'
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
+import { zuf } from '@/app_shell/zuf'
+import { showTip } from '@/components/common/dialogs/boxes'
+import { keyOf } from '@/dictionaries/identity/securities'
+import type { Members } from '../useMembers'
+import { matchRows } from './matching'
+import { readRows } from './reading'
+
+const FAILED = '导入失败'
+
+async function askForFile() {
+  const title = '选择导入模板'
+  const filters = [{ name: '文件', extensions: ['xls', 'xlsx'] }]
+  const answer = await zuf.api.platform.showDialog({
+    type: 'open',
+    options: { title, message: title, buttonLabel: '选择', properties: ['openFile'], filters },
+  })
+  return answer?.filePaths?.[0]
+}
+
+/** Each once, as the code table knows them: a single one that it does not know would have the whole list refused. */
+async function lookUp(entries: Watched[]) {
+  const keys = new Map(entries.map((entry) => [identityOf(entry), keyOf(entry)]))
+  const found = keys.size ? await zuf.api.fin.plate.getSecurityByHsCode([...keys.values()]) : []
+  const known = new Map(found.map((security) => [identityOf(security), security]))
+  return [...keys.keys()].flatMap((identity) => known.get(identity) ?? [])
+}
+
+async function importFile(path: string, { report, holds, add }: Members) {
+  const bytes = await zuf.api.fs.readFile(path)
+  report('导入')
+  const rows = await readRows(bytes)
+  const entries = matchRows(rows, zuf.api.fin.cache.getAllProductList())
+  const added = await lookUp(entries.filter((entry) => !holds(entry)))
+  if (added.length && !(await add(added, FAILED))) return
+  const failed = rows.length - added.length
+  showTip({ tip: `成功导入文件。${added.length}只导入成功/${failed}只导入失败。` })
+}
+
+/** Adds the securities of a workbook that the user chooses to the shown group, and says how it went. */
+export async function importSecurities(members: Members) {
+  const path = await askForFile()
+  if (!path) return
+  if (!/\.xlsx?$/i.test(path)) return showTip({ tip: '系统仅支持.xls和.xlsx格式的文件' })
+  try {
+    await importFile(path, members)
+  } catch (error) {
+    log(`An import failed: ${failureText(error)}`, 'error')
+    showTip({ tip: FAILED })
+  }
+}

@@ -1,0 +1,27 @@
+/** A row of an imported sheet; an empty cell is an empty text. */
+export interface ImportRow {
+  prod_code: string
+  prod_name: string
+  finance_mic: string
+}
+
+/** The rows under the captions of the first sheet, as far as the columns A to C are used. Fails for a damaged file. */
+export async function readRows(bytes: Uint8Array): Promise<ImportRow[]> {
+  const { read } = await import('@e965/xlsx')
+  // Some programs write plain text under the name of a workbook: "000001" is no number there.
+  const { Sheets, SheetNames, bookType } = read(bytes, { raw: true })
+  const sheet = Sheets[SheetNames[0]!]!
+  const textAt = (address: string) => String(sheet[address]?.v ?? '')
+
+  let last = 1
+  for (const address of Object.keys(sheet))
+    if (/^[A-C]\d/.test(address) && textAt(address)) last = Math.max(last, Number(address.slice(1)))
+  // The reader takes whatever it does not know for plain text.
+  if (last === 1 && !/^(xls|biff)/.test(bookType ?? '')) throw new Error('This is no workbook')
+
+  return Array.from({ length: last - 1 }, (_, place) => ({
+    prod_code: textAt(`A${place + 2}`),
+    prod_name: textAt(`B${place + 2}`),
+    finance_mic: textAt(`C${place + 2}`),
+  }))
+}

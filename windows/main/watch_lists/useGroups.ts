@@ -1,0 +1,91 @@
+import { computed, ref, watch } from 'vue'
+import type { Watched } from '@/app_shell/records/watchLists'
+import { DEFAULT_KEY, useOptionalsStore } from '@/app_shell/store/optionals'
+import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import { savingWatchList } from '@/components/quotes/shared/savingWatchList'
+import { type Modifiers, useSelection } from './useSelection'
+
+export type Groups = ReturnType<typeof useGroups>
+
+const report = (operation_type: string, tab_name: string) =>
+  void usageTracker.trackPlateOperation({
+    eventName: 'plate_block_operation',
+    operation_type,
+    tab_name,
+  })
+
+/** The manager's left column. `chosen` is told when a group has become the only selected one. */
+export function useGroups(chosen: () => void) {
+  const store = useOptionalsStore()
+  const keys = computed(() => Object.keys(store.optionalData))
+  const selection = useSelection(() => keys.value, { keepsOne: true })
+  const { selected } = selection
+  /** The group whose securities are listed. */
+  const groupId = ref(DEFAULT_KEY)
+
+  const nameOf = (key: string) => store.optionalData[key]?.name ?? ''
+  const selectedNames = () => selected.value.map(nameOf).join()
+  const canChange = computed(() => !!selected.value.length && !selected.value.includes(DEFAULT_KEY))
+
+  function show(place: number) {
+    groupId.value = keys.value[place] ?? DEFAULT_KEY
+  }
+
+  function choose(place: number) {
+    selection.only(place)
+    show(place)
+    chosen()
+  }
+
+  watch(keys, (now, before) => {
+    if (now.length === before.length + 1) choose(now.findIndex((key) => !before.includes(key)))
+    else if (!before.length || !now.includes(groupId.value)) choose(0)
+  })
+
+  return {
+    selection,
+    groupId,
+    nameOf,
+    canChange,
+    choose,
+
+    click(place: number, modifiers: Modifiers) {
+      show(place)
+      if (selection.click(place, modifiers)) chosen()
+    },
+
+    startDrag: (place: number) => (selection.isSelected(place) ? show(place) : choose(place)),
+
+    create(groupName: string, code?: Watched) {
+      report('新建', groupName)
+      return savingWatchList(store.addGroup({ groupName, code }))
+    },
+
+    rename(key: string, groupName: string) {
+      report('重命名', groupName)
+      return savingWatchList(store.renameGroup({ groupId: key, groupName }))
+    },
+
+    /** Selects the group above the last run of deleted ones. */
+    remove() {
+      const items = selected.value
+      report('删除', selectedNames())
+      let above = keys.value.indexOf(items.at(-1)!)
+      while (selection.isSelected(above)) above--
+      const next = keys.value[above]!
+      choose(above)
+      return savingWatchList(store.deleteGroup({ items })).then(() => {
+        if (groupId.value === next) selection.followMove()
+      })
+    },
+
+    async moveBehind(place: number) {
+      if (!canChange.value) return
+      const others = (part: string[]) => part.filter((key) => !selected.value.includes(key))
+      const [head, tail] = [keys.value.slice(0, place + 1), keys.value.slice(place + 1)]
+      report('拖拽移动顺序', selectedNames())
+      const items = [...others(head), ...selected.value, ...others(tail)]
+      if (await savingWatchList(store.moveGroup({ items }))) selection.followMove()
+    },
+  }
+}

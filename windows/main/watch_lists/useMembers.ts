@@ -1,0 +1,72 @@
+import { computed } from 'vue'
+import { identityOf, type Watched } from '@/app_shell/records/watchLists'
+import { useOptionalsStore } from '@/app_shell/store/optionals'
+import { useRootStore } from '@/app_shell/store/root'
+import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import {
+  type ListEnd,
+  moveInWatchList,
+  savingWatchList,
+} from '@/components/quotes/shared/savingWatchList'
+import type { StockCodeKey } from '@/contract/security'
+import { useSelection } from './useSelection'
+
+export type Members = ReturnType<typeof useMembers>
+
+/** The manager's right column: the securities of the shown group. */
+export function useMembers(shownGroup: () => string) {
+  const store = useOptionalsStore()
+  const root = useRootStore()
+  const group = computed(() => store.optionalData[shownGroup()])
+  const items = computed(() => group.value?.items ?? [])
+  const keys = computed(() => items.value.map(identityOf))
+  const selection = useSelection(() => keys.value)
+  const selectedItems = () => items.value.filter((_, place) => selection.isSelected(place))
+
+  const report = (operation_type: string) =>
+    void usageTracker.trackPlateOperation({
+      eventName: 'plate_constituent_stock_operation',
+      operation_type,
+      tab_name: group.value?.name,
+    })
+
+  async function remove(removed: Watched[], operation: string) {
+    if (!removed.length) return
+    report(operation)
+    const change = store.removeStock({ items: removed, groupId: shownGroup() })
+    if (await savingWatchList(change)) selection.clear()
+  }
+
+  return {
+    group,
+    items,
+    selection,
+    report,
+    holds: (security: Watched) => keys.value.includes(identityOf(security)),
+
+    /** Keeps their order, at the end of the group that the user has chosen for new ones. */
+    async add(added: Watched[], failure?: string) {
+      const groupId = shownGroup()
+      const isBelow = root.isAddStockByPush
+      const change = store.addStock({ items: isBelow ? added : added.toReversed(), groupId })
+      const isSaved = await savingWatchList(change, failure)
+      if (isSaved && groupId === shownGroup()) selection.only(isBelow ? keys.value.length - 1 : 0)
+      return isSaved
+    },
+
+    removeSelected: () => remove(selectedItems(), '删除'),
+    removeAll: () => remove([...items.value], '清空'),
+
+    startDrag(place: number) {
+      if (!selection.isSelected(place)) selection.only(place)
+    },
+
+    /** To an end, or behind the one at a place. */
+    async move(to: ListEnd | number) {
+      const moved = selectedItems() as StockCodeKey[]
+      if (!moved.length) return
+      if (typeof to !== 'number') report(to === 'top' ? '置顶' : '置底')
+      if (await moveInWatchList(shownGroup(), moved, to)) selection.followMove()
+    },
+  }
+}
