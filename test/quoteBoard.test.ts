@@ -84,9 +84,13 @@ it('opens from the menu, and says how a sector comes there', async () => {
   await page.waitForSelector(`${shown} .quote-board-table ::-p-text(双击一个板块)`)
 })
 
+const tickerKeys = ['000001.XSHG', '399001.XSHE', '399006.XSHE']
+
 /** What has left the board is given back a second later. */
 async function holdsRowsInSight() {
-  const held = Object.keys(subscriptions.held()).map((key) => key.split('.')[0])
+  const held = Object.keys(subscriptions.held())
+    .filter((key) => !tickerKeys.includes(key))
+    .map((key) => key.split('.')[0])
   return held.sort().join() === (await column('代码')).sort().join()
 }
 

@@ -1,29 +1,44 @@
+import { nameInitials } from '@/dictionaries/identity/initials'
 import { getMarketName } from '@/dictionaries/identity/marketNames'
 import { list, number, text, type Params } from '../http/call'
 import { keyOf, type Security } from '../market/security'
 import type { QuoteSource } from '../quote/source'
-import { exchangeNumber, initialsOf, vendorCategory } from './securities'
+import { exchangeNumber, vendorCategory } from './securities'
 
 interface Entry {
   security: Security
   code: string
   name: string
-  initials: string
+  spellings: string[]
 }
 
 const indexes = new WeakMap<QuoteSource, Entry[]>()
+
+const MOST_SPELLINGS = 32
+
+/** By every reading of its characters: nobody looks for a bank under "YX". */
+const spellingsOf = (characters: readonly (readonly string[])[]) =>
+  characters.reduce<string[]>(
+    (beginnings, readings) =>
+      beginnings
+        .flatMap((begun) =>
+          (readings.length ? readings : ['']).map((next) => begun + next.toUpperCase()),
+        )
+        .slice(0, MOST_SPELLINGS),
+    [''],
+  )
 
 /** Made with the first search: every security with its code, name and initials. */
 function entriesOf(source: QuoteSource): Entry[] {
   let entries = indexes.get(source)
   if (!entries) {
     const { all } = source.market.universe
-    const initials = initialsOf(all.map(({ name }) => name))
+    const initials = nameInitials(all.map(({ name }) => name))
     entries = all.map((security, place) => ({
       security,
       code: security.code.toUpperCase(),
       name: security.name.toUpperCase(),
-      initials: initials[place]!,
+      spellings: spellingsOf(initials[place]!),
     }))
     indexes.set(source, entries)
   }
@@ -31,8 +46,8 @@ function entriesOf(source: QuoteSource): Entry[] {
 }
 
 /** How well an entry fits: whole texts before beginnings, beginnings before parts; 0 for not at all. */
-function fit({ code, name, initials }: Entry, word: string): number {
-  const texts = [code, initials, name]
+function fit({ code, name, spellings }: Entry, word: string): number {
+  const texts = [code, name, ...spellings]
   if (texts.includes(word)) return 3
   if (texts.some((one) => one.startsWith(word))) return 2
   return texts.some((one) => one.includes(word)) ? 1 : 0

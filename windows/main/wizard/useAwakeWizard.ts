@@ -3,7 +3,7 @@ import { DEEP_MATERIAL } from '@/app_shell/jumps/jumps'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
-import { zuf } from '@/app_shell/zuf'
+import { bindDocumentEvent, removeDocumentEvent } from '@/app_shell/utils/domUtils'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
 import { isCombination, type KeyPress, runHotkey } from '../services/hotkeys'
@@ -51,16 +51,17 @@ export function useAwakeWizard() {
     { flush: 'sync' },
   )
 
-  const slot = zuf.shortcuts.register('', (event) => {
-    if (!event) return
+  function hear(event: KeyboardEvent) {
     const { keyCode, altKey, metaKey, ctrlKey, shiftKey, key, target } = event
     if (keyCode !== ESCAPE && target instanceof Element && target.closest(FIELDS)) return
     // The wizard's field has the focus by the time that the engine types the key, and would get it twice.
     if (isTyping(event)) event.preventDefault()
     const eventKeyboard = { keyCode, altKey, metaKey, ctrlKey, shiftKey, key }
     keyboard.addKeyBoardEvent({ eventKeyboard })
-  })
-  onScopeDispose(() => zuf.shortcuts.unregister('', slot))
+  }
+  // The page's topic for keys delivers them later, when the next one may be in the field already.
+  bindDocumentEvent('keydown', hear)
+  onScopeDispose(() => removeDocumentEvent('keydown', hear))
 
   useTopics({
     'wizard/keybord'(text) {

@@ -1,0 +1,62 @@
+// What the two tickers add to the main thread's time beside a board, and what an import's matching costs by its rows.
+import { setTimeout as wait } from 'node:timers/promises'
+import { startTerminal } from '@/test/support/terminal'
+import { matchRows } from '@/windows/main/watch_lists/sheets/matching'
+
+const [ROUNDS, WATCHED] = [5, 4_000]
+const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
+
+const terminal = await startTerminal()
+await terminal.control('clock', { time: '20261225103000', speed: '1' })
+const page = await terminal.signIn()
+await page.setViewport({ width: 1440, height: 860 })
+await terminal.openView('10200')
+// The tables of all markets come first.
+await wait(8_000)
+
+/** Milliseconds a second, by the thread's own clock: other programs do not count. */
+async function busyWith(social: string[]) {
+  await page.evaluate(
+    `document.querySelector('#app').__vue_app__.config.globalProperties.$pinia.state.value.root.business.social = ${JSON.stringify(social)}`,
+  )
+  await wait(1_000)
+  const before = await threadTime()
+  await wait(WATCHED)
+  return (((await threadTime()) - before) * 1e6) / WATCHED
+}
+
+const session = await page.createCDPSession()
+await session.send('Performance.enable')
+async function threadTime() {
+  const { metrics } = await session.send('Performance.getMetrics')
+  return metrics.find(({ name }) => name === 'ThreadTime')!.value
+}
+
+const [alone, together]: [number[], number[]] = [[], []]
+for (let round = 0; round < ROUNDS; round++) {
+  alone.push(await busyWith([]))
+  together.push(await busyWith(['symbol', 'consultation']))
+}
+const [board, all] = [median(alone), median(together)]
+console.log(
+  `a board: ${board.toFixed(1)} ms a second; with the tickers ${(all / board).toFixed(2)} times that`,
+)
+
+const products = await page.evaluate(() => zuf.api.fin.cache.getAllProductList())
+await terminal.stop()
+
+function timeOf(count: number) {
+  const rows = products
+    .slice(0, count)
+    .map(({ prod_code }) => ({ prod_code, prod_name: '', finance_mic: '' }))
+  const times = Array.from({ length: 51 }, () => {
+    const begun = performance.now()
+    matchRows(rows, products)
+    return performance.now() - begun
+  })
+  return median(times).toFixed(2)
+}
+console.log(
+  `matching among ${products.length} securities: 100 rows ${timeOf(100)} ms, 1,000 rows ${timeOf(1000)} ms`,
+)
+process.exit()

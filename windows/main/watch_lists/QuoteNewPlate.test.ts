@@ -1,0 +1,196 @@
+// @vitest-environment happy-dom
+import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const share = (code: number) => ({ prod_code: String(code), finance_mic: 'XSHG', secuid: code })
+const boxes = {
+  showMessageBox: vi.fn(),
+  showConfirmBox: vi.fn(({ onOk }) => onOk()),
+  showTip: vi.fn(),
+}
+const api = {
+  os: { getSystemInfo: () => ({ platform: 'linux' }) },
+  sa: { track: vi.fn() },
+  platform: { showDialog: vi.fn(async () => ({ filePaths: ['list.xls'] })) },
+  fs: { readFile: async () => new TextEncoder().encode('code\n91\n92\n91\n93\n1\n94') },
+  fin: {
+    cache: { getAllProductList: () => [1, 91, 92, 93].map(share) },
+    plate: { getSecurityByHsCode: async () => [92, 91].map(share) },
+  },
+}
+vi.mock('@/app_shell/zuf', () => ({ zuf: { api } }))
+vi.mock('@/components/common/dialogs/boxes', () => boxes)
+const { watchListService } = await import('@/app_shell/records/watchLists')
+const { useOptionalsStore } = await import('@/app_shell/store/optionals')
+const { useRootStore } = await import('@/app_shell/store/root')
+const { default: InputFrame } = await import('@/components/quotes/search/InputFrame.vue')
+const { default: QuoteNewPlate } = await import('./QuoteNewPlate.vue')
+
+let isRefusing: boolean
+const unlessRefused = async <T>(answer?: T) =>
+  isRefusing ? Promise.reject(new Error('No')) : answer
+Object.assign(watchListService, {
+  save: (_id: string, _name: string, items: unknown[]) => unlessRefused(items),
+  add: (name: string, items: unknown[]) => unlessRefused({ id: name, name, items }),
+  rename: unlessRefused,
+  sort: unlessRefused,
+  remove: unlessRefused,
+  individualOperation() {},
+})
+
+let manager: VueWrapper
+const [GROUPS, MEMBERS] = ['[aria-label=我的板块]', '[aria-label=成份股]']
+const texts = (selector: string) =>
+  manager
+    .findAll(`${selector} > :first-child`)
+    .map((each) => each.text())
+    .join()
+const all = (list: string) => texts(`${list} li`)
+const selected = (list: string) => texts(`${list} li[aria-selected=true]`)
+const click = (list: string, place: number, keys = {}) =>
+  manager.findAll(`${list} li`)[place]!.trigger('click', keys)
+const button = (caption: string, within = '.groups') =>
+  manager.findAll(`${within} button`).find((each) => each.text() === caption)!
+const press = (caption: string, within?: string) =>
+  button(caption, within).trigger('click').then(flushPromises)
+
+async function giveName(name: string) {
+  await manager.find('#group-name').setValue(name)
+  await manager.find('form').trigger('submit')
+  await flushPromises()
+}
+
+async function drag(list: string, from: number, clientY: number) {
+  const row = manager.findAll(`${list} li`)[from]!
+  await row.trigger('dragstart')
+  await manager.find(list).trigger('dragover', { clientY })
+  await row.trigger('dragend')
+  await flushPromises()
+}
+
+async function add(code: number) {
+  manager.findComponent(InputFrame).vm.$emit('dblclick', share(code))
+  await flushPromises()
+}
+
+const importFile = async () => {
+  await press('导入', '.members')
+  await press('选择文件', '.members')
+  await expect.poll(() => button('选择文件', '.members'), { timeout: 10_000 }).toBeDefined()
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.clearAllMocks()
+  isRefusing = false
+  const groups = [...'abcdef'].map((name) => [
+    name,
+    { id: name, name, items: [1, 2, 3].map(share) },
+  ])
+  const items = Array.from({ length: 40 }, (_, place) => share(place))
+  const data = { default: { id: '0', name: '自选股', items }, ...Object.fromEntries(groups) }
+  useOptionalsStore().$patch({ isLoaded: true, data })
+  manager = mount(QuoteNewPlate)
+})
+
+it.each([
+  ['PageDown', '14', 0],
+  ['PageDown PageDown', '29', 15],
+  ['PageDown PageDown PageDown', '39', 25],
+  ['PageDown PageDown PageUp', '15', 15],
+  ['PageDown ArrowDown', '15', 1],
+  ['ArrowUp', '0', 0],
+])('walks by %s to row %s', async (keys, row, top) => {
+  const list = manager.find(MEMBERS)
+  for (const key of keys.split(' ')) await list.trigger('keydown', { key })
+  expect([selected(MEMBERS), list.element.scrollTop / 25]).toEqual([row, top])
+})
+
+it('guards the default group, and selects the one above the last run of deleted groups', async () => {
+  await click(GROUPS, 0, { ctrlKey: true })
+  await click(GROUPS, 2, { ctrlKey: true })
+  expect(selected(GROUPS)).toBe('自选股,b')
+  expect(button('删除').attributes()).toHaveProperty('disabled')
+  await drag(GROUPS, 2, 500)
+  expect(all(GROUPS)).toBe('自选股,a,b,c,d,e,f')
+
+  await click(GROUPS, 2)
+  await click(GROUPS, 3, { shiftKey: true })
+  await click(GROUPS, 5, { metaKey: true })
+  await press('删除')
+  expect([all(GROUPS), selected(GROUPS)]).toEqual(['自选股,a,d,f', 'd'])
+  await drag(GROUPS, 3, -50)
+  expect(all(GROUPS)).toBe('自选股,f,a,d')
+})
+
+it('renames the selected group, not the one clicked last', async () => {
+  await click(GROUPS, 1)
+  await click(GROUPS, 2, { ctrlKey: true })
+  await click(GROUPS, 2, { ctrlKey: true })
+  await press('重命名')
+  for (const [name, tip] of [
+    ['', '请输入板块名称！'],
+    ['自选股', '名称重复，请重新输入'],
+  ]) {
+    await giveName(name!)
+    expect(manager.find('form p').text()).toBe(tip)
+  }
+  await giveName('a')
+  await press('重命名')
+  await giveName('一二三四五六七八九')
+  expect(all(GROUPS)).toMatch(/^自选股,一二三四五六七八\.\.\.,b,/)
+})
+
+it('begins a new group with the security that it was opened for', async () => {
+  manager = mount(QuoteNewPlate, { props: { newPlateShow: true, code: share(77) } })
+  await giveName('新')
+  expect([selected(GROUPS), all(MEMBERS)]).toEqual(['新', '77'])
+  await press('新建')
+  await giveName('空')
+  expect([selected(GROUPS), all(MEMBERS)]).toEqual(['空', ''])
+})
+
+it('adds a security once, and moves several in the order of their group', async () => {
+  await click(GROUPS, 1)
+  for (const code of [4, 2]) await add(code)
+  expect([all(MEMBERS), selected(MEMBERS)]).toEqual(['1,2,3,4', '4'])
+  await click(MEMBERS, 1, { ctrlKey: true })
+  await press('置顶', '.members')
+  expect(all(MEMBERS)).toBe('2,4,1,3')
+  await drag(MEMBERS, 0, 75)
+  expect(all(MEMBERS)).toBe('1,2,4,3')
+  await press('删除', '.members')
+  expect(all(MEMBERS)).toBe('1,3')
+})
+
+it.each([
+  ['below', '1,2,3,91,92'],
+  ['above', '91,92,1,2,3'],
+])('imports %s the others, in the order of the file', async (position, members) => {
+  useRootStore().business.position = position
+  await click(GROUPS, 1)
+  await importFile()
+  expect(all(MEMBERS)).toBe(members)
+  expect(boxes.showTip.mock.calls).toEqual([[{ tip: '成功导入文件。2只导入成功/4只导入失败。' }]])
+})
+
+it.each<[string, () => Promise<unknown>]>([
+  ['a new group', () => press('新建').then(() => giveName('新'))],
+  ['a new name', () => press('重命名').then(() => giveName('新'))],
+  ['a deleted group', () => press('删除')],
+  ['a moved group', () => drag(GROUPS, 1, 100)],
+  ['an added security', () => add(9)],
+  ['a deleted security', () => press('删除', '.members')],
+  ['an emptied group', () => press('清空', '.members')],
+  ['a moved security', () => press('置底', '.members')],
+  ['an import', importFile],
+])('says so when the service refuses %s, and changes nothing', async (_, edit) => {
+  await click(GROUPS, 1)
+  const before = JSON.stringify(useOptionalsStore().data)
+  isRefusing = true
+  await edit()
+  expect(boxes.showMessageBox).toHaveBeenCalledOnce()
+  expect(boxes.showTip).not.toHaveBeenCalled()
+  expect(JSON.stringify(useOptionalsStore().data)).toBe(before)
+})

@@ -1,0 +1,67 @@
+import { utils, write } from '@e965/xlsx'
+import { expect, it, vi } from 'vitest'
+
+vi.mock('@/app_shell/zuf', () => ({ zuf: {} }))
+vi.mock('@/components/common/dialogs/boxes', () => ({}))
+const { workbookBytes } = await import('@/components/common/export/excelUtils')
+const { matchRows } = await import('./matching')
+const { readRows } = await import('./reading')
+const { sheetOf } = await import('./writing')
+
+const row = (prod_code: string, prod_name = '', finance_mic = '') => ({
+  prod_code,
+  prod_name,
+  finance_mic,
+})
+
+const products = [
+  { ...row('000001', '成长混合', 'QPLRVT'), hq_type_code: 'QPLRVT' },
+  { ...row('000001', '上证指数', 'XSHG'), hq_type_code: 'MRI' },
+  { ...row('000001', '平安银行', 'XSHE'), hq_type_code: 'ESA.M' },
+  { ...row('600000', '浦发银行', 'XSHG'), hq_type_code: 'ESA.M' },
+]
+
+it.each([
+  [row('000001'), products[2]],
+  [row('000001', '平安银行', 'XSHG'), products[1]],
+  [row('000001', '上证指数', 'XNAS'), products[1]],
+  [row('000001', '别的名字'), products[2]],
+  [row('000001', '', 'of'), { ...row('000001', '成长混合', 'OF'), hq_type_code: '' }],
+  [row('600000', '别的名字', 'XSHE'), products[3]],
+  [row('1', '平安银行'), undefined],
+  [row(''), undefined],
+])('matches %j', (given, match) => expect(matchRows([given], products as never)[0]).toEqual(match))
+
+it.each(['xlsx', 'biff8'] as const)(
+  'reads past an empty row, and no further than A to C reach: %s',
+  async (bookType) => {
+    const sheet = utils.aoa_to_sheet([['代码'], ['600000', '浦发银行'], [], [1, null, 'XSHE']])
+    utils.sheet_add_aoa(sheet, [['说明']], { origin: 'AB9' })
+    const bytes = write(utils.book_new(sheet), { type: 'buffer', bookType }) as Uint8Array
+    expect(await readRows(bytes)).toEqual([
+      row('600000', '浦发银行'),
+      row(''),
+      row('1', '', 'XSHE'),
+    ])
+  },
+)
+
+it.each(['', 'no workbook', 'PK\u0003\u0004 half a file'])('cannot read %j', (text) =>
+  expect(readRows(new TextEncoder().encode(text))).rejects.toThrow(/./),
+)
+
+it.each([
+  [1, 'A1:F12'],
+  [12, 'A1:F13'],
+])('writes %i securities beside the notes, and reads them back', async (count, range) => {
+  const securities = Array.from({ length: count }, (_, place) => row(`0000${place}`, '名', 'XSHE'))
+  const workbook = await sheetOf(securities)
+  const sheet = workbook.getWorksheet('mySheet')!
+  expect(String(sheet.dimensions)).toBe(range)
+  expect(['E3', 'F12', 'A2'].map((address) => sheet.getCell(address))).toMatchObject([
+    { value: '常用市场代码', font: { bold: true }, isMerged: true },
+    { value: 'XSGE-O', font: { bold: false }, border: { right: { style: 'thin' } } },
+    { font: { name: '宋体', bold: false }, border: undefined },
+  ])
+  expect(await readRows(await workbookBytes(workbook))).toEqual(securities)
+})

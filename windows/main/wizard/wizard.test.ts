@@ -1,0 +1,142 @@
+// @vitest-environment happy-dom
+import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type EffectScope, effectScope } from 'vue'
+
+const stored = new Map<string, string>()
+const platform = { subscribe: vi.fn(), unSubscribe: vi.fn(), publish: vi.fn() }
+const track = vi.fn()
+vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { platform, sa: { track } } } }))
+vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () => stored }))
+const jumps = {
+  jumpToIndex: vi.fn(),
+  jumpToQuoteFromDeepMaterial: vi.fn(),
+  jumpToDeepMaterial: vi.fn(),
+}
+vi.mock('@/app_shell/jumps/jumps', async (original) => ({
+  ...(await original<object>()),
+  ...jumps,
+}))
+
+const { useCommonStore } = await import('@/app_shell/store/common')
+const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
+const { openDialogs } = await import('../dialogs/openDialog')
+const { useMainWindowHotkeys } = await import('../services/hotkeys')
+const { browseHistory } = await import('./browseHistory')
+const { handleEnter } = await import('./choices')
+const { useAwakeWizard } = await import('./useAwakeWizard')
+
+let scope: EffectScope
+beforeEach(() => {
+  setActivePinia(createPinia())
+  useCommonStore().changeLoadingStatus(3)
+  vi.clearAllMocks()
+  openDialogs.clear()
+  stored.clear()
+  scope = effectScope()
+  scope.run(() => [useAwakeWizard(), useMainWindowHotkeys()])
+})
+afterEach(() => scope.stop())
+
+const press = (init: KeyboardEventInit, target: Element = document.body) =>
+  target.dispatchEvent(new KeyboardEvent('keydown', { ...init, bubbles: true, cancelable: true }))
+const forward = (eventKeyboard: object) =>
+  platform.subscribe.mock.calls[0]![1](JSON.stringify({ eventKeyboard }))
+const isOpen = () => flushPromises().then(() => openDialogs.has('keyboardWizard'))
+const showMaterial = () => useCommonStore().setSelectedTab({ code: 'MBQ10002-F9' })
+
+it.each([
+  [{ key: 'A', keyCode: 65, shiftKey: true }, 'A'],
+  [{ key: '+', keyCode: 107 }, '+'],
+  [{ key: '6', keyCode: 54, ctrlKey: true }, ''],
+  [{ key: 'a', keyCode: 65, altKey: true }, ''],
+  [{ key: 'a', keyCode: 65, metaKey: true }, ''],
+  [{ key: 'Unidentified', keyCode: 65 }, ''],
+  [{ key: 'F1', keyCode: 112 }, ''],
+  [{ key: ' ', keyCode: 32 }, ''],
+])('the key %j gives the wizard "%s"', async (key, text) => {
+  press(key)
+  expect([useKeyboardStore().firstKey, await isOpen()]).toEqual([text, !!text])
+})
+
+it('hands over all keys of both sources, but of a field only Escape', async () => {
+  const field = document.body.appendChild(document.createElement('input'))
+  press({ key: '6', keyCode: 54 })
+  forward({ key: '0', keyCode: 48 })
+  press({ key: '1', keyCode: 49 }, field)
+  platform.subscribe.mock.calls[0]![1]('no record')
+  expect([useKeyboardStore().firstKey, await isOpen()]).toEqual(['60', true])
+  press({ key: 'Escape', keyCode: 27 }, field)
+  expect(await isOpen()).toBe(false)
+})
+
+it('runs the function keys that no view has handled', () => {
+  const view = document.body.appendChild(document.createElement('div'))
+  view.addEventListener('keydown', (event) => event.preventDefault())
+  press({ key: 'F3' }, view)
+  expect(press({ key: 'F4', altKey: true })).toBe(true)
+  expect(press({ key: 'F4' })).toBe(false)
+  forward({ key: 'F3' })
+  expect(jumps.jumpToIndex.mock.calls.map(([{ prod_name }]) => prod_name)).toEqual([
+    '深证成指',
+    '上证指数',
+  ])
+
+  forward({ key: 'F6' })
+  expect(platform.publish).toHaveBeenCalledExactlyOnceWith('vyr/main/tab/create', { code: '10101' })
+  forward({ key: 'F5' })
+  showMaterial()
+  forward({ key: 'F5' })
+  expect(jumps.jumpToQuoteFromDeepMaterial).toHaveBeenCalledOnce()
+})
+
+const share = (prod_code: string) => ({
+  prod_code,
+  finance_mic: 'XSHG',
+  hq_type_code: 'ESA.M',
+  gilcode: '',
+})
+
+it('opens material for what has no quotes, and while material is shown', () => {
+  handleEnter({ ...share('1'), secucategorytwo: 320004 })
+  showMaterial()
+  handleEnter(share('2'))
+  expect(jumps.jumpToDeepMaterial.mock.calls.map(([{ prod_code }]) => prod_code)).toEqual([
+    '1',
+    '2',
+  ])
+})
+
+it('runs a hot key, but none that is gone', async () => {
+  expect(handleEnter({ 99: undefined })).toBe(false)
+  handleEnter({
+    87: { desc: '上海基金综合排名', name: '上海基金', callbackName: 'createFundRankingTab' },
+  })
+  expect(platform.publish.mock.calls).toMatchObject([
+    ['vyr/main/tab/create', { code: '10207', params: { currPlate: '上海基金' } }],
+  ])
+  expect(track.mock.calls.flat()).toMatchObject([
+    { operation_mode: '键盘精灵打开菜单', menu_name: '基金综合排名', menu_id: 10207 },
+    { wizard_type: '功能快捷键', stock_name: '上海基金综合排名' },
+  ])
+  expect(await browseHistory.load()).toMatchObject([{ id: 'shortcut_87', market: '功能' }])
+})
+
+it('remembers the last thirty choices, each once', async () => {
+  showMaterial()
+  for (let code = 1; code <= 31; code++) handleEnter(share(String(code)))
+  handleEnter(share('5'))
+  const ids = (await browseHistory.load()).map(({ id }) => id)
+  expect([ids.length, ids[0], ids[1], ids.at(-1)]).toEqual([30, '5.XSHG', '31.XSHG', '2.XSHG'])
+})
+
+it.each([
+  ['[{"id":"a"},null,{"code":"b"},{"id":"a","code":"c"}]', [{ id: 'a' }], '[{"id":"a"}]'],
+  ['{"id":"a"}', [], '{"id":"a"}'],
+  ['[{', [], '[{'],
+])('cleans the stored history %s', async (text, items, left) => {
+  stored.set('keyboard.browseHistory', text)
+  expect(await browseHistory.load()).toEqual(items)
+  expect(stored.get('keyboard.browseHistory')).toBe(left)
+})
