@@ -55,6 +55,7 @@ vi.mock('@/app_shell/zuf', () => ({
             authorities: { menus: [], functionDatas: Object.values(functions) },
           }),
       },
+      client: { settings: { webDomains: [] } },
       tool: { getVersion: async () => '1' },
       os: { getSystemInfo: () => ({ platform: 'linux' }) },
       logger: { log: async () => undefined },
