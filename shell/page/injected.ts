@@ -20,13 +20,14 @@ addEventListener('contextmenu', (event) => event.preventDefault())
 const commands = { m: 'minimize', '=': 'zoomIn', '+': 'zoomIn', '-': 'zoomOut', 0: 'resetZoom' }
 // Each kind without Shift and with it.
 const engineKeys = {
-  ctrl: [/^[bdefghjklnopstu]$/i, /^([abdefghjklnopstu]|Delete)$/i],
+  ctrl: [/^[bdefghjklnopstu]$/i, /^([abdefghjklmnopstu]|Delete)$/i],
   alt: [/^(Arrow(Left|Right)|Home|[def])$/i, /^(Arrow(Left|Right)|Home|[a-z])$/i],
   plain: [/^F([1-9]|10)$/, /^(F([1-9]|10)|Escape)$/],
 }
 const answerKey = (event) => {
   const { key, ctrlKey, metaKey, altKey, shiftKey } = event
-  const command = (ctrlKey || metaKey) && !altKey && commands[key.toLowerCase()]
+  const isShiftedLetter = shiftKey && /^[a-z]$/i.test(key)
+  const command = (ctrlKey || metaKey) && !altKey && !isShiftedLetter && commands[key.toLowerCase()]
   if (command && event.isTrusted && !event.defaultPrevented) report('command', command)
   const unwanted = engineKeys[ctrlKey || metaKey ? 'ctrl' : altKey ? 'alt' : 'plain'][Number(shiftKey)]
   if (command || unwanted.test(key)) event.preventDefault()
