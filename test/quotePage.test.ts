@@ -238,3 +238,16 @@ it('fills with the new day when it stays open overnight', async () => {
   await expect.poll(tape, { timeout: 15_000 }).toContainEqual(expect.stringMatching(/^09:30/))
   await showsOnePrice(3)
 })
+
+it('keeps its prices when it wakes up after the close of a later day', async () => {
+  await open('600519.XSHG')
+  const reset = await page.evaluateHandle(() => ({
+    done: new Promise<void>((resolve) =>
+      zuf.channel.subscribe('quote/marketReset', (all) => void (all.includes('XSHG') && resolve())),
+    ),
+  }))
+  await terminal.control('drop', { socket: 'quotes' })
+  await terminal.control('clock', { time: '20261230200000', speed: '0' })
+  await reset.evaluate(({ done }) => done)
+  await showsOnePrice(3)
+})

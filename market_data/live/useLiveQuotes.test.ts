@@ -225,3 +225,12 @@ it('tells of a new market day only who shows the market', async () => {
   expect(onReset.mock.calls).toEqual([[['XSHG']]])
   expect(FakeSocket.all).toHaveLength(1)
 })
+
+it('takes no row for a quote that lacks its type', async () => {
+  const { pushes } = openView()
+  const socket = await connected()
+  socket.receive({ data: { snapshot: { fields: ['last_px'], [A]: [9] } } })
+  socket.push({ [A]: 10 })
+  await nextFrame()
+  expect(pushes).toEqual([[10]])
+})

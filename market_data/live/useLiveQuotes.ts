@@ -27,7 +27,7 @@ export interface LiveQuotesOptions<T extends object> {
   load?: Load<T>
   /** What the close of a day brings is in no live point: `load` runs once more. Only with one code. */
   reloadsAtClose?: boolean
-  /** One of the markets begins a new day. */
+  /** One of the markets begins a new day, of which no quote has come yet. */
   onReset?: (markets: string[]) => void
 }
 
@@ -103,7 +103,8 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
   const resets = zuf.channel.subscribe('quote/marketReset', (markets) => {
     const own = new Set(keys.map((key) => changeFundFinance_mic(marketOfKey(key))))
     if (!subscription || !markets.some((market) => own.has(market.split('.')[0]!))) return
-    options.onReset?.(markets)
+    // The tables take longer than the first quotes, and on a closed market there are no second ones.
+    if (!keys.some((key) => lastRecord(funcid, key))) options.onReset?.(markets)
     renew()
   })
   onScopeDispose(() => {

@@ -46,7 +46,11 @@ const byCodeAndMarket = ({ prod_code, hq_type_code }: Row) => `${prod_code}.${hq
 const bySignal = ({ hq_type_code, anomaly_signal_type }: Row) =>
   `${String(hq_type_code).split('.')[0]}_${anomaly_signal_type}`
 
-const snapshots: PushKind = { funcid: SNAPSHOTS, payload: 'snapshot', read: ofTable }
+/** Every screen asks a quote for its type. */
+const ofQuotes: PushKind['read'] = (table, isWanted, take) =>
+  ofTable(table, isWanted, (key, record) => 'hq_type_code' in record && take(key, record))
+
+const snapshots: PushKind = { funcid: SNAPSHOTS, payload: 'snapshot', read: ofQuotes }
 
 /** By the frame's function, where a function has both kinds of packet followed by the kind. */
 const kinds = new Map(
