@@ -33,6 +33,14 @@ describe('minutes', () => {
     expect(entries[0]!.price).toBe(9.9)
   })
 
+  test('a quote without totals makes no negative volume', () => {
+    const { entries, push } = minutes()
+    push({ data_timestamp: 93_010_000, business_amount: 100 })
+    push({ data_timestamp: 93_110_000, business_amount: undefined })
+    push({ data_timestamp: 93_210_000, business_amount: 130 })
+    expect(entries.map(({ vol }) => vol)).toEqual([0, 100, 0, 30])
+  })
+
   test('minutes without a quote stand at the price before them, without volume', () => {
     const { entries, push } = minutes()
     push({ data_timestamp: 93_110_000, preclose_px: 9, last_px: 10, business_amount: 100 })
@@ -53,7 +61,7 @@ describe('minutes', () => {
     push({ data_timestamp: 100_405_000, business_amount: 150, business_amount_am: 5 })
     expect(entries.slice(-2).map(({ vol }) => vol)).toEqual([100, 55])
     push({ data_timestamp: 100_501_000, business_amount: NO_VALUE })
-    expect(entries.at(-1)).toMatchObject({ allVol: 0 })
+    expect(entries.at(-1)).toMatchObject({ allVol: 155, vol: 0 })
   })
 
   test('a night goes on over midnight, and what is late is dropped', () => {

@@ -53,6 +53,14 @@ describe('bars within a day', () => {
     ])
   })
 
+  test('a quote without totals is no new day', () => {
+    const bars = [bar(20261225, 1005)]
+    const { live } = grow(bars, [before])
+    const untold = { ...before, business_amount: undefined, business_balance: undefined }
+    live.merge(bars, [untold, { ...before, business_amount: 5200 }].map(quote))
+    expect(bars).toMatchObject([{ volume: 1200 }])
+  })
+
   test('what the history holds already is not counted twice', () => {
     const bars = [bar(20261225, 1005)]
     grow(bars, [before, { ...before, business_amount: 5200 }])

@@ -1,6 +1,6 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { isSameBar } from '@/chart_engine/data/buildPeriod'
-import { figureOrZero, isPrice } from '@/dictionaries/market/values'
+import { figureOrZero, isFigure, isPrice } from '@/dictionaries/market/values'
 import { barMinutes, timeOf } from '@/dictionaries/time/periods'
 import {
   isTradingTime,
@@ -61,7 +61,8 @@ export class LiveBars {
   }
 
   private tradesSince({ business_amount, business_balance }: SnapshotRecord): Trades {
-    if (hasNoVolume(this.context.security)) return nothing
+    const isTold = isFigure(business_amount) || isFigure(business_balance)
+    if (!isTold || hasNoVolume(this.context.security)) return nothing
     const now = { volume: figureOrZero(business_amount), balance: figureOrZero(business_balance) }
     const before = this.known ?? now
     this.known = now
