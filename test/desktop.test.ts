@@ -98,6 +98,14 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     }
   })
 
+  it("answers none of the engine's own keys", async () => {
+    await page.evaluate(`left = 0; addEventListener('blur', () => left++)
+      addEventListener('keyup', ({ key }) => (released = key))`)
+    await desktop.use('key', 'shift+Escape', 'ctrl+shift+Delete', 'ctrl+shift+m', 'Pause')
+    await expect.poll(() => page.evaluate('window.released')).toBe('Pause')
+    expect([await page.evaluate('left'), (await desktop.windows()).length]).toEqual([0, 4])
+  })
+
   it('leaves the maximised state by its title, and is sized at its edges down to its least size', async () => {
     await pull([800, 15], [20, 60], { states: [], y: 60, width: 1366, height: 728 })
     const { x } = await first()
