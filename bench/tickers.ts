@@ -3,14 +3,14 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { startTerminal } from '@/test/support/terminal'
 import { matchRows } from '@/windows/main/watch_lists/sheets/matching'
 
-const [ROUNDS, WATCHED] = [5, 4_000]
+const [ROUNDS, WATCHED] = [5, 3_000]
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
 
 const terminal = await startTerminal()
 await terminal.control('clock', { time: '20261225103000', speed: '1' })
 const page = await terminal.signIn()
 await page.setViewport({ width: 1440, height: 860 })
-await terminal.openView('10200')
+await page.waitForSelector('.quote-board-table .grid-row')
 // The tables of all markets come first.
 await wait(8_000)
 
