@@ -36,8 +36,8 @@ export interface Market {
   path: (security: Security, dayIndex: number) => DayPath
   buildPath: PathBuilder
   quote: (security: Security) => Quote
-  /** What the days before say about a security's present day. */
-  facts: (security: Security) => Facts
+  /** What the days before say about a security's present day, or about another one. */
+  facts: (security: Security, dayIndex?: number) => Facts
   settlementOf: (security: Security, dayIndex: number) => number
   interestOf: (security: Security, dayIndex: number) => number
   /** Lets a security trade at a price from now on. */
@@ -180,7 +180,8 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   const lastOf = (key: string) => shownPrice(quote(securityOf(key)))
 
   const { factsOf, settlementOf, interestOf } = createFacts(closes)
-  const facts = (security: Security) => factsOf(security, moment(security).dayIndex)
+  const facts = (security: Security, dayIndex = moment(security).dayIndex) =>
+    factsOf(security, dayIndex)
 
   const market: Market = {
     clock,

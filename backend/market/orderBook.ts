@@ -45,6 +45,9 @@ function side(
   return levels
 }
 
+/** Whether the last price is the best offer after a beat, or else the best bid. */
+export const isBoughtAtOffer = (seed: number, change: number) => (hash(seed, change, 91) & 1) === 1
+
 /**
  * The orders that wait around the last price, which was made at one of the two best ones. A ranking
  * by the first level need not write the others.
@@ -60,8 +63,7 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
     return { bids: matched, offers: matched }
   }
   const spread = Math.max(kind.spread, Math.round(Math.abs(center) * 0.00008))
-  const boughtAtOffer = (hash(seed, quote.change, 91) & 1) === 1
-  const offer = boughtAtOffer ? center : center + spread
+  const offer = isBoughtAtOffer(seed, quote.change) ? center : center + spread
   const bid = offer - spread
   const step = Math.max(1, Math.round(spread / 2))
   const levels = Math.min(depth, kind.levels)

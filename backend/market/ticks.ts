@@ -1,8 +1,17 @@
 import { beatLength, beatsPerMinute, partOfMinute, phaseOf } from './beats'
+import { unitOf } from './closes'
 import type { Market } from './index'
+import { lateMinutes, lateOpening, lateVolumeAfter } from './lateSession'
 import { minuteAfter, spansOf } from './moments'
+import { isBoughtAtOffer } from './orderBook'
+import type { DayPath } from './paths'
+import type { Quote } from './quote'
+import { hash } from './random'
 import { tradeRules } from './rules'
 import type { Security } from './security'
+
+/** Who took the other's order. An auction has no such side. */
+export const Side = { Sold: 0, Bought: 1, Neither: 2 }
 
 export interface Tick {
   /** Market time in ms. */
@@ -10,54 +19,113 @@ export interface Tick {
   price: number
   volume: number
   turnover: number
-  /** Whether the buyer took an offer: the price rose, or stayed after a rise. */
-  isBuy: boolean
+  side: number
+  /** The beat of the day that brought it; 0 for the opening auction. */
+  change: number
 }
 
-/** All trades of a day, of the present one those until now; their sums are the quote's. */
-export function ticksOf(market: Market, security: Security, dayIndex: number): Tick[] {
+type Trade = Omit<Tick, 'time'>
+
+/** A rise was bought and a fall sold; at the same price, the book before says which, or nobody knows. */
+function sideOf({ seed }: Security, change: number, move: number): number {
+  if (move) return move > 0 ? Side.Bought : Side.Sold
+  if (hash(seed, change, 92) % 12 === 0) return Side.Neither
+  return isBoughtAtOffer(seed, change - 1) ? Side.Bought : Side.Sold
+}
+
+/** The trades between two beats of a day. The first of them begins a minute. */
+export function tradesBetween(
+  security: Security,
+  dayIndex: number,
+  path: DayPath,
+  from: number,
+  end: number,
+): Trade[] {
+  const hasVolume = security.kind.volume > 0
+  const trades: Trade[] = []
+  for (let minute = from / beatsPerMinute; minute * beatsPerMinute < end; minute++) {
+    let before = { last: path.prices[minute]!, volume: 0, turnover: 0 }
+    const beats = Math.min(beatsPerMinute, end - minute * beatsPerMinute)
+    for (let beat = 1; beat <= beats; beat++) {
+      const part = partOfMinute(security, dayIndex, path, minute, beat)
+      const volume = part.volume - before.volume
+      const move = part.last - before.last
+      if (hasVolume ? volume <= 0 : !move) continue
+      const change = minute * beatsPerMinute + beat
+      const turnover = part.turnover - before.turnover
+      const side = sideOf(security, change, move)
+      trades.push({ price: part.last, volume, turnover, side, change })
+      before = part
+    }
+  }
+  return trades
+}
+
+export const openingOf = ({ prices, volumes, turnovers }: DayPath): Trade => ({
+  price: prices[0]!,
+  volume: volumes[0]!,
+  turnover: turnovers[0]!,
+  side: Side.Neither,
+  change: 0,
+})
+
+/** What each beat of a day brought, of the present one until now. */
+export function beatsOf(market: Market, security: Security, dayIndex: number): Tick[] {
   const path = market.path(security, dayIndex)
   const rule = tradeRules[security.kind.rule]
   const spans = spansOf(rule, dayIndex)
   const isPresent = dayIndex === market.moment(security).dayIndex
   const quote = isPresent ? market.quote(security) : undefined
   if (quote && (!quote.hasPrice || quote.status === 'OCALL')) return []
-  const hasVolume = security.kind.volume > 0
-  if (hasVolume && !path.volumes[rule.minutes]) return []
+  if (security.kind.volume > 0 && !path.volumes[rule.minutes]) return []
 
-  const end = quote ? quote.change : rule.minutes * beatsPerMinute
   const phase = phaseOf(security)
-  const ticks: Tick[] = []
-  let price = path.prices[0]!
-  let isBuy = price >= path.previous
-
-  const opening = spans[0]!.open * 60_000
-  const auctionEnd = opening - (rule.auction - rule.auctionOrders) * 60_000
-  if (!security.kind.deals) add(auctionEnd, price, path.volumes[0]!, path.turnovers[0]!)
-
-  for (let minute = 0; minute * beatsPerMinute < end; minute++) {
-    const start = minuteAfter(spans, minute)
+  function timeOf(change: number) {
+    if (!change) return (spans[0]!.open - rule.auction + rule.auctionOrders) * 60_000
+    const minute = Math.floor((change - 1) / beatsPerMinute)
     // Behind a break, the first minute begins at the next opening.
     const span = spans.find(({ before }) => before === minute)
-    const from = (span?.open ?? start) * 60_000
-    let volume = 0
-    let turnover = 0
-    const beats = Math.min(beatsPerMinute, end - minute * beatsPerMinute)
-    for (let beat = 1; beat <= beats; beat++) {
-      const part = partOfMinute(security, dayIndex, path, minute, beat)
-      const time = Math.min(from + beat * beatLength + phase, from + 60_000 + beatLength)
-      if (part.volume > volume || (!hasVolume && part.last !== price)) {
-        add(time, part.last, part.volume - volume, part.turnover - turnover)
-      }
-      volume = part.volume
-      turnover = part.turnover
-    }
+    const from = (span?.open ?? minuteAfter(spans, minute)) * 60_000
+    return from + (change - minute * beatsPerMinute) * beatLength + phase
+  }
+
+  const end = quote ? quote.change : rule.minutes * beatsPerMinute
+  const trades = tradesBetween(security, dayIndex, path, 0, end)
+  if (!security.kind.deals) trades.unshift(openingOf(path))
+  return trades.map((trade) => ({ ...trade, time: timeOf(trade.change) }))
+}
+
+/** Now and then a beat is two trades of the same second. */
+function split(tick: Tick, { seed, kind: { lot, deals } }: Security): Tick[] {
+  const volume = Math.floor(tick.volume / lot / 3) * lot
+  if (deals || !volume || tick.side === Side.Neither || hash(seed, tick.change, 93) % 8)
+    return [tick]
+  const turnover = (tick.turnover * volume) / tick.volume
+  return [
+    { ...tick, volume, turnover },
+    { ...tick, volume: tick.volume - volume, turnover: tick.turnover - turnover },
+  ]
+}
+
+/** What has been traded at the closing price since the close. */
+function lateTicks(quote: Quote): Tick[] {
+  const { last: price, lateVolume, change, moment, security } = quote
+  const ticks: Tick[] = []
+  let traded = 0
+  for (let beat = 1; traded < lateVolume && beat <= lateMinutes * beatsPerMinute; beat++) {
+    const passed = lateOpening * 60_000 + beat * beatLength
+    const volume = lateVolumeAfter(quote, passed / 60_000 - lateOpening) - traded
+    if (!volume) continue
+    traded += volume
+    const turnover = (volume * price) / unitOf(security)
+    ticks.push({ time: moment.time + passed, price, volume, turnover, side: Side.Neither, change })
   }
   return ticks
+}
 
-  function add(time: number, next: number, volume: number, turnover: number) {
-    if (next !== price) isBuy = next > price
-    price = next
-    ticks.push({ time, price, volume, turnover, isBuy })
-  }
+/** All trades of a day, of the present one those until now; their sums are the quote's. */
+export function ticksOf(market: Market, security: Security, dayIndex: number): Tick[] {
+  const ticks = beatsOf(market, security, dayIndex).flatMap((tick) => split(tick, security))
+  const isPresent = dayIndex === market.moment(security).dayIndex
+  return isPresent ? [...ticks, ...lateTicks(market.quote(security))] : ticks
 }

@@ -163,7 +163,7 @@ const tickFields: Record<string, (tick: Tick, context: TickContext) => FieldValu
   business_balance: ({ turnover }) => Math.round(turnover),
   business_count: ({ volume }, { security }) =>
     Math.max(1, Math.round(volume / security.kind.lot / 6)),
-  business_direction: ({ isBuy }) => (isBuy ? 1 : 0),
+  business_direction: ({ side }) => side,
   amount: () => 0,
 }
 
@@ -178,7 +178,7 @@ type ChooseTicks = (ticks: Tick[], params: Params) => Tick[]
 /** A page counted from the newest tick, or from the oldest one when searching forward. */
 export const pageOfTicks: ChooseTicks = (ticks, params) => {
   const start = number(params, 'start_pos')
-  const wanted = number(params, 'data_count', 1000)
+  const wanted = number(params, 'data_count', longestTickList)
   const count = wanted < 0 ? longestTickList : Math.min(wanted, longestTickList)
   if (number(params, 'search_direction') === 2) return ticks.slice(start, start + count)
   const end = ticks.length - start

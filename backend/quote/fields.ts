@@ -8,6 +8,7 @@ import { minuteAfter, timestampOf } from '../market/moments'
 import { orderBookOf, type Level, type OrderBook } from '../market/orderBook'
 import type { Quote } from '../market/quote'
 import { companyOf, indexFiguresOf } from '../market/shares'
+import { boughtVolume } from '../market/sides'
 import { beijingSpans } from '../market/timeline'
 import { businessGroups } from './businessGroups'
 import { premiumOf } from './derived'
@@ -171,10 +172,6 @@ const bondYield = (ofYields: PriceName, ofPrices = ofYields) =>
     return yieldAt(quote, price(quote, quote[ofPrices])) ?? NO_VALUE
   })
 
-/** Part of the volume that was sold into the bids. */
-const soldShare = (quote: Quote) =>
-  0.5 + Math.max(-0.2, Math.min(0.2, (quote.previous - quote.last) / quote.previous))
-
 const depth = (name: string, side: keyof OrderBook, read: keyof Level) =>
   Object.fromEntries(Array.from({ length: 10 }, (_, i) => [name + (i + 1), level(side, i, read)]))
 
@@ -225,8 +222,8 @@ export const quoteFields: Record<string, Read> = {
   business_count: ({ quote }) => Math.round(quote.volume / quote.security.kind.lot / 6),
   business_amount_am: ({ quote }) => quote.lateVolume,
   business_balance_am: ({ quote }) => Math.round(quote.lateVolume * shownPrice(quote)),
-  business_amount_in: ({ quote }) => Math.round(quote.volume * soldShare(quote)),
-  business_amount_out: ({ quote }) => quote.volume - Math.round(quote.volume * soldShare(quote)),
+  business_amount_in: ({ quote }) => quote.volume - boughtVolume(quote),
+  business_amount_out: ({ quote }) => boughtVolume(quote),
   vol_ratio: traded((quote, { source }) => {
     const { meanVolume } = source.market.facts(quote.security)
     const expected = (meanVolume * Math.max(1, quote.minute)) / quote.moment.rule.minutes

@@ -1,65 +1,115 @@
-import type { FieldValue } from '@/contract/security'
+import { NO_VALUE, type FieldValue } from '@/contract/security'
+import { words } from '@/dictionaries/words'
 import { list, number } from '../../http/call'
-import { timestampOf } from '../../market/moments'
+import { dateOfIndex } from '../../market'
+import { beatsPerMinute } from '../../market/beats'
 import { calendarOf, dayOfDate } from '../../market/calendar'
-import { regionOf } from '../../market/closes'
-import { ticksOf } from '../../market/ticks'
+import { regionOf, unitOf } from '../../market/closes'
+import { orderBookOf } from '../../market/orderBook'
+import type { Quote } from '../../market/quote'
+import type { Security } from '../../market/security'
+import { beatsOf } from '../../market/ticks'
+import { fieldReader, type Reading } from '../fields'
 import type { Answer } from '../routes'
+import type { QuoteSource } from '../source'
 
 const levels = [1, 2, 3, 4, 5]
 
-const fields = [
-  ...'data_timestamp trade_status last_px open_px high_px low_px preclose_px px_change px_change_rate'.split(
-    ' ',
-  ),
-  ...'business_amount business_balance current_amount shares_per_hand'.split(' '),
-  ...levels.flatMap((n) => [
-    `buyprice0${n}`,
-    `buyvolume0${n}`,
-    `sellprice0${n}`,
-    `sellvolume0${n}`,
-  ]),
+/** Recorded fields by those of a quote that they are read from. */
+const named = (names: string) => words(names).map((name) => [name, name] as const)
+const ofBook = (name: string, field: string) =>
+  levels.map((level) => [`${name}0${level}`, `${field}${level}`] as const)
+
+/** Written as whole numbers of the last decimal. */
+const asPrices = [
+  ...named(`
+    last_px open_px high_px low_px preclose_px px_change wavg_px up_px down_px vol_ratio
+    dyn_pb_rate ttm_pe_rate
+  `),
+  ...ofBook('buyprice', 'bid_price'),
+  ...ofBook('sellprice', 'offer_price'),
+]
+/** Written as whole hundredths. */
+const asRates = named('px_change_rate turnover_ratio entrust_rate')
+const asTheyAre = [
+  ...named(`
+    data_timestamp trade_status business_amount business_balance business_count current_amount
+    business_amount_in business_amount_out shares_per_hand amplitude entrust_diff total_shares
+    circulation_amount market_value circulation_value
+  `),
+  ...ofBook('buyvolume', 'bid_qty'),
+  ...ofBook('sellvolume', 'offer_qty'),
 ]
 
-/** Every change of a past day; prices are whole numbers of the last decimal, rates of hundredths. */
-export const pastSnapshots: Answer = (source, params) => {
-  const [key = ''] = list(params, 'en_prod_code')
-  const security = source.market.universe.find(key)
-  if (!security) return { data: { fields } }
-  const dayIndex = calendarOf(regionOf(security)).indexAt(dayOfDate(number(params, 'date')))
-  const ticks = ticksOf(source.market, security, dayIndex)
-  const { previous } = source.market.path(security, dayIndex)
-  const { lot } = security.kind
-  const open = ticks[0]?.price ?? previous
-  let [high, low, volume, turnover] = [open, open, 0, 0]
-  const rows = ticks.map((tick, place): [string, FieldValue[]] => {
-    const { price } = tick
-    high = Math.max(high, price)
-    low = Math.min(low, price)
-    volume += tick.volume
-    turnover += tick.turnover
-    const change = price - previous
-    const size = (n: number) => lot * (1 + ((tick.volume / lot + n * 7) % 90))
-    const book = levels.flatMap((n) => [price - n + 1, size(n), price + n, size(n + 3)])
-    return [
-      `s${place}`,
-      [
-        timestampOf(tick.time),
-        'TRADE',
-        price,
-        open,
-        high,
-        low,
-        previous,
+const fields = [...asPrices, ...asRates, ...asTheyAre].map(([name]) => name)
+
+/** The quote of a day after each of its trades. */
+function quotesOf({ market }: QuoteSource, security: Security, dayIndex: number): Quote[] {
+  const present = market.quote(security)
+  const path = market.path(security, dayIndex)
+  const ticks = beatsOf(market, security, dayIndex)
+  const open = ticks[0]?.price ?? path.previous
+  let quote: Quote = {
+    ...present,
+    path,
+    moment: { ...present.moment, dayIndex, date: dateOfIndex(security, dayIndex) },
+    hasPrice: true,
+    previous: path.previous,
+    open,
+    high: open,
+    low: open,
+    volume: 0,
+    turnover: 0,
+    lateVolume: 0,
+  }
+  return ticks.map(
+    ({ time, price, volume, turnover, change }) =>
+      (quote = {
+        ...quote,
+        status: change ? 'TRADE' : 'OCALL',
+        time,
         change,
-        Math.round((change / previous) * 10_000),
-        volume,
-        Math.round(turnover),
-        tick.volume,
-        lot,
-        ...book,
-      ],
-    ]
+        minute: Math.floor(change / beatsPerMinute),
+        last: price,
+        high: Math.max(quote.high, price),
+        low: Math.min(quote.low, price),
+        volume: quote.volume + volume,
+        turnover: quote.turnover + turnover,
+      }),
+  )
+}
+
+function scaled(field: string, scale?: number) {
+  const read = fieldReader(field)
+  return (reading: Reading) => {
+    const value = read(reading) as FieldValue
+    return scale && value !== NO_VALUE ? Math.round(Number(value) * scale) : value
+  }
+}
+
+/** Every change of a day; none on a holiday, nor of a day that is still to come. */
+export const pastSnapshots: Answer = (present, params) => {
+  const [key = ''] = list(params, 'en_prod_code')
+  const date = number(params, 'date')
+  const { market } = present
+  const security = market.universe.find(key)
+  if (!security) return { data: { fields } }
+  const dayIndex = calendarOf(regionOf(security)).indexAt(dayOfDate(date))
+  const isKnown =
+    dayIndex >= market.closes.listingIndex(security) && dayIndex <= market.moment(security).dayIndex
+  if (!isKnown || dateOfIndex(security, dayIndex) !== date) return { data: { fields } }
+
+  // Volumes are compared with those before that day.
+  const facts = market.facts(security, dayIndex)
+  const source = { ...present, market: { ...market, facts: () => facts } }
+  const readers = [
+    ...asPrices.map(([, field]) => scaled(field, unitOf(security))),
+    ...asRates.map(([, field]) => scaled(field, 100)),
+    ...asTheyAre.map(([, field]) => scaled(field)),
+  ]
+  const rows = quotesOf(source, security, dayIndex).map((quote, place) => {
+    const reading = { quote, key, source, book: orderBookOf(quote) }
+    return [`s${place}`, readers.map((read) => read(reading))] as const
   })
   return { data: { fields, ...Object.fromEntries(rows) } }
 }

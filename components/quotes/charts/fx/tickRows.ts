@@ -2,6 +2,7 @@ import type { FieldValue, SnapshotRecord } from '@/contract/security'
 import type { TickItem } from '@/chart_engine/ticks/types'
 import { isFigure } from '@/dictionaries/market/values'
 import { formatTime } from '@/dictionaries/time/dates'
+import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { getTickData } from '@/market_data/history/fetches'
 
 /** The prices of one moment, each under the name of its line. */
@@ -42,19 +43,14 @@ type Line = readonly [id: string, moments: readonly PricedMoment[]]
  * second get further rows.
  */
 function joinLines(lines: readonly Line[], everyTick: boolean): TickRow[] {
-  const seconds = new Map<number, TickRow[]>()
-  for (const [id, moments] of lines) {
-    for (const { stamp, price } of moments) {
-      if (!isFigure(price)) continue
-      const rows = seconds.get(stamp) ?? []
-      seconds.set(stamp, rows)
-      const row = everyTick ? rows.find((each) => !(id in each)) : rows[0]
-      const time = String(stamp % 1_000_000).padStart(6, '0')
-      if (row) row[id] ??= price
-      else rows.push({ time, date: Math.floor(stamp / 1_000_000), [id]: price })
-    }
-  }
-  return [...seconds].sort(([a], [b]) => a - b).flatMap(([, rows]) => rows)
+  const priced = lines.map(([, moments]) => moments.filter(({ price }) => isFigure(price)))
+  return joinByTime(priced, ({ stamp }) => stamp)
+    .filter(({ time }, i, all) => everyTick || time !== all[i - 1]?.time)
+    .map(({ time: stamp, items }) => ({
+      time: String(stamp % 1_000_000).padStart(6, '0'),
+      date: Math.floor(stamp / 1_000_000),
+      ...Object.fromEntries(items.flatMap((item, i) => (item ? [[lines[i]![0], item.price]] : []))),
+    }))
 }
 
 export interface TickPage {

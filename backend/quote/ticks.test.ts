@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { stoppedMarket } from '../testing/market'
+import { pageOfTicks, ticks } from './day'
+import { pastSnapshots } from './extras/playback'
+
+const SHARE = '600000.XSHG'
+const sum = (values: number[]) => values.reduce((all, value) => all + value, 0)
+
+function dayOf(at: ReturnType<typeof stoppedMarket>, key: string) {
+  const fields = 'business_amount,business_direction'
+  const rows = ticks(at.source, { prod_code: key, fields }, pageOfTicks)[key] as number[][]
+  return rows.map(([time = 0, volume = 0, side]) => ({ time, volume, side }))
+}
+
+test('the sides of the ticks add up to the inner and outer volume, also after a price was set', () => {
+  const at = stoppedMarket({ date: 20261225 })
+  const check = () => {
+    const bought = dayOf(at, SHARE).map(
+      ({ volume, side }) => [0, volume, Math.ceil(volume / 200) * 100][side!]!,
+    )
+    expect(sum(bought)).toBe(at.read(SHARE, 'business_amount_out'))
+    expect(sum(dayOf(at, SHARE).map(({ volume }) => volume)) - sum(bought)).toBe(
+      at.read(SHARE, 'business_amount_in'),
+    )
+  }
+  check()
+  at.setPrice(SHARE, Number((at.read(SHARE) * 1.02).toFixed(2)))
+  check()
+  for (const minutes of [7, -20]) {
+    at.market.clock.set(at.market.clock.now() + minutes * 60_000)
+    check()
+  }
+  const day = dayOf(at, SHARE)
+  expect(day.filter(({ side }) => side === 2).length).toBeGreaterThan(10)
+  expect(new Set(day.map(({ time }) => time)).size).toBeLessThan(day.length)
+})
+
+test.each(['15:12', '16:00'])('at %s the ticks hold what was traded after the close', (clock) => {
+  const at = stoppedMarket({ date: 20261225, clock })
+  const key = '688981.XSHG'
+  const late = dayOf(at, key).filter(({ time }) => time % 1_000_000 > 150_500)
+  expect(at.read(key, 'business_amount_am')).toBeGreaterThan(0)
+  expect(sum(late.map(({ volume }) => volume))).toBe(at.read(key, 'business_amount_am'))
+})
+
+function recorded(at: ReturnType<typeof stoppedMarket>, date: number) {
+  const { data } = pastSnapshots(at.source, { en_prod_code: SHARE, date }) as { data: object }
+  const { fields, ...rows } = data as { fields: string[] }
+  return Object.values<number[]>(rows).map((row) =>
+    Object.fromEntries(fields.map((name, i) => [name, row[i]!])),
+  )
+}
+
+test('a recorded day ends as its quote did; holidays and days to come have no record', () => {
+  const at = stoppedMarket({ date: 20261224, clock: '16:00' })
+  const scales = {
+    100: 'last_px wavg_px up_px down_px vol_ratio ttm_pe_rate dyn_pb_rate turnover_ratio entrust_rate',
+    1: 'business_amount business_count business_amount_in business_amount_out',
+  }
+  const closing = Object.entries(scales).flatMap(([scale, names]) =>
+    names.split(' ').map((name) => [name, Math.round(at.read(SHARE, name) * Number(scale))]),
+  )
+  at.market.clock.set(at.market.clock.now() + 20 * 3_600_000)
+  expect(recorded(at, 20261224).at(-1)).toMatchObject(Object.fromEntries(closing))
+  expect(recorded(at, 20261220)).toEqual([])
+  expect(recorded(at, 20261228)).toEqual([])
+})
