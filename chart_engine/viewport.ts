@@ -4,6 +4,17 @@ import type { Viewport } from './types'
 const latestOffset = (view: Viewport, length: number) =>
   Math.max(0, length - (view.count - view.rightGap))
 
+/** The slots of a view in which so many points would fit. */
+export const slotsFor = (view: Viewport, fitting: number): number =>
+  (view.held?.count ?? fitting) + view.rightGap
+
+/** Lets exactly the points from `first` to `last` fill the width. */
+export function holdRange(view: Viewport, first: number, last: number): void {
+  view.held = { count: last - first + 1, isRange: true }
+  view.count = view.held.count + view.rightGap
+  view.offset = first
+}
+
 /** Shows the newest points. */
 export function showNewest(view: Viewport, length: number): void {
   view.offset = latestOffset(view, length)
@@ -55,6 +66,7 @@ export function shiftForOlder(view: Viewport, added: number): void {
 /** Points were appended: the view follows only when it showed the newest one and has no room left. */
 export function followNewest(view: Viewport, lengthBefore: number, added: number): void {
   if (!isNewestInView(view, lengthBefore)) return
+  if (view.held?.isRange) return holdRange(view, view.offset, lengthBefore + added - 1)
   const end = view.offset + view.count - view.rightGap
   view.offset += Math.max(0, lengthBefore + added - end)
 }

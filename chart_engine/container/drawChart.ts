@@ -16,6 +16,8 @@ export const OUTSIDE = 100000
 interface Shown {
   /** Everything that was drawn away from the newest point. */
   state: string
+  /** Which points. */
+  view: string
   hasOnlyTitles: boolean
 }
 const shown = new WeakMap<Container, Shown>()
@@ -27,7 +29,8 @@ export function drawChart(chart: Container, level: 'light' | 'full'): void {
   followNewData(chart)
 
   const before = shown.get(chart)
-  const now = { state: stateOf(chart), hasOnlyTitles: hasOnlyTitles(chart) }
+  const view = [chart.viewport.offset, chart.viewport.count, chart.mainLength].join()
+  const now = { view, state: view + stateOf(chart), hasOnlyTitles: hasOnlyTitles(chart) }
   const isLight = level === 'light' && before?.state === now.state && canDrawNewest(chart)
   if (now.hasOnlyTitles) {
     // Without the pointer the picture goes straight to the screen; the layer is made when it comes.
@@ -46,8 +49,10 @@ export function drawChart(chart: Container, level: 'light' | 'full'): void {
   drawDynamicPicture(chart, 'Draw')
   if (!isLight) {
     chart.SelectRect.follow()
+    chart.toolbars.refresh()
     chart.onWholeDraw()
   }
+  if (now.view !== before?.view) chart.mapEvent.fire(EVENT.ON_VIEW_MOVED)
   chart.mapEvent.fireWithRegistration(EVENT.CHART_STATUS, chart.GetChartStatus() ?? {}, chart)
 }
 
@@ -77,7 +82,6 @@ function drawSplash(chart: Container) {
 }
 
 function stateOf(chart: Container): string {
-  const { offset, count } = chart.viewport
   const windows = framesOf(chart).map((frame) => [
     frame.HorizontalMax,
     frame.HorizontalMin,
@@ -85,7 +89,7 @@ function stateOf(chart: Container): string {
     frame.CustomHorizontalInfo.map(({ Value }) => Value),
   ])
   const marks = chart.ChartPaint.map((paint) => paint.RestKey?.())
-  return JSON.stringify([offset, count, chart.mainLength, windows, marks])
+  return JSON.stringify([windows, marks])
 }
 
 /** Without the pointer on the chart, the cursor stands on the newest visible point. */

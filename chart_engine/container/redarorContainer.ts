@@ -1,4 +1,5 @@
 import type { StockCodeKey } from '@/contract/security'
+import { dateRangeOf } from '@/dictionaries/time/ranges'
 import { ChartLanguage } from '../constants/languages'
 import { DragMode } from '../constants/states'
 import type { CrossCursor } from '../cursor/crossCursor'
@@ -14,6 +15,8 @@ import type { IntervalMenu } from '../selection/intervalMenu'
 import { visibleInterval, xOf } from '../selection/selectData'
 import { SelectRect } from '../selection/selectRect'
 import type { ChartTitle } from '../title/chartTitle'
+import { ToolbarRanges } from '../toolbar/toolbarRanges'
+import { Toolbars } from '../toolbar/toolbars'
 import {
   REDAROR_EVENT_ID as EVENT,
   type BarSeries,
@@ -116,6 +119,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   SelectRectRightMenu: IntervalMenu | null = null
 
   IsShowTooltip = true
+  IsShowRangeToolbar = false
+  IsShowExportToolbar = true
   IsShowStatistics = true
   IsShowVolFrame = true
   IsEnlargedIndex = false
@@ -149,6 +154,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   readonly anchors: Anchors = new Anchors(this)
   readonly drawings: Drawings = new Drawings(this)
   readonly SelectRect: SelectRect = new SelectRect(this)
+  readonly ranges: ToolbarRanges = new ToolbarRanges(this)
+  readonly toolbars: Toolbars = new Toolbars(this)
   /** What a press on the chart may take hold of, in order. */
   readonly tools: PointerTool[] = []
   readonly redraw = new RedrawTimer((level) => this.drawNow(level))
@@ -201,6 +208,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
     this.IsDrawStart = false
     this.HideSelectRect()
     this.tooltip.hide()
+    this.toolbars.refresh()
     this.KLineInfoBoard?.CreateInfoBoard({ chartType: this.ClassName, isEmpty: true }, this)
   }
 
@@ -362,6 +370,36 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   /** The close of a point of the main series. */
   protected abstract closeAt(index: number): number | undefined
 
+  // Ranges of dates
+
+  /** Shows exactly the points between two dates; false when there are none. */
+  SetVisibleDateRange(
+    start: number | string,
+    end: number | string,
+    selection?: { Value: string; Label?: string },
+  ): boolean {
+    const range = dateRangeOf(start, end)
+    const span = range && this.ranges.spanOf(range)
+    if (!span) return false
+    this.showPoints(...span)
+    if (selection?.Value) this.ranges.SetToolbarRangeSelection(selection.Value, selection.Label)
+    return true
+  }
+  ClearVisibleDateRange(): void {
+    if (this.mainLength) this.showPoints(0, this.mainLength - 1)
+  }
+  protected showPoints(first: number, last: number): void {
+    Object.assign(this.viewport, { offset: first, count: last - first + 1 })
+    this.refreshView()
+  }
+
+  GetToolbarRangeOption = this.ranges.GetToolbarRangeOption.bind(this.ranges)
+  GetToolbarCustomRangeOption = this.ranges.GetToolbarCustomRangeOption.bind(this.ranges)
+  AddToolbarCustomRangeOption = this.ranges.AddToolbarCustomRangeOption.bind(this.ranges)
+  SetToolbarCustomRangeOption = this.AddToolbarCustomRangeOption
+  RemoveToolbarCustomRangeOption = this.ranges.RemoveToolbarCustomRangeOption.bind(this.ranges)
+  SetToolbarRangeSelection = this.ranges.SetToolbarRangeSelection.bind(this.ranges)
+
   // The selected interval
 
   /** Points before this one are never selected. */
@@ -427,6 +465,9 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
       Frame.Selected = i === index && i >= 1 && !isFixedIndicator(this.WindowIndex[i])
     })
   }
+
+  /** In the kinds that have indicator windows. */
+  RemoveIndexWindow?(window: number): void
 
   ChangeSelectedFrame(index: number): void {
     this.UpdateSelectedFrameBySelectedIndex(index)
@@ -522,7 +563,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
     this.input.dispose()
     this.tooltip.dispose()
     for (const tool of this.tools) tool.dispose?.()
-    for (const { Frame } of this.Frame.SubFrame) Frame.ClearToolbar()
+    this.toolbars.dispose()
     this.HideSelectRect()
     this.staticLayer.dispose()
     this.mapEvent.clear()

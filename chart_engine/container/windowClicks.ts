@@ -46,7 +46,7 @@ export class WindowClicks {
     const borders = chart.Frame.SubFrame.map(({ Frame }) => Frame.ChartBorder)
     const title = borders.findIndex((border) => border.isInTitle(x, y))
     if (title >= 0) {
-      this.openTitle(title)
+      openIndicatorSettings(chart, title)
       return true
     }
     const body = borders.findIndex((border) => border.isInBody(x, y))
@@ -62,24 +62,23 @@ export class WindowClicks {
     return false
   }
 
-  /** Tells what the indicator's settings begin with. */
-  private openTitle(window: number) {
-    const { chart } = this
-    const indicator = chart.WindowIndex[window]
-    if (!indicator) return
-    const event = chart.IsMinuteContainer()
-      ? EVENT.ON_DBCLICK_TREND_INDEXTITLE
-      : EVENT.ON_DBCLICK_INDEXTITLE
-    const lines = linesIn(chart.Frame.SubFrame[window]!.Frame, chart.ChartPaint)
-    chart.mapEvent.fire(event, window, lines, indicator.Arguments, indicator.Name)
-  }
-
   private isInCallAuction(x: number, y: number): boolean {
     const { IsShowBeforeData, Symbol, Frame, BeforeDataWidth } = this.chart
     if (!IsShowBeforeData || !IsSHSZStockA(Symbol)) return false
     const border = Frame.main.ChartBorder
     return border.isInBody(x, y) && x < border.GetLeft() + BeforeDataWidth
   }
+}
+
+export const settingsEventOf = (chart: REDarorContainer) =>
+  chart.IsMinuteContainer() ? EVENT.ON_DBCLICK_TREND_INDEXTITLE : EVENT.ON_DBCLICK_INDEXTITLE
+
+/** Tells what the settings of a window's indicator begin with. */
+export function openIndicatorSettings(chart: REDarorContainer, window: number): void {
+  const indicator = chart.WindowIndex[window]
+  if (!indicator) return
+  const lines = linesIn(chart.Frame.SubFrame[window]!.Frame, chart.ChartPaint)
+  chart.mapEvent.fire(settingsEventOf(chart), window, lines, indicator.Arguments, indicator.Name)
 }
 
 /** The lines of a window's indicator, as they look now. */

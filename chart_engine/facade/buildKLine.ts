@@ -42,6 +42,8 @@ function setView(container: KLineChartContainer, kline: KLineOption, zoomIndex?:
   container.ZoomIndex = kline.ZoomIndex ?? zoomIndex ?? container.ZoomIndex
   container.InitialZoomIndex = container.ZoomIndex
   container.isLockKlineCount = kline.isLockKlineCount ?? false
+  if (kline.LockKlineCount)
+    container.viewport.held = { count: kline.LockKlineCount, isRange: false }
   container.IsShowTooltip = kline.IsShowTooltip ?? true
   container.IsShowStatistics = kline.IsShowStatistics ?? container.IsShowStatistics
 }

@@ -46,6 +46,8 @@ export const FORWARDED = {
   SetVisibleDateRange: false,
   ClearVisibleDateRange: undefined,
   SetToolbarRangeSelection: undefined,
+  GetToolbarRangeOption: undefined,
+  GetToolbarCustomRangeOption: undefined,
   AddToolbarCustomRangeOption: null,
   SetToolbarCustomRangeOption: null,
   RemoveToolbarCustomRangeOption: false,

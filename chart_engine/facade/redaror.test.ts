@@ -74,7 +74,5 @@ test('calls that a chart kind does not have do nothing', () => {
   chart = openChart(option)
   chart.SetData(dailyPacket(10))
   expect(chart.SetSplitType(2)).toBeUndefined()
-  // @ts-expect-error No kind has it, so no screen may call it.
-  expect(chart.RemoveToolbarCustomRangeOption('x')).toBe(false)
   expect(chart.GetChartStatus()).toMatchObject({ KLine: { Count: 10 } })
 })

@@ -93,8 +93,6 @@ export abstract class BaseFrame implements WindowFrame {
     this.XSplitOperator?.Operator()
     this.XYSplit = false
   }
-
-  ClearToolbar(): void {}
 }
 
 const scaleThrough = (value: number, y: number, perUnit: number): ValueScale => ({

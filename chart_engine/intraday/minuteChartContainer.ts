@@ -1,4 +1,5 @@
 import { IsSHSZ } from '@/dictionaries/market/keyTests'
+import { NormalizeRangeDate } from '@/dictionaries/time/ranges'
 import { DragMode, OverlayStatus } from '../constants/states'
 import { IndicatorContainer } from '../container/indicatorContainer'
 import { SplashPaint } from '../container/splashPaint'
@@ -63,8 +64,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   IsBeforeData = false
   IsFundTrend = false
   IsShowLead = true
-  IsShowRangeToolbar = false
-  IsShowExportToolbar = true
   PointerToShares?: number
   TradeStatus = ''
   TradeStatusName = ''
@@ -284,24 +283,14 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   // What is shown of the data
 
-  /** Shows the points between two dates; false when there are none. */
-  SetVisibleDateRange(start: number | string, end: number | string): boolean {
-    const [from, to] = [start, end].map((date) => Number(String(date).replaceAll('-', '')))
-    const points = this.SourceData?.Data ?? []
-    const first = points.findIndex(({ Date }) => Date >= from!)
-    const last = points.findLastIndex(({ Date }) => Date <= to!)
-    if (first < 0 || last < first) return false
-    this.show(first, last - first + 1)
-    return true
+  /** Unlike a chart of bars, it does not fall back on its newest point for dates that it has not reached. */
+  override SetVisibleDateRange(...range: Parameters<IndicatorContainer['SetVisibleDateRange']>) {
+    const newest = this.SourceData?.Data.at(-1)?.Date ?? 0
+    return NormalizeRangeDate(range[0])! <= newest && super.SetVisibleDateRange(...range)
   }
 
-  ClearVisibleDateRange(): void {
-    if (this.SourceData) this.show(0, this.points.all)
-  }
-
-  private show(offset: number, count: number) {
-    Object.assign(this.viewport, { offset, count })
-    this.refreshView()
+  override ClearVisibleDateRange(): void {
+    if (this.SourceData) this.showPoints(0, this.points.all - 1)
   }
 
   override GetChartStatus() {
@@ -424,7 +413,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     this.refreshWindows()
   }
 
-  RemoveIndexWindow(window: number): void {
+  override RemoveIndexWindow(window: number): void {
     if (window >= this.Frame.SubFrame.length) return
     this.windows.remove(window)
     this.drawings.closeWindow(window)

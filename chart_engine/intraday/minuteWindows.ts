@@ -82,7 +82,6 @@ export class MinuteWindows extends WindowIndicators {
       const [paint] = chart.ChartPaint.splice(2, 1)
       chart.WindowIndex.splice(1, 1)
       this.volume = { item: item!, paint: paint! }
-      item!.Frame.ClearToolbar()
     }
     chart.IsDrawTrendVolumn = isShown
     this.changed()
@@ -94,7 +93,6 @@ export class MinuteWindows extends WindowIndicators {
     const item = chart.Frame.SubFrame[window]
     if (!item || window < this.firstIndicator) return
     this.removePaints(item.Frame)
-    item.Frame.ClearToolbar()
     chart.Frame.SubFrame.splice(window, 1)
     chart.WindowIndex.splice(window, 1)
     chart.TitlePaint = chart.TitlePaint.filter(({ Frame }) => Frame !== item.Frame)

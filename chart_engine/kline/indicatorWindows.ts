@@ -51,7 +51,6 @@ export class IndicatorWindows extends WindowIndicators {
     const { chart } = this
     const item = chart.Frame.SubFrame[window]!
     this.removePaints(item.Frame)
-    item.Frame.ClearToolbar()
     chart.Frame.SubFrame.splice(window, 1)
     const [indicator] = chart.WindowIndex.splice(window, 1)
     const [title] = chart.TitlePaint.splice(window + 1, 1)

@@ -28,7 +28,7 @@ import {
   type StoredIndicatorParameters,
   type TooltipData,
 } from '../types'
-import { resizeTo } from '../viewport'
+import { holdRange, resizeTo, slotsFor } from '../viewport'
 import { IndicatorWindows } from './indicatorWindows'
 import { KLineHistory } from './klineHistory'
 import { KLineOverlays } from './klineOverlays'
@@ -59,8 +59,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   PointerToShares?: number
   bondHistoryBusinessType?: number
   IsFundSevenProfit = false
-  IsShowRangeToolbar = true
-  IsShowExportToolbar = true
+  override IsShowRangeToolbar = true
   private readonly history = new KLineHistory(this)
   protected readonly windows = new IndicatorWindows(this)
   private readonly overlays = new KLineOverlays(this, this.history.bars)
@@ -97,6 +96,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     const item = klineWindow(frame, window === 0, height)
     const main = this.Frame.SubFrame[0]?.Frame
     if (main) frame.IsShowYText = [...main.IsShowYText]
+    frame.ModifyIndex = main?.ModifyIndex ?? true
     frame.Data = this.shownSeries
     frame.Px_precision = this.Px_precision
     frame.YSplitOperator!.LanguageID = this.LanguageID
@@ -205,11 +205,14 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   }
   /** Older bars may still be asked for. */
   get hasOlderBars(): boolean {
-    const isServed = this.mapEvent.has(EVENT.DOWNLOAD_NEWDATA)
+    const isServed = this.mapEvent.has(EVENT.DOWNLOAD_NEWDATA) && !this.keepsToRange
     return isServed && !this.HasDownloadedAllData && this.history.older.canAsk(this.Period)
   }
+  private get keepsToRange(): boolean {
+    return this.ranges.ToolbarRangeState.Locked || this.viewport.held?.isRange === true
+  }
   override DragDownloadData(): boolean {
-    if (!this.shownSeries) return false
+    if (!this.shownSeries || this.keepsToRange) return false
     this.history.askForOlder()
     return true
   }
@@ -382,7 +385,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.finishWindows(selected)
   }
 
-  RemoveIndexWindow(window: number): void {
+  override RemoveIndexWindow(window: number): void {
     if (window <= 0 || window >= this.Frame.SubFrame.length) return
     this.windows.remove(window)
     this.drawings.closeWindow(window)
@@ -421,6 +424,28 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.view.wheel(event)
   }
 
+  /** A range that fills the chart has nowhere to scroll to: the wish to go back ends it, and asks for older bars. */
+  override scroll(bars: number): boolean {
+    const isMoved = super.scroll(bars)
+    const isLeft = this.viewport.held !== undefined && (isMoved || bars < 0) && this.view.release()
+    return isMoved || isLeft
+  }
+
+  protected override showPoints(first: number, last: number): void {
+    holdRange(this.viewport, first, last)
+    this.Frame.SetSizeChage(true)
+    this.refreshView()
+  }
+  override ClearVisibleDateRange(): void {
+    this.SetLockKlineCount(0)
+  }
+  /** So many bars fill the width from now on; 0 leaves that to the zoom again. */
+  SetLockKlineCount(count = 0): void {
+    this.viewport.held = count > 0 ? { count, isRange: false } : undefined
+    this.UpdateKlineDataOffsetWhenResize()
+    this.refreshWindows()
+  }
+
   SetIsLockKlineCount(locked: boolean, zoomIndex?: number): void {
     this.isLockKlineCount = locked
     if (zoomIndex !== undefined) this.SetZoomIndex(zoomIndex)
@@ -443,7 +468,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
 
   override UpdateKlineDataOffsetWhenResize(): void {
     this.PageSize = this.Frame.main.CalculateCount(this.ZoomIndex)
-    resizeTo(this.viewport, this.mainLength, this.PageSize + this.viewport.rightGap)
+    resizeTo(this.viewport, this.mainLength, slotsFor(this.viewport, this.PageSize))
   }
 
   /** Canvas positions without the left border; a date that is not on screen lies half a bar left. */

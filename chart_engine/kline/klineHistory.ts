@@ -1,5 +1,5 @@
 import { REDAROR_EVENT_ID as EVENT, type ExrightsEntry, type KLineDataPacket } from '../types'
-import { followNewest, shiftForOlder, showNewest } from '../viewport'
+import { followNewest, shiftForOlder, showNewest, slotsFor } from '../viewport'
 import { GetExrightsArray } from './exrightsByBar'
 import { isMinuteFamily, KLineBars } from './klineBars'
 import type { KLineChartContainer } from './klineChartContainer'
@@ -30,7 +30,7 @@ export class KLineHistory {
 
   showNewestPage(): void {
     const { chart } = this
-    chart.viewport.count = chart.PageSize + chart.viewport.rightGap
+    chart.viewport.count = slotsFor(chart.viewport, chart.PageSize)
     showNewest(chart.viewport, this.bars.shown!.length)
     // Without the pointer on the chart, zooming holds on to the newest bar.
     if (!chart.IsMouseOnChart(chart.LastPoint.X, chart.LastPoint.Y))

@@ -1,7 +1,7 @@
 import { ChartOperatorId as OP } from '../constants/states'
 import { LAST_ZOOM_LEVEL } from '../constants/zoom'
 import type { ZoomRecord } from '../frame/klineWindows'
-import { showNewest } from '../viewport'
+import { showNewest, slotsFor } from '../viewport'
 import type { KLineChartContainer } from './klineChartContainer'
 
 /** Wheel events within this time count as one, in ms. */
@@ -20,9 +20,32 @@ export class KLineView {
 
   constructor(private readonly chart: KLineChartContainer) {}
 
+  /**
+   * The bars of a range give way to the user, unless the range is locked; a count that was set never does. Answers
+   * whether the view is free. It goes on from the level that is nearest to what it shows.
+   */
+  release(): boolean {
+    const { chart } = this
+    const { held } = chart.viewport
+    if (!held) return true
+    if (!held.isRange || chart.ranges.ToolbarRangeState.Locked) return false
+    chart.viewport.held = undefined
+    this.takeLevelFor(held.count)
+    return true
+  }
+
+  /** The widest bars of which so many fit. */
+  private takeLevelFor(count: number): number {
+    const { chart } = this
+    let level = 0
+    while (level < LAST_ZOOM_LEVEL && chart.Frame.main.CalculateCount(level) < count) level++
+    return (chart.ZoomIndex = chart.Frame.ZoomIndex = level)
+  }
+
   /** One level on, or to the chart's own level when the windows are at another. */
   zoom(direction: 'in' | 'out'): boolean {
     const { chart } = this
+    if (!this.release()) return false
     const record = this.anchor()
     const isZoomed =
       direction === 'in' ? chart.Frame.ZoomUp(record, chart) : chart.Frame.ZoomDown(record, chart)
@@ -42,6 +65,7 @@ export class KLineView {
   setLevel(level: number): void {
     const { chart } = this
     if (level === chart.ZoomIndex || level < 0 || level > LAST_ZOOM_LEVEL) return
+    if (!this.release() || level === chart.ZoomIndex) return
     const direction = level < chart.ZoomIndex ? 'in' : 'out'
     chart.ZoomIndex = level
     this.zoom(direction)
@@ -68,7 +92,7 @@ export class KLineView {
   private goToNewest() {
     const { chart } = this
     if (!chart.Frame.Data) return
-    chart.viewport.count = chart.PageSize + chart.viewport.rightGap
+    chart.viewport.count = slotsFor(chart.viewport, chart.PageSize)
     showNewest(chart.viewport, chart.mainLength)
     chart.CursorIndex = 0
     chart.UpdatePointByCursorIndex(2)
@@ -78,12 +102,10 @@ export class KLineView {
   /** Shows a range of bars with the widest bars at which all of it fits. */
   showRange(start: number, end: number): void {
     const { chart } = this
+    if (!this.release()) return
     const wanted = end - start + 1
-    const frame = chart.Frame.main
-    let level = 0
-    while (level < LAST_ZOOM_LEVEL && frame.CalculateCount(level) < wanted) level++
-    chart.ZoomIndex = chart.Frame.ZoomIndex = level
-    chart.viewport.count = Math.max(wanted, frame.CalculateCount(level))
+    const level = this.takeLevelFor(wanted)
+    chart.viewport.count = Math.max(wanted, chart.Frame.main.CalculateCount(level))
     chart.viewport.offset = start
     chart.CursorIndex = 0
     chart.refreshView()

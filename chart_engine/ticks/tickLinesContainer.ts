@@ -25,8 +25,6 @@ export abstract class TickLinesContainer<P extends Packet> extends REDarorContai
   readonly g_MinuteCoordinateData = new MinuteCoordinateStore()
   /** What prices are compared with. */
   basePrice: number | undefined
-  IsShowRangeToolbar = false
-  IsShowExportToolbar = true
   protected readonly timeFormat = new MinuteCursorTimeFormat()
 
   Create(): void {

@@ -56,6 +56,8 @@ export const REDAROR_EVENT_ID = {
   ON_KLINE_TOOLBAR_CUSTOM_RANGE_REMOVE: 54,
   /** An entry of the menu of a selected interval was chosen. */
   ON_SELECT_RECT_COMMAND: 55,
+  /** Other points are on screen than at the last draw. */
+  ON_VIEW_MOVED: 60,
 } as const
 
 export type ChartEventId = (typeof REDAROR_EVENT_ID)[keyof typeof REDAROR_EVENT_ID]

@@ -101,8 +101,6 @@ export interface WindowFrame {
   GetYFromData(value: number): number
   GetYData(y: number): number
   valueScale(): ValueScale
-  /** Removes the window's toolbar element. */
-  ClearToolbar(): void
 }
 
 /** Splits one axis: fills the lines of its window, and may round the window's value range. */

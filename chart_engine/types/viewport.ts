@@ -1,3 +1,9 @@
+export interface HeldCount {
+  count: number
+  /** They are the points of a range of dates: a new one joins them. */
+  isRange: boolean
+}
+
 /**
  * What of the main series is on screen. Everything else, positions, widths, value ranges, is
  * computed from this one record; nobody keeps a copy.
@@ -9,4 +15,6 @@ export interface Viewport {
   count: number
   /** Empty slots kept right of the newest point. */
   rightGap: number
+  /** So many points fill the width, whatever the zoom, the size and the data. */
+  held?: HeldCount
 }

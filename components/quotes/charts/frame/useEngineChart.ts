@@ -8,10 +8,14 @@ import {
   type ChartEventCallback,
   type ChartOption,
 } from '@/chart_engine'
+import '@/chart_engine/toolbar/toolbar.css'
 import { useElementSize } from '@/components/common/useElementSize'
 
 /** Listeners by the names of the engine's events. */
 export type EngineEvents = Partial<Record<keyof typeof REDAROR_EVENT_ID, ChartEventCallback>>
+
+/** Of titles, axes and the cursor's labels, in px. */
+const TEXT_SIZE = 12
 
 interface EngineSetup {
   option: () => ChartOption
@@ -25,6 +29,7 @@ interface EngineSetup {
  * parent's size, the skin and the screen, and ends with its component.
  */
 export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: EngineSetup) {
+  const common = useCommonStore()
   let engine: REDaror | null = null
   let isBlank = true
   const listeners: EngineEvents[] = []
@@ -58,6 +63,7 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
   /** Every option makes a new chart, which has no listeners yet. */
   function setOption() {
     engine?.SetOption(setup.option())
+    setChartStyle(TEXT_SIZE)
     const all = [setup.events?.() ?? {}, ...listeners]
     for (const name of new Set(all.flatMap(Object.keys) as (keyof EngineEvents)[])) {
       // The engine takes one listener for an event, and may want its answer.
@@ -67,20 +73,31 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
     }
   }
 
+  /** The engine forgets it with every new option, skin and screen. */
+  function setChartStyle(size: number) {
+    const Font = `${size * common.devicePixelRatio}px ${common.fontFamily}`
+    const MaxMin = { Font, Color: getColorByLessName('--chart-default-text-color') }
+    const fonts = { TitleFont: Font, FrameSplitTextFont: Font, CorssCursorTextFont: Font }
+    REDaror.SetStyle({ ...fonts, KLine: { MaxMin } })
+  }
+
   const root = useRootStore()
   watch(
     () => [root.theme, root.riseColor],
     () => {
       engine?.UpdateStyleAndDraw()
+      setChartStyle(TEXT_SIZE)
       engine?.ReloadResource({ Draw: true })
     },
     // The page has to wear its new colours first.
     { flush: 'post' },
   )
-  const common = useCommonStore()
   watch(
     () => common.devicePixelRatio,
-    (ratio, before) => engine?.ResetSizeWhenDevicePixelRatioChange(ratio, before),
+    (ratio, before) => {
+      engine?.ResetSizeWhenDevicePixelRatioChange(ratio, before)
+      setChartStyle(TEXT_SIZE)
+    },
   )
   onBeforeUnmount(() => {
     engine?.dispose()
@@ -92,14 +109,14 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
     blank() {
       isBlank = true
       engine?.REDarorContainer?.awaitData()
-      if (area.value) area.value.style.opacity = '0'
+      if (engine) engine.CanvasElement.style.opacity = '0'
     },
     /** Draws what the chart was given, if it was blank. */
     reveal() {
-      if (!isBlank || !engine || !area.value) return
+      if (!isBlank || !engine) return
       isBlank = false
       engine.REDarorContainer?.DrawStart()
-      area.value.style.opacity = ''
+      engine.CanvasElement.style.opacity = ''
     },
     /** Nothing before there is room for the chart. */
     get engine(): REDaror | null {

@@ -118,8 +118,12 @@ export function useIndicatorWindows(
       props.indexManager.updateSelectedIndexByIndexType(name)
       emit('changeSubIndex', name)
     },
-    ON_CLICK_INDEX_KLINE_CLOSE: (name: string) => {
-      props.indexManager.removeIndexTypeByIndexType(name)
+    ON_CLICK_INDEX_KLINE_CLOSE: (_name: string, window: number) => {
+      const manager = props.indexManager
+      // The engine's names of the volume and of the open interest are not always those of the list.
+      const enlarged = manager.enlargedWindow[window]
+      if (enlarged) manager.removeIndexTypeByIndexType(enlarged.Index)
+      else manager.removeIndexTypeByIndex(window)
       emit('decreaseWindowCount')
     },
     ON_ENLARGE_INDEX: (window: number) => {

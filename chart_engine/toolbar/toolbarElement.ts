@@ -1,0 +1,77 @@
+/** Where a toolbar stands, in CSS pixels: over the canvas, or without `top` in the flow of a host. */
+export interface ToolbarPlace {
+  parent: HTMLElement
+  top?: number
+  right: number
+}
+
+/** What an open list keeps from the edge of the page, in px. */
+const EDGE = 8
+
+/** The element of one toolbar. It touches the page only for what differs from what it shows. */
+export class ToolbarElement {
+  readonly element = document.createElement('div')
+  private html = ''
+  private label = ''
+  private place?: ToolbarPlace
+
+  constructor(onClick: (role: string, value: string) => void) {
+    const { element } = this
+    element.className = 'klineframe-toolbar'
+    element.addEventListener('click', (event) => {
+      const piece = (event.target as Element).closest<HTMLElement>('[data-role]')
+      event.stopPropagation()
+      if (piece) onClick(piece.dataset.role!, piece.dataset.value ?? '')
+    })
+    // The chart keeps the keys, and starts nothing under its toolbar.
+    for (const type of ['mousedown', 'dblclick', 'contextmenu']) {
+      element.addEventListener(type, (event) => {
+        event.preventDefault()
+        event.stopPropagation()
+      })
+    }
+    const keepWheel = (event: Event) => element.querySelector('.open') && event.stopPropagation()
+    element.addEventListener('wheel', keepWheel, { passive: true })
+  }
+
+  show(html: string, label: string, place: ToolbarPlace): void {
+    this.moveTo(place)
+    const isNew = html !== this.html
+    if (isNew) this.element.innerHTML = this.html = html
+    if (isNew || label !== this.label) this.write(label)
+    if (isNew) this.openList()
+  }
+
+  private moveTo(place: ToolbarPlace) {
+    const { element, place: before } = this
+    const { parent, top, right } = place
+    if (parent === before?.parent && top === before.top && right === before.right) return
+    this.place = place
+    if (parent !== before?.parent) parent.append(element)
+    element.classList.toggle('klineframe-toolbar-external', top === undefined)
+    element.style.top = top === undefined ? '' : `${top}px`
+    element.style.marginRight = `${right}px`
+  }
+
+  private write(label: string) {
+    this.label = label
+    const text = this.element.querySelector('[data-role=range-toggle] .toolbar-btn-text')
+    if (text) text.textContent = label
+  }
+
+  /** In the top layer, since many charts are lower than the list; above its button where there is more room. */
+  private openList() {
+    const list = this.element.querySelector<HTMLElement>('.toolbar-dropdown-menu')
+    if (!list) return
+    for (const layer of this.element.querySelectorAll<HTMLElement>('[popover]'))
+      layer.showPopover?.()
+    const { top, bottom, right } = list.parentElement!.getBoundingClientRect()
+    const below = innerHeight - bottom
+    const isAbove = list.offsetHeight + EDGE > below && top > below
+    Object.assign(list.style, {
+      right: `${innerWidth - right}px`,
+      maxHeight: `${(isAbove ? top : below) - EDGE}px`,
+      ...(isAbove ? { bottom: `${innerHeight - top}px` } : { top: `${bottom}px` }),
+    })
+  }
+}

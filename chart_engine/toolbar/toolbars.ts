@@ -1,0 +1,141 @@
+import type { REDarorContainer } from '../container/redarorContainer'
+import { openIndicatorSettings, settingsEventOf } from '../container/windowClicks'
+import { GetDevicePixelRatio } from '../pixel'
+import { REDAROR_EVENT_ID as EVENT, type WindowFrame } from '../types'
+import { BuildToolbarHtml, type DropdownName, type ToolbarContent } from './markup'
+import { ToolbarElement, type ToolbarPlace } from './toolbarElement'
+
+/** In CSS pixels. */
+const HEIGHT = 20
+const RIGHT_GAP = 4
+/** What the main toolbar keeps above the prices, where they begin lower down. */
+const LIFT = 10
+
+/** Its window shows what was traded; there is nothing to set. */
+const OPEN_INTEREST = 'CJL'
+
+/** The toolbars in the titles of a chart's windows. A control that nobody listens to is not shown. */
+export class Toolbars {
+  /** Takes the main window's toolbar off the canvas. */
+  private ToolbarHostElement: HTMLElement | null = null
+  /** Room for a button of the page, right of the main window's toolbar. */
+  private ToolbarDelayReservePx = 0
+  private open?: DropdownName
+  private readonly shown = new Map<WindowFrame, ToolbarElement>()
+
+  constructor(private readonly chart: REDarorContainer) {}
+
+  /** The element of the main window's toolbar. */
+  get primary(): HTMLElement | undefined {
+    return this.shown.get(this.chart.Frame.main)?.element
+  }
+
+  setHost(host: HTMLElement | null, reserve = 0): void {
+    this.ToolbarHostElement = host
+    this.ToolbarDelayReservePx = reserve
+    this.CloseToolbarDropdown()
+  }
+
+  ToggleToolbarDropdown(name: DropdownName): void {
+    this.open = this.open === name ? undefined : name
+    this.refresh()
+  }
+
+  CloseToolbarDropdown(): void {
+    this.open = undefined
+    this.refresh()
+  }
+
+  /** Brings all toolbars in line with the chart. */
+  refresh(): void {
+    const frames: WindowFrame[] = this.chart.Frame.SubFrame.map(({ Frame }) => Frame)
+    for (const frame of this.shown.keys()) if (!frames.includes(frame)) this.ClearToolbar(frame)
+    for (const frame of frames) this.DrawToolbar(frame)
+  }
+
+  private DrawToolbar(frame: WindowFrame) {
+    const html = BuildToolbarHtml(this.contentOf(frame))
+    const place = this.placeOf(frame)
+    if (!html || !place) return this.ClearToolbar(frame)
+    const toolbar =
+      this.shown.get(frame) ??
+      new ToolbarElement((role, value) => this.click(role, value, frame.Identify))
+    this.shown.set(frame, toolbar)
+    toolbar.show(html, this.chart.ranges.ToolbarRangeState.Label, place)
+  }
+
+  private ClearToolbar(frame: WindowFrame) {
+    this.shown.get(frame)?.element.remove()
+    this.shown.delete(frame)
+  }
+
+  /** The main window's controls stay while the chart waits for data: they may be the way to get some. */
+  private contentOf({ Identify: window, ModifyIndex, CloseIndex }: WindowFrame): ToolbarContent {
+    const { chart } = this
+    const { mapEvent, ranges } = chart
+    const indicator = chart.WindowIndex[window]
+    const isSettable = ModifyIndex && indicator !== undefined && indicator.Name !== OPEN_INTEREST
+    const hasParameters = isSettable && mapEvent.has(settingsEventOf(chart))
+    if (window > 0) {
+      const isDrawn = chart.IsDrawStart && chart.HasData && indicator !== undefined
+      return { hasParameters: isDrawn && hasParameters, hasClose: isDrawn && CloseIndex }
+    }
+    const hasRange = chart.IsShowRangeToolbar && mapEvent.has(EVENT.ON_KLINE_TOOLBAR_RANGE_CHANGE)
+    const { Value: selected, Locked: isLocked } = ranges.ToolbarRangeState
+    return {
+      ...(hasRange && { range: { options: ranges.GetProfileRangeOptions(), selected, isLocked } }),
+      hasExport: chart.IsShowExportToolbar && mapEvent.has(EVENT.ON_KLINE_TOOLBAR_EXPORT),
+      open: this.open,
+      hasParameters,
+      hasClose: false,
+    }
+  }
+
+  private placeOf({ Identify, ChartBorder }: WindowFrame): ToolbarPlace | undefined {
+    const isMain = Identify === 0
+    const right = (isMain && this.ToolbarDelayReservePx) || RIGHT_GAP
+    if (isMain && this.ToolbarHostElement) return { parent: this.ToolbarHostElement, right }
+    const parent = this.chart.UIElement.parentElement
+    if (!parent || this.chart.canvasSize.width <= 0) return undefined
+    const ratio = GetDevicePixelRatio()
+    const [from, height] = isMain
+      ? [0, ChartBorder.GetTop() / ratio - LIFT]
+      : [ChartBorder.GetTop() / ratio, ChartBorder.GetTitleHeight() / ratio]
+    return { parent, top: from + Math.max(0, height - HEIGHT) / 2, right }
+  }
+
+  private click(role: string, value: string, window: number) {
+    const { chart } = this
+    const { ranges } = chart
+    const withinList: Partial<Record<string, () => void>> = {
+      'range-toggle': () => this.ToggleToolbarDropdown('range'),
+      'export-toggle': () => this.ToggleToolbarDropdown('export'),
+      'range-item-remove': () => ranges.RemoveToolbarCustomRangeOption(value),
+    }
+    const closing: Partial<Record<string, () => void>> = {
+      'range-lock': () => ranges.toggleLock(),
+      'range-item': () => ranges.EmitToolbarRangeChange(value),
+      'export-item': () => chart.mapEvent.fire(EVENT.ON_KLINE_TOOLBAR_EXPORT, { value }),
+      'index-param': () => openIndicatorSettings(chart, window),
+      'index-close': () => this.closeWindow(window),
+    }
+    if (withinList[role]) return withinList[role]()
+    this.CloseToolbarDropdown()
+    closing[role]?.()
+  }
+
+  private closeWindow(window: number) {
+    const { chart } = this
+    const name = chart.WindowIndex[window]?.Name
+    chart.RemoveIndexWindow?.(window)
+    this.refresh()
+    const event = chart.IsMinuteContainer()
+      ? EVENT.ON_CLICK_INDEX_TREND_CLOSE
+      : EVENT.ON_CLICK_INDEX_KLINE_CLOSE
+    chart.mapEvent.fire(event, name, window)
+  }
+
+  dispose(): void {
+    for (const frame of this.shown.keys()) this.ClearToolbar(frame)
+  }
+}
