@@ -165,5 +165,5 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
   })
   watch(() => props.isShown, display)
 
-  return { state, display, keepZoom: (view: TickZoom) => (zoom = view) }
+  return { state, display, rows: () => rows, keepZoom: (view: TickZoom) => (zoom = view) }
 }

@@ -131,5 +131,5 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
     else display()
   })
 
-  return { state, display, zoom }
+  return { state, display, rows: () => rows, zoom }
 }

@@ -85,6 +85,10 @@ export interface ChartHubProps {
   foreignTickDataOptions?: readonly SeriesOption[]
   foreignHistoryTickDataOptions?: readonly SeriesOption[]
   goldForeignTickDataOptions?: readonly SeriesOption[]
+  /** Toolbars stay on their charts instead of the hub's corner. */
+  chartToolbarMountOnCanvas?: boolean
+  /** Takes the toolbar of the charts of ticks. */
+  chartToolbarHost?: HTMLElement | null
   /** The day is one of the past, played again. */
   isPlayBack?: boolean
 }

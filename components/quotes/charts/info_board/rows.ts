@@ -232,6 +232,16 @@ const turnover: Build = (subject) => ({
   value: `${((subject.point.turnoverRatio ?? 0) / 100).toFixed(2)}%`,
 })
 
+/** The rows that the board has for a chart's points, whatever their values. */
+export function infoLabels(chart: BoardChart, type: MarketType): { key: string; label: string }[] {
+  const point = { chartType: chart.ClassName, isEmpty: true }
+  const subject = { point, chart, type, decimals: 0 }
+  const keys = kinds[chart.ClassName]?.(subject) ?? []
+  const rows = keys.map((key) => ({ key, label: builders[key]!(subject).label }))
+  const hasTurnover = type === 'Shares' && keys.includes('dateTitle')
+  return hasTurnover ? [...rows, { key: 'Exchange', label: turnover(subject).label }] : rows
+}
+
 /** Everything that the board says of a point. */
 export function infoRows(point: KlineInfoData, chart: BoardChart, type: MarketType): InfoRow[] {
   const subject = { point, chart, type, decimals: GetfloatPrecision(chart, chart.Symbol) }

@@ -220,6 +220,7 @@ export function useTrendDays(
     dayCount,
     display,
     hasLimits,
+    packets: () => days,
     hasLead: () => entries.some(({ lead }) => lead),
     /** Shows the trades as they first were. */
     resetZoom() {

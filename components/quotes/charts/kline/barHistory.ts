@@ -5,8 +5,10 @@ import { marketCodeOf } from '@/dictionaries/identity/category'
 import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
 import { IsGlobalForeignCurrency } from '@/dictionaries/market/recordTests'
 import { getNumberDateByTime } from '@/dictionaries/time/dates'
+import { barMinutes } from '@/dictionaries/time/periods'
 import type { TradeSection } from '@/dictionaries/time/sessions'
 import { getKLineData, type KlineRequest } from '@/market_data/history/fetches'
+import { fetchToolbarRangeKLineData, pageBefore, type RangeLoad } from '../range/rangeFetch'
 import { readBars, stampOf, type KlineBar } from './bars'
 import { LiveBars } from './liveBars'
 import type { PriceSource } from './priceSource'
@@ -25,20 +27,30 @@ export interface BarHistory {
   bars: KlineBar[]
   sections: readonly TradeSection[]
   exrights: ExrightsEntry[]
+  /** The last bar is the newest that there is. */
+  isCurrent: boolean
 }
 
 /** So many bars, or those of a range. */
-type Place = Omit<KlineRequest, 'symbol' | 'period'>
+type Place = Omit<KlineRequest, 'symbol' | 'period'> | RangeLoad
 
 async function askBars({ security, source, period, right }: BarSubject, place: Place) {
   const { key: symbol, businessType: business_type } = source
-  const { data } = await getKLineData({ symbol, period, mode: right, business_type, ...place })
-  return readBars(data.candle, symbol, security)
+  const request = { symbol, period, mode: right, business_type }
+  const candle =
+    'isOutdated' in place
+      ? await fetchToolbarRangeKLineData(request, place)
+      : (await getKLineData({ ...request, ...place })).data.candle
+  return readBars(candle, symbol, security)
 }
 
 /** The page before a bar. */
 export async function askOlderBars(subject: BarSubject, oldest: KlineBar): Promise<KlineBar[]> {
-  const page = await askBars(subject, { date: oldest.date, minTime: oldest.time })
+  const { date, time } = oldest
+  const page = await askBars(
+    subject,
+    barMinutes[subject.period] ? pageBefore(date, time) : { date },
+  )
   return page.filter((bar) => stampOf(bar) < stampOf(oldest))
 }
 
@@ -56,7 +68,7 @@ export async function askHistory(subject: BarSubject, place: Place): Promise<Bar
     // Without them live prices could not be adjusted; otherwise they only mark bars, and may come later.
     right === BACKWARD ? askExrights(subject) : [],
   ])
-  return { bars, sections, exrights }
+  return { bars, sections, exrights, isCurrent: !('isCurrent' in place) || place.isCurrent }
 }
 
 /** What lets a history grow, in its own adjustment. */

@@ -7,8 +7,9 @@ import { sharesPerLot } from '@/dictionaries/market/comparison'
 import { categoryOf, priceDecimals } from '../../detail/security'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { EngineChart } from '../frame/useEngineChart'
-import { useChartFeed } from '../frame/useChartFeed'
 import { enginePeriodOf, Period } from '../hub/periods'
+import type { RangeLoad } from '../range/rangeFetch'
+import { useChartRange } from '../range/useChartRange'
 import {
   askExrights,
   askHistory,
@@ -55,7 +56,8 @@ export function useKlineBars(
     period: props.periodTypeKline,
     right: props.right,
   })
-  const request = (asked: BarSubject) => askHistory(asked, { count: props.klineRequestCount })
+  const request = (asked: BarSubject, load?: RangeLoad) =>
+    askHistory(asked, load ?? { count: props.klineRequestCount })
 
   async function markExrights(key: string) {
     try {
@@ -72,7 +74,7 @@ export function useKlineBars(
     const { stockCodeKey: security, periodTypeKline: period } = props
     const decimals = props.incomePrecision ?? priceDecimals(security, first)
     ;({ bars, exrights } = history)
-    if (period === Period.Day) compareNewestDay(bars, security)
+    if (period === Period.Day && history.isCurrent) compareNewestDay(bars, security)
     live = liveBarsOf(subject(), history, decimals)
     noteOldest()
     look = {
@@ -149,18 +151,30 @@ export function useKlineBars(
     chart.blank()
   }
 
-  const { state } = useChartFeed<BarHistory>({
+  const { state, range } = useChartRange<BarHistory>(chart, {
     props,
+    kind: 'KLINE',
+    period: () => props.periodTypeKline,
+    rows: () => bars,
     codes: () => source.value.key,
     inputs: () => [props.periodTypeKline, props.right, source.value.businessType],
     keepsWhenHidden: true,
     reloadsAtClose: true,
-    request: () => request(subject()),
+    request: (load) => request(subject(), load),
     show,
     merge,
     clear,
   })
   watch(() => props.isShown, display)
 
-  return { state, display, loadOlder, subject, request, oldest: () => oldestStamp.value }
+  return {
+    state,
+    display,
+    loadOlder,
+    subject,
+    request,
+    range,
+    rows: () => bars,
+    oldest: () => oldestStamp.value,
+  }
 }

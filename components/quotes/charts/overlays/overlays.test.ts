@@ -44,7 +44,7 @@ function open() {
   const request = (subject: BarSubject) =>
     new Promise<BarHistory>((resolve) => {
       function answer() {
-        resolve({ bars: [], sections: [], exrights: [] })
+        resolve({ bars: [], sections: [], exrights: [], isCurrent: true })
         return new Promise((done) => setImmediate(done))
       }
       asked.push({ ...subject, answer })
@@ -57,7 +57,16 @@ function open() {
   })
   const chart = { engine, listen() {} } as unknown as EngineChart
   const { list } = scope.run(() =>
-    useBarOverlays(props, chart, { subject, request, oldest: () => undefined }),
+    useBarOverlays(props, chart, {
+      subject,
+      request,
+      oldest: () => undefined,
+      range: {
+        input: () => '',
+        load: () => undefined,
+        admitted: (quotes: SnapshotRecord[]) => quotes,
+      },
+    }),
   )!
   return { main, engine, asked, list, keys: () => list.items.value.map(({ Symbol }) => Symbol) }
 }

@@ -12,6 +12,8 @@ import { askOlderBars, liveBarsOf, type BarHistory, type BarSubject } from '../k
 import { BAR_FIELDS, barRow, stampOf, type KlineBar } from '../kline/bars'
 import type { LiveBars } from '../kline/liveBars'
 import { ownPrices, priceSourceOf } from '../kline/priceSource'
+import type { RangeLoad } from '../range/rangeFetch'
+import type { ChartRange } from '../range/useChartRange'
 import { useOverlays, type OverlayFeed } from './useOverlays'
 
 /** What overlays need of the bars that they lie over. */
@@ -19,7 +21,8 @@ export interface MainBars {
   /** The key, period and adjustment of what is shown. */
   subject: () => BarSubject
   /** The chart's own request, for another security. */
-  request: (subject: BarSubject) => Promise<BarHistory>
+  request: (subject: BarSubject, load?: RangeLoad) => Promise<BarHistory>
+  range: ChartRange
   /** YYYYMMDDHHMM of the oldest bar; nothing while there is none. */
   oldest: () => number | undefined
 }
@@ -79,7 +82,7 @@ function followBars(
 
   function merge(quotes: SnapshotRecord[]) {
     const { length } = bars
-    const own = quotes.map((quote) => ownPrices(quote, security, source))
+    const own = main.range.admitted(quotes).map((quote) => ownPrices(quote, security, source))
     const first = live?.merge(bars, own)
     if (first === undefined || !props.isShown) return
     for (let i = first; i < bars.length; i++)
@@ -89,9 +92,9 @@ function followBars(
   const { state } = useChartFeed<BarHistory>({
     props,
     codes: () => source.key,
-    inputs: () => [subject().period, subject().right],
+    inputs: () => [subject().period, subject().right, main.range.input()],
     reloadsAtClose: true,
-    request: () => main.request(subject()),
+    request: () => main.request(subject(), main.range.load()),
     show(history, first, signal) {
       ;({ bars } = history)
       decimals = priceDecimals(security, first)

@@ -1,0 +1,79 @@
+import { NO_VALUE } from '@/contract/security'
+import { FormatRangeDateText } from '@/dictionaries/time/ranges'
+import type { ExportColumn } from './exportColumns'
+import type { ExportRow } from './exportRows'
+
+type Cell = number | string
+
+/** What is missing is not a number, and so is all that follows from it. */
+const figure = (value: number | null | undefined) =>
+  value === NO_VALUE || value === NO_VALUE / 1_000_000 ? NaN : (value ?? NaN)
+
+type Field = Exclude<keyof ExportRow, 'time'>
+type Read = (row: ExportRow) => number
+
+const field =
+  (name: Field): Read =>
+  (row) =>
+    figure(row[name])
+const change: Read = ({ close, preclose }) => figure(close) - figure(preclose)
+const perCent = (part: number, { preclose }: ExportRow) => (part / figure(preclose)) * 100
+
+const readers: Readonly<Partial<Record<string, Read>>> = {
+  Open: field('open'),
+  High: field('high'),
+  Low: field('low'),
+  Close: field('close'),
+  Settlement: field('settlement'),
+  Vol: field('volume'),
+  Amount: field('balance'),
+  Position: field('interest'),
+  Exchange: ({ turnover }) => figure(turnover) / 100,
+  PxChange: change,
+  Increase: (row) => perCent(change(row), row),
+  Amplitude: (row) => perCent(figure(row.high) - figure(row.low), row),
+  ChangeBP: (row) => Number((100 * change(row)).toFixed(4)),
+  trendPrice: field('close'),
+  AvPrice: field('average'),
+  trendVol: field('volume'),
+  trendAmount: field('balance'),
+  dealPrice: field('dealPrice'),
+  buyPrice: field('buyPrice'),
+  sellPrice: field('sellPrice'),
+  middlePrice: field('middlePrice'),
+}
+
+const dateText = ({ date }: ExportRow) => FormatRangeDateText(date, '/')
+const clockText = ({ time = '' }: ExportRow) =>
+  time && time.padStart(time.length > 4 ? 6 : 4, '0').replace(/\d\d(?=\d)/g, '$&:')
+
+/** The first columns, by their headers. */
+const times = {
+  clock: { 时间: clockText },
+  together: { 时间: (row: ExportRow) => `${dateText(row)} ${clockText(row)}`.trim() },
+  apart: { 日期: dateText, 时间: clockText },
+}
+
+export interface TableLayout {
+  /** The clock alone, or with the date. */
+  time: keyof typeof times
+  columns: readonly ExportColumn[]
+  /** Yields change by basis points. */
+  isYield?: boolean
+}
+
+/** The headers, then the rows of a chart from its right end to its left. */
+export function formatToolbarExportTable(
+  rows: readonly ExportRow[],
+  { time, columns, isYield }: TableLayout,
+): Cell[][] {
+  const values = columns.map(({ key }) => (row: ExportRow): Cell => {
+    const value = (readers[key]?.(row) ?? NaN) * (isYield && key === 'PxChange' ? 100 : 1)
+    return Number.isFinite(value) ? value : ''
+  })
+  const cells = [...Object.values(times[time]), ...values]
+  return [
+    [...Object.keys(times[time]), ...columns.map(({ label }) => label)],
+    ...rows.toReversed().map((row) => cells.map((cellOf) => cellOf(row))),
+  ]
+}

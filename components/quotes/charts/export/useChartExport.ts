@@ -1,0 +1,87 @@
+import { useRootStore } from '@/app_shell/store/root'
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
+import type { AnyContainer } from '@/chart_engine/facade/builders'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
+import { downloadContent } from '@/components/common/export/download'
+import { workbookBytes, workbookOf } from '@/components/common/export/excelUtils'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { barMinutes } from '@/dictionaries/time/periods'
+import { dateRangeOf, type DateRange } from '@/dictionaries/time/ranges'
+import type { EngineChart } from '../frame/useEngineChart'
+import { Period } from '../hub/periods'
+import type { ChartKind, ChartProps } from '../hub/types'
+import { marketTypeOf } from '../info_board/marketType'
+import type { BoardChart } from '../info_board/types'
+import { barKinds, historyTickKinds } from '../range/kinds'
+import { pictureOfChart } from './chartPicture'
+import { fixedColumns, getExportColumns } from './exportColumns'
+import type { ExportRow } from './exportRows'
+import { formatToolbarExportTable, type TableLayout } from './exportTable'
+import { buildToolbarExportFileName, type ExportedChart } from './fileName'
+
+export interface ExportSetup {
+  kind: ChartKind
+  period?: () => number
+  dayCount?: () => number
+  /** All that is loaded, in the chart's order. */
+  getToolbarExportData: () => readonly ExportRow[]
+}
+
+const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
+
+function layoutOf({ kind, period }: ExportedChart, chart: BoardChart): TableLayout {
+  const own = getExportColumns(chart)
+  const hasDates = barKinds.includes(kind) || period === Period.Days
+  return {
+    time: historyTickKinds.includes(kind) ? 'apart' : hasDates ? 'together' : 'clock',
+    columns: own.length ? own : fixedColumns(kind, period in barMinutes),
+    isYield: marketTypeOf(chart) === 'InterBankBond',
+  }
+}
+
+/** "导出" in a chart's toolbar: its data as a workbook, or its picture. */
+export function useChartExport(
+  props: Readonly<ChartProps>,
+  chart: EngineChart,
+  setup: ExportSetup,
+) {
+  const root = useRootStore()
+  const exported = (): ExportedChart => ({
+    kind: setup.kind,
+    period: setup.period?.() ?? 0,
+    dayCount: setup.dayCount?.() ?? 1,
+  })
+
+  function nameFor(range?: DateRange) {
+    const security = props.stockCodeKey
+    return buildToolbarExportFileName(exported(), security.prod_name || keyOf(security), range)
+  }
+
+  async function saveData(container: AnyContainer) {
+    const rows = setup.getToolbarExportData()
+    const name = nameFor(dateRangeOf(rows[0]?.date, rows.at(-1)?.date))
+    const table = formatToolbarExportTable(rows, layoutOf(exported(), container as BoardChart))
+    const bytes = await workbookBytes(await workbookOf(table))
+    downloadContent(new Blob([bytes], { type: WORKBOOK }), `${name}.xlsx`)
+  }
+
+  async function savePicture({ UIElement, ranges, toolbars }: AnyContainer) {
+    const name = nameFor(ranges.visibleRange())
+    const background = /^(dark|black|blue)$/i.test(root.theme) ? '#011a36' : '#ffffff'
+    downloadContent(await pictureOfChart(UIElement, background, toolbars.primary), `${name}.png`)
+  }
+
+  async function handleToolbarExport({ value }: { value: string }) {
+    const container = chart.engine?.REDarorContainer
+    if (!container?.IsDrawStart || !container.mainLength)
+      return void showMessageBox({ message: '图表暂无数据，未保存文件。' })
+    try {
+      await (value === 'image' ? savePicture : saveData)(container)
+    } catch (error) {
+      log(`A chart was not exported: ${failureText(error)}`, 'error')
+      showMessageBox({ message: `导出失败，未保存文件：${failureText(error)}` })
+    }
+  }
+  chart.listen({ ON_KLINE_TOOLBAR_EXPORT: handleToolbarExport })
+}
