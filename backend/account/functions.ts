@@ -178,10 +178,10 @@ export const menuBars: MenuBar[] = [
         `
         10305 | 货币综合屏 | Money Market
         10313 | 利率互换 | Rate Swaps
-        10317 | 利率互换行情 | Swap Quotes
+        10317 | 利率互换期权 | Swaptions
         10318 | 利率上下限期权 | Caps and Floors
-        10319 | 外汇交易中心利率互换 | CFETS Swaps
-        10320 | 领式期权 | Collar Options
+        10319 | CFETS利率互换期权 | CFETS Swaptions
+        10320 | CFETS利率上下限期权 | CFETS Caps and Floors
         10321 | 利率曲线 | Rate Curves
         10322 | 早盘利率 | Morning Rates
         `,

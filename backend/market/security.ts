@@ -95,6 +95,8 @@ const pair: Kind = {
 
 const fixing: Kind = { ...rate, levels: 0, volume: 0, isSigned: true }
 
+const volatility: Kind = { ...pair, decimals: 2, levels: 0, volume: 0, isSigned: true }
+
 export const kinds = {
   stock,
   growth: { ...stock, volatility: 2.6, beta: 1.15, limit: 20, volume: 0.025, hasLateSession: true },
@@ -141,6 +143,10 @@ export const kinds = {
   interbankPair: { ...pair, rule: 'foreignExchange', volume: 40_000 },
   gold: { ...pair, rule: 'interbank', decimals: 2, volume: 30_000, spread: 10 },
   spread: { ...future, limit: 0, levels: 1, volume: 20_000, multiplier: 1, isSigned: true },
+  volatility,
+  fxVolatility: { ...volatility, decimals: 3 },
+  interbankFxVolatility: { ...volatility, rule: 'foreignExchange', decimals: 4 },
+  interbankRateVolatility: { ...volatility, rule: 'interbank' },
 } satisfies Record<string, Kind>
 
 export type KindName = keyof typeof kinds

@@ -35,6 +35,8 @@ function group(quote: Quote, lot: number) {
     preclose_px: business_final_px,
     business_amount: Math.round(quote.volume / lot),
     business_balance: Math.round(quote.turnover),
+    market_date: moment.date,
+    data_timestamp: timestampOf(quote.time) || 1,
     open_timestamp: timeOf(quote, path.prices, open),
     high_timestamp: timeOf(quote, path.dayHighs, high),
     low_timestamp: timeOf(quote, path.dayLows, low),

@@ -47,6 +47,7 @@ const sets = {
       'px_change_rate_5days px_change_rate_20days year_pxchange_rate w52_low_px pe_rate dyn_pb_rate market_value',
     ),
   ],
+  volatility: common,
   rate: [
     ...common,
     ...words('bid_grp offer_grp business_final_px business_data_grp money_type contract_unit'),
@@ -63,6 +64,7 @@ const rateMarkets = /^(FXCFES|RDNQ|AUCFES|BONDCFES|MMCFES)$/
 
 function setNameOf({ market, category, shares, strike, bond }: Security): SetName {
   if (rateMarkets.test(market)) return 'rate'
+  if (market.endsWith('OPV')) return 'volatility'
   if (bond) return 'bond'
   if (category === 301) return 'index'
   if ((category >= 610 && category <= 640) || (strike && category !== 516)) return 'future'

@@ -34,7 +34,8 @@ export function securitiesOf({ market }: QuoteSource, marketCodes: string[]): re
   const key = marketCodes.join()
   let found = lists.get(key)
   if (!found) {
-    found = marketCodes.flatMap((code) => market.universe.ofMarket(code)).map(ownKey)
+    const { ofBlock, ofMarket } = market.universe
+    found = marketCodes.flatMap((code) => ofBlock(code) ?? ofMarket(code)).map(ownKey)
     lists.set(key, found)
   }
   return found
@@ -50,7 +51,8 @@ export function findAsked(source: QuoteSource, keys: string[]): Asked[] {
 /** What ticks and bars are read from: the business group that a request names, else the record. */
 export function seriesAsked({ market: { universe } }: QuoteSource, key: string, params: Params) {
   const record = universe.find(key)
-  return record && (universe.groupOf(record, number(params, 'business_type')) ?? record)
+  const type = number(params, 'business_type')
+  return type in (record?.pricing?.().groups ?? {}) ? universe.groupOf(record!, type) : record
 }
 
 export const readingOf = (source: QuoteSource, { key, security }: Asked): Reading => ({

@@ -22,6 +22,8 @@ export function tenorDays(tenor: string): number {
   return parts.reduce((days, [, count, unit]) => days + Number(count) * daysByUnit[unit!]!, 0)
 }
 
+export const tenorYears = (tenor: string) => tenorDays(tenor) / 365
+
 /** Puts "3M" before "12M" and "1Y". */
 export const compareTenors = (a: string, b: string) => {
   const [first, second] = [tenorDays(a), tenorDays(b)]

@@ -33,6 +33,21 @@ const spreads = {
 
 export type SpreadName = keyof typeof spreads
 
+/**
+ * The rates that RMB swaps exchange: what their long terms pay over the curve, and the rate of the money market, with
+ * its days, at which their short terms begin.
+ */
+const swapIndices = {
+  FR007: [0.02, 'repo', 7],
+  Shibor_3M: [0.14, 'shibor', 91],
+  LPR1Y: [1.5],
+  LPR5Y: [2],
+} satisfies Record<string, [spread: number, start?: MoneyRateName, days?: number]>
+
+type MoneyRateName = 'bankRepo' | 'repo' | 'shibor'
+
+export type SwapIndex = keyof typeof swapIndices
+
 export type Curves = ReturnType<typeof createCurves>
 
 export function createCurves(walks: Walks) {
@@ -70,13 +85,23 @@ export function createCurves(walks: Walks) {
     return yuan.at(years, minute) + spread * Math.exp(caution(minute))
   }
 
-  return {
-    of,
-    yieldOf,
-    /** A rate of the money market. Beyond overnight it pays for the risk of a squeeze. */
-    moneyRate(name: 'bankRepo' | 'repo' | 'shibor', days: number): Series {
-      const squeeze = 0.04 + (0.14 * (days - 1)) / (days + 6)
-      return (minute) => yieldOf(name, days / 365, minute) + squeeze * Math.exp(tightness(minute))
-    },
+  /** A rate of the money market. Beyond overnight it pays for the risk of a squeeze. */
+  function moneyRate(name: MoneyRateName, days: number): Series {
+    const squeeze = 0.04 + (0.14 * (days - 1)) / (days + 6)
+    return (minute) => yieldOf(name, days / 365, minute) + squeeze * Math.exp(tightness(minute))
   }
+
+  /** The fixed rate of a swap by its years. Today's money market counts the less, the longer it runs. */
+  function swapCurve(index: SwapIndex): Curve['at'] {
+    const [spread, start, days = 0] = swapIndices[index] as [number, MoneyRateName?, number?]
+    if (!start) return (years, minute) => yuan.at(years, minute) + spread
+    const [fixing, shortest] = [moneyRate(start, days), days / 365]
+    return (years, minute) => {
+      const today = fixing(minute) - yuan.at(shortest, minute)
+      const weight = 1 / (1 + 2 * Math.max(0, years - shortest))
+      return yuan.at(years, minute) + spread + (today - spread) * weight
+    }
+  }
+
+  return { of, yieldOf, moneyRate, swapCurve }
 }

@@ -3,7 +3,7 @@ import type { Surface } from './volatility'
 import { DAY, YEAR, type Series } from './walk'
 
 /** The normal distribution to seven decimals: a day's bar asks for it hundreds of times. */
-function distribution(x: number): number {
+export function distribution(x: number): number {
   const t = 1 / (1 + 0.2316419 * Math.abs(x))
   const series =
     t * (0.31938153 + t * (-0.356563782 + t * (1.781477937 + t * (-1.821255978 + t * 1.330274429))))

@@ -27,8 +27,8 @@ export interface Pricing {
   price: Series
   /** What a price set by hand moves. Without one it moves this record and its groups alone. */
   lever?: Lever
-  /** Further prices by their business type: a side, a yield. Each has quotes, ticks and bars. */
-  groups?: Record<number, Series>
+  /** Further prices by their business type: a side, a yield. Each has quotes, ticks and bars; one that is named without a price has none. */
+  groups?: Record<number, Series | undefined>
   /** By their names in a quote; they are pushed too. */
   fields?: Record<string, OwnField>
 }
@@ -53,6 +53,6 @@ export interface Family extends Pick<Draft, Shared> {
   members?: (ground: Ground) => Member[]
   /** Makes a member that is listed nowhere, when its code is first asked for. */
   memberOf?: (code: string, ground: Ground) => Member | undefined
-  /** The codes of a block's members, in the order of its list. */
+  /** The codes of a block's members, in the order of its list; also of a list by its market code, whose rows may be blocks. */
   blockOf?: (block: string, ground: Ground) => readonly string[] | undefined
 }

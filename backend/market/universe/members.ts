@@ -20,7 +20,9 @@ function withLever(pricing: Pricing): Pricing & { lever: Lever } {
   }
   const groups =
     pricing.groups &&
-    Object.fromEntries(Object.entries(pricing.groups).map(([type, one]) => [type, move(one)]))
+    Object.fromEntries(
+      Object.entries(pricing.groups).map(([type, one]) => [type, one && move(one)]),
+    )
   return { price: move(pricing.price), lever, groups, fields: pricing.fields }
 }
 

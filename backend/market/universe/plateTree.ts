@@ -1,5 +1,6 @@
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import type { Security } from '../security'
+import { optionVarieties } from './families/options'
 import { hongKongIndexName, plateFamilies, plateMarket } from './indices'
 
 /** A node of the sector tree. */
@@ -36,7 +37,25 @@ const interbank =
 const shares = 'XSHG.ESA,XSHG.KSH,XSHE.ESA,NEEQ.LXJJ'
 
 /** Number, name, the members' markets and the block; a number begins with its parent's. */
-const rows: [id: number, name: string, members?: string | Plate['includes'], block?: string][] = [
+type Row = [id: number, name: string, members?: string | Plate['includes'], block?: string]
+
+/** An exchange, its varieties, and of each the calls and then the puts: they pair by their places. */
+const optionsOf = (id: number, exchange: string, market: string): Row[] => [
+  [id, exchange, market],
+  ...optionVarieties
+    .filter((variety) => variety.market === market)
+    .flatMap(({ name, type }, place): Row[] => {
+      const own = id * 1000 + place + 1
+      const isOwn = ofMarkets(`${market}.${type}`)
+      return [
+        [own, `${name}期权`, isOwn],
+        [own * 1000 + 1, `${name}看涨期权`, (option) => option.call === true && isOwn(option)],
+        [own * 1000 + 2, `${name}看跌期权`, (option) => option.call === false && isOwn(option)],
+      ]
+    }),
+]
+
+const rows: Row[] = [
   [11, '沪深京股票'],
   [1101, '市场类'],
   [1101001, '全部A股', shares, 'X00001.XI.VEPUHS'],
@@ -144,6 +163,13 @@ const rows: [id: number, name: string, members?: string | Plate['includes'], blo
   [1819006004, '贵金属', ({ type }) => type === 'FC.GOLD' || type === 'FC.SILVER'],
   [1819009, '国内商品主力', ({ code, category }) => category === 610 && code.endsWith('888')],
   [19, '期权', 'XSHO,XSZO,CCFX-O,XSGE-O,XDCE-O,XZCE-O,XINE-O'],
+  [1900, '股票期权', 'XSHO,XSZO'],
+  [1901, '期货与股指期权', 'CCFX-O,XSGE-O,XDCE-O,XZCE-O,XINE-O'],
+  ...optionsOf(1902, '上期所期权', 'XSGE-O'),
+  ...optionsOf(1903, '郑商所期权', 'XZCE-O'),
+  ...optionsOf(1904, '大商所期权', 'XDCE-O'),
+  ...optionsOf(1906, '中金所期权', 'CCFX-O'),
+  ...optionsOf(1907, '上期能源期权', 'XINE-O'),
   [24, '美国股票'],
   [2401, '美股市场类'],
   [2401004, '全部美股', 'XNAS,XNYS,XASE', 'X10287.XI.VEPUUS'],

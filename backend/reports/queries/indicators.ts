@@ -4,7 +4,7 @@ import { bySecurity, type Queries, type Query } from './query'
 
 interface Expression {
   Code: string
-  Alias: string
+  Alias: string | number
 }
 
 /** One row a security, one member an indicator; members are written in lower case. */
@@ -15,7 +15,7 @@ const dataBrowser: Query = (source, query) => {
     secuabbr: security.name,
     ...Object.fromEntries(
       expressions.map(({ Code, Alias }) => [
-        Alias.toLowerCase(),
+        String(Alias).toLowerCase(),
         indicatorValue(Code, { source, security }),
       ]),
     ),

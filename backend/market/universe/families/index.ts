@@ -3,12 +3,15 @@ import { arbitrageFamilies } from './arbitrage'
 import { bondFamilies } from './bonds'
 import { bullion } from './bullion'
 import { commodityIndexFamilies } from './commodityIndices'
+import { commodityVolatilities } from './commodityVolatilities'
 import { convertibles } from './convertibles'
 import { currencyFamilies } from './currencies'
 import { futures } from './futures'
+import { fxVolatilities } from './fxVolatilities'
 import { indexFunds } from './indexFunds'
 import { moneyFamilies } from './money'
 import { options } from './options'
+import { rateVolatilities } from './rateVolatilities'
 import { sectorIndices } from './sectorIndices'
 import { worldFutures } from './worldFutures'
 
@@ -26,4 +29,7 @@ export const families: readonly Family[] = [
   ...arbitrageFamilies,
   ...moneyFamilies,
   ...currencyFamilies,
+  ...fxVolatilities,
+  ...rateVolatilities,
+  commodityVolatilities,
 ]

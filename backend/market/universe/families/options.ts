@@ -4,7 +4,7 @@ import { dateInMonth, monthDigits, monthOfDate } from '../../models/futures'
 import { createOption } from '../../models/options'
 import { DAY } from '../../models/walk'
 import { round } from '../../round'
-import { readRows } from '../draft'
+import { readRows, splitCode } from '../draft'
 import type { Family, Ground, Member, OwnField, Pricing } from '../family'
 import { monthKey } from './futures'
 import { commodityOf } from './varieties'
@@ -24,6 +24,8 @@ const rows = readRows(`
   SR888.XZCE 白糖 XZCE-O O.SR 100 1 10 8 SR
   SC888.XINE 原油 XINE-O O.SC 10 2 1000 8 SC
 `)
+
+export const optionVarieties = rows.map(([, name, market, type]) => ({ name, market, type }))
 
 const monthsAhead = [1, 2, 3, 6]
 const strikeSteps = [-5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5]
@@ -74,6 +76,7 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
   return {
     price,
     fields: {
+      underlying: splitCode(contract.delivers).code,
       delta_index: greek('Delta'),
       gamma_index: greek('Gamma'),
       theta_index: greek('Theta'),
