@@ -1,9 +1,14 @@
 import type { useChartStore } from '@/app_shell/store/chart'
-import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
 import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import {
+  IsCfesRateChangeOptionVolatility,
+  IsCfesRateUpDownOptionVolatility,
+  IsFenicsForeignOptionVolatility,
+  IsFenicsRateChangeOptionVolatility,
+  IsFenicsRateUpDownOptionVolatility,
   IsForeignForward,
   IsGlobalForeignCurrency,
   IsGoldForeign,
@@ -57,6 +62,16 @@ function chosenSeries(security: StockCodeKey, choices: Choices) {
 
 const withOneBusiness = [IsInterbankRepo, IsForeignForward, IsGoldForeignForward]
 
+const withSeveralVolatilities = [
+  IsFenicsForeignOptionVolatility,
+  IsFenicsRateChangeOptionVolatility,
+  IsFenicsRateUpDownOptionVolatility,
+]
+const withChoice = [IsGlobalForeignCurrency, IsInterbankBondForward, ...withSeveralVolatilities]
+
+/** Their last price is their strike; their bars are those of the volatility. */
+const withVolatilityField = [IsCfesRateChangeOptionVolatility, IsCfesRateUpDownOptionVolatility]
+
 /** `businessType` is what the screen asks for, where it may choose. */
 export function priceSourceOf(
   security: StockCodeKey,
@@ -74,8 +89,7 @@ export function priceSourceOf(
   }
   const key = keyOf(security)
   if (withOneBusiness.some((test) => test(security))) return { key, businessType: 1 }
-  const hasChoice = IsGlobalForeignCurrency(security) || IsInterbankBondForward(security)
-  return hasChoice ? { key, businessType } : { key }
+  return withChoice.some((test) => test(security)) ? { key, businessType } : { key }
 }
 
 const isQuotedAllDay = [IsForeignCurrency, IsGlobalForeignCurrency, IsInterbankBondIndex]
@@ -88,6 +102,11 @@ export function ownPrices(
 ): SnapshotRecord {
   const groups = quote.business_data_grp as (Partial<SnapshotRecord> | null)[] | undefined
   const group = businessType === undefined ? undefined : groups?.[businessType]
+  if (withVolatilityField.some((test) => test(security)))
+    return { ...quote, last_px: Number(quote.volatility ?? NO_VALUE) }
+  // A model may have no value at a strike, and another one's must not stand in.
+  if (businessType && !group && withSeveralVolatilities.some((test) => test(security)))
+    return { ...quote, last_px: NO_VALUE }
   const isAlwaysOpen = group || isQuotedAllDay.some((test) => test(security))
   return isAlwaysOpen ? { ...quote, ...group, trade_status: 'TRADE' } : quote
 }

@@ -1,5 +1,5 @@
 import { handleColor, NO_TEXT } from '@/dictionaries/format/fields'
-import type { SeriesLine, SeriesRecord } from './types'
+import type { MultiTermSeriesOption, SeriesLine, SeriesRecord } from './types'
 
 export const TICK_COLORS = '--quote-chart-line-color-'
 export const HISTORY_COLORS = '--fx-option-kline-chart-color'
@@ -14,6 +14,10 @@ export const dressLines = (lines: readonly SeriesLine[], colors: string): Dresse
     color: line.color ?? `${colors}${place + 1}`,
     isShow: line.isShow ?? true,
   }))
+
+/** Lines as the header of a curve offers them. */
+export const seriesOptionsOf = (lines: readonly DressedLine[]): MultiTermSeriesOption[] =>
+  lines.map(({ id, name, color }) => ({ name, value: id, color: `var(${color})` }))
 
 /** Stands for what has to be fetched for some lines: a mark or a colour changes nothing of it. */
 export const sourcesOf = (lines: readonly SeriesLine[]) =>

@@ -46,3 +46,9 @@ export function useChosenLines<Line extends SeriesLine>(
     },
   }
 }
+
+/** The same for a chart that has a key of the page's storage to itself. */
+export const useLinesOfPage = <Line extends SeriesLine>(
+  all: () => readonly Line[],
+  props: { readonly storageKey?: string },
+) => useChosenLines(all, { key: () => props.storageKey, per: 'page', isJoined: true })
