@@ -9,8 +9,8 @@ export function settings(): InstallationSettings {
 }
 
 export function pageSettings(): PageSettings {
-  const { webDomains } = settings()
-  return { webDomains }
+  const { webDomains, serviceContact, about } = settings()
+  return { webDomains, serviceContact, about }
 }
 
 function readSettingsFile(path: string | undefined): Partial<InstallationSettings> {

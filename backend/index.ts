@@ -18,6 +18,7 @@ import { watchResets } from './market/resets'
 import { createSectors } from './market/sectors'
 import { warmUp } from './market/warmUp'
 import type { BackendOptions } from './options'
+import { editorRoute } from './pages/editors'
 import { pageRoutes } from './pages/routes'
 import { createAlerts } from './quote/extras/alerts'
 import { socketFunctions } from './quote/extras/functions'
@@ -29,6 +30,7 @@ import { createQuoteSockets } from './quote/socket'
 import { giveFirstLists } from './records/firstLists'
 import { recordRoutes } from './records/routes'
 import { createRecordStore } from './records/store'
+import { createNotices } from './reports/notices'
 import { openStorage } from './storage'
 
 export interface Backend {
@@ -75,13 +77,14 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
 
   const signOutSocket = createSignOutSocket(socketPaths.signOut, sessions)
   const noticeSocket = createNoticeSocket(socketPaths.notices, sessions)
+  const notices = createNotices(market)
   const troubles = createTroubles()
   // The search brings a dictionary of its own.
   const reports = lateRoutes(
     ['/report/', '/http-report/', '/queryservice/', '/webservice/'],
     async () => {
       const { reportRoutes } = await import('./reports/routes')
-      return reportRoutes(source, guards, noticeSocket.notices)
+      return reportRoutes(source, guards, notices)
     },
   )
 
@@ -98,7 +101,8 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     ...recordRoutes(userRecordPath, records, guards, sessions),
     ...guarded(guards.credentials, quoteRoutes(source, alerts.answers)),
     ...reports.routes,
-    ...pageRoutes(source),
+    ...pageRoutes(source, records, notices),
+    editorRoute(records, guards, sessions),
     ...controlRoutes({
       ...account,
       market,
@@ -110,7 +114,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
         signOut: signOutSocket.drop,
       },
       announceReset: quoteSockets.announceReset,
-      notify: noticeSocket.notify,
+      notify: (title, description) => noticeSocket.push(notices.add(title, description)),
     }),
   ]
 

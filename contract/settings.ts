@@ -27,10 +27,21 @@ export interface InstallationSettings {
   testPageAddress: string
   /** Program names of the spreadsheet add-in that leaving the terminal may end. */
   addInPrograms: string[]
+  /** Where users find help. */
+  serviceContact: { phone: string; mail: string }
+  /** What "关于" says of those who stand behind the terminal. */
+  about: {
+    holder: string
+    filingNumber: string
+    /** The addresses of the filing registry, of the own web site, and of the app that the QR code leads to. */
+    registry: string
+    site: string
+    app: string
+  }
 }
 
 /** What pages know of them, as `zuf.api.client.settings`; the other members stay in the main process. */
-export type PageSettings = Pick<InstallationSettings, 'webDomains'>
+export type PageSettings = Pick<InstallationSettings, 'webDomains' | 'serviceContact' | 'about'>
 
 /** The values that the local back end knows. */
 export const localSettings: InstallationSettings = {
@@ -45,4 +56,12 @@ export const localSettings: InstallationSettings = {
   testAnalyticsAddress: '',
   testPageAddress: 'http://localhost:8080/#/test',
   addInPrograms: [],
+  serviceContact: { phone: '021-55550123', mail: 'service@devuzud.example' },
+  about: {
+    holder: 'Devuzud 版权所有',
+    filingNumber: '示例金信备〔2025〕1号',
+    registry: 'https://filing.example',
+    site: 'https://www.devuzud.example',
+    app: 'https://www.devuzud.example/app',
+  },
 }

@@ -39,6 +39,7 @@ interface ForTab extends ForWindow {
 export interface MessageNotice {
   id: string | number
   title: string
+  description?: string
   publishDate?: string
   infoSource?: string
   [member: string]: unknown
@@ -116,7 +117,7 @@ export interface Topics {
     info: MessageNotice[]
     title: string
     type: 'messageNotify'
-    webServerObject: unknown
+    webServerObject: { newsLink: string }
     isEject: unknown
   }
   'setShowMessageNotify/showMessageNotify': boolean

@@ -1,3 +1,4 @@
+import ChatWindow from '@/windows/chat/ChatWindow.vue'
 import { mountAuxiliary } from './auxiliary/mount'
 
-mountAuxiliary('imWindow', () => import('./auxiliary/PlaceholderView.vue'))
+mountAuxiliary(ChatWindow)

@@ -1,8 +1,4 @@
-import VyrCheckBox from '@/components/common/controls/VyrCheckBox.vue'
+import NoticeWindow from '@/windows/notice/NoticeWindow.vue'
 import { mountAuxiliary } from './auxiliary/mount'
 
-mountAuxiliary(
-  'messageNotifyWindow',
-  () => import('./auxiliary/PlaceholderView.vue'),
-  (app) => app.component('hCheckbox', VyrCheckBox),
-)
+mountAuxiliary(NoticeWindow)

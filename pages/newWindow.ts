@@ -1,3 +1,4 @@
+import NewWindowView from '@/windows/detached/NewWindowView.vue'
 import { mountAuxiliary } from './auxiliary/mount'
 
-mountAuxiliary('newWindow', () => import('./auxiliary/PlaceholderView.vue'))
+mountAuxiliary(NewWindowView)

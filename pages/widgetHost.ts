@@ -1,4 +1,3 @@
-import { ifWindowMax } from '@/app_shell/flags'
 import { storage } from '@/app_shell/storage/pageStorage'
 import { useCommonStore } from '@/app_shell/store/common'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
@@ -8,19 +7,9 @@ import { zuf } from '@/app_shell/zuf'
 import type { Sector, WidgetHost } from '@/components/common/host'
 import type { PlateFilter, PlateInfo } from '@/contract/services/market'
 import { edition } from '@/windows/login/edition'
+import { windowHost } from './windowHost'
 
-const { channel, api } = zuf
-const { platform, os } = api
-
-function watchFullScreen(listener: (fullScreen: boolean) => void) {
-  let isWatched = true
-  const report = (fullScreen: boolean) => () => isWatched && listener(fullScreen)
-  void platform.getWindowById(zuf.id).then((ownWindow) => {
-    void ownWindow?.on('enter-full-screen', report(true))
-    void ownWindow?.on('leave-full-screen', report(false))
-  })
-  return () => void (isWatched = false)
-}
+const { api } = zuf
 
 const toSector = (plate: PlateInfo): Sector => ({
   ...plate,
@@ -30,16 +19,7 @@ const toSector = (plate: PlateInfo): Sector => ({
 
 /** What this page offers the widgets that stand on it. */
 export const widgetHost: WidgetHost = {
-  platform: async () => os.getSystemInfo().platform,
-  watchFullScreen: ifWindowMax ? watchFullScreen : () => () => undefined,
-  publish: (topic, data) => void platform.publish(topic, ...([data] as never)),
-  channel: {
-    publish: (topic, ...data) => channel.publish(topic, ...data),
-    subscribe(topic, handler) {
-      const slot = channel.subscribe(topic, handler)
-      return () => channel.unSubscribe(topic, slot)
-    },
-  },
+  ...windowHost,
   store: (key, value) => storage.set(key, value),
   zoneTime: getZoneTime,
   customerServicePhone: edition.servicePhone,

@@ -15,7 +15,8 @@ export async function openStartWindows() {
     const entry = routerMap[id]
     if (!entry) continue
     const window = await createWindow(entry.options, id === '/')
-    void window.loadRouter(entry)
+    const query = entry.options?.mutipleTab ? '?mutipleTab=true' : ''
+    void window.loadRouter({ ...entry, path: entry.path + query })
   }
 }
 

@@ -14,7 +14,7 @@ function placeFrame(url: string, { x, y, width, height }: Bounds, sandbox: strin
 }
 
 export const webview: WebviewService = {
-  watch: async (frameName, handler) => watchGuest(frameName, handler),
+  watch: async (frameName, handler, keepsKeys) => watchGuest(frameName, handler, keepsKeys),
   unwatch: async (frameName) => forgetGuest(frameName),
   async executeJavaScript(frameName, source) {
     const guest = (await desktop()).guests().find((shown) => shown.frameName === frameName)

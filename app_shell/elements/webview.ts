@@ -16,6 +16,7 @@ const frameAddress = (url: string) =>
 /**
  * `<zuf-webview src="…">` shows a page of the web with its own guest script. It dispatches "started-loading",
  * "load" {title, url}, "titlechange" {title} and "new-window" {url}: only the element's user can open something.
+ * With the attribute `keeps-keys` the page's keys do not reach the keyboard wizard.
  */
 export class WebviewElement extends HTMLElement {
   static readonly observedAttributes = ['src']
@@ -29,7 +30,7 @@ export class WebviewElement extends HTMLElement {
     // Frames of all windows are told apart by their names.
     frame.name ||= `zuf-webview-${zuf.id}-${++count}`
     // The page must be watched before it loads.
-    void zuf.api.webview.watch(frame.name, this.report)
+    void zuf.api.webview.watch(frame.name, this.report, this.hasAttribute('keeps-keys'))
     // An element that was only moved brings its frame along.
     if (frame.parentNode) return
     frame.setAttribute('sandbox', GUEST_SANDBOX)
@@ -59,6 +60,11 @@ export class WebviewElement extends HTMLElement {
   /** Runs source text in the shown page and answers its plain result. */
   executeJavaScript(source: string): Promise<unknown> {
     return zuf.api.webview.executeJavaScript(this.frame.name, source)
+  }
+
+  /** Whether the shown page itself has posted a message, and no other one or frame inside it. */
+  isSenderOf({ source }: MessageEvent) {
+    return !!source && source === this.frame.contentWindow
   }
 
   reload() {

@@ -5,13 +5,21 @@ import type { WebviewElement } from '../elements/webview'
 export const isWebview = (element: Element): element is WebviewElement =>
   element.localName === 'zuf-webview'
 
+/** Any other scheme could run in this very page, which reaches every service. */
+export const isPageAddress = (address: string) =>
+  URL.canParse(address) && /^(https?|blob):$/.test(new URL(address).protocol)
+
 const shownPages = () => [...document.querySelectorAll('.main-tab-content')].filter(isWebview)
 
 export const isDisplayed = (page: Element) =>
   page.parentElement !== null && getComputedStyle(page.parentElement).display !== 'none'
 
 /** Arguments travel as literals: a text arrives exactly as it is here. */
-function callPage(page: WebviewElement, name: string, ...values: (string | number | undefined)[]) {
+export function callPage(
+  page: WebviewElement,
+  name: string,
+  ...values: (string | number | undefined)[]
+) {
   const literals = values.map((value) => JSON.stringify(value ?? 'undefined')).join(', ')
   page.executeJavaScript(`window.${name}?.(${literals})`).catch(() => undefined)
 }

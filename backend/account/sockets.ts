@@ -32,7 +32,6 @@ const HEARTBEAT = 9
 /** The message centre: notices for everybody. */
 export function createNoticeSocket(path: string, sessions: Sessions) {
   const open = new Set<WebSocket>()
-  const notices: { id: string; title: string; description: string; time: number }[] = []
 
   const route: SocketRoute = {
     path,
@@ -47,11 +46,8 @@ export function createNoticeSocket(path: string, sessions: Sessions) {
   }
   return {
     route,
-    notices,
     drop: () => dropAll(open),
-    notify(title: string, description: string): number {
-      const notice = { id: String(Date.now()), title, description, time: Date.now() }
-      notices.unshift(notice)
+    push(notice: object): number {
       const frame = JSON.stringify({ code: 200, Action: 1, info: [notice] })
       for (const socket of open) socket.send(frame)
       return open.size

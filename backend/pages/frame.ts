@@ -21,6 +21,11 @@ export const page = (title: string, body: string, isDark = false) => `<!doctype 
   .up { color: #e03131 } .down { color: #2b8a3e }
   .tiles { display: grid; grid-template-columns: repeat(auto-fill, minmax(160px, 1fr)); gap: 12px }
   .tile { border: 1px solid var(--line); border-radius: 6px; padding: 12px 14px }
+  .row { display: flex; align-items: center; gap: 12px }
+  button, input, textarea { box-sizing: border-box; color: inherit; font: inherit; accent-color: var(--accent) }
+  button, input[size], textarea { padding: 3px 14px; border: 1px solid var(--line); border-radius: 3px; background: none }
+  button { cursor: pointer } .primary { border-color: var(--accent); background: var(--accent); color: #fff }
+  textarea { display: block; width: 100%; resize: none }
   .tile b { display: block; font-size: 20px }
 </style>
 <main>${body}</main>

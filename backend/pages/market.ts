@@ -7,6 +7,7 @@ import { percent } from '../quote/numbers'
 import { sortSecurities } from '../quote/sort'
 import type { QuoteSource } from '../quote/source'
 import { listNews, titleOf } from '../reports/news'
+import type { Notice } from '../reports/notices'
 import { escape, page } from './frame'
 
 const isDark = (params: Params) =>
@@ -21,18 +22,9 @@ function tile({ market }: QuoteSource, security: Security): string {
     <span class="${side}">${change > 0 ? '+' : ''}${change.toFixed(2)}%</span></div>`
 }
 
-const mainIndices = [
-  '000001.XSHG',
-  '399001.XSHE',
-  '399006.XSHE',
-  '000300.XSHG',
-  '000688.XSHG',
-  'HSI.XHKG-I',
-]
-
 /** The web home page: indices, leaders and headlines. */
-export function homePage(source: QuoteSource, params: Params): string {
-  const tiles = mainIndices.flatMap((key) => source.market.universe.find(key) ?? [])
+export function homePage(source: QuoteSource, params: Params, chosen: string[]): string {
+  const tiles = chosen.flatMap((key) => source.market.universe.find(key) ?? [])
   const { fields: _fields, ...leaders } = sortSecurities(source, {
     en_hq_type_code: 'XSHG.ESA.M,XSHE.ESA.M',
     sort_field_name: 'px_change_rate',
@@ -99,3 +91,8 @@ export function researchContent(source: QuoteSource, params: Params): string {
 
 export const newsPage = (source: QuoteSource, id: string) =>
   `<h1>${escape(titleOf(source, id))}</h1><p>本条资讯由本地模拟市场生成，仅供演示。</p>`
+
+export const noticePage = ({ title, description, infoSource, time }: Notice) =>
+  `<h1>${escape(title)}</h1>
+   <p><small>${infoSource} ${new Date(time).toISOString().slice(0, 16).replace('T', ' ')}</small></p>
+   <p>${escape(description)}</p>`

@@ -1,8 +1,14 @@
 import { text, type Params } from '../http/call'
 import { html, type Route } from '../http/routes'
 import type { QuoteSource } from '../quote/source'
+import type { RecordStore } from '../records/store'
+import type { Notices } from '../reports/notices'
+import { chat } from './chat'
+import { editors, tilesOf } from './editors'
+import { feedback, feedbackAnswer } from './feedback'
 import { page } from './frame'
-import { homePage, newsPage, researchContent, researchFrame } from './market'
+import { guide } from './guide'
+import { homePage, newsPage, noticePage, researchContent, researchFrame } from './market'
 import { agreement, policy } from './texts'
 
 /** A detail page, too, names its item behind "#". */
@@ -17,21 +23,25 @@ const detailFrame = page(
    </script>`,
 )
 
-/** A page for functions that only need to open. */
-const plain = page('功能页面', '<h1>功能页面</h1><p>此功能由服务端页面提供。</p>')
-
-export function pageRoutes(source: QuoteSource): Route[] {
+export function pageRoutes(source: QuoteSource, records: RecordStore, notices: Notices): Route[] {
   const pages: Record<string, (params: Params) => string> = {
     '/web/web/agreement.html': () => agreement,
     '/web/web/policy.html': () => policy,
-    '/web/home': (params) => homePage(source, params),
+    '/web/home': (params) => homePage(source, params, tilesOf(records, text(params, 'user'))),
     '/web/research/': researchFrame,
     '/web/research/content': (params) => researchContent(source, params),
     '/web/information/': () => detailFrame,
-    '/web/information/content': (params) => newsPage(source, text(params, 'id')),
+    '/web/information/content': (params) => {
+      const id = text(params, 'id')
+      const notice = notices.find(id)
+      return notice ? noticePage(notice) : newsPage(source, id)
+    },
     '/web/press/': (params) => page('财经媒体', newsPage(source, text(params, 'id'))),
-    '/web/page/': () => plain,
-    '/web/custom-home/': () => plain,
+    '/web/page/2003': () => chat,
+    '/web/page/2011': () => feedback,
+    '/web/page/feedback': feedbackAnswer,
+    '/web/page/10606': () => guide,
+    '/web/custom-home/': () => editors(source),
   }
   const routes = Object.entries(pages).map(([path, write]): Route => ({
     path,

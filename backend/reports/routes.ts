@@ -1,19 +1,14 @@
 import type { Guards } from '../account/guards'
-import { number, text, type Call, type Params } from '../http/call'
+import { text, type Call, type Params } from '../http/call'
 import { guarded, type Route } from '../http/routes'
 import type { Security } from '../market/security'
 import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
 import { indicatorValue } from './indicators'
 import { bondCalendar, economicCalendar, listNews, marquee, newShares, shareCalendar } from './news'
+import type { Notices } from './notices'
 import { answerQuery } from './queries'
 import { searchSecurities } from './search'
-
-export interface Notice {
-  id: string
-  title: string
-  time: number
-}
 
 /** The share that bears a code without its market. */
 function shareOf({ market }: QuoteSource, code: string): Security | undefined {
@@ -56,24 +51,7 @@ const baseInfo = (source: QuoteSource) => (params: Params) => {
   }
 }
 
-export function reportRoutes(
-  source: QuoteSource,
-  guards: Guards,
-  notices: readonly Notice[],
-): Route[] {
-  /** Notices as the message centre lists them, a page at a time. */
-  const noticeHistory = (params: Params) => {
-    const size = number(params, 'pageSize', 20)
-    const start = (number(params, 'pageNo', 1) - 1) * size
-    const dataList = notices.slice(start, start + size).map(({ id, title, time }) => ({
-      id,
-      title,
-      publishDate: new Date(time).toISOString().slice(0, 10),
-      infoSource: '系统',
-    }))
-    return { code: 200, data: { dataList, found: notices.length } }
-  }
-
+export function reportRoutes(source: QuoteSource, guards: Guards, notices: Notices): Route[] {
   const answers: Record<string, (params: Params, call: Call) => unknown> = {
     '/report/query': (params) => answerQuery(source, params),
     '/http-report/query': (params) => answerQuery(source, params),
@@ -84,7 +62,7 @@ export function reportRoutes(
     '/queryservice/latest/news/list': listNews(source, 'news'),
     '/queryservice/bulletin/list/f9': listNews(source, 'bulletin'),
     '/queryservice/research/list/f9': listNews(source, 'research'),
-    '/queryservice/news/remind/history': noticeHistory,
+    '/queryservice/news/remind/history': notices.history,
     '/queryservice/whitelist/check': () => ({
       code: 200,
       data: { isWhitelist: false, citicsResearchUrl: '' },

@@ -159,7 +159,7 @@ export type GuestEvent =
 
 export interface WebviewService {
   /** Follows the page that the frame element of this name shows, whatever it navigates to. */
-  watch(frameName: string, handler: (event: GuestEvent) => void): Promise<void>
+  watch(frameName: string, handler: (event: GuestEvent) => void, keepsKeys?: boolean): Promise<void>
   unwatch(frameName: string): Promise<void>
   /** Runs source text in that page and answers its plain result. */
   executeJavaScript(frameName: string, source: string): Promise<unknown>

@@ -1,14 +1,15 @@
+import '@/components/common/styles/index.css'
 import '@/app_shell/elements'
-import { createApp, type App } from 'vue'
-import { createRouter, createWebHashHistory, RouterView, type RouteComponent } from 'vue-router'
-
-type LoadView = () => Promise<RouteComponent | { default: RouteComponent }>
+import { createApp, type Component } from 'vue'
+import { installDirectives } from '@/components/common/directives'
+import { setWidgetHost } from '@/components/common/host'
+import { quietHost } from '@/components/common/quietHost'
+import { windowHost } from '../windowHost'
 
 /** Boots the page of an auxiliary window: its one view, and nothing of the main page's store or texts. */
-export function mountAuxiliary(name: string, component: LoadView, install?: (app: App) => void) {
-  const routes = [{ path: `/${name}`, name, component }]
-  const app = createApp(RouterView)
-  app.use(createRouter({ history: createWebHashHistory(), routes }))
-  install?.(app)
+export function mountAuxiliary(view: Component) {
+  setWidgetHost({ ...quietHost, ...windowHost })
+  const app = createApp(view)
+  installDirectives(app)
   app.mount('#app')
 }

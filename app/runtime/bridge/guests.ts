@@ -14,14 +14,14 @@ import { HELLO, RECEIVER } from './protocol'
 type Watcher = (event: GuestEvent) => void
 
 /** Who follows the guest in a frame. */
-const watchers = new Map<string, Watcher>()
+const watchers = new Map<string, { watcher: Watcher; keepsKeys: boolean }>()
 
 onPageGone((isTheirs) => {
-  for (const [frameName, watcher] of watchers) if (isTheirs(watcher)) watchers.delete(frameName)
+  for (const [frameName, { watcher }] of watchers) if (isTheirs(watcher)) watchers.delete(frameName)
 })
 
-export const watchGuest = (frameName: string, watcher: Watcher) =>
-  void watchers.set(frameName, watcher)
+export const watchGuest = (frameName: string, watcher: Watcher, keepsKeys = false) =>
+  void watchers.set(frameName, { watcher, keepsKeys })
 
 export const forgetGuest = (frameName: string) => void watchers.delete(frameName)
 
@@ -31,7 +31,7 @@ export async function connectGuests() {
   shell.trustGuests((guest) => isOurs(guest.url()))
   shell.onGuest((guest) => {
     void guest.expose(REPORTS, (text, origin) => report(guest, parseReport(text), origin))
-    guest.on('key', pressKey)
+    guest.on('key', (key) => pressKey(guest, key))
     guest.on('crashed', () => tell(guest, { type: 'crashed' }))
     // Nobody knows which frame inside the guest asks.
     guest.on('new-window', (url) => openForeign(guest, url))
@@ -63,10 +63,12 @@ function parseReport(text: string): Partial<GuestReport> {
   }
 }
 
-const pressKey = (eventKeyboard: KeyboardWizardEvent['eventKeyboard']) =>
-  trigger('wizard/keybord', toJsonText({ eventKeyboard }))
+function pressKey({ frameName }: ShellGuest, eventKeyboard: KeyboardWizardEvent['eventKeyboard']) {
+  if (!watchers.get(frameName)?.keepsKeys) trigger('wizard/keybord', toJsonText({ eventKeyboard }))
+}
 
-const tell = ({ frameName }: ShellGuest, event: GuestEvent) => watchers.get(frameName)?.(event)
+const tell = ({ frameName }: ShellGuest, event: GuestEvent) =>
+  watchers.get(frameName)?.watcher(event)
 
 /** The application's own pages are not for guests to open. */
 function open(guest: ShellGuest, url: string) {
@@ -81,7 +83,7 @@ function openForeign(guest: ShellGuest, url: string) {
 function report(guest: ShellGuest, news: Partial<GuestReport>, origin: string) {
   if (news.type === 'key') {
     // Keys that the user presses come by way of the shell; this one is a page's word.
-    if (news.eventKeyboard && servedOrigins().has(origin)) pressKey(news.eventKeyboard)
+    if (news.eventKeyboard && servedOrigins().has(origin)) pressKey(guest, news.eventKeyboard)
   } else if (news.type === 'new-window') {
     const openFor = isOurs(origin) ? open : openForeign
     openFor(guest, String(news.url))

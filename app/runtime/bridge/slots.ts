@@ -17,6 +17,7 @@ export function createSlots(schedule: (task: () => void) => void) {
       for (const handler of topics.get(topic) ?? [])
         if (handler) schedule(() => handler(data as never))
     },
+    isHeard: (topic: string) => !!topics.get(topic)?.some(Boolean),
     unBind(topic: string, slot: number) {
       const slots = topics.get(topic)
       if (slots?.[slot]) slots[slot] = undefined

@@ -1,5 +1,4 @@
 import { parseRecord } from '@/app_shell/storage/parseRecord'
-import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 
 /** What stands above pages that others answer for, and whose pages do without it. */
@@ -25,6 +24,6 @@ async function load(): Promise<Disclaimer> {
 export const readDisclaimer = () =>
   (loading ??= load().catch((error: Error) => {
     loading = undefined
-    log(`No disclaimer: ${error.message}`, 'warn')
+    void zuf.api.logger.log(`No disclaimer: ${error.message}`, 'warn')
     return undefined
   }))

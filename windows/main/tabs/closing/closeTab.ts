@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import { beforeCloseFunctionCodes } from '@/app_shell/functions/functionCodeTables'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { log } from '@/app_shell/utils/commonUtils'
@@ -6,17 +5,7 @@ import { zuf } from '@/app_shell/zuf'
 import { pageOf } from '../../embedded/shownPages'
 import { tabList } from '../mainTabs'
 import type { Tab } from '../tab'
-
-const report = ({ name, menuId, operation_mode, menu_open_time }: Tab) =>
-  zuf.api.sa.track({
-    eventName: 'terminal_main_menu_close',
-    operation_mode: operation_mode ?? '左侧导航菜单',
-    menu_name: name,
-    menu_third_cate: name,
-    menu_id: menuId ?? 0,
-    menu_open_time,
-    menu_close_time: dayjs().format('YYYY-MM-DD HH:mm:ss'),
-  })
+import { reportClosed } from './reportClosed'
 
 const reportChoice = (operation_mode: string) =>
   usageTracker.trackEventRightMenuClose({
@@ -69,7 +58,7 @@ export function closeTab(id: string, { force = false, isPart = false }: Closing 
     return false
   }
   tabList.remove(id)
-  void report(tab)
+  reportClosed(tab)
   return true
 }
 

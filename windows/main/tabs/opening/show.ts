@@ -1,25 +1,14 @@
 import dayjs from 'dayjs'
 import { uuid } from '@/app_shell/utils/objects'
-import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { loadAgain } from '../../embedded/shownPages'
 import { findFunction } from '../../rights/authorities'
 import type { Tab } from '../tab'
 import type { TabList } from '../tabList'
+import { refuseTab } from './refuseTab'
 import type { TabPlan, Wish } from './wish'
 
 /** More tabs than this make a terminal slow, and nobody finds them again. */
 const maxTabNum = 30
-
-let hasMessage = false
-
-function refuse() {
-  if (hasMessage) return
-  hasMessage = true
-  showMessageBox({
-    message: '页签已达上限，可关闭任意页签后重新打开新页签',
-    ok: () => (hasMessage = false),
-  })
-}
 
 /** Research tabs lead back to the pages that they have shown. */
 function remember({ historyTabs }: Tab, { name, url }: Partial<Tab>) {
@@ -38,7 +27,7 @@ export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan) {
     list.change(open.id, plan.content)
     return list.select(open.id)
   }
-  if (list.tabConfig.tabs.length >= maxTabNum) return refuse()
+  if (list.tabConfig.tabs.length >= maxTabNum) return refuseTab()
 
   // A page that is named by its address has no code, and some rights have none either.
   const fn = wish.fn ?? (code ? findFunction(({ functionCmd }) => functionCmd === code) : undefined)

@@ -1,5 +1,5 @@
+import { isPageAddress } from '@/app_shell/embedded/pages'
 import { getRequestedAddress, getTemplate } from '../../addresses/pageAddress'
-import { isPageAddress } from '../../addresses/hosts'
 import { findResearched } from '../../addresses/research'
 import { NEW_TAB } from '../tab'
 import type { TabPlan, Wish } from './wish'

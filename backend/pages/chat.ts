@@ -1,0 +1,62 @@
+import { page } from './frame'
+
+const style = `<style>
+  body { padding: 0 } main { display: flex; flex-direction: column; height: 100vh; max-width: none }
+  h1 { margin: 0; padding: 10px 20px; border-bottom: 1px solid var(--line); font-size: 15px }
+  ol { flex: 1; margin: 0; padding: 12px 20px; overflow-y: auto; list-style: none }
+  li { width: fit-content; max-width: 70%; margin: 0 0 10px auto; padding: 8px 12px; border-radius: 6px;
+       background: #eef3ff; white-space: pre-wrap; overflow-wrap: anywhere }
+  li img { display: block; max-width: 100%; max-height: 240px }
+  li button { margin-left: 10px; padding: 0; border: 0; background: none; color: var(--accent) }
+  form { padding: 10px 20px; border-top: 1px solid var(--line) }
+  form .row { margin-top: 8px } #send { margin-left: auto }
+</style>`
+
+const script = `<script>
+  const { im } = zuf.api
+  const list = document.querySelector('ol')
+  const { text, hide } = document.forms[0]
+  const make = (tag, members) => Object.assign(document.createElement(tag), members)
+
+  function post(content, caption, onclick) {
+    const line = make('li')
+    line.append(content, make('button', { textContent: caption, onclick }))
+    list.append(line)
+    line.scrollIntoView()
+    if (!document.hasFocus()) im.pushMessageStatus(true)
+  }
+
+  const actions = {
+    share: (share) => post(share.title, '打开', () => im.openShare(JSON.stringify(share))),
+    notify({ result, data }) {
+      if (result !== 'success') return
+      const picture = make('img', { src: 'data:image/png;base64,' + data, alt: '截图' })
+      post(picture, '复制', () => im.copy('image', data))
+    },
+  }
+  window.nativeActions = (action, data) => actions[action]?.(JSON.parse(data))
+
+  for (const type of ['focus', 'pointerdown']) addEventListener(type, () => im.pushMessageStatus(false))
+  document.getElementById('capture').onclick = () => im.openScreenshoter(hide.checked)
+  document.forms[0].onsubmit = (event) => {
+    event.preventDefault()
+    const said = text.value.trim()
+    if (said) post(said, '复制', () => im.copy('text', said))
+    text.value = ''
+  }
+  text.onkeydown = (event) => {
+    if (event.key !== 'Enter' || event.shiftKey || event.isComposing) return
+    event.preventDefault()
+    text.form.requestSubmit()
+  }
+</script>`
+
+/** A conversation with oneself: it takes texts, shared tabs and screenshots. */
+export const chat = page(
+  '即时通讯',
+  `${style}<h1>我的助手 <small>分享的页面和截图会出现在这里</small></h1><ol></ol>
+   <form><textarea name="text" rows="3" placeholder="输入消息，按 Enter 发送"></textarea>
+     <div class="row"><button type="button" id="capture">截图</button>
+       <label><input type="checkbox" name="hide" checked> 截图时隐藏本窗口</label>
+       <button id="send" class="primary">发送</button></div></form>${script}`,
+)

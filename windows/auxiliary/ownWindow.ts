@@ -1,0 +1,16 @@
+import { zuf } from '@/app_shell/zuf'
+
+const handle = zuf.api.platform.getWindowById(zuf.id)
+
+/** The window that shows this page. */
+export const ownWindow = {
+  show: async () => (await handle)?.show(),
+  hide: async () => (await handle)?.hide(),
+  /** As the user would; the page then hides it. */
+  close: async () => (await handle)?.close(),
+  moveTo: async (x: number, y: number) => (await handle)?.setPosition(x, y),
+  async raise() {
+    await ownWindow.show()
+    await (await handle)?.moveTop()
+  },
+}

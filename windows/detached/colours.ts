@@ -1,0 +1,32 @@
+import type { OpenPageOptions } from '@/contract/services/platform'
+import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { storageKeys } from '@/app_shell/storage/storageKeys'
+import { openUserStorage } from '@/app_shell/storage/userStorage'
+
+export type ColourWish = Pick<OpenPageOptions, 'needSetColor' | 'themeColor'>
+
+const PAPER = '#f2f2f2'
+const NIGHT = '#162C46'
+
+/** The skin of the window around a page, and what shows through the page. */
+export function coloursOf({ needSetColor, themeColor }: ColourWish, userSkin?: string) {
+  if (themeColor)
+    return themeColor === 'White'
+      ? { skin: 'white', background: PAPER }
+      : { skin: 'blue', background: NIGHT }
+  const isLight = String(needSetColor) === 'false' || userSkin === 'white'
+  return { skin: 'white', background: isLight ? PAPER : NIGHT }
+}
+
+export const showSkin = (skin: string) =>
+  void (document.querySelector('#app')!.className = `theme-${skin}`)
+
+/** Nothing changes while nobody is signed in. */
+export async function applyColours(wish: ColourWish) {
+  const userStorage = await openUserStorage()
+  if (!userStorage) return
+  const { theme } = parseRecord<{ theme: string }>(await userStorage.get(storageKeys.setting))
+  const { skin, background } = coloursOf(wish, theme)
+  showSkin(skin)
+  document.body.style.background = background
+}
