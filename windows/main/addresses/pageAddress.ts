@@ -3,6 +3,7 @@ import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
 import { readSignIn } from '../rights/authorities'
 import { serverAddress } from './hosts'
+import { noteSecrets } from './secrets'
 import { replaceTemp, type TemplateValues } from './template'
 
 const NODE = '/{$nodeid}'
@@ -17,6 +18,7 @@ async function commonValues(): Promise<TemplateValues> {
     zuf.api.tool.getVersion(),
   ])
   const { mac, platform, release, timezone } = zuf.api.os.getSystemInfo()
+  noteSecrets(access_token, loginAppKey)
   const webserver = serverAddress('Web')
   return {
     'server.address': '暂时没获取',

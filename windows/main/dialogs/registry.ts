@@ -1,4 +1,7 @@
 import type { Component } from 'vue'
+import type { Topics } from '@/contract/topics'
+import type { Tour } from '../menus/model/firstLogin'
+import type { History } from '../messages/history'
 import FloatKeyboardWizard from '../wizard/FloatKeyboardWizard.vue'
 
 /** What the dialogs of the main window are given; each of them emits "close". */
@@ -8,7 +11,10 @@ export interface DialogProps {
   excelGuide: { url: string }
   /** A page of the web over the window. */
   webPage: { url: string; title?: string; width?: number; height?: number }
-  feedback: { url: string }
+  feedback: Topics['page/feedback/open']
+  messageCentre: { history: History }
+  screenshot: { capture: ImageBitmap; onEnd: (picture?: string) => void }
+  tour: { tours: Tour[] }
   optionCalculator: object
   watchListGroups: Record<string, unknown>
   alerts: { type?: number } & Record<string, unknown>
@@ -29,5 +35,12 @@ export const dialogs: Partial<Record<DialogName, () => Promise<{ default: Compon
   keyboardWizard: async () => ({ default: FloatKeyboardWizard }),
   saveChanges: () => import('./SaveChanges.vue'),
   watchListGroups: () => import('../watch_lists/QuoteNewPlate.vue'),
+  about: () => import('../information/About.vue'),
+  excelGuide: () => import('../information/Excel.vue'),
+  webPage: () => import('../information/CustomWebviewDialog.vue'),
+  feedback: () => import('../information/Feedback.vue'),
+  messageCentre: () => import('../messages/MessageNotify.vue'),
+  screenshot: () => import('../screenshot/Screenshot.vue'),
+  tour: () => import('../tours/GuidedTour.vue'),
   exit: () => import('../session/ConfirmCloseWindow.vue'),
 }

@@ -56,7 +56,10 @@ async function openView(fn: FunctionData, param: unknown) {
 export function openForPage({ functionCode, param, title }: Request) {
   const fn = findFunction((candidate) => candidate.functionCode === functionCode)
   if (!fn) {
-    if (functionCode === 'newtab') openTab({ isThird: true, title, url: String(param) })
+    // A share names the page by its address and its name.
+    const [url, name] = [param].flat()
+    if (functionCode === 'newtab')
+      openTab({ isThird: true, title: title ?? (name as string | undefined), url: String(url) })
     return
   }
   if (fn.functionCmd === WEB_PAGE) openWebPage(fn, param)

@@ -1,9 +1,12 @@
 import { useDialogRequests } from '../dialogs/useDialogRequests'
 import { usePageTopics } from '../embedded/usePageTopics'
+import { useMessageNotify } from '../messages/useMessageNotify'
+import { useScreenshots } from '../screenshot/useScreenshots'
 import { useSession } from '../session/useSession'
 import { useSelectedTab } from '../tabs/useSelectedTab'
 import { useTabHistory } from '../tabs/useTabHistory'
 import { useTabTopics } from '../topics/useTabTopics'
+import { useTours } from '../tours/useTours'
 import { useAwakeWizard } from '../wizard/useAwakeWizard'
 import { useMainWindowHotkeys } from './hotkeys'
 import { useUnsavedChanges } from './useUnsavedChanges'
@@ -22,6 +25,9 @@ export const services: readonly (() => void)[] = [
   useDialogRequests,
   useUnsavedChanges,
   useSession,
+  useMessageNotify,
+  useScreenshots,
+  useTours,
   useTabHistory,
   useWindowKeys,
   useMainWindowHotkeys,

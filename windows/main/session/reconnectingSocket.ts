@@ -3,13 +3,6 @@ import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/commonUtils'
 import { createWebsocket, hangUp } from '@/market_data/live/quoteServer/createWebsocket'
 
-const BEAT = 10_000
-/** A connection on which something came since then needs no question. */
-const QUIET = 9_000
-/** A server that leaves a question unanswered for so long is gone. */
-const ANSWER_TIME = 30_000
-const RECONNECT_DELAY = 1_000
-
 export interface ReconnectingSocketOptions {
   /** In the log. */
   name: string
@@ -17,6 +10,12 @@ export interface ReconnectingSocketOptions {
   address: () => Promise<{ service: string; credentials: string } | undefined>
   /** Asks the server for a sign of life. */
   heartbeat: string
+  /** After so long a silence it is asked, and again each time. */
+  beat?: number
+  /** A server that leaves a question unanswered for so long is gone. */
+  answerTime?: number
+  /** How long to wait after so many losses in a row; nothing gives up until the network comes back. */
+  delay?: (losses: number) => number | undefined
   onOpen?: (send: (text: string) => void) => void
   onMessage: (text: string) => void
   /** Renews the credentials when the network is back, and when the server has turned them down. */
@@ -25,20 +24,20 @@ export interface ReconnectingSocketOptions {
 
 /** A socket for as long as the scope lives: it comes back after a loss, and with the network. */
 export function useReconnectingSocket(options: ReconnectingSocketOptions) {
+  const { beat = 10_000, answerTime = 30_000, delay = () => 1_000 } = options
   const store = useCommonStore()
   let socket: WebSocket | undefined
   /** The latest attempt; whatever an earlier one still brings does not count. */
   let attempt = 0
-  let receivedAt = 0
-  let askedAt: number | undefined
+  let losses = 0
   /** Since the last connection that the server accepted. */
   let isRenewed = false
-  let beat: ReturnType<typeof setInterval> | undefined
+  let pulse: ReturnType<typeof setInterval> | undefined
   let retry: ReturnType<typeof setTimeout> | undefined
 
   function close() {
     attempt++
-    clearInterval(beat)
+    clearInterval(pulse)
     clearTimeout(retry)
     if (socket) hangUp(socket)
     socket = undefined
@@ -60,29 +59,28 @@ export function useReconnectingSocket(options: ReconnectingSocketOptions) {
       close()
       // Once is enough: a service that is down accepts no credentials at all.
       const mayBeRefused = !isOpen && !isRenewed
-      retry = setTimeout(() => void (mayBeRefused ? openRenewed() : open()), RECONNECT_DELAY)
+      const wait = delay(++losses)
+      if (wait === undefined) return log(`${options.name} reconnect reach limited, close`, 'warn')
+      retry = setTimeout(() => void (mayBeRefused ? openRenewed() : open()), wait)
     }
 
-    function checkLife() {
-      const now = Date.now()
-      if (askedAt !== undefined && now - askedAt >= ANSWER_TIME) return lose('没有应答')
-      if (now - receivedAt <= QUIET) return
-      askedAt ??= now
-      socket?.send(options.heartbeat)
+    function hear() {
+      let questions = 0
+      clearInterval(pulse)
+      pulse = setInterval(() => {
+        if (questions++ * beat >= answerTime) lose('没有应答')
+        else socket?.send(options.heartbeat)
+      }, beat)
     }
 
-    const hear = () => {
-      receivedAt = Date.now()
-      askedAt = undefined
-    }
     socket = createWebsocket({
       url: service + credentials,
       onOpen() {
         log(`${options.name} 建立连接 地址为:${service}`)
         isOpen = true
         isRenewed = false
+        losses = 0
         hear()
-        beat = setInterval(checkLife, BEAT)
         options.onOpen?.((text) => socket?.send(text))
       },
       onClose: () => lose('连接close'),
@@ -107,7 +105,11 @@ export function useReconnectingSocket(options: ReconnectingSocketOptions) {
   // A quote server that is lost is none of this connection's business.
   watch(
     () => store.networkStatus === 'OFFLINE',
-    (isOffline) => (isOffline ? close() : void openRenewed()),
+    (isOffline) => {
+      losses = 0
+      if (isOffline) close()
+      else void openRenewed()
+    },
   )
   void open()
   onScopeDispose(close)

@@ -46,6 +46,7 @@ export function useTabTopics() {
     'vyr/main/tab/name/update': (update) => rename(update as object as Record<string, unknown>),
     'vyr/main/showWindow': ({ url, title, width, height }) =>
       openDialog('webPage', { url, title, width, height }),
+    'page/feedback/open': (page) => openDialog('feedback', page),
     'vyr/main/window/close': () => closeDialog('webPage'),
 
     newTab: own(({ target, params }) => openTab({ isThird: true, title: params, url: target })),

@@ -1,18 +1,45 @@
 import { computed, ref } from 'vue'
 import { getSignedInUser } from '@/app_shell/storage/userStorage'
+import { serverAddress } from '../../addresses/hosts'
+import { openDialog } from '../../dialogs/openDialog'
 import { findFunction } from '../../rights/authorities'
-import { openFunction } from '../../tabs'
+import { editorAddress } from './editorAddress'
+import { closeLeftMenu } from './openMenu'
 import { userMarks } from './userMarks'
 
 /** The pages in which users shape their menus and their home page are functions of their own. */
-const editorFunction = (prefix: string) =>
-  computed(() => findFunction(({ functionCode }) => String(functionCode).startsWith(prefix)))
+const editors = {
+  menu: {
+    prefix: 'SJBCJCD',
+    path: '/custom-home/#/scene-menu',
+    title: '场景菜单',
+    width: 896,
+    height: 540,
+  },
+  home: {
+    prefix: 'KWNTPRDA',
+    path: '/custom-home/#/homeList',
+    title: '自定义首页',
+    width: 1000,
+    height: 723,
+  },
+}
 
-const menuEditor = editorFunction('SJBCJCD')
-const homeEditor = editorFunction('KWNTPRDA')
+type Editor = typeof editors.menu
 
-export const hasMenuFunction = computed(() => !!menuEditor.value)
-export const hasHomeFunction = computed(() => !!homeEditor.value)
+const functionOf = ({ prefix }: Editor) =>
+  findFunction(({ functionCode }) => String(functionCode).startsWith(prefix))
+
+export const hasMenuFunction = computed(() => !!functionOf(editors.menu))
+export const hasHomeFunction = computed(() => !!functionOf(editors.home))
+
+function openEditor(editor: Editor) {
+  const { path, title, width, height } = editor
+  const site = serverAddress('Web').trim() || location.origin
+  const url = editorAddress(functionOf(editor)?.functionParam ?? '', site, path)
+  closeLeftMenu()
+  void openDialog('webPage', { url, title, width, height })
+}
 
 /** There are scene menus that the user has not looked at in the editor. */
 export const menuEditorHasNew = ref(false)
@@ -25,13 +52,11 @@ export function markMenuEditor(userId: string, hasNewMenus: boolean) {
 }
 
 export async function openMenuEditor() {
-  if (menuEditor.value) openFunction(menuEditor.value)
+  openEditor(editors.menu)
   const user = menuEditorHasNew.value && (await getSignedInUser())
   if (!user) return
   menuEditorHasNew.value = false
   lookedAt.add(user.userId)
 }
 
-export function openHomeEditor() {
-  if (homeEditor.value) openFunction(homeEditor.value)
-}
+export const openHomeEditor = () => openEditor(editors.home)

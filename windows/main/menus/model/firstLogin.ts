@@ -1,19 +1,39 @@
-import { ref } from 'vue'
+import { shallowRef } from 'vue'
 import { hasHomeFunction, hasMenuFunction } from './editors'
 import { userMarks } from './userMarks'
 
-/** The user meets the custom home page, or the scene menus, for the first time: time for a guided tour. */
-export const firstLoginHome = ref(false)
-export const firstLoginMenu = ref(false)
-
+/** In the order in which they run. Each points at the header's button with its `mark`. */
 const tours = [
-  { isFirst: firstLoginHome, isOffered: hasHomeFunction, seen: userMarks('hasLoggedHomeuser') },
-  { isFirst: firstLoginMenu, isOffered: hasMenuFunction, seen: userMarks('hasLoggedMenuuser') },
-]
+  {
+    mark: 'custom-home',
+    title: '自定义首页',
+    description: '点击可以快速进入自定义首页操作。',
+    placement: 'left',
+    isOffered: hasHomeFunction,
+    seen: userMarks('hasLoggedHomeuser'),
+  },
+  {
+    mark: 'scene-menu-entry',
+    title: '自定义菜单',
+    description: '点击可进行自定义菜单操作。',
+    placement: 'bottom',
+    isOffered: hasMenuFunction,
+    seen: userMarks('hasLoggedMenuuser'),
+  },
+] as const
 
-export function checkAndMarkFirstLogin(userId: string) {
-  for (const { isFirst, isOffered, seen } of tours) {
-    isFirst.value = isOffered.value && !seen.has(userId)
-    if (isFirst.value) seen.add(userId)
-  }
+export type Tour = Omit<(typeof tours)[number], 'isOffered' | 'seen'> & { markShown: () => void }
+
+/** For what the user meets for the first time. */
+export const dueTours = shallowRef<Tour[]>([])
+
+export function checkFirstLogin(userId: string) {
+  dueTours.value = tours
+    .filter(({ isOffered, seen }) => isOffered.value && !seen.has(userId))
+    .map(({ isOffered: _, seen, ...tour }) => ({ ...tour, markShown: () => seen.add(userId) }))
+}
+
+export function resetTours(userId: string) {
+  for (const { seen } of tours) seen.remove(userId)
+  checkFirstLogin(userId)
 }

@@ -15,7 +15,7 @@ import {
 import { useTopics } from '../../topics/useTopics'
 import { markMenuEditor } from './editors'
 import { favoritesOf, loadFavorites } from './favorites'
-import { checkAndMarkFirstLogin } from './firstLogin'
+import { checkFirstLogin } from './firstLogin'
 import { openHomeTab } from './homeTab'
 import { recommendedOf, type Captioned } from './menuTree'
 import { noteNewSceneMenus, readSceneMenus } from './sceneMenus'
@@ -76,7 +76,7 @@ export async function initMenus() {
   if (findFunction(({ functionCmd }) => functionCmd === imFunctionCode)) void openImWindow(false)
 
   const userId = await getUserId()
-  checkAndMarkFirstLogin(userId)
+  checkFirstLogin(userId)
   const hasNew = await noteNewSceneMenus(authorities, userId).catch(
     report('The scene menus of the last time cannot be read'),
   )

@@ -10,6 +10,7 @@ import {
 } from '@/app_shell/functions/functionCodeTables'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
+import { getTemplate } from '../../addresses/pageAddress'
 import { openFeedbackWindow, openImWindow } from '../../dialogs/functionWindows'
 import { openDialog } from '../../dialogs/openDialog'
 import type { Wish } from './wish'
@@ -18,7 +19,8 @@ import type { Wish } from './wish'
 export const actions: Partial<Record<string, (wish: Wish) => unknown>> = {
   [settingFunctionCode]: () => openDialog('settings', {}),
   [aboutFunctionCode]: () => openDialog('about', {}),
-  [excelGuideFunctionCode]: ({ fn }) => openDialog('excelGuide', { url: fn?.functionParam ?? '' }),
+  [excelGuideFunctionCode]: async ({ fn }) =>
+    openDialog('excelGuide', { url: await getTemplate(fn?.functionParam ?? '') }),
   [optionCalculatorFunctionCode]: () => openDialog('optionCalculator', {}),
   [plateManagerFunctionCode]: () => useQuotesStore().setShowNewPlate({ newPlateShow: false }),
   [warningFunctionCode]: () => zuf.channel.publish('openWarning', { type: 1 }),

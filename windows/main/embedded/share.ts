@@ -1,0 +1,70 @@
+import type { StockCodeKey } from '@/contract/security'
+import type { Topics } from '@/contract/topics'
+import { HOME_PAGE, MULTIPLE_SECURITIES } from '@/app_shell/functions/functionCodes'
+import { useCommonStore } from '@/app_shell/store/common'
+import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
+import { zuf } from '@/app_shell/zuf'
+import { withoutSecrets } from '../addresses/secrets'
+import { openImWindow } from '../dialogs/functionWindows'
+import { findFunction } from '../rights/authorities'
+import { tabList } from '../tabs/mainTabs'
+import { RESEARCH } from '../tabs/opening/research'
+import type { Tab } from '../tabs/tab'
+
+type Share = Topics['page/im/share']
+type Target = Omit<Share, 'title'>
+
+const BUILT_IN_HOME = '10000'
+
+/** Where the views of one security keep it. */
+const shownSecurities: Partial<Record<string, () => Partial<StockCodeKey>>> = {
+  '10100': () => useCommonStore().stockCodeKey,
+  '10102': () => useShortcutKeyStore().priceDistrubutionStock,
+  '10103': () => useShortcutKeyStore().historyDealRecord.stock,
+  '10104': () => useShortcutKeyStore().tickDetailStock,
+  '10106': () => useShortcutKeyStore().quoteMulticycleStock,
+}
+
+/** What these show is the user's own. */
+const isPersonal = ({ code, name }: Tab) =>
+  code === BUILT_IN_HOME || code === MULTIPLE_SECURITIES || (code === HOME_PAGE && name === '首页')
+
+async function researchOf({ f9config, deepMaterial = {} }: Tab): Promise<Target> {
+  if (!f9config) {
+    const { funcID = '', code, hqMarketCode } = deepMaterial
+    return { functionCode: funcID, param: ['QuoteF9', code, hqMarketCode] }
+  }
+  const [found] = await zuf.api.fin.plate.getSecurityByGilCode(f9config.gilcode)
+  if (!found) throw new Error(`There is no security ${f9config.gilcode}`)
+  return {
+    functionCode: f9config.functionCode,
+    param: ['QuoteF9', found.prod_code, found.finance_mic],
+  }
+}
+
+async function targetOf(tab: Tab): Promise<Target> {
+  const { code, name, url = '', functionCode = '', functionParam } = tab
+  if (tab.isThird) return { functionCode: 'newtab', param: [withoutSecrets(url), name] }
+  if (code === RESEARCH) return researchOf(tab)
+  const security = shownSecurities[code]?.()
+  if (!security) return { functionCode, param: [functionParam, name] }
+  const { prod_code, finance_mic, hq_type_code, prod_name } = security
+  return {
+    functionCode:
+      findFunction(({ functionCmd }) => functionCmd === code)?.functionCode ?? functionCode,
+    param: [prod_code, `${finance_mic}.${hq_type_code}`, prod_name],
+  }
+}
+
+/** What somebody else needs to open the same; nothing for a tab that is not for sharing. */
+export const shareOf = async (tab: Tab, title: string): Promise<Share | undefined> =>
+  isPersonal(tab) ? undefined : { ...(await targetOf(tab)), title }
+
+/** Hands the tab in view to the chat page. */
+export async function handleShare() {
+  const tab = tabList.selected.value
+  const share = tab && (await shareOf(tab, tabList.titleOf(tab.id)!.name))
+  if (!share) return
+  await openImWindow()
+  await zuf.api.platform.publish('page/im/share', share)
+}

@@ -1,0 +1,91 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import type { MessageNotice } from '@/contract/topics'
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
+import { debounce } from '@/app_shell/utils/timing'
+import { latestOnly } from '@/components/common/load/latestOnly'
+
+export interface Paging {
+  pageNo: number
+  pageSize: number
+}
+
+export interface HistoryReply {
+  code?: number
+  data?: { dataList: MessageNotice[]; found: number }
+}
+
+/** Whoever pages on quickly asks only where they stop. */
+const SETTLING_TIME = 1_000
+
+/** Where an entry in the jump field leads; nowhere when it is no page number and none beyond the ends. */
+export function jumpTarget(entry: string, pageCount: number): number | undefined {
+  const last = Math.max(pageCount, 1)
+  const wanted = Number(entry)
+  if (wanted < 1) return 1
+  if (wanted > last) return last
+  return /^[1-9]\d*$/.test(entry) ? wanted : undefined
+}
+
+/** "09:30:00" is "09:30", and "2026-03-04" is "03-04". */
+export const shortDate = (publishDate = '') =>
+  publishDate.includes(':') ? publishDate.slice(0, 5) : publishDate.slice(5)
+
+/** The past notices, a page at a time. */
+export function createHistory(request: (paging: Paging) => Promise<HistoryReply>) {
+  const page = reactive<Paging>({ pageNo: 1, pageSize: 20 })
+  /** The page that the rows belong to. */
+  let shown = { ...page }
+  const total = ref<number>()
+  const newsList = shallowRef<MessageNotice[]>([])
+  const hasFailed = ref(false)
+  const totalPageSize = computed(() => Math.ceil((total.value ?? 0) / page.pageSize))
+  const requests = latestOnly()
+
+  async function load() {
+    const asked = { ...page }
+    const handle = requests.begin()
+    try {
+      const { code, data } = await request(asked)
+      if (code !== 200 || !data) throw new Error(`The service answered ${code}`)
+      if (!requests.end(handle)) return
+      shown = asked
+      newsList.value = data.dataList
+      total.value = data.found
+    } catch (error) {
+      if (!requests.end(handle)) return
+      log(`The notices could not be loaded: ${failureText(error)}`, 'error')
+      Object.assign(page, shown)
+      hasFailed.value = true
+    }
+  }
+
+  const loadSoon = debounce(load, SETTLING_TIME)
+
+  function turnTo(paging: Partial<Paging> = {}) {
+    requests.cancel()
+    Object.assign(page, paging)
+    hasFailed.value = false
+    loadSoon()
+  }
+
+  return {
+    page,
+    total,
+    newsList,
+    hasFailed,
+    totalPageSize,
+    refresh: () => turnTo(),
+    resize: (pageSize: number) => turnTo({ pageSize, pageNo: 1 }),
+    step(by: 1 | -1) {
+      const pageNo = page.pageNo + by
+      if (pageNo >= 1 && pageNo <= totalPageSize.value) turnTo({ pageNo })
+    },
+    jump(entry: string) {
+      const pageNo = jumpTarget(entry.trim(), totalPageSize.value)
+      if (pageNo) turnTo({ pageNo })
+    },
+  }
+}
+
+export type History = ReturnType<typeof createHistory>
