@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import type { Frame, Page } from 'puppeteer-core'
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest'
 import { startTerminal, type Terminal } from './support/terminal'
+import { skipTours } from './support/tours'
 
 const OWN = 'http://dist.zuf.localhost'
 
@@ -39,6 +40,7 @@ beforeAll(async () => {
   terminal = await startTerminal()
   main = await terminal.signIn({ loginName: '13800000002' })
   await main.waitForSelector('zuf-webview', { visible: true })
+  await skipTours(main)
   const { mainSite } = await main.evaluate(() => zuf.api.user.getNetwork())
   listed = `http://127.0.0.1:${mainSite['@Port']}`
   await main.evaluate(async () => {

@@ -7,6 +7,7 @@ import { startBackend, type Backend } from '@/backend'
 import type { LoginResult } from '@/contract/account'
 import type { ServerList } from '@/contract/servers'
 import { startTerminal, type Terminal } from './support/terminal'
+import { skipTours } from './support/tours'
 
 let folder: string
 let backend: Backend
@@ -39,6 +40,7 @@ beforeAll(async () => {
   await page.evaluate(addHotFunctions)
   await terminal.signIn({ loginName: '13800000002' })
   await page.waitForSelector('zuf-webview', { visible: true })
+  await skipTours(page)
 })
 afterAll(async () => {
   await terminal.stop()
@@ -143,7 +145,7 @@ it('goes back in the page in view, although another one has moved since', async 
     )
   const section = (index: number) => inPage(index, 'location.hash')
 
-  await press('自定义首页')
+  await terminal.openView('KWNTPRDA0001')
   await expect.poll(selected).toBe('自定义首页')
   await expect.poll(() => section(1)).toBe('#/homeList')
   await inPage(1, 'void (location.hash = "draft")')
