@@ -157,7 +157,7 @@ describe('notices', () => {
     await popup.locator('label').click()
     const stored = async () => {
       const user = await zuf.api.fs.createStorageTo('2000002')
-      return user.get('system.setting')
+      return user!.get('system.setting')
     }
     await expect.poll(() => main.evaluate(stored)).toContain('noeject')
   })
@@ -191,7 +191,7 @@ describe('the chat page', () => {
 
   it('takes a shared tab, and opens it again', async () => {
     const chatWindow = await terminal.page('imWindow')
-    const chat = await guestOf(chatWindow, '/page/2003')
+    const first = await guestOf(chatWindow, '/page/2003')
     const name = `行情-'"\\\n</script>`
     await terminal.openView('10100')
     await main.evaluate(
@@ -200,7 +200,15 @@ describe('the chat page', () => {
       name,
     )
     await expect.poll(selected).toBe(name)
+    // The share brings the first address back, and so comes while its page loads.
+    await main.evaluate(
+      (url) => zuf.api.platform.publish('page/im/open', { url }),
+      `${first.url()}&again`,
+    )
     await press('分享')
+    const chat = await chatWindow.waitForFrame(
+      (frame) => frame !== first && frame.url() === first.url(),
+    )
     await expect.poll(() => texts(chat, 'li')).toEqual([`${name}打开`])
     expect(await isShown(chatWindow)).toBe(true)
     await main.evaluate(() => zuf.api.platform.closeTab())

@@ -12,6 +12,7 @@ const sockets: FakeSocket[] = []
 class FakeSocket {
   onopen?: () => void
   onclose?: (event: object) => void
+  onerror?: (event: object) => void
   onmessage?: (event: { data: string }) => void
   sent: string[] = []
   isClosed = false
@@ -93,4 +94,43 @@ it('waits for the network, whatever becomes of the quotes', async () => {
   await nextTick()
   await second(0)
   expect(sockets.map(({ url }) => url)).toEqual(['ws://service/old', 'ws://service/new'])
+})
+
+it('waits longer after each loss, and no longer once the network is back', async () => {
+  scope.stop()
+  sockets.length = 0
+  scope = effectScope()
+  scope.run(() =>
+    useReconnectingSocket({
+      name: 'test',
+      address: async () => ({ service: 'ws://service/', credentials: '' }),
+      heartbeat: 'Ping',
+      beat: 5_000,
+      answerTime: 5_000,
+      delay: (losses) => 1_000 * 2 ** losses,
+      onMessage: () => {},
+    }),
+  )
+  /** Seconds until the next attempt. */
+  async function waited() {
+    const [count, start] = [sockets.length, Date.now()]
+    while (sockets.length === count) await second()
+    return (Date.now() - start) / 1_000
+  }
+  function refuse() {
+    const socket = sockets.at(-1)!
+    socket.onerror?.({})
+    socket.onclose?.({})
+    return waited()
+  }
+
+  await second(0)
+  sockets[0]!.onopen!()
+  expect([await waited(), sockets[0]!.sent]).toEqual([12, ['Ping']])
+  expect([await refuse(), await refuse()]).toEqual([4, 8])
+  for (const status of ['OFFLINE', 'ONLINE'] as const) {
+    useCommonStore().changeNetworkStatus(status)
+    await second(0)
+  }
+  expect([sockets.length, await refuse()]).toEqual([5, 2])
 })
