@@ -90,12 +90,39 @@ export function createCloses(seed: number) {
   }
 
   /** Once a year in early summer most companies pay, and some hand out shares. */
-  function exRightOfYear(security: Security, year: number): ExRight | undefined {
+  function meetingOf(security: Security, year: number) {
     const own = hash(security.seed, year, 73)
     const dayIndex = year * yearLength + 100 + (own % 40)
     if (dayIndex <= listingIndex(security) || fraction(own, 1) > 0.75) return undefined
     const bonus = fraction(own, 2) < 0.12 ? Math.ceil(fraction(own, 3) * 5) / 10 : 0
-    const cash = Math.round(security.base * (0.004 + fraction(own, 4) * 0.03) * 1000) / 1000
+    return { own, dayIndex, bonus }
+  }
+
+  const cheapest = new Map<number, number[]>()
+
+  /**
+   * The least that a share of a year has cost until then, about. Adjusting forward takes every dividend off all earlier
+   * prices, so dividends that are small against this one never bring a price below 0.
+   */
+  function cheapestUntil(security: Security, year: number): number {
+    const known = cheapest.get(security.index) ?? []
+    cheapest.set(security.index, known)
+    const listed = Math.floor(listingIndex(security) / yearLength)
+    for (let next = known.length; next <= year; next++) {
+      const block = Math.round((next * yearLength) / blockLength)
+      const price = next < listed ? Infinity : priceAt(security, block) / unitOf(security)
+      const shares = 1 + (meetingOf(security, next - 1)?.bonus ?? 0)
+      known.push(Math.min(price, (known.at(-1) ?? Infinity) / shares))
+    }
+    return known[year]!
+  }
+
+  function exRightOfYear(security: Security, year: number): ExRight | undefined {
+    const meeting = meetingOf(security, year)
+    if (!meeting) return undefined
+    const { own, dayIndex, bonus } = meeting
+    const share = 0.004 + fraction(own, 4) * 0.03
+    const cash = Math.ceil(cheapestUntil(security, year) * share * 1000) / 1000
     // A few companies ask their holders for new money now and then.
     const asks = fraction(security.seed, 78) < 0.06 && fraction(own, 5) < 0.25
     const issue = asks ? Math.ceil(fraction(own, 6) * 3) / 10 : 0
@@ -111,8 +138,10 @@ export function createCloses(seed: number) {
   function exRightOf(security: Security, dayIndex: number): ExRight | undefined {
     const dayOfYear = dayIndex % yearLength
     if (security.region < 0 || dayOfYear < 100 || dayOfYear >= 140) return undefined
-    const right = exRightOfYear(security, (dayIndex - dayOfYear) / yearLength)
-    return right?.dayIndex === dayIndex ? right : undefined
+    const year = (dayIndex - dayOfYear) / yearLength
+    return meetingOf(security, year)?.dayIndex === dayIndex
+      ? exRightOfYear(security, year)
+      : undefined
   }
 
   /** All rights that a share has been traded without until a day, oldest first. */

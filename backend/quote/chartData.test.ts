@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
+import { adjustmentLines } from '../market/adjust'
+import { unitOf } from '../market/closes'
 import { keyOf } from '../market/security'
 import { stoppedMarket } from '../testing/market'
 import { trends } from './day'
@@ -102,4 +104,31 @@ test('a zone that has closed keeps the prices of its last minute', () => {
   })
   expect(minutes[prod_code]).toEqual([[202612241600, evening.read(prod_code)]])
   expect(evening.read(prod_code, 'data_timestamp')).toBe(155_959_999)
+})
+
+test.each([
+  ['week', 7],
+  ['month', 8],
+  ['year', 9],
+])('a range that begins inside a %s has all of its first bar', (_name, candle_period) => {
+  const range = { get_type: 'range', start_date: 20260715, end_date: 20261224 }
+  const asked = bars('600000.XSHG', { candle_period, ...range })
+  expect(asked).toEqual(bars('600000.XSHG', { candle_period, data_count: asked.length }))
+  expect(asked[0]!.time).toBeGreaterThanOrEqual(20260715)
+})
+
+test('adjusted forward, no share has ever cost nothing', () => {
+  const { closes, universe } = at.market
+  const shares = universe.all.filter(({ region }, i) => region >= 0 && i % 10 === 0)
+  const failing = [at.securityOf('000001.XSHE'), ...shares].filter((share) => {
+    const today = at.market.moment(share).dayIndex
+    const rights = closes.exRightsUntil(share, today)
+    const lines = adjustmentLines(rights, 'forward')
+    for (let day = closes.listingIndex(share); day < today; day += 7) {
+      const { factor, addend } = lines[rights.filter(({ dayIndex }) => dayIndex <= day).length]!
+      if ((closes.closeOf(share, day) / unitOf(share)) * factor + addend <= 0) return true
+    }
+    return false
+  })
+  expect(failing.map(keyOf)).toEqual([])
 })

@@ -105,7 +105,10 @@ function barsBefore(
     if (group.length) found.push(bars.join(group.reverse()))
     group = []
   }
-  for (let day = query.to; day >= Math.max(first, query.from); day--) {
+  /** A week, a month or a year is whole, also when the range begins inside of it. */
+  const isWanted = (day: number) =>
+    day >= query.from || (group[0] && groupOf(days[day]!) === groupOf(days[group[0].dayIndex]!))
+  for (let day = query.to; day >= first && isWanted(day); day--) {
     if (minutes) {
       if (found.length >= query.count) break
       found.push(
