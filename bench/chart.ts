@@ -18,8 +18,9 @@ const FRAMES = 240
 const ROUNDS = 5
 const LIBRARIES = ['lightweight-charts', 'klinecharts'] as const
 /** Our chart as users fill it. */
-const FILLED = ['50 drawings', '50 drawings, 5 overlays'] as const
-const CHARTS = ['devuzud', ...LIBRARIES, ...FILLED] as const
+const FILLED = ['toolbars', '50 drawings', '50 drawings, 5 overlays'] as const
+const RANGES = ['500 in view', '5,000 in view'] as const
+const CHARTS = ['devuzud', ...LIBRARIES, ...FILLED, ...RANGES] as const
 type Name = (typeof CHARTS)[number]
 
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
@@ -30,7 +31,7 @@ async function mainThread(session: CDPSession): Promise<number> {
   return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
 }
 
-async function perFrame(page: Page, session: CDPSession, kind: 'tick' | 'scroll') {
+async function perFrame(page: Page, session: CDPSession, kind: 'tick' | 'scroll' | 'cursor') {
   const before = await mainThread(session)
   const frames = await page.evaluate((k, n) => bench.run(k, n), kind, FRAMES)
   return ((await mainThread(session)) - before) / frames
@@ -47,8 +48,9 @@ async function measure(page: Page, name: Name) {
   const visible = await page.evaluate(() => bench.visible())
   const tick = await perFrame(page, session, 'tick')
   const scroll = await perFrame(page, session, 'scroll')
+  const cursor = name.endsWith('in view') ? await perFrame(page, session, 'cursor') : NaN
   await session.detach()
-  return { visible, open, tick, scroll }
+  return { visible, open, tick, scroll, cursor }
 }
 
 /** All charts in turns, so that a busy moment of the machine meets each of them. */
@@ -58,7 +60,7 @@ async function compare(page: Page) {
     for (const name of CHARTS)
       rounds.set(name, [...(rounds.get(name) ?? []), await measure(page, name)])
   }
-  const middle = (name: Name, key: 'visible' | 'open' | 'tick' | 'scroll') =>
+  const middle = (name: Name, key: 'visible' | 'open' | 'tick' | 'scroll' | 'cursor') =>
     median(rounds.get(name)!.map((round) => round[key]))
   const rows = CHARTS.map((name) => ({
     chart: name,
@@ -77,6 +79,25 @@ async function compare(page: Page) {
         `${kind} with ${name}: ${(middle(name, kind) / ours).toFixed(2)} of the bare chart`,
       )
   }
+  for (const kind of ['cursor', 'tick'] as const) {
+    const [few, many] = RANGES.map((name) => middle(name, kind))
+    console.log(`${kind} with 5,000 bars in view: ${(many! / few!).toFixed(2)} of that with 500`)
+  }
+}
+
+/** The first workbook, which loads the writer, is not counted. */
+async function exporting(page: Page) {
+  const session = await page.createCDPSession()
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const times: number[] = []
+  for (const rows of [2_000, 2_000, 20_000]) {
+    const start = await mainThread(session)
+    await page.evaluate((count) => bench.export(count), rows)
+    times.push((await mainThread(session)) - start)
+  }
+  console.log(
+    `ten times the rows take ${(times[2]! / times[1]!).toFixed(1)} times as long to export`,
+  )
 }
 
 /** Heap after many charts came and went. */
@@ -112,6 +133,7 @@ try {
   await page.setViewport({ width: 1200, height: 600 })
   await page.goto(`${server.resolvedUrls!.local[0]}chart.html`)
   await compare(page)
+  await exporting(page)
   await page.reload()
   const { before, after } = await memory(page)
   console.log(

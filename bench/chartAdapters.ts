@@ -1,5 +1,6 @@
 import { ColorType, createChart, CandlestickSeries, HistogramSeries } from 'lightweight-charts'
 import { init } from 'klinecharts'
+import '@/chart_engine/toolbar/toolbar.css'
 import { REDaror, REDAROR_EVENT_ID } from '@/chart_engine'
 import { drawingTools } from '@/chart_engine/drawings/tools'
 import { dailyPacket } from '@/chart_engine/samples/dailyBars'
@@ -11,6 +12,8 @@ export interface MeasuredChart {
   tick(price: number, volume: number): void
   /** Moves the view by one bar, back and forth. */
   scroll(step: number): void
+  /** Puts the pointer at an x, in px. */
+  point?: (x: number) => void
   /** Frames really drawn, where the chart can tell; else every frame counts. */
   drawn?: () => number
   /** Bars on screen. */
@@ -70,6 +73,22 @@ function addOverlays(chart: REDaror) {
   }
 }
 
+/** The newest bars fill the width, as those of a range do. */
+const inOneView = (count: number) => (chart: REDaror) => chart.SetLockKlineCount(count)
+
+/** Controls are shown for whoever listens to them. */
+function addToolbars(chart: REDaror) {
+  const { ON_KLINE_TOOLBAR_RANGE_CHANGE, ON_KLINE_TOOLBAR_EXPORT, ON_DBCLICK_INDEXTITLE } =
+    REDAROR_EVENT_ID
+  for (const event of [
+    ON_KLINE_TOOLBAR_RANGE_CHANGE,
+    ON_KLINE_TOOLBAR_EXPORT,
+    ON_DBCLICK_INDEXTITLE,
+  ])
+    chart.AddEventCallback({ event, callback() {} })
+  chart.SetToolbarRangeSelection('20y')
+}
+
 type Addition = (chart: REDaror, packet: KLineDataPacket) => void
 
 function devuzud(host: HTMLElement, ...additions: Addition[]): MeasuredChart {
@@ -84,7 +103,7 @@ function devuzud(host: HTMLElement, ...additions: Addition[]): MeasuredChart {
   chart.SetOption({
     Type: '历史K线图',
     Symbol: '600000.XSHG',
-    Windows: [{}, { Name: 'VOL', Script: 'VOL:VOL,VOLSTICK;' }],
+    Windows: [{}, { Name: 'VOL', Script: 'VOL:VOL,VOLSTICK;', Close: false }],
     Border: { Left: 0, Right: 60, Top: 0, Bottom: 25 },
     KLine: { ZoomIndex: 14 },
     KLineTitle: { IsShow: false },
@@ -115,6 +134,7 @@ function devuzud(host: HTMLElement, ...additions: Addition[]): MeasuredChart {
       const container = chart.REDarorContainer!
       if (step > 0 ? container.DataMoveLeft() : container.DataMoveRight()) container.refreshView()
     },
+    point: (x) => chart.REDarorContainer!.OnMouseMove(x, 200),
     drawn: () => frames,
     visible: () => chart.REDarorContainer!.viewport.count,
     dispose: () => chart.dispose(),
@@ -192,6 +212,9 @@ export const charts = {
   devuzud,
   'lightweight-charts': lightweight,
   klinecharts,
+  toolbars: (host: HTMLElement) => devuzud(host, addToolbars),
+  '500 in view': (host: HTMLElement) => devuzud(host, inOneView(500)),
+  '5,000 in view': (host: HTMLElement) => devuzud(host, inOneView(BARS)),
   '50 drawings': (host: HTMLElement) => devuzud(host, addDrawings),
   '50 drawings, 5 overlays': (host: HTMLElement) => devuzud(host, addDrawings, addOverlays),
 }

@@ -1,3 +1,6 @@
+import { workbookBytes, workbookOf } from '@/components/common/export/excelUtils'
+import { fixedColumns } from '@/components/quotes/charts/export/exportColumns'
+import { formatToolbarExportTable } from '@/components/quotes/charts/export/exportTable'
 import { charts, type MeasuredChart } from './chartAdapters'
 
 /** The page in which `chart.ts` measures; it calls these functions. */
@@ -20,14 +23,27 @@ export const bench = {
   visible: () => chart!.visible(),
 
   /** One change a frame; answers the number of frames drawn. */
-  async run(kind: 'tick' | 'scroll', frames: number): Promise<number> {
+  async run(kind: 'tick' | 'scroll' | 'cursor', frames: number): Promise<number> {
     const before = chart!.drawn?.() ?? 0
     for (let i = 0; i < frames; i++) {
       if (kind === 'tick') chart!.tick(15 + (i % 7) / 100, 3e7 + i * 1e4)
+      else if (kind === 'cursor') chart!.point?.(100 + 3 * i)
       else chart!.scroll(i % 200 < 100 ? 1 : -1)
       await nextFrame()
     }
-    return chart!.drawn ? chart!.drawn() - before : frames
+    return chart!.drawn && kind !== 'cursor' ? chart!.drawn() - before : frames
+  },
+
+  /** Makes the workbook of so many bars. */
+  async export(count: number) {
+    const rows = Array.from({ length: count }, (_, i) => {
+      const close = 10 + i / 1000
+      return { date: 20240102, preclose: 10, open: 10, high: close, low: 9, close, volume: i }
+    })
+    const columns = fixedColumns('KLINE', false)
+    await workbookBytes(
+      await workbookOf(formatToolbarExportTable(rows, { time: 'together', columns })),
+    )
   },
 
   close() {

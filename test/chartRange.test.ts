@@ -73,11 +73,11 @@ async function open(key: string, currentType: number) {
   await loaded()
 }
 
-/** Of the chart that is shown. */
+/** Of the chart that is shown; of several, the lowest. */
 async function press(role: string) {
   const all = await page.$$(`${box} [data-role=${role}]`)
-  const seen = await Promise.all(all.map((each) => each.isVisible()))
-  await all[seen.lastIndexOf(true)]!.click()
+  const tops = await Promise.all(all.map(async (each) => (await each.boundingBox())?.y ?? -1))
+  await all[tops.indexOf(Math.max(...tops))]!.click()
 }
 async function pick(list: 'range' | 'export', text: string) {
   await press(`${list}-toggle`)

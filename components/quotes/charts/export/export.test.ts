@@ -1,0 +1,126 @@
+import { expect, test } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
+import type { BoardChart } from '../info_board/types'
+import type { KlineBar } from '../kline/bars'
+import { fixedColumns, getExportColumns } from './exportColumns'
+import { rowsOfBars, rowsOfDays } from './exportRows'
+import { formatToolbarExportTable } from './exportTable'
+import { buildToolbarExportFileName } from './fileName'
+
+const share = { prod_code: '600000', finance_mic: 'XSHG', hq_type_code: 'ESA.M' }
+const future = { prod_code: 'au2706', finance_mic: 'XSGE', hq_type_code: 'F.AU' }
+const euro = { prod_code: 'EURUSD.ZIVE', finance_mic: 'RDNQ', hq_type_code: 'FX' }
+const [BARS, DAY] = ['KLineChartContainer', 'MinuteChartContainer']
+
+const chartOf = (ClassName: string, StockCodeKey: object | undefined, more = {}) =>
+  ({
+    ClassName,
+    StockCodeKey,
+    Symbol: '',
+    ChartPaint: [],
+    LanguageID: 0,
+    ...more,
+  }) as unknown as BoardChart
+
+test.each([
+  [chartOf(BARS, share), '开盘 最高 最低 收盘 成交量 成交额 涨幅% 涨跌 换手率%'],
+  [chartOf(BARS, future), '开盘 最高 最低 收盘 结算 成交量 成交额 持仓量 涨幅% 涨跌'],
+  [chartOf(DAY, share), '价格 均价 成交量 成交额 涨幅% 涨跌'],
+  [
+    chartOf(DAY, share, { TradeStatus: 'POSMT', ChartPaint: [0, 0, { drawType: 'Amt' }] }),
+    '价格 成交额 涨幅% 涨跌',
+  ],
+  [
+    chartOf('GlobalForeignTickChartContainer', euro, {
+      GlobalForeignTickDataOptions: ['sellPrice', 'buyPrice'],
+    }),
+    '买价 卖价',
+  ],
+  [chartOf('FxOptionKlineChartContainer', share), ''],
+  [chartOf(BARS, undefined), ''],
+])('columns %#', (chart, headers) => {
+  expect(
+    getExportColumns(chart)
+      .map(({ label }) => label)
+      .join(' '),
+  ).toBe(headers)
+})
+
+const bar = (more: Partial<KlineBar>): KlineBar => ({
+  ...{ date: 20160101, time: 0, preclose: 8, open: 9, high: 11, low: 7, close: 10 },
+  ...{ volume: 500, balance: 4_000, turnover: 123, interest: 77, settlement: 0, ...more },
+})
+
+test('bars are written with what follows from them, and nothing for what is missing', () => {
+  const rows = rowsOfBars([bar({}), bar({ date: 20160104, close: NO_VALUE, preclose: 0 })], 6)
+  expect(
+    formatToolbarExportTable(rows, { time: 'together', columns: fixedColumns('KLINE', false) }),
+  ).toEqual([
+    '时间 开盘 最高 最低 收盘 涨跌 涨幅% 振幅% 成交额 成交量 换手率%'.split(' '),
+    ['2016/01/04', 9, 11, 7, '', '', '', '', 4_000, 500, 1.23],
+    ['2016/01/01', 9, 11, 7, 10, 2, 25, 50, 4_000, 500, 1.23],
+  ])
+})
+
+test('a minute at midnight has its time, and a history of ticks its date apart', () => {
+  const columns = [{ key: 'Position', label: '持仓量' }]
+  expect(
+    formatToolbarExportTable(rowsOfBars([bar({})], 1), { time: 'together', columns })[1],
+  ).toEqual(['2016/01/01 00:00', 77])
+  const tick = { date: 20160101, time: '000005', dealPrice: 7.1 }
+  expect(
+    formatToolbarExportTable([tick], {
+      time: 'apart',
+      columns: fixedColumns('FOREIGNHISTORYTICK', false),
+    }),
+  ).toEqual([
+    ['日期', '时间', '成交价', '买价', '卖价'],
+    ['2016/01/01', '00:00:05', 7.1, '', ''],
+  ])
+})
+
+test("days keep the chart's order, also where a night bears the date of its trading day", () => {
+  const dayOf = (date: number, ...times: string[]) => ({
+    symbol: '',
+    date,
+    yclose: 8,
+    minute: times.map((time) => ({
+      time,
+      price: 10,
+      avprice: 9,
+      vol: 5,
+      amount: 50,
+      position: 77,
+    })),
+  })
+  const rows = rowsOfDays([dayOf(20240103, '2101', '1500'), dayOf(20240102, '1500')])
+  const columns = getExportColumns(chartOf(DAY, future))
+  expect(formatToolbarExportTable(rows, { time: 'together', columns }).slice(1)).toEqual(
+    ['2024/01/03 15:00', '2024/01/03 21:01', '2024/01/02 15:00'].map((time) => [
+      time,
+      10,
+      9,
+      5,
+      50,
+      77,
+      25,
+      2,
+    ]),
+  )
+})
+
+test.each([
+  ['KLINE', 6, 'Alpha Bank', '日K线 Alpha Bank'],
+  ['KLINE', 14, 'USD/CNY: 1Y', '240分K线 USD CNY 1Y'],
+  ['FUND', 0, '', 'K线图 chart'],
+  ['TREND', -2, 'A', '3日分时 A'],
+  ['TREND', -3, 'A', 'Tick图 A'],
+  ['TREND', -1, 'A', '分时 A'],
+  ['GOLBALFOREIGNHISTORYTICK', 0, 'A', '历史Tick图 A'],
+] as const)('the file of %s %i', (kind, period, name, wanted) => {
+  const range = { startDate: 20240102, endDate: 20240329 }
+  expect(buildToolbarExportFileName({ kind, period, dayCount: 3 }, name)).toBe(wanted)
+  expect(buildToolbarExportFileName({ kind, period, dayCount: 3 }, name, range)).toBe(
+    `2024-01-02~2024-03-29 ${wanted}`,
+  )
+})
