@@ -5,6 +5,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
 import { launch, type CDPSession, type Page } from 'puppeteer-core'
 import { build, preview } from 'vite'
 import { findEngine } from '@/shell/engine/find'
@@ -119,6 +120,7 @@ const config = {
   root: here,
   configFile: false as const,
   logLevel: 'error' as const,
+  plugins: [vue()],
   resolve: { alias: { '@': root } },
   build: { outDir, emptyOutDir: true, rolldownOptions: { input: `${here}chart.html` } },
 }

@@ -107,10 +107,10 @@ async function enter(start: number, end: number) {
 }
 
 /** What the data window says at an end of the chart; of a bar the first label is the date. */
-async function point(end: 'left' | 'right' = 'right') {
+async function point(end: 'left' | 'right' = 'right', margin = 1) {
   const { x, y, width } = (await (await page.$(chart))!.boundingBox())!
   await page.mouse.move(x + width / 2, y + 350)
-  await page.mouse.move(end === 'left' ? x + 1 : x + width / 2, end === 'left' ? y + 350 : 0)
+  await page.mouse.move(end === 'left' ? x + margin : x + width / 2, end === 'left' ? y + 350 : 0)
   await page.evaluate(
     () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
   )
@@ -130,6 +130,17 @@ async function saved(what: '导出数据' | '导出图形') {
   await expect.poll(find, patiently).toBeDefined()
   return { name: find()!, path: join(folder, find()!) }
 }
+
+const lastPixelOf = (path: string) =>
+  page.evaluate(
+    async (bytes) => {
+      const picture = await createImageBitmap(new Blob([new Uint8Array(bytes)]))
+      const pen = new OffscreenCanvas(1, 1).getContext('2d')!
+      pen.drawImage(picture, 1 - picture.width, 1 - picture.height)
+      return pen.getImageData(0, 0, 1, 1).data.slice(0, 3).join()
+    },
+    [...readFileSync(path)],
+  )
 
 /** The newest row first, each by its headers. */
 async function exported() {
@@ -230,11 +241,21 @@ test('a range that is over grows no bar, stays in the list until its × and has 
   expect(await point()).toEqual(before)
   expect(await dateAt('right')).toBe('20261130')
 
-  await page.evaluate(() => written.clear())
-  const { name, path } = await saved('导出图形')
-  expect(name).toBe('2026-08-03~2026-11-30 日K线 浦发银行.png')
-  expect(readFileSync(path).toString('latin1', 1, 4)).toBe('PNG')
-  expect(await page.evaluate(() => written.has('20260803-20261130'))).toBe(true)
+  for (const [target, ground] of [
+    ['blue', '1,26,54'],
+    ['white', '255,255,255'],
+  ] as const) {
+    await page.evaluate(
+      (skin) => zuf.api.platform.publish('ChangeSkin', { target: skin, windowId: zuf.id }),
+      target,
+    )
+    await page.waitForFunction((skin) => localStorage.themeType?.includes(skin), {}, target)
+    await page.evaluate(() => written.clear())
+    const { name, path } = await saved('导出图形')
+    expect(name).toBe('2026-08-03~2026-11-30 日K线 浦发银行.png')
+    expect(await lastPixelOf(path)).toBe(ground)
+    expect(await page.evaluate(() => written.has('20260803-20261130'))).toBe(true)
+  }
 
   await press('range-toggle')
   await press('range-item-remove')
@@ -307,8 +328,10 @@ test("a future's evening is the end of its range, and the beginning of its day",
         .find(({ prod_code }) => /^au2706/i.test(prod_code))!.prod_code,
   )
   await open(`${future}.XSGE`, MINUTES)
-  const { rows, headers } = await exported()
-  expect(headers).toContain('持仓量')
+  const { rows } = await exported()
+  const shown = await point('left', 200)
+  const same = rows.find((row) => row['时间'] === shown['时间'])
+  expect(same).toMatchObject({ 价格: Number(shown['价格']), 成交量: Number(shown['成交量']) })
   expect(rows.at(-1)!['时间']).toMatch(/^21:0/)
   expect(rows[0]!['时间']).toMatch(/^14:/)
 

@@ -77,7 +77,8 @@ describe('the toolbar', () => {
     expect([all('range-toggle').length, host.textContent]).toEqual([1, '<b>&'])
 
     const changes = new MutationObserver(() => {})
-    changes.observe(document.body, { subtree: true, childList: true, attributes: true })
+    for (const toolbar of document.querySelectorAll('.klineframe-toolbar'))
+      changes.observe(toolbar, { subtree: true, childList: true, attributes: true })
     bars.facade.UpdateLastData({ ...bars.packet, data: bars.packet.data!.slice(-1) }, true)
     bars.chart.scroll(-20)
     bars.chart.DrawStart()

@@ -2,14 +2,13 @@ import { expect, test } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import type { BoardChart } from '../info_board/types'
 import type { KlineBar } from '../kline/bars'
+import { samples } from '../samples'
 import { fixedColumns, getExportColumns } from './exportColumns'
 import { rowsOfBars, rowsOfDays } from './exportRows'
 import { formatToolbarExportTable } from './exportTable'
 import { buildToolbarExportFileName } from './fileName'
 
-const share = { prod_code: '600000', finance_mic: 'XSHG', hq_type_code: 'ESA.M' }
-const future = { prod_code: 'au2706', finance_mic: 'XSGE', hq_type_code: 'F.AU' }
-const euro = { prod_code: 'EURUSD.ZIVE', finance_mic: 'RDNQ', hq_type_code: 'FX' }
+const { share, copper: future, globalCurrency: euro } = samples
 const [BARS, DAY] = ['KLineChartContainer', 'MinuteChartContainer']
 
 const chartOf = (ClassName: string, StockCodeKey: object | undefined, more = {}) =>
@@ -47,8 +46,19 @@ test.each([
 })
 
 const bar = (more: Partial<KlineBar>): KlineBar => ({
-  ...{ date: 20160101, time: 0, preclose: 8, open: 9, high: 11, low: 7, close: 10 },
-  ...{ volume: 500, balance: 4_000, turnover: 123, interest: 77, settlement: 0, ...more },
+  date: 20160101,
+  time: 0,
+  preclose: 8,
+  open: 9,
+  high: 11,
+  low: 7,
+  close: 10,
+  volume: 500,
+  balance: 4_000,
+  turnover: 123,
+  interest: 77,
+  settlement: 0,
+  ...more,
 })
 
 test('bars are written with what follows from them, and nothing for what is missing', () => {

@@ -80,7 +80,8 @@ export function useKlineBars(
     look = {
       px_precision: decimals,
       pointerToShares: sharesPerLot(categoryOf(security), first),
-      showVolFrame: onLoad(bars),
+      // A range without bars tells nothing of the security's volume.
+      showVolFrame: !bars.length && range.load() ? props.indexManager.showVolFrame : onLoad(bars),
     }
     display()
     if (props.featureType === 1 && props.right !== BACKWARD) void markExrights(source.value.key)
