@@ -17,4 +17,6 @@ export const ChartEngine = {
 
 export { BuildMinuteCoordinate, IndexScript, REDaror, REDAROR_EVENT_ID }
 export type { ChartDrawing } from './drawings/chartDrawing'
+export { SpreadChartType } from './spread/spreadChart'
+export type { SpreadDataPacket, SpreadDayPacket, SpreadPoint } from './spread/spreadChart'
 export type * from './types'

@@ -85,7 +85,8 @@ export class CrossCursor {
     const text = this.StringFormatX.Text
     const width = labelWidth(pen, text)
     const left = Math.min(Math.max(border.GetLeft(), x - width / 2), border.GetChartWidth() - width)
-    this.drawLabel(pen, text, left, border.GetBottom(), width)
+    const lowest = border.GetChartHeight() - this.TextHeight * GetDevicePixelRatio()
+    this.drawLabel(pen, text, left, Math.min(border.GetBottom(), lowest), width)
   }
 
   private drawValueLabels(pen: Pen, frame: WindowFrame, y: number) {

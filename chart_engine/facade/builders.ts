@@ -1,9 +1,12 @@
+import { CreateCorrelationChart } from '../comparison/correlationChartContainer'
+import { SimilarKlineChartContainer } from '../comparison/similarKlineChartContainer'
 import type { REDarorContainer } from '../container/redarorContainer'
 import type { BaseFrame } from '../frame/windowFrame'
 import { CreateMinuteChartContainer } from '../intraday/buildMinute'
 import { KLineChartContainer } from '../kline/klineChartContainer'
 import { FxOptionKlineChartContainer } from '../lines/fxOptionKlineChartContainer'
 import { KlineLineChartContainer } from '../lines/klineLineChartContainer'
+import { CreateSpreadAnalysisChart } from '../spread/buildSpread'
 import { buildTicks } from '../ticks/buildTicks'
 import {
   GlobalForeignHistoryTickChartContainer,
@@ -24,6 +27,9 @@ const kinds = [
   ['历史K线图', buildKLine(KLineChartContainer)],
   ['外汇期权走势图', buildKLine(FxOptionKlineChartContainer)],
   ['简单走势图', buildKLine(KlineLineChartContainer)],
+  ['相似K线图', buildKLine(SimilarKlineChartContainer)],
+  ['相关性分析图', CreateCorrelationChart],
+  ['价差分析图', CreateSpreadAnalysisChart],
   ['分钟走势图', CreateMinuteChartContainer],
   ['国际外汇Tick图', buildTicks(GlobalForeignTickChartContainer)],
   ['国际外汇历史Tick图', buildTicks(GlobalForeignHistoryTickChartContainer)],

@@ -93,7 +93,7 @@ export class REDaror extends Forwarding {
     data: ArgumentsOf<'SetData'>[0],
     trendTimeRange?: unknown,
     splitTimeObj?: unknown,
-    flag?: boolean,
+    flag?: ArgumentsOf<'SetData'>[1],
   ): void {
     this.setCoordinateData(trendTimeRange, splitTimeObj)
     this.call('SetData', data, flag)

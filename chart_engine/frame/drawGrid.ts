@@ -101,6 +101,9 @@ function baselineAt(y: number, { ChartBorder: border }: WindowFrame): CanvasText
   return y <= border.GetTopTitle() + EDGE_TOLERANCE ? 'top' : 'middle'
 }
 
+const timeAxisY = ({ holdsTimes, ChartBorder: border }: WindowFrame) =>
+  holdsTimes ? border.GetBottomEx() : border.GetBottom()
+
 function drawVerticalLines(pen: Pen, frame: WindowFrame) {
   const border = frame.ChartBorder
   const right = border.GetRight()
@@ -109,14 +112,14 @@ function drawVerticalLines(pen: Pen, frame: WindowFrame) {
     const x = frame.GetXFromIndex(line.Value)
     if (x > right) break
     pen.fillStyle = line.LineColor
-    verticalLine(pen, x, border.GetTopTitle(), border.GetBottom())
+    verticalLine(pen, x, border.GetTopTitle(), timeAxisY(frame))
   }
 }
 
 function drawVerticalTexts(pen: Pen, frame: WindowFrame) {
   const border = frame.ChartBorder
   const width = border.GetChartWidth()
-  const y = border.GetBottom() + style.Frame.XBottomOffset
+  const y = timeAxisY(frame) + style.Frame.XBottomOffset
   const gap = LABEL_GAP * GetDevicePixelRatio()
   let end = 0
   pen.textAlign = 'left'

@@ -38,7 +38,7 @@ export class MinuteTimeAxisSplitOperator implements TimeAxisOperator {
     this.Frame.VerticalInfo = lines.filter(({ Value }) => Value >= 0 && Value < count)
   }
 
-  private labels(): readonly MinuteLabel[] {
+  protected labels(): readonly MinuteLabel[] {
     if (this.IsTick) return this.tickLabels()
     const { Data } = this.store.GetCoordinateData(this.Symbol, this.Frame.ChartBorder.GetWidth())
     const written = everySecond(Data)

@@ -12,7 +12,7 @@ import { JsonDataToMinuteRealtimeData, JsonDataToTickData } from '../data/realti
 import { KLineFrame } from '../frame/klineFrame'
 import { KLineWindows } from '../frame/klineWindows'
 import { KLinePaint } from '../paint/klinePaint'
-import type { OverlayKLinePaint } from '../paint/overlayKLinePaint'
+import { OverlayKLinePaint } from '../paint/overlayKLinePaint'
 import { GetDevicePixelRatio } from '../pixel'
 import { DynamicChartTitlePainting } from '../title/indicatorTitle'
 import { KLineTitle } from '../title/klineTitle'
@@ -271,6 +271,13 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   }
 
   // Overlaid securities
+
+  /** For one more security, in the colour that it has unless its option names another. */
+  createOverlayPaint(): OverlayKLinePaint {
+    const paint = new OverlayKLinePaint(this.Frame.main)
+    paint.SetOption({ Color: this.overlays.freeColor() })
+    return paint
+  }
 
   OverlaySymbol(symbol: string, option?: { Color?: string }, packet?: KLineDataPacket): boolean {
     const isAdded = this.overlays.add(symbol, option, packet)

@@ -2,7 +2,7 @@ import { IsDayPeriod } from '../constants/periods'
 import { OverlayStatus } from '../constants/states'
 import { BarSeries } from '../data/barSeries'
 import { compareTime } from '../data/order'
-import { OverlayKLinePaint } from '../paint/overlayKLinePaint'
+import type { OverlayKLinePaint } from '../paint/overlayKLinePaint'
 import { ChartStyleResource as style } from '../style/resource'
 import { REDAROR_EVENT_ID as EVENT, type KLineDataPacket, type PriceBar } from '../types'
 import { isMinuteFamily, type KLineBars } from './klineBars'
@@ -28,9 +28,9 @@ export class KLineOverlays {
       console.warn(`[KLineChartContainer::OverlaySymbol] overlay symbol=${symbol} exist.`)
       return false
     }
-    const paint = new OverlayKLinePaint(this.chart.Frame.main)
+    const paint = this.chart.createOverlayPaint()
     Object.assign(paint, { Symbol: symbol, Px_precision: packet?.px_precision })
-    paint.SetOption({ DrawType: this.chart.KLineDrawType, Color: option.Color ?? this.freeColor() })
+    paint.SetOption({ DrawType: this.chart.KLineDrawType, Color: option.Color })
     this.chart.OverlayChartPaint.push(paint)
     this.receive(packet)
     return true

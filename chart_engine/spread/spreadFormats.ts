@@ -25,7 +25,7 @@ export class SpreadCursorValueFormat extends CursorValueFormat {
 export class SpreadCursorTimeFormat implements CursorTimeFormat {
   Value: number | null | undefined
   Text = ''
-  Data: readonly SpreadPoint[] = []
+  Data: readonly Pick<SpreadPoint, 'Time'>[] = []
   DataOffset = 0
   /** 1 intraday, else daily. */
   ChartType = 1
@@ -34,7 +34,7 @@ export class SpreadCursorTimeFormat implements CursorTimeFormat {
     if (this.Value === null || this.Value === undefined || isNaN(this.Value)) return false
     if (this.Data.length === 0) return false
     const index = Math.round(Math.abs(this.Value)) + this.DataOffset
-    const time = this.Data[Math.min(index, this.Data.length - 1)]!.Time ?? 0
+    const time = this.Data[Math.min(index, this.Data.length - 1)]!.Time
     // Intraday times carry their date in front.
     this.Text = this.ChartType === 1 ? FormatTimeString(time % 10000) : FormatDateString(time)
     return true

@@ -1,3 +1,4 @@
+import { evenValue } from '@/dictionaries/series/spread'
 import { UpDownFlag } from '../constants/states'
 import type { BaseFrame } from '../frame/windowFrame'
 import { rangeOf, visibleSpan } from '../paint/range'
@@ -10,17 +11,17 @@ import {
   type ValueRange,
   type ValueSeries,
 } from '../types'
-import { evenValue, type SpreadChart, type SpreadPoint } from './spreadChart'
+import type { SpreadChart, SpreadPoint } from './spreadChart'
 import { cutAtLevel, type Place } from './spreadSegments'
 
 /** The places of the values that are there, between the first and the last visible point. */
 function placesOf(frame: BaseFrame, values: ArrayLike<number>): Place[] {
   const [from, to] = visibleSpan(frame.viewport, values.length)
+  const [xOf, { zero, perUnit }] = [frame.placer(), frame.valueScale()]
   const places: Place[] = []
   for (let i = from; i < to; i++) {
     const value = values[i]!
-    if (value !== value) continue
-    places.push({ x: frame.GetXFromIndex(i - from), y: frame.GetYFromData(value) })
+    if (value === value) places.push({ x: xOf(i - from), y: zero + value * perUnit })
   }
   return places
 }
@@ -77,7 +78,7 @@ export class ChartSpreadAnalysisAreaLine implements ChartPainter {
     this.chart.mapEvent.fire(EVENT.ON_SPREADCHARTDATA_CHANGE, { data, xPointCount, dataOffset })
   }
 
-  /** As far above the previous close as below it. */
+  /** As far above the even value as below it. */
   GetMaxMin(): ValueRange | null {
     const { YClose: base, Data: series } = this
     if (base === undefined || !series) return null
@@ -92,12 +93,16 @@ export class ChartSpreadAnalysisAreaLine implements ChartPainter {
 type Leg = 'Data1' | 'Data2'
 
 /** A leg's change in percent since the first visible point. */
-export function legChanges(points: readonly SpreadPoint[], leg: Leg, offset: number): Float64Array {
+export function legChanges(
+  points: readonly Pick<SpreadPoint, Leg>[],
+  leg: Leg,
+  offset: number,
+): Float64Array {
   const first = points[offset]?.[leg] || 1
-  return Float64Array.from(points, (point) => {
-    const value = point[leg]
-    return value === undefined || value === null ? NaN : (100 * (value - first)) / first
-  })
+  const changes = new Float64Array(points.length)
+  for (let i = 0; i < points.length; i++)
+    changes[i] = (100 * ((points[i]![leg] ?? NaN) - first)) / first
+  return changes
 }
 
 export class ChartSpreadAnalysisOverlayLine implements ChartPainter {

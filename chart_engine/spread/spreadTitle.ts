@@ -1,3 +1,4 @@
+import { evenValue, type SpreadFormula } from '@/dictionaries/series/spread'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
@@ -5,15 +6,15 @@ import type { ChartTitle } from '../title/chartTitle'
 import { KLineTitle } from '../title/klineTitle'
 import { TitleText } from '../title/titleText'
 import type { Pen, WindowFrame } from '../types'
-import { evenValue, type SpreadChart, type SpreadFormula, type SpreadPoint } from './spreadChart'
+import type { SpreadChart, SpreadPoint } from './spreadChart'
 
 /** CSS pixels. */
-const BAND = 10
+const INDENT = 4
 const CAPTIONS = ['价差曲线图', '多空走势叠加图']
 
 function legText(name: string, multiplier: number, addend: number, usual: [number, number]) {
   const product = multiplier === usual[0] ? name : `${multiplier}*${name}`
-  return addend === usual[1] ? `[${product}]` : `[${product}+${addend}]`
+  return addend === usual[1] ? `[${product}]` : `[${product}${addend < 0 ? '' : '+'}${addend}]`
 }
 
 /** "[2*A+10]/[B]:"; what is as usual is left out. */
@@ -50,13 +51,10 @@ export class SpreadTitlePainting implements ChartTitle<SpreadChart> {
 
   Draw(pen: Pen, chart: SpreadChart): null {
     if (!this.IsShow) return null
-    const ratio = GetDevicePixelRatio()
     const border = this.Frame.ChartBorder
-    const height = BAND * ratio
-    pen.fillStyle = style.FrameTitleBGColor
-    pen.fillRect(0, border.GetTop(), border.GetChartWidth(), height)
-    const middle = border.GetTop() + height
-    const text = new TitleText(pen, BAND, middle, border.GetRight(), style.TitleFont)
+    const left = border.GetLeft() + INDENT * GetDevicePixelRatio()
+    const middle = border.GetTop() + border.TitleHeight / 2
+    const text = new TitleText(pen, left, middle, border.GetRight(), style.TitleFont)
     const point = chart.SpreadData[chart.cursorDataIndex]
     if (point?.Close === undefined) {
       text.DrawText(CAPTIONS[this.Frame.Identify] ?? '', style.FrameTitleTextColor)

@@ -60,6 +60,8 @@ export interface ValueScale {
 export interface WindowFrame {
   /** Position among the windows; 0 is the main one. */
   Identify: number
+  /** Its times stand in the free space at its bottom, not below it. */
+  readonly holdsTimes?: boolean
   readonly ChartBorder: ChartBorder
   readonly viewport: Viewport
   HorizontalMax: number

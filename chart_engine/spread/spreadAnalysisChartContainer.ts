@@ -1,0 +1,215 @@
+import {
+  Calculation,
+  evenValue,
+  plainWeights,
+  type SpreadFormula,
+} from '@/dictionaries/series/spread'
+import { KLineDateAxisSplitOperator } from '../axis/klineDateAxis'
+import { LAST_ZOOM_LEVEL } from '../constants/zoom'
+import { REDarorContainer } from '../container/redarorContainer'
+import { dropRange } from '../container/valueRanges'
+import { CrossCursor } from '../cursor/crossCursor'
+import { BarSeries } from '../data/barSeries'
+import { Windows } from '../frame/frameSet'
+import { MinuteCoordinateStore } from '../intraday/minuteCoordinate'
+import { GetDevicePixelRatio } from '../pixel'
+import { TITLE_ROW } from '../title/klineTitle'
+import { REDAROR_EVENT_ID as EVENT } from '../types'
+import { isNewestInView, showNewest, zoomTo } from '../viewport'
+import {
+  SpreadPercentAxisSplitOperator,
+  SpreadTimeAxisSplitOperator,
+  SpreadValueAxisSplitOperator,
+} from './spreadAxes'
+import {
+  SpreadChartType,
+  type SpreadChart,
+  type SpreadDataPacket,
+  type SpreadDayPacket,
+  type SpreadPoint,
+} from './spreadChart'
+import { SpreadCursorTimeFormat, SpreadCursorValueFormat } from './spreadFormats'
+import { SpreadAnalysisFrame } from './spreadFrame'
+import { ChartSpreadAnalysisAreaLine, ChartSpreadAnalysisOverlayLine } from './spreadPaints'
+import { SpreadTitlePainting } from './spreadTitle'
+
+/** Free space above and below the values, in CSS pixels. The lower one holds the times. */
+const TOP_SPACE = 15
+const BOTTOM_SPACE = 26
+/** The weight of a window's height. */
+const HEIGHT = 50
+
+/** The difference or ratio of two legs, by minutes or by days; on request a second window has the legs' own changes. */
+export class SpreadAnalysisChartContainer
+  extends REDarorContainer<SpreadAnalysisFrame>
+  implements SpreadChart
+{
+  override ClassName = 'SpreadAnalysisChartContainer'
+  override IsShowStatistics = false
+  override IsShowExportToolbar = false
+  readonly Frame = new Windows<SpreadAnalysisFrame>(this.canvasSize, this.viewport)
+  readonly g_MinuteCoordinateData = new MinuteCoordinateStore()
+  ChartType: number = SpreadChartType.Minutes
+  /** All days fit the width; otherwise they zoom and scroll as bars do. */
+  IsKlineShowAll = false
+  ZoomIndex = 11
+  /** The newest day first. */
+  DayData: readonly SpreadDayPacket[] = []
+  SpreadData: readonly SpreadPoint[] = []
+  CalculateParams: SpreadFormula = { ...plainWeights, calculateType: Calculation.Difference }
+  DefaultCalculateParams: SpreadChart['DefaultCalculateParams'] = plainWeights
+  StockName1 = ''
+  StockName2 = ''
+  Symbol1Precision = 2
+  Symbol2Precision = 2
+  private readonly timeFormat = new SpreadCursorTimeFormat()
+
+  // Windows
+
+  Create(windowCount: number): void {
+    this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, new SpreadCursorValueFormat())
+    const frame = this.addWindow()
+    frame.YSplitOperator = new SpreadValueAxisSplitOperator(frame, this)
+    this.ChartPaint.push(new ChartSpreadAnalysisAreaLine(frame, this))
+    if (windowCount > 1) this.AddOverlayTrendLine()
+  }
+
+  private addWindow(): SpreadAnalysisFrame {
+    const frame = new SpreadAnalysisFrame(this.canvasSize, this.viewport)
+    const ratio = GetDevicePixelRatio()
+    frame.ChartBorder.TitleHeight = TITLE_ROW * ratio
+    frame.ChartBorder.TopSpace = TOP_SPACE * ratio
+    frame.ChartBorder.BottomSpace = BOTTOM_SPACE * ratio
+    frame.Identify = this.Frame.SubFrame.length
+    frame.ModifyIndex = frame.ChangeIndex = frame.CloseIndex = false
+    this.Frame.SubFrame.push({ Frame: frame, Height: HEIGHT, OverlayIndex: [] })
+    this.TitlePaint.push(new SpreadTitlePainting(frame))
+    return frame
+  }
+
+  AddOverlayTrendLine(): void {
+    if (this.Frame.SubFrame.length > 1) return
+    const frame = this.addWindow()
+    frame.YSplitOperator = new SpreadPercentAxisSplitOperator(frame)
+    frame.IsShowYText = [...this.Frame.main.IsShowYText]
+    this.ChartPaint.push(
+      new ChartSpreadAnalysisOverlayLine(frame, this, 'Data1', 'UpBarColor'),
+      new ChartSpreadAnalysisOverlayLine(frame, this, 'Data2', 'DownBarColor'),
+    )
+    this.bindWindows(isNewestInView(this.viewport, this.mainLength))
+  }
+
+  RemoveOverlayTrendLine(): void {
+    this.Frame.SubFrame.length = this.TitlePaint.length = this.ChartPaint.length = 1
+    this.Frame.SetSizeChage(true)
+    this.Draw()
+  }
+
+  get spreadLine(): ChartSpreadAnalysisAreaLine {
+    return this.ChartPaint[0] as ChartSpreadAnalysisAreaLine
+  }
+
+  // Data
+
+  /** Every packet is the whole series. Without a type, it is of the one before. */
+  SetData(packet: SpreadDataPacket, chartType?: number): void {
+    this.IsDrawStart = true
+    if (!packet.data) return
+    const isAtEnd = isNewestInView(this.viewport, this.mainLength)
+    this.ChartType = this.timeFormat.ChartType = chartType ?? this.ChartType
+    this.Px_precision = this.Frame.Px_precision = packet.precision
+    this.StockName1 = packet.stockName1
+    this.StockName2 = packet.stockName2
+    this.Symbol1Precision = packet.symbol1Precision
+    this.Symbol2Precision = packet.symbol2Precision
+    this.CalculateParams = packet.calculateParams
+    this.DefaultCalculateParams = packet.defaultCalculateParams
+    this.DayData = packet.data
+    const days = packet.data.map(({ dataArray }) => dataArray).reverse()
+    this.SpreadData = this.timeFormat.Data = ([] as SpreadPoint[]).concat(...days)
+
+    const series = new BarSeries(this.SpreadData, { viewport: this.viewport })
+    this.SourceData = this.Frame.Data = this.Frame.SourceData = series
+    this.spreadLine.Data = { Data: series.columns.Close.subarray(0, series.length), DataOffset: 0 }
+    this.spreadLine.YClose = evenValue(this.CalculateParams)
+    this.bindWindows(isAtEnd)
+    if (days.length < 2) return
+    const Stock = { Symbol: this.Symbol, Name: this.Name }
+    this.mapEvent.fireWithRegistration(EVENT.RECV_MINUTE_DATA, { MinuteData: series, Stock }, this)
+  }
+
+  UpdateLastData(packet: SpreadDataPacket, chartType?: number): void {
+    this.IsSetData = true
+    this.SetData(packet, chartType)
+  }
+
+  private get isDaily() {
+    return this.ChartType === SpreadChartType.Days
+  }
+  private get zooms() {
+    return this.isDaily && !this.IsKlineShowAll
+  }
+
+  private bindWindows(showsNewest: boolean) {
+    for (const { Frame: frame } of this.Frame.SubFrame) {
+      frame.Data = this.SourceData
+      frame.hasSlots = this.isDaily
+      frame.XSplitOperator = this.isDaily
+        ? new KLineDateAxisSplitOperator(frame)
+        : new SpreadTimeAxisSplitOperator(frame, this.g_MinuteCoordinateData, this.DayData)
+      frame.XSplitOperator.ShowText = frame.Identify === 0
+      dropRange(frame)
+      frame.isFormatMaxMin = false
+    }
+    this.Frame.SetSizeChage(true)
+    this.SetDataCount(showsNewest)
+    this.refreshWindows()
+  }
+
+  // View
+
+  private SetDataCount(showsNewest: boolean) {
+    const { viewport, mainLength } = this
+    const axis = this.Frame.main.XSplitOperator
+    if (this.zooms) viewport.count = this.Frame.main.CalculateCount(this.ZoomIndex)
+    else viewport.count = axis instanceof SpreadTimeAxisSplitOperator ? axis.slots : mainLength
+    if (showsNewest || !this.zooms) showNewest(viewport, mainLength)
+    this.timeFormat.DataOffset = viewport.offset
+  }
+
+  override UpdateKlineDataOffsetWhenResize(): void {
+    this.SetDataCount(isNewestInView(this.viewport, this.mainLength))
+  }
+
+  /** Minutes do not zoom: the screen is told, and may ask for fewer or more days. */
+  override zoomByKey(direction: 'in' | 'out'): void {
+    if (this.isDaily && !this.zoomTo(this.ZoomIndex + (direction === 'in' ? -1 : 1))) return
+    this.mapEvent.fire(EVENT.ON_SPREADCHART_ZOOM, direction === 'in' ? 1 : 2)
+  }
+
+  private zoomTo(level: number): boolean {
+    if (!this.zooms || level < 0 || level > LAST_ZOOM_LEVEL) return false
+    this.ZoomIndex = level
+    const anchor = this.cursorDataIndex - this.viewport.offset
+    const count = this.Frame.main.CalculateCount(level)
+    this.CursorIndex = zoomTo(this.viewport, this.mainLength, count, anchor)
+    this.refreshView()
+    return true
+  }
+
+  override refreshView(): void {
+    this.timeFormat.DataOffset = this.viewport.offset
+    super.refreshView()
+  }
+  override onViewMoved(): void {
+    const { count: XPointCount, offset: DataOffset } = this.viewport
+    this.mapEvent.fire(EVENT.ON_TICK_ZOOM, { XPointCount, DataOffset })
+  }
+
+  protected closeAt(index: number): number | undefined {
+    return this.SpreadData[index]?.Close
+  }
+
+  /** There are no indicators. */
+  BindIndexData(): void {}
+}

@@ -1,0 +1,99 @@
+import { evenValue } from '@/dictionaries/series/spread'
+import { minutesPassed, tradingDay } from '@/dictionaries/time/sessions'
+import { AxisSplitOperator, gridLine } from '../axis/axisSplitOperator'
+import type { BaseFrame } from '../frame/windowFrame'
+import type { MinuteCoordinateStore, MinuteLabel } from '../intraday/minuteCoordinate'
+import { MinuteTimeAxisSplitOperator } from '../intraday/minuteTimeAxis'
+import { ChartStyleResource as style } from '../style/resource'
+import type { SpreadChart, SpreadDayPacket } from './spreadChart'
+
+/** As many lines above a middle value as below it. */
+abstract class CentredAxis extends AxisSplitOperator {
+  protected abstract readonly middle: number
+  protected abstract readonly decimals: number
+  protected readonly unit: string = ''
+
+  /** How far the range reaches from the middle, given how far the values do. */
+  protected abstract reach(ofValues: number): number
+
+  Operator(): void {
+    const { Frame: frame, middle, decimals } = this
+    const side = (Math.max(3, this.fittingLines(5)) - 1) / 2
+    // The range of the data is widened once; after that only its lines are made anew.
+    if (!frame.isFormatMaxMin) {
+      const ofValues = Math.max(frame.HorizontalMax - middle, middle - frame.HorizontalMin)
+      const reach = Math.max(this.reach(ofValues), side * 10 ** -decimals)
+      frame.HorizontalMax = middle + reach
+      frame.HorizontalMin = middle - reach
+      frame.isFormatMaxMin = true
+    }
+    const step = (frame.HorizontalMax - middle) / side
+    frame.HorizontalInfo = Array.from({ length: 2 * side + 1 }, (_, i) => {
+      const value = middle + (i - side) * step
+      const look =
+        i === side
+          ? { LineType: 2 as const, LineColor: style.FrameDotSplitPen }
+          : { TextColor: i > side ? style.UpTextColor : style.DownTextColor }
+      return gridLine(value, this.sides(value.toFixed(decimals) + this.unit), look)
+    })
+  }
+}
+
+/** A difference lies around 0, a ratio around 1. */
+export class SpreadValueAxisSplitOperator extends CentredAxis {
+  constructor(
+    frame: BaseFrame,
+    private readonly chart: SpreadChart,
+  ) {
+    super(frame)
+  }
+
+  protected get middle() {
+    return evenValue(this.chart.CalculateParams)
+  }
+  protected get decimals() {
+    return this.chart.Px_precision ?? 2
+  }
+  protected reach(ofValues: number) {
+    const isNarrowRatio = this.middle === 1 && ofValues < 0.015
+    return (ofValues || 0) + (isNarrowRatio ? 0.01 : 0)
+  }
+}
+
+/** The legs' changes since the first point on screen. */
+export class SpreadPercentAxisSplitOperator extends CentredAxis {
+  protected readonly middle = 0
+  protected readonly decimals = 2
+  protected override readonly unit = '%'
+
+  protected reach(ofValues: number) {
+    return Number.isNaN(ofValues) ? 5 : ofValues
+  }
+}
+
+/** The minutes of the legs' merged sessions. A day that lacks its first session begins further along them. */
+export class SpreadTimeAxisSplitOperator extends MinuteTimeAxisSplitOperator {
+  /** Minutes of the newest day before its first point. */
+  private readonly skipped: number
+  /** Of all days; the newest has room for what is still to come. */
+  readonly slots: number
+
+  /** The days come newest first. */
+  constructor(frame: BaseFrame, store: MinuteCoordinateStore, days: readonly SpreadDayPacket[]) {
+    super(frame, store)
+    const first = days[0]?.dataArray[0]
+    this.skipped = first ? minutesPassed(tradingDay(store.trendTimeRange), first.Time % 10_000) : 0
+    const whole = store.GetCoordinateData().Count - this.skipped
+    this.Days = days
+      .map(({ date, dataArray: { length } }, i) => ({
+        date,
+        count: Math.max(length, i ? 0 : whole),
+      }))
+      .reverse()
+    this.slots = this.Days.reduce((sum, { count }) => sum + count, 0)
+  }
+
+  protected override labels(): readonly MinuteLabel[] {
+    return super.labels().map(([index, , , text]) => [index - this.skipped, 0, '', text])
+  }
+}
