@@ -206,8 +206,8 @@ it('hands real keys to the wizard and no made-up ones', async () => {
     open('/forged')
   }`)
   await click(frame)
-  await main.keyboard.press('F7')
-  await expect.poll(() => main.evaluate('keys')).toEqual(['F7'])
+  await main.keyboard.press('Pause')
+  await expect.poll(() => main.evaluate('keys')).toEqual(['Pause'])
   await main.evaluate('keys.length = 0')
 })
 
@@ -314,10 +314,10 @@ it('lets a page of our servers open tabs unasked, pass on keys of its frame and 
     const inner = document.body.appendChild(document.createElement('iframe')).contentWindow
     const message = (key) => ({ type: 'keyboardWizard', data: JSON.stringify({ eventKeyboard: { key } }) })
     postMessage(message('F8'), '*')
-    inner.eval('(message) => parent.postMessage(message, "*")')(message('F7'))
+    inner.eval('(message) => parent.postMessage(message, "*")')(message('Pause'))
   }`)
   await expect.poll(() => tabsWith('/mine')).toEqual([expect.stringMatching(/t=[\w-]{16,}$/)])
-  await expect.poll(() => main.evaluate('keys')).toEqual(['F7'])
+  await expect.poll(() => main.evaluate('keys')).toEqual(['Pause'])
 
   // Cookies know no ports: this server shares the host of the listed one.
   const session = await show(`${foreign}/session`)

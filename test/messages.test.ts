@@ -217,6 +217,23 @@ describe('the chat page', () => {
     await expect.poll(selected).toBe('行情-浦发银行')
   })
 
+  it('opens a shared page by its address, and keeps its own keys from the wizard', async () => {
+    const chatWindow = await terminal.page('imWindow')
+    const chat = await guestOf(chatWindow, '/page/2003')
+    await main.evaluate(async () => {
+      const keys: string[] = []
+      Object.assign(window, { keys })
+      await zuf.api.platform.subscribe('wizard/keybord', (key) => keys.push(key))
+    })
+    await chat.locator('h1').click()
+    await chatWindow.keyboard.press('6')
+    const address = new URL('/web/web/policy.html?shared', chat.url()).href
+    const share = { functionCode: 'newtab', title: '政策', param: [address, '政策'] }
+    await chat.evaluate((text) => zuf.api.im.openShare(text as never), JSON.stringify(share))
+    expect((await guestOf(main, '?shared')).url()).toBe(`${address}&themeType=light`)
+    expect(await main.evaluate('keys')).toEqual([])
+  })
+
   it('gets the marked part of a zoomed window, pixel for pixel', async () => {
     const chatWindow = await terminal.page('imWindow')
     const chat = await guestOf(chatWindow, '/page/2003')
