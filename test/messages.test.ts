@@ -66,6 +66,18 @@ describe('a new user', () => {
     await expect.poll(async () => (await texts(home, '.tile')).join()).toContain('贵州茅台')
   })
 
+  it('sees the home page follow the skin', async () => {
+    const home = await guestOf(main, '/web/home')
+    for (const [skin, name] of [
+      ['蓝色', 'dark'],
+      ['白色', 'light'],
+    ]) {
+      await press('换肤')
+      await main.locator(`header li [title="${skin}"]`).click()
+      await home.waitForSelector(`html.${name}`)
+    }
+  })
+
   it('chooses menus in the editor', async () => {
     const choose = async () => {
       await press('场景菜单')

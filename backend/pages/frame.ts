@@ -2,7 +2,7 @@ const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;'
 
 export const escape = (text: string) => text.replace(/[&<>"]/g, (character) => escapes[character]!)
 
-/** A page in the colours of the terminal's skins; the address says which one. */
+/** A page in the colours of the terminal's skins; the address says which one, and the terminal tells of changes. */
 export const page = (title: string, body: string, isDark = false) => `<!doctype html>
 <html lang="zh" class="${isDark ? 'dark' : 'light'}">
 <meta charset="utf-8">
@@ -28,5 +28,11 @@ export const page = (title: string, body: string, isDark = false) => `<!doctype 
   textarea { display: block; width: 100%; resize: none }
   .tile b { display: block; font-size: 20px }
 </style>
+<script>
+  window.nativeActions = (action, value) => {
+    if (action === 'themeType') document.documentElement.className = /dark|black/i.test(value) ? 'dark' : 'light'
+    if (action === 'fontSize') document.body.style.fontSize = value + 'px'
+  }
+</script>
 <main>${body}</main>
 </html>`
