@@ -1,5 +1,6 @@
 import type { Bond } from './models/bonds'
 import type { Lever } from './models/lever'
+import type { Series } from './models/walk'
 import type { RuleName } from './rules'
 import type { Pricing } from './universe/family'
 
@@ -157,6 +158,18 @@ export interface Part {
   factor: number
 }
 
+/** Who runs a fund, and what it holds. */
+export interface Mandate {
+  style: 'mixed' | 'index' | 'bond' | 'money'
+  house: string
+  /** The industry or concept that it invests in. */
+  theme?: string
+  /** The key of the index that it follows. */
+  tracks?: string
+  /** Of a money-market fund: what it earns in a year, in per cent. */
+  income?: Series
+}
+
 export interface Security {
   /** The place in the universe. */
   index: number
@@ -194,6 +207,7 @@ export interface Security {
   /** Of an index that is the sum of its members. */
   parts?: () => Part[]
   bond?: () => Bond
+  fund?: Mandate
   /** Of what does not walk by itself: how its price follows from the models. */
   pricing?: () => Pricing & { lever: Lever }
   /** Of a business group: the record that it belongs to. */

@@ -16,7 +16,8 @@ const detailFrame = page(
   '资讯',
   `<div id="content"></div>
    <script>
-     const id = new URLSearchParams(location.hash.split('?')[1]).get('id') ?? ''
+     const asked = new URLSearchParams(location.hash.split('?')[1])
+     const id = asked.get('id') ?? asked.get('researchId') ?? ''
      fetch('/web/information/content?id=' + encodeURIComponent(id))
        .then((answer) => answer.text())
        .then((text) => { document.getElementById('content').innerHTML = text })

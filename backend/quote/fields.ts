@@ -11,6 +11,7 @@ import { companyOf, indexFiguresOf } from '../market/shares'
 import { boughtVolume } from '../market/sides'
 import { beijingSpans } from '../market/timeline'
 import { businessGroups } from './businessGroups'
+import { reportsAt } from '../market/reporting'
 import { premiumOf } from './derived'
 import { interestAt } from './interest'
 import { changeUnitOf, leadingLine, percent, round } from './numbers'
@@ -275,7 +276,9 @@ export const quoteFields: Record<string, Read> = {
   circulation_amount: ofShare((quote) => quote.security.floating),
   market_value: marketValue,
   circulation_value: ofShare((quote) => Math.round(shownPrice(quote) * quote.security.floating)),
-  eps: ofShare((quote) => round(companyOf(quote.security).earningsPerShare * 0.7)),
+  eps: ofShare((quote) =>
+    round(companyOf(quote.security).earningsPerShare * reportsAt(quote.moment.date).part),
+  ),
   eps_ttm: ofShare((quote) => round(companyOf(quote.security).earningsPerShare)),
   bps: ofShare((quote) => round(companyOf(quote.security).bookPerShare)),
   pe_rate: multipleOf('earningsPerShare'),

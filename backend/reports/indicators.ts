@@ -9,6 +9,8 @@ import { industries } from '../market/universe/sectors'
 import { fieldReader } from '../quote/fields'
 import { round } from '../quote/numbers'
 import { ownKey, readingOf, type QuoteSource } from '../quote/source'
+import { foundingOf, managerOf } from './funds/houses'
+import { incomeOf, monthsBefore, returnOver, valueDay } from './funds/returns'
 
 export interface Subject {
   source: QuoteSource
@@ -29,10 +31,19 @@ export function closeBefore(subject: Subject, days: number): number {
   return source.market.closes.closeOf(security, today(subject) - 1 - days) / unitOf(security)
 }
 
-const returnOver =
-  (days: number): Indicator =>
-  (subject) =>
-    round((closeBefore(subject, 0) / closeBefore(subject, days) - 1) * 100, 2)
+/** Of the last day. */
+const dailyReturn: Indicator = (subject) =>
+  round((closeBefore(subject, 0) / closeBefore(subject, 1) - 1) * 100, 2)
+
+/** From the day that a function finds for the last one. */
+const returnSince =
+  (start: (day: number, security: Security) => number): Indicator =>
+  ({ source, security }) => {
+    const day = valueDay(source, security)
+    return round(returnOver(source, security, [start(day, security), day]), 2)
+  }
+
+const returnOfMonths = (months: number) => returnSince((day) => monthsBefore(day, months))
 
 const ofCompany =
   (read: (security: Security) => number): Indicator =>
@@ -50,16 +61,8 @@ const oneOf =
   ({ security }) =>
     choices[Math.floor(fraction(security.seed, salt) * choices.length)]!
 
-const dateAfter =
-  (salt: number, from: number, years: number): Indicator =>
-  ({ security }) => {
-    const year = from + Math.floor(fraction(security.seed, salt) * years)
-    const month = 1 + Math.floor(fraction(security.seed, salt, 1) * 12)
-    return dashed(year * 10_000 + month * 100 + 15)
-  }
-
 /** The same figure as the quote's, so that a panel and a board agree. */
-const ofQuote =
+export const ofQuote =
   (field: string): Indicator =>
   ({ source, security }) => {
     const value = fieldReader(field)(readingOf(source, ownKey(security)))
@@ -84,6 +87,20 @@ function nextExercise(bond: Bond, today: number) {
 
 const price: Indicator = (subject) => closeBefore(subject, 0)
 
+const ofFund =
+  (read: (fund: Security, day: number) => Value): Indicator =>
+  ({ source, security }) =>
+    security.fund ? read(security, valueDay(source, security)) : null
+
+const ofIncome = (name: keyof ReturnType<typeof incomeOf>) =>
+  ofFund((fund, day) => (fund.fund!.income ? incomeOf(fund, day)[name] : null))
+
+const returnOnEquity = (one: Security) =>
+  (companyOf(one).earningsPerShare / companyOf(one).bookPerShare) * 100
+
+const debtRatio = ({ seed, industry }: Security) =>
+  industries[industry] === '银行' ? 90 + fraction(seed, 134) * 3 : 12 + fraction(seed, 134) * 66
+
 /** By the vendor's numbers. */
 const indicators: Record<string, Indicator> = {
   36825: ofQuote('pe_rate'),
@@ -94,12 +111,12 @@ const indicators: Record<string, Indicator> = {
   21999: ofCompany((one) => one.floating * one.base * 0.0003),
   19330: ofCompany((one) => one.base * (0.4 + fraction(one.seed, 131))),
   21705: between(132, 0, 5.5),
-  9417: between(133, -6, 24),
-  22833: between(134, 12, 78),
+  9417: ofCompany(returnOnEquity),
+  22833: ({ security }) => round(debtRatio(security), 2),
   12848: ofCompany((one) => companyOf(one).revenue),
   10709: ofCompany((one) => companyOf(one).profit * 1.18),
   10703: ofCompany((one) => companyOf(one).profit),
-  22636: between(135, -3, 14),
+  22636: ofCompany((one) => returnOnEquity(one) * (1 - debtRatio(one) / 100)),
   52964: ofCompany((one) => companyOf(one).revenue * 0.28),
   22616: ofCompany((one) => (companyOf(one).profit / companyOf(one).revenue) * 100),
   53020: between(136, -18, 42),
@@ -138,37 +155,38 @@ const indicators: Record<string, Indicator> = {
   32985: ofBond(({ size }) => size),
   33135: ofBond(nextExercise),
   55932: between(153, 40, 100),
-  30965: oneOf(154, '华夏基金', '易方达基金', '南方基金', '嘉实基金'),
+  30965: ofFund(({ fund }) => `${fund!.house}基金`),
   31547: price,
-  32095: (subject) => round(closeBefore(subject, 0) * 1.24),
+  32095: (subject) =>
+    round(closeBefore(subject, 0) * (subject.security.fund?.style === 'mixed' ? 1.24 : 1)),
   52968: (subject) => {
     const { days } = calendarOf(regionOf(subject.security))
     return dashed(dateOfDay(days[today(subject) - 1]!))
   },
-  30947: dateAfter(155, 2008, 14),
+  30947: ({ security }) => dashed(foundingOf(security)),
   30951: () => null,
   31484: between(156, 20_000, 900_000),
   31486: between(157, 10_000, 600_000),
-  56782: oneOf(158, '周雨桐', '陆景行', '程知远', '沈书瑶'),
+  56782: ofFund(managerOf),
   56792: between(159, 1, 180),
-  31513: returnOver(5),
-  31517: returnOver(21),
-  31519: returnOver(62),
-  31499: returnOver(122),
-  31521: returnOver(240),
-  31523: returnOver(243),
-  31501: returnOver(486),
-  31503: returnOver(729),
-  31505: returnOver(1215),
-  31509: returnOver(2000),
+  31513: returnSince((day) => day - 7),
+  31517: returnOfMonths(1),
+  31519: returnOfMonths(3),
+  31499: returnOfMonths(6),
+  31521: returnSince((day) => dayOfDate(Math.floor(dateOfDay(day) / 10_000) * 10_000 + 101) - 1),
+  31523: returnOfMonths(12),
+  31501: returnOfMonths(24),
+  31503: returnOfMonths(36),
+  31505: returnOfMonths(60),
+  31509: returnSince((_, fund) => dayOfDate(foundingOf(fund))),
   38702: between(160, -2, 14),
   38690: between(161, -48, -8),
-  31557: price,
-  31559: between(162, 1.2, 2.1),
+  31557: ofIncome('profit'),
+  31559: ofIncome('annualization'),
   30829: ({ security }) => security.name,
   61938: price,
   61940: (subject) => round(closeBefore(subject, 0) - closeBefore(subject, 1)),
-  61942: returnOver(1),
+  61942: dailyReturn,
 }
 
 export const indicatorValue = (id: string, subject: Subject): Value =>

@@ -8,7 +8,7 @@ import type { QuoteSource } from '../quote/source'
 interface Item {
   id: string
   title: string
-  /** "2026-12-25 10:21:00" */
+  /** "2026-12-25 10:21:00"; in the lists of one company today's time, or else the date. */
   publishDate: string
   infoSource: string
   sourceName: string
@@ -17,7 +17,9 @@ interface Item {
   researchId?: string
   orgCode?: string
   researchUrl?: string
-  source?: number
+  /** "BR": a broker keeps the report, and shows it to its clients only. */
+  source?: 'JY' | 'BR'
+  rate?: string[]
 }
 
 export type Kind = 'news' | 'bulletin' | 'research'
@@ -31,7 +33,7 @@ const headlines: Record<Kind, Headline[]> = {
     (name, own) =>
       `${name}：拟投资${Math.ceil(part(own, 1) * 40)}亿元建设${pick(concepts, part(own, 2))}项目`,
     (name, own) => `${name}获机构调研，${pick(concepts, part(own, 3))}业务成关注焦点`,
-    (name, own) => `${name}前三季度净利润同比增长${Math.ceil(part(own, 4) * 60)}%`,
+    (name, own) => `${name}：主要产品销量同比增长${Math.ceil(part(own, 4) * 60)}%`,
     (name, own) => `${pick(concepts, part(own, 5))}板块异动，${name}成交活跃`,
     (name) => `${name}与多家客户签订年度框架协议`,
   ],
@@ -39,7 +41,7 @@ const headlines: Record<Kind, Headline[]> = {
     (name) => `${name}：关于召开股东大会的通知`,
     (name) => `${name}：董事会决议公告`,
     (name) => `${name}：关于回购公司股份进展的公告`,
-    (name) => `${name}：第三季度报告`,
+    (name) => `${name}：投资者关系活动记录表`,
   ],
   research: [
     (name, own) => `${name}深度报告：${pick(concepts, part(own, 6))}打开成长空间`,
@@ -48,9 +50,14 @@ const headlines: Record<Kind, Headline[]> = {
   ],
 }
 
-const sources: Record<Kind, string[]> = {
+const exchanges: Partial<Record<string, string>> = {
+  XSHG: '上海证券交易所',
+  XSHE: '深圳证券交易所',
+  NEEQ: '北京证券交易所',
+}
+
+const sources = {
   news: ['财经快讯', '市场观察', '证券时讯'],
-  bulletin: ['上海证券交易所', '深圳证券交易所'],
   research: ['东海研究', '长江研究', '华南研究'],
 }
 
@@ -59,6 +66,29 @@ const spacing: Record<Kind, number> = { news: 7, bulletin: 45, research: 90 }
 
 const timeText = (time: number) => new Date(time).toISOString().slice(0, 19).replace('T', ' ')
 
+/** Pages that are not the news site's own. */
+const articleAddress = (id: string, call?: Call) =>
+  `http://${call?.headers.host ?? 'localhost'}/web/press/?id=${encodeURIComponent(id)}`
+
+/** The broker whose reports every user may read. */
+const OPEN_BROKER = 'R01'
+
+const reportFields = (id: string, title: string, seed: number): Partial<Item> => ({
+  researchId: id,
+  researchUrl: id,
+  orgCode: pick([OPEN_BROKER, 'R02'], part(seed, 10)),
+  source: part(seed, 11) < 0.25 ? 'BR' : 'JY',
+  rate: title.includes('增持')
+    ? ['增持']
+    : pick([['买入'], ['增持'], ['中性'], []], part(seed, 12)),
+})
+
+export function checkReport(params: Params, call: Call) {
+  const isWhitelist = text(params, 'orgCode') === OPEN_BROKER
+  const citicsResearchUrl = isWhitelist ? articleAddress(text(params, 'researchUrl'), call) : ''
+  return { code: 200, data: { isWhitelist, citicsResearchUrl } }
+}
+
 /** What had been published when the market's clock stood there, newest first. */
 function itemsOf(
   source: QuoteSource,
@@ -66,6 +96,7 @@ function itemsOf(
   params: Params,
   count: number,
   skip: number,
+  call?: Call,
 ): Item[] {
   const { universe, clock } = source.market
   const own = universe.byGilCode.get(text(params, 'gilCode'))
@@ -77,43 +108,44 @@ function itemsOf(
     const slot = newest - skip - place
     const seed = hash(slot, kind.length, own?.seed ?? 0)
     const about: Security = own ?? shares[seed % shares.length]!
-    const infoSource = pick(sources[kind], part(seed, 8))
+    const infoSource =
+      kind === 'bulletin'
+        ? (exchanges[about.market] ?? '香港交易所')
+        : pick(sources[kind], part(seed, 8))
+    const id = [kind, slot, about.index, own ? 1 : 0].join('-')
+    const title = pick(headlines[kind], part(seed, 7))(about.name, seed)
+    const published = timeText((slot - (own ? part(seed, 13) / 2 : 0)) * step)
+    const [date = '', time = ''] = published.split(' ')
+    const external = kind === 'news' && !!own && part(seed, 9) < 0.2
     return {
-      id: [kind, slot, about.index, own ? 1 : 0].join('-'),
-      title: pick(headlines[kind], part(seed, 7))(about.name, seed),
-      publishDate: timeText(slot * step),
+      id,
+      title,
+      publishDate: own ? (timeText(clock.now()).startsWith(date) ? time : date) : published,
       infoSource,
       sourceName: infoSource,
-      external: false,
-      url: '',
-      ...(kind === 'research' && {
-        researchId: String(seed),
-        orgCode: 'R01',
-        researchUrl: '',
-        source: 1,
-      }),
+      external,
+      url: external ? articleAddress(id, call) : '',
+      ...(kind === 'research' && reportFields(id, title, seed)),
     }
   })
 }
 
-export const listNews = (source: QuoteSource, kind: Kind) => (params: Params) => {
+export const listNews = (source: QuoteSource, kind: Kind) => (params: Params, call?: Call) => {
   const pageSize = number(params, 'pageSize', 20)
   const pageNo = number(params, 'pageNo', 1)
-  const dataList = itemsOf(source, kind, params, pageSize, (pageNo - 1) * pageSize)
+  const dataList = itemsOf(source, kind, params, pageSize, (pageNo - 1) * pageSize, call)
   return { code: 200, data: { dataList, found: 1000 } }
 }
 
 /** Every fifth headline comes from a site of the press, for which a page of this server stands. */
-export const marquee =
-  (source: QuoteSource) =>
-  (params: Params, { headers }: Call) => ({
-    code: 200,
-    data: itemsOf(source, 'news', {}, number(params, 'pagesize', 10), 0).map((item) => {
-      const external = Number(item.id.split('-')[1]) % 5 === 0
-      const url = external ? `http://${headers.host}/web/press/?id=${item.id}` : ''
-      return { ...item, publishDate: item.publishDate.slice(0, 16), external, url }
-    }),
-  })
+export const marquee = (source: QuoteSource) => (params: Params, call: Call) => ({
+  code: 200,
+  data: itemsOf(source, 'news', {}, number(params, 'pagesize', 10), 0).map((item) => {
+    const external = Number(item.id.split('-')[1]) % 5 === 0
+    const url = external ? articleAddress(item.id, call) : ''
+    return { ...item, publishDate: item.publishDate.slice(0, 16), external, url }
+  }),
+})
 
 /** Finds the title of an item again, for the page that shows it. */
 export function titleOf(source: QuoteSource, id: string): string {

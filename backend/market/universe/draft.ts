@@ -23,6 +23,7 @@ export interface Draft {
   call?: boolean
   parts?: Security['parts']
   bond?: Security['bond']
+  fund?: Security['fund']
 }
 
 /** Lines of fields parted by blanks; a name may not hold any. */

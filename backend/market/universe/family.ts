@@ -27,6 +27,8 @@ export interface Pricing {
   price: Series
   /** What a price set by hand moves. Without one it moves this record and its groups alone. */
   lever?: Lever
+  /** Of a main contract: the price of the goods themselves. */
+  spot?: Series
   /** Further prices by their business type: a side, a yield. Each has quotes, ticks and bars; one that is named without a price has none. */
   groups?: Record<number, Series | undefined>
   /** By their names in a quote; they are pushed too. */

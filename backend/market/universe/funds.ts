@@ -2,8 +2,20 @@ import { fraction, hash } from '../random'
 import type { Draft } from './draft'
 import { concepts, industries } from './sectors'
 
-const houses =
+export const houses =
   '华夏 易方达 南方 嘉实 博时 广发 富国 汇添富 招商 国泰 华安 工银 鹏华 银华 天弘'.split(' ')
+
+/** Funds that are numbered in a row belong to one house after the other. */
+export const houseOf = (code: string) => houses[Number(code) % houses.length]!
+
+/** What all funds share that are not traded on an exchange, but quoted by their net value. */
+export const openFundMake = {
+  market: 'QPLRVT',
+  type: 'QPLRVT',
+  kind: 'fund',
+  category: 201,
+  traits: { decimals: 4, levels: 0, silence: 0, volume: 0, volatility: 0.7 },
+} as const
 
 const fundIdentity = (code: string, market: string) => ({
   code,
@@ -13,20 +25,6 @@ const fundIdentity = (code: string, market: string) => ({
 
 export function fundDrafts(seed: number): Draft[] {
   const themes = [...industries, ...concepts]
-  const etfs = themes.flatMap((theme, index): Draft[] => {
-    const market = index % 2 ? 'XSHE' : 'XSHG'
-    const code = String((index % 2 ? 159600 : 512000) + index * 10)
-    return [
-      {
-        ...fundIdentity(code, market),
-        type: 'EM.ETF',
-        name: `${theme.slice(0, 5)}ETF`,
-        kind: 'etf',
-        base: 0.7 + fraction(seed, index, 11) * 1.2,
-        category: 206,
-      },
-    ]
-  })
   const listed = Array.from({ length: 120 }, (_, index): Draft => {
     const isShanghai = index % 3 === 0
     const house = houses[hash(seed, index, 12) % houses.length]!
@@ -39,6 +37,7 @@ export function fundDrafts(seed: number): Draft[] {
       type: 'EM.LOF',
       name: `${house}${theme.slice(0, 4)}`,
       kind: 'fund',
+      fund: { style: 'mixed', house, theme },
       base: 0.8 + fraction(seed, index, 14),
       category: 204,
     }
@@ -56,23 +55,21 @@ export function fundDrafts(seed: number): Draft[] {
       category: 204,
     }
   })
-  return [...etfs, ...listed, ...trusts]
+  return [...listed, ...trusts]
 }
 
-/** Funds that are not traded on an exchange, quoted by their net value. */
+/** Open-end funds whose managers pick shares of a theme. */
 export const openFundDrafts = (seed: number): Draft[] =>
   Array.from({ length: 200 }, (_, index): Draft => {
     const code = String(index < 1 ? 1 : 10 + index).padStart(6, '0')
     const theme = [...industries, ...concepts][hash(seed, index, 16) % 80]!
+    const house = houses[index % houses.length]!
     return {
+      ...openFundMake,
       code,
-      market: 'QPLRVT',
-      type: 'QPLRVT',
-      name: `${houses[index % houses.length]!}${theme.slice(0, 4)}混合`,
-      kind: 'fund',
-      traits: { decimals: 4, levels: 0, silence: 0, volume: 0, volatility: 0.7 },
+      name: `${house}${theme.slice(0, 4)}混合`,
+      fund: { style: 'mixed', house, theme },
       base: 0.9 + fraction(seed, index, 17) * 2,
-      category: 201,
       gilCode: `${code}.OF`,
     }
   })

@@ -92,6 +92,7 @@ function finish(draft: Draft, index: number, seed: number, today: number): Secur
     call: draft.call,
     parts: draft.parts,
     bond: draft.bond,
+    fund: draft.fund,
     pricing: undefined,
     record: undefined,
   }

@@ -1,6 +1,6 @@
-import { list, number, text } from '../../http/call'
-import { calendarOf, dateOfDay, dayOfDate } from '../../market/calendar'
-import { regionOf, unitOf } from '../../market/closes'
+import { number, text } from '../../http/call'
+import { calendarOf, dateOfDay } from '../../market/calendar'
+import { regionOf } from '../../market/closes'
 import type { Security } from '../../market/security'
 import { round } from '../numbers'
 import type { Answer } from '../routes'
@@ -55,57 +55,4 @@ export const similarPatterns: Answer = (source, params) => {
       })),
     },
   }
-}
-
-/** At which prices the holders of a share bought: the trades of half a year, older ones half forgotten. */
-export const holdingCosts: Answer = (source, params) => {
-  const chips = list(params, 'en_prod_code').flatMap((key) => {
-    const security = source.market.universe.find(key)
-    if (!security) return []
-    const { indexAt } = calendarOf(regionOf(security))
-    const date = number(params, 'date')
-    const today = source.market.moment(security).dayIndex
-    const end = date ? Math.min(today, indexAt(dayOfDate(date))) : today
-    const amounts = new Map<number, number>()
-    const step = Math.max(1, Math.round(security.base * unitOf(security) * 0.004))
-    for (let back = 0; back < 120; back++) {
-      const bar = source.bars.dayBar(security, end - back)
-      if (!bar) continue
-      const price = Math.round((bar.high + bar.low + bar.close) / 3 / step) * step
-      amounts.set(price, (amounts.get(price) ?? 0) + bar.volume * 0.985 ** back)
-    }
-    const levels = [...amounts].sort(([a], [b]) => a - b)
-    const total = levels.reduce((sum, [, amount]) => sum + amount, 0)
-    const unit = unitOf(security)
-    /** The price below which a part of all shares was bought. */
-    const quantile = (share: number) => {
-      let sum = 0
-      return (levels.find(([, amount]) => (sum += amount) >= total * share)?.[0] ?? 0) / unit
-    }
-    const close = source.bars.dayBar(security, end)?.close ?? 0
-    const below = levels.reduce((sum, [price, amount]) => sum + (price < close ? amount : 0), 0)
-    const cost = levels.reduce((sum, [price, amount]) => sum + price * amount, 0)
-    return [
-      {
-        prod_code: key,
-        date,
-        min_time: number(params, 'min_time'),
-        price_vol_grp: levels.map(([price, amount]) => ({
-          hq_px: price / unit,
-          business_amount: Math.round(amount),
-        })),
-        chip_grp: [90, 70].map((chip_ratio) => {
-          const [down_px, up_px] = [
-            quantile(0.5 - chip_ratio / 200),
-            quantile(0.5 + chip_ratio / 200),
-          ]
-          const chip_concentration = round(((up_px - down_px) / (up_px + down_px)) * 100, 2)
-          return { chip_ratio, chip_concentration, down_px, up_px }
-        }),
-        average_cost: total ? round(cost / total / unit, 2) : 0,
-        profit_ratio: total ? round((below / total) * 100, 2) : 0,
-      },
-    ]
-  })
-  return { data: { qplus_stock_chip: chips } }
 }

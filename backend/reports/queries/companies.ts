@@ -1,50 +1,77 @@
 import { text } from '../../http/call'
-import { companyOf } from '../../market/shares'
+import { dateOfDay, dayOfDate } from '../../market/calendar'
+import { accruedInterest, yearsLeft } from '../../market/models/bonds'
+import { fraction } from '../../market/random'
+import type { Security } from '../../market/security'
+import { splitCode } from '../../market/universe/draft'
 import { round } from '../../quote/numbers'
-import { indicatorValue } from '../indicators'
+import type { QuoteSource } from '../../quote/source'
+import { earningsOf, summaryOf } from '../accounts'
+import { closeBefore, dashed, ofQuote, type Subject } from '../indicators'
 import { bySecurity, type Queries, type Query } from './query'
 
-/** The figures of the fundamentals panel, by their kind. */
-const companyFigures: Query = (source, query) => {
-  const [security] = bySecurity(source, [text(query, 'GilCode')])
-  if (!security?.shares) return []
-  const { earningsPerShare, bookPerShare, revenue, profit } = companyOf(security)
-  const year = Math.floor(source.market.moment(security).date / 10_000)
-  const growth = (id: string) => indicatorValue(id, { source, security })
-  if (text(query, 'InterType') === '2') {
-    const years = {
-      epsbeforetwoyear: -2,
-      epsbeforeyear: -1,
-      epsnewest: 0,
-      forecastepsoneyear: 1,
-      forecastepstwoyear: 2,
-      forecastepsthreeyear: 3,
-    }
-    return [
-      Object.fromEntries(
-        Object.entries(years).flatMap(([name, ahead]) => [
-          [name, round(earningsPerShare * 1.1 ** ahead, 3)],
-          [`${name}time`, String(year - 1 + ahead)],
-        ]),
-      ),
-    ]
+const exchangeNames: Record<string, string> = { XSHG: '上交所', XSHE: '深交所', NEEQ: '北交所' }
+
+/** Days after its issue from which a bond may be converted. */
+const WAITING = 183
+
+function conversionTerms(subject: Subject) {
+  const { source, security } = subject
+  const bond = security.bond!()
+  const today = dayOfDate(source.market.moment(security).date)
+  const unconverted = today < bond.issued + WAITING ? 1 : 0.6 + fraction(security.seed, 184) * 0.4
+  return {
+    bondrating: bond.rating ?? bond.issuerRating,
+    subjectrating: bond.issuerRating,
+    term: round(bond.years, 2),
+    remaining: yearsLeft(bond, today),
+    currentcoupon: `${bond.coupon.toFixed(2)}%`,
+    interestratetype: '固定利率',
+    accruedinterest: round(accruedInterest(bond, today)),
+    ifguarantee: bond.enhancement === 'WDB' ? '否' : '是',
+    specialterms: '赎回,回售,下修',
+    stockexchstartdate: dashed(dateOfDay(bond.issued + WAITING)),
+    delistingday: dashed(dateOfDay(bond.matures)),
+    bondbalance: bond.size * unconverted,
+    nconvertratio: `${(unconverted * 100).toFixed(2)}%`,
+    converttostockprice: security.strike,
+    convertsecucode: splitCode(security.underlying!).code,
+    netdebtvalue: ofQuote('straight_bond_value')(subject),
+    market: exchangeNames[security.market],
   }
-  return [
-    {
-      newestreportdate: `${year}-09-30`,
-      annualreportdate: `${year - 1}-12-31`,
-      totaloperatingrevenuenewest: Math.round(revenue * 0.75),
-      operatingprofitnewest: Math.round(profit * 0.9),
-      netprofitnewest: Math.round(profit * 0.75),
-      netoperatingcashflownewest: Math.round(profit * 0.8),
-      netassetsnewest: Math.round(bookPerShare * security.shares),
-      totaloperatingrevenueratio: growth('53020'),
-      operatingprofitratio: growth('53030'),
-      netprofitratio: growth('28677'),
-      netoperatingcashflowratio: growth('22801'),
-      netassetsratio: growth('21705'),
-    },
-  ]
 }
 
-export const companyQueries: Queries = { FTFinaData: companyFigures }
+function creationTerms(subject: Subject) {
+  const chance = fraction(subject.security.seed, 185)
+  const miniredemptionunit = chance < 0.5 ? 1_000_000 : 500_000
+  const worth = round(miniredemptionunit * closeBefore(subject, 0), 2)
+  return {
+    miniredemptionunit,
+    purchaseandredemption: 1,
+    upperlimitofcashsubsratio: 50,
+    estimatedcashportion: round(worth * (chance - 0.3) * 0.02, 2),
+    mininetvalofredeunit: worth,
+  }
+}
+
+const isCompany = ({ shares }: Security) => shares > 0
+
+/** By their numbers: whom a set of figures is for, and what it holds. */
+const dataSets: Record<string, [(security: Security) => boolean, (subject: Subject) => object]> = {
+  1: [isCompany, summaryOf],
+  2: [isCompany, earningsOf],
+  5: [({ category }) => category === 516, conversionTerms],
+  6: [({ type }) => type === 'EM.ETF', creationTerms],
+}
+
+/** The vendor's fund tables know an exchange-traded fund as an open-end one. */
+const withListedFunds = (source: QuoteSource, code: string) =>
+  bySecurity(source, [code.replace(/OF$/, 'SH'), code.replace(/OF$/, 'SZ')])
+
+const fundamentals: Query = (source, query) => {
+  const [isFor, read] = dataSets[text(query, 'InterType')] ?? dataSets[1]!
+  const security = withListedFunds(source, text(query, 'GilCode')).find(isFor)
+  return security ? [read({ source, security })] : []
+}
+
+export const companyQueries: Queries = { FTFinaData: fundamentals }

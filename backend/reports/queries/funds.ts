@@ -2,6 +2,9 @@ import { text } from '../../http/call'
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/calendar'
 import { regionOf, unitOf } from '../../market/closes'
 import { round } from '../../quote/numbers'
+import { fundCompany, fundManager } from '../funds/people'
+import { basicInfo, capitalInfo, type FundTables } from '../funds/profile'
+import { incomeOf } from '../funds/returns'
 import { dashed } from '../indicators'
 import { bySecurity, type Queries, type Query } from './query'
 
@@ -40,12 +43,35 @@ const fundTrend: Query = (source, query) => {
       pdgr: value,
       change: round(value - before),
       changepct: round((value / before - 1) * 100, 2),
+      ...(fund.fund?.income && incomeOf(fund, days[index]!)),
     })
   }
   return rows
 }
 
+const [MONEY_MARKET, ANY_OTHER] = [1, 5]
+
+const fundType: Query = (source, query) => {
+  const [fund] = bySecurity(source, [text(query, 'GilCode')])
+  return [{ fundtypecode: fund?.fund?.style === 'money' ? MONEY_MARKET : ANY_OTHER }]
+}
+
+const tablesOf =
+  (read: FundTables): Query =>
+  (source, query) =>
+    bySecurity(source, [text(query, 'GilCode')])
+      .filter(({ fund }) => fund)
+      .flatMap((fund) => Object.entries(read(source, fund)).map(([name, rows]) => ({ name, rows })))
+
+/** These answer a list of named tables, in place of one table. */
+export const fundTableQueries: Queries = {
+  'FT.Fundamentals.Fund.BasicInfo': tablesOf(basicInfo),
+  'FT.Fundamentals.Fund.CapitalInfo': tablesOf(capitalInfo),
+  'FT.Fundamentals.Fund.FundCompany': tablesOf(fundCompany),
+  'FT.Fundamentals.Fund.FundManager': tablesOf(fundManager),
+}
+
 export const fundQueries: Queries = {
   'FT.Fundamentals.Fund.MarketTrend': fundTrend,
-  'FT.Fundamentals.Fund.FundType': () => [{ fundtypecode: 5 }],
+  'FT.Fundamentals.Fund.FundType': fundType,
 }

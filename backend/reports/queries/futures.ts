@@ -1,4 +1,5 @@
 import { text } from '../../http/call'
+import { sharesOfContract } from '../goods'
 import { bySecurity, type Queries, type Query } from './query'
 
 /** The contract that is now the main one, as code and name joined by "-". */
@@ -15,10 +16,11 @@ const latestContract: Query = (source, query) => {
 const relatedShares: Query = (source, query) => {
   const [future] = bySecurity(source, [text(query, 'gilCode') || text(query, 'GilCode')])
   if (!future) return []
-  const shares = source.market.universe.ofMarket('XSHG.ESA.M')
-  return shares
-    .filter(({ seed }) => seed % 97 === future.seed % 97)
-    .map(({ name, code, market }) => ({ secuabbr: name, secucode: code, hssecumarket: market }))
+  return sharesOfContract(source, future).map(({ name, code, market }) => ({
+    secuabbr: name,
+    secucode: code,
+    hssecumarket: market,
+  }))
 }
 
 export const futureQueries: Queries = {

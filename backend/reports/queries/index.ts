@@ -1,9 +1,10 @@
 import type { DataBrowserReply } from '@/contract/server'
 import { text, type Params } from '../../http/call'
 import type { QuoteSource } from '../../quote/source'
+import { relatedFundQueries } from '../funds/related'
 import { mapSecurities } from '../securities'
 import { companyQueries } from './companies'
-import { fundQueries } from './funds'
+import { fundQueries, fundTableQueries } from './funds'
 import { futureQueries } from './futures'
 import { indicatorQueries } from './indicators'
 import type { Queries } from './query'
@@ -13,6 +14,7 @@ const queries: Queries = {
   'JY.Share.SecuCategory.SingleMapping': mapSecurities,
   ...companyQueries,
   ...fundQueries,
+  ...relatedFundQueries,
   ...futureQueries,
   ...indicatorQueries,
   ...sectorQueries,
@@ -47,4 +49,10 @@ export function answerQuery(source: QuoteSource, query: Params): DataBrowserRepl
       attributes: { queryfound: String(all.length) },
     },
   }
+}
+
+/** Any query of the data browser: most answer rows, a few answer named tables. */
+export function answerReport(source: QuoteSource, query: Params) {
+  const tables = fundTableQueries[text(query, 'ApiName')]?.(source, query)
+  return tables ? { success: '1', code: '200', data: tables } : answerQuery(source, query)
 }

@@ -57,7 +57,11 @@ function contractsOf(row: string[], ground: Ground): Member[] {
       marker: marker | SecurityFlag.MainContract,
       traits: traits(mainMonth.volume),
       tradesAs: monthKey(letters, thisMonth + mainMonth.ahead),
-      pricing: () => ({ price: model().variety.main, lever: model().lever }),
+      pricing: () => ({
+        price: model().variety.main,
+        spot: model().variety.spot,
+        lever: model().lever,
+      }),
     }),
     contract({
       code: continuousCode(letters, '000'),

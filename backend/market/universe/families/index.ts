@@ -8,17 +8,19 @@ import { convertibles } from './convertibles'
 import { currencyFamilies } from './currencies'
 import { futures } from './futures'
 import { fxVolatilities } from './fxVolatilities'
-import { indexFunds } from './indexFunds'
+import { incomeFundFamilies } from './incomeFunds'
 import { moneyFamilies } from './money'
 import { options } from './options'
 import { rateVolatilities } from './rateVolatilities'
 import { sectorIndices } from './sectorIndices'
+import { trackerFamilies } from './trackers'
 import { worldFutures } from './worldFutures'
 
 /** A family may look at those before it. */
 export const families: readonly Family[] = [
   sectorIndices,
-  indexFunds,
+  ...trackerFamilies,
+  ...incomeFundFamilies,
   convertibles,
   ...bondFamilies,
   futures,

@@ -1,0 +1,21 @@
+/** The last days (MMDD) on which the first three quarters are reported; the year comes with the first. */
+const deadlines = [430, 831, 1031]
+
+const lastDays = [331, 630, 930, 1231]
+
+/** The newest reports that are published on a date. */
+export function reportsAt(date: number) {
+  const thisYear = Math.floor(date / 10_000)
+  const passed = deadlines.filter((deadline) => date % 10_000 > deadline).length
+  const [year, quarter] = passed ? [thisYear, passed] : [thisYear - 1, 3]
+  return { year, quarter, /** Of a whole year. */ part: quarter / 4, lastYear: year - 1 }
+}
+
+/** The last days of the quarters that are reported on a date, the newest first. */
+export function quarterEnds(date: number, count: number): number[] {
+  const { year, quarter } = reportsAt(date)
+  return Array.from({ length: count }, (_, back) => {
+    const place = year * 4 + quarter - 1 - back
+    return Math.floor(place / 4) * 10_000 + lastDays[place % 4]!
+  })
+}

@@ -1,0 +1,96 @@
+import { fraction } from '../market/random'
+import { quarterEnds, reportsAt } from '../market/reporting'
+import { companyOf } from '../market/shares'
+import { round } from '../quote/numbers'
+import { dashed, indicatorValue, type Subject } from './indicators'
+
+/** What the last year earned and the present one will, beside the last twelve months: as the quote's ratios have it. */
+const [LAST_YEAR, THIS_YEAR] = [0.94, 1.06]
+
+const dateOf = ({ source, security }: Subject) => source.market.moment(security).date
+const figureOf = (subject: Subject, id: string) => Number(indicatorValue(id, subject))
+const yearlyGrowth = ({ security }: Subject) => -12 + fraction(security.seed, 181) * 40
+
+export function summaryOf(subject: Subject) {
+  const { security } = subject
+  const { bookPerShare, revenue, profit } = companyOf(security)
+  const { part, lastYear } = reportsAt(dateOf(subject))
+  return {
+    newestreportdate: dashed(quarterEnds(dateOf(subject), 1)[0]!),
+    annualreportdate: `${lastYear}-12-31`,
+    totaloperatingrevenuenewest: Math.round(revenue * part),
+    operatingprofitnewest: Math.round(profit * part * 1.18),
+    netprofitnewest: Math.round(profit * part),
+    netoperatingcashflownewest: Math.round(profit * part * (0.6 + fraction(security.seed, 182))),
+    netassetsnewest: Math.round(bookPerShare * security.shares),
+    totaloperatingrevenueratio: figureOf(subject, '53020'),
+    operatingprofitratio: figureOf(subject, '53030'),
+    netprofitratio: figureOf(subject, '28677'),
+    netoperatingcashflowratio: figureOf(subject, '22801'),
+    netassetsratio: figureOf(subject, '21705'),
+  }
+}
+
+/** Earnings per share of three reported years and three expected ones. */
+export function earningsOf(subject: Subject) {
+  const { earningsPerShare } = companyOf(subject.security)
+  const growth = 1 + yearlyGrowth(subject) / 100
+  const factors = {
+    epsbeforetwoyear: LAST_YEAR / growth / 1.05,
+    epsbeforeyear: LAST_YEAR / growth,
+    epsnewest: LAST_YEAR,
+    forecastepsoneyear: THIS_YEAR,
+    forecastepstwoyear: THIS_YEAR * 1.1,
+    forecastepsthreeyear: THIS_YEAR * 1.2,
+  }
+  const { lastYear } = reportsAt(dateOf(subject))
+  return Object.fromEntries(
+    Object.entries(factors).flatMap(([name, factor], place) => [
+      [name, round(earningsPerShare * factor, 3)],
+      [`${name}time`, String(lastYear - 2 + place)],
+    ]),
+  )
+}
+
+/** The ratios of the last quarter and of the last year, written for a reader. */
+export function ratiosOf(subject: Subject) {
+  const { seed } = subject.security
+  const { earningsPerShare, bookPerShare, revenue, profit } = companyOf(subject.security)
+  const { year, quarter, part, lastYear } = reportsAt(dateOf(subject))
+
+  function ofReport(suffix: string, earned: number, drift: number, growths: [number, number]) {
+    const [eps, bps] = [earningsPerShare * earned, bookPerShare * drift]
+    const debts = figureOf(subject, '22833') * drift
+    const margin = (profit / revenue) * 100 * drift
+    const liquidity = 90 / debts
+    const plain = {
+      eps,
+      bps,
+      currentRatio: liquidity,
+      quickRatio: liquidity * 0.74,
+      cashRatio: liquidity * 0.31,
+      icr: margin * liquidity * 0.5,
+    }
+    const percents = {
+      roe: (eps / bps) * 100,
+      roa: (eps / bps) * (100 - debts),
+      gpm: Math.abs(margin) + 10 + fraction(seed, 183) * 25,
+      npm: margin,
+      rgr: growths[0],
+      npg: growths[1],
+      epsRate: growths[1],
+      alr: debts,
+    }
+    const written = (figures: Record<string, number>, unit = '') =>
+      Object.entries(figures).map(([name, value]) => [name + suffix, value.toFixed(2) + unit])
+    return Object.fromEntries([...written(plain), ...written(percents, '%')])
+  }
+
+  const ofYear = yearlyGrowth(subject)
+  return {
+    quarter: `${year}Q${quarter}`,
+    year: String(lastYear),
+    ...ofReport('Quarter', part, 1, [figureOf(subject, '53020'), figureOf(subject, '28677')]),
+    ...ofReport('Year', LAST_YEAR, 0.97, [ofYear * 0.7, ofYear]),
+  }
+}

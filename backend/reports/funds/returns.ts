@@ -1,0 +1,65 @@
+import { calendarOf, dateOfDay, dayOfDate } from '../../market/calendar'
+import { regionOf } from '../../market/closes'
+import { DAY } from '../../market/models/walk'
+import type { Security } from '../../market/security'
+import { round } from '../../quote/numbers'
+import type { QuoteSource } from '../../quote/source'
+
+/** Days are counted from 1970; both ends are closes. */
+export type Span = [from: number, to: number]
+
+const calendarFor = (security: Security) => calendarOf(regionOf(security))
+
+/** The last day whose net value is published. */
+export const valueDay = ({ market }: QuoteSource, fund: Security) =>
+  calendarFor(fund).days[market.moment(fund).dayIndex - 1]!
+
+export const monthsBefore = (day: number, months: number) => {
+  const date = dateOfDay(day)
+  const month = Math.floor(date / 10_000) * 12 + (Math.floor(date / 100) % 100) - 1 - months
+  return dayOfDate(Math.floor(month / 12) * 10_000 + ((month % 12) + 1) * 100 + (date % 100))
+}
+
+/** The mean yearly income of a money-market fund in per cent; of a long span from samples. */
+function meanIncome({ fund }: Security, [from, to]: Span) {
+  const count = Math.min(to - from, 24)
+  let sum = 0
+  for (let i = 0; i < count; i++)
+    sum += fund!.income!(Math.round(to - (i * (to - from)) / count) * DAY)
+  return sum / count
+}
+
+/** What a money-market fund publishes of a day: its yield of seven days, and the yuan that 10,000 shares earned. */
+export const incomeOf = (fund: Security, day: number) => ({
+  annualization: round(meanIncome(fund, [day - 7, day]), 3),
+  profit: round((meanIncome(fund, [day - 1, day]) * 100) / 365),
+})
+
+/** In per cent. */
+export function returnOver({ market }: QuoteSource, security: Security, [from, to]: Span) {
+  if (security.fund?.income)
+    return ((1 + meanIncome(security, [from, to]) / 100) ** ((to - from) / 365) - 1) * 100
+  const closeAt = (day: number) =>
+    market.closes.closeOf(security, calendarFor(security).indexAt(day))
+  return (closeAt(to) / closeAt(from) - 1) * 100
+}
+
+/** The open-end funds that one is compared with. */
+export const peersOf = ({ market }: QuoteSource, { fund }: Security) =>
+  market.universe
+    .ofMarket('QPLRVT')
+    .filter((peer) => peer.fund!.style === fund!.style)
+    .filter((peer) => !peer.fund!.theme === !fund!.theme)
+
+/** A fund's figure and its rank as "12/200", among the peers that have one. */
+export function ranked(
+  peers: readonly Security[],
+  fund: Security,
+  figureOf: (fund: Security) => number | undefined,
+): [figure: number | null, rank: string | null] {
+  const own = figureOf(fund)
+  if (own === undefined) return [null, null]
+  const others = peers.flatMap((peer) => (peer === fund ? [] : (figureOf(peer) ?? [])))
+  const better = others.filter((figure) => figure > own).length
+  return [round(own, 2), `${better + 1}/${others.length + 1}`]
+}

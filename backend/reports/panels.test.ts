@@ -1,0 +1,138 @@
+import { describe, expect, it } from 'vitest'
+import type { Call } from '../http/call'
+import { keyOf } from '../market/security'
+import { holdingCosts } from '../quote/extras/chips'
+import { stoppedMarket } from '../testing/market'
+import { ratiosOf, summaryOf } from './accounts'
+import { goodsOfShare } from './goods'
+import { checkReport, listNews, titleOf } from './news'
+import { answerReport } from './queries'
+
+type Row = Record<string, never>
+
+const { source, securityOf, read, setPrice, market } = stoppedMarket({ date: 20261225 })
+
+const rowsOf = (ApiName: string, fields: object) =>
+  (answerReport(source, { ApiName, ...fields }).data as { rows: Row[] }).rows
+
+function tablesOf(name: string, GilCode: string): Record<string, Row[]> {
+  const { data } = answerReport(source, { ApiName: `FT.Fundamentals.Fund.${name}`, GilCode })
+  return Object.fromEntries((data as Row[]).map((table) => [table.name, table.rows]))
+}
+
+const sum = (rows: Row[], field: string) => rows.reduce((all, row) => all + row[field]!, 0)
+
+describe('a company', () => {
+  it.each([
+    [20261225, '2026-09-30'],
+    [20260310, '2025-09-30'],
+    [20260706, '2026-03-31'],
+  ])('on %i has reported until %s, alike in summary, ratios and quote', (date, reported) => {
+    const then = stoppedMarket({ date })
+    const subject = { source: then.source, security: then.securityOf('600519.XSHG') }
+    const summary = summaryOf(subject)
+    const eps = Number(ratiosOf(subject).epsQuarter)
+    expect(summary.newestreportdate).toBe(reported)
+    expect(summary.netprofitnewest / subject.security.shares).toBeCloseTo(eps, 1)
+    expect(then.read('600519.XSHG', 'eps')).toBeCloseTo(eps, 1)
+  })
+
+  it('deals in the goods whose contracts list it, at a basis of spot less future', () => {
+    const shares = rowsOf('Futures.F9.CommodityFutures.RelatedIndividualStocks', {
+      gilCode: securityOf('CU888.XSGE').gilCode,
+    })
+    expect(shares.length).toBeGreaterThan(0)
+    for (const { secucode, hssecumarket } of shares) {
+      const goods = goodsOfShare(source, securityOf(`${secucode}.${hssecumarket}`))
+      const copper = goods.find(({ prod_code }) => prod_code === 'CU888')!
+      expect(copper.Basis).toBe(copper.CurrentPrice - read('CU888.XSGE'))
+    }
+  })
+
+  it('has notices of its own exchange, and reports that can be found again', () => {
+    const call = { headers: { host: 'here' } } as Call
+    const list = (kind: 'bulletin' | 'research') =>
+      listNews(source, kind)({ gilCode: '000001.SZ', pageSize: 50 }, call).data.dataList
+    expect(new Set(list('bulletin').map((one) => one.infoSource))).toEqual(
+      new Set(['深圳证券交易所']),
+    )
+    for (const { publishDate, researchId, title } of list('research')) {
+      expect(publishDate).toMatch(/^(\d\d:\d\d:\d\d|\d{4}-\d\d-\d\d)$/)
+      expect(titleOf(source, researchId!)).toBe(title)
+    }
+    const kept = list('research').filter((one) => one.source === 'BR')
+    const answers = kept.map((one) => checkReport({ ...one }, call).data.isWhitelist)
+    expect(new Set(answers).size).toBe(2)
+  })
+
+  it('has chips all over the range of a day, and fewer before its end', () => {
+    const chipsAt = (min_time: number) => {
+      const asked = { en_prod_code: '600000.XSHG', date: 20261224, min_time }
+      const { data } = holdingCosts(source, asked) as { data: Record<string, Row[]> }
+      return data.qplus_stock_chip![0]!.price_vol_grp as unknown as Row[]
+    }
+    const share = securityOf('600000.XSHG')
+    const { low, high, volume } = source.bars.dayBar(share, market.moment(share).dayIndex - 1)!
+    const inRange = chipsAt(0).filter(({ hq_px }) => hq_px! >= low / 100 && hq_px! <= high / 100)
+    expect(inRange).toHaveLength(high - low + 1)
+    const later = sum(chipsAt(0), 'business_amount') - sum(chipsAt(1000), 'business_amount')
+    expect(later).toBeGreaterThan(volume * 0.3)
+    expect(later).toBeLessThan(volume)
+  })
+})
+
+it('gives the terms of a convertible bond as its quote has them, and those of an ETF', () => {
+  const [bond] = market.universe.ofMarket('XSHG.D.CCF')
+  const [terms] = rowsOf('FTFinaData', { InterType: '5', GilCode: bond!.gilCode })
+  const worth = (100 * read(`${terms!.convertsecucode}.XSHG`)) / terms!.converttostockprice!
+  expect(worth).toBeCloseTo(read(keyOf(bond!), 'debt_to_equity_value'), 2)
+  expect(terms!.bondbalance).toBeGreaterThan(0.5)
+  expect(rowsOf('FTFinaData', { InterType: '6', GilCode: '159915.OF' })).toHaveLength(1)
+})
+
+describe('funds', () => {
+  it.each([
+    ['000001.OF', 5],
+    ['003001.OF', 1],
+    ['004001.OF', 5],
+    ['006001.OF', 5],
+  ])('%s has type %i, and one story in all its tables', (GilCode, fundtypecode) => {
+    expect(rowsOf('FT.Fundamentals.Fund.FundType', { GilCode })).toEqual([{ fundtypecode }])
+    expect(sum(tablesOf('BasicInfo', GilCode).AssetInfo!, 'assetratio')).toBeCloseTo(100)
+    const [capital] = tablesOf('CapitalInfo', GilCode).CapitalInfo!
+    const company = tablesOf('FundCompany', GilCode)
+    const manager = tablesOf('FundManager', GilCode)
+    expect(capital!.yearupanddown).not.toBe(0)
+    expect(company.FundCompanyInfo![0]!.b2).toBe(capital!.fundcompany)
+    expect(sum(company.ProductStructureInfo!, 'a1')).toBe(company.FundCompanyInfo![0]!.a4)
+    expect(manager.FundManagerInfo![0]!.name).toBe(capital!.fundmanager)
+    expect(manager.PastFundInfo!.map((one) => one.pastfundname)).toContain(securityOf(GilCode).name)
+  })
+
+  it('are ranked by their returns', () => {
+    const figures = Array.from({ length: 8 }, (_, place) => {
+      const [row] = tablesOf('CapitalInfo', `00400${place + 1}.OF`).CapitalInfo!
+      return { change: Number(row!.tyearupanddown), rank: parseInt(row!.tyearranking!) }
+    })
+    expect(figures.toSorted((a, b) => a.rank - b.rank)).toEqual(
+      figures.toSorted((a, b) => b.change - a.change),
+    )
+  })
+
+  it.each([
+    ['Fund.F9.IndexLinkedFund', { gilCode: '000300.SH' }],
+    ['MBQ.Quotations.ThemeTagLinkFundReport', { PlateCode: '801010' }],
+    ['Fund.F9.RelatedProducts.StockRelatedFund', { gilCode: '600000.SH' }],
+  ])('%s lists some on the exchange and some off it', (name, fields) => {
+    const rows = rowsOf(name, fields)
+    expect(new Set(rows.map((row) => row.floattype))).toEqual(new Set(['场内', '场外']))
+    for (const row of rows) expect(securityOf(row.hssecucode!).name).toBe(row.secuabbr)
+  })
+
+  it('move with the index that they track', () => {
+    const rateOf = (key: string) => read(key, 'px_change_rate')
+    expect(Math.abs(rateOf('512000.XSHG') - rateOf('801010.XBHS'))).toBeLessThan(0.4)
+    setPrice('000300.XSHG', read('000300.XSHG', 'preclose_px') * 1.05)
+    expect(rateOf('006001.OF')).toBeCloseTo(5, 0)
+  })
+})
