@@ -47,6 +47,12 @@ export async function jumpToMultipleShares(security: StockCodeKey, marketData: Q
   await openView(MULTIPLE_SECURITIES)
 }
 
+/** The same for the list that a board has left, if there is one. */
+export async function openMultipleShares() {
+  if (useQuotesStore().multipleSharesData.marketData?.items.length)
+    await openView(MULTIPLE_SECURITIES)
+}
+
 export async function jumpToTickDetial(security: StockCodeKey) {
   useShortcutKeyStore().setTickDetailStock(security)
   await openView(TICK_DETAIL)

@@ -1,11 +1,12 @@
+import { newsTabs } from '@/components/quotes/detail/news/kinds'
+import type { PanelTab } from '@/components/quotes/detail/useChosenTab'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { codesOf } from '@/dictionaries/market/codesOf'
 import { Category, chineseShares, homeShares } from '@/dictionaries/market/productClasses'
 import { words } from '@/dictionaries/words'
-import { ofCategory, type PanelTab, type Subject, type TabRule } from './subject'
+import { ofCategory, type Subject, type TabRule } from './subject'
 
 const BOARD = 'quote-board-table'
-const NEWS = 'quote-news-list'
 
 /** Indices whose members are known. */
 const withMembers = new Set(
@@ -30,13 +31,6 @@ const hotPlates = {
   name: '板块热点',
 }
 
-const news = (name: string, titleType: string, refreshTime: number): TabRule => ({
-  name,
-  component: NEWS,
-  params: { refreshTime, newsNumber: 50, titleType },
-  of: isHomeShare,
-})
-
 const rules: readonly TabRule[] = [
   {
     name: '板块热点',
@@ -45,10 +39,7 @@ const rules: readonly TabRule[] = [
     of: (subject) => hasMembers(subject) && isHomeMarket(subject),
   },
   { name: '成分股', component: BOARD, of: hasMembers },
-  // In minutes.
-  news('新闻', 'news', 1),
-  news('公告', 'notice', 5),
-  news('研报', 'report', 5),
+  ...newsTabs.map((tab) => ({ ...tab, of: isHomeShare })),
   { name: '关联报价', component: 'quote-relate-board', of: isHomeShare },
   {
     name: '关联基金',

@@ -23,13 +23,6 @@ export const reportList = (security: StockCodeKey, isShown: boolean) =>
     stock_code: keyOf(security),
   })
 
-export const reportBottom = (security: StockCodeKey, choice: string | boolean) =>
-  void zuf.api.sa.track({
-    eventName: 'stockoverview_info_click',
-    moudle_name: typeof choice === 'boolean' ? shown(choice) : choice,
-    stock_code: keyOf(security),
-  })
-
 export const reportStep = (left: StockCodeKey, listName: string) =>
   void zuf.api.sa.track({
     eventName: 'stockoverview_switch_code',

@@ -1,3 +1,4 @@
+import type { PanelTab } from '@/components/quotes/detail/useChosenTab'
 import { indexStock } from '@/dictionaries/codes/indices'
 import { isIndex } from '@/dictionaries/identity/securities'
 import {
@@ -6,7 +7,7 @@ import {
   homeShares,
   isFxOrGold,
 } from '@/dictionaries/market/productClasses'
-import { ofCategory, type PanelTab, type Subject, type TabRule } from './subject'
+import { ofCategory, type Subject, type TabRule } from './subject'
 
 /** What stands beside the charts, from top to bottom. */
 export interface SideColumn {
@@ -15,6 +16,9 @@ export interface SideColumn {
   /** Panels of which the user chooses one, below the others. */
   tabs: readonly PanelTab[]
 }
+
+/** It has tabs of its own, which share the column's choice. */
+export const FUND_PROFILE = 'fund-net-value-right'
 
 const indexList = { type: 3, category: 6003, blockCode: indexStock }
 
@@ -69,7 +73,7 @@ const columns: readonly ColumnRule[] = [
   {
     of: ({ security }) => security.finance_mic === 'OF',
     isUntitled: true,
-    panels: ['fund-net-value-right'],
+    panels: [FUND_PROFILE],
   },
   { of: ofCategory(Category.PlateIndex), panels: ['quote-snapshot'], tabs: indexTabs },
   {

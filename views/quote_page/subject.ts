@@ -1,3 +1,4 @@
+import type { PanelTab } from '@/components/quotes/detail/useChosenTab'
 import type { StockCodeKey } from '@/contract/security'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 
@@ -24,15 +25,6 @@ export const ofCategory =
   (...categories: number[]): Test =>
   ({ category }) =>
     categories.includes(category)
-
-/** A tab with the panel that it shows, which may not be there yet. */
-export interface PanelTab {
-  name: string
-  component: string
-  params?: Readonly<Record<string, unknown>>
-  /** It shows the record under the cursor of the chart. */
-  followsCursor?: true
-}
 
 export interface TabRule extends PanelTab {
   of: Test

@@ -2,10 +2,11 @@ import { shallowRef, watch } from 'vue'
 import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 import { panelNamed } from '@/components/quotes/detail/panels'
+import type { PanelTab } from '@/components/quotes/detail/useChosenTab'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { bottomTabsOf, needsMemberList, withMemberList } from './bottomTabs'
-import { type PanelTab, subjectOf } from './subject'
+import { subjectOf } from './subject'
 
 const isBuilt = (name: string) => panelNamed(name) !== undefined
 

@@ -1,6 +1,8 @@
-import { MULTIPLE_SECURITIES } from '@/app_shell/functions/functionCodes'
-import { jumpToPriceDistribution, jumpToTickDetial } from '@/app_shell/jumps/jumps'
-import { useQuotesStore } from '@/app_shell/store/quotes'
+import {
+  jumpToPriceDistribution,
+  jumpToTickDetial,
+  openMultipleShares,
+} from '@/app_shell/jumps/jumps'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
@@ -52,10 +54,7 @@ export function useHotKeys({ security, chartType, period, charts }: HotKeyTarget
       if (subjectOf(code).category === Category.GlobalFx) return
       zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' })
     },
-    'Control+m'() {
-      const { marketData } = useQuotesStore().multipleSharesData
-      if (marketData?.items.length) openView(MULTIPLE_SECURITIES)
-    },
+    'Control+m': openMultipleShares,
   })
 
   return (event: KeyboardEvent) => {

@@ -24,6 +24,16 @@ const panels = {
   'quote-fx-bid-offer': QuoteFxBidOffer,
   'quote-tick': QuoteTick,
   'quote-simple-board': QuoteSimpleBoard,
+  'quote-fund': defineAsyncComponent(() => import('./fund_flow/QuoteFund.vue')),
+  'quote-board-basic-panel': defineAsyncComponent(
+    () => import('./fundamentals/QuoteBoardBasicPanel.vue'),
+  ),
+  'quote-board-chips': defineAsyncComponent(() => import('./chips/QuoteBoardChips.vue')),
+  'fund-net-value-right': defineAsyncComponent(() => import('./fund/FundNetValueRight.vue')),
+  'quote-news-list': defineAsyncComponent(() => import('./news/QuoteNewsList.vue')),
+  'quote-relate-fund': defineAsyncComponent(() => import('./related/QuoteRelateFund.vue')),
+  'quote-relate-goods': defineAsyncComponent(() => import('./related/QuoteRelateGoods.vue')),
+  'quote-relate-stock': defineAsyncComponent(() => import('./related/QuoteRelateStock.vue')),
   'quote-relate-board': defineAsyncComponent(() => import('./related/QuoteRelateBoard.vue')),
   'quote-board-table': defineAsyncComponent(() => import('./QuoteBoard.vue')),
 } as const satisfies Record<string, Component>

@@ -3,6 +3,7 @@ import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { IsFund } from '@/dictionaries/market/recordTests'
 import { toListedSecurity, type ListedSecurity } from '../shared/listedSecurity'
 
 /** The members of a block or market as rows: securities that keep the other fields of their records. */
@@ -27,7 +28,8 @@ export function securityTeller(quoteOf: (key: string) => SnapshotRecord | undefi
     tell: (security: Security | undefined) => void,
   ) => {
     const own = ++turn
-    if (!security || security.hq_type_code) return tell(security)
+    // Open-end funds have no type.
+    if (!security || security.hq_type_code || IsFund(security)) return tell(security)
     const key = keyOf(security)
     complete(security, quoteOf(key)).then(
       (whole) => own === turn && tell(whole),

@@ -5,6 +5,8 @@ export interface KlineFrameInfo {
   /** Vertical pixel positions of the lowest and the highest price. */
   sPoint?: number
   ePoint?: number
+  /** They count from its top. */
+  area?: Element | null
 }
 
 type Listener = (info: KlineFrameInfo) => void

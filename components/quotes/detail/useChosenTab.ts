@@ -1,5 +1,13 @@
 import { computed, ref, watch } from 'vue'
-import type { PanelTab } from './subject'
+
+/** A tab with the panel that it shows, which may not be there yet. */
+export interface PanelTab {
+  name: string
+  component: string
+  params?: Readonly<Record<string, unknown>>
+  /** It shows the record under the cursor of the chart. */
+  followsCursor?: true
+}
 
 /** One tab of a list that changes with the security: it stays chosen by its name, as long as there is one. */
 export function useChosenTab(tabs: () => readonly PanelTab[]) {
@@ -18,5 +26,5 @@ export function useChosenTab(tabs: () => readonly PanelTab[]) {
     },
     { immediate: true },
   )
-  return { index, chosen, choose: (tab: PanelTab) => (name.value = tab.name) }
+  return { name, index, chosen, choose: (tab: Pick<PanelTab, 'name'>) => (name.value = tab.name) }
 }

@@ -1,0 +1,54 @@
+import { zuf } from '@/app_shell/zuf'
+import { useLoad } from '@/components/common/load/useLoad'
+import { useRefresh } from '@/components/common/load/useRefresh'
+import type { StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { clockAtOffset } from '@/dictionaries/market/clock'
+import type { Figures } from '../figures/lines'
+
+/** The rows of each table, by its name. */
+export type Tables = Readonly<Partial<Record<string, readonly Figures[]>>>
+
+/** What every tab of the profile gets. */
+export interface FundTabProps {
+  stockCodeKey: StockCodeKey
+  basicInfo?: Tables
+}
+
+type Subject = 'BasicInfo' | 'CapitalInfo' | 'FundCompany' | 'FundManager'
+
+const REFRESH_TIME = 300_000
+const CHINA = 8
+
+async function tablesOf(subject: Subject, GilCode: string): Promise<Tables> {
+  const ApiName = `FT.Fundamentals.Fund.${subject}`
+  const asked = { ApiName, WriteType: 'json2' as const, GilCode, Compress: 'false' }
+  const { code, data } = await zuf.api.fin.news.basicPanel(asked)
+  if (String(code) !== '200') throw new Error(`${ApiName} was answered with ${code}`)
+  const tables = data as unknown as { name: string; rows: Figures[] }[]
+  return Object.fromEntries(tables.map(({ name, rows }) => [name, rows]))
+}
+
+export const useFundTables = (fund: () => StockCodeKey, subject: Subject) =>
+  useLoad(
+    () => keyOf(fund()),
+    (key) => tablesOf(subject, key),
+    { isEmpty: (tables) => !Object.keys(tables).length },
+  )
+
+/** Funds publish nothing while the exchanges trade. */
+export function mayPublish(now: Date) {
+  const { time } = clockAtOffset(now, CHINA)
+  return time < 935 || time >= 1500
+}
+
+/** The tables of a tab, which keeps them fresh. */
+export function useFundTab(props: FundTabProps, subject: Subject) {
+  const load = useFundTables(() => props.stockCodeKey, subject)
+  useRefresh(load.reload, {
+    every: () => REFRESH_TIME,
+    subject: () => keyOf(props.stockCodeKey),
+    isDue: () => mayPublish(new Date()),
+  })
+  return load
+}

@@ -1,0 +1,40 @@
+import { computed } from 'vue'
+import { useStored } from '@/app_shell/storage/useStored'
+import { cellCount, type GridShape, type PeriodChoice, periodName } from './grid'
+
+/** The periods that a grid begins with, by the number of its cells. */
+const usualPeriods: Partial<Record<number, number[]>> = {
+  9: [-1, 1, 2, 3, 4, 5, 6, 7, 8],
+  6: [-1, 2, 3, 6, 7, 8],
+  4: [-1, 2, 6, 7],
+  3: [-1, 6, 7],
+  2: [-1, 6],
+}
+
+const cellOf = (value: number) => ({ name: periodName(value)!, value, periodListDataShow: false })
+
+/** The shape of the grid of periods, and the period of each cell: remembered for each number of cells. */
+export function usePeriodCells() {
+  const ranks = useStored<GridShape>(
+    'multicycle.ranks',
+    { lineClick: 2, columnClick: 3 },
+    { accepts: (shape) => cellCount(shape) in usualPeriods },
+  )
+  const periodAll = useStored<Partial<Record<string, PeriodChoice[]>>>('multicycle.periodlist', {})
+
+  const count = computed(() => cellCount(ranks.value))
+  const member = computed(() => `periodlist${count.value}`)
+  const periods = computed(() =>
+    usualPeriods[count.value]!.map((usual, place) => {
+      const stored = periodAll.value[member.value]?.[place]?.value
+      return stored !== undefined && periodName(stored) ? stored : usual
+    }),
+  )
+
+  function setPeriod(place: number, code: number) {
+    const cells = periods.value.with(place, code).map(cellOf)
+    periodAll.value = { ...periodAll.value, [member.value]: cells }
+  }
+
+  return { ranks, periods, setPeriod }
+}
