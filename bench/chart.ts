@@ -48,8 +48,10 @@ async function measure(page: Page, name: Name) {
   await page.evaluate(() => bench.run('scroll', 60))
   const visible = await page.evaluate(() => bench.visible())
   const tick = await perFrame(page, session, 'tick')
-  const scroll = await perFrame(page, session, 'scroll')
-  const cursor = name.endsWith('in view') ? await perFrame(page, session, 'cursor') : NaN
+  // A view of all bars has nowhere to scroll to.
+  const isRange = name.endsWith('in view')
+  const scroll = isRange ? NaN : await perFrame(page, session, 'scroll')
+  const cursor = isRange ? await perFrame(page, session, 'cursor') : NaN
   await session.detach()
   return { visible, open, tick, scroll, cursor }
 }

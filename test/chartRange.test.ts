@@ -131,6 +131,11 @@ async function saved(what: '导出数据' | '导出图形') {
   return { name: find()!, path: join(folder, find()!) }
 }
 
+const isBlue = () =>
+  page.evaluate(() =>
+    getComputedStyle(document.body).getPropertyValue('--common-bg-color').startsWith('#0'),
+  )
+
 const lastPixelOf = (path: string) =>
   page.evaluate(
     async (bytes) => {
@@ -249,7 +254,7 @@ test('a range that is over grows no bar, stays in the list until its × and has 
       (skin) => zuf.api.platform.publish('ChangeSkin', { target: skin, windowId: zuf.id }),
       target,
     )
-    await page.waitForFunction((skin) => localStorage.themeType?.includes(skin), {}, target)
+    await expect.poll(isBlue, patiently).toBe(target === 'blue')
     await page.evaluate(() => written.clear())
     const { name, path } = await saved('导出图形')
     expect(name).toBe('2026-08-03~2026-11-30 日K线 浦发银行.png')
