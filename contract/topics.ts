@@ -1,4 +1,4 @@
-import type { StockCodeKey } from './security'
+import type { SnapshotRecord, StockCodeKey } from './security'
 import type { MenuNode } from './account'
 import type { JsonText } from './kinds'
 import type { IndividualStock } from './services/plugins'
@@ -152,8 +152,20 @@ export type DataOf<T extends TopicName> = T extends keyof Topics
         [R in keyof RequestTopics]: T extends AnswerTopic<R> ? RequestTopics[R]['answer'] : never
       }[keyof RequestTopics]
 
+/** A recorded quote; under the cursor with its place in the day. */
+export type PlaybackSnapshot = SnapshotRecord & { index?: number }
+
+export type PlaybackEvent = { market_date: string } & (
+  { type: 'snapshot'; data: PlaybackSnapshot } | { type: 'data'; data: PlaybackSnapshot[] }
+)
+
 /** Topics that never leave their page (`zuf.channel`). */
 export interface ChannelTopics {
+  /** A day that is played again: its next quote, or all of it so far. */
+  playBackEvent: PlaybackEvent
+  /** Its quote under the chart's cursor, and just before that the quote before. */
+  playBackHistorySnapshot: PlaybackEvent
+  playBackPrevHistorySnapshot: PlaybackEvent
   /** The markets whose trading day begins anew. */
   'quote/marketReset': string[]
   /** Opens the list of a security's sectors, or has an open one follow the selection. */

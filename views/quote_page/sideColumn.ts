@@ -68,7 +68,6 @@ const columns: readonly ColumnRule[] = [
     of: ofCategory(Category.ForeignFuture),
     isUntitled: true,
     panels: ['quote-right-futures'],
-    tabs: securityTabs,
   },
   {
     of: ({ security }) => security.finance_mic === 'OF',

@@ -21,7 +21,7 @@ export function lastPriceClass(quote: QuoteRecord) {
   const reference = Number(comparisonPrice(category, quote))
   if (!metals.has(category))
     return handleColor('last_px', quote.last_px, { preclose_px: reference })
-  const written = (price = 0) => price.toFixed(quote.tick_size ?? 2)
+  const written = (price: unknown = 0) => Number(price).toFixed(quote.tick_size ?? 2)
   return handleColor('last_px', formatValueByPlaces(written(quote.last_px)), {
     preclose_px: Number(written(reference)),
   })

@@ -33,6 +33,8 @@ export interface QuoteTableData {
   header: QuoteTableColumn[]
   /** One cell a column. Plain objects: after a change inside one, call the table's `repaint`. */
   body?: QuoteTableCell[][]
+  /** In place of a body, for an owner that keeps numbers: only the cells in sight are asked for. */
+  cells?: { rowCount: number; at(row: number, column: number): QuoteTableCell | undefined }
   /** A fixed height of the body in px; without it the table fills its parent. */
   bodyHeight?: number
   tableStyle?: CSSProperties
@@ -40,7 +42,7 @@ export interface QuoteTableData {
 }
 
 /** Of a table that sorts nothing: its columns need no ids. */
-export interface CustomTableData extends Omit<QuoteTableData, 'header'> {
+export interface CustomTableData extends Omit<QuoteTableData, 'header' | 'cells'> {
   header: Partial<Pick<QuoteTableColumn, 'name' | 'commonStyle' | 'headerStyle' | 'render'>>[]
 }
 

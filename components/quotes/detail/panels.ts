@@ -34,6 +34,8 @@ const panels = {
   'quote-relate-fund': defineAsyncComponent(() => import('./related/QuoteRelateFund.vue')),
   'quote-relate-goods': defineAsyncComponent(() => import('./related/QuoteRelateGoods.vue')),
   'quote-relate-stock': defineAsyncComponent(() => import('./related/QuoteRelateStock.vue')),
+  'quote-playback': defineAsyncComponent(() => import('./playback/QuotePlayback.vue')),
+  'quote-right-futures': defineAsyncComponent(() => import('./distribution/QuoteRightFutures.vue')),
   'quote-relate-board': defineAsyncComponent(() => import('./related/QuoteRelateBoard.vue')),
   'quote-board-table': defineAsyncComponent(() => import('./QuoteBoard.vue')),
 } as const satisfies Record<string, Component>

@@ -10,6 +10,11 @@ export interface PanelProps {
   stockCodeKey: StockCodeKey
 }
 
+/** Of the panels that can show a day which is played again. They stay live or replayed as they were made. */
+export interface ReplayableProps extends PanelProps {
+  isPlayBack?: boolean
+}
+
 /** The category of the security's market and type; a share's for markets that no table knows. */
 export const categoryOf = (security: Partial<StockCodeKey>) =>
   findStockCategory(marketCodeOf(security))

@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { useViewActivity } from '@/components/common/viewActivity'
 import type { SnapshotRecord } from '@/contract/security'
 import { useLiveQuotes, type LiveQuotesOptions } from '@/market_data/live/useLiveQuotes'
+import { useReplayedMoment } from './playback/followers'
 
 /**
  * The live quotes of a panel, for as long as the user sees its view. When a market begins a new day, its records read
@@ -27,5 +28,28 @@ export function usePanelQuotes<T extends object = SnapshotRecord>(
       const record = quotes.get(code)
       return record && isNewDay.value ? { ...record, trade_status: 'START' } : record
     },
+    restart: quotes.restart,
+  }
+}
+
+interface Listener {
+  onQuotes?: (quotes: SnapshotRecord[]) => void
+  /** The next quotes don't follow those before: the user points at another moment. */
+  onLeap?: () => void
+}
+
+/** The quotes of a panel's security: live, or those of the moment that a replayed day stands at. */
+export function useShownQuotes(
+  codes: () => string | readonly string[],
+  { isPlayBack }: { isPlayBack?: boolean },
+  { onQuotes, onLeap }: Listener = {},
+): { get(code?: string): SnapshotRecord | undefined } {
+  if (!isPlayBack) return usePanelQuotes(codes, { onQuotes })
+  const moment = useReplayedMoment((quotes) => {
+    onLeap?.()
+    onQuotes?.(quotes)
+  })
+  return {
+    get: (code) => (!code || code === moment.value?.prod_code_all ? moment.value : undefined),
   }
 }

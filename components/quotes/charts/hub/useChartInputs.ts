@@ -53,6 +53,7 @@ export function useChartInputs(
     isDrawAverageLineTrend: settings.isDrawAverageLine(),
     splitType: settings.splitTypeTrend(),
     businessTrendType: props.businessTrendType,
+    isPlayBack: props.isPlayBack,
     KLineInfoBoard: board,
   })
 

@@ -173,7 +173,7 @@ const verdicts: readonly (readonly [of: (security: StockCodeKey) => boolean, ver
 
 /** A point a trade. */
 export class LiveTicks extends LiveDay {
-  private readonly isNew: Verdict
+  protected readonly isNew: Verdict
 
   constructor(security: StockCodeKey, sections: readonly TradeSection[]) {
     super(security, sections)
@@ -189,4 +189,9 @@ export class LiveTicks extends LiveDay {
     entries.push(entry)
     return true
   }
+}
+
+/** A point for every quote of a recorded day. */
+export class ReplayedTicks extends LiveTicks {
+  protected override readonly isNew: Verdict = () => true
 }

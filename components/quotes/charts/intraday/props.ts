@@ -14,6 +14,8 @@ export interface TrendChartProps extends ChartProps {
   splitType: number
   businessTrendType?: number
   KLineInfoBoard: InfoBoard
+  /** The day is one that is played again. A chart stays live or replayed as it was made. */
+  isPlayBack?: boolean
 }
 
 export type TrendChartEvents = Pick<

@@ -22,10 +22,11 @@ import { useChartFeed } from '../frame/useChartFeed'
 import { Period } from '../hub/periods'
 import { loadPastDays, type PastDay, type PastDays } from './dayList'
 import { readMinutes, type DayEntry } from './entries'
-import { LiveMinutes, LiveTicks } from './liveDay'
+import { LiveMinutes, LiveTicks, ReplayedTicks } from './liveDay'
 import { ownPrices } from './prices'
 import type { TrendChartProps } from './props'
 import { loadTicks, readTicks } from './ticks'
+import { useReplayFeed } from './useReplayFeed'
 
 /** Trading at the closing price, after the close. */
 const AFTER_HOURS = 'POSMT'
@@ -112,7 +113,8 @@ export function useTrendDays(
       ? readTicks(table, own, { security, YClose, multiplier })
       : readMinutes(table, own, security, YClose)
     if (!isTick.value && !isWhole) entries.length = Math.min(entries.length, REGULAR_POINTS)
-    live = new (isTick.value ? LiveTicks : LiveMinutes)(security, sections)
+    const Ticks = props.isPlayBack ? ReplayedTicks : LiveTicks
+    live = new (isTick.value ? Ticks : LiveMinutes)(security, sections)
     days = [
       packet(quote, { date: quote.market_date ?? 0, minute: entries, yclose: YClose }),
       ...(past?.days ?? []).map((day) => pastPacket(quote, day)),
@@ -195,20 +197,30 @@ export function useTrendDays(
     chart.engine?.UpdateLastData(days, change === 'changed')
   }
 
-  const feed = useChartFeed<History>({
-    props,
-    codes: () => key.value,
-    inputs: () => [isTick.value, dayCount.value, businessType.value],
-    reloadsAtClose: true,
-    request,
-    show,
-    merge,
-    clear() {
-      live = undefined
-      zoom = { XPointCount: 0, DataOffset: 0 }
-      chart.blank()
-    },
-  })
+  function clear() {
+    live = undefined
+    zoom = { XPointCount: 0, DataOffset: 0 }
+    chart.blank()
+  }
+
+  const feed = props.isPlayBack
+    ? useReplayFeed({
+        security: () => props.stockCodeKey,
+        open: (sections, first) =>
+          show({ table: { fields: [] }, sections }, first, AbortSignal.abort()),
+        merge,
+        clear,
+      })
+    : useChartFeed<History>({
+        props,
+        codes: () => key.value,
+        inputs: () => [isTick.value, dayCount.value, businessType.value],
+        reloadsAtClose: true,
+        request,
+        show,
+        merge,
+        clear,
+      })
   watch(
     () => props.isShown,
     (isShown) => isShown && display(),

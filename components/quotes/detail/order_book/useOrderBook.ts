@@ -1,9 +1,9 @@
 import { computed, shallowRef, watch } from 'vue'
-import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
-import { categoryOf, priceDecimals } from '../security'
-import { usePanelQuotes } from '../usePanelQuotes'
+import { categoryOf, priceDecimals, type ReplayableProps } from '../security'
+import { useShownQuotes } from '../usePanelQuotes'
 import { emptyBook, readBook, type Level } from './levels'
 
 /** As long as a book is empty, it keeps the height that it will probably have. */
@@ -11,10 +11,12 @@ const usualDepth = 5
 const noLevel: Level = { price: '', volume: 0, change: 0 }
 
 /** The waiting orders of a security with their changes from quote to quote. */
-export function useOrderBook(security: () => StockCodeKey, depth: () => number) {
+export function useOrderBook(props: Readonly<ReplayableProps>, depth: () => number) {
+  const security = () => props.stockCodeKey
   const code = () => keyOf(security())
   const book = shallowRef(emptyBook)
-  watch(code, () => (book.value = emptyBook))
+  const forget = () => (book.value = emptyBook)
+  watch(code, forget)
 
   function take(records: SnapshotRecord[]) {
     const decimals = priceDecimals(security())
@@ -24,7 +26,7 @@ export function useOrderBook(security: () => StockCodeKey, depth: () => number) 
       book.value = readBook(record, format, book.value)
     }
   }
-  const quotes = usePanelQuotes(code, { onQuotes: take })
+  const quotes = useShownQuotes(code, props, { onQuotes: take, onLeap: forget })
 
   const shown = (levels: readonly Level[]) => {
     const rows = levels.length

@@ -39,7 +39,7 @@ const bondIndexTurnover: Column = ({ volume }) => ({
   color: 'number',
 })
 
-const sides: Partial<Record<number, Omit<TickCell, 'text'>>> = {
+export const sides: Partial<Record<number, Omit<TickCell, 'text'>>> = {
   0: { color: 'decrease', mark: 'sortDown' },
   1: { color: 'increase', mark: 'sortUp' },
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { shareSections, tradingDay } from '@/dictionaries/time/sessions'
 import { secondsInto } from './dayClock'
-import { readTick, tickReader } from './ticks'
+import { readTick, type Tick, tickOverlap, tickReader } from './ticks'
 
 const day = tradingDay(shareSections)
 
@@ -98,4 +98,11 @@ test('a day that began on the evening before is ordered through midnight', () =>
   const times = [205900, 210000, 235959, 5, 22959, 85900, 90000, 150001]
   const places = times.map((time) => secondsInto(night, time))
   expect(places).toEqual([...places].sort((a, b) => a - b))
+})
+
+test('of the quotes in the last second of a history, only those that it holds are repeats', () => {
+  const tick = (price: number, volume: number) => ({ price, volume }) as Tick
+  const isHeld = tickOverlap([tick(10, 100), tick(10, 200), tick(10.01, 500)])
+  const pushed = [tick(10, 300), tick(10.01, 400), tick(10.01, 500), tick(10.01, 500)]
+  expect(pushed.map(isHeld)).toEqual([true, false, true, false])
 })

@@ -25,7 +25,7 @@ export const readTick = (row: readonly FieldValue[]): Tick => {
 }
 
 /** HHMMSSmmm → HHMMSS */
-const secondOf = (timestamp = 0) => Math.floor(timestamp / 1000)
+export const secondOf = (timestamp = 0) => Math.floor(timestamp / 1000)
 const minuteOf = (timestamp = 0) => Math.floor(timestamp / 100_000)
 
 const bestOf = (side = '') => side.split(',', 1)[0]!
@@ -56,10 +56,10 @@ function volumeSince(quote: SnapshotRecord, now: Totals, before: Totals): number
   return (quote.current_amount as number | undefined) ?? now.volume - before.volume
 }
 
-const isPriced = (quote: SnapshotRecord) =>
+export const isPriced = (quote: SnapshotRecord) =>
   !!quote.data_timestamp && checkDataValidity('last_px', quote.last_px, quote)
 
-const asTick = (quote: SnapshotRecord, rest: Partial<Tick> = {}): Tick => ({
+export const asTick = (quote: SnapshotRecord, rest: Partial<Tick> = {}): Tick => ({
   time: secondOf(quote.data_timestamp),
   price: quote.last_px!,
   volume: 0,
@@ -83,7 +83,7 @@ const pricedIndices = [Category.GlobalIndex, Category.CffexFuturesIndex]
  * Tells the trades between quotes, which only say how much has been traded so far. The first quote makes no row: what
  * was traded until then is history.
  */
-function tradeReader(category: number, day: TradingDay) {
+export function tradeReader(category: number, day: TradingDay) {
   const isPrice = pricedIndices.includes(category)
   let before: Totals | undefined
 
@@ -104,13 +104,39 @@ function tradeReader(category: number, day: TradingDay) {
     const balance = now.balance - last.balance
     if (quote.trade_status === 'POSMT' && !(volume && balance)) return undefined
     before = now
-    const trades = now.count - last.count
-    return asTick(quote, {
-      volume,
-      balance,
-      count: trades < 0 ? now.count : trades,
-      direction: getTurnoverDirection(now.last_px, last.bid, last.offer, now.bid, now.offer),
-    })
+    return tradeOf(quote, now, last, volume)
+  }
+}
+
+function tradeOf(quote: SnapshotRecord, now: Totals, last: Totals, volume: number): Tick {
+  const trades = now.count - last.count
+  return asTick(quote, {
+    volume,
+    balance: now.balance - last.balance,
+    count: trades < 0 ? now.count : trades,
+    direction: getTurnoverDirection(now.last_px, last.bid, last.offer, now.bid, now.offer),
+  })
+}
+
+/** All that was traded from one quote to the next, or to the first one of a day. */
+export function tradeBetween(before: SnapshotRecord | undefined, quote: SnapshotRecord): Tick {
+  const [last, now] = [totalsOf(before ?? ({} as SnapshotRecord)), totalsOf(quote)]
+  return tradeOf(quote, now, last, now.volume - last.volume)
+}
+
+/** A quote tells of one tick of a second or of several in a row; one without a volume only of a price. */
+export function tickOverlap(held: readonly Tick[]) {
+  let next = 0
+  return ({ price, volume }: Tick) => {
+    for (let last = next; last < held.length; last++) {
+      if (held[last]!.price !== price) continue
+      let sum = 0
+      for (let first = last; first >= next && sum < volume; first--) sum += held[first]!.volume
+      if (sum !== volume) continue
+      next = last + 1
+      return true
+    }
+    return false
   }
 }
 

@@ -26,7 +26,7 @@ afterEach(() => {
 const quote = (data_timestamp: number) => ({ data_timestamp }) as SnapshotRecord
 
 /** A tape whose rows are times, of a server that a test answers for. */
-function openTape(page: (newer: number) => Promise<number[]>) {
+function openTape(page: (newer: number, size: number) => Promise<number[]>) {
   const key = ref('600000.XSHG')
   const source = { page, read: (each: SnapshotRecord) => each.data_timestamp, place: Number }
   const tape = scope.run(() => useTape({ key: () => key.value, pageSize: 3, open: () => source }))!
@@ -80,20 +80,47 @@ test('another security begins with an empty tape, whatever still arrives', async
   expect(tape.rows.value).toEqual([7])
 })
 
-test('older pages join without a gap or a double, also after a failure, until there is none', async () => {
-  const page = vi
-    .fn()
-    .mockResolvedValueOnce([5, 6, 7])
-    .mockRejectedValueOnce(new Error('no answer'))
-    .mockResolvedValueOnce([3, 4, 5])
-    .mockResolvedValueOnce([1, 2])
-  const { tape } = openTape(page)
+/** The pages of a list that may grow. */
+const pagesOf = (day: number[]) => (newer: number, size: number) =>
+  Promise.resolve(day.slice(size < 0 ? 0 : -(newer + size), Math.max(0, day.length - newer)))
+
+test.each<[string, grown: number[], pushed: number[]]>([
+  ['while nothing is traded', [], []],
+  ['when trades have moved the pages on', [8, 8, 8, 8, 8, 8, 8, 8, 9], [8, 9]],
+  ['when quotes made rows that the server does not list', [], [8, 9, 10, 11, 12, 13, 14]],
+])('older pages keep every deal of a border second once, %s', async (_, grown, pushed) => {
+  const before = [1, 2, 2, 3, 4, 4, 4, 4, 4, 5, 6, 6, 6, 7]
+  const day = [...before]
+  const { tape } = openTape(pagesOf(day))
   await subscribe(7)
   await vi.advanceTimersByTimeAsync(0)
-  expect(await tape.loadOlder()).toBe(0)
-  expect(await tape.loadOlder()).toBe(2)
-  expect(await tape.loadOlder()).toBe(2)
-  expect(await tape.loadOlder()).toBe(0)
-  expect(tape.rows.value).toEqual([1, 2, 3, 4, 5, 6, 7])
-  expect(page.mock.calls).toEqual([[0], [3], [3], [5]])
+  day.push(...grown)
+  push(...pushed)
+  while (await tape.loadOlder());
+  expect(tape.rows.value).toEqual([...before, ...pushed])
+})
+
+test('an older page that fails is said so, and asked for again', async () => {
+  const page = vi.fn(pagesOf([1, 2, 3, 4, 5]))
+  const { tape } = openTape(page)
+  await subscribe(5)
+  await vi.advanceTimersByTimeAsync(0)
+  page.mockRejectedValueOnce(new Error('no answer'))
+  const added = tape.loadOlder()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([tape.rows.value, tape.hasFailed.value]).toEqual([[3, 4, 5], true])
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect([await added, tape.hasFailed.value]).toEqual([2, false])
+})
+
+test('what is pushed while the whole day loads stands behind it', async () => {
+  const { tape } = openTape(pagesOf([1, 2, 3, 4, 5]))
+  await subscribe(5)
+  await vi.advanceTimersByTimeAsync(0)
+  const read = tape.readAll()
+  push(6)
+  expect(await read).toEqual([1, 2, 3, 4, 5, 6])
+  expect(tape.rows.value).toEqual([3, 4, 5, 6])
+  await tape.loadAll()
+  expect(tape.rows.value).toEqual([1, 2, 3, 4, 5, 6])
 })

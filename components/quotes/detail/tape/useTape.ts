@@ -1,23 +1,23 @@
-import { ref, shallowRef, triggerRef, watch, type Ref, type ShallowRef } from 'vue'
+import { ref, shallowRef, toValue, triggerRef, watch, type Ref, type ShallowRef } from 'vue'
+import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord } from '@/contract/security'
 import { usePanelQuotes } from '../usePanelQuotes'
-import { keepTrying } from '@/components/common/load/keepTrying'
+import { WHOLE_DAY } from './history'
+import { newerThan, type Ordered, pageBefore, withOlder } from './seams'
 
 /** Where the rows of a day come from. */
-export interface TapeSource<Row> {
+export interface TapeSource<Row> extends Ordered<Row> {
   /** A page of the server's list, oldest first, behind which so many newer rows stand. Rejects without an answer. */
-  page(newer: number): Promise<Row[]>
+  page(newer: number, size: number): Promise<Row[]>
   /** What a quote adds to the tape. */
   read(quote: SnapshotRecord): Row | undefined
-  /** Orders rows by their time on the trading day. */
-  place(row: Row): number
 }
 
 export interface TapeOptions<Row> {
   /** The security that the tape is of. */
   key: () => string
-  /** Rows of a page; -1 for the whole day. */
-  pageSize: number
+  /** Rows of a page, or `WHOLE_DAY`. */
+  pageSize: number | (() => number)
   /** Called with the first quote of every subscription: the tape begins anew with it. */
   open(first: SnapshotRecord): TapeSource<Row> | Promise<TapeSource<Row>>
 }
@@ -37,57 +37,75 @@ export interface Tape<Row> {
 interface Day<Row> {
   source: TapeSource<Row>
   signal: AbortSignal
-  /** Where history ends: a quote may come later than the history that it is in. */
-  end: number
+  isNew: (row: Row) => boolean
   hasOlder: boolean
+  /** All of it is held: a page that is still on its way adds nothing. */
+  isWhole: boolean
 }
 
 /**
  * The rows of a trading day: pages of history, and behind them a row for every quote that tells something new. Live
  * rows stand there at once; history comes before them as soon as it is loaded.
  */
-export function useTape<Row>({ key, pageSize, open }: TapeOptions<Row>): Tape<Row> {
+export function useTape<Row>({ key, pageSize, open }: TapeOptions<Row>) {
   const rows = shallowRef<Row[]>([])
   const hasFailed = ref(false)
+  const hasHistory = ref(false)
   let day: Day<Row> | undefined
 
   function begin(next?: Day<Row>) {
     day = next
     rows.value = []
-    hasFailed.value = false
+    hasFailed.value = hasHistory.value = false
   }
   watch(key, () => begin())
 
-  async function loadNewest(own: Day<Row>) {
-    const { page, place } = own.source
-    const tell = () => (hasFailed.value = true)
-    const newest = await keepTrying(() => page(0), own.signal, tell)
-    if (!newest) return
-    if (newest.length) own.end = place(newest.at(-1)!)
-    rows.value = [...newest, ...rows.value.filter((row) => place(row) > own.end)]
-    own.hasOlder = pageSize > 0 && newest.length >= pageSize
+  /** Answers nothing when the page is not wanted any more. */
+  async function insist<T>(own: Day<Row>, load: () => Promise<T>) {
+    const loaded = await keepTrying(load, own.signal, () => (hasFailed.value = true))
+    if (own.signal.aborted) return undefined
     hasFailed.value = false
+    return own.isWhole ? undefined : loaded
+  }
+
+  function takeHistory(own: Day<Row>, history: Row[], size: number) {
+    own.isNew = newerThan(history, own.source)
+    own.isWhole = size === WHOLE_DAY
+    own.hasOlder = !own.isWhole && history.length >= size
+    rows.value = history.concat(rows.value.filter(own.isNew))
+    hasHistory.value = true
+  }
+
+  async function loadNewest(own: Day<Row>) {
+    const size = toValue(pageSize)
+    const newest = await insist(own, () => own.source.page(0, size))
+    if (newest) takeHistory(own, newest, size)
   }
 
   async function loadOlder(): Promise<number> {
-    const first = rows.value[0]
     const own = day
-    if (!own?.hasOlder || first === undefined) return 0
+    const size = toValue(pageSize)
+    if (!own?.hasOlder) return 0
     const { page, place } = own.source
     // Until the answer, there is nothing more to ask for.
     own.hasOlder = false
-    try {
-      const loaded = await page(rows.value.length)
-      if (own.signal.aborted) return 0
-      own.hasOlder = loaded.length >= pageSize
-      // New trades have moved the server's list on: the page overlaps what is here.
-      const older = loaded.filter((row) => place(row) < place(first))
-      rows.value = [...older, ...rows.value]
-      return older.length
-    } catch {
-      own.hasOlder = true
-      return 0
-    }
+    const older = await insist(own, async () =>
+      size === WHOLE_DAY
+        ? { rows: await page(0, size), isLast: true }
+        : pageBefore(rows.value, size, page, place),
+    )
+    if (!older) return 0
+    own.hasOlder = !older.isLast
+    const { length } = rows.value
+    rows.value = withOlder(older.rows, rows.value, place)
+    return rows.value.length - length
+  }
+
+  /** Rejects without an answer; answers nothing when the tape has begun anew meanwhile. */
+  async function withWholeDay<T>(use: (own: Day<Row>, history: Row[]) => T) {
+    const own = day
+    const history = await own?.source.page(0, WHOLE_DAY)
+    return history && own && own === day ? use(own, history) : undefined
   }
 
   const quotes = usePanelQuotes(key, {
@@ -95,20 +113,37 @@ export function useTape<Row>({ key, pageSize, open }: TapeOptions<Row>): Tape<Ro
     async load(first, signal) {
       const source = await open(first)
       if (signal.aborted) return
-      const next = { source, signal, end: -1, hasOlder: false }
+      const next = { source, signal, isNew: () => true, hasOlder: false, isWhole: false }
       begin(next)
       void loadNewest(next)
     },
     onQuotes(received) {
-      const { source, end } = day!
-      const made = received
-        .flatMap((quote) => source.read(quote) ?? [])
-        .filter((row) => source.place(row) > end)
+      const { source, isNew } = day!
+      const made = received.flatMap((quote) => source.read(quote) ?? []).filter(isNew)
       if (!made.length) return
       rows.value.push(...made)
       triggerRef(rows)
     },
   })
 
-  return { key, rows, hasFailed, loadOlder, quote: () => quotes.get() }
+  const tape: Tape<Row> = { key, rows, hasFailed, loadOlder, quote: () => quotes.get() }
+  return {
+    ...tape,
+    /** Until then the rows are only those of quotes. */
+    hasHistory: hasHistory as Readonly<Ref<boolean>>,
+    restart: quotes.restart,
+    place: (row: Row) => day?.source.place(row) ?? 0,
+    /** All rows of the day, with those that came while it was loaded. */
+    readAll: () =>
+      withWholeDay(({ source }, history) =>
+        history.concat(rows.value.filter(newerThan(history, source))),
+      ),
+    /** Makes those the rows of the tape; answers whether it did. */
+    loadAll: () =>
+      withWholeDay((own, history) => {
+        takeHistory(own, history, WHOLE_DAY)
+        hasFailed.value = false
+        return true
+      }),
+  }
 }

@@ -83,6 +83,9 @@ export function useTapeWindow({ rows, loadOlder, key }: Tape<unknown>, height: (
     rowHeight,
     selected,
     choose: (row: number) => (chosen.value = row),
+    endAt(row: number, isHeld: boolean) {
+      held.value = isHeld || row < total() - 1 ? Math.max(0, row - count.value + 1) : undefined
+    },
     press,
     turn,
   }

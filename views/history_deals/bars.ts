@@ -1,0 +1,53 @@
+import type { FieldValue } from '@/contract/security'
+import { isFigure } from '@/dictionaries/market/values'
+
+/** One period of a series. A price that there is not stays as the server marks it. */
+export interface Bar {
+  /** YYYYMMDD, or YYYYMMDDHHMM at the end of some minutes. */
+  time: number
+  /** What its change is counted from. */
+  base: number
+  open: number
+  high: number
+  low: number
+  close: number
+  volume?: number
+  balance?: number
+  /** Per cent. */
+  turnover?: number
+  /** Of a fund, as it reports them: a payout is no loss. */
+  change?: number
+  rate?: number
+}
+
+/** The bars of one time: of a security's series, or of its two. */
+export type BarRow = readonly (Bar | undefined)[]
+
+export const dateOf = ({ time }: Bar) => Number(String(time).slice(0, 8))
+
+export function readBar(row: readonly FieldValue[]): Bar {
+  const [time = 0, base = 0, open = 0, high = 0, low = 0, close = 0, volume, balance, turnover] =
+    row.map(Number)
+  // The server counts it in hundredths of a per cent.
+  const percent = isFigure(turnover) ? turnover / 100 : undefined
+  return { time, base, open, high, low, close, volume, balance, turnover: percent }
+}
+
+const isGiven = (value: unknown) => value != null && value !== ''
+
+export const readNetValues = (rows: readonly Record<string, unknown>[]): Bar[] =>
+  rows
+    .filter(({ pdgr, change, changepct }) => [pdgr, change, changepct].some(isGiven))
+    .map(({ infodate, pdgr, change, changepct }) => {
+      const value = isGiven(pdgr) ? Number(pdgr) : NaN
+      return {
+        time: Number(String(infodate).slice(0, 10).replaceAll('-', '')),
+        base: value,
+        open: value,
+        high: value,
+        low: value,
+        close: value,
+        change: Number(change ?? 0),
+        rate: Number(changepct ?? 0),
+      }
+    })

@@ -1,0 +1,90 @@
+import { joinByTime } from '@/dictionaries/time/joinByTime'
+import { type BarKind, barKindOf, groupsOf } from './barKinds'
+import type { Bar, BarRow } from './bars'
+import { askPage, type BarPage, type Subject } from './requests'
+
+/** The bars of a subject as far as they are loaded, the oldest first. */
+export class History {
+  readonly kind: BarKind
+  rows: BarRow[] = []
+  private series: BarPage[] = []
+  private older?: Promise<number>
+
+  private constructor(readonly subject: Subject) {
+    this.kind = barKindOf(subject.security)
+  }
+
+  static async load(subject: Subject): Promise<History> {
+    const history = new History(subject)
+    history.hold(await history.askAll((group) => askPage(subject, group)))
+    return history
+  }
+
+  get hasOlder(): boolean {
+    return this.series.some(({ hasOlder }) => hasOlder)
+  }
+
+  /** Puts a page before the rows, and answers how many that were. Callers share a page that is under way. */
+  loadOlder(): Promise<number> {
+    return (this.older ??= this.askOlder().finally(() => (this.older = undefined)))
+  }
+
+  private async askOlder(): Promise<number> {
+    const pages = await this.askAll(async (group, { bars: [before], hasOlder }) => {
+      if (!hasOlder || !before) return { bars: [], hasOlder: false }
+      const page = await askPage(this.subject, group, { before })
+      // A page ends with the bar that it was asked by.
+      const bars = page.bars.filter(({ time }) => time < before.time)
+      return { bars, hasOlder: page.hasOlder && bars.length > 0 }
+    })
+    const { length } = this.rows
+    this.hold(pages.map((page, i) => ({ ...page, bars: [...page.bars, ...this.series[i]!.bars] })))
+    return this.rows.length - length
+  }
+
+  /** Asks for the newest bar again, which may also be a further one. */
+  async refreshNewest(): Promise<void> {
+    const pages = await this.askAll((group) => askPage(this.subject, group, { count: 1 }))
+    this.hold(
+      this.series.map((held, i) => {
+        const [newest, last] = [pages[i]!.bars.at(-1), held.bars.at(-1)]
+        if (!newest || (last && newest.time < last.time)) return held
+        const isSame = last && isSameBar(last, newest, this.subject.period)
+        return { ...held, bars: [...(isSame ? held.bars.slice(0, -1) : held.bars), newest] }
+      }),
+    )
+  }
+
+  private askAll(ask: (group: number | undefined, held: BarPage) => Promise<BarPage>) {
+    return Promise.all(groupsOf(this.kind).map((group, i) => ask(group, this.series[i]!)))
+  }
+
+  /** Every bar changes from the close before it, also across the border of two pages. */
+  private hold(series: BarPage[]) {
+    this.series = series
+    for (const { bars } of series)
+      for (const [i, bar] of bars.entries())
+        bar.base = bars[i - 1]?.close ?? (this.kind.hasBase ? bar.base : bar.open)
+    const all = series.map(({ bars }) => bars)
+    this.rows = joinByTime(all, ({ time }) => time).map(({ items }) => items)
+  }
+}
+
+const DAY = 86_400_000
+
+/** What a date shares with all others of its week, month or year, by the period. */
+const spans: Partial<Record<number, (date: number) => number>> = {
+  7(date) {
+    const time = Date.UTC(Math.floor(date / 10_000), (Math.floor(date / 100) % 100) - 1, date % 100)
+    // The days are counted from a Thursday.
+    return Math.floor((time / DAY + 3) / 7)
+  },
+  8: (date) => Math.floor(date / 100),
+  9: (date) => Math.floor(date / 10_000),
+}
+
+/** The bar of a longer period bears the date of its latest day. */
+function isSameBar(held: Bar, newest: Bar, period: number) {
+  const spanOf = spans[period] ?? Number
+  return spanOf(held.time) === spanOf(newest.time)
+}

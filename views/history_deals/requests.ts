@@ -1,0 +1,85 @@
+import type { FieldValue, StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { IsFund } from '@/dictionaries/market/recordTests'
+import { formatDateTwo, formatNumberTime } from '@/dictionaries/time/dates'
+import { getFundKLineData, getKLineData } from '@/market_data/history/fetches'
+import { type Bar, dateOf, readBar, readNetValues } from './bars'
+
+/** Which bars are meant. */
+export interface Subject {
+  security: StockCodeKey
+  period: number
+  /** The adjustment: 0 none, 1 forward, 2 backward. */
+  mode: number
+}
+
+export interface BarPage {
+  bars: Bar[]
+  hasOlder: boolean
+}
+
+interface Place {
+  /** The oldest bar that is held; without one, the newest page. */
+  before?: Bar
+  count?: number
+}
+
+export const DAYS = 6
+const PAGE = 1_000
+
+async function askCandles(
+  { security, period, mode }: Subject,
+  group: number | undefined,
+  { before, count = PAGE }: Place,
+): Promise<BarPage> {
+  const symbol = keyOf(security)
+  const anchor = before && { date: dateOf(before), minTime: String(before.time).slice(8) }
+  const { data } = await getKLineData({
+    symbol,
+    period,
+    mode,
+    count,
+    business_type: group,
+    ...anchor,
+  })
+  const bars = ((data.candle[symbol] ?? []) as FieldValue[][]).map(readBar)
+  return { bars, hasOlder: bars.length >= count }
+}
+
+/** By the periods: their names there, and the years of one answer. */
+const fundPeriods: Partial<Record<number, readonly [string, number]>> = {
+  7: ['Week', 20],
+  8: ['Month', 80],
+  9: ['Year', 120],
+}
+const fundModes = ['No', 'Front', 'Back']
+
+function shifted(date: string, years: number, days: number) {
+  const day = new Date(date)
+  day.setUTCFullYear(day.getUTCFullYear() + years, day.getUTCMonth(), day.getUTCDate() + days)
+  return day.toISOString().slice(0, 10)
+}
+
+export const chinaTime = () => formatDateTwo(new Date().toISOString())
+
+async function askNetValues(
+  { security, period, mode }: Subject,
+  { before }: Place,
+): Promise<BarPage> {
+  const [name, years] = fundPeriods[period] ?? ['Day', 4]
+  const until = before ? formatNumberTime(before.time, 'yyyy-MM-dd')! : chinaTime().slice(0, 10)
+  const EndDate = shifted(until, 0, -1)
+  const { data } = await getFundKLineData({
+    symbol: keyOf(security),
+    BeginDate: shifted(before ? until : EndDate, -years, 0),
+    EndDate,
+    period: name,
+    mode: fundModes[mode],
+  })
+  const bars = readNetValues(data.rows)
+  return { bars, hasOlder: name === 'Day' && bars.length > 0 }
+}
+
+/** A page of one series, oldest first. Every page is asked for as the first one was. */
+export const askPage = (subject: Subject, group: number | undefined, place: Place = {}) =>
+  IsFund(subject.security) ? askNetValues(subject, place) : askCandles(subject, group, place)
