@@ -157,11 +157,14 @@ it('lists, pages, pauses, filters and exports the deals of a day', async () => {
   await press('10104', '过滤')
   const least = deals.map((deal) => Number(deal[2])).sort((a, b) => b - a)[20]!
   await page.type('input[name=tradeFloor]', String(least))
+  await page.type('input[name=timeFloor]', '09:30:00')
+  await page.click('form header')
   await terminal.picture('deals-ticks', page)
   expect((await exported('10104')).length).toBeGreaterThan(deals.length)
   await page.locator('form button::-p-text(确定)').click()
   await soon(async () => (await rowsOf('10104')).length).toBeLessThan(40)
   const [, ...large] = await exported('10104')
+  expect(large[0]![0]).toMatch(/^09:3/)
   expect(brief(large)).toBe(brief(await rowsOf('10104')))
 
   // The filter is lifted with the security; its field stays.
