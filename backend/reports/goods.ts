@@ -30,12 +30,18 @@ const goodsOfIndustry = new Map(
   ]),
 )
 
-/** A company deals in one of its industry's goods for certain, and in some of the others. */
-const goodsOf = ({ industry, seed }: Security) =>
-  (goodsOfIndustry.get(industries[industry]) ?? []).filter(
-    ([letters], place, all) =>
-      place === seed % all.length || fraction(seed, hashText(letters)) < 0.2,
+const metalOf = (name: string) => /[铜铝锌锡镍]/.exec(name)?.[0]
+
+/** A company deals in the metal that it is named after, in one of its industry's goods, and in some of the others. */
+function goodsOf({ industry, seed, name }: Security) {
+  const metal = metalOf(name)
+  return (goodsOfIndustry.get(industries[industry]) ?? []).filter(
+    ([letters, goods], place, all) =>
+      (metal && metal === metalOf(goods)) ||
+      place === seed % all.length ||
+      fraction(seed, hashText(letters)) < 0.2,
   )
+}
 
 /** The A shares that deal in what a contract is written on. */
 export function sharesOfContract({ market }: QuoteSource, { code }: Security): Security[] {

@@ -35,7 +35,7 @@ const headlines: Record<Kind, Headline[]> = {
     (name, own) => `${name}获机构调研，${pick(concepts, part(own, 3))}业务成关注焦点`,
     (name, own) => `${name}：主要产品销量同比增长${Math.ceil(part(own, 4) * 60)}%`,
     (name, own) => `${pick(concepts, part(own, 5))}板块异动，${name}成交活跃`,
-    (name) => `${name}与多家客户签订年度框架协议`,
+    (name, own) => `${name}与${pick(concepts, part(own, 14))}领域客户签订框架协议`,
   ],
   bulletin: [
     (name) => `${name}：关于召开股东大会的通知`,
@@ -63,6 +63,9 @@ const sources = {
 
 /** Minutes between two items of one kind. */
 const spacing: Record<Kind, number> = { news: 7, bulletin: 45, research: 90 }
+
+/** In turn, so that no two neighbours read alike. */
+const headlineOf = (lines: Headline[], slot: number) => lines[slot % lines.length] ?? lines[0]!
 
 const timeText = (time: number) => new Date(time).toISOString().slice(0, 19).replace('T', ' ')
 
@@ -113,7 +116,7 @@ function itemsOf(
         ? (exchanges[about.market] ?? '香港交易所')
         : pick(sources[kind], part(seed, 8))
     const id = [kind, slot, about.index, own ? 1 : 0].join('-')
-    const title = pick(headlines[kind], part(seed, 7))(about.name, seed)
+    const title = headlineOf(headlines[kind], slot)(about.name, seed)
     const published = timeText((slot - (own ? part(seed, 13) / 2 : 0)) * step)
     const [date = '', time = ''] = published.split(' ')
     const external = kind === 'news' && !!own && part(seed, 9) < 0.2
@@ -154,7 +157,7 @@ export function titleOf(source: QuoteSource, id: string): string {
   const lines = headlines[kind as Kind]
   if (!about || !lines) return '资讯'
   const seed = hash(Number(slot), kind!.length, isOwn === '1' ? about.seed : 0)
-  return pick(lines, part(seed, 7))(about.name, seed)
+  return headlineOf(lines, Number(slot))(about.name, seed)
 }
 
 const nextDate = (source: QuoteSource, days: number) =>

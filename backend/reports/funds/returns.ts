@@ -1,7 +1,7 @@
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/calendar'
 import { regionOf } from '../../market/closes'
 import { DAY } from '../../market/models/walk'
-import type { Security } from '../../market/security'
+import type { Mandate, Security } from '../../market/security'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
 
@@ -44,12 +44,16 @@ export function returnOver({ market }: QuoteSource, security: Security, [from, t
   return (closeAt(to) / closeAt(from) - 1) * 100
 }
 
-/** The open-end funds that one is compared with. */
-export const peersOf = ({ market }: QuoteSource, { fund }: Security) =>
-  market.universe
+/** The open-end funds that one is compared with: those of its style, and for a sector's tracker those of its theme. */
+export function peersOf({ market }: QuoteSource, security: Security) {
+  const isOfSector = ({ tracks, theme }: Mandate) => !!tracks && !!theme
+  const own = security.fund!
+  return market.universe
     .ofMarket('QPLRVT')
-    .filter((peer) => peer.fund!.style === fund!.style)
-    .filter((peer) => !peer.fund!.theme === !fund!.theme)
+    .filter(({ fund }) =>
+      isOfSector(own) ? fund!.theme === own.theme : fund!.style === own.style && !isOfSector(fund!),
+    )
+}
 
 /** A fund's figure and its rank as "12/200", among the peers that have one. */
 export function ranked(

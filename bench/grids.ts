@@ -1,0 +1,70 @@
+/**
+ * The grid of securities with order books in the real terminal: what sixteen live cells cost beside one, and the heap
+ * after a hundred pages.
+ */
+import { setTimeout as wait } from 'node:timers/promises'
+import { startTerminal } from '@/test/support/terminal'
+
+const SECONDS = 8
+const view = '[data-code="10105"]'
+
+const terminal = await startTerminal()
+const page = await terminal.signIn()
+await page.setViewport({ width: 1920, height: 1080 })
+await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSHE']).length)
+// The tables of all markets come first.
+await wait(8_000)
+const client = await page.createCDPSession()
+await client.send('Performance.disable')
+await client.send('Performance.enable', { timeDomain: 'threadTicks' })
+
+async function metric(name: string) {
+  const { metrics } = await client.send('Performance.getMetrics')
+  return metrics.find((one) => one.name === name)!.value
+}
+
+/** The page's own time in each second, in ms. */
+async function load() {
+  await wait(3_000)
+  const before = await metric('TaskDuration')
+  await wait(SECONDS * 1000)
+  return (((await metric('TaskDuration')) - before) * 1000) / SECONDS
+}
+
+const list = (count: number) =>
+  page.evaluate((length) => {
+    type App = {
+      config: { globalProperties: { $pinia: { state: { value: { quotes: object } } } } }
+    }
+    const { __vue_app__: app } = document.querySelector('#app') as Element & { __vue_app__: App }
+    const items = zuf.api.fin.cache.getProductList(['XSHE.ESA.M']).slice(0, length)
+    const multipleSharesData = { marketData: { items } }
+    Object.assign(app.config.globalProperties.$pinia.state.value.quotes, { multipleSharesData })
+    return zuf.api.platform.publish('vyr/main/tab/create', { code: '10105' })
+  }, count)
+
+async function heapAfter(pages: number) {
+  for (let turn = 0; turn < pages; turn++) {
+    await page.keyboard.press('PageDown')
+    await wait(350)
+  }
+  await wait(3_000)
+  await client.send('HeapProfiler.collectGarbage')
+  return ((await metric('JSHeapUsedSize')) / 1e6).toFixed(1)
+}
+
+await list(0)
+const idle = await load()
+await list(1)
+await page.locator(`${view} label::-p-text(显示盘口)`).click()
+await page.locator(`${view} button[title="图例"]`).click()
+await page.locator(`${view} [aria-label="显示4行*4列"]`).click()
+const one = (await load()) - idle
+await list(160)
+const all = (await load()) - idle
+console.log(`beyond ${idle.toFixed(1)} ms a second without a list: one cell ${one.toFixed(1)} ms`)
+console.log(`sixteen cells ${all.toFixed(1)} ms, ${(all / one).toFixed(1)} times one`)
+console.log(
+  `heap after 10 pages ${await heapAfter(10)} MB, after 100 more ${await heapAfter(100)} MB`,
+)
+process.exit((await terminal.stop()) ?? 0)
