@@ -62,7 +62,8 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
     // Its row is the last one of the title.
     const middle = border.GetTopTitle() - (TITLE_ROW * ratio) / 2
     const left = border.GetLeft() + LEFT_PADDING * ratio
-    const text = new TitleText(pen, left, middle, border.GetRight(), style.TitleFont)
+    const right = Math.min(border.GetRight(), isMain ? chart.toolbars.titleEnd : Infinity)
+    const text = new TitleText(pen, left, middle, right, style.TitleFont)
     if (isMain && !chart.ShowMainFrameIndex) {
       chart.mapEvent.fire(EVENT.DRAW_TITLE, { x: 0, y: 0, show: false })
       this.drawOverlays(text, chart)
@@ -71,14 +72,14 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
     text.DrawText(this.Title, style.FrameTitleTextColor)
     const position = { x: text.Left / ratio, y: (middle - (TITLE_ROW * ratio) / 2) / ratio }
     text.Left += this.buttonRoom(chart, isMain, position) * ratio
+    // Where the room is short, the names of overlays matter more than the last averages.
+    if (isMain) this.drawOverlays(text, chart)
     const decimals = chart.Px_precision ?? 2
     for (const line of this.Data) {
       const value = line.text(chart.cursorDataIndex, decimals, chart.LanguageID)
       if (value && !text.DrawText(`${line.Name}:${value}`, line.Color)) break
     }
-    if (!isMain) return { Name: this.Title, Identify: this.Frame.Identify, position }
-    this.drawOverlays(text, chart)
-    return null
+    return isMain ? null : { Name: this.Title, Identify: this.Frame.Identify, position }
   }
 
   /** Which colour is whose, and the price under the cursor. */

@@ -11,6 +11,9 @@ const RIGHT_GAP = 4
 /** What the main toolbar keeps above the prices, where they begin lower down. */
 const LIFT = 10
 
+/** What a toolbar with two dates takes. */
+const RANGE_WIDTH = 232
+
 /** Its window shows what was traded; there is nothing to set. */
 const OPEN_INTEREST = 'CJL'
 
@@ -28,6 +31,16 @@ export class Toolbars {
   /** The element of the main window's toolbar. */
   get primary(): HTMLElement | undefined {
     return this.shown.get(this.chart.Frame.main)?.element
+  }
+
+  private get hasRange(): boolean {
+    const { IsShowRangeToolbar, mapEvent } = this.chart
+    return IsShowRangeToolbar && mapEvent.has(EVENT.ON_KLINE_TOOLBAR_RANGE_CHANGE)
+  }
+
+  /** The canvas x up to which the main window's title may be written: half a number would be a wrong one. */
+  get titleEnd(): number {
+    return this.chart.canvasSize.width - (this.hasRange ? RANGE_WIDTH * GetDevicePixelRatio() : 0)
   }
 
   setHost(host: HTMLElement | null, reserve = 0): void {
@@ -80,10 +93,11 @@ export class Toolbars {
       const isDrawn = chart.IsDrawStart && chart.HasData && indicator !== undefined
       return { hasParameters: isDrawn && hasParameters, hasClose: isDrawn && CloseIndex }
     }
-    const hasRange = chart.IsShowRangeToolbar && mapEvent.has(EVENT.ON_KLINE_TOOLBAR_RANGE_CHANGE)
     const { Value: selected, Locked: isLocked } = ranges.ToolbarRangeState
     return {
-      ...(hasRange && { range: { options: ranges.GetProfileRangeOptions(), selected, isLocked } }),
+      ...(this.hasRange && {
+        range: { options: ranges.GetProfileRangeOptions(), selected, isLocked },
+      }),
       hasExport: chart.IsShowExportToolbar && mapEvent.has(EVENT.ON_KLINE_TOOLBAR_EXPORT),
       open: this.open,
       hasParameters,

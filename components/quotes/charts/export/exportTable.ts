@@ -17,7 +17,8 @@ const field =
   (row) =>
     figure(row[name])
 const change: Read = ({ close, preclose }) => figure(close) - figure(preclose)
-const perCent = (part: number, { preclose }: ExportRow) => (part / figure(preclose)) * 100
+/** A spread may be below 0; a rise is one all the same. */
+const perCent = (part: number, { preclose }: ExportRow) => (part / Math.abs(figure(preclose))) * 100
 
 const readers: Readonly<Partial<Record<string, Read>>> = {
   Open: field('open'),

@@ -1,3 +1,4 @@
+import { AddDays } from '@/dictionaries/time/ranges'
 import {
   minuteIndex,
   minutesToTime,
@@ -8,13 +9,6 @@ import {
 
 const DAY = 1440
 const dateOf = (minute: number) => Math.floor(minute / DAY)
-
-/** A date YYYYMMDD, so many days later. */
-export function dateAfter(date: number, days: number): number {
-  const [year, month, day] = [Math.trunc(date / 10_000), Math.trunc(date / 100) % 100, date % 100]
-  const moved = new Date(Date.UTC(year, month - 1, day + days))
-  return moved.getUTCFullYear() * 10_000 + (moved.getUTCMonth() + 1) * 100 + moved.getUTCDate()
-}
 
 /** Tells the parts of a trading day when they end: by the calendar and the clock, as servers write it. */
 export class BarTimes {
@@ -54,8 +48,8 @@ export class BarTimes {
     const span = day.spans.findLast(({ before }) => before < passed)!
     const end = span.open + passed - span.before
     const [first, from] = this.isNightMinute(passed - 1)
-      ? [evening() ?? dateAfter(tradingDate, -1), span.open]
+      ? [evening() ?? AddDays(tradingDate, -1), span.open]
       : [tradingDate, day.spans.at(-1)!.open]
-    return { date: dateAfter(first, dateOf(end) - dateOf(from)), time: minutesToTime(end % DAY) }
+    return { date: AddDays(first, dateOf(end) - dateOf(from)), time: minutesToTime(end % DAY) }
   }
 }

@@ -4,8 +4,8 @@ import type { GlobalForeignTickPacket } from '@/chart_engine/ticks/types'
 import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isFigure } from '@/dictionaries/market/values'
+import { AddDays } from '@/dictionaries/time/ranges'
 import { priceDecimals } from '../../detail/security'
-import { dateAfter } from '../frame/barTimes'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
 import { globalReference } from './globalReference'
@@ -68,7 +68,7 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
     // The last quote comes again with every subscription.
     const isRepeated = ahead === 0 && buy === last!.buyPrice && sell === last!.sellPrice
     if (isRepeated || (ahead < 0 && !isNextDay)) return undefined
-    const date = last ? dateAfter(last.date, isNextDay ? 1 : 0) : (quote.market_date ?? 0)
+    const date = last ? AddDays(last.date, isNextDay ? 1 : 0) : (quote.market_date ?? 0)
     return { time, date, buyPrice: buy, sellPrice: sell, middlePrice: middle }
   }
 
