@@ -125,6 +125,9 @@ export type OptionMarketCode = keyof typeof table
 
 export const optionMarkets: Readonly<Record<OptionMarketCode, OptionMarket>> = table
 
+/** Its options have a swap tenor beside their strike and term. */
+export const isOnSwaps = ({ axes }: OptionMarket) => axes?.swapTenors.length !== 0
+
 export const varietiesOf = (market: OptionMarket, summary: Pick<MarketSummaryEntry, 'type_grp'>) =>
   Object.entries(summary.type_grp).flatMap(([code, { hq_type_name }]) => {
     const type = code.slice(code.indexOf('.') + 1)

@@ -2,9 +2,10 @@ import type { SnapshotRecord } from '@/contract/security'
 import type { FieldsTable } from '@/contract/server'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
 import { groupByQuoteServer } from '@/dictionaries/requests/quoteServers'
-import { hqDataGet } from '../http/client'
+import { hqDataGet, type RequestParameters } from '../http/client'
 import { parseSnapshot } from '../live/snapshot/parseSnapshot'
 import { getQuoteServers } from '../servers'
+import { nameRefusal } from './refused'
 
 /** Users' own indices are quoted apart from the markets'. */
 const pathOf = (key: string) =>
@@ -15,17 +16,13 @@ type Records = Record<string, SnapshotRecord>
 /** Servers refuse long addresses. */
 const CODES_A_REQUEST = 200
 
-const inPieces = (keys: string[]) =>
-  Array.from({ length: Math.ceil(keys.length / CODES_A_REQUEST) }, (_, i) =>
-    keys.slice(i * CODES_A_REQUEST, (i + 1) * CODES_A_REQUEST),
+const inPieces = (keys: string[], size: number) =>
+  Array.from({ length: Math.ceil(keys.length / size) }, (_, i) =>
+    keys.slice(i * size, (i + 1) * size),
   )
 
-/** Requests by server and kind; one that fails leaves its securities out. */
-export async function getReal(parameters: {
-  en_prod_code: string
-  fields?: string
-}): Promise<Records> {
-  const keys = parameters.en_prod_code.split(',')
+/** Sends the requests for some securities, by server and kind. */
+function ask(keys: readonly string[], parameters: RequestParameters, size: number) {
   const servers = groupByQuoteServer(getQuoteServers(), keys.map(marketOfKey))
   const requests = servers.flatMap(({ marketListIndex }) => {
     const byPath = new Map<string, string[]>()
@@ -34,19 +31,28 @@ export async function getReal(parameters: {
       byPath.set(pathOf(key), [...(byPath.get(pathOf(key)) ?? []), key])
     }
     return [...byPath].flatMap(([path, own]) =>
-      inPieces(own).map((piece) => [path, piece] as const),
+      inPieces(own, size).map((piece) => [path, piece] as const),
     )
   })
-  const answers = await Promise.all(
-    requests.map(async ([path, group]): Promise<Records> => {
-      const query = { ...parameters, en_prod_code: group.join(',') }
-      try {
-        const reply = await hqDataGet<{ data: { snapshot: FieldsTable } }>(path, query)
-        return parseSnapshot(reply.data.snapshot)
-      } catch {
-        return {}
-      }
-    }),
-  )
-  return Object.assign({}, ...answers) as Records
+  return requests.map(async ([path, group]): Promise<Records> => {
+    const query = { ...parameters, en_prod_code: group.join(',') }
+    const reply = await hqDataGet<{ data: { snapshot: FieldsTable } }>(path, query)
+    return parseSnapshot(reply.data.snapshot)
+  })
 }
+
+const joined = async (answers: Promise<Records>[]) =>
+  Object.assign({}, ...(await Promise.all(answers))) as Records
+
+/** A request that fails leaves its securities out. */
+export async function getReal(parameters: {
+  en_prod_code: string
+  fields?: string
+}): Promise<Records> {
+  const answers = ask(parameters.en_prod_code.split(','), parameters, CODES_A_REQUEST)
+  return joined(answers.map((answer) => answer.catch(() => ({}))))
+}
+
+/** For what computes with all of them: one request that fails fails the whole. The codes of options are twice as long. */
+export const getAllReal = (keys: readonly string[], fields: string, handle?: AbortController) =>
+  joined(ask(keys, { fields, __abortController__: handle }, CODES_A_REQUEST / 2)).catch(nameRefusal)

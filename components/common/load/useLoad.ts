@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
@@ -75,4 +75,15 @@ export function useLoad<Subject, T>(
   onScopeDispose(requests.cancel)
 
   return { data, state, reload }
+}
+
+interface Step {
+  state: Ref<LoadStatus>
+  reload: () => Promise<void>
+}
+
+/** Loads that each need the one before, as one: it stands where the first of them is stuck, and goes on from there. */
+export function stateOfChain(...steps: Step[]) {
+  const current = () => steps.find(({ state }) => state.value !== 'ready') ?? steps.at(-1)!
+  return { state: computed(() => current().state.value), reload: () => current().reload() }
 }

@@ -43,6 +43,8 @@ export interface LiveColumn<Row> extends CellRule<Row> {
   /** Also its field, unless it names another. "index" numbers the rows and ends a sort. */
   id: string
   name: string
+  /** The tooltip of its header. */
+  hint?: string
   /** The least, in pixels; columns share what is left. */
   width?: number
   align?: 'left' | 'center' | 'right'
@@ -62,12 +64,12 @@ const USUAL_WIDTH = 80
 /** The columns as `QuoteTable` takes them. */
 export function headerOf<Row>(columns: readonly LiveColumn<Row>[]): QuoteTableColumn[] {
   let left = 0
-  return columns.map(({ id, name, width = USUAL_WIDTH, align, isFrozen, sort, render }) => {
+  return columns.map(({ id, name, hint, width = USUAL_WIDTH, align, isFrozen, sort, render }) => {
     const commonStyle: CSSProperties = { width: `${width}px`, textAlign: align ?? 'right' }
     if (isFrozen) Object.assign(commonStyle, { position: 'sticky', left: `${left}px` })
     // The next frozen column must know where this one ends.
     if (isFrozen || id === INDEX) commonStyle.flexGrow = 0
     left += width
-    return { id, name, commonStyle, render, canSort: !!sort }
+    return { id, name, title: hint, commonStyle, render, canSort: !!sort }
   })
 }

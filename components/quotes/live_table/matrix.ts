@@ -7,11 +7,16 @@ export interface MatrixRow {
   title: string
   /** One for each column; nothing where the cell has none. A type that is left empty is looked up. */
   securities: readonly (StockCodeKey | undefined)[]
+  /** For the columns to read, where several rows show sides of the same securities. */
+  group?: number
 }
 
 /** Without a field, its cells show the last price. */
 export type MatrixColumn = Omit<CellRule<MatrixRow>, 'code'> &
-  Pick<LiveColumn<MatrixRow>, 'name' | 'width' | 'align'>
+  Pick<LiveColumn<MatrixRow>, 'name' | 'width' | 'align'> & {
+    /** It only tells something of its row: a click does not select it. */
+    isInert?: boolean
+  }
 
 /** Both count from 0; the titles are no column. */
 export interface MatrixCell {
@@ -19,7 +24,7 @@ export interface MatrixCell {
   column: number
 }
 
-export const ROW_TITLE = 'row-title'
+const ROW_TITLE = 'row-title'
 
 const keyAt = ({ securities }: MatrixRow, column: number) =>
   securities[column] && keyOf(securities[column])
@@ -27,10 +32,9 @@ const keyAt = ({ securities }: MatrixRow, column: number) =>
 /** A matrix is a table whose every column has a code of its own. */
 export const matrixColumns = (
   columns: readonly MatrixColumn[],
-  corner: string,
-  width: number,
+  corner: Pick<LiveColumn<MatrixRow>, 'name' | 'hint' | 'width'>,
 ): LiveColumn<MatrixRow>[] => [
-  { id: 'title', name: corner, width, align: 'left', isFrozen: true, color: () => ROW_TITLE },
+  { id: 'title', ...corner, align: 'left', isFrozen: true, color: () => ROW_TITLE },
   ...columns.map((column, place) => ({
     field: 'last_px',
     ...column,

@@ -22,8 +22,9 @@ const terms = words('1W 2W 3W 1M 2M 3M 6M 9M 1Y 18M 2Y 3Y')
 function sidesOf(pair: string, kind: string, term: string, { surfaces }: Ground) {
   const years = tenorYears(term)
   const middle = quotedVolatility(surfaces(pair), kind, years)
-  // Short terms and far strikes are quoted wider.
-  const half = (0.06 + 0.16 / (1 + 12 * years)) * (kind.startsWith('10') ? 1.5 : 1)
+  // Short terms and far strikes are quoted wider, differences of strikes narrower.
+  const share = { RR: 0.4, BF: 0.15 }[kind.slice(2)] ?? 1
+  const half = share * (0.06 + 0.16 / (1 + 12 * years)) * (kind.startsWith('10') ? 1.5 : 1)
   const groups: Pricing['groups'] = {
     [FxSide.Middle]: middle,
     [FxSide.Bid]: (minute) => middle(minute) - half,

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import { useChartStore } from '@/app_shell/store/chart'
+import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { quote, samples } from '../samples'
 import { ownPrices, priceSourceOf } from './priceSource'
 
@@ -43,4 +44,14 @@ test('a quote shows the chosen prices, at any hour', () => {
   expect(own('currency', 3)).toMatchObject({ last_px: 7.2, trade_status: 'TRADE' })
   expect(own('currency')).toMatchObject({ last_px: 7, trade_status: 'TRADE' })
   expect(own('share')).toBe(pushed)
+})
+
+test('the bars of a volatility grow by that volatility alone', () => {
+  const swaption = { prod_code: 'A', finance_mic: 'XBSWOPV', hq_type_code: 'JPY_TONA_OPT' }
+  const cap = { prod_code: 'B', finance_mic: 'MMCFES', hq_type_code: 'CCFIV' }
+  const business_data_grp = [null, { last_px: 80 }, null, { last_px: 31 }]
+  const pushed = { last_px: 2.9, volatility: 28, business_data_grp } as unknown as SnapshotRecord
+  const priceOf = (security: typeof cap, model: number) =>
+    ownPrices(pushed, security, priceSourceOf(security, undefined, model)).last_px
+  expect([priceOf(swaption, 3), priceOf(swaption, 2), priceOf(cap, 2)]).toEqual([31, NO_VALUE, 28])
 })

@@ -26,6 +26,8 @@ const widened = {
   max: ({ max }: { max: number }) => max * (max < 0 ? 0.9 : 1.1),
 }
 
+const tight: typeof widened = { min: ({ min }) => min, max: ({ max }) => max }
+
 /** Lines over tenors, as ECharts wants to be told. */
 export function curveOption(
   tenors: readonly MultiTermSnapshot[],
@@ -51,7 +53,7 @@ export function curveOption(
     },
     yAxis: {
       ...axis,
-      ...(look.yAxisIsPrecision && widened),
+      ...(look.yAxisIsPrecision ? widened : tight),
       type: 'value',
       axisLabel: { color: text, fontSize: look.yAxisFontSize, formatter, hideOverlap: true },
     },

@@ -34,6 +34,7 @@ export function useChosenLines<Line extends SeriesLine>(
   })
 
   return {
+    isRead: stored.isRead,
     /** The ids, in the order of the lines. */
     shown,
     /** All lines, each with its mark. */
