@@ -3,7 +3,8 @@
  * thread milliseconds a second while the shares in sight trade, and from a click on a header to the new order.
  *
  * With `--live-table`, beside the live table instead: 120 shares, all in sight. With `--rankings`, 400 cells of the
- * board beside the 405 of a ranking grid.
+ * board beside the 405 of a ranking grid. With `--caps` and `--cny-options`, beside those whole screens with their
+ * curves, whose every code is pushed twice a second; the board gets as many pushes.
  */
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -18,11 +19,19 @@ declare const bench: typeof PageBench
 
 const here = fileURLToPath(new URL('.', import.meta.url))
 const root = fileURLToPath(new URL('..', import.meta.url)).replace(/\/$/, '')
-const usual = { SHARES: 5_000, IN_SIGHT: 42, SECONDS: 2, ROUNDS: 5, otherHeight: 0 }
+const usual = {
+  RATES: [1_000, 5_000],
+  SHARES: 5_000,
+  IN_SIGHT: 42,
+  SECONDS: 2,
+  ROUNDS: 5,
+  otherHeight: 0,
+}
 const matches = {
   '--live-table': { ...usual, other: 'live table', SHARES: 120, IN_SIGHT: 120 },
   // Long enough for one refresh of the ranks. Each ranking has a title and nine rows.
   '--rankings': {
+    ...usual,
     other: 'rankings',
     SHARES: 400,
     IN_SIGHT: 20,
@@ -30,10 +39,12 @@ const matches = {
     ROUNDS: 2,
     otherHeight: 30 + 3 * 10 * 26,
   },
+  '--caps': { ...usual, other: 'caps', SHARES: 250, RATES: [500] },
+  '--cny-options': { ...usual, other: 'cny options', SHARES: 120, RATES: [250] },
 } as const
 const match = matches[process.argv[2] as keyof typeof matches] as
   (typeof matches)[keyof typeof matches] | undefined
-const { SHARES, IN_SIGHT, SECONDS, ROUNDS, otherHeight } = match ?? usual
+const { RATES, SHARES, IN_SIGHT, SECONDS, ROUNDS, otherHeight } = match ?? usual
 /** A header and the rows, and all columns side by side. */
 const viewport = { width: 1720, height: 24 + IN_SIGHT * 26 }
 const names = ['devuzud', match?.other ?? 'ag-grid-community'] as const
@@ -64,7 +75,7 @@ async function measure(page: Page, name: (typeof names)[number]) {
   await page.evaluate((chosen, rows) => bench.open(chosen, rows), name, SHARES)
   await trade(page, 1_000, 1)
   const results: Record<string, number> = {}
-  for (const trades of [1_000, 5_000])
+  for (const trades of RATES)
     results[`${trades} trades/s`] = (await busy(page, () => trade(page, trades, SECONDS))) / SECONDS
   // Neither of them has a header that sorts.
   if (match) return results

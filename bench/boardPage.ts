@@ -2,7 +2,7 @@ import { keyOfShare, openMarket, type Share, shares, trade } from './boardHost'
 // @ts-ignore: a package of this folder alone, which the checks of the terminal do without.
 import { AllCommunityModule, createGrid, ModuleRegistry } from 'ag-grid-community'
 import { createPinia } from 'pinia'
-import { createApp, h, type VNode } from 'vue'
+import { createApp, h, type Component, type VNode } from 'vue'
 import { createTranslation } from '@/app_shell/texts/translation'
 import '@/components/common/styles/index.css'
 import { ListKind, type QuoteBoardParams } from '@/components/quotes/board/params'
@@ -14,7 +14,10 @@ import { findBoardSet } from '@/dictionaries/fields/boardSets'
 import { changeChineseUnit } from '@/dictionaries/format/numbers'
 import { SNAPSHOTS } from '@/market_data/live/types'
 import { deliver } from '@/market_data/live/wantedCodes'
+import VyrCnyOptions from '@/views/fx_options/VyrCnyOptions.vue'
+import VyrInterestRateBoundScreen from '@/views/otc_options/VyrInterestRateBoundScreen.vue'
 import VyrViewRanking from '@/views/ranking/VyrViewRanking.vue'
+import { serveVolatilities } from './volatilityHost'
 
 /** The page in which `board.ts` measures; it calls these functions. */
 
@@ -96,6 +99,15 @@ function openRankings(): Board {
   return { ...mount(() => h(VyrViewRanking, { style: 'height: 100%' })), shown }
 }
 
+function openVolatilities(view: Component, terms: number): Board {
+  const { keys, quoteOf } = serveVolatilities(terms)
+  return {
+    ...mount(() => h(view, { style: 'height: 100vh' })),
+    shown: () => [...keys.keys()],
+    push: (id) => keys[id] && deliver(SNAPSHOTS, keys[id], quoteOf(keys[id])),
+  }
+}
+
 function colourOf(field: string, value: number) {
   const difference = prices.has(field) ? value - 12 : value
   return difference > 0 ? 'increase' : difference < 0 ? 'decrease' : 'flat'
@@ -140,6 +152,8 @@ const boards = {
   devuzud: openOurs,
   'live table': openLiveTable,
   rankings: openRankings,
+  caps: () => openVolatilities(VyrInterestRateBoundScreen, 10),
+  'cny options': () => openVolatilities(VyrCnyOptions, 12),
   'ag-grid-community': openGrid,
 }
 let board: Board | undefined
