@@ -2,8 +2,8 @@ import { computed, ref } from 'vue'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
-import { answerOf } from '../form/answerOf'
-import { useFormRows } from '../form/useFormRows'
+import { answerOf } from '@/components/common/form/answerOf'
+import { useFormRows } from '@/components/common/form/useFormRows'
 import { CHINA, OTHER_MARKET, userInfoRows } from './userInfoRows'
 
 interface Place {

@@ -1,6 +1,6 @@
 import { regEmail, regPhone, regTelephone } from '@/app_shell/utils/validators'
-import { isEmpty, unless } from '../form/faults'
-import type { Row } from '../form/useFormRows'
+import { isEmpty, unless } from '@/components/common/form/faults'
+import type { Row } from '@/components/common/form/useFormRows'
 
 /** China offers its regions; for every other country the country itself is enough. */
 export const CHINA = '156'

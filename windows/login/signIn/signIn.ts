@@ -1,7 +1,7 @@
 import type { LoginReply, LoginResult } from '@/contract/account'
 import { ifSaveUserInfo, userInfoStorageKey } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
-import { answerOf } from '../form/answerOf'
+import { answerOf } from '@/components/common/form/answerOf'
 
 /** What an accepted sign-in leads to: the terminal, a new password, or the user's missing data. */
 const welcomes = {
