@@ -10,6 +10,7 @@ import { createNoticeSocket, createSignOutSocket } from './account/sockets'
 import { createUsers } from './account/users'
 import { controlRoutes } from './control/routes'
 import { createTroubles } from './control/trouble'
+import { fileRoutes } from './files/routes'
 import { guarded, lateRoutes, type Route } from './http/routes'
 import { listen } from './http/server'
 import { createMarket } from './market'
@@ -103,6 +104,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     ...reports.routes,
     ...pageRoutes(source, records, notices),
     editorRoute(records, guards, sessions),
+    ...fileRoutes(market, guards),
     ...controlRoutes({
       ...account,
       market,

@@ -1,5 +1,4 @@
 import type { Services } from '@/contract/services'
-import type { NetService } from '@/contract/services/net'
 import type { RuntimePlatform } from '@/contract/services/platform'
 import { describe, type Members } from './bridge/members'
 import type { bind, trigger } from './bus'
@@ -19,10 +18,8 @@ export interface Runtime extends Services {
 /** Filled at the start, so whoever uses it while loading finds nothing. */
 export const zuf = {} as Runtime
 
-/** What stands under each name when it is attached: the interface, but for these two. */
-interface Attached extends Omit<Services, 'net' | 'platform'> {
-  /** Downloads are not built yet. */
-  net: Omit<NetService, 'downloader'>
+/** What stands under each name when it is attached: the interface, but for this one. */
+interface Attached extends Omit<Services, 'platform'> {
   /** The application lays its own members over these. */
   platform: RuntimePlatform
 }

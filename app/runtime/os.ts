@@ -54,7 +54,7 @@ async function getDiskInfo() {
   try {
     const { stdout, stderr } = windows
       ? await run('powershell', ['-NoProfile', '-Command', WINDOWS_DISKS])
-      : await run('df', ['-P'])
+      : await run('df', ['-Pk'])
     if (stderr) return []
     return windows ? parseLogicalDisks(stdout) : parseDiskFree(stdout)
   } catch {

@@ -1,6 +1,8 @@
+import { randomUUID } from 'node:crypto'
 import type { AccountResponse, LoginResult } from '@/contract/account'
 import { authoritiesOf } from './authorities'
 import type { Sessions, Token } from './sessions'
+import { createSignInLog } from './signInLog'
 import { describeUser, type User } from './users'
 
 export const accepted = <T>(data?: T, message = '操作成功'): AccountResponse<T> => ({
@@ -25,16 +27,15 @@ export type Accounts = ReturnType<typeof createAccounts>
 /** Users and what they may do to their account. Passwords arrive here decrypted. */
 export function createAccounts(users: User[], sessions: Sessions, quoteKey: string) {
   const codes = new Map<string, string>()
-  const signInLog = new Map<string, { loginTime: string; platformType: string }[]>()
+  const signInLog = createSignInLog()
+  const tickets = new Map<string, User>()
 
   const findUser = (name: string) =>
     users.find((user) => name && (user.mobile === name || user.email === name))
 
   function signIn(user: User, platformType: string): AccountResponse<LoginResult> {
     const status = firstStepStatus[user.firstSteps]
-    const log = signInLog.get(user.userId) ?? []
-    log.unshift({ loginTime: new Date().toISOString(), platformType })
-    signInLog.set(user.userId, log.slice(0, 20))
+    signInLog.add(user.userId, platformType)
     const data: LoginResult = {
       ...sessions.open(user.userId),
       userInfo: describeUser(user),
@@ -57,7 +58,7 @@ export function createAccounts(users: User[], sessions: Sessions, quoteKey: stri
     findUser,
     takeCode,
     userOf: (token: Token | undefined) => users.find((user) => user.userId === token?.userId),
-    signInLogOf: (user: User) => signInLog.get(user.userId) ?? [],
+    signInLogOf: (user: User) => signInLog.of(user.userId),
 
     signInByPassword(name: string, password: string, platformType: string) {
       const user = findUser(name)
@@ -72,6 +73,27 @@ export function createAccounts(users: User[], sessions: Sessions, quoteKey: stri
     },
 
     signInByAddress: (platformType: string) => signIn(users[0]!, platformType),
+
+    issueTicket(user: User) {
+      const ticket = randomUUID()
+      tickets.set(ticket, user)
+      return ticket
+    },
+
+    /** A ticket serves once. */
+    signInByTicket(ticket: string, platformType: string) {
+      const user = tickets.get(ticket)
+      tickets.delete(ticket)
+      return user ? signIn(user, platformType) : refused(50007, '登录凭证无效或已使用')
+    },
+
+    changeContact(user: User, kind: 'mobile' | 'email', contact: string, code: string) {
+      if ((findUser(contact) ?? user) !== user)
+        return refused(50004, `该${kind === 'mobile' ? '手机号' : '邮箱'}已被其他账号使用`)
+      if (!takeCode(contact, code)) return refused(50002, '验证码错误')
+      user[kind] = contact
+      return accepted(undefined, '更换成功')
+    },
 
     sendCode(receiver: string) {
       if (!receiver) return refused(50003, '请输入手机号或邮箱')

@@ -69,14 +69,17 @@ export function accountRoutes(service: AccountService): Route[] {
   const resetPassword = (call: Call) =>
     accounts.resetPassword(receiver(call), text(call.params, 'checkCode'), secret(call, 'password'))
 
-  function changeContact(user: User, call: Call) {
-    const target = receiver(call)
-    if (!accounts.takeCode(target, text(call.params, 'checkCode'))) {
-      return refused(50002, '验证码错误')
-    }
-    return accounts.completeInformation(user, {
-      [text(call.params, 'mobile') ? 'mobile' : 'email']: target,
-    })
+  const changeContact = (kind: 'mobile' | 'email', user: User, { params }: Call) =>
+    accounts.changeContact(user, kind, text(params, kind), text(params, 'checkCode'))
+
+  const changeEmail = (user: User, call: Call) =>
+    secret(call, 'password') === user.password
+      ? changeContact('email', user, call)
+      : refused(50001, '密码错误')
+
+  function signInByTicket(call: Call) {
+    const fields = open(call)
+    return accounts.signInByTicket(text(fields, 'ticket'), text(fields, 'platformType'))
   }
 
   const configurations: Record<string, unknown> = {
@@ -90,6 +93,7 @@ export function accountRoutes(service: AccountService): Route[] {
   const table: [path: string, guard: Route['guard'], answer: Route['answer']][] = [
     ['/zd/login', undefined, signIn],
     ['/zd/iplogin', undefined, (call) => accounts.signInByAddress(String(open(call).platformType))],
+    ['/zd/ssologin', undefined, signInByTicket],
     ['/zd/logout', undefined, signOut],
     ['/refreshtoken', undefined, refresh],
     ['/checkcodeget', undefined, (call) => accounts.sendCode(receiver(call))],
@@ -103,8 +107,8 @@ export function accountRoutes(service: AccountService): Route[] {
           text(params, 'email'),
         ),
     ],
-    ['/mobilemod', guards.bearer, forUser(changeContact)],
-    ['/emailmod', guards.signed, forUser(changeContact)],
+    ['/mobilemod', guards.bearer, forUser((user, call) => changeContact('mobile', user, call))],
+    ['/emailmod', guards.signed, forUser(changeEmail)],
     ['/passwordreset', undefined, resetPassword],
     ['/defaultpasswordreset', undefined, resetPassword],
     [

@@ -1,9 +1,12 @@
 import {
   constants,
+  createCipheriv,
   createDecipheriv,
   createHmac,
   generateKeyPair,
   privateDecrypt,
+  publicEncrypt,
+  randomBytes,
   timingSafeEqual,
   type KeyObject,
 } from 'node:crypto'
@@ -38,6 +41,20 @@ export async function createServiceKey(): Promise<ServiceKey> {
     rsakey: publicKey.export({ type: 'spki', format: 'der' }).toString('base64'),
     decrypt: (base64) => decryptWith(privateKey, base64),
   }
+}
+
+/** Encrypts for the service whose public key the server list carries. */
+export function encryptFor(rsakey: string, secret: Buffer) {
+  const key = `-----BEGIN PUBLIC KEY-----\n${rsakey}\n-----END PUBLIC KEY-----`
+  return publicEncrypt({ key, padding: constants.RSA_PKCS1_PADDING }, secret).toString('base64')
+}
+
+/** Makes an encrypted body, as a client of the service does. */
+export function sealEnvelope(rsakey: string, vector: string, body: object) {
+  const bodyKey = randomBytes(16)
+  const cipher = createCipheriv('aes-128-cbc', bodyKey, vector)
+  const ReqBody = cipher.update(JSON.stringify(body), 'utf8', 'base64') + cipher.final('base64')
+  return { ReqBody, Key: encryptFor(rsakey, bodyKey) }
 }
 
 /** Opens an encrypted body: `Key` holds the AES key, `ReqBody` the JSON text under it. */

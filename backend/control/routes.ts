@@ -1,4 +1,5 @@
 import type { Accounts } from '../account/accounts'
+import { sealEnvelope, type ServiceKey } from '../account/secrets'
 import type { EndReason, Sessions } from '../account/sessions'
 import { list, number, text, type Params } from '../http/call'
 import type { Guard, Route } from '../http/routes'
@@ -13,6 +14,8 @@ export interface Controlled {
   rights: Rights
   accounts: Accounts
   sessions: Sessions
+  key: ServiceKey
+  vector: string
   pictures: Map<string, { picCode: string; picData: string }>
   troubles: ReturnType<typeof createTroubles>
   /** Ends the connections of a kind; answers how many there were. */
@@ -27,6 +30,12 @@ function timeOf(stamp: number): number {
   const seconds =
     Math.floor(clock / 10_000) * 3600 + (Math.floor(clock / 100) % 100) * 60 + (clock % 100)
   return dayOfDate(Math.floor(stamp / 1_000_000)) * 86_400_000 + seconds * 1000
+}
+
+function namedUser(accounts: Accounts, params: Params) {
+  const user = accounts.findUser(text(params, 'loginName'))
+  if (!user) throw new Error(`no account ${text(params, 'loginName')}`)
+  return user
 }
 
 type Control = (controlled: Controlled, params: Params) => unknown
@@ -57,7 +66,7 @@ const controls: Record<string, Control> = {
     return { refused: [...refused] }
   },
 
-  /** `path`, `kind` fail, silence or late, `delay` ms, `times`. Without a path all trouble ends. */
+  /** `path`, `kind` fail, silence, late, cut or noRange, `delay` ms, `times`. Without a path all trouble ends. */
   trouble({ troubles: { troubles } }, params) {
     const path = text(params, 'path')
     if (!path) return troubles.splice(0)
@@ -90,10 +99,16 @@ const controls: Record<string, Control> = {
 
   /** `loginName`; `reason` CK0001 another device, CK0002 a new password. */
   signout({ accounts, sessions }, params) {
-    const user = accounts.findUser(text(params, 'loginName'))
-    if (!user) throw new Error(`no account ${text(params, 'loginName')}`)
+    const user = namedUser(accounts, params)
     sessions.endOthers(user.userId, (text(params, 'reason') || 'CK0001') as EndReason)
     return { loginName: user.mobile }
+  },
+
+  /** `loginName`: a ticket as a portal would make it, and the route that signs in with it. */
+  sso({ accounts, key, vector }, params) {
+    const ticket = accounts.issueTicket(namedUser(accounts, params))
+    const envelope = sealEnvelope(key.rsakey, vector, { ticket, platformType: 'SSO' })
+    return { ...envelope, route: `/sso?${new URLSearchParams(envelope)}` }
   },
 
   /** All access tokens run out now. */

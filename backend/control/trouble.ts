@@ -1,11 +1,13 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { Call, Params } from '../http/call'
+import { Streamed } from '../http/routes'
 import { noAnswer, type Interference } from '../http/server'
 
 export interface Trouble {
   /** The beginning of the paths that it hits. */
   path: string
-  kind: 'fail' | 'silence' | 'late'
+  /** "cut" and "noRange" are for files: one breaks off half-way, the other sends the whole whatever was asked. */
+  kind: 'fail' | 'silence' | 'late' | 'cut' | 'noRange'
   /** Milliseconds, for what comes late. */
   delay?: number
   /** How many calls it hits; without a number all of them. */
@@ -31,6 +33,21 @@ function withoutSecrets(params: Params): Params {
 
 const failure = { status: 500, code: 500, error_code: 1, error_info: 'failed', message: '服务异常' }
 
+function cutHalfWay(reply: unknown) {
+  if (!(reply instanceof Streamed)) return reply
+  const { status, headers, body } = reply
+  async function* firstHalf() {
+    let left = Math.floor(Number(headers['Content-Length']) / 2)
+    for await (const chunk of body) {
+      yield chunk.subarray(0, left)
+      if ((left -= chunk.length) <= 0) break
+    }
+    await wait(0) // What was written leaves first.
+    throw new Error('cut')
+  }
+  return new Streamed(status, headers, firstHalf())
+}
+
 /** Lets calls go wrong on demand, and remembers which ones came. */
 export function createTroubles() {
   const troubles: Trouble[] = []
@@ -51,11 +68,13 @@ export function createTroubles() {
   const interfere: Interference = async (call, answer) => {
     if (call.path.startsWith('/control/')) return answer()
     remember(call)
-    const trouble = troubles.length ? take(call.path) : undefined
+    // A question for a file's size does not use up the trouble that was meant for the file.
+    const trouble = troubles.length && call.method !== 'HEAD' ? take(call.path) : undefined
     if (trouble?.kind === 'fail') return failure
     if (trouble?.kind === 'silence') return noAnswer
     if (trouble?.kind === 'late') await wait(trouble.delay ?? 3000)
-    return answer()
+    if (trouble?.kind === 'noRange') delete call.headers.range
+    return trouble?.kind === 'cut' ? cutHalfWay(await answer()) : answer()
   }
 
   return { interfere, troubles, log }

@@ -8,6 +8,15 @@ export class Content {
   ) {}
 }
 
+/** An answer with a status of its own, whose body comes piece by piece. A body that fails breaks the connection. */
+export class Streamed {
+  constructor(
+    readonly status: number,
+    readonly headers: Record<string, string | number> = {},
+    readonly body: AsyncIterable<Buffer> | Buffer[] = [],
+  ) {}
+}
+
 export const html = (body: string) => new Content('text/html; charset=utf-8', body)
 
 /** What a caller must prove before a route answers; the reply to one who cannot, or nothing. */

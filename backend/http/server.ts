@@ -1,8 +1,9 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
 import { WebSocketServer, type WebSocket } from 'ws'
 import { readCall, type Call } from './call'
-import { Content, createRouteTable, type Route } from './routes'
+import { Content, createRouteTable, Streamed, type Route } from './routes'
 
 export interface SocketRoute {
   /** The path, or its beginning when it ends in "/". */
@@ -22,7 +23,7 @@ export const noAnswer = Symbol('no answer')
 const openToPages = {
   'Access-Control-Allow-Origin': '*',
   'Access-Control-Allow-Headers': '*, Authorization, Content-Type, Signature, Timestamp',
-  'Access-Control-Allow-Methods': 'GET, POST, OPTIONS',
+  'Access-Control-Allow-Methods': 'GET, HEAD, POST, OPTIONS',
   'Access-Control-Allow-Private-Network': 'true',
   'Access-Control-Max-Age': '86400',
 }
@@ -38,6 +39,12 @@ function send(response: ServerResponse, status: number, reply: unknown) {
     'Content-Length': Buffer.byteLength(content.body),
   })
   response.end(content.body)
+}
+
+async function stream(response: ServerResponse, { status, headers, body }: Streamed) {
+  response.writeHead(status, { ...openToPages, ...headers })
+  // Either side may hang up half-way.
+  await pipeline(response.req.method === 'HEAD' ? [] : body, response).catch(() => undefined)
 }
 
 function answerCall(route: Route, call: Call) {
@@ -66,7 +73,8 @@ export async function listen(options: {
         return send(response, 404, { error_code: 404, error_info: `no such address: ${call.path}` })
       }
       const reply = await options.interfere(call, () => answerCall(route, call))
-      if (reply !== noAnswer) send(response, 200, reply)
+      if (reply instanceof Streamed) await stream(response, reply)
+      else if (reply !== noAnswer) send(response, 200, reply)
     } catch (error) {
       const reason = error instanceof Error ? error.message : String(error)
       send(response, 500, { error_code: 500, error_info: reason })

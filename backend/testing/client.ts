@@ -1,7 +1,8 @@
-import { constants, createCipheriv, createHmac, publicEncrypt } from 'node:crypto'
+import { createHmac } from 'node:crypto'
 import type { AccountResponse, LoginResult } from '@/contract/account'
 import type { ServerList } from '@/contract/servers'
 import { localSettings } from '@/contract/settings'
+import { encryptFor, sealEnvelope } from '../account/secrets'
 import { controlKey } from '../control/key'
 
 type Fields = Record<string, string | number>
@@ -38,16 +39,11 @@ export class TerminalClient {
   }
 
   encrypt(secret: string): string {
-    const key = `-----BEGIN PUBLIC KEY-----\n${this.servers.rsakey}\n-----END PUBLIC KEY-----`
-    const padding = constants.RSA_PKCS1_PADDING
-    return publicEncrypt({ key, padding }, Buffer.from(secret)).toString('base64')
+    return encryptFor(this.servers.rsakey, Buffer.from(secret))
   }
 
   envelope(body: object) {
-    const { bodyKey, bodyVector } = localSettings
-    const cipher = createCipheriv('aes-128-cbc', bodyKey, bodyVector)
-    const encrypted = cipher.update(JSON.stringify(body), 'utf8', 'base64') + cipher.final('base64')
-    return { ReqBody: encrypted, Key: this.encrypt(bodyKey) }
+    return sealEnvelope(this.servers.rsakey, localSettings.bodyVector, body)
   }
 
   async signIn(loginName: string, password: string) {

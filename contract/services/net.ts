@@ -41,7 +41,7 @@ export interface Download {
   readonly totalBytes: number
   /** "" until the first start. */
   readonly filePath: string
-  /** Resolves when the file is complete. */
+  /** Resolves when the file is complete. A pause rejects it too, but is not reported as an `error`. */
   start(): Promise<true>
   pause(): Promise<void>
   resume(): Promise<true>

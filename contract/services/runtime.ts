@@ -88,6 +88,7 @@ export interface SystemInfo {
 /** On Windows `mounted` is "c:" and `available` a number of bytes; elsewhere all members are texts. */
 export interface DiskInfo {
   mounted: string
+  /** Bytes on Windows, elsewhere blocks of 1,024 bytes. */
   available: number | string
   filesystem?: string
   blocks?: string

@@ -11,7 +11,8 @@ export interface UserService {
     productCode?: string,
   ): Promise<LoginReply>
   ipLogin(): Promise<LoginReply>
-  ssoLogin(data?: unknown): Promise<undefined>
+  /** With a request that somebody else has encrypted. */
+  ssoLogin(request: JsonText<{ ReqBody: string; Key: string }>): Promise<LoginReply>
   userLogout(session: {
     loginName: string
     token: string
@@ -29,7 +30,8 @@ export interface UserService {
   modifyUserInfo(fields: Fields): Promise<AccountResponse>
   getConfigInfo(fields: { configCode: string } & Fields): Promise<AccountResponse<string>>
   getUserInfo(): Promise<AccountResponse<Partial<SessionUser>>>
-  getLoginInfo(): Promise<AccountResponse>
+  /** The latest sign-in first. */
+  getLoginInfo(): Promise<AccountResponse<{ loginTime: string; platformType: string }[]>>
   getPicture(fields: Fields): Promise<AccountResponse<{ picCode: string; picData: string }[]>>
   refreshToken(): Promise<JsonText<{ msg?: string; status?: number; accessToken?: string }>>
   getUserBehaviorInfo(): Promise<Fields | undefined>

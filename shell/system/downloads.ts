@@ -1,15 +1,7 @@
-import { existsSync } from 'node:fs'
 import { rename, rm } from 'node:fs/promises'
-import { basename, join, parse } from 'node:path'
+import { join } from 'node:path'
 import type { Session } from '../engine/connection'
-
-/** "report (1).xlsx" when there is a "report.xlsx" already. */
-function freePath(folder: string, fileName: string) {
-  const { name, ext } = parse(basename(fileName))
-  let path = join(folder, name + ext)
-  for (let count = 1; existsSync(path); count++) path = join(folder, `${name} (${count})${ext}`)
-  return path
-}
+import { freePath } from './freePath'
 
 /**
  * Puts what pages save into one folder. Left to itself the engine would replace files of the same name,

@@ -94,7 +94,12 @@ export const user: UserService = {
     await requireAddress()
     return adoptReply(await postEncrypted('/zd/iplogin', { clientVersion: applicationVersion }))
   },
-  ssoLogin: async () => undefined,
+  async ssoLogin(request) {
+    await requireAddress()
+    const { ReqBody, Key } = fromJsonText(request)
+    // Only the service can read whose it is, so no shared sign-in can stand in for it.
+    return adoptReply(await shared.loginFetch('', () => post('/zd/ssologin', { ReqBody, Key })))
+  },
 
   async userLogout({ loginName, token }) {
     const logout = () =>

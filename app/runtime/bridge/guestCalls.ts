@@ -1,3 +1,4 @@
+import type { DownloadRequest } from '@/contract/services/net'
 import type { DataOf, TopicName } from '@/contract/topics'
 import { bind, trigger } from '../bus'
 import { findCall, zuf } from '../core'
@@ -27,6 +28,7 @@ const completed: Record<string, (page: Page, ...args: never[]) => unknown> = {
   'platform.openPage': openPageFor,
   'platform.executeFunctionByCode': (_, functionCode: string, param: unknown) =>
     trigger('webviewOpenPage', { functionCode, param }),
+  'net.download': (_, request: DownloadRequest) => trigger('download/job/add', request),
   'platform.publish'(_, topic: TopicName, data: DataOf<TopicName>) {
     requireTopic(topic, published)
     trigger(topic, data as never)

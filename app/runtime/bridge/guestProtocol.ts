@@ -23,6 +23,7 @@ export const guestServices: Record<string, Members> = {
     closeTab closeTabById closeWindow startEditing stopEditing switchTabById forceRefreshTab
     forceRefreshTabById forceRefreshHomeTab refreshMenu showWindow`,
   ),
+  net: calls('download'),
   quote: calls('subscribe marketSubscribe'),
   im: calls('openShare pushMessageStatus openScreenshoter copy'),
   favorite: { getFavoriteMenu: list, getChosenMenu: list },

@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http'
 import { wayTo } from './way'
 
 export interface PreparedRequest {
@@ -8,28 +9,40 @@ export interface PreparedRequest {
   timeout: number
 }
 
-export interface Answer {
+export interface AnswerHead {
   status: number
-  body: Buffer
-  /** The "Set-Cookie" headers. */
-  cookies: string[]
   /** Where a redirect leads. */
   location?: string
 }
 
-/** One request and its answer. It fails when nothing has moved for its time-out, connecting included. */
-export function exchange({ url, method, headers, body, timeout }: PreparedRequest) {
-  return new Promise<Answer>((resolve, reject) => {
+export interface Answer extends AnswerHead {
+  body: Buffer
+  /** The "Set-Cookie" headers. */
+  cookies: string[]
+}
+
+/** An answer whose body is still on its way. */
+export interface OpenAnswer extends AnswerHead {
+  stream: IncomingMessage
+}
+
+/** Sends one request. It fails, or its body does, when nothing has moved for its time-out, connecting included. */
+export function openAnswer(request: PreparedRequest, signal?: AbortSignal) {
+  const { url, method, headers, body, timeout } = request
+  return new Promise<OpenAnswer>((resolve, reject) => {
+    signal?.throwIfAborted()
     const address = new URL(url)
     const abandon = new AbortController()
     const giveUp = () => fail(new Error(`No answer from ${address.host} within ${timeout} ms`))
     // A socket notices its own idleness; until there is one, this does.
     const connecting = setTimeout(giveUp, timeout)
+    let answer: IncomingMessage | undefined
 
     function fail(error: unknown) {
       clearTimeout(connecting)
       reject(error)
-      abandon.abort()
+      if (answer) answer.destroy(error as Error)
+      else abandon.abort()
     }
 
     async function run() {
@@ -40,22 +53,20 @@ export function exchange({ url, method, headers, body, timeout }: PreparedReques
         socket.setTimeout(timeout)
       })
       sent.setTimeout(timeout, giveUp)
-      sent.on('response', (answer) => {
-        const chunks: Buffer[] = []
-        const { 'set-cookie': cookies = [], location } = answer.headers
-        answer.on('data', (chunk: Buffer) => chunks.push(chunk))
-        answer.on('error', fail)
-        answer.on('end', () =>
-          resolve({
-            status: answer.statusCode ?? 0,
-            body: Buffer.concat(chunks),
-            cookies,
-            location,
-          }),
-        )
+      sent.on('response', (stream) => {
+        answer = stream
+        resolve({ status: stream.statusCode ?? 0, location: stream.headers.location, stream })
       })
       sent.end(body)
     }
+    signal?.addEventListener('abort', () => fail(signal.reason))
     run().catch(fail)
   })
+}
+
+/** One request and its whole answer. */
+export async function exchange(request: PreparedRequest): Promise<Answer> {
+  const { stream, ...head } = await openAnswer(request)
+  const body = Buffer.concat(await stream.toArray())
+  return { ...head, body, cookies: stream.headers['set-cookie'] ?? [] }
 }

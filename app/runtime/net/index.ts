@@ -1,6 +1,7 @@
 import type { FetchOptions, NetService, WebsocketOptions } from '@/contract/services/net'
 import { live } from '../bridge/members'
 import { desktop } from '../desktop'
+import { downloader } from './download'
 import { exchange, type PreparedRequest } from './exchange'
 import { emptyProxy, resolveProxy, setProxy } from './proxy'
 import { startNetCheck, stopNetCheck } from './probe'
@@ -45,8 +46,9 @@ async function createWebsocket({ url, onOpen, onMessage, onClose, onError }: Web
 }
 
 /** Requests, proxies and downloads of the main process. */
-export const net: Omit<NetService, 'downloader'> = {
+export const net: NetService = {
   fetch: fetch as NetService['fetch'],
+  downloader,
   setProxy,
   emptyProxy,
   resolveProxy,

@@ -1,4 +1,4 @@
-import type { Answer, PreparedRequest } from './exchange'
+import type { AnswerHead, PreparedRequest } from './exchange'
 
 const redirects = new Set([301, 302, 303, 307, 308])
 
@@ -15,7 +15,7 @@ const turnsIntoGet = (method: string, status: number) =>
 /** The request that an answer asks for; nothing when the answer is the last word. */
 export function followRedirect(
   request: PreparedRequest,
-  { status, location }: Answer,
+  { status, location }: AnswerHead,
 ): PreparedRequest | undefined {
   if (!redirects.has(status) || !location) return
   const from = new URL(request.url)

@@ -1,7 +1,7 @@
 import { isRecord } from '@/contract/kinds'
 import type { FetchOptions } from '@/contract/services/net'
 import { followRedirect } from './redirect'
-import { exchange, type Answer, type PreparedRequest } from './exchange'
+import { exchange, type AnswerHead, type PreparedRequest } from './exchange'
 
 function withQuery(url: string, data: Record<string, unknown>) {
   const query = Object.entries(data)
@@ -21,8 +21,11 @@ export function prepareRequest(url: string, options: FetchOptions): PreparedRequ
 
 const MOST_REDIRECTS = 20
 
-/** Follows redirects, and answers the whole body of the last answer, whatever its status. */
-export async function send(first: PreparedRequest, ask = exchange): Promise<Answer> {
+/** Asks until an answer is no redirect. */
+export async function follow<Answer extends AnswerHead>(
+  first: PreparedRequest,
+  ask: (request: PreparedRequest) => Promise<Answer>,
+): Promise<Answer> {
   let request = first
   for (let followed = 0; followed <= MOST_REDIRECTS; followed++) {
     const answer = await ask(request)
@@ -32,3 +35,6 @@ export async function send(first: PreparedRequest, ask = exchange): Promise<Answ
   }
   throw new Error(`${new URL(first.url).host} redirects without end`)
 }
+
+/** Follows redirects, and answers the whole body of the last answer, whatever its status. */
+export const send = (first: PreparedRequest, ask = exchange) => follow(first, ask)

@@ -2,6 +2,8 @@ import type { Component } from 'vue'
 import type { Topics } from '@/contract/topics'
 import type { Tour } from '../menus/model/firstLogin'
 import type { History } from '../messages/history'
+import type { DownloadRequest } from '@/contract/services/net'
+import type { JobOrder } from '../downloads/queue'
 import FloatKeyboardWizard from '../wizard/FloatKeyboardWizard.vue'
 
 /** What the dialogs of the main window are given; each of them emits "close". */
@@ -19,8 +21,9 @@ export interface DialogProps {
   watchListGroups: Record<string, unknown>
   alerts: { type?: number } & Record<string, unknown>
   downloads: object
+  downloadBox: { request: DownloadRequest; onAddJob: (order: JobOrder) => void }
   /** A new version waits to be installed. */
-  update: object
+  update: { visiable: boolean; onConfirm: () => void }
   keyboardWizard: object
   /** A tab is to be closed whose view has unsaved changes. */
   saveChanges: { prompt: string; onAnswer: (isSaved: boolean) => void }
@@ -42,5 +45,8 @@ export const dialogs: Partial<Record<DialogName, () => Promise<{ default: Compon
   messageCentre: () => import('../messages/MessageNotify.vue'),
   screenshot: () => import('../screenshot/Screenshot.vue'),
   tour: () => import('../tours/GuidedTour.vue'),
+  downloads: () => import('../downloads/DownloadManager.vue'),
+  downloadBox: () => import('../downloads/DownloadBox.vue'),
+  update: () => import('@/components/common/update/UpdateCustom.vue'),
   exit: () => import('../session/ConfirmCloseWindow.vue'),
 }

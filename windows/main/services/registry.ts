@@ -1,4 +1,5 @@
 import { useDialogRequests } from '../dialogs/useDialogRequests'
+import { useDownloads } from '../downloads/useDownloads'
 import { usePageTopics } from '../embedded/usePageTopics'
 import { useMessageNotify } from '../messages/useMessageNotify'
 import { useScreenshots } from '../screenshot/useScreenshots'
@@ -34,4 +35,5 @@ export const services: readonly (() => void)[] = [
   useAwakeWizard,
   useZoom,
   useUpdates,
+  useDownloads,
 ]

@@ -1,10 +1,13 @@
 import { onScopeDispose } from 'vue'
 import { log } from '@/app_shell/utils/commonUtils'
+import { zuf } from '@/app_shell/zuf'
 import { useUpdateCheck } from '../../login/update/useUpdateCheck'
 import { openDialog } from '../dialogs/openDialog'
 
 /** The first minute belongs to the user's work. */
 const CHECK_AFTER = 60_000
+
+const install = () => void zuf.api.updater.install({ isRestart: true, isSilent: true })
 
 /** Fetches a newer version while the user works. */
 export function useUpdates() {
@@ -13,9 +16,9 @@ export function useUpdates() {
   async function update() {
     const found = await checkVersion()
     // One that must be installed waits for the next sign-in.
-    if (!found || found.mode === 'force') return
+    if (found?.mode !== 'normal' && found?.mode !== 'silent') return
     await downloadUpdate()
-    if (found.mode === 'normal') await openDialog('update', {})
+    if (found.mode === 'normal') await openDialog('update', { visiable: true, onConfirm: install })
   }
 
   const timer = setTimeout(

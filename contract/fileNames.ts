@@ -1,0 +1,10 @@
+/**
+ * What is left of a proposed name when it can lead nowhere but into the chosen folder: no path, no query, and
+ * nothing that a file system reads in a way of its own. It may be empty.
+ */
+export const baseNameOf = (proposed: string) =>
+  proposed
+    .replace(/\?.*/s, '')
+    .replace(/.*[/\\]/s, '')
+    .replace(/[:*"<>|\p{Cc}\p{Cf}]/gu, '_')
+    .replace(/^\s+|[\s.]+$/g, '')

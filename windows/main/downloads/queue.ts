@@ -1,0 +1,53 @@
+import { isRecord } from '@/contract/kinds'
+import { parseRecord } from '@/app_shell/storage/parseRecord'
+
+export const JobState = { LINKING: 0, PROGRESS: 1, PAUSE: 2, FAILED: 3, DONE: 4 } as const
+export type JobState = (typeof JobState)[keyof typeof JobState]
+
+/** What the user has confirmed. */
+export interface JobOrder {
+  url: string
+  filename: string
+  directory: string
+  /** Opens the file when it is there. */
+  isAgree: boolean
+  method?: string
+  data?: unknown
+}
+
+export interface DownloadJob extends JobOrder {
+  id: number
+  state: JobState
+  /** It holds none of the running slots. */
+  wait: boolean
+  /** Known from the first data on. */
+  filepath?: string
+  /** A start goes on with the file instead of making another one. */
+  resumed?: boolean
+  receivedBytes?: number
+  totalBytes?: number
+}
+
+const MOST_RUNNING = 5
+
+let lastId = 0
+
+export const createJob = (order: JobOrder & Partial<DownloadJob>): DownloadJob => ({
+  ...order,
+  id: ++lastId,
+  state: order.state === JobState.PROGRESS ? JobState.LINKING : (order.state ?? JobState.LINKING),
+  wait: true,
+})
+
+export const isUnderWay = ({ state }: DownloadJob) => state <= JobState.PROGRESS
+
+/** The jobs for which a slot is free, the oldest first. */
+export function jobsToStart(jobs: readonly DownloadJob[]) {
+  const free = MOST_RUNNING - jobs.filter(({ wait }) => !wait).length
+  return jobs.filter((job) => job.wait && isUnderWay(job)).slice(0, free)
+}
+
+export function readJobs(stored: string | undefined): DownloadJob[] {
+  const list: unknown = parseRecord(stored)
+  return Array.isArray(list) ? (list.filter(isRecord) as unknown as JobOrder[]).map(createJob) : []
+}

@@ -1,0 +1,78 @@
+import type { ServerList } from '@/contract/servers'
+import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
+import { zuf } from '@/app_shell/zuf'
+import { readSignIn } from '../rights/authorities'
+import type { DownloadJob } from './queue'
+
+/** "refused": the job has no name or no address. */
+export type Outcome = 'done' | 'failed' | 'stopped' | 'refused'
+
+export interface Progress {
+  filepath: string
+  receivedBytes: number
+  /** 0 when the server does not tell. */
+  totalBytes: number
+}
+
+const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : undefined)
+
+/** Says who asks, as of now, and only to the servers of the list. */
+async function authInfoFor(url: string) {
+  const { serverlist = [] } = parseRecord<ServerList>(await zuf.api.storage.get('serverlist'))
+  const origin = originOf(url)
+  if (!origin?.startsWith('http') || !serverlist.some(({ value }) => originOf(value) === origin))
+    return undefined
+  const token = (await readSignIn()).access_token
+  const TimeStamp = Date.now()
+  const Signature = await zuf.api.tool.getSignature(TimeStamp, token)
+  return { Authorization: `Bearer ${token}`, Signature, TimeStamp }
+}
+
+/** One run of a job in the main process, from its start until it ends or is stopped. */
+export function startTransfer(job: DownloadJob, onProgress: (progress: Progress) => void) {
+  let isStopped = false
+  let pause = () => {}
+
+  async function run(): Promise<Outcome> {
+    const { url, filename, directory, method, data, resumed = false } = job
+    const authInfo = await authInfoFor(url)
+    const download = await zuf.api.net.downloader({
+      url,
+      filename,
+      directory,
+      method,
+      data,
+      authInfo,
+      progress(receivedBytes, totalBytes) {
+        if (download) onProgress({ filepath: download.filePath, receivedBytes, totalBytes })
+      },
+    })
+    if (!download) return 'refused'
+    if (isStopped) return 'stopped'
+    pause = () => void download.pause()
+    download.resumed = resumed
+    await download.start()
+    return 'done'
+  }
+
+  return {
+    outcome: run().catch((error: unknown): Outcome => {
+      if (isStopped) return 'stopped'
+      log(`${job.filename} was not downloaded: ${failureText(error)}`, 'warn')
+      return 'failed'
+    }),
+    stop() {
+      isStopped = true
+      pause()
+    },
+  }
+}
+
+/** What a server says of a file's size to anybody who asks. */
+export async function askForSize(url: string): Promise<number | undefined> {
+  const options = { method: 'HEAD', signal: AbortSignal.timeout(10_000) }
+  const answer = await fetch(url, options).catch(() => undefined)
+  return (answer?.ok && Number(answer.headers.get('Content-Length'))) || undefined
+}
