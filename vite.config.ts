@@ -43,6 +43,7 @@ export default defineConfig({
     vue({ template: { compilerOptions: { isCustomElement: (tag) => tag.startsWith('zuf-') } } }),
     bootstrapScripts,
   ],
+  worker: { rolldownOptions: { output: { entryFileNames: 'worker/[name].js' } } },
   build: {
     outDir: `${root}app/dist`,
     emptyOutDir: true,

@@ -28,7 +28,7 @@ export interface InstallationSettings {
   /** Program names of the spreadsheet add-in that leaving the terminal may end. */
   addInPrograms: string[]
   /** Where users find help. */
-  serviceContact: { phone: string; mail: string }
+  serviceContact: { unit: string; phone: string; mail: string }
   /** What "关于" says of those who stand behind the terminal. */
   about: {
     holder: string
@@ -56,7 +56,7 @@ export const localSettings: InstallationSettings = {
   testAnalyticsAddress: '',
   testPageAddress: 'http://localhost:8080/#/test',
   addInPrograms: [],
-  serviceContact: { phone: '021-55550123', mail: 'service@devuzud.example' },
+  serviceContact: { unit: '机构服务部', phone: '021-55550123', mail: 'service@devuzud.example' },
   about: {
     holder: 'Devuzud 版权所有',
     filingNumber: '示例金信备〔2025〕1号',

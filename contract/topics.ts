@@ -2,6 +2,7 @@ import type { SnapshotRecord, StockCodeKey } from './security'
 import type { MenuNode } from './account'
 import type { JsonText } from './kinds'
 import type { IndividualStock } from './services/plugins'
+import type { Shortcuts } from './services/market'
 import type { DownloadRequest } from './services/net'
 import type { NativeActionRequest, OpenPageOptions } from './services/platform'
 
@@ -95,6 +96,10 @@ export interface Topics {
   webviewOpenPage: { functionCode: string; param?: unknown; title?: string }
   ChangeSkin: { target: string; windowId: number }
   'wizard/keybord': JsonText<KeyboardWizardEvent>
+
+  /** What the user has changed in the settings' own window. */
+  'setting/changed': { records?: object; shortcuts?: Shortcuts; isAutoLogin?: boolean }
+  excelSubscribe: { ProdCode: string; MarketCode: string }[]
 
   'download/job/add': DownloadRequest
   'download/jobs/add': DownloadRequest[]

@@ -19,6 +19,17 @@ const routes: RouteRecordRaw[] = [
     name: 'Transition',
     component: () => import('@/windows/login/update/CheckVersion.vue'),
   },
+  { path: '/sso', name: 'Sso', component: () => import('@/windows/login/SsoPage.vue') },
+  {
+    path: '/excelSocket',
+    name: 'excelSocket',
+    component: () => import('@/windows/addIn/ExcelSocket.vue'),
+  },
+  {
+    path: '/setting',
+    name: 'Setting',
+    component: () => import('@/windows/settings/SettingWindow.vue'),
+  },
   { path: '/main', name: 'Main', component: () => import('@/windows/main/Main.vue') },
 ]
 

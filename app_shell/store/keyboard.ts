@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import type { KeyboardWizardEvent } from '@/contract/topics'
-import type { Shortcuts } from '@/contract/services/market'
+import type { ShortcutEntry, Shortcuts } from '@/contract/services/market'
 import { parseRecord } from '../storage/parseRecord'
 import { openUserStorage } from '../storage/userStorage'
 
@@ -34,6 +34,18 @@ export const useKeyboardStore = defineStore('keyboard', {
     },
     addCustomShortcut(shortcuts: Shortcuts) {
       this.shortcutsData = { ...this.shortcutsData, ...shortcuts }
+    },
+    /** Gives a menu function another key. The old one goes from the user's store too, or it could win again. */
+    async moveShortcut(key: string, entry: ShortcutEntry) {
+      const move = (shortcuts: Shortcuts): Shortcuts => ({
+        ...Object.fromEntries(
+          Object.entries(shortcuts).filter(([, { menuId }]) => menuId !== entry.menuId),
+        ),
+        [key]: entry,
+      })
+      this.shortcutsData = move(this.shortcutsData)
+      const stored = move(await readStoredShortcuts())
+      await (await openUserStorage())?.set(STORED_AS, JSON.stringify(stored))
     },
     updateFromKeyboard(isFromKeyboard: boolean) {
       this.fromKeyboard = isFromKeyboard

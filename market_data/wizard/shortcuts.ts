@@ -51,6 +51,14 @@ export function addPlates(shortcuts: Shortcuts, plates: readonly PlateInfo[]) {
 const menusAtThirdLevel = (menus: readonly MenuNode[]) =>
   menus.flatMap(({ menus: groups = [] }) => groups).flatMap(({ menus: items = [] }) => items)
 
+export const menuShortcut = (desc: string, target: FunctionData): ShortcutEntry => ({
+  desc,
+  callbackName: 'openShortcutWindow',
+  id: target.functionCmd,
+  paramsObj: target,
+  menuId: target.functionCode,
+})
+
 /** Adds the user's menu functions: a key that the user chose wins over the server's. */
 export function addMenus(
   shortcuts: Shortcuts,
@@ -68,12 +76,7 @@ export function addMenus(
   for (const { menuCnCaption, function: target } of menusAtThirdLevel(menus)) {
     const key = target && keys.get(target.functionCode)
     if (!key) continue
-    shortcuts[key] = {
-      desc: menuCnCaption,
-      callbackName: 'openShortcutWindow',
-      id: target.functionCmd,
-      paramsObj: target,
-      menuId: shortcuts[key]?.menuId ?? target.functionCode,
-    }
+    const menuId = shortcuts[key]?.menuId ?? target.functionCode
+    shortcuts[key] = { ...menuShortcut(menuCnCaption, target), menuId }
   }
 }

@@ -7,6 +7,14 @@ const SIZE = { width: 800, height: 480 }
 /** Room for the form that completes the user's data. */
 const TALL = { width: 800, height: 700 }
 
+export async function showOwnWindow() {
+  try {
+    await (await zuf.api.platform.getWindowById(zuf.id))!.show()
+  } catch (error) {
+    log(JSON.stringify(error))
+  }
+}
+
 /** The window that this page came with: made hidden, it shows itself once there is something to see. */
 export function useLoginWindow() {
   const isShown = ref(false)
@@ -16,11 +24,7 @@ export function useLoginWindow() {
   for (const key of ['themeType', 'theme']) localStorage.setItem(key, 'white')
 
   onMounted(async () => {
-    try {
-      await (await ownWindow)!.show()
-    } catch (error) {
-      log(JSON.stringify(error))
-    }
+    await showOwnWindow()
     isShown.value = true
   })
 

@@ -1,4 +1,5 @@
 import { watch, watchEffect } from 'vue'
+import { changeThirdFontSize } from '../../embedded/pages'
 import { useCommonStore } from '../../store/common'
 import { useRootStore } from '../../store/root'
 import { addDevicePixelRatioChangeEvent, getDevicePixelRatio } from '../../utils/domUtils'
@@ -13,7 +14,9 @@ export function followAppearance() {
   watch(
     () => store.fontLevel,
     (level) => {
-      if (level) document.documentElement.style.fontSize = `${10 + level}px`
+      if (!level) return
+      document.documentElement.style.fontSize = `${10 + level}px`
+      changeThirdFontSize(level)
     },
     { immediate: true },
   )

@@ -5,11 +5,11 @@ import type { Row } from './useFormRows'
 export type PasswordKey = 'password' | 'newPassword' | 'confirmPassword'
 
 /** What a change of the password asks for. The new one must not be the name of the account either. */
-export const passwordRows = (loginName: () => string): Row<PasswordKey>[] => [
+export const passwordRows = (loginName: () => string, old = '初始密码'): Row<PasswordKey>[] => [
   {
     key: 'password',
-    label: '初始密码',
-    placeholder: '请输入初始密码',
+    label: old,
+    placeholder: `请输入${old}`,
     secret: true,
     faults: [[isEmpty, '原始密码不能为空']],
   },

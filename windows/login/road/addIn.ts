@@ -8,7 +8,7 @@ interface AddInHost {
 }
 
 /** The spreadsheet program whose add-in shows this page, if one does. */
-const tellAddIn = (message: object) =>
+export const tellAddIn = (message: object) =>
   (window as unknown as AddInHost).chrome?.webview?.postMessage(message)
 
 export const closeAddInWindow = () => tellAddIn({ ActionName: 'CloseWindow' })

@@ -1,17 +1,14 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import type { ServerList } from '@/contract/servers'
 import { ifStartUpload, isJumpToBanner } from '@/app_shell/flags'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
-import { timeText } from '../analytics/loginAnalytics'
-import { reportSignIn } from '../analytics/reportSignIn'
 import { renewRememberedPassword } from '../signIn/rememberedAccounts'
 import { signIn as signInAgain, type AcceptedSignIn } from '../signIn/signIn'
 import { useUpdateCheck } from '../update/useUpdateCheck'
 import { handOverToAddIn } from './addIn'
 import { fetchBanner } from './banner'
+import { noteSignIn } from './noteSignIn'
 import { openMainWindow } from './openMainWindow'
 
 const BANNER_TIME = 3_000
@@ -37,9 +34,7 @@ export function useRoadToMain(excelLogin: boolean) {
   async function enter(accepted: AcceptedSignIn) {
     signIn.value = accepted
     startLogUpload()
-    await takeServerList()
-    void reportSignIn(accepted)
-    void zuf.api.storage.set('login_time', timeText())
+    await noteSignIn(accepted)
 
     firstStep.value = accepted.code === 200 ? undefined : firstSteps[accepted.code]
     if (!firstStep.value) await goOn()
@@ -52,11 +47,6 @@ export function useRoadToMain(excelLogin: boolean) {
     if (update?.mode === 'force' && (await install())) return
     await showBanner(picture)
     await leave()
-  }
-
-  async function takeServerList() {
-    const servers = parseRecord<ServerList>(await zuf.api.storage.get('serverlist'))
-    store.setServerList(servers as ServerList)
   }
 
   function startLogUpload() {

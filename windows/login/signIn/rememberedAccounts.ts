@@ -34,9 +34,25 @@ export async function rememberAccount({ loginName, password }: PasswordCredentia
 
 export const forgetAccount = (loginName: string) => save(others(loginName))
 
+const namesOf = ({ loginName, mobile, email }: SessionUser) => [loginName, mobile, email]
+
+/** Whether an automatic sign-in would be this user's: it takes the latest account, and needs its password. */
+export function wouldSignInAgain(user: SessionUser) {
+  const [latest] = rememberedAccounts()
+  return !!latest?.password && namesOf(user).includes(latest.loginName)
+}
+
+/** After a change of the mobile number or mail address: the old one signs in no more. */
+export const renameRememberedAccount = (before: string | undefined, loginName: string) =>
+  save(
+    others(loginName).map((account) =>
+      account.loginName === before ? { ...account, loginName } : account,
+    ),
+  )
+
 /** After a change of the password, under whichever of the user's names it is remembered. */
 export async function renewRememberedPassword(user: SessionUser, password: string) {
-  const names = [user.loginName, user.mobile, user.email]
+  const names = namesOf(user)
   const kept = await zuf.api.tool.protect(password)
   save(
     rememberedAccounts().map((account) =>

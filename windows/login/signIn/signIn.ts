@@ -1,4 +1,5 @@
 import type { LoginReply, LoginResult } from '@/contract/account'
+import { toJsonText } from '@/contract/kinds'
 import { ifSaveUserInfo, userInfoStorageKey } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
 import { answerOf } from '@/components/common/form/answerOf'
@@ -41,18 +42,30 @@ export const signIn = (credentials: Credentials) =>
 /** Signs in as the user of this computer's address, where a company has agreed on that. */
 export const signInByAddress = () => take(zuf.api.user.ipLogin(), {})
 
+/** Signs in with a request that a portal has encrypted. Whatever the refusal, the user is told whom to ask. */
+export function signInByTicket(request: { ReqBody: string; Key: string }) {
+  const { unit, phone } = zuf.api.client.settings.serviceContact
+  const message = `您尚未开通Devuzud终端账号权限，请联系${unit}${phone}`
+  const reply = zuf.api.user.ssoLogin(toJsonText(request))
+  return take(
+    reply.then((answer) => ({ ...answer, message })),
+    {},
+  )
+}
+
 async function take(
   reply: Promise<LoginReply>,
   origin: Pick<AcceptedSignIn, 'isByCode' | 'credentials'>,
 ): Promise<SignInOutcome> {
   const { status, code, message, data } = await answerOf(reply)
   if (!data || !isAccepted(status)) return { message }
-  await keep(data)
+  await keepSignIn(data)
   const reason = isAccepted(code) ? code : status
   return { accepted: { ...origin, code: reason, result: data }, message: welcomes[reason] }
 }
 
-async function keep(result: LoginResult) {
+/** Only a browser stores the tokens: on the desktop the main process holds them. */
+export async function keepSignIn(result: LoginResult) {
   await zuf.api.session.userLogin(result.userInfo)
   if (!ifSaveUserInfo) return
   await Promise.all([

@@ -45,6 +45,7 @@ export const dialogs: Partial<Record<DialogName, () => Promise<{ default: Compon
   messageCentre: () => import('../messages/MessageNotify.vue'),
   screenshot: () => import('../screenshot/Screenshot.vue'),
   tour: () => import('../tours/GuidedTour.vue'),
+  settings: () => import('../../settings/VyrSetting.vue'),
   downloads: () => import('../downloads/DownloadManager.vue'),
   downloadBox: () => import('../downloads/DownloadBox.vue'),
   update: () => import('@/components/common/update/UpdateCustom.vue'),

@@ -1,3 +1,4 @@
+import { useSharedSettings } from '../../settings/sharedSettings'
 import { useDialogRequests } from '../dialogs/useDialogRequests'
 import { useDownloads } from '../downloads/useDownloads'
 import { usePageTopics } from '../embedded/usePageTopics'
@@ -34,6 +35,7 @@ export const services: readonly (() => void)[] = [
   useMainWindowHotkeys,
   useAwakeWizard,
   useZoom,
+  useSharedSettings,
   useUpdates,
   useDownloads,
 ]

@@ -1,0 +1,16 @@
+import type { ServerList } from '@/contract/servers'
+import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { useRootStore } from '@/app_shell/store/root'
+import { zuf } from '@/app_shell/zuf'
+import { timeText } from '../analytics/loginAnalytics'
+import { reportSignIn } from '../analytics/reportSignIn'
+import type { AcceptedSignIn } from '../signIn/signIn'
+
+/** What follows every accepted sign-in: the page learns its servers, and the sign-in is counted. */
+export async function noteSignIn(accepted: AcceptedSignIn) {
+  const store = useRootStore()
+  const servers = parseRecord<ServerList>(await zuf.api.storage.get('serverlist'))
+  store.setServerList(servers as ServerList)
+  void reportSignIn(accepted)
+  void zuf.api.storage.set('login_time', timeText())
+}

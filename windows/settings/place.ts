@@ -1,0 +1,10 @@
+import { reactive } from 'vue'
+
+/** Where the user has left the settings: the dialog opens there again. */
+export const place = reactive({
+  page: 0,
+  /** Of the page of hot keys. */
+  category: 0,
+  foldedMenus: new Set<string>(),
+  selectedFunction: '',
+})

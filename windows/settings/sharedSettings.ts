@@ -1,0 +1,38 @@
+import { watch } from 'vue'
+import { storage } from '@/app_shell/storage/pageStorage'
+import { storageKeys } from '@/app_shell/storage/storageKeys'
+import { useKeyboardStore } from '@/app_shell/store/keyboard'
+import { useRootStore } from '@/app_shell/store/root'
+import { zuf } from '@/app_shell/zuf'
+import { useTopics } from '../main/topics/useTopics'
+
+// The settings' own window has stores of its own. It saves what the user chooses; the main window only has to hear.
+
+/** For the settings' window. */
+export function shareSettings() {
+  const root = useRootStore()
+  const keyboard = useKeyboardStore()
+  watch(
+    () => ({ appearance: root.appearance, basic: root.basic, business: root.business }),
+    (records) => void zuf.api.platform.publish('setting/changed', { records }),
+  )
+  watch(
+    () => keyboard.shortcutsData,
+    (shortcuts) => void zuf.api.platform.publish('setting/changed', { shortcuts }),
+  )
+}
+
+/** Each window writes its page storage as a whole, so the main window's must hold this choice too. */
+export const shareAutoLogin = (isAutoLogin: boolean) =>
+  void zuf.api.platform.publish('setting/changed', { isAutoLogin })
+
+/** For the main window. */
+export function useSharedSettings() {
+  useTopics({
+    'setting/changed'({ records, shortcuts, isAutoLogin }) {
+      Object.assign(useRootStore(), records)
+      if (shortcuts) useKeyboardStore().shortcutsData = shortcuts
+      if (isAutoLogin !== undefined) storage.set(storageKeys.isAutologin, isAutoLogin)
+    },
+  })
+}
