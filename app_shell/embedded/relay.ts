@@ -19,4 +19,3 @@ export function createRelay(subscribe: Subscribe) {
       })
   }
 }
-

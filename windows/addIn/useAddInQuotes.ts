@@ -8,6 +8,7 @@ import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
+import { initWebsocket } from '@/market_data/live'
 import { getServerAddress } from '@/market_data/servers'
 import { initCodeTable } from '@/market_data/startup'
 import { tellAddIn } from '../login/road/addIn'
@@ -32,7 +33,7 @@ export function useAddInQuotes() {
     if (userId === connectedUser) return
     const { requestAddr: host, wsAddr: wsServer, newsAddress } = await getServerAddress()
     await initCodeTable({ host, newsAddress })
-    zuf.api.fin.initWebsocket({ wsServer })
+    initWebsocket({ wsServer })
     connectedUser = userId
   })
 
@@ -47,7 +48,9 @@ export function useAddInQuotes() {
     const own = ++calls
     await adopt(signIn)
     connect(signIn.userInfo.userId)
-      .then(() => own === calls && zuf.api.platform.publish('excelSubscribe', securities))
+      .then(async () => {
+ if (own === calls) await zuf.api.platform.publish('excelSubscribe', securities)
+})
       .catch((error: unknown) => log(`The add-in gets no quotes: ${failureText(error)}`, 'error'))
   }
 }

@@ -1,7 +1,14 @@
 import { shallowReactive } from 'vue'
 import { zuf } from '@/app_shell/zuf'
 import { isDocument } from './files'
-import { createJob, jobsToStart, JobState, readJobs, type DownloadJob, type JobOrder } from './queue'
+import {
+  createJob,
+  jobsToStart,
+  JobState,
+  readJobs,
+  type DownloadJob,
+  type JobOrder,
+} from './queue'
 import { askForSize, startTransfer, type Outcome, type Progress } from './transfer'
 
 const STORED_AS = 'downloadList'

@@ -1,0 +1,18 @@
+import type { Page } from 'puppeteer-core'
+
+/** What a user does in a dialog, and sees there. */
+export function inDialog(page: Page, title: string) {
+  const dialog = `[role="dialog"][aria-label="${title}"]`
+  const withText = (selector: string, text: string) =>
+    page.locator(`${dialog} ${selector} ::-p-text(${text}), ${dialog} ${selector}::-p-text(${text})`)
+  return {
+    dialog,
+    press: (caption: string) => withText('button', caption).click(),
+    pressIcon: (label: string) => page.locator(`${dialog} button[aria-label="${label}"]`).click(),
+    tick: (label: string) => withText('label', label).click(),
+    fill: (label: string, text: string) =>
+      page.locator(`${dialog} input[aria-label="${label}"]`).fill(text),
+    seen: (text: string) => page.waitForSelector(`${dialog} ::-p-text(${text})`, { visible: true }),
+    gone: () => page.waitForSelector(dialog, { hidden: true }),
+  }
+}
