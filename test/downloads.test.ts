@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startBackend } from '@/backend'
 import { files, pathOf } from '@/backend/files/catalog'
 import type { DownloadRequest } from '@/contract/services/net'
-import { inDialog } from './support/hands'
+import { guestOf, inDialog } from './support/hands'
 import { startTerminal, type Terminal } from './support/terminal'
 
 // Its files must stay at their addresses while the terminal starts anew.
@@ -21,7 +21,7 @@ async function start() {
   const settings = { sites: { 4: site } }
   terminal = await startTerminal({ home: terminal?.home, settings })
   main = await terminal.signIn()
-  await main.waitForSelector('.index-marquee')
+  await main.waitForSelector('[data-code]')
   terminal.answerDialogs(join(terminal.home, 'Downloads'))
 }
 
@@ -103,4 +103,18 @@ it('signs for its own servers alone, and takes no error page for a file', async 
   await states().toBe('DFF')
   expect(readFileSync(pathTo(files.shares.name), 'utf8')).toContain('000001,XSHE,')
   await terminal.picture('downloads-ended', main)
+})
+
+it('takes the file that an embedded page offers, and tells of a picture that cannot be saved', async () => {
+  await inDialog(main, '下载管理器').pressIcon('最小化')
+  await main.evaluate(() => zuf.api.platform.executeFunctionByCode('HQ00010606'))
+  await (await guestOf(main, '/page/10606')).locator(`::-p-text(${files.guide.name})`).click()
+  await inDialog(main, '下载文件').seen(files.guide.name)
+  await terminal.picture('downloads-offer', main)
+  await confirm()
+  await states().toBe('DFFD')
+
+  terminal.answerDialogs(pathTo('missing/folder/chart.png'))
+  await main.evaluate(() => zuf.api.net.download({ base64: 'data:image/png;base64,AAAA' }))
+  await inDialog(main, '提示').seen('目标文件保存失败！')
 })

@@ -1,5 +1,6 @@
 import type { Frame, Page } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { guestOf } from './support/hands'
 import { startTerminal, type Terminal } from './support/terminal'
 
 let terminal: Terminal
@@ -26,8 +27,6 @@ const dialogs = () =>
   )
 const closeDialog = (title: string) =>
   main.locator(`[role=dialog][aria-label="${title}"] [title="关闭"]`).click()
-const guestOf = (page: Page, part: string) =>
-  page.waitForFrame((frame) => !frame.detached && frame.url().includes(part))
 const openFunction = (code: string) =>
   main.evaluate((wanted) => zuf.api.platform.executeFunctionByCode(wanted), code)
 

@@ -9,6 +9,13 @@ let page: Page
 
 const goTo = (route: string) => page.evaluate((hash) => void (location.hash = hash), route)
 
+/** As a host does: a new document. */
+const load = (route: string) =>
+  Promise.all([
+    page.waitForNavigation(),
+    page.evaluate((hash) => location.assign(`?${hash.slice(1)}#${hash}`), route),
+  ])
+
 beforeEach(async () => {
   terminal = await startTerminal()
   page = await terminal.page('index')
@@ -19,7 +26,9 @@ afterEach(() => terminal.stop())
 it('signs in by a ticket, once', async () => {
   const { route } = await terminal.control<{ route: string }>('sso', { loginName: '13800000003' })
   await goTo(route)
-  await page.waitForFunction(() => /\d\.\d\d/.test(document.querySelector('.entry')?.textContent ?? ''))
+  await page.waitForFunction(() =>
+    /\d\.\d\d/.test(document.querySelector('.entry')?.textContent ?? ''),
+  )
   await page.waitForFunction(() => location.hash === '#/main' && outerWidth > 800)
 
   await goTo(route)
@@ -50,8 +59,7 @@ it('hands the add-in a sign-in, then the quotes of its last list alone', async (
     const webview = { postMessage: (message: unknown) => told.push(message) }
     Object.assign(window, { told, host: window, chrome: { webview } })
   })
-  await goTo('/excelLogin')
-  await page.reload()
+  await load('/excelLogin')
   await page.locator('[placeholder="请输入手机号/邮箱"]').fill('13800000001')
   await page.locator('[placeholder="请输入密码"]').fill('Terminal-2026')
   expect(await terminal.text(page)).not.toContain('自动登录')
@@ -59,8 +67,7 @@ it('hands the add-in a sign-in, then the quotes of its last list alone', async (
   const message = await (await page.waitForFunction(() => host.told[0])).jsonValue()
   expect(message).toMatchObject({ loginStatus: 'logged_in', app: 'excel' })
 
-  await goTo('/excelSocket')
-  await page.reload()
+  await load('/excelSocket')
   await page.waitForFunction(() => !!host.subscribeRealtimeData)
   const subscribe = (...codes: string[]) =>
     page.evaluate(

@@ -1,6 +1,6 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { inDialog } from './support/hands'
+import { guestOf, inDialog } from './support/hands'
 import { startTerminal, type Terminal } from './support/terminal'
 
 let terminal: Terminal
@@ -11,15 +11,14 @@ const poll = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 20_000 
 async function start(loginName = '13800000001') {
   terminal = await startTerminal({ home: terminal?.home })
   main = await terminal.page('index')
-  await inPage('记住密码')
-  await terminal.signIn({ loginName })
-  await main.waitForSelector('.index-marquee .entry')
+  await main.locator('[placeholder="请输入手机号/邮箱"]').fill(loginName)
+  await main.locator('[placeholder="请输入密码"]').fill('Terminal-2026')
+  await main.$eval('label::-p-text(记住密码)', (text) => {
+    text.closest('label')!.querySelector<HTMLElement>('input:not(:checked)')?.click()
+  })
+  await main.locator('[type="submit"]:enabled').click()
+  await main.waitForSelector('[data-code]')
 }
-const inPage = (label: string) =>
-  main
-    .locator(`label::-p-text(${label})`)
-    .map((found) => found.querySelector('input:not(:checked)')?.closest('label')?.click())
-    .wait()
 
 async function restart(loginName?: string) {
   await terminal.stop()
@@ -44,6 +43,23 @@ const look = () =>
     ),
   }))
 
+const GREEN = 'rgb(43, 138, 62)'
+
+const openGuest = () =>
+  main.evaluate(async () => {
+    const { mainSite } = await zuf.api.user.getNetwork()
+    const url = `http://127.0.0.1:${mainSite['@Port']}/web/home`
+    await zuf.api.platform.publish('vyr/main/tab/create', { isThird: true, title: '网页', url })
+  })
+
+const lookOfGuest = async () =>
+  (await guestOf(main, '/web/home')).evaluate(() => {
+    const rise = document.body.appendChild(
+      Object.assign(document.createElement('b'), { className: 'up' }),
+    )
+    return [getComputedStyle(document.body).fontSize, getComputedStyle(rise).color]
+  })
+
 const chosen = {
   font: '14px',
   colours: 'white-green',
@@ -55,7 +71,24 @@ const chosen = {
 beforeAll(() => start())
 afterAll(() => terminal.stop())
 
+it('moves a hot key, but not onto one that is taken', async () => {
+  const settings = await openSettings('快捷键')
+  await settings.press('菜单快捷键')
+  await main.locator(`${settings.dialog} .entry ::-p-text(HQ)`).click({ count: 2 })
+  const editor = inDialog(main, '编辑快捷键')
+  await editor.fill('请输入数字或字母', '60')
+  await editor.press('确定')
+  await editor.seen('该快捷键已被')
+  await terminal.picture('settings-keys', main)
+  await editor.pressIcon('清除')
+  await editor.fill('请输入数字或字母', '12')
+  await editor.press('确定')
+  await editor.gone()
+})
+
 it('acts at once on what the user chooses', async () => {
+  await openGuest()
+  await poll(lookOfGuest).toEqual(['14px', 'rgb(224, 49, 49)'])
   const settings = await openSettings('基本设置')
   await settings.tick('不弹出')
   await terminal.picture('settings-basic', main)
@@ -86,24 +119,12 @@ it('acts at once on what the user chooses', async () => {
   await settings.press('外观设置')
   await settings.pressIcon('字号4')
   await settings.tick('红跌绿涨')
+  // Last: the driver's pointer misses in a window that is zoomed.
   await settings.tick('大型')
   await poll(look).toEqual(chosen)
+  await poll(() => main.$eval('.index-marquee', (all) => all.textContent)).not.toContain('--')
+  await poll(lookOfGuest).toEqual(['18px', GREEN])
   await terminal.picture('settings-appearance', main)
-})
-
-it('moves a hot key, but not onto one that is taken', async () => {
-  const settings = await openSettings('快捷键')
-  await settings.press('菜单快捷键')
-  await main.locator(`${settings.dialog} .entry ::-p-text(HQ)`).click({ count: 2 })
-  const editor = inDialog(main, '编辑快捷键')
-  await editor.fill('请输入数字或字母', '60')
-  await editor.press('确定')
-  await editor.seen('该快捷键已被')
-  await terminal.picture('settings-keys', main)
-  await editor.pressIcon('清除')
-  await editor.fill('请输入数字或字母', '12')
-  await editor.press('确定')
-  await editor.gone()
 })
 
 it('has it all after a restart, and not for another user', async () => {
@@ -112,6 +133,8 @@ it('has it all after a restart, and not for another user', async () => {
 
   await restart()
   await poll(look).toEqual(chosen)
+  await openGuest()
+  await poll(lookOfGuest).toEqual(['18px', GREEN])
   const hotKeysFor = (inputKey: string) =>
     main.evaluate(
       (query) =>
@@ -120,24 +143,19 @@ it('has it all after a restart, and not for another user', async () => {
             resolve(items.filter((item) => item.prod_name === '行情列表').length),
           ),
         ),
-      { inputKey, count: 50, shortcuts: true },
+      { inputKey, count: 50, shortcuts: true, filterMarket: [] },
     )
   await poll(() => hotKeysFor('12')).toBe(1)
   expect(await hotKeysFor('HQ')).toBe(0)
-
-  const ticked = () =>
-    main.$$eval('[role="radiogroup"] :checked', (all) => all.map((each) => each.parentElement!.innerText.trim()))
-  const settings = await openSettings('基本设置')
-  await poll(ticked).toEqual(['不弹出'])
-  await settings.press('显示设置')
-  await poll(ticked).toEqual(['显示在列表最上面'])
-  await main.keyboard.press('Escape')
-  await settings.gone()
+  await main.keyboard.type('12')
+  await main.waitForSelector('.keyboard-wizard ::-p-text(行情列表)')
+  await main.keyboard.press('Enter')
+  await main.waitForSelector('[data-code="10200"]', { visible: true })
 })
 
 it('hears of what is chosen in the settings’ own window', async () => {
   await main.evaluate(() => zuf.api.platform.publish('open', { id: 'setting' }))
-  const target = await terminal.browser.waitForTarget((each) => each.url().endsWith('#/setting'))
+  const target = await terminal.browser.waitForTarget((each) => each.url().includes('#/setting'))
   const own = await target.asPage()
   const settings = inDialog(own, '系统设置')
   await settings.press('外观设置')
@@ -145,6 +163,22 @@ it('hears of what is chosen in the settings’ own window', async () => {
   await settings.tick('常规')
   await poll(look).toEqual({ ...chosen, font: '12px', zoom: 100 })
   await terminal.picture('settings-window', own)
+  await own.keyboard.press('Escape').catch(() => undefined) // It goes while it is asked.
+  await poll(async () => terminal.browser.targets().includes(target)).toBe(false)
+})
+
+it('shows the choices that act elsewhere as they were left', async () => {
+  const ticked = () =>
+    main.$$eval('[role="radiogroup"] :checked', (all) =>
+      all.map((each) => each.parentElement!.innerText.trim()),
+    )
+  const settings = await openSettings('基本设置')
+  await poll(ticked).toEqual(['不弹出'])
+  await settings.tick('启动终端时自动登录')
+  await settings.press('显示设置')
+  await poll(ticked).toEqual(['显示在列表最上面'])
+  await main.keyboard.press('Escape')
+  await settings.gone()
 })
 
 it('changes mail address, mobile number and password', async () => {
@@ -197,9 +231,10 @@ it('changes mail address, mobile number and password', async () => {
   await poll(() => main.title()).toBe('relaunched')
 
   const after = await main.evaluate(async () => {
-    const [latest] = JSON.parse((await zuf.api.storage.get('allStorage'))!)['login.users']
+    const stored = JSON.parse((await zuf.api.storage.get('allStorage'))!)
+    const [{ loginName, password }] = stored['login.users']
     const { user, tool } = zuf.api
-    return [latest.loginName, await tool.reveal(latest.password), await user.userInfo()]
+    return [stored['login.isAutologin'], loginName, await tool.reveal(password), await user.userInfo()]
   })
-  expect(after).toEqual(['13900000001', 'Another-2027', null])
+  expect(after).toEqual([true, '13900000001', 'Another-2027', null])
 })

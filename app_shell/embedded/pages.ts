@@ -47,6 +47,10 @@ export function changeThirdFontSize(level: number) {
   for (const page of shownPages()) callPage(page, 'nativeActions', 'fontSize', 10 + 2 * level)
 }
 
+export function changeThirdRiseColor(color: string) {
+  for (const page of shownPages()) callPage(page, 'nativeActions', 'riseColor', color)
+}
+
 export const favoriteEventToHomePage = () => callVisiblePage('FavoriteOperationCallback')
 
 export const optionalEventToHomePage = (type: string, group?: string) =>

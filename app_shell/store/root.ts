@@ -37,6 +37,8 @@ export const useRootStore = defineStore('root', {
   getters: {
     riseColor: ({ appearance }) => appearance.riseColor,
     fontLevel: ({ appearance }) => appearance.fontLevel,
+    /** Of ordinary text, in pixels. */
+    textSize: ({ appearance }) => (appearance.fontLevel ? 10 + appearance.fontLevel : 12),
     zoomRatio: ({ appearance }) => zoomRatios[appearance.zoom ?? ''] ?? 1,
     isBJTime: ({ business }) => business.timezone === 'beijin',
     isAddStockByPush: ({ business }) => business.position === 'below',

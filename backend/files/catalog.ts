@@ -46,15 +46,14 @@ const guide = [
 export const files = {
   guide: { name: '加载项使用说明.txt', write: () => csv(guide) },
   deals: { name: '逐笔成交样本.csv', rate: 1_000_000, write: sampleDeals },
-  /** `market` "XSHG" keeps one exchange. */
+  /** `market` "XSHG" or "XSHE" keeps that exchange. */
   shares: {
     name: 'A股代码表.csv',
     isSigned: true,
     write: ({ universe }, { market }) =>
       csv([
         '代码,市场,名称',
-        ...['XSHG', 'XSHE']
-          .filter((exchange) => (market ?? exchange) === exchange)
+        ...(market === 'XSHG' || market === 'XSHE' ? [market] : ['XSHG', 'XSHE'])
           .flatMap((exchange) => universe.ofMarket(`${exchange}.ESA`))
           .map((share) => `${share.code},${share.market},${share.name}`),
       ]),

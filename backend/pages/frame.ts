@@ -19,6 +19,7 @@ export const page = (title: string, body: string, isDark = false) => `<!doctype 
   th:first-child, td:first-child { text-align: left }
   a { color: var(--accent) } small { color: var(--faint) }
   .up { color: #e03131 } .down { color: #2b8a3e }
+  [data-rise="green"] .up { color: #2b8a3e } [data-rise="green"] .down { color: #e03131 }
   .tiles { display: grid; grid-template-columns: repeat(auto-fill, minmax(160px, 1fr)); gap: 12px }
   .tile { border: 1px solid var(--line); border-radius: 6px; padding: 12px 14px }
   .row { display: flex; align-items: center; gap: 12px }
@@ -32,6 +33,7 @@ export const page = (title: string, body: string, isDark = false) => `<!doctype 
   window.nativeActions = (action, value) => {
     if (action === 'themeType') document.documentElement.className = /dark|black/i.test(value) ? 'dark' : 'light'
     if (action === 'fontSize') document.body.style.fontSize = value + 'px'
+    if (action === 'riseColor') document.documentElement.dataset.rise = value
   }
 </script>
 <main>${body}</main>

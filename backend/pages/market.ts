@@ -1,3 +1,4 @@
+import { files } from '../files/catalog'
 import { text, type Params } from '../http/call'
 import { unitOf } from '../market/closes'
 import type { Security } from '../market/security'
@@ -8,6 +9,7 @@ import { sortSecurities } from '../quote/sort'
 import type { QuoteSource } from '../quote/source'
 import { listNews, titleOf } from '../reports/news'
 import type { Notice } from '../reports/notices'
+import { fileOffer } from './fileOffers'
 import { escape, page } from './frame'
 
 const isDark = (params: Params) =>
@@ -86,6 +88,7 @@ export function researchContent(source: QuoteSource, params: Params): string {
   return `<h1>${escape(security.name)} ${escape(code)}</h1>
     <div class="tiles">${tile(source, security)}</div>
     <h2>概况</h2><table>${figures.map(([name, value]) => `<tr><td>${name}</td><td>${escape(value)}</td></tr>`).join('')}</table>
+    <h2>下载</h2><p class="row">${fileOffer(files.shares, { market: security.market })}${fileOffer(files.deals)}</p>
     <h2>公告</h2><ul>${notices.map(({ title, publishDate }) => `<li>${escape(title)} <small>${publishDate}</small></li>`).join('')}</ul>`
 }
 

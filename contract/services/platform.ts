@@ -55,6 +55,8 @@ export interface WindowHandle {
   hide(): Promise<void>
   /** Asks to close, as the user would. */
   close(): Promise<void>
+  /** Closes without asking. */
+  destroy(): Promise<void>
   focus(): Promise<void>
   /** Raises the window above the others. */
   moveTop(): Promise<void>

@@ -4,7 +4,9 @@ import type { Page } from 'puppeteer-core'
 export function inDialog(page: Page, title: string) {
   const dialog = `[role="dialog"][aria-label="${title}"]`
   const withText = (selector: string, text: string) =>
-    page.locator(`${dialog} ${selector} ::-p-text(${text}), ${dialog} ${selector}::-p-text(${text})`)
+    page.locator(
+      `${dialog} ${selector} ::-p-text(${text}), ${dialog} ${selector}::-p-text(${text})`,
+    )
   return {
     dialog,
     press: (caption: string) => withText('button', caption).click(),
@@ -16,3 +18,7 @@ export function inDialog(page: Page, title: string) {
     gone: () => page.waitForSelector(dialog, { hidden: true }),
   }
 }
+
+/** The embedded page whose address holds a text. */
+export const guestOf = (page: Page, part: string) =>
+  page.waitForFrame((frame) => !frame.detached && frame.url().includes(part))

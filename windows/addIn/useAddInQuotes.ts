@@ -49,8 +49,8 @@ export function useAddInQuotes() {
     await adopt(signIn)
     connect(signIn.userInfo.userId)
       .then(async () => {
- if (own === calls) await zuf.api.platform.publish('excelSubscribe', securities)
-})
+        if (own === calls) await zuf.api.platform.publish('excelSubscribe', securities)
+      })
       .catch((error: unknown) => log(`The add-in gets no quotes: ${failureText(error)}`, 'error'))
   }
 }

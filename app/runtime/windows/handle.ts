@@ -56,6 +56,7 @@ const createHandle = (window: ShellWindow): WindowHandle => ({
   show: async () => window.show(),
   hide: async () => window.hide(),
   close: async () => window.close(),
+  destroy: async () => window.destroy(),
   focus: async () => window.focus(),
   moveTop: async () => window.focus(),
   isVisible: async () => window.isVisible(),

@@ -1,5 +1,5 @@
 import { watch, watchEffect } from 'vue'
-import { changeThirdFontSize } from '../../embedded/pages'
+import { changeThirdFontSize, changeThirdRiseColor, isWebview } from '../../embedded/pages'
 import { useCommonStore } from '../../store/common'
 import { useRootStore } from '../../store/root'
 import { addDevicePixelRatioChangeEvent, getDevicePixelRatio } from '../../utils/domUtils'
@@ -14,11 +14,21 @@ export function followAppearance() {
   watch(
     () => store.fontLevel,
     (level) => {
-      if (!level) return
-      document.documentElement.style.fontSize = `${10 + level}px`
-      changeThirdFontSize(level)
+      if (level) document.documentElement.style.fontSize = `${store.textSize}px`
     },
     { immediate: true },
+  )
+
+  function tellEmbeddedPages() {
+    if (store.fontLevel) changeThirdFontSize(store.fontLevel)
+    changeThirdRiseColor(store.riseColor)
+  }
+  watch([() => store.fontLevel, () => store.riseColor], tellEmbeddedPages)
+  // A page that comes later has not heard it.
+  root.addEventListener(
+    'load',
+    ({ target }) => isWebview(target as Element) && tellEmbeddedPages(),
+    true,
   )
 }
 

@@ -11,11 +11,11 @@ import {
 import '@/chart_engine/toolbar/toolbar.css'
 import { useElementSize } from '@/components/common/useElementSize'
 
+/** In px. Axes have a fixed width: larger labels would lose their units. */
+const LARGEST_ON_AXIS = 12
+
 /** Listeners by the names of the engine's events. */
 export type EngineEvents = Partial<Record<keyof typeof REDAROR_EVENT_ID, ChartEventCallback>>
-
-/** Of titles, axes and the cursor's labels, in px. */
-const TEXT_SIZE = 12
 
 interface EngineSetup {
   option: () => ChartOption
@@ -30,6 +30,7 @@ interface EngineSetup {
  */
 export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: EngineSetup) {
   const common = useCommonStore()
+  const root = useRootStore()
   let engine: REDaror | null = null
   let isBlank = true
   const listeners: EngineEvents[] = []
@@ -63,7 +64,7 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
   /** Every option makes a new chart, which has no listeners yet. */
   function setOption() {
     engine?.SetOption(setup.option())
-    setChartStyle(TEXT_SIZE)
+    setChartStyle()
     const all = [setup.events?.() ?? {}, ...listeners]
     for (const name of new Set(all.flatMap(Object.keys) as (keyof EngineEvents)[])) {
       // The engine takes one listener for an event, and may want its answer.
@@ -74,19 +75,20 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
   }
 
   /** The engine forgets it with every new option, skin and screen. */
-  function setChartStyle(size: number) {
-    const Font = `${size * common.devicePixelRatio}px ${common.fontFamily}`
+  function setChartStyle() {
+    const fontOf = (size: number) => `${size * common.devicePixelRatio}px ${common.fontFamily}`
+    const Font = fontOf(root.textSize)
+    const axisFont = fontOf(Math.min(root.textSize, LARGEST_ON_AXIS))
     const MaxMin = { Font, Color: getColorByLessName('--chart-default-text-color') }
-    const fonts = { TitleFont: Font, FrameSplitTextFont: Font, CorssCursorTextFont: Font }
+    const fonts = { TitleFont: Font, FrameSplitTextFont: axisFont, CorssCursorTextFont: axisFont }
     REDaror.SetStyle({ ...fonts, KLine: { MaxMin } })
   }
 
-  const root = useRootStore()
   watch(
-    () => [root.theme, root.riseColor],
+    () => [root.theme, root.riseColor, root.textSize],
     () => {
       engine?.UpdateStyleAndDraw()
-      setChartStyle(TEXT_SIZE)
+      setChartStyle()
       engine?.ReloadResource({ Draw: true })
     },
     // The page has to wear its new colours first.
@@ -96,7 +98,7 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
     () => common.devicePixelRatio,
     (ratio, before) => {
       engine?.ResetSizeWhenDevicePixelRatioChange(ratio, before)
-      setChartStyle(TEXT_SIZE)
+      setChartStyle()
     },
   )
   onBeforeUnmount(() => {
