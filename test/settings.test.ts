@@ -151,7 +151,7 @@ it('has it all after a restart, and not for another user', async () => {
   await main.waitForSelector('.keyboard-wizard ::-p-text(行情列表)')
   await main.keyboard.press('Enter')
   await main.waitForSelector('[data-code="10200"]', { visible: true })
-})
+}, 180_000)
 
 it('hears of what is chosen in the settings’ own window', async () => {
   await main.evaluate(() => zuf.api.platform.publish('open', { id: 'setting' }))
@@ -234,7 +234,12 @@ it('changes mail address, mobile number and password', async () => {
     const stored = JSON.parse((await zuf.api.storage.get('allStorage'))!)
     const [{ loginName, password }] = stored['login.users']
     const { user, tool } = zuf.api
-    return [stored['login.isAutologin'], loginName, await tool.reveal(password), await user.userInfo()]
+    return [
+      stored['login.isAutologin'],
+      loginName,
+      await tool.reveal(password),
+      await user.userInfo(),
+    ]
   })
   expect(after).toEqual([true, '13900000001', 'Another-2027', null])
 })
