@@ -6,7 +6,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { startTerminal } from '@/test/support/terminal'
 import { share } from '@/test/tour/stop'
 
-const PUSHES = 30
+const PUSHES = 20
 
 const terminal = await startTerminal()
 let second = 0
@@ -19,7 +19,13 @@ const page = await terminal.signIn()
 await page.setViewport({ width: 1440, height: 860 })
 await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSHG']).length)
 
-const busy = async () => (await page.metrics()).TaskDuration! * 1000
+// The thread's own time: what other programs take of the machine does not count.
+const session = await page.createCDPSession()
+await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+async function busy() {
+  const { metrics } = await session.send('Performance.getMetrics')
+  return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
+}
 const closeView = () =>
   page.evaluate(() => zuf.api.platform.publish('vyr/main/tab/closeActive', { windowId: zuf.id }))
 

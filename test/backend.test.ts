@@ -210,12 +210,15 @@ describe('one market', () => {
     expect(sum(values('business_balance')) / turnover!).toBeCloseTo(1, 6)
     expect(rows.at(-1)!.slice(1)).toEqual([close, volume])
 
-    const { data: ticks } = await client.quote<{ data: { tick: Table } }>('/quote/v1/tick', {
-      prod_code,
-      date: 20261223,
-      data_count: -1,
-    })
-    const trades = ticks.tick[prod_code]!
+    // A future's day with its night is longer than one answer.
+    const pages = [10_000, 0].map((start_pos) =>
+      client.quote<{ data: { tick: Table } }>('/quote/v1/tick', {
+        prod_code,
+        start_pos,
+        date: 20261223,
+      }),
+    )
+    const trades = (await Promise.all(pages)).flatMap(({ data }) => data.tick[prod_code]!)
     const prices = trades.map((row) => row[1] as number)
     expect([prices[0], Math.max(...prices), Math.min(...prices), prices.at(-1)]).toEqual([
       open,

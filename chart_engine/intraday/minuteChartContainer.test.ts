@@ -177,6 +177,18 @@ describe('a chart of trades', () => {
     expect(container.viewport).toMatchObject({ offset: 103, count: 100 })
   })
 
+  test('a day that grows in its own packet has the points of one that was read whole', () => {
+    const packet = ticks(20)
+    const container = open([packet])
+    const added = [
+      { time: 93020, price: 11, Close: 11 },
+      { time: 93021, price: 0, Close: 0 },
+    ]
+    packet.minute = [...packet.minute!, ...added]
+    container.UpdateLastData([packet])
+    expect(container.SourceData!.Data).toEqual(open([{ ...packet }]).SourceData!.Data)
+  })
+
   test('a view from the first trade on stays there', () => {
     const container = open([ticks(250, { XPointCount: 100 })])
     container.UpdateLastData([ticks(260, { XPointCount: 100 })])

@@ -186,11 +186,38 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   RecvMinuteData(packet: MinuteDayPacket): void {
     const convert = this.IsBeforeData ? JsonDataToMinuteData2 : JsonDataToMinuteData
     this.TradeDate = Number(packet.date)
-    this.bind([packet], convert(packet))
+    this.bind([packet], this.withNewTrades(packet) ?? this.seriesOf(convert(packet)))
+  }
+
+  /** Trades never change: of a day that has grown in its own packet, only the new ones are read. */
+  private withNewTrades(packet: MinuteDayPacket): BarSeries | undefined {
+    const { SourceData: series } = this
+    const { minute = [], hasAvgPriceLine } = packet
+    const last = series?.Data.at(-1)
+    const isSameDay =
+      this.IsTick && this.DayData[0] === packet && this.basePrice === basePriceOf(packet)
+    if (!series || !last || !isSameDay || last.hasAvgPriceLine !== hasAvgPriceLine) return undefined
+    if (minute.length <= series.length) return undefined
+    // The last known one gives its price to a trade that has none.
+    const [, ...added] = JsonDataToMinuteData({
+      ...packet,
+      minute: minute.slice(series.length - 1),
+    })
+    series.Append(added)
+    return series
+  }
+
+  private seriesOf(points: PriceBar[]): BarSeries {
+    return new BarSeries(points, {
+      DataType: this.IsTick ? 2 : 1,
+      Symbol: this.Symbol,
+      Period: this.Period,
+      viewport: this.viewport,
+    })
   }
 
   RecvHistoryMinuteData(packets: Packets): void {
-    this.bind(packets, this.HistoryMinuteDataToArray(packets))
+    this.bind(packets, this.seriesOf(this.HistoryMinuteDataToArray(packets)))
   }
 
   /** The points of all days in order of time. */
@@ -198,7 +225,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     return packets.toReversed().flatMap(JsonDataToMinuteData)
   }
 
-  private bind(packets: Packets, points: PriceBar[]) {
+  private bind(packets: Packets, series: BarSeries) {
     const newest = packets[0]!
     this.hideSplash()
     this.DayData = packets
@@ -208,12 +235,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
       max: newest.limitpriceMax,
       min: newest.limitpriceMin,
     })
-    this.SourceData = new BarSeries(points, {
-      DataType: this.IsTick ? 2 : 1,
-      Symbol: this.Symbol,
-      Period: this.Period,
-      viewport: this.viewport,
-    })
+    this.SourceData = series
     this.points.reset(this.SourceData, newest)
     this.BindMainData(this.SourceData, this.basePrice, rangeOfDays(packets))
     this.windows.bindAll()
