@@ -5,13 +5,14 @@ import { files, pathOf } from '@/backend/files/catalog'
 import { inDialog } from '@/test/support/hands'
 import { startTerminal } from '@/test/support/terminal'
 
-const ROUNDS = 3
+const ROUNDS = 2
 /** Shorter than the large file takes. */
 const WATCHED = 6_000
 
 const terminal = await startTerminal()
 const page = await terminal.signIn()
-await terminal.openView('10200')
+// The home tab: the first watch list, live.
+await page.waitForSelector('.quote-board-table .grid-row')
 terminal.answerDialogs(join(terminal.home, 'Downloads'))
 const { mainSite } = await page.evaluate(() => zuf.api.user.getNetwork())
 const url = `http://127.0.0.1:${mainSite['@Port']}${pathOf(files.deals)}`

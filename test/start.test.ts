@@ -211,7 +211,7 @@ describe('pages of the web', () => {
     expect(await show(foreign, listed)).toEqual({ title: 'Site', found: false, calls: undefined })
     expect(await show(listed, listed)).toEqual({
       title: 'Site',
-      found: ['platform', 'quote', 'im', 'favorite', 'individual'],
+      found: ['platform', 'net', 'quote', 'im', 'favorite', 'individual'],
       calls: [1, '[]'],
     })
   })
