@@ -20,9 +20,10 @@ const MARKET_COLUMN = 2
 
 async function query({ prod_code }: { prod_code: string }): Promise<{ data: HistoryTable }> {
   const reply = await hqDataGet<{ data: HistoryTable }>('/quote/v1/block/query', { prod_code })
-  const rows = (reply.data[prod_code] ?? []) as (string | number)[][]
+  const given = (reply.data[prod_code] ?? []) as ((string | number)[] | null)[]
+  const rows = given.filter((row) => typeof row?.[MARKET_COLUMN] === 'string')
   const shown = shareMarkets.has(marketOfKey(prod_code))
-    ? rows.filter((row) => shownSectors.has(String(row[MARKET_COLUMN])))
+    ? rows.filter((row) => shownSectors.has(String(row![MARKET_COLUMN])))
     : rows
   return { data: { fields: reply.data.fields, [prod_code]: shown } as HistoryTable }
 }

@@ -33,13 +33,13 @@ async function getSortData(entry: GoodsTab | GoodsSubTab, handle: AbortControlle
 }
 
 interface Summary {
-  type_grp?: { hq_type_code: string; hq_type_name: string }[]
+  type_grp?: ({ hq_type_code: string; hq_type_name: string } | null)[]
 }
 
 async function getTypeNames(en_finance_mic: string): Promise<TypeNames> {
   const { data } = await zuf.api.fin.market.getSummary({ en_finance_mic })
   const [{ type_grp = [] } = {}] = data.finance_mic_grp as Summary[]
-  return new Map(type_grp.map((type) => [type.hq_type_code, type.hq_type_name]))
+  return new Map(type_grp.flatMap((type) => (type ? [[type.hq_type_code, type.hq_type_name]] : [])))
 }
 
 /** The sub-tabs of a tab of the commodity board, and the products that the board lists for the chosen one. */
