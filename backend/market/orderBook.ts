@@ -1,5 +1,5 @@
 import { limitsOf } from './closes'
-import { hash } from './random'
+import { deviation, hash } from './random'
 import type { Quote } from './quote'
 
 export interface Level {
@@ -15,6 +15,17 @@ export interface OrderBook {
 
 const empty: OrderBook = { bids: [], offers: [] }
 
+/** So many changes pass until the weight of a book has gone somewhere else. */
+const LEAN_SPAN = 200
+
+/** How many times thicker than usual the bids are, and thinner the offers. It drifts, so that rankings by it hold a while. */
+function leanOf({ security: { seed }, moment, change }: Quote) {
+  const at = (span: number) => deviation(seed, moment.dayIndex, span, 94)
+  const span = Math.floor(change / LEAN_SPAN)
+  const passed = change / LEAN_SPAN - span
+  return Math.exp(0.6 * (at(span) * (1 - passed) + at(span + 1) * passed))
+}
+
 function side(
   quote: Quote,
   best: number,
@@ -26,6 +37,7 @@ function side(
   const { security, path } = quote
   const { kind, seed } = security
   const typical = path.volumes.at(-1)! / path.prices.length / 3 || kind.lot * 5
+  const weight = leanOf(quote) ** -Math.sign(step)
   const levels: Level[] = []
   let price = best
   for (let level = 0; level < depth; level++) {
@@ -36,8 +48,8 @@ function side(
     }
     // A level keeps its size while the price passes by; only now and then does an order come or go.
     const h = hash(seed, price, (quote.change + level * 3) >> 3, salt)
-    const thickness = (0.2 + (h & 0xff) / 90) * (1 + level * 0.35) * (price % 10 === 0 ? 1.8 : 1)
-    const amount = Math.max(1, Math.round((typical * thickness) / kind.lot)) * kind.lot
+    const thickness = (0.8 + (h & 0xff) / 200) * (1 + level * 0.35) * (price % 10 === 0 ? 1.8 : 1)
+    const amount = Math.max(1, Math.round((typical * weight * thickness) / kind.lot)) * kind.lot
     levels.push({ price, amount })
     const isHole = typical < kind.lot * 20 && ((h >>> 16) & 3) === 0
     price += step * (isHole ? 2 : 1)

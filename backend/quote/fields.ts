@@ -334,22 +334,32 @@ export const quoteFields: Record<string, Read> = {
   debt_to_equity_px: ({ quote }) =>
     quote.security.category === 516 ? round(quote.security.strike!, 2) : NO_VALUE,
   debt_to_equity_value: (reading) => premiumOf(reading)?.worth ?? NO_VALUE,
-  premium_rate: (reading) => premiumOf(reading)?.rate ?? NO_VALUE,
+  premium_rate: (reading) => premiumOf(reading)?.rate ?? fundPremium(reading),
   iopv: traded((quote) =>
     quote.security.type === 'EM.ETF' ? netValue(quote, quote.last) : NO_VALUE,
   ),
   debt_fund_value: ({ quote }) =>
     quote.security.type.startsWith('EM.') ? netValue(quote, quote.previous) : NO_VALUE,
   fund_discount_value: traded((quote) => {
-    const { type } = quote.security
-    if (!type.startsWith('EM.')) return NO_VALUE
-    const worth = fundWorth(quote, type === 'EM.ETF' ? quote.last : quote.previous)
-    return round(worth - price(quote, quote.last), 4)
+    const worth = latestWorth(quote)
+    return worth ? round(worth - price(quote, quote.last), 4) : NO_VALUE
   }),
 }
 
 /** A fund's worth for a price, a little below it. */
 const fundWorth = (quote: Quote, worth: number) => price(quote, worth) * 0.9994
+
+/** Only an ETF's worth is known during the day; what is no fund has none. */
+function latestWorth(quote: Quote) {
+  const { type } = quote.security
+  if (!type.startsWith('EM.')) return undefined
+  return fundWorth(quote, type === 'EM.ETF' ? quote.last : quote.previous)
+}
+
+const fundPremium = traded((quote) => {
+  const worth = latestWorth(quote)
+  return worth ? percent(price(quote, quote.last) - worth, worth) : NO_VALUE
+})
 
 /** Shenzhen counts it in hundredths. */
 function netValue(quote: Quote, worth: number) {

@@ -1,5 +1,5 @@
 import { nameInitials } from '@/dictionaries/identity/initials'
-import { getMarketName } from '@/dictionaries/identity/marketNames'
+import { getMarketName, getMarketNameByCode } from '@/dictionaries/identity/marketNames'
 import { list, number, text, type Params } from '../http/call'
 import { keyOf, type Security } from '../market/security'
 import type { QuoteSource } from '../quote/source'
@@ -56,8 +56,12 @@ function fit({ code, name, spellings }: Entry, word: string): number {
 /** Shares and indices are what most people look for. */
 const weight = ({ region, category }: Security) => (region >= 0 || category === 301 ? 0.5 : 0)
 
+/** The category of Hong Kong's shares holds America's too. */
+const categoryName = ({ category, market }: Security) =>
+  category === 105 ? getMarketNameByCode(market) : getMarketName(category, market)
+
 function row(security: Security): string {
-  const { name, code, gilCode, id, category, market } = security
+  const { name, code, gilCode, id, market } = security
   const exchange = exchangeNumber(security)
   return [
     '-',
@@ -69,7 +73,7 @@ function row(security: Security): string {
     exchange,
     keyOf(security),
     market,
-    getMarketName(category, market),
+    categoryName(security),
   ].join(',')
 }
 
