@@ -3,7 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { startTerminal } from '@/test/support/terminal'
 import { matchRows } from '@/windows/main/watch_lists/sheets/matching'
 
-const [ROUNDS, WATCHED] = [5, 3_000]
+const [ROUNDS, WATCHED] = [9, 3_000]
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
 
 const terminal = await startTerminal()
@@ -37,9 +37,10 @@ for (let round = 0; round < ROUNDS; round++) {
   alone.push(await busyWith([]))
   together.push(await busyWith(['symbol', 'consultation']))
 }
-const [board, all] = [median(alone), median(together)]
+// Neighbours in time have had the same machine.
+const ratio = median(together.map((time, round) => time / alone[round]!))
 console.log(
-  `a board: ${board.toFixed(1)} ms a second; with the tickers ${(all / board).toFixed(2)} times that`,
+  `a board: ${median(alone).toFixed(1)} ms a second; with the tickers ${ratio.toFixed(2)} times that`,
 )
 
 const products = await page.evaluate(() => zuf.api.fin.cache.getAllProductList())

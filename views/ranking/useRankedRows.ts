@@ -21,13 +21,16 @@ export interface RankedRowsOptions {
 /** Who scrolls subscribes where the way ends. */
 const RESTING_TIME = 50
 
+/** A grid has four times the rows of a board, each dearer to paint than its cells: it paints half as often. */
+const PAINT_INTERVAL = 200
+
 /** All rankings paint together: nine schedules of their own would ask for nine times the frames. */
 const due = new Set<() => void>()
 const schedule = paintSchedule(() => {
   const paints = [...due]
   due.clear()
   for (const paint of paints) paint()
-})
+}, PAINT_INTERVAL)
 
 /** The rows of a ranking's window and their cells. Only those in sight are written, and kept live. */
 export function useRankedRows({ sortField, ranks, sight, repaint }: RankedRowsOptions) {

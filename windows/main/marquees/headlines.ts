@@ -16,6 +16,11 @@ export interface Headline {
   url?: string
 }
 
+function isHeadline(item: unknown): item is Headline {
+  const { title, publishDate } = (item ?? {}) as Partial<Headline>
+  return !!title && typeof publishDate === 'string'
+}
+
 /** The time of day since yesterday, else month and day. */
 export function timeLabel(publishDate: string, now = dayjs()) {
   const recent = [now, now.subtract(1, 'day')].map((day) => day.format('YYYY-MM-DD'))
@@ -49,7 +54,7 @@ export function useHeadlines(minutes: () => number, amount: () => number) {
     // A failure leaves the older ones, until the next try.
     const reply = await zuf.api.fin.news.getMarquee({ pagesize: 10 }).catch(() => undefined)
     if (!requests.end(request) || !Array.isArray(reply?.data)) return
-    const latest = (reply.data as Headline[]).slice(0, amount())
+    const latest = (reply.data as unknown[]).filter(isHeadline).slice(0, amount())
     if (!isEqual(latest, headlines.value)) headlines.value = latest
   }
 

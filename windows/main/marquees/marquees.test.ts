@@ -61,7 +61,7 @@ it.each([
     trade_status,
     hq_type_code: `${market}.MRI`,
   })
-  written()
+  written(new Set(rows()))
   await pass(0)
   expect(
     ticker
@@ -89,6 +89,14 @@ it('starts its line anew only for other headlines, and keeps them through a fail
   answer('cab')
   await pass(60_000)
   expect([ticker.findAll('button').length, movement.currentTime]).toEqual([3, 0])
+})
+
+it('leaves out what is no headline', async () => {
+  const data = [null, { ...headline('a'), publishDate: null }, headline('b')]
+  getMarquee.mockResolvedValue({ data })
+  const ticker = mount(QuoteMarquee)
+  await pass(0)
+  expect(ticker.findAll('button span').map((each) => each.text())).toEqual(['题b'])
 })
 
 it('rolls headlines one by one, but not under the pointer', async () => {
