@@ -165,6 +165,19 @@ it('makes, fills and orders groups, and moves one through a workbook', async () 
   await page.waitForSelector('[aria-label=导入成份股]', { hidden: true })
 })
 
+it("makes a group from a row's menu, and keeps the keyboard in the manager", async () => {
+  await page.locator('.watch-lists [title=关闭]').click()
+  await page.locator('header [role=tab]::-p-text(首页)').click()
+  await page.locator('.quote-board-table .grid-row').click({ button: 'right' })
+  await page.locator('.rightMenuBox ::-p-text(加入板块股)').hover()
+  await page.locator('.rightMenuBox ::-p-text(新建板块)').click()
+  await page.waitForSelector('#group-name:focus')
+  await enter('持仓')
+  await soon(text(`${GROUPS}[aria-selected=true]`)).toBe('持仓(1个)')
+  expect(await members()).toEqual(['600519'])
+  expect(await page.$('.watch-lists:focus-within')).not.toBeNull()
+})
+
 it('has the groups and the history after a restart', async () => {
   const before = await groups()
   await terminal.stop()

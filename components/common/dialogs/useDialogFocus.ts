@@ -15,6 +15,9 @@ export function useDialogFocus({ dialog, isShown, takesFocus }: DialogFocusOptio
   function remember(origin: EventTarget | null) {
     const own = dialog()
     if (!own || !(origin instanceof HTMLElement) || own.contains(origin)) return
+    // Shown together with the dialog that holds it, it must not hand the keyboard to the page behind that one.
+    const host = own.parentElement?.closest<HTMLElement>('[role="dialog"]')
+    if (host && !host.contains(origin)) return void origins.set(own, [host])
     // Another dialog may have gone by then.
     const earlier = origins.get(origin.closest('[role="dialog"]') ?? origin) ?? []
     origins.set(own, [origin, ...earlier])

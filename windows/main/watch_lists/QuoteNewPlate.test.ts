@@ -194,3 +194,19 @@ it.each<[string, () => Promise<unknown>]>([
   expect(boxes.showTip).not.toHaveBeenCalled()
   expect(JSON.stringify(useOptionalsStore().data)).toBe(before)
 })
+
+it('refuses a name again while the service has not answered for it', async () => {
+  let answer = () => {}
+  vi.spyOn(watchListService, 'add').mockImplementationOnce(async (name) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    return { id: name, name, items: [] }
+  })
+  for (let time = 0; time < 2; time++) {
+    await press('新建')
+    await giveName('迟到')
+  }
+  expect(manager.find('form [role=status]').text()).toBe('名称重复，请重新输入')
+  answer()
+  await flushPromises()
+  expect(all(GROUPS).match(/迟到/g)).toHaveLength(1)
+})

@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref, shallowReactive, watch } from 'vue'
 import type { Watched } from '@/app_shell/records/watchLists'
 import { DEFAULT_KEY, useOptionalsStore } from '@/app_shell/store/optionals'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
@@ -13,6 +13,14 @@ const report = (operation_type: string, tab_name: string) =>
     operation_type,
     tab_name,
   })
+
+/** Names that the service has not answered for yet. They outlast the dialog. */
+const awaitedNames = shallowReactive(new Set<string>())
+
+function saveName(name: string, change: Promise<unknown>) {
+  awaitedNames.add(name)
+  return savingWatchList(change).finally(() => awaitedNames.delete(name))
+}
 
 /** The manager's left column. `chosen` is told when a group has become the only selected one. */
 export function useGroups(chosen: () => void) {
@@ -49,6 +57,12 @@ export function useGroups(chosen: () => void) {
     canChange,
     choose,
 
+    /** The names that a group cannot get: the one with this key, else a new one. */
+    namesTakenFor: (key?: string) => [
+      ...keys.value.filter((other) => other !== key).map(nameOf),
+      ...awaitedNames,
+    ],
+
     click(place: number, modifiers: Modifiers) {
       show(place)
       if (selection.click(place, modifiers)) chosen()
@@ -58,12 +72,12 @@ export function useGroups(chosen: () => void) {
 
     create(groupName: string, code?: Watched) {
       report('新建', groupName)
-      return savingWatchList(store.addGroup({ groupName, code }))
+      return saveName(groupName, store.addGroup({ groupName, code }))
     },
 
     rename(key: string, groupName: string) {
       report('重命名', groupName)
-      return savingWatchList(store.renameGroup({ groupId: key, groupName }))
+      return saveName(groupName, store.renameGroup({ groupId: key, groupName }))
     },
 
     /** Selects the group above the last run of deleted ones. */
