@@ -72,7 +72,7 @@ it('leads from keys, however fast they come, to a share, a ranking and an index'
 
 it('takes the keyboard from an embedded page', async () => {
   const port = await page.evaluate(async () => (await zuf.api.user.getNetwork()).mainSite['@Port'])
-  const url = `http://127.0.0.1:${port}/web/page/`
+  const url = `http://127.0.0.1:${port}/web/page/10606`
   await page.evaluate(
     (address) => zuf.api.platform.publish('vyr/main/tab/create', { isThird: true, url: address }),
     url,
