@@ -68,18 +68,18 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   const alerts = createAlerts(source, records)
   serveUserIndexes(source, records)
   const pushes = createPushes(source)
+  const troubles = createTroubles()
   const quoteSockets = createQuoteSockets({
     path: socketPaths.quotes,
     source,
     pushes,
     guards,
-    functions: socketFunctions(source, alerts),
+    functions: socketFunctions(source, alerts, troubles.interfere),
   })
 
   const signOutSocket = createSignOutSocket(socketPaths.signOut, sessions)
   const noticeSocket = createNoticeSocket(socketPaths.notices, sessions)
   const notices = createNotices(market)
-  const troubles = createTroubles()
   // The search brings a dictionary of its own.
   const reports = lateRoutes(
     ['/report/', '/http-report/', '/queryservice/', '/webservice/'],

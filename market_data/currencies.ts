@@ -1,45 +1,9 @@
 import type { FieldsTable } from '@/contract/server'
-import { marketOfKey } from '@/dictionaries/market/codesOf'
+import { conversionOf } from '@/dictionaries/market/currencies'
 import { isPrice } from '@/dictionaries/market/values'
 import { getKLineData } from './history/fetches'
 import { hqDataGet } from './http/client'
 import { parseSnapshot } from './live/snapshot/parseSnapshot'
-
-/** Rates, currencies and indices whose figures are never converted. */
-const NONE = 'NONE'
-
-const marketsByCurrency = {
-  CNY:
-    'BONDCFES CCDC-C CCDC-V CCFX CCFX-O CNI CSI NEEQ SHGE XBBD XBHS XBMM XDCE XDCE-O XINE XINE-O XSGE XSGE-O ' +
-    'XSHE XSHE.ESA.M XSHE.ESB XSHG XSHG.ESA.M XSHG.ESB XZCE XZCE-O',
-  USD: 'CMES XCBM XCBT XCEC XLME XNYM XNYS XASE XNAS',
-  HKD: 'GL-HKHS XHKG-E XHKG-G XHKG-I XHKG-M XHKG-N',
-  EUR: 'GL-AEX GL-ATX GL-BFX GL-FCHI GL-GDAXI GL-IBEX GL-MIB',
-  AUD: 'GL-AUST',
-  CAD: 'GL-GSPTSE',
-  JPY: 'GL-N225',
-  NZD: 'GL-NZLD',
-  GBP: 'GL-LDUN',
-  CHF: 'GL-SSMI',
-  SEK: 'GL-OMXSPI',
-  RUB: 'GL-RUSA',
-  BRL: 'GL-SAPI',
-  INR: 'GL-MUBA',
-  TWD: 'GL-TWII',
-  MXN: 'GL-LEUM',
-  KRW: 'GL-KS11',
-  IDR: 'GL-INDO',
-  MYR: 'GL-KLSE',
-  [NONE]: 'AUCFES CCDC-I FXCFES GL-AMER MMCFES XBAU XBCB XBFX XBZS',
-}
-
-const marketCurrencyTable = new Map(
-  Object.entries(marketsByCurrency).flatMap(([currency, markets]) =>
-    markets.split(' ').map((market) => [market, currency]),
-  ),
-)
-
-export const getMarketCurrency = (marketCode: string) => marketCurrencyTable.get(marketCode)
 
 /** The markets of the spreads that the servers compute: of the spread analysis, and of the arbitrage analysis. */
 export const spreadMarketSuffix = { jcfx: 'XUDQ-RD', tlfx: 'XUDQ-ARB' } as const
@@ -96,8 +60,8 @@ export function getCrossCurrencyFactor(
   mode: 2,
 ): Promise<DailyFactors | 1 | undefined>
 export async function getCrossCurrencyFactor(symbol1: string, symbol2: string, mode: 1 | 2) {
-  const currencyOf = (key: string) => getMarketCurrency(marketOfKey(key)) ?? 'CNY'
-  const [to, from] = [currencyOf(symbol1), currencyOf(symbol2)]
-  if (to === from || to === NONE || from === NONE) return 1
-  return (mode === FactorMode.Latest ? latestFactor : dailyFactors)(pairsOf(to, from))
+  const conversion = conversionOf(symbol1, symbol2)
+  if (!conversion) return 1
+  const pairs = pairsOf(conversion.to, conversion.from)
+  return (mode === FactorMode.Latest ? latestFactor : dailyFactors)(pairs)
 }

@@ -5,6 +5,7 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
 import { startBackend, type Backend } from '@/backend'
 import { TerminalClient } from '@/backend/testing/client'
+import { spreadQuery } from '@/backend/testing/spreads'
 
 const password = 'Terminal-2026'
 let folder: string
@@ -545,19 +546,7 @@ describe('what users make for themselves', () => {
   it('answers a spread with its series and its figures', async () => {
     const client = await signedIn()
     const { socket, next, request } = await open(client)
-    request('qsp_price_diff_query', {
-      prod_code: '1.XUDQ-RD',
-      qsp_query_type: 2,
-      underlying_prod_code: ['IF888.CCFX', '000300.XSHG'],
-      qsp_long_coefficient: 1000,
-      qsp_long_const_value: 0,
-      qsp_short_coefficient: 1000,
-      qsp_short_const_value: 0,
-      qsp_calc_model: 1,
-      qsp_period_value: 0,
-      start_date: 20260101,
-      end_date: 20261224,
-    })
+    request('qsp_price_diff_query', spreadQuery('IF888.CCFX', '000300.XSHG', { qsp_query_type: 2 }))
     const { data } = await next((frame) => frame.data.qsp_price_diff !== undefined)
     const [spread] = data.qsp_price_diff!
     const { qsp_value, qsp_long_close_price, qsp_short_close_price } = spread!.trend_grp.at(-1)!

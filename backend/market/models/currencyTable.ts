@@ -48,6 +48,8 @@ const table = new Map(
   }),
 )
 
+export const isCurrency = (code: string) => table.has(code)
+
 export function currencyOf(code: string): Currency {
   const currency = table.get(code)
   if (!currency) throw new Error(`no currency ${code}`)

@@ -1,3 +1,5 @@
+import type { SpreadQuery } from '@/contract/spreads'
+import type { Interference } from '../../http/server'
 import { groupBy } from '../groupBy'
 import type { Connection, SocketFunction } from '../socket'
 import type { QuoteSource } from '../source'
@@ -5,10 +7,13 @@ import type { Alerts } from './alerts'
 import { extendedTable } from './extendedHours'
 import { presentFlow } from './fundFlow'
 import { presentSignal, signalSpacing } from './signals'
-import { spreadOf, type SpreadQuery } from './spreads'
+import { followSpread, type Spread } from './spreads'
 import { userIndexRow } from './userIndexes'
 
 const SUBSCRIBE = 1
+
+/** Under this path the query can be made to go wrong, as a call can. */
+const SPREAD_QUERY = '/quote/qsp/qsp_price_diff_query'
 
 /**
  * A subscription that sends its rows now and then again: one timer a connection, over everything that
@@ -36,6 +41,7 @@ function repeated(every: number, send: (connection: Connection, items: string[])
 export function socketFunctions(
   source: QuoteSource,
   alerts: Alerts,
+  interfere: Interference,
 ): Record<string, SocketFunction> {
   const codes = (body: Record<string, unknown>) => (body.en_prod_code as string[]) ?? []
   const isOn = (body: Record<string, unknown>) => body.sub_type === SUBSCRIBE
@@ -82,30 +88,37 @@ export function socketFunctions(
     }
   })
 
-  // A spread is followed under the code of the query that described it.
-  const spreads = new Map<string, SpreadQuery>()
+  // A spread is followed under the code of the last query that described it.
+  const spreads = new WeakMap<Connection, Map<string, Spread>>()
   const spreadPushes = repeated(3000, (connection, codes) => {
     for (const code of codes) {
-      const query = spreads.get(code)
-      if (!query) continue
-      const { trend_grp, ...figures } = spreadOf(source, query)
+      const record = spreads.get(connection)?.get(code)?.changes()
+      if (!record) continue
       const [prod_code, hq_type_code] = code.split('.')
-      const row = { prod_code, hq_type_code, ...figures, trend_grp: trend_grp.slice(-1) }
+      const row = { prod_code, hq_type_code, ...record }
       connection.send('qsp_price_diff', JSON.stringify({ qsp_price_diff: [row] }))
     }
   })
+
+  function querySpread(connection: Connection, query: SpreadQuery) {
+    const followed = spreads.get(connection) ?? new Map<string, Spread>()
+    const spread = followSpread(source, query)
+    spreads.set(connection, followed.set(query.prod_code, spread))
+    interfere({ method: 'SOCKET', path: SPREAD_QUERY, headers: {}, params: {}, body: '' }, () => {
+      // An answer does not say which query it is for.
+      if (followed.get(query.prod_code) !== spread) return
+      const row = { prod_code: query.prod_code.split('.')[0], ...spread.whole() }
+      connection.send('qsp_price_diff', JSON.stringify({ qsp_price_diff: [row] }), 'answer')
+    })
+  }
 
   return {
     qsp_index_subscribe: (connection, body) => indexes(connection, codes(body), isOn(body)),
     qsp_alert_subscribe: (connection, body) => strikes(connection, codes(body), isOn(body)),
     qsp_price_diff_subscribe: (connection, body) =>
       spreadPushes(connection, codes(body), isOn(body)),
-    qsp_price_diff_query(connection, body) {
-      const query = body as unknown as SpreadQuery
-      spreads.set(query.prod_code, query)
-      const record = { prod_code: query.prod_code, ...spreadOf(source, query) }
-      connection.send('qsp_price_diff', JSON.stringify({ qsp_price_diff: [record] }), 'answer')
-    },
+    qsp_price_diff_query: (connection, body) =>
+      querySpread(connection, body as unknown as SpreadQuery),
     subscribe_fundflow: (connection, body) => flows(connection, codes(body), isOn(body)),
     subscribe_prepost: (connection, body) => extended(connection, codes(body), isOn(body)),
     subscribe_signal_by_market(connection, body) {

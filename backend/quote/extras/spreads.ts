@@ -1,122 +1,122 @@
-import { calendarOf, dateOfDay, dayOfDate } from '../../market/calendar'
-import { regionOf, unitOf } from '../../market/closes'
-import type { Security } from '../../market/security'
-import { trends } from '../day'
+import { mean, medianSorted, standardDeviation } from 'simple-statistics'
+import type { PriceDiffPoint, PriceDiffRecord, SpreadQuery } from '@/contract/spreads'
+import { conversionOf } from '@/dictionaries/market/currencies'
+import type { PricePair } from '@/dictionaries/series/align'
+import { spreadValue, type SpreadFormula } from '@/dictionaries/series/spread'
+import { isCurrency } from '../../market/models/currencyTable'
 import { round } from '../numbers'
-import type { QuoteSource } from '../source'
+import { findAsked, type QuoteSource } from '../source'
+import { dayLine, minuteLine, type Legs } from './spreadLines'
 
-/** What a terminal asks about the price difference of two securities. */
-export interface SpreadQuery {
-  prod_code: string
-  /** 1 minutes, 2 days. */
-  qsp_query_type: number
-  underlying_prod_code: [long: string, short: string]
-  /** Coefficients and constants are given in thousandths. */
-  qsp_long_coefficient: number
-  qsp_long_const_value: number
-  qsp_short_coefficient: number
-  qsp_short_const_value: number
-  /** 1 difference, 2 ratio. */
-  qsp_calc_model: number
-  /** Trading days of minutes. */
-  qsp_period_value: number
-  start_date: number
-  end_date: number
+export interface Spread {
+  /** Computes the series. */
+  whole(): PriceDiffRecord
+  /** What has changed of it since; nothing if it has not. */
+  changes(): PriceDiffRecord | undefined
 }
 
-interface Point {
-  date: number
-  /** HHMM, of minutes. */
-  data_timestamp?: number
-  qsp_value: number
-  qsp_long_close_price: number
-  qsp_short_close_price: number
+const DAYS = 2
+
+const formulaOf = (query: SpreadQuery): SpreadFormula => ({
+  calculateType: query.qsp_calc_model,
+  multiW: query.qsp_long_coefficient / 1000,
+  multiC: query.qsp_long_const_value / 1000,
+  shortW: query.qsp_short_coefficient / 1000,
+  shortC: query.qsp_short_const_value / 1000,
+})
+
+/** What a unit of the short leg's currency is in that of the long one, by minute. */
+function exchangeRateOf({ market }: QuoteSource, query: SpreadQuery) {
+  const { from = '', to = '' } = conversionOf(...query.underlying_prod_code) ?? {}
+  const isConverted = query.qsp_currency_unit === 1 && [from, to].every(isCurrency)
+  return isConverted ? market.models.currencies.spot(from + to) : () => 1
 }
 
-/** Prices by time: YYYYMMDD or YYYYMMDDHHMM. */
-type Series = Map<number, number>
+/** Where a value belongs among sorted ones: behind all that are not above it. */
+const placeAmong = (sorted: number[], value: number) =>
+  sorted.findLastIndex((each) => each <= value) + 1
 
-function daySeries(source: QuoteSource, security: Security, from: number, to: number): Series {
-  const { days, indexAt } = calendarOf(regionOf(security))
-  const today = source.market.moment(security).dayIndex
-  const series: Series = new Map()
-  const first = Math.max(source.market.closes.listingIndex(security), indexAt(dayOfDate(from)))
-  for (let day = first; day <= Math.min(today, indexAt(dayOfDate(to))); day++) {
-    const bar = source.bars.dayBar(security, day)
-    if (bar) series.set(dateOfDay(days[day]!), bar.close / unitOf(security))
-  }
-  return series
-}
-
-function minuteSeries(source: QuoteSource, key: string, days: number): Series {
-  const series: Series = new Map()
-  for (let back = days - 1; back >= 0; back--) {
-    const params = { prod_code: key, fields: 'last_px', date_offset: back }
-    for (const [time, price] of (trends(source, params, false)[key] ?? []) as number[][]) {
-      series.set(time!, price!)
-    }
-  }
-  return series
-}
-
-/** Figures that describe where a series stands now. */
-function statistics(points: Point[]) {
-  const last = points.at(-1)
-  if (!last) return {}
+/** A series that grows at its end. Its values are also kept in order, so that no push has to sort them. */
+function createSeries(points: PriceDiffPoint[]) {
   const values = points.map(({ qsp_value }) => qsp_value)
-  const sorted = [...values].sort((a, b) => a - b)
-  const mean = values.reduce((sum, value) => sum + value, 0) / values.length
-  const deviation = Math.sqrt(
-    values.reduce((sum, value) => sum + (value - mean) ** 2, 0) / values.length,
-  )
-  const [low, high] = [sorted[0]!, sorted.at(-1)!]
-  const timeOf = (value: number) => {
+  const sorted = values.toSorted((a, b) => a - b)
+
+  function timeOf(value: number) {
     const { date, data_timestamp } = points[values.indexOf(value)]!
     return data_timestamp === undefined ? date : date * 10_000 + data_timestamp
   }
+
   return {
-    qsp_avg_value: mean,
-    qsp_min_value: sorted[sorted.length >> 1],
-    qsp_md_value: last.qsp_value - mean,
-    qsp_percent_value:
-      (sorted.filter((value) => value <= last.qsp_value).length / sorted.length) * 100,
-    qsp_std_value: deviation,
-    qsp_md_std_value: deviation ? (last.qsp_value - mean) / deviation : 0,
-    qsp_high_value: high,
-    qsp_high_value_date: timeOf(high),
-    qsp_low_value: low,
-    qsp_low_value_date: timeOf(low),
+    add(point: PriceDiffPoint) {
+      points.push(point)
+      values.push(point.qsp_value)
+      sorted.splice(placeAmong(sorted, point.qsp_value), 0, point.qsp_value)
+    },
+    dropLast() {
+      points.pop()
+      sorted.splice(sorted.indexOf(values.pop()!), 1)
+    },
+    /** Figures that describe where it stands now. */
+    figures(): PriceDiffRecord {
+      const last = values.at(-1)
+      if (last === undefined) return {}
+      const [average, deviation] = [mean(values), standardDeviation(values)]
+      const [low, high] = [sorted[0]!, sorted.at(-1)!]
+      return {
+        qsp_avg_value: average,
+        qsp_min_value: medianSorted(sorted),
+        qsp_md_value: last - average,
+        qsp_percent_value: (placeAmong(sorted, last) / sorted.length) * 100,
+        qsp_std_value: deviation,
+        qsp_md_std_value: deviation ? (last - average) / deviation : 0,
+        qsp_high_value: high,
+        qsp_high_value_date: timeOf(high),
+        qsp_low_value: low,
+        qsp_low_value_date: timeOf(low),
+      }
+    },
   }
 }
 
-/** The series of a spread at the times that both securities have, with its statistics. */
-export function spreadOf(source: QuoteSource, query: SpreadQuery) {
-  const legs = query.underlying_prod_code.map((key) => source.market.universe.find(key))
-  const isDaily = query.qsp_query_type === 2
-  const [long, short] = legs.map((security, leg) => {
-    if (!security) return new Map<number, number>()
-    return isDaily
-      ? daySeries(source, security, query.start_date, query.end_date)
-      : minuteSeries(source, query.underlying_prod_code[leg]!, Math.max(1, query.qsp_period_value))
-  })
+/** The spread of a query. Once it is computed, only its end is computed again. */
+export function followSpread(source: QuoteSource, query: SpreadQuery): Spread {
+  const legs = findAsked(source, query.underlying_prod_code).map(({ security }) => security)
+  if (legs.length !== 2) return { whole: () => ({ trend_grp: [] }), changes: () => undefined }
 
-  const points = [...long!].flatMap(([time, longPrice]): Point[] => {
-    const shortPrice = short!.get(time)
-    if (shortPrice === undefined) return []
-    const a = (longPrice * query.qsp_long_coefficient + query.qsp_long_const_value) / 1000
-    const b = (shortPrice * query.qsp_short_coefficient + query.qsp_short_const_value) / 1000
-    const value = round(query.qsp_calc_model === 2 ? a / (b || 1) : a - b, 6)
-    const prices = { qsp_long_close_price: longPrice, qsp_short_close_price: shortPrice }
-    return isDaily
-      ? [{ date: time, qsp_value: value, ...prices }]
-      : [
-          {
-            date: Math.floor(time / 10_000),
-            data_timestamp: time % 10_000,
-            qsp_value: value,
-            ...prices,
-          },
-        ]
-  })
-  return { trend_grp: points, ...statistics(points) }
+  const line = (query.qsp_query_type === DAYS ? dayLine : minuteLine)(source, legs as Legs, query)
+  const [formula, rateAt] = [formulaOf(query), exchangeRateOf(source, query)]
+  let series: ReturnType<typeof createSeries> | undefined
+  let last: PricePair | undefined
+
+  function pointOf([time, long, short]: PricePair): PriceDiffPoint {
+    const converted = round(short * rateAt(line.rateMinuteOf(time)), 6)
+    return Object.assign(line.stampOf(time), {
+      qsp_value: round(spreadValue(formula, long, converted), 6),
+      qsp_long_close_price: long,
+      qsp_short_close_price: converted,
+    })
+  }
+
+  function whole() {
+    const pairs = line.pairs()
+    last = pairs.at(-1)
+    const trend_grp = pairs.map(pointOf)
+    series = createSeries([...trend_grp])
+    return { trend_grp, ...series.figures() }
+  }
+
+  function changes() {
+    if (!series) return undefined
+    const pairs = line.pairs(last).filter((pair) => pair.join() !== last?.join())
+    if (!pairs.length) return undefined
+    if (pairs[0]![0] === last?.[0]) series.dropLast()
+    last = pairs.at(-1)
+    const trend_grp = pairs.map(pointOf)
+    for (const point of trend_grp) series.add(point)
+    return { trend_grp, ...series.figures() }
+  }
+
+  // Both legs are read at one moment.
+  const { clock } = source.market
+  return { whole: () => clock.hold(whole), changes: () => clock.hold(changes) }
 }

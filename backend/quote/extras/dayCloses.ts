@@ -1,0 +1,28 @@
+import { adjustmentLines } from '../../market/adjust'
+import { unitOf } from '../../market/closes'
+import type { Security } from '../../market/security'
+import type { QuoteSource } from '../source'
+
+/**
+ * The closes of the days on which a security was traded, adjusted to today's prices, without the cost of whole bars.
+ * Days are places in its calendar.
+ */
+export function dayCloses({ market }: QuoteSource, security: Security, from: number, to: number) {
+  const { closes } = market
+  const today = market.moment(security).dayIndex
+  const rights = closes.exRightsUntil(security, today)
+  const lines = adjustmentLines(rights, 'forward')
+  const unit = unitOf(security)
+  const found: { days: number[]; prices: number[] } = { days: [], prices: [] }
+  let passed = 0
+  for (let day = Math.max(from, closes.listingIndex(security)); day <= Math.min(to, today); day++) {
+    const quote = day === today ? market.quote(security) : undefined
+    if (quote ? !quote.hasPrice : closes.dayKind(security, day) !== 'trades') continue
+    while ((rights[passed]?.dayIndex ?? Infinity) <= day) passed++
+    const { factor, addend } = lines[passed]!
+    const close = quote ? quote.last : closes.closeOf(security, day)
+    found.days.push(day)
+    found.prices.push(Math.round(close * factor + addend * unit) / unit)
+  }
+  return found
+}
