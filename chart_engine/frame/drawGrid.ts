@@ -118,7 +118,7 @@ function drawVerticalLines(pen: Pen, frame: WindowFrame) {
 
 function drawVerticalTexts(pen: Pen, frame: WindowFrame) {
   const border = frame.ChartBorder
-  const width = border.GetChartWidth()
+  const width = frame.holdsTimes ? border.GetRight() : border.GetChartWidth()
   const y = timeAxisY(frame) + style.Frame.XBottomOffset
   const gap = LABEL_GAP * GetDevicePixelRatio()
   let end = 0

@@ -1,4 +1,4 @@
-import { isOff, setAxes, setBorder, setCursor } from '../facade/optionSteps'
+import { setAxes, setBorder, setCursor } from '../facade/optionSteps'
 import type { ChartOption } from '../types'
 import { SpreadAnalysisChartContainer } from './spreadAnalysisChartContainer'
 
@@ -7,7 +7,6 @@ export function CreateSpreadAnalysisChart(canvas: HTMLCanvasElement, option: Cha
   const container = new SpreadAnalysisChartContainer(canvas)
   container.IsKlineShowAll = option.IsKlineShowAll ?? false
   container.Create(option.Frame?.length ?? 1)
-  container.spreadLine.IsDrawArea = !isOff(option.MinuteLine?.IsDrawAreaPrice)
   setCursor(container, option)
   setBorder(container, option)
   setAxes(container, option)

@@ -105,7 +105,7 @@ export class SpreadAnalysisChartContainer
     this.Draw()
   }
 
-  get spreadLine(): ChartSpreadAnalysisAreaLine {
+  private get spreadLine(): ChartSpreadAnalysisAreaLine {
     return this.ChartPaint[0] as ChartSpreadAnalysisAreaLine
   }
 

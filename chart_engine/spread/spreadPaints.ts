@@ -38,7 +38,6 @@ export class ChartSpreadAnalysisAreaLine implements ChartPainter {
   Data: ValueSeries | null = null
   YClose?: number
   IsShow = true
-  IsDrawArea = true
 
   constructor(
     public ChartFrame: BaseFrame,
@@ -62,7 +61,7 @@ export class ChartSpreadAnalysisAreaLine implements ChartPainter {
       trace(pen, places)
       pen.strokeStyle = line
       pen.stroke()
-      if (!area || !this.IsDrawArea) continue
+      if (!area) continue
       pen.lineTo(places.at(-1)!.x, level)
       pen.lineTo(places[0]!.x, level)
       pen.fillStyle = area

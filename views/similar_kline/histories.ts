@@ -1,0 +1,66 @@
+import { readBars, type KlineBar } from '@/components/quotes/charts/kline/bars'
+import type { StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { joinPages } from '@/dictionaries/series/joinPages'
+import { getKLineData, type KlineRequest } from '@/market_data/history/fetches'
+import { DAY_BARS, type Match } from './matches'
+
+/** The days of a share around a pattern. */
+export interface History {
+  /** They end with the pattern. */
+  before: KlineBar[]
+  after: KlineBar[]
+  pattern: { startDate: number; endDate: number }
+}
+
+const [OLDER, NEWER] = [1, 2]
+
+async function page(stock: StockCodeKey, place: Partial<KlineRequest>) {
+  const symbol = keyOf(stock)
+  const { data } = await getKLineData({ symbol, period: DAY_BARS, mode: 1, ...place })
+  return readBars(data.candle, symbol, stock)
+}
+
+/** The latest days are the pattern; as many come before it. Nothing for a share without bars. */
+export async function latestHistory(stock: StockCodeKey, count: number) {
+  const before = await page(stock, { count: 2 * count, search_direction: OLDER })
+  if (!before.length) return undefined
+  const pattern = { startDate: before.slice(-count)[0]!.date, endDate: before.at(-1)!.date }
+  return { before, after: [], pattern } satisfies History
+}
+
+/** A match with as many days before it and behind it. */
+export async function matchedHistory({ stock, startDate, endDate }: Match, count: number) {
+  const pages = await Promise.all([
+    page(stock, { date: endDate, count: 2 * count, search_direction: OLDER }),
+    page(stock, { date: endDate, count: count + 1, search_direction: NEWER }),
+  ])
+  const bars = joinPages(pages, ({ date }) => date)
+  if (!bars.length) return undefined
+  return {
+    before: bars.filter(({ date }) => date <= endDate),
+    after: bars.filter(({ date }) => date > endDate).slice(0, count),
+    pattern: { startDate, endDate },
+  } satisfies History
+}
+
+export interface Lined {
+  bars: KlineBar[]
+  /** Of the chart, with or without a bar. */
+  slots: number
+  pattern: History['pattern']
+}
+
+/** Cuts histories in front, so that on charts of one width all their patterns end at one place. */
+export function lineUp(histories: (History | undefined)[], count: number): (Lined | undefined)[] {
+  const lead = Math.min(...histories.map((history) => history?.before.length || Infinity))
+  return histories.map((history) => {
+    if (!history) return undefined
+    const { before, after, pattern } = history
+    return {
+      bars: [...before.slice(-lead), ...after],
+      slots: Math.min(lead, 2 * count) + count,
+      pattern,
+    }
+  })
+}

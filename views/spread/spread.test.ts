@@ -1,0 +1,107 @@
+// @vitest-environment happy-dom
+import { afterEach, describe, expect, test, vi } from 'vitest'
+import { basisLegs } from '@/app_shell/records/arbitrageConfig'
+import type { SpreadDataPacket } from '@/chart_engine'
+import { shareSections } from '@/dictionaries/time/sessions'
+import { cleanWeight, fromStored, legOf, withLegsSwapped, withPossiblePrices } from './config'
+import { figureText, sheetOf } from './figures'
+import { cellValue, contractsOf } from './matrix'
+import { daysOf, pointsOf, queryOf, withPushed } from './packets'
+
+afterEach(() => void vi.useRealTimers())
+
+test.each<[string, number?]>([
+  ['3.1415926', 3.14159],
+  ['123456.789', 123456],
+  ['-1234.56789', -1234.56],
+  ['0.00001', 0.00001],
+  ...['0', '0.000001', '1000000', '', 'x'].map((typed): [string, number?] => [typed, undefined]),
+])('the weight "%s" is %s', (typed, value) => expect(cleanWeight(typed)).toBe(value))
+
+test.each([
+  [{ tabType: 5 }, [1, 5, '20251228', '20260101']],
+  [{ tabType: 0, periodValue: 3, startDate: '20200101' }, [2, 3, '20251201', '20260101']],
+  [{ tabType: 0, dateRangeType: 7 }, [2, 1, '20260101', '20260101']],
+  [
+    { tabType: 0, dateRangeType: 8, startDate: '20200101', endDate: '20200301' },
+    [2, 1, '20200101', '20200301'],
+  ],
+])('the stored period %o as of New Year', (stored, expected) => {
+  vi.useFakeTimers({ now: new Date(2026, 0, 1, 10) })
+  const { queryType, periodValue, startDate, endDate } = fromStored(stored)
+  expect([queryType, periodValue, startDate, endDate]).toEqual(expected)
+})
+
+test('a swap takes weights and prices along, and only days of futures are settled', () => {
+  const config = fromStored({ ...basisLegs, tabType: 0, multiW: 2, multiC: 3, multiPriceType: 1 })
+  const swapped = withPossiblePrices(withLegsSwapped(config))
+  expect(legOf(swapped, 'short')).toEqual(legOf(config, 'multi'))
+  expect(legOf(swapped, 'multi')).toEqual(legOf(config, 'short'))
+  expect(withPossiblePrices({ ...swapped, tabType: 1 }).shortPriceType).toBe(0)
+  expect(withPossiblePrices({ ...swapped, multiPriceType: 1 }).multiPriceType).toBe(0)
+})
+
+test('the servers are asked in their own numbers', () => {
+  const config = fromStored({ ...basisLegs, multiW: 1.1, shortC: -0.00001, CNYType: false })
+  expect(queryOf(config, '7.XUDQ-RD')).toMatchObject({
+    underlying_prod_code: ['IF888.CCFX', '000300.XSHG'],
+    qsp_long_coefficient: 1100,
+    qsp_short_const_value: -0.01,
+    qsp_currency_unit: 0,
+    qsp_time_type: 2,
+  })
+})
+
+describe('points', () => {
+  const row = (date: number, data_timestamp: number, qsp_value: number) => ({
+    date,
+    data_timestamp,
+    qsp_value,
+    qsp_long_close_price: 0,
+    qsp_long_open_price: 11,
+    qsp_short_close_price: 7,
+  })
+  const rows = [row(20261224, 931, 1), row(20261224, 1500, 2), row(20261225, 931, 3)]
+  const packet = {
+    data: daysOf(rows, 1, shareSections, 2),
+    precision: 2,
+  } as unknown as SpreadDataPacket
+
+  test('that are pushed replace the newest or follow it, but never come before it', () => {
+    const pushed = [row(20261225, 931, 4), row(20261225, 932, 5), row(20261225, 930, 6)]
+    const { data } = withPushed(packet, pushed, 1)
+    expect(
+      data!.map(({ date, dataArray }) => [date, ...dataArray.map(({ price }) => price)]),
+    ).toEqual([
+      ['20261225', 4, 5],
+      ['20261224', 1, 2],
+    ])
+    expect(pointsOf(withPushed({ ...packet, data: [] }, pushed, 1))).toHaveLength(2)
+  })
+
+  test('are exported below their formula', () => {
+    const sheet = sheetOf(fromStored({ ...basisLegs, calculateType: 2 }), pointsOf(packet))
+    expect(sheet.slice(0, 3)).toEqual([
+      ['(IF888 最新价*1+0)/(000300 最新价*1+0)'],
+      ['时间', '价差', '沪深主力价格', '沪深300价格'],
+      ['2026-12-24 09:31', '1', 11, 7],
+    ])
+  })
+})
+
+test('a variety has its own months only', () => {
+  const products = ['T2703', 'TF2703', 'T9888', 'T9000', 'T2706'].map((prod_code) => ({
+    prod_code,
+  }))
+  expect(contractsOf({ prod_code: 'T9888' }, products)).toEqual([products[0], products[4]])
+})
+
+test.each([
+  [1, 0, 1234567.891, '-1,234,567.89'],
+  [1, 5, 5.001, '0.00'],
+  [2, 3, 2, '1.50'],
+  [2, 3, 0, '--'],
+  [1, 3, 2147479278, '--'],
+])('calculation %i of %s and %s is written %s', (type, long, short, text) => {
+  expect(figureText(cellValue(type, long, short), 2, true)).toBe(text)
+})

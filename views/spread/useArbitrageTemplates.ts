@@ -1,0 +1,106 @@
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { defaultTabName, type ArbitrageTemplate } from '@/app_shell/records/arbitrageConfig'
+import { arbitrageTemplateService as service } from '@/app_shell/records/arbitrageTemplates'
+import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import { inTurn } from '@/app_shell/utils/inTurn'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
+import { useLoad } from '@/components/common/load/useLoad'
+import type { SpreadConfig } from './config'
+
+const track = (operation_type: string, template_name: string) =>
+  void usageTracker.trackEventTemplateOperation({
+    eventName: 'arbitrage_analyze_template',
+    operation_type,
+    template_name,
+  })
+
+const placeOf = (id: string) => service.getData().findIndex((template) => template.id === id)
+
+/** The user's templates of spreads, one of which is the current one. What cannot be written stays as it was. */
+export function useArbitrageTemplates() {
+  const templates = shallowRef<readonly ArbitrageTemplate[]>([])
+  const currentId = ref('')
+  /** What the current template held when it was selected. */
+  const stored = shallowRef<SpreadConfig>()
+  let lastAsked: SpreadConfig | undefined
+
+  const current = computed(() => templates.value.findIndex(({ id }) => id === currentId.value))
+  const tabs = computed(() =>
+    templates.value.map(({ name }) => ({ name, isBuiltIn: defaultTabName.includes(name) })),
+  )
+
+  function select(index: number) {
+    templates.value = service.getData()
+    const { id, name, config } = templates.value[Math.max(0, index)]!
+    service.selectTab(name)
+    currentId.value = id
+    stored.value = { ...config }
+  }
+
+  const { data, state, reload } = useLoad(() => 'templates', service.getArbitrage)
+  watch(data, (all) => all && select(all.findIndex(({ name }) => name === all[0]!.config.active)))
+
+  /** One after the other: a save that overtook a new name would bring the old one back. */
+  const inOrder = inTurn((work: () => Promise<unknown>) => work())
+  async function write<T>(action: string, work: () => Promise<T | false>) {
+    const answer = (await inOrder(work)) as T | false
+    templates.value = service.getData()
+    if (!answer) showMessageBox({ message: `模板${action}失败，请稍后重试。` })
+    return answer
+  }
+
+  async function add(action: string, work: () => Promise<ArbitrageTemplate | false>) {
+    const added = await write(action, work)
+    if (added) select(placeOf(added.id))
+  }
+
+  const saveAll = () => void service.updateAllTabs()
+  window.addEventListener('beforeunload', saveAll)
+  onScopeDispose(() => window.removeEventListener('beforeunload', saveAll))
+
+  return {
+    tabs,
+    current,
+    stored,
+    state,
+    reload,
+    select,
+
+    /** Answers the id under which the spread is asked for. */
+    async save(config: SpreadConfig) {
+      lastAsked = config
+      const id = currentId.value
+      await write('保存', async () => {
+        const name = service.getData()[placeOf(id)]?.name
+        const { active } = service.commonParam
+        return !name || service.updateArbitrage(id, name, { ...config, active })
+      })
+      return id
+    },
+
+    create(name: string) {
+      track('新建', name)
+      return add('新建', () => service.addTab(name))
+    },
+
+    copy(name: string) {
+      track('复制为', name)
+      const config = lastAsked!
+      return add('复制', () => service.copyTab({ name, config }))
+    },
+
+    async rename(name: string) {
+      track('重命名', name)
+      const id = currentId.value
+      const isRenamed = await write('重命名', () => service.renameTab(placeOf(id), name))
+      if (isRenamed && id === currentId.value) service.selectTab(name)
+    },
+
+    async remove() {
+      const [id, place] = [currentId.value, current.value]
+      track('删除', templates.value[place]!.name)
+      const isGone = await write('删除', () => service.deleteTab(placeOf(id)))
+      if (isGone && id === currentId.value) select(place - 1)
+    },
+  }
+}
