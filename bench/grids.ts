@@ -13,7 +13,7 @@ const page = await terminal.signIn()
 await page.setViewport({ width: 1920, height: 1080 })
 await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSHE']).length)
 // The tables of all markets come first.
-await wait(8_000)
+await wait(5_000)
 const client = await page.createCDPSession()
 await client.send('Performance.disable')
 await client.send('Performance.enable', { timeDomain: 'threadTicks' })
@@ -46,7 +46,7 @@ const list = (count: number) =>
 async function heapAfter(pages: number) {
   for (let turn = 0; turn < pages; turn++) {
     await page.keyboard.press('PageDown')
-    await wait(350)
+    await wait(250)
   }
   await wait(3_000)
   await client.send('HeapProfiler.collectGarbage')
