@@ -18,12 +18,13 @@ const defaultPeriods = () => [period(930, 1130), period(1300, 1500)]
 
 type Rules = Record<string, Record<string, { open_time: number; close_time: number }[]>>
 
-/** The periods that a loaded market gives a security; a market without any has the usual ones. */
+/** The periods that a loaded market gives a security; a market without any has the usual ones. Nothing for what it does not list. */
 function fromTable(code: string, marketCode: string, isBJTime: boolean): TradePeriod[] | undefined {
   const market = isBondMarket(marketCode) ? marketCode : rootOf(marketCode)
   const table = tableOf(market)
-  if (!table) return undefined
-  const rule = String(table.byCode().get(code)?.trade_time_rule ?? '')
+  const product = table?.byCode().get(code)
+  if (!table || !product) return undefined
+  const rule = String(product.trade_time_rule ?? '')
   const sections = (table.trade_section_biz_grp as Rules | undefined)?.[rule]?.[rule]
   if (!sections) return defaultPeriods()
   const periods = sections.map(({ open_time, close_time }) => period(open_time, close_time))

@@ -80,7 +80,9 @@ export function surfaceOption(grid: SurfaceGrid, look: SurfaceLook, color: SkinC
     yAxis3D: { ...axis(1, { interval: 0 }), type: 'category', data: yList, boundaryGap: false },
     zAxis3D: {
       // The lowest label would lie on those of the floor.
-      ...axis(2, { formatter: (tick: number, place: number) => (place ? String(tick) : '') }),
+      ...axis(2, {
+        formatter: (tick: number) => (tick - minZ > (maxZ - minZ) / 20 ? String(tick) : ''),
+      }),
       type: 'value',
       min: minZ,
       max: maxZ,

@@ -32,15 +32,18 @@ export function useCurvePoints(tenors: () => readonly Tenor[], options: CurveOpt
   const { lines, precision, read = lastPrice } = options
   const points = shallowRef<MultiTermSnapshot[]>([])
   const view = useViewActivity()
-  // As often as tables are painted, so that cell and curve move together.
-  const schedule = paintSchedule(update)
-  onScopeDispose(schedule.cancel)
+  // A new curve fills as fast as a table. Later a redraw costs as much as that of several tables, and shows less.
+  const [filling, moving] = [paintSchedule(update), paintSchedule(update, 500)]
+  let isWhole = false
+  onScopeDispose(filling.cancel)
+  onScopeDispose(moving.cancel)
   const quotes = useLiveQuotes(() => tenors().flatMap(({ key }) => key ?? []), {
     active: () => view.isActive,
-    onQuotes: schedule.request,
+    onQuotes: () => (isWhole ? moving : filling).request(),
   })
 
   function update() {
+    isWhole = tenors().every(({ key }) => !key || quotes.get(key))
     const dressed = dressLines(lines(), HISTORY_COLORS)
     const next = tenors().map(({ name, key }) => {
       const quote = key ? quotes.get(key) : undefined
