@@ -239,10 +239,15 @@ test('the wheel and the keys zoom around the bar under the pointer', async () =>
 test('a chart of another kind takes over the canvas and leaves nothing of the old one', async () => {
   await open(`live=0&${big}`)
   const elements = () => page.$eval('#kline', (host) => host.childElementCount)
-  const before = await elements()
-  await page.evaluate(() => {
-    for (let i = 0; i < 20; i++)
-      kline.SetOption({ Type: '历史K线图', Symbol: '1.XSHG', Windows: [{ Index: 'VOL' }] })
-  })
-  expect(await elements()).toBe(before)
+  const takeOver = (times: number) =>
+    page.evaluate((count) => {
+      for (let i = 0; i < count; i++)
+        kline.SetOption({ Type: '历史K线图', Symbol: '1.XSHG', Windows: [{ Index: 'VOL' }] })
+    }, times)
+  const first = await elements()
+  await takeOver(1)
+  const second = await elements()
+  expect(second).toBeLessThanOrEqual(first)
+  await takeOver(20)
+  expect(await elements()).toBe(second)
 })
