@@ -4,6 +4,9 @@ import type { PriceDiffPoint } from '@/contract/spreads'
 import { stoppedMarket } from '../../testing/market'
 import { spreadQuery } from '../../testing/spreads'
 import { candles } from '../history'
+import type { Connection } from '../socket'
+import type { Alerts } from './alerts'
+import { socketFunctions } from './functions'
 import { similarPatterns } from './similarBars'
 import { followSpread } from './spreads'
 
@@ -84,6 +87,21 @@ test.each([
   }
   const fresh = followSpread(moving.source, { ...query, qsp_period_value: 2 }).whole()
   expect([...known.values()]).toEqual(fresh.trend_grp)
+})
+
+test('a late query is not answered behind a newer one, which is answered under the bare id', () => {
+  const answers: (() => unknown)[] = []
+  const functions = socketFunctions(source, {} as Alerts, (_call, answer) => answers.push(answer))
+  const sent: string[] = []
+  const connection: Connection = { userId: '', send: (_id, data) => sent.push(data), onClose() {} }
+  for (const long of ['AU888.XSGE', 'IF888.CCFX'])
+    functions.qsp_price_diff_query!(connection, spreadQuery(long, '000300.XSHG'))
+  for (const answer of answers.reverse()) answer()
+
+  const trend_grp = pointsOf('IF888.CCFX', '000300.XSHG')
+  expect(sent.map((data) => JSON.parse(data))).toMatchObject([
+    { qsp_price_diff: [{ prod_code: '1', trend_grp }] },
+  ])
 })
 
 test('similar bars are found on both exchanges, as alike as their charts, with bars to follow', async () => {
