@@ -1,6 +1,4 @@
-import { getblackScholes, type OptionType } from '@/dictionaries/curves/options'
-import { list, number, text } from '../../http/call'
-import { dayOfDate } from '../../market/calendar'
+import { list } from '../../http/call'
 import { typeCodeOf, type Security } from '../../market/security'
 import { groupBy } from '../groupBy'
 import type { Answer } from '../routes'
@@ -57,34 +55,3 @@ export const optionChain: Answer = (source, params) => {
 
 const codeOf = (pair: Security[], call: boolean) =>
   pair.find((one) => one.call === call)?.code ?? ''
-
-/** A year's deviation of the underlying's price, as a fraction. */
-const typicalVolatility = 0.22
-
-export const optionPrice: Answer = (_source, params) => {
-  const days = dayOfDate(number(params, 'end_date')) - dayOfDate(number(params, 'start_date'))
-  const years = Math.max(0, days / 365) || 0
-  const type: OptionType = /^(c|1|call)$/i.test(text(params, 'op_type')) ? 'call' : 'put'
-  const volatility = number(params, 'qsp_option_vol0') || typicalVolatility
-  const rate = number(params, 'qsp_option_riskfree_rate')
-  const spot = number(params, 'qsp_option_spot_px')
-  const strike = number(params, 'exercise_price')
-  const value = (s = spot, v = volatility, t = years, r = rate) =>
-    getblackScholes(s, strike, t, v, r, type)
-  const step = spot * 0.001
-  const price = value()
-  return {
-    data: {
-      qsp_option_price_value: price,
-      delta_index: (value(spot + step) - value(spot - step)) / (2 * step),
-      gamma_index: (value(spot + step) - 2 * price + value(spot - step)) / (step * step),
-      vega_index: (value(spot, volatility + 0.005) - value(spot, volatility - 0.005)) * 1,
-      theta_index: value(spot, volatility, Math.max(0, years - 1 / 365)) - price,
-      rho_index:
-        (value(spot, volatility, years, rate + 0.005) -
-          value(spot, volatility, years, rate - 0.005)) *
-        1,
-      qsp_option_vol_rate: volatility,
-    },
-  }
-}

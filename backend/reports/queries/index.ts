@@ -7,6 +7,7 @@ import { companyQueries } from './companies'
 import { fundQueries, fundTableQueries } from './funds'
 import { futureQueries } from './futures'
 import { indicatorQueries } from './indicators'
+import { optionQueries } from './options'
 import type { Queries } from './query'
 import { sectorQueries } from './sectors'
 
@@ -17,6 +18,7 @@ const queries: Queries = {
   ...relatedFundQueries,
   ...futureQueries,
   ...indicatorQueries,
+  ...optionQueries,
   ...sectorQueries,
 }
 

@@ -42,6 +42,8 @@ interface Contract {
   delivers: string
   follows: string
   isOnFuture: boolean
+  /** It is priced as a European one all the same. */
+  isAmerican: boolean
   surface: string
 }
 
@@ -77,6 +79,7 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
     price,
     fields: {
       underlying: splitCode(contract.delivers).code,
+      exercise_type: contract.isAmerican ? 'A' : 'E',
       delta_index: greek('Delta'),
       gamma_index: greek('Gamma'),
       theta_index: greek('Theta'),
@@ -134,7 +137,8 @@ function chainOf(row: string[], ground: Ground): Member[] {
           call: isCall,
           listed: dayOfDate(dateInMonth(month - 7, day)),
           expiry: dateOfDay(lastDay),
-          pricing: () => pricingOf({ ...terms, isOnFuture: !firstCode }, ground),
+          pricing: () =>
+            pricingOf({ ...terms, isOnFuture: !firstCode, isAmerican: isOnCommodity }, ground),
         })
       }
     }

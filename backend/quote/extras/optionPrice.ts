@@ -1,0 +1,101 @@
+import { mean, sampleVariance } from 'simple-statistics'
+import { number, text, type Params } from '../../http/call'
+import { calendarOf, dayOfDate } from '../../market/calendar'
+import { regionOf } from '../../market/closes'
+import {
+  asian,
+  binomial,
+  european,
+  quadratic,
+  type OptionTerms,
+} from '../../market/models/optionFormulas'
+import { round } from '../../market/round'
+import type { Answer } from '../routes'
+import type { QuoteSource } from '../source'
+import { dayCloses } from './dayCloses'
+
+const TRADING_DAYS = 250
+const MOST_FIXINGS = 20_000
+
+/** A day's variance from a year of returns, by `qsp_option_e_vol_type`: of all, of the last month, with fading weights. */
+const variances: Partial<Record<number, (returns: number[]) => number>> = {
+  1: sampleVariance,
+  2: (returns) => mean(returns.slice(-20).map((change) => change ** 2)),
+  3: (returns) =>
+    returns.reduce((before, change) => 0.94 * before + 0.06 * change ** 2, returns[0]! ** 2),
+}
+
+/** The market may be that of the option, or stand in for another one. */
+function underlyingOf({ market: { universe } }: QuoteSource, params: Params) {
+  const code = text(params, 'prod_code')
+  return (
+    universe.find(`${code}.${text(params, 'hq_type_code')}`) ??
+    universe.all.find((security) => security.code === code)
+  )
+}
+
+/** NaN where there are no closes to take it from. */
+function volatilityOf(source: QuoteSource, params: Params): number {
+  const varianceOf = variances[number(params, 'qsp_option_e_vol_type')]
+  if (!varianceOf) return number(params, 'qsp_option_vol0')
+  const security = underlyingOf(source, params)
+  if (!security) return NaN
+  const asked = calendarOf(regionOf(security)).indexAt(dayOfDate(number(params, 'start_date')))
+  const last = Math.min(asked, source.market.moment(security).dayIndex)
+  const { prices } = dayCloses(source, security, last - TRADING_DAYS, last)
+  const returns = prices.slice(1).map((price, i) => Math.log(price / prices[i]!))
+  return returns.length > 1 ? round(Math.sqrt(varianceOf(returns) * TRADING_DAYS), 6) : NaN
+}
+
+/** By `qsp_option_e_model_type`. */
+const models: Record<number, (terms: OptionTerms, params: Params) => number> = {
+  0: (terms, params) => binomial(terms, text(params, 'exercise_type') === 'A'),
+  1: (terms) => european(terms),
+  2: quadratic,
+  3: (terms, params) =>
+    asian(terms, {
+      isGeometric: text(params, 'qsp_option_avg_method') === '0',
+      count: Math.min(number(params, 'qsp_option_n'), MOST_FIXINGS),
+      done: Math.max(0, number(params, 'qsp_option_j')),
+      average: number(params, 'qsp_option_sa'),
+      interval: number(params, 'qsp_option_h'),
+    }),
+}
+
+/** The price and its derivatives: Vega and Rho for a percentage point, Theta for a day. */
+export const optionPrice: Answer = (source, params) => {
+  const days = dayOfDate(number(params, 'end_date')) - dayOfDate(number(params, 'start_date'))
+  const terms: OptionTerms = {
+    type: text(params, 'op_type') === '0' ? 'call' : 'put',
+    spot: number(params, 'qsp_option_spot_px'),
+    strike: number(params, 'exercise_price'),
+    years: days / 365,
+    volatility: volatilityOf(source, params),
+    rate: number(params, 'qsp_option_riskfree_rate'),
+    foreignRate: number(params, 'qsp_option_r_rate'),
+  }
+  const model = models[number(params, 'qsp_option_e_model_type', 1)]
+  if (!model || !(terms.spot > 0 && terms.strike > 0 && days >= 0 && terms.volatility >= 0))
+    return { error_code: 400, error_info: '期权参数有误' }
+
+  const price = model(terms, params)
+  const at = (name: keyof Omit<OptionTerms, 'type'>, value: number) =>
+    model({ ...terms, [name]: value }, params)
+  function slope(name: Parameters<typeof at>[0], step: number, lowest = 0) {
+    const [low, high] = [Math.max(lowest, terms[name] - step), terms[name] + step]
+    return (at(name, high) - at(name, low)) / (high - low)
+  }
+  const step = terms.spot / 2000
+  const bend = at('spot', terms.spot + step) - 2 * price + at('spot', terms.spot - step)
+  return {
+    data: {
+      qsp_option_price_value: price,
+      delta_index: slope('spot', step),
+      gamma_index: bend / step ** 2,
+      vega_index: slope('volatility', 1e-4) / 100,
+      theta_index: days ? -slope('years', 1e-4) / 365 : 0,
+      rho_index: slope('rate', 1e-4, -Infinity) / 100,
+      qsp_option_vol_rate: terms.volatility,
+    },
+  }
+}
