@@ -13,6 +13,8 @@ export interface PlotSetup {
   option: (color: SkinColor) => EChartsCoreOption | undefined
   /** The number of places along the axis. With it, the arrow keys walk them. */
   count?: () => number
+  /** The place that counts while the user is elsewhere; by default the last one. */
+  rest?: () => number | undefined
   /** Listeners by the names of the library's events. */
   events?: Record<string, (event: never) => void>
 }
@@ -38,7 +40,7 @@ export function usePlot(area: Readonly<ShallowRef<HTMLElement | null>>, setup: P
   const plot = shallowRef<EChartsType>()
   const make = shallowRef<(element: HTMLElement) => EChartsType>()
   const color = useSkinColors()
-  const cursor = setup.count && usePlotCursor(plot, setup.count)
+  const cursor = setup.count && usePlotCursor(plot, setup.count, setup.rest)
 
   void Promise.all([import('./library'), setup.modules()]).then(([{ createPlot }, modules]) => {
     make.value = (element) => createPlot(element, modules.default, getDevicePixelRatio())

@@ -7,10 +7,14 @@ interface AxisPointerEvent {
   dataIndex?: number
 }
 
-/** The place on a plot's axis that pointer or arrow keys have chosen; the last one while the user is elsewhere. */
-export function usePlotCursor(plot: ShallowRef<EChartsType | undefined>, count: () => number) {
+/** The place on a plot's axis that pointer or arrow keys have chosen; that of `rest`, or the last one, while the user is elsewhere. */
+export function usePlotCursor(
+  plot: ShallowRef<EChartsType | undefined>,
+  count: () => number,
+  rest?: () => number | undefined,
+) {
   const held = ref<number>()
-  const index = computed(() => Math.min(held.value ?? Infinity, count() - 1))
+  const index = computed(() => Math.min(held.value ?? rest?.() ?? Infinity, count() - 1))
 
   /** Every new option takes the tip away. */
   function showTip() {

@@ -10,11 +10,21 @@ type Modifiers = Pick<MouseEvent, 'ctrlKey' | 'metaKey' | 'shiftKey'>
 /** No key is held. */
 export const plain: Modifiers = { ctrlKey: false, metaKey: false, shiftKey: false }
 
+export interface PickListOptions {
+  /** What is moved keeps its order in the list instead. */
+  keepsListOrder?: boolean
+  /** A Shift click leaves picked what was. */
+  shiftAdds?: boolean
+}
+
 /**
  * A list whose entries are picked with Ctrl and Shift, and put into another order by buttons or by dragging. What is
  * moved keeps the order in which it was picked.
  */
-export function usePickList<Item extends PickListItem>(items: Ref<Item[]>) {
+export function usePickList<Item extends PickListItem>(
+  items: Ref<Item[]>,
+  { keepsListOrder, shiftAdds }: PickListOptions = {},
+) {
   const picked = shallowRef<Item['id'][]>([])
   /** Where a Shift click begins. */
   let anchor = -1
@@ -23,7 +33,9 @@ export function usePickList<Item extends PickListItem>(items: Ref<Item[]>) {
 
   /** The picked entries and the others, both in their order. */
   function split() {
-    const chosen = picked.value.flatMap((id) => items.value.find((item) => item.id === id) ?? [])
+    const chosen = keepsListOrder
+      ? items.value.filter(isPicked)
+      : picked.value.flatMap((id) => items.value.find((item) => item.id === id) ?? [])
     return { chosen, others: items.value.filter((item) => !isPicked(item)) }
   }
 
@@ -38,7 +50,10 @@ export function usePickList<Item extends PickListItem>(items: Ref<Item[]>) {
       picked.value = picked.value.includes(id)
         ? picked.value.filter((other) => other !== id)
         : [...picked.value, id]
-    else if (shiftKey && !isCommand && anchor >= 0) picked.value = idsBetween(anchor, position)
+    else if (shiftKey && !isCommand && anchor >= 0)
+      picked.value = [
+        ...new Set([...(shiftAdds ? picked.value : []), ...idsBetween(anchor, position)]),
+      ]
     else picked.value = [id]
     anchor = position
   }

@@ -38,6 +38,7 @@ export const dialogs: Partial<Record<DialogName, () => Promise<{ default: Compon
   keyboardWizard: async () => ({ default: FloatKeyboardWizard }),
   saveChanges: () => import('./SaveChanges.vue'),
   watchListGroups: () => import('../watch_lists/QuoteNewPlate.vue'),
+  optionCalculator: () => import('@/views/option_calculator/OptionPricingCalculator.vue'),
   about: () => import('../information/About.vue'),
   excelGuide: () => import('../information/Excel.vue'),
   webPage: () => import('../information/CustomWebviewDialog.vue'),

@@ -47,7 +47,7 @@ function weekOf(date: number) {
 }
 
 /** The same number for all dates of one bar, and a higher one for the next bar. */
-const barNumbers: Partial<Record<number, (date: number) => number>> = {
+export const barNumbers: Partial<Record<number, (date: number) => number>> = {
   [Period.Week]: weekOf,
   [Period.Month]: (date) => Math.floor(date / 100),
   [Period.Year]: (date) => Math.floor(date / 10_000),

@@ -1,0 +1,126 @@
+import type { EChartsCoreOption } from 'echarts/core'
+import type { SkinColor } from '@/components/common/plot/useSkinColors'
+
+/** One for each place along the chart; nothing where a line has a gap. */
+export type LineValues = readonly (number | undefined)[]
+
+export interface LegendLine {
+  /** What stands before its value in the legend. */
+  caption: string
+  /** A style variable. */
+  color: string
+  values: LineValues
+  /** 1 for the one at the right. */
+  axis?: number
+}
+
+export interface ValueAxis {
+  min: number
+  max: number
+  /** Also of its lines' values in the legend. */
+  text: (value: number) => string
+}
+
+export interface LineChartData {
+  /** What the pointer says of each place, and what the axis does; most have no tick. */
+  places: readonly { text: string; tick?: string }[]
+  /** The first one lies on top. */
+  lines: readonly LegendLine[]
+  axes: readonly ValueAxis[]
+  /** What the legend begins with. */
+  heading?: (place: number) => string
+  /** The place of the legend's values while the user is elsewhere; by default the last one. */
+  rest?: number
+  shaded?: readonly [from: number, to: number]
+}
+
+export const isValue = (value?: number): value is number => Number.isFinite(value)
+
+const INTERVALS = 10
+
+/** From the lowest value to the highest. Around values that are all the same it is ten steps long. */
+export function axisOver(values: LineValues, step: number, text: ValueAxis['text']): ValueAxis {
+  const known = values.filter(isValue)
+  const min = known.reduce((a, b) => Math.min(a, b), known[0] ?? 0)
+  const max = known.reduce((a, b) => Math.max(a, b), min)
+  const room = min === max ? (step * INTERVALS) / 2 : 0
+  return { min: min - room, max: max + room, text }
+}
+
+export function lineChartOption(
+  { places, lines, axes, shaded }: LineChartData,
+  hasCross: boolean,
+  skin: SkinColor,
+): EChartsCoreOption {
+  const color = (name: string) => skin(`--volatility-chart-${name}-color`)
+  const border = { lineStyle: { color: color('border') } }
+  const pointerLine = { color: color('cross-line') }
+  const labels = { color: color('axis-lable'), hideOverlap: true }
+  const pointerLabel = {
+    color: color('indicator-font'),
+    backgroundColor: color('indicator-bg'),
+    borderColor: color('indicator-border'),
+  }
+  const plainLine = { type: 'line', symbol: 'none', silent: true, emphasis: { disabled: true } }
+
+  // The keys move the pointer along the first series: this one has no gaps, and is not drawn.
+  const guide = {
+    ...plainLine,
+    data: places.map((_, place) => lines[0]?.values[place] ?? axes[0]!.min),
+    lineStyle: { opacity: 0 },
+    markArea: shaded && {
+      silent: true,
+      itemStyle: { color: skin('--common-select-bg-color'), opacity: 0.55 },
+      data: [shaded.map((xAxis) => ({ xAxis }))],
+    },
+  }
+
+  return {
+    grid: { top: 14, bottom: 6, left: 12, right: 12, outerBoundsMode: 'same' },
+    tooltip: {
+      trigger: 'axis',
+      showContent: false,
+      axisPointer: {
+        type: hasCross ? 'cross' : 'none',
+        lineStyle: pointerLine,
+        crossStyle: pointerLine,
+        animation: false,
+      },
+    },
+    xAxis: {
+      type: 'category',
+      data: places.map(({ text }) => text),
+      boundaryGap: false,
+      axisTick: { show: false },
+      axisLine: { ...border, onZero: false },
+      axisLabel: {
+        ...labels,
+        interval: (place: number) => !!places[place]?.tick,
+        formatter: (text: string) => places.find((place) => place.text === text)?.tick ?? '',
+      },
+      axisPointer: { label: { ...pointerLabel, show: true } },
+    },
+    yAxis: axes.map(({ min, max, text }, side) => ({
+      type: 'value',
+      min,
+      max,
+      interval: (max - min) / INTERVALS,
+      splitLine: { ...border, show: !side },
+      axisLabel: { ...labels, formatter: text, showMinLabel: true, showMaxLabel: true },
+      axisPointer: {
+        label: { ...pointerLabel, formatter: ({ value }: { value: number }) => text(value) },
+      },
+    })),
+    series: [
+      guide,
+      ...lines.map((line, place) => ({
+        ...plainLine,
+        data: line.values.map((value) => value ?? null),
+        yAxisIndex: line.axis ?? 0,
+        color: skin(line.color),
+        lineStyle: { width: 1 },
+        z: 2 + lines.length - place,
+      })),
+    ],
+  }
+}

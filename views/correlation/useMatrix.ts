@@ -1,0 +1,75 @@
+import { computed, onScopeDispose, shallowRef, watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import type { BarRange } from '@/components/analysis/parameters'
+import { useRangeRefresh } from '@/components/analysis/useRangeRefresh'
+import { useViewActivity } from '@/components/common/viewActivity'
+import { cellOf, failedCell, waitingCell, type MatrixCellRecord } from './cells'
+import { createCorrelations, type Correlations } from './correlations'
+
+export interface MatrixSubject extends BarRange {
+  /** Keys of securities. */
+  rows: string[]
+  columns: string[]
+}
+
+/** The cells of a matrix, filled as the bars come. Another subject empties them; a refresh leaves them until it knows better. */
+export function useMatrix(subject: () => MatrixSubject) {
+  const cells = shallowRef<MatrixCellRecord[][]>([])
+  /** Of the newest refresh: a chart that takes its bars from here shows what the cells were made of. */
+  const correlations = shallowRef<Correlations>()
+  const isComputing = shallowRef(false)
+  let frame: number | undefined
+
+  function cancelPaint() {
+    if (frame !== undefined) cancelAnimationFrame(frame)
+    frame = undefined
+  }
+
+  async function refresh() {
+    const { rows, columns, ...range } = subject()
+    const own = (correlations.value = createCorrelations(range))
+    const grid = cells.value.map((line) => [...line])
+    const isNewest = () => correlations.value === own
+    function paint() {
+      cancelPaint()
+      cells.value = grid.map((line) => [...line])
+    }
+
+    cancelPaint()
+    isComputing.value = true
+    await Promise.all(
+      rows.flatMap((row, i) =>
+        columns.map(async (column, j) => {
+          grid[i]![j] = await own
+            .getCorrelationCoefficient(row, column)
+            .then(cellOf, () => failedCell)
+          if (isNewest()) frame ??= requestAnimationFrame(paint)
+        }),
+      ),
+    )
+    if (!isNewest()) return
+    paint()
+    isComputing.value = false
+  }
+
+  watch(
+    () => JSON.stringify(subject()),
+    () => {
+      const { rows, columns } = subject()
+      cells.value = rows.map(() => columns.map(() => waitingCell))
+      void refresh()
+    },
+    { immediate: true },
+  )
+
+  const hasFailed = computed(() => cells.value.some((line) => line.includes(failedCell)))
+  const [view, common] = [useViewActivity(), useCommonStore()]
+  useRangeRefresh(subject, refresh, () => view.isActive)
+  watch(
+    () => view.isActive && common.networkStatus === 'ONLINE',
+    (isBack) => isBack && hasFailed.value && refresh(),
+  )
+  onScopeDispose(cancelPaint)
+
+  return { cells, correlations, isComputing, hasFailed, refresh }
+}
