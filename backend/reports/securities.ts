@@ -20,6 +20,8 @@ const exchangeNumbers: Record<string, number> = {
   XZCE: 15,
   XINE: 11,
   BONDCFES: 89,
+  FXCFES: 650,
+  RDNQ: 650,
 }
 
 /** The vendor's six-digit categories: first and second level, by the beginning of ours. */
