@@ -183,7 +183,7 @@ export const menuBars: MenuBar[] = [
         10319 | CFETS利率互换期权 | CFETS Swaptions
         10320 | CFETS利率上下限期权 | CFETS Caps and Floors
         10321 | 利率曲线 | Rate Curves
-        10322 | 早盘利率 | Morning Rates
+        10322 | 基准利率 | Benchmark Rates
         `,
       ),
     ],

@@ -51,6 +51,8 @@ const rows = {
   parity: ['china', '915-916', 0, 0],
   shibor: ['china', '1100-1101', 0, 0],
   repoFixing: ['china', '1130-1131', 0, 0],
+  closingCurve: ['china', '1630-1631', 0, 0],
+  benchmark: ['world', '900-901', 0, 0],
 } satisfies Record<string, [Region, string, number, number]>
 
 export type RuleName = keyof typeof rows

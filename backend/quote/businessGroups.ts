@@ -1,6 +1,7 @@
 import { NO_VALUE } from '@/contract/security'
 import { dateOfIndex } from '../market'
 import { unitOf } from '../market/closes'
+import type { Series } from '../market/models/walk'
 import { minuteAfter, spansOf, timestampOf } from '../market/moments'
 import type { Quote } from '../market/quote'
 import { inZone } from '../market/zoneHours'
@@ -44,6 +45,18 @@ function group(quote: Quote, lot: number) {
   }
 }
 
+/** An order keeps its time and its amount for as long as its price stands. */
+function standingOrder({ path, minute, last, moment, time }: Quote, sizeAt: Series) {
+  let since = minute
+  while (since > 0 && path.prices[since - 1] === last) since--
+  const start = minuteAfter(spansOf(moment.rule, moment.dayIndex), since)
+  const isChanging = path.prices[minute] !== last
+  return {
+    data_timestamp: timestampOf(isChanging ? time : start * 60_000),
+    volume_piece: sizeAt(start) * 1e6,
+  }
+}
+
 const moneyMarkets = ['MMCFES.CPR', 'MMCFES.CCD', 'MMCFES.OR']
 
 /** Lending and repos count their deals in hundreds here, which terminals know. */
@@ -52,14 +65,14 @@ const lotOf = ({ security }: Quote, type: number) =>
 
 /** By business type; a type that the record does not have leaves a gap. */
 export function businessGroups({ quote, key, source: { market } }: Reading): object {
-  const types = Object.keys(quote.security.pricing?.().groups ?? {}).map(Number)
+  const { groups = {}, sizes } = quote.security.pricing?.() ?? {}
+  const types = Object.keys(groups).map(Number)
   return Array.from({ length: Math.max(0, ...types) + 1 }, (_, type) => {
     const security = market.universe.groupOf(quote.security, type)
-    return security
-      ? group(
-          security === quote.security ? quote : inZone(market.quote(security), key),
-          lotOf(quote, type),
-        )
-      : null
+    if (!security) return null
+    const own = security === quote.security ? quote : inZone(market.quote(security), key)
+    const prices = group(own, lotOf(quote, type))
+    const sizeAt = own.hasPrice && sizes?.[type]
+    return sizeAt ? Object.assign(prices, standingOrder(own, sizeAt)) : prices
   })
 }

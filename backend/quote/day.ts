@@ -13,7 +13,7 @@ import { interestAt, isContract } from './interest'
 import { seriesAsked, type QuoteSource } from './source'
 
 /** The trading day that a request names, by its date or by how many days it lies back. */
-function dayIndexOf(source: QuoteSource, security: Security, params: Params): number {
+export function dayIndexOf(source: QuoteSource, security: Security, params: Params): number {
   const today = source.market.moment(security).dayIndex
   const date = number(params, 'date')
   const from = date

@@ -10,6 +10,7 @@ import { optionPrice } from './extras/optionPrice'
 import { optionChain, underlyings } from './extras/options'
 import { similarPatterns } from './extras/similarBars'
 import { pastSnapshots } from './extras/playback'
+import { releasedCurve } from './extras/releases'
 import { signalCatalogue, signalFormats, signalHistory } from './extras/signals'
 import { premiumRates, twinCodes } from './extras/twins'
 import { fieldsOfSet } from './fieldSets'
@@ -62,7 +63,10 @@ const answers: Record<string, Answer> = {
   '/quote/v1/trend': under('trend', (source, params) => trends(source, params, false)),
   '/quote/v1/trend5day': under('trend', fiveDays),
   '/quote/v1/tick': under('tick', (source, params) => ticks(source, params, pageOfTicks)),
-  '/quote/v1/tick_range': under('tick', (source, params) => ticks(source, params, ticksBetween)),
+  '/quote/v1/tick_range': under(
+    'tick',
+    (source, params) => releasedCurve(source, params) ?? ticks(source, params, ticksBetween),
+  ),
   '/quote/v1/tickauction': under('tickauction', (source, params) =>
     ticks(source, params, auctionTicks),
   ),

@@ -39,7 +39,11 @@ export type SpreadName = keyof typeof spreads
  */
 const swapIndices = {
   FR007: [0.02, 'repo', 7],
+  FDR007: [-0.05, 'bankRepo', 7],
+  FDR001: [-0.14, 'bankRepo', 1],
+  'Shibor_O/N': [-0.1, 'shibor', 1],
   Shibor_3M: [0.14, 'shibor', 91],
+  deposit: [-0.06],
   LPR1Y: [1.5],
   LPR5Y: [2],
 } satisfies Record<string, [spread: number, start?: MoneyRateName, days?: number]>

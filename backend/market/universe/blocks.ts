@@ -44,12 +44,12 @@ export const termEntry = (
   }),
 })
 
-/** A block as a row of a list, where it has the price of its first member. */
+/** A block as a row of a list, where it has the price of its first member, if it has one. */
 export const blockRow = ([key, [first]]: Block, type: string, name: string): Entry => ({
   code: key.slice(0, key.lastIndexOf('.')),
   make: (ground) => ({
     type,
     name,
-    pricing: () => ({ price: first!.make(ground).pricing!().price }),
+    pricing: () => ({ price: first?.make(ground).pricing!().price ?? (() => 0) }),
   }),
 })

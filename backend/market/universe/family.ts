@@ -23,6 +23,15 @@ export interface Ground extends Models {
 /** A field beyond those of every quote: fixed, or read from the minute and the price that is shown. */
 export type OwnField = FieldValue | ((minute: number, last: number) => FieldValue | undefined)
 
+export interface CurvePoint {
+  /** YYYYMMDD */
+  date: number
+  /** In per cent. */
+  rate: number
+  /** What one yuan of that date is worth on the day of the release. */
+  factor: number
+}
+
 export interface Pricing {
   price: Series
   /** What a price set by hand moves. Without one it moves this record and its groups alone. */
@@ -31,6 +40,10 @@ export interface Pricing {
   spot?: Series
   /** Further prices by their business type: a side, a yield. Each has quotes, ticks and bars; one that is named without a price has none. */
   groups?: Record<number, Series | undefined>
+  /** Of groups that are standing orders: their amounts in 万元. */
+  sizes?: Record<number, Series>
+  /** Of a curve that is released as a whole: its points as of a minute. */
+  points?: (minute: number) => CurvePoint[]
   /** By their names in a quote; they are pushed too. */
   fields?: Record<string, OwnField>
 }

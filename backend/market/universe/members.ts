@@ -23,7 +23,8 @@ function withLever(pricing: Pricing): Pricing & { lever: Lever } {
     Object.fromEntries(
       Object.entries(pricing.groups).map(([type, one]) => [type, one && move(one)]),
     )
-  return { price: move(pricing.price), lever, groups, fields: pricing.fields }
+  const { fields, sizes, points } = pricing
+  return { price: move(pricing.price), lever, groups, fields, sizes, points }
 }
 
 export const draftOf = (family: Family, member: Member): Draft =>

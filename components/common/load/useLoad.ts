@@ -13,6 +13,8 @@ export type LoadStatus = 'idle' | 'loading' | 'ready' | 'empty' | 'failed' | 're
 export interface LoadOptions<T> {
   /** By default: no answer, or a list without members. */
   isEmpty?: (value: T) => boolean
+  /** Also what has not failed is asked for again when the user or the network comes back. */
+  renews?: boolean
 }
 
 const isNothing = (value: unknown) => value == null || (Array.isArray(value) && !value.length)
@@ -25,7 +27,7 @@ const isNothing = (value: unknown) => value == null || (Array.isArray(value) && 
 export function useLoad<Subject, T>(
   subject: () => Subject | undefined,
   request: (subject: Subject, handle: AbortController) => Promise<T>,
-  { isEmpty = isNothing }: LoadOptions<T> = {},
+  { isEmpty = isNothing, renews }: LoadOptions<T> = {},
 ) {
   const data = shallowRef<T>()
   const state = ref<LoadStatus>('idle')
@@ -70,7 +72,7 @@ export function useLoad<Subject, T>(
   const common = useCommonStore()
   watch(
     () => view.isActive && common.networkStatus === 'ONLINE',
-    (isBack) => isBack && hasFailed && reload(),
+    (isBack) => isBack && (hasFailed || renews) && reload(),
   )
   onScopeDispose(requests.cancel)
 

@@ -3,6 +3,7 @@ import { paintSchedule } from '@/components/common/table/paintSchedule'
 import type { QuoteTableCell } from '@/components/common/table/quoteTable'
 import { useViewActivity } from '@/components/common/viewActivity'
 import type { SnapshotRecord } from '@/contract/security'
+import { splitKey } from '@/dictionaries/identity/securities'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
 import { cellWriter } from './cells'
 import { INDEX, type LiveColumn } from './columns'
@@ -67,6 +68,14 @@ export function useLiveCells<Row>(setup: LiveCellsSetup<Row>) {
         quotes.set(key, pushed[place]!)
         changed.add(key)
       })
+      schedule.request()
+    },
+    onReset(markets) {
+      for (const code of quotes.keys()) {
+        if (!markets.includes(splitKey(code).finance_mic)) continue
+        quotes.delete(code)
+        changed.add(code)
+      }
       schedule.request()
     },
   })

@@ -1,5 +1,6 @@
 import type { Family } from '../family'
 import { arbitrageFamilies } from './arbitrage'
+import { benchmarkFamilies } from './benchmarks'
 import { bondFamilies } from './bonds'
 import { bullion } from './bullion'
 import { commodityIndexFamilies } from './commodityIndices'
@@ -13,6 +14,8 @@ import { moneyFamilies } from './money'
 import { options } from './options'
 import { rateVolatilities } from './rateVolatilities'
 import { sectorIndices } from './sectorIndices'
+import { swapCurveFamilies } from './swapCurves'
+import { swapFamilies } from './swaps'
 import { trackerFamilies } from './trackers'
 import { worldFutures } from './worldFutures'
 
@@ -30,6 +33,9 @@ export const families: readonly Family[] = [
   options,
   ...arbitrageFamilies,
   ...moneyFamilies,
+  ...swapFamilies,
+  ...swapCurveFamilies,
+  ...benchmarkFamilies,
   ...currencyFamilies,
   ...fxVolatilities,
   ...rateVolatilities,
