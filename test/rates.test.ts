@@ -113,7 +113,8 @@ describe('rate curves', () => {
   ]
 
   async function pickDay(day: string) {
-    await page.locator(`${spot} .date-picker input`).fill(day)
+    await page.locator(`${spot} .date-picker input`).click({ count: 3 })
+    await page.keyboard.type(day)
     await page.keyboard.press('Enter')
   }
 
@@ -128,7 +129,6 @@ describe('rate curves', () => {
       expect.stringMatching(/FR007 1Y.*0\.01\d\d/),
     ])
     await terminal.picture('rate-curves-standard', page)
-    await reconnect(closing, 'IRS7RSPOT1Y.C.MMCFES', '0.025', /^1Y /)
   })
 
   it("shows Friday's curve for a Sunday, whatever comes late for another day", async () => {
@@ -152,6 +152,11 @@ describe('rate curves', () => {
     await soon(() => pickedRow(side('基准指标远期定盘'))).toMatch(/^2026-12-23 \S+ [23]\.\d{4}$/)
     expect(await pickedRow(spot)).toMatch(/^2026-12-18/)
   })
+
+  it('keeps its tenor behind another page and through a lost connection', async () => {
+    await showTab(root, '利率互换标准期限即期定盘（收盘）曲线')
+    await reconnect(closing, 'IRS7RSPOT1Y.C.MMCFES', '0.025', /^1Y \d/)
+  })
 })
 
 describe('benchmark rates', () => {
@@ -161,7 +166,7 @@ describe('benchmark rates', () => {
 
   async function choose(table: string, name: string) {
     await page.locator(`${table} .choice-field .low`).click()
-    await page.locator(`::-p-aria([name="${name}"])`).click()
+    await page.locator(`${table} .choice-field li [title="${name}"]`).click()
   }
 
   it('shows a rate of 0, and hides the chart of an empty family', async () => {

@@ -1,8 +1,23 @@
+import { zuf } from '@/app_shell/zuf'
 import type { Choice } from '@/dictionaries/options/choices'
 import { axesOfBlocks, varietiesOf, type OptionMarket } from '@/dictionaries/options/markets'
 import { rowsByTerm } from '@/dictionaries/options/terms'
+import { updateMarketData } from '../caches/loadTables'
 import { membersOfBlock, membersOfMarket } from './members'
-import { summaryOf } from './summary'
+import { nameRefusal, Refused } from './refused'
+
+/** A summary is missing without the rights, but also after a failed start: only the server can tell which. */
+async function summaryOf(market: string) {
+  const { cache, market: server } = zuf.api.fin
+  if (!cache.getPrimaryMarketSummary(market)) {
+    const { data } = await server.getSummary({ en_finance_mic: market }).catch(nameRefusal)
+    if (!(data.finance_mic_grp as unknown[] | undefined)?.length) throw new Refused()
+    await updateMarketData(market)
+  }
+  const summary = cache.getPrimaryMarketSummary(market)
+  if (!summary) throw new Error(`The summary of ${market} could not be loaded`)
+  return summary
+}
 
 /** The pairs, commodities or base rates of a market of options. */
 export const optionVarieties = async (market: OptionMarket) =>

@@ -1,8 +1,9 @@
+import { zuf } from '@/app_shell/zuf'
 import type { LiveColumn } from '@/components/quotes/live_table/columns'
 import { toListedSecurity } from '@/components/quotes/shared/listedSecurity'
+import type { MarketTypeSummary } from '@/contract/services/fin'
 import type { StockCodeKey } from '@/contract/security'
 import { membersOfBlock, membersOfMarket } from '@/market_data/requests/members'
-import { summaryOf } from '@/market_data/requests/summary'
 
 export const MARKET = 'GLMM'
 
@@ -25,7 +26,12 @@ export interface RateList {
   rowsOf: (choice: Choice, handle: AbortController) => Promise<RateRow[]>
 }
 
-export const marketTypes = async () => Object.values((await summaryOf(MARKET)).type_grp)
+/** The terminal keeps no tables of this market. */
+export async function marketTypes() {
+  const { data } = await zuf.api.fin.market.getSummary({ en_finance_mic: MARKET })
+  const [summary] = (data.finance_mic_grp ?? []) as { type_grp: MarketTypeSummary[] }[]
+  return summary?.type_grp ?? []
+}
 
 export const centralBanks: RateList = {
   title: '央行基准利率',

@@ -84,6 +84,9 @@ const references: Partial<Record<Ending, Reference[]>> = {
   C: [...moneyRates, ...loanRates],
 }
 
+const blocksOf = (endings: Ending[]) =>
+  endings.flatMap((ending) => references[ending]!.map((rate) => blockOf(rate, ending)))
+
 const interbank = { market: 'MMCFES', type: 'CIRS', kind: 'swapDeal', category: 309 } as const
 
 const swaps: Family = {
@@ -91,11 +94,12 @@ const swaps: Family = {
   typeNames: Object.fromEntries(
     Object.values(publications).map(({ type, caption }) => [type, `利率互换${caption}`]),
   ),
-  ...onDemand(/^IRS.*\.XBMM$/, () =>
-    Object.entries(references).flatMap(([ending, rates]) =>
-      rates.map((rate) => blockOf(rate, ending as Ending)),
+  // What has ticks is listed: a terminal takes its sessions from the market's detail.
+  members: (ground) =>
+    blocksOf(['T', 'Q', 'RC']).flatMap(([, entries]) =>
+      entries.map(({ code, make }) => ({ code, ...make(ground) })),
     ),
-  ),
+  ...onDemand(/^IRS.*\.XBMM$/, () => blocksOf(['T', 'Q', 'RC', 'FC', 'C'])),
 }
 
 /** The reference rate of a standard swap, and the months that a contract runs and that lie between two of them. */
