@@ -52,12 +52,12 @@ export function quotedVolatility(surface: Surface, kind: string, years: number):
     : (minute) => (call(minute) + put(minute)) / 2 - middle(minute)
 }
 
-/** Rates in per cent. */
+/** Rates in per cent. The forward is dear and a matrix has hundreds of them: it is found once a minute and handed on. */
 export interface RateOption {
   forward: Series
-  strike: Series
+  strikeAt: (forward: number) => number
   /** In basis points. */
-  normal: Series
+  normalAt: (forward: number, minute: number) => number
 }
 
 /**
@@ -65,14 +65,15 @@ export interface RateOption {
  * shift. There is none where one of them is not above zero at the given minute.
  */
 export function logNormal(option: RateOption, shift: number, now: number): Series | undefined {
-  const { forward, strike, normal } = option
-  if (Math.min(forward(now), strike(now)) + shift <= 0) return undefined
+  const { forward, strikeAt, normalAt } = option
+  if (Math.min(forward(now), strikeAt(forward(now))) + shift <= 0) return undefined
   // On other days they may have been below zero; the line must stay finite there.
   const raised = (rate: number) => Math.max(0.05, rate + shift)
   return (minute) => {
-    const [from, to] = [raised(forward(minute)), raised(strike(minute))]
-    return (
-      normal(minute) * (Math.abs(from - to) < 1e-9 ? 1 / from : Math.log(from / to) / (from - to))
-    )
+    const rate = forward(minute)
+    const from = raised(rate)
+    const to = raised(strikeAt(rate))
+    const perRate = Math.abs(from - to) < 1e-9 ? 1 / from : Math.log(from / to) / (from - to)
+    return normalAt(rate, minute) * perRate
   }
 }

@@ -37,7 +37,7 @@ const capSpan = (term: string): Span => ({
   length: tenorYears(term),
 })
 
-type Strike = (forward: number) => number
+type Strike = RateOption['strikeAt']
 
 const besideForward = (strike: string): Strike => {
   const distance = pointsFromTheMoney(strike) / 100
@@ -54,23 +54,26 @@ function rateOption(rate: BaseRate, span: Span, strikeAt: Strike, ground: Ground
   const basisPoints = 10_000 * (1.08 - (0.3 * length) / (length + 10))
   return {
     forward,
-    strike: (minute) => strikeAt(forward(minute)),
-    normal(minute) {
-      const now = forward(minute)
-      return basisPoints * surface.at((strikeAt(now) - now) / 100, expiry, minute)
-    },
+    strikeAt,
+    normalAt: (now, minute) =>
+      basisPoints * surface.at((strikeAt(now) - now) / 100, expiry, minute),
   }
 }
+
+const strikeOf =
+  ({ forward, strikeAt }: RateOption): Series =>
+  (minute) =>
+    round(strikeAt(forward(minute)))
 
 /** Of the shifted model, in per cent. */
 const SHIFT = 3
 
 function inThreeModels(option: RateOption, { now }: Ground, fields?: Pricing['fields']): Pricing {
-  const { normal, strike } = option
+  const normal: Series = (minute) => option.normalAt(option.forward(minute), minute)
   return {
     price: normal,
     groups: { 1: normal, 2: logNormal(option, 0, now), 3: logNormal(option, SHIFT, now) },
-    fields: { excution_px: (minute) => round(strike(minute)), ...fields },
+    fields: { excution_px: strikeOf(option), ...fields },
   }
 }
 
@@ -164,7 +167,7 @@ function interbankPricing(index: SwapIndex, span: Span, strike: string, fields: 
     return {
       price: logNormal(option, 0, ground.now)!,
       fields: {
-        last_px: (minute) => round(option.strike(minute)),
+        last_px: strikeOf(option),
         volatility: (_, last) => last,
         ...fields,
       },
