@@ -9,6 +9,7 @@ import { orderBookOf, type Level, type OrderBook } from '../market/orderBook'
 import type { Quote } from '../market/quote'
 import { companyOf, indexFiguresOf } from '../market/shares'
 import { boughtVolume } from '../market/sides'
+import { beatsOf, type Tick } from '../market/ticks'
 import { beijingSpans } from '../market/timeline'
 import { businessGroups } from './businessGroups'
 import { reportsAt } from '../market/reporting'
@@ -24,6 +25,7 @@ export interface Reading {
   source: QuoteSource
   book?: OrderBook
   minute?: number
+  ticks?: Tick[]
 }
 
 type Read = (reading: Reading) => FieldValue | object
@@ -374,6 +376,11 @@ const unknown: Read = () => NO_VALUE
 export const minuteOf = ({ security, moment, minute }: Quote) =>
   minuteAfter(beijingSpans(security, moment.dayIndex), minute)
 
+function dealTimeOf(reading: Reading) {
+  const { security, moment } = reading.quote
+  return (reading.ticks ??= beatsOf(reading.source.market, security, moment.dayIndex)).at(-1)?.time
+}
+
 /** A family's own field goes before the one that all quotes have. */
 export function fieldReader(name: string): Read {
   const read = quoteFields[name] ?? unknown
@@ -382,6 +389,7 @@ export function fieldReader(name: string): Read {
     const own = quote.security.pricing?.().fields?.[name]
     if (own === undefined) return read(reading)
     if (typeof own !== 'function') return own
-    return own((reading.minute ??= minuteOf(quote)), shownPrice(quote)) ?? NO_VALUE
+    reading.minute ??= minuteOf(quote)
+    return own(reading.minute, shownPrice(quote), () => dealTimeOf(reading)) ?? NO_VALUE
   }
 }

@@ -20,8 +20,15 @@ export interface Ground extends Models {
   lastOf: (key: string) => number
 }
 
+/** `dealTime` finds the market time of today's last deal, if there was one. */
+export type FieldOfMoment = (
+  minute: number,
+  last: number,
+  dealTime: () => number | undefined,
+) => FieldValue | undefined
+
 /** A field beyond those of every quote: fixed, or read from the minute and the price that is shown. */
-export type OwnField = FieldValue | ((minute: number, last: number) => FieldValue | undefined)
+export type OwnField = FieldValue | FieldOfMoment
 
 export interface CurvePoint {
   /** YYYYMMDD */

@@ -1,3 +1,4 @@
+import type { FieldValue } from '@/contract/security'
 import { tenorYears } from '@/dictionaries/format/tenors'
 import {
   deltaBlockOf,
@@ -8,13 +9,14 @@ import {
 import { FxSide, optionMarkets } from '@/dictionaries/options/markets'
 import { ATM, deltaCaption, fxQuoteKinds } from '@/dictionaries/options/strikes'
 import { words } from '@/dictionaries/words'
-import { dateOfDay } from '../../calendar'
+import { calendarOf, dateOfDay } from '../../calendar'
 import { distribution } from '../../models/options'
 import { quotedVolatility, smilePoint } from '../../models/smiles'
 import { DAY, type Series } from '../../models/walk'
+import { timestampOf } from '../../moments'
 import { round } from '../../round'
 import { blockRow, onDemand, termEntry, type Block } from '../blocks'
-import type { Family, Ground, Pricing } from '../family'
+import type { Family, FieldOfMoment, Ground, Pricing } from '../family'
 
 const terms = words('1W 2W 3W 1M 2M 3M 6M 9M 1Y 18M 2Y 3Y')
 
@@ -81,26 +83,33 @@ const quoteBlock = (pair: string, kind: string): Block => [
 ]
 
 const WITHOUT_DEALS = '18M'
-const noDeal = { data_timestamp: 0, market_date: 0 }
 
-const dealFields = (term: string, place: number): Pricing['fields'] => ({
-  volatility: (_, last) => last,
-  option_portfolio_type: place % 3 === 1 ? '跨式' : '普通欧式',
+/** Before the day's first deal there is none to tell of. */
+const ofDeal =
+  (read: (volatility: number) => FieldValue): FieldOfMoment =>
+  (_, last, dealTime) =>
+    dealTime() === undefined ? undefined : read(last)
+
+const dealFields = (term: string, isStraddle: boolean): Pricing['fields'] => ({
+  volatility: ofDeal((volatility) => volatility),
+  option_portfolio_type: ofDeal(() => (isStraddle ? '跨式' : '普通欧式')),
   // In per cent of the amount; a straddle is two options.
-  option_fee_rate: (_, last) =>
-    round((place % 3 === 1 ? 0.8 : 0.4) * last * Math.sqrt(tenorYears(term))),
-  option_fee_type: 'Term%',
+  option_fee_rate: ofDeal((volatility) =>
+    round((isStraddle ? 0.8 : 0.4) * volatility * Math.sqrt(tenorYears(term))),
+  ),
+  option_fee_type: ofDeal(() => 'Term%'),
+  data_timestamp: (_, __, dealTime) => timestampOf(dealTime() ?? 0),
+  ...(term === WITHOUT_DEALS && { market_date: 0 }),
 })
 
 const dealBlock = (pair: string): Block => [
   `${pair}.OPT.T.NT.XBFX`,
   terms.map((term, place) => {
-    const isDealt = term !== WITHOUT_DEALS
-    const traits = { volume: 2e9, deals: 0.25, silence: isDealt ? 0 : 1 }
+    const traits = { volume: 2e9, deals: 0.25, silence: term === WITHOUT_DEALS ? 1 : 0 }
     const identity = { type: 'FOT', name: `${pair}期权 ${term}`, traits }
     return termEntry(`${pair}OPT${term}`, term, identity, ({ surfaces }) => ({
       price: quotedVolatility(surfaces(pair), ATM, tenorYears(term)),
-      fields: isDealt ? dealFields(term, place) : noDeal,
+      fields: dealFields(term, place % 3 === 1),
     }))
   }),
 ]
@@ -122,6 +131,9 @@ function deltaPricing(term: string, rmbRate: number, spotRate: number, ground: G
   const { curves, currencies, surfaces, lastOf } = ground
   const years = tenorYears(term)
   const days = Math.round(years * 365)
+  const calendar = calendarOf('world')
+  const expiryDay = (minute: number) =>
+    calendar.days[calendar.indexAt(Math.floor(minute / DAY) + days)]!
   const native: Series =
     rmbRate === 1
       ? curves.moneyRate('shibor', days)
@@ -138,8 +150,8 @@ function deltaPricing(term: string, rmbRate: number, spotRate: number, ground: G
   return {
     price: quotedVolatility(surfaces('USDCNY'), ATM, years),
     fields: {
-      start_rest_date: (minute) => dateOfDay(Math.floor(minute / DAY) + days),
-      interest_days: days,
+      start_rest_date: (minute) => dateOfDay(expiryDay(minute)),
+      interest_days: (minute) => expiryDay(minute) - Math.floor(minute / DAY),
       native_rate: (minute) => millionths(native(minute)),
       foreign_rate: (minute) => millionths((foreignGrowth(minute) ** (1 / years) - 1) * 100),
       swap_point: (minute) => round(points(minute), 2),

@@ -7,6 +7,8 @@ import { candles } from '../../../quote/history'
 import { sortBlock, sortSecurities } from '../../../quote/sort'
 import { stoppedMarket, type StoppedMarket } from '../../../testing/market'
 import { distribution } from '../../models/options'
+import { timestampOf } from '../../moments'
+import { beatsOf } from '../../ticks'
 import { plates } from '../plateTree'
 
 let at: StoppedMarket
@@ -54,6 +56,23 @@ it('lists the pairs, kinds and terms of the interbank options', () => {
   }
   expect(at.read('USDCNYOPT18M.FXCFES', 'volatility')).toBe(NO_VALUE)
   expect(at.read('USDCNYOPT1M.FXCFES', 'volatility')).toBe(lastClose('USDCNYOPT1M.FXCFES'))
+})
+
+it('tells of a deal with its own time, and of none before the first of the day', () => {
+  const key = 'USDCNYOPT1M.FXCFES'
+  const night = stoppedMarket({ date: 20261223, clock: '23:45' })
+  const deal = night.market.universe.find(key)!
+  const { time } = beatsOf(night.market, deal, night.market.moment(deal).dayIndex).at(-1)!
+  expect(night.read(key, 'data_timestamp')).toBe(timestampOf(time))
+
+  const { read } = stoppedMarket({ date: 20261223, clock: '09:30' })
+  const fields = ['volatility', 'option_fee_rate', 'data_timestamp']
+  expect(fields.map((field) => read(key, field))).toEqual([NO_VALUE, NO_VALUE, 0])
+})
+
+it('lets no Delta curve expire on a weekend', () => {
+  const read = (field: string) => at.read('USDCNYCPRS3Y.C.FXCFES', field)
+  expect([read('start_rest_date'), read('interest_days')]).toEqual([20291221, 1094])
 })
 
 it('makes risk reversals and butterflies of the strikes, alike on all three screens', () => {
