@@ -42,7 +42,8 @@ export function defaultStyle(skin: ColorLookup, ratio: number) {
     TitleFont: font(12),
     IndexTitleBGColor: titleBackground,
 
-    CloseLineColor: mainLine,
+    // The main line's colour is also that of the first average, which runs beside it.
+    CloseLineColor: text,
     /** Gradient, top to bottom. */
     CloseLineAreaColor: ['rgba(0,191,255,0.8)', 'rgba(0,191,255,0.2)'],
 
