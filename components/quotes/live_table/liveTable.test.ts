@@ -20,6 +20,10 @@ vi.mock('@/market_data/live/useLiveQuotes', () => ({
   useLiveQuotes: (codes: () => string[], live: object) => Object.assign(world, { codes, live }),
 }))
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { quote: { getReal: world.getReal } } } } }))
+vi.mock('@/app_shell/utils/commonUtils', async (original) => ({
+  ...(await original()),
+  log: vi.fn(),
+}))
 vi.mock('@/app_shell/jumps/jumps', () => ({ jumpToQuote: world.jump }))
 vi.mock('@/app_shell/store/quotes', () => ({
   useQuotesStore: () => ({ updatePrepareMarketData: world.prepare }),
@@ -208,3 +212,27 @@ it('looks up the type of a security, and drops the answer when another cell was 
     [{ ...security('A2', 'X.Y'), prod_name: '甲' }],
   ])
 })
+
+it.each([
+  ['table', LiveTable, { rows: [security('A1'), security('B1', '')], columns }],
+  [
+    'matrix',
+    LiveMatrix,
+    { ...matrix('AB', ''), rows: [...matrix('A').rows, ...matrix('B', '').rows] },
+  ],
+])(
+  'a %s whose lookup fails takes the former security back, and tells the new one with its first quote',
+  async (_, component, given) => {
+    world.getReal.mockResolvedValue({})
+    const { table, press } = await open(component, given)
+    const told = () => table.emitted('changeSelectedStock')!.map((event) => (event as unknown[])[0])
+    await press('ArrowDown')
+    await flushPromises()
+    expect(told()).toEqual([security('A1'), undefined])
+    const quote = { hq_type_code: 'M.X', prod_name: '乙' } as SnapshotRecord
+    world.live.onQuotes!([quote], ['B1.M'])
+    await vi.waitFor(() =>
+      expect(told().slice(2)).toEqual([{ ...security('B1', 'X'), prod_name: '乙' }]),
+    )
+  },
+)

@@ -11,29 +11,55 @@ export const toRows = (members: readonly SnapshotRecord[]): ListedSecurity[] =>
   members.map((member) => ({ ...member, ...toListedSecurity(member) }))
 
 /** A screen that makes its codes itself knows neither their types nor their names, and charts need both. */
-async function complete<Security extends StockCodeKey>(security: Security, known?: SnapshotRecord) {
-  const en_prod_code = keyOf(security)
-  const ask = () => zuf.api.fin.quote.getReal({ en_prod_code, fields: 'prod_name,hq_type_code' })
-  const [quote] = known ? [known] : Object.values(await ask())
-  if (!quote) throw new Error('The server does not know it')
-  const { hq_type_code, prod_name } = toListedSecurity({ ...quote, prod_code_all: en_prod_code })
+function completed<Security extends StockCodeKey>(security: Security, quote: SnapshotRecord) {
+  const { hq_type_code, prod_name } = toListedSecurity({ ...quote, prod_code_all: keyOf(security) })
   return { ...security, hq_type_code, prod_name: security.prod_name ?? prod_name }
 }
 
-/** Makes what hands a security over once its type is known. A later one overtakes those that still wait. */
+async function lookUp(en_prod_code: string) {
+  const quotes = await zuf.api.fin.quote.getReal({ en_prod_code, fields: 'prod_name,hq_type_code' })
+  const [quote] = Object.values(quotes)
+  if (!quote) throw new Error('The server does not know it')
+  return quote
+}
+
+/**
+ * Makes what hands a security over once its type is known, from the server's answer or from its first quote. A later
+ * one overtakes the one that still waits, and the one before is taken back meanwhile.
+ */
 export function securityTeller(quoteOf: (key: string) => SnapshotRecord | undefined) {
-  let turn = 0
-  return <Security extends StockCodeKey>(
+  let waiting: { key: string; finish: (quote: SnapshotRecord) => void } | undefined
+  let isOneTold = false
+
+  function tell<Security extends StockCodeKey>(
     security: Security | undefined,
-    tell: (security: Security | undefined) => void,
-  ) => {
-    const own = ++turn
+    listener: (security: Security | undefined) => void,
+  ) {
+    function hand(whole?: Security) {
+      waiting = undefined
+      isOneTold = !!whole
+      listener(whole)
+    }
     // Open-end funds have no type.
-    if (!security || security.hq_type_code || IsFund(security)) return tell(security)
+    if (!security || security.hq_type_code || IsFund(security)) return hand(security)
     const key = keyOf(security)
-    complete(security, quoteOf(key)).then(
-      (whole) => own === turn && tell(whole),
+    const finish = (quote: SnapshotRecord) => hand(completed(security, quote))
+    const known = quoteOf(key)
+    if (known) return finish(known)
+
+    if (isOneTold) hand()
+    const own = (waiting = { key, finish })
+    lookUp(key).then(
+      (quote) => own === waiting && finish(quote),
       (error: unknown) => log(`The type of ${key} is not known: ${failureText(error)}`, 'warn'),
     )
   }
+
+  /** To be called when quotes have come. */
+  function catchUp() {
+    const quote = waiting && quoteOf(waiting.key)
+    if (quote) waiting!.finish(quote)
+  }
+
+  return Object.assign(tell, { catchUp })
 }
