@@ -122,7 +122,7 @@ it('puts the ATM of a cap among the strikes, and does not select its rate', asyn
   await soon(async () => (await titles())[1]).toContain('1Y 波动率 4.25')
 })
 
-it('empties for a late block, leaves a gap for a missing tenor, and says that a block has failed', async () => {
+it('empties for a late block, leaves a gap for a missing or unnamed tenor, and says that a block has failed', async () => {
   await open('10215')
   await soon(() => cell(4, 3)).toMatch(/^\d/)
   const path = '/quote/v1/block/sort'
@@ -137,6 +137,7 @@ it('empties for a late block, leaves a gap for a missing tenor, and says that a 
     const { sort } = block
     block.sort = async (...asked) => {
       const { 'CU40P1M.XBCMOPV': _, ...others } = await sort(...asked)
+      delete others['CUATM1W.XBCMOPV']?.business_term
       return others
     }
   })
@@ -147,6 +148,7 @@ it('empties for a late block, leaves a gap for a missing tenor, and says that a 
   await soon(() => cell(3, 3)).toMatch(/^\d/)
   await choose('', 'Copper.LME')
   await soon(async () => [await cell(3, 3), await cell(4, 3)]).toEqual(['--', ofTwoMonths])
+  expect([await cell(1, 2), (await texts('.row-title')).at(-1)]).toEqual(['--', '2Y'])
 
   await click('[aria-label="收起"]')
   await page.waitForSelector(`${view} [aria-label="商品期权波动率行情列表"]`, { hidden: true })
