@@ -179,6 +179,17 @@ describe('templates', () => {
     await expect.poll(current).toEqual(['反向'])
     await shows('豆粕主力 - 豆一主力')
   })
+
+  it('keep their selection when the terminal is closed over them', async () => {
+    await terminal.control('log', { clear: '1' })
+    await click('[role=tab]', '豆一豆粕套利')
+    await shows('豆一主力 - 豆粕主力')
+    await expect.poll(() => terminal.control('log', { path: userRecordPath })).not.toEqual([])
+    await terminal.stop()
+    await start(terminal.home)
+    await open('10403')
+    await expect.poll(current).toEqual(['豆一豆粕套利'])
+  }, 120_000)
 })
 
 it('finds similar bars from the quote page, and walks them by key', async () => {

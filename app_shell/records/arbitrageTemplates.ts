@@ -22,6 +22,15 @@ const commonOf = (config: ArbitrageConfig) =>
 
 const isSystem = (name: string) => defaultTabName.includes(name)
 
+/** What a load takes of a template. The selected one is read from the first alone, which stands for itself by default. */
+function gistOf({ id, name, config }: ArbitrageTemplate) {
+  const isFirst = id === arbitrageParam[0]?.id
+  return JSON.stringify({ ...config, active: isFirst && (config.active || name) })
+}
+
+/** The gist of each template as the server has it. */
+const onServer = new Map<string, string>()
+
 /** Answers the template as it is kept from now on, or false. */
 const updateCurrentTab = ({ id, name, config }: ArbitrageTemplate) =>
   tryWrite(async () => {
@@ -34,6 +43,7 @@ const updateCurrentTab = ({ id, name, config }: ArbitrageTemplate) =>
       template.id = await records.add(fields)
       arbitrageParam = [...arbitrageParam, template]
     }
+    onServer.set(template.id, gistOf(template))
     return template
   })
 
@@ -58,6 +68,7 @@ async function load() {
     const { name = '', config } = decodeBody<Partial<ArbitrageTemplate>>(record) ?? {}
     return config ? { id: String(record.id), name, config: { ...emptyConfig, ...config } } : []
   })
+  for (const template of arbitrageParam) onServer.set(template.id, gistOf(template))
   const [first] = arbitrageParam
   if (first) commonParam = commonOf(first.config)
   else await saveSystemPlate()
@@ -102,6 +113,11 @@ export const arbitrageTemplateService = {
     commonParam.active = name
     for (const { config } of arbitrageParam) config.active = name
   },
+  /** Saves those that have changed along with another one: by the selection, or by the common parameters. */
+  updateChangedTabs: () =>
+    allSaved(
+      arbitrageParam.filter((kept) => gistOf(kept) !== onServer.get(kept.id)).map(updateCurrentTab),
+    ),
   /** Answers whether all were saved. */
   updateAllTabs: () => allSaved(arbitrageParam.map(updateCurrentTab)),
 }

@@ -38,6 +38,12 @@ test('the same bars of histories of different lengths are shaded at the same pla
   expect(places[0]).toEqual(places[1])
 })
 
+test('a zoom into an interval of similar bars shows just those', () => {
+  const { chart } = open('相似K线图')
+  chart.ShowSelectData({ Start: 100, End: 136 })
+  expect(chart.viewport).toMatchObject({ offset: 100, count: 37 })
+})
+
 describe('two securities over one another', () => {
   const other = { ...dailyPacket(500), symbol: 'other' }
 

@@ -28,6 +28,7 @@ const kinds = [
   ['外汇期权走势图', buildKLine(FxOptionKlineChartContainer)],
   ['简单走势图', buildKLine(KlineLineChartContainer)],
   ['相似K线图', buildKLine(SimilarKlineChartContainer)],
+  ['相似K线图横屏', buildKLine(SimilarKlineChartContainer)],
   ['相关性分析图', CreateCorrelationChart],
   ['价差分析图', CreateSpreadAnalysisChart],
   ['分钟走势图', CreateMinuteChartContainer],

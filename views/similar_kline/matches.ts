@@ -22,6 +22,9 @@ export interface Match {
 
 export const DAY_BARS = 6
 
+const isWhole = (row?: MatchRow) =>
+  !!row?.prod_code && [row.pearson, row.begin_date, row.end_date].every((value) => value > 0)
+
 async function matchOf({ prod_code, hq_type_code: market, ...row }: MatchRow): Promise<Match> {
   const known = await zuf.api.fin.cache.getProdDetail(`${prod_code}.${market}`)
   const { prod_name = '', finance_mic = market, hq_type_code = '' } = known ?? {}
@@ -42,5 +45,5 @@ export async function findMatches(stock: StockCodeKey, kline_count: number): Pro
     period: DAY_BARS,
     similar_kline_num: 100,
   })
-  return Promise.all(((rows ?? []) as MatchRow[]).map(matchOf))
+  return Promise.all(((rows ?? []) as MatchRow[]).filter(isWhole).map(matchOf))
 }

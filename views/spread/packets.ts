@@ -1,11 +1,13 @@
+import dayjs from 'dayjs'
 import {
   SpreadChartType,
   type SpreadDataPacket,
   type SpreadDayPacket,
   type SpreadPoint,
 } from '@/chart_engine'
-import type { PriceDiffPoint, SpreadQuery } from '@/contract/spreads'
+import type { PriceDiffPoint, PriceDiffRecord, SpreadQuery } from '@/contract/spreads'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { isFigure } from '@/dictionaries/market/values'
 import { Timeline } from '@/dictionaries/series/align'
 import { splitDays } from '@/dictionaries/series/mergeSessions'
 import type { TradeSection } from '@/dictionaries/time/sessions'
@@ -48,6 +50,15 @@ export function spreadPoint(
   return { Time: time, Date: time, DateTime, price, Close: price, priceStr, Data1, Data2 }
 }
 
+/** Without the points that lack a value or a time: one of them would cost the chart its scale, or its days. */
+export function withSoundPoints(record: PriceDiffRecord, chartType: number): PriceDiffRecord {
+  const isSound = (row?: PriceDiffPoint) =>
+    isFigure(row?.qsp_value) &&
+    row.date > 0 &&
+    (chartType === SpreadChartType.Days || Number(row.data_timestamp ?? NaN) >= 0)
+  return { ...record, trend_grp: record.trend_grp?.filter(isSound) }
+}
+
 function pointOf(row: PriceDiffPoint, chartType: number) {
   const isDay = chartType === SpreadChartType.Days
   const time = isDay ? Number(row.date) : row.date * 10_000 + Number(row.data_timestamp ?? 0)
@@ -65,6 +76,14 @@ export const dayPacket = (dataArray: SpreadPoint[], px_precision: number): Sprea
   px_precision,
 })
 
+/** While it is still that evening, the day before it has the same date. Nights are only traded before a trading day. */
+function withOwnDate([newest, ...older]: SpreadDayPacket[]): SpreadDayPacket[] {
+  if (newest!.date !== older[0]?.date) return [newest!, ...older]
+  const evening = dayjs(newest!.date)
+  const date = evening.add({ 5: 3, 6: 2 }[evening.day()] ?? 1, 'day').format('YYYYMMDD')
+  return [{ ...newest!, date }, ...older]
+}
+
 /** The points of an answer by trading day, the newest day first; daily values are one packet. */
 export function daysOf(
   rows: readonly PriceDiffPoint[],
@@ -76,7 +95,7 @@ export function daysOf(
   const points = rows.map((row) => pointOf(row, chartType))
   const isDaily = chartType === SpreadChartType.Days
   const days = isDaily ? [points] : splitDays(points, sections, ({ Time }) => Time % 10_000)
-  return days.reverse().map((day) => dayPacket(day, precision))
+  return withOwnDate(days.reverse().map((day) => dayPacket(day, precision)))
 }
 
 /** Pushed points replace the newest one, or follow it. Older ones are left out. */
@@ -93,7 +112,7 @@ export function withPushed(
     if (point.Date >= last) points.push(point)
   }
   if (!points.length) return packet
-  return { ...packet, data: [dayPacket(points, packet.precision), ...older] }
+  return { ...packet, data: withOwnDate([dayPacket(points, packet.precision), ...older]) }
 }
 
 /** The oldest first. */

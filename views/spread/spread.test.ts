@@ -1,13 +1,16 @@
 // @vitest-environment happy-dom
 import { afterEach, describe, expect, test, vi } from 'vitest'
+import { h, render } from 'vue'
 import { basisLegs } from '@/app_shell/records/arbitrageConfig'
 import type { SpreadDataPacket } from '@/chart_engine'
 import { shareSections } from '@/dictionaries/time/sessions'
 import { cleanWeight, fromStored, legOf, withLegsSwapped, withPossiblePrices } from './config'
 import { figureText, sheetOf } from './figures'
+import InputFormulaCell from './InputFormulaCell.vue'
 import { cellValue, contractsOf } from './matrix'
-import { daysOf, pointsOf, queryOf, withPushed } from './packets'
+import { daysOf, pointsOf, queryOf, withPushed, withSoundPoints } from './packets'
 
+vi.mock('@/components/quotes/search/InstrumentInput.vue', () => ({ default: () => null }))
 afterEach(() => void vi.useRealTimers())
 
 test.each<[string, number?]>([
@@ -39,6 +42,17 @@ test('a swap takes weights and prices along, and only days of futures are settle
   expect(legOf(swapped, 'multi')).toEqual(legOf(config, 'short'))
   expect(withPossiblePrices({ ...swapped, tabType: 1 }).shortPriceType).toBe(0)
   expect(withPossiblePrices({ ...swapped, multiPriceType: 1 }).multiPriceType).toBe(0)
+})
+
+test.each([
+  ['multi', 0, false],
+  ['multi', 1, true],
+  ['short', 0, true],
+] as const)('the price of the leg "%s" in period %i is fixed: %s', (side, tabType, isFixed) => {
+  const root = document.createElement('div')
+  const modelValue = legOf(fromStored(basisLegs), side)
+  render(h(InputFormulaCell, { label: '多', tabType, modelValue }), root)
+  expect(root.querySelector<HTMLButtonElement>('[title=最新价]')!.disabled).toBe(isFixed)
 })
 
 test('the servers are asked in their own numbers', () => {
@@ -77,6 +91,21 @@ describe('points', () => {
       ['20261224', 1, 2],
     ])
     expect(pointsOf(withPushed({ ...packet, data: [] }, pushed, 1))).toHaveLength(2)
+  })
+
+  test('that are damaged are left out', () => {
+    const damaged = [null, { ...rows[0], qsp_value: null }, { date: 20261225, qsp_value: 1 }]
+    const trend_grp = [...rows, ...damaged] as typeof rows
+    expect(withSoundPoints({ trend_grp }, 1).trend_grp).toEqual(rows)
+  })
+
+  test('of a Friday night belong to Monday, from the first of them', () => {
+    const sections = [{ open_time: 2100, close_time: 2300 }, ...shareSections]
+    const friday = [row(20261224, 2101, 1), row(20261225, 1500, 2), row(20261225, 2101, 3)]
+    const data = daysOf(friday, 1, sections, 2)
+    const later = withPushed({ ...packet, data }, [row(20261225, 2102, 4)], 1).data!
+    for (const days of [data, later])
+      expect(days.map(({ date }) => date)).toEqual(['20261228', '20261225'])
   })
 
   test('are exported below their formula', () => {

@@ -70,11 +70,13 @@ export function useArbitrageTemplates() {
     async save(config: SpreadConfig) {
       lastAsked = config
       const id = currentId.value
-      await write('保存', async () => {
+      const isSaved = await write('保存', async () => {
         const name = service.getData()[placeOf(id)]?.name
         const { active } = service.commonParam
         return !name || service.updateArbitrage(id, name, { ...config, active })
       })
+      // A terminal that is closed signs out at once, too soon for any saving.
+      if (isSaved) void write('保存', service.updateChangedTabs)
       return id
     },
 
@@ -93,7 +95,9 @@ export function useArbitrageTemplates() {
       track('重命名', name)
       const id = currentId.value
       const isRenamed = await write('重命名', () => service.renameTab(placeOf(id), name))
-      if (isRenamed && id === currentId.value) service.selectTab(name)
+      if (!isRenamed || id !== currentId.value) return
+      service.selectTab(name)
+      await write('保存', service.updateChangedTabs)
     },
 
     async remove() {

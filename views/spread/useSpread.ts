@@ -14,8 +14,8 @@ import { keyOf } from '@/dictionaries/identity/securities'
 import { plainWeights } from '@/dictionaries/series/spread'
 import { waitForTables } from '@/market_data/caches/waitForTables'
 import { openSubscription, type Subscription } from '@/market_data/live/subscriptions'
-import { hasLegs, securitiesOf, type SpreadConfig } from './config'
-import { chartTypeOf, daysOf, queryOf, withPushed } from './packets'
+import { asOfToday, hasLegs, securitiesOf, type SpreadConfig } from './config'
+import { chartTypeOf, daysOf, queryOf, withPushed, withSoundPoints } from './packets'
 import type { SpreadScreen } from './screens'
 import { getTradeSection, type MergedSessions } from './sessions'
 
@@ -85,17 +85,20 @@ export function useSpread(asked: () => AskedSpread | undefined, screen: SpreadSc
     state.value = status
   }
 
-  function takePushes(records: PriceDiffRecord[]) {
-    const figures = records.findLast(({ trend_grp }) => trend_grp?.length)
-    if (!figures || !shown.value) return
+  function takePushes(pushed: PriceDiffRecord[]) {
+    if (!shown.value) return
     const { packet, config } = shown.value
+    const records = pushed.map((record) => withSoundPoints(record, chartTypeOf(config)))
+    const figures = records.findLast(({ trend_grp }) => trend_grp?.length)
+    if (!figures) return
     const rows = records.flatMap(({ trend_grp = [] }) => trend_grp)
     show({ ...shown.value, figures, packet: withPushed(packet, rows, chartTypeOf(config)) })
   }
 
-  function takeAnswer(empty: ShownSpread, figures: PriceDiffRecord, code: string) {
+  function takeAnswer(empty: ShownSpread, answer: PriceDiffRecord, code: string) {
     clearTimeout(deadline)
     const { packet, config, tradeSection } = empty
+    const figures = withSoundPoints(answer, chartTypeOf(config))
     const rows = figures.trend_grp ?? []
     const data = daysOf(rows, chartTypeOf(config), tradeSection, packet.precision)
     show({ ...empty, figures, packet: { ...packet, data } })
@@ -114,7 +117,8 @@ export function useSpread(asked: () => AskedSpread | undefined, screen: SpreadSc
     const empty = await emptySpread(config)
     if (own !== turn) return
     const code = `${stockId}.${screen.market}`
-    const data = [{ ...queryOf(config, code) }]
+    // The button may have been pressed days ago.
+    const data = [{ ...queryOf(asOfToday(config), code) }]
     // It stays open: should the answer to an earlier query be on its way, the right one follows.
     query = openSubscription(
       { funcid: 'qsp_price_diff_query', http: true, code: stockId, data },
