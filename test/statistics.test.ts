@@ -81,9 +81,16 @@ it('seasons and volatilities move with the market, and export what they show', a
   await pictures('volatility')
   await terminal.control('price', { code: 'CU888.XSGE', price: '81000' })
   await soon(() => text(captions)).toContain('收盘价 : 81000')
-  await page.focus(`${volatility} [aria-label="历史波动率"] [tabindex]`)
+
+  // Whoever comes to the screen has its keys.
+  await terminal.openView('10401')
+  await terminal.openView('10405')
+  await page.waitForSelector(`${volatility} .screen-frame:focus`)
+  await soon(() => text(captions)).toContain('收盘价 : 81000')
   await page.keyboard.press('ArrowLeft')
   await soon(() => text(captions)).not.toContain('收盘价 : 81000')
+  await page.keyboard.press('ArrowDown')
+  await soon(() => text(`${volatility} tr[aria-selected=true] th`)).toBe('最新')
 })
 
 it("a cell of the matrix is the regression's R by values", async () => {

@@ -51,14 +51,19 @@ export function useDayQuotes(keys: () => string[], options: DayQuotesOptions) {
     () => days.forEach((_, key) => keys().includes(key) || days.delete(key)),
   )
 
-  useLiveQuotes(keys, {
-    active: () => view.isActive && isWanted(),
+  function take(key: string, quote?: SnapshotRecord) {
+    const day = quote && dayBarOf(quote)
+    // Most pushes only move the order book.
+    if (day && !isEqual(day, days.get(key))) days.set(key, day)
+  }
+
+  const active = () => view.isActive && isWanted()
+  const live = useLiveQuotes<SnapshotRecord>(keys, {
+    active,
     onQuotes: (quotes, pushedKeys) =>
       quotes.forEach((quote, i) => {
         onQuote?.(quote)
-        const [key, day] = [pushedKeys[i]!, dayBarOf(quote)]
-        // Most pushes only move the order book.
-        if (day && !isEqual(day, days.get(key))) days.set(key, day)
+        take(pushedKeys[i]!, quote)
       }),
   })
 
@@ -67,6 +72,8 @@ export function useDayQuotes(keys: () => string[], options: DayQuotesOptions) {
     const own = new Set(keys().map(marketOfKey))
     if (!markets.some((market) => own.has(market.split('.')[0]!))) return
     days.clear()
+    // The new day's first quote may have come before the notice.
+    if (active()) for (const key of keys()) take(key, live.get(key))
     void reload()
   })
 

@@ -1,4 +1,4 @@
-import type { TimeRangeData } from '@/components/common/dates/timeRanges'
+import type { RangeChoice } from '@/components/analysis/useTimeRange'
 import type { StockCodeKey } from '@/contract/security'
 
 export interface Cell {
@@ -13,7 +13,7 @@ export interface CorrelationTemplateEntry {
   selectedCell: Cell
   period: number
   periodName: string
-  timeRangeData: Partial<TimeRangeData> & { timeRangeValue: number }
+  timeRangeData: RangeChoice
 }
 
 export const firstCell: Cell = { row: 0, col: 0 }

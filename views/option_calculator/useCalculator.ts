@@ -66,13 +66,17 @@ export function useCalculator() {
   const isCurve = riskfreeRateList.some(({ value }) => value === remembered)
   const riskfreeRate = ref(isCurve ? String(remembered) : TYPED_RATE)
   paramInfo.qspOptionRiskfreeRate = Number(remembered) || 0
+  const loadRate = () =>
+    rates.ask(rateOf(riskfreeRate.value), (rate) => (paramInfo.qspOptionRiskfreeRate = rate))
+  const lacksRate = () =>
+    !isForeign.value && riskfreeRate.value !== TYPED_RATE && !paramInfo.qspOptionRiskfreeRate
   watch(
     riskfreeRate,
     (curve) => {
       if (curve === TYPED_RATE) return rates.cancel()
       stored.value = curve
       paramInfo.qspOptionRiskfreeRate = 0
-      void rates.ask(rateOf(curve), (rate) => (paramInfo.qspOptionRiskfreeRate = rate))
+      void loadRate()
     },
     { immediate: true },
   )
@@ -106,6 +110,11 @@ export function useCalculator() {
     return refresh()
   }
 
+  // The other modes let the user change what a contract has fixed.
+  watch(mode, ({ isListed }) => isListed && chosen.value.option && choose(chosen.value), {
+    flush: 'sync',
+  })
+
   async function price() {
     const asked = { ...paramInfo }
     const kind = { isForeign: isForeign.value, isAsian: mode.value.isAsian }
@@ -117,6 +126,8 @@ export function useCalculator() {
   async function calculate() {
     if (!underlyingName.value) return void (message.value = NO_UNDERLYING)
     result.value = undefined
+    if (lacksRate()) await loadRate()
+    if (lacksRate()) return
     await prices.ask(price(), (answer) => {
       result.value = answer
       if (paramInfo.currentVolatilityType !== TYPED_VOLATILITY)

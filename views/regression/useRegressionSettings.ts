@@ -11,7 +11,7 @@ import {
   toStored,
   type StoredSecurity,
 } from '@/components/analysis/parameters'
-import { timeRangeOf, type TimeRangeData } from '@/components/common/dates/timeRanges'
+import { useTimeRange, type RangeChoice } from '@/components/analysis/useTimeRange'
 import { Period } from '@/components/quotes/charts/hub/periods'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { CalculateType } from './regression'
@@ -33,7 +33,7 @@ interface Settings {
   dependentVariableData: RegressionVariable
   period: number
   calculateType: number
-  timeRangeData: Partial<TimeRangeData> & { timeRangeValue: number }
+  timeRangeData: RangeChoice
 }
 
 const metal = (prod_code: string, prod_name: string, hq_type_code: string) => ({
@@ -56,10 +56,7 @@ export function useRegressionSettings() {
     settings.value = { ...settings.value, ...changes }
   }
 
-  const range = computed(() => {
-    const { timeRangeData } = settings.value
-    return timeRangeOf(timeRangeData.timeRangeValue, timeRangeData)
-  })
+  const range = useTimeRange(() => settings.value.timeRangeData)
   const x = computed(() => settings.value.independentVariableData)
   const y = computed(() => settings.value.dependentVariableData)
 

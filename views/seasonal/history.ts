@@ -1,13 +1,14 @@
 import type { DayBar } from '@/components/analysis/useDayQuotes'
 import { Period } from '@/components/quotes/charts/hub/periods'
+import { isFigure } from '@/dictionaries/market/values'
 import { joinPages } from '@/dictionaries/series/joinPages'
 import { getKLineData } from '@/market_data/history/fetches'
 
 export type Bar = Omit<DayBar, 'volume'>
 
 const PAGE = 1000
-/** Servers that leave out the day which a page is asked for give one bar less. */
-const FULL_PAGE = PAGE - 1
+/** Servers may leave out the day which a page is asked for, and damaged rows are dropped. */
+const FULL_PAGE = PAGE - 50
 const FORWARD_ADJUSTED = 1
 
 async function fetchDailyKLine(symbol: string, date?: number): Promise<Bar[]> {
@@ -16,8 +17,8 @@ async function fetchDailyKLine(symbol: string, date?: number): Promise<Bar[]> {
   const rows = (await getKLineData(request)).data.candle[symbol] ?? []
   return (rows as [number, number, number, number][]).map(([day, high, low, close]) => ({
     date: day,
-    high,
-    low,
+    high: isFigure(high) ? high : close,
+    low: isFigure(low) ? low : close,
     close,
   }))
 }
@@ -32,7 +33,7 @@ export async function loadHistory(symbol: string, startDate: number): Promise<Ba
     if (page.length < FULL_PAGE || oldest! <= startDate || oldest === before) break
     before = oldest
   }
-  return joinPages(pages, ({ date }) => date)
+  return joinPages(pages, ({ date }) => date).filter(({ close }) => isFigure(close))
 }
 
 /** A history with the present day in its last bar, or behind it. */

@@ -76,11 +76,14 @@ export const dayPacket = (dataArray: SpreadPoint[], px_precision: number): Sprea
   px_precision,
 })
 
+/** Days, from Sunday on. */
+const TO_NEXT_WEEKDAY = [1, 1, 1, 1, 1, 3, 2]
+
 /** While it is still that evening, the day before it has the same date. Nights are only traded before a trading day. */
 function withOwnDate([newest, ...older]: SpreadDayPacket[]): SpreadDayPacket[] {
   if (newest!.date !== older[0]?.date) return [newest!, ...older]
   const evening = dayjs(newest!.date)
-  const date = evening.add({ 5: 3, 6: 2 }[evening.day()] ?? 1, 'day').format('YYYYMMDD')
+  const date = evening.add(TO_NEXT_WEEKDAY[evening.day()]!, 'day').format('YYYYMMDD')
   return [{ ...newest!, date }, ...older]
 }
 

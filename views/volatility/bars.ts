@@ -2,6 +2,7 @@ import type { BarRange } from '@/components/analysis/parameters'
 import type { DayBar } from '@/components/analysis/useDayQuotes'
 import { Period } from '@/components/quotes/charts/hub/periods'
 import { barNumbers } from '@/components/quotes/charts/series/seriesDays'
+import { isFigure } from '@/dictionaries/market/values'
 import { joinPages } from '@/dictionaries/series/joinPages'
 import { getKLineData, getKLineDataByDateRange } from '@/market_data/history/fetches'
 
@@ -32,9 +33,9 @@ export interface HistoryRequest extends BarRange {
 const fields = 'close_px,business_amount,preclose_px'
 
 const toBars = (rows: unknown = []) =>
-  (rows as number[][]).map(
-    ([date, close, volume, preclose]) => ({ date, close, volume, preclose }) as Bar,
-  )
+  (rows as number[][])
+    .map(([date, close, volume, preclose]) => ({ date, close, volume, preclose }) as Bar)
+    .filter(({ close }) => isFigure(close))
 
 const barNumber = (period: number, date: number) => barNumbers[period]?.(date) ?? date
 

@@ -2,6 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import type { LineValues } from '@/components/analysis/legendLines'
 import { fromStored } from '@/components/analysis/parameters'
 import { useDayQuotes } from '@/components/analysis/useDayQuotes'
+import { useTimeRange } from '@/components/analysis/useTimeRange'
 import { useLoad } from '@/components/common/load/useLoad'
 import { categoryOf } from '@/components/quotes/detail/security'
 import { keyOf } from '@/dictionaries/identity/securities'
@@ -23,7 +24,7 @@ export interface VolatilitySeries {
 export function useVolatility(input: () => VolatilityInputData) {
   const security = computed(() => fromStored(input()))
   const symbol = computed(() => keyOf(security.value))
-  const range = computed(() => rangeOf(input()))
+  const range = useTimeRange(() => rangeOf(input()))
   // Shorter windows make do with the bars that are there.
   const reach = computed<number>((before = 0) => Math.max(before, ...input().hvData))
 

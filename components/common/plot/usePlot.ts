@@ -77,6 +77,8 @@ export function usePlot(area: Readonly<ShallowRef<HTMLElement | null>>, setup: P
     plot: plot as Readonly<typeof plot>,
     /** The place under the pointer, or that of the arrow keys; only with `count`. */
     cursorIndex: cursor?.index,
+    /** Takes a key that was pressed beside the plot; only with `count`. */
+    pressKey: cursor?.onKey,
     /** What is drawn, as the address of a PNG on the skin's background. */
     picture: () => plot.value?.getDataURL({ backgroundColor: color('--common-bg-color') }),
   }

@@ -49,5 +49,5 @@ export function usePlotCursor(
     onCleanup(() => listening.abort())
   })
 
-  return { index, showTip }
+  return { index, showTip, onKey }
 }

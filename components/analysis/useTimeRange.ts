@@ -1,0 +1,21 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { timeRangeOf, type TimeRangeData } from '@/components/common/dates/timeRanges'
+import { todayYmd } from '@/dictionaries/time/dates'
+
+/** As screens store it. Only the user's own range needs its dates. */
+export type RangeChoice = Partial<TimeRangeData> & { timeRangeValue: number }
+
+/** No timer is set for midnight itself: it would be late by as long as the machine has slept. */
+const LOOK_EVERY = 60_000
+
+/** The dates of a choice as of today, also in a terminal that is left open over night. */
+export function useTimeRange(choice: () => RangeChoice) {
+  const today = ref(todayYmd())
+  const timer = setInterval(() => (today.value = todayYmd()), LOOK_EVERY)
+  onScopeDispose(() => clearInterval(timer))
+
+  return computed(() => {
+    void today.value
+    return timeRangeOf(choice().timeRangeValue, choice())
+  })
+}

@@ -1,0 +1,71 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import { modes } from './choices'
+import { useCalculator } from './useCalculator'
+
+const server = vi.hoisted(() => ({
+  rateOf: vi.fn(),
+  priceOption: vi.fn(),
+  termsOf: async () => ({
+    closeprice: 74_000,
+    expirationdate: '2027-01-08',
+    strikeprice: 70_000,
+    contracttype: '认购',
+    ulaname: '沪铜2701',
+  }),
+  underlyingOf: async () => ({
+    underlying: { prod_code: 'CU2701', finance_mic: 'XSGE-O' },
+    style: 'A',
+  }),
+}))
+vi.mock('./requests', () => server)
+vi.mock('@/app_shell/storage/useStored', () => ({ useStored: () => ref() }))
+vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+vi.mock('@/app_shell/tracking/usageTracker', () => ({
+  usageTracker: { trackOptionPricingCalculation: vi.fn() },
+}))
+
+const [virtual, listed, asian] = modes
+
+beforeEach(() => {
+  server.rateOf.mockReset().mockResolvedValue(1.5)
+  server.priceOption.mockReset().mockResolvedValue({ qsp_option_price_value: 1 })
+})
+
+async function withListedOption() {
+  const calculator = effectScope().run(useCalculator)!
+  calculator.mode.value = listed!
+  await calculator.choose({ option: { prod_code: 'CU2701-C-70000', finance_mic: 'XSGE-O' } })
+  return calculator
+}
+
+it('never prices without the rate of the curve, and asks for it again', async () => {
+  server.rateOf.mockRejectedValue(new Error('silent'))
+  const { calculate, message } = await withListedOption()
+  await calculate()
+  expect(server.priceOption).not.toHaveBeenCalled()
+  expect(message.value).toBe('无风险利率未能加载')
+
+  server.rateOf.mockResolvedValue(1.5)
+  await calculate()
+  expect(server.priceOption.mock.lastCall).toMatchObject([{ qsp_option_riskfree_rate: 0.015 }])
+})
+
+it('a listed option has its own terms again after the other modes', async () => {
+  const { mode, paramInfo } = await withListedOption()
+  mode.value = asian!
+  mode.value = virtual!
+  paramInfo.exercisePrice = 9
+  mode.value = listed!
+  await expect
+    .poll(() => paramInfo)
+    .toMatchObject({ exercisePrice: 70_000, currentUseWay: 'A', currentCalculationModel: 2 })
+})
+
+it('a failure leaves no price', async () => {
+  const { calculate, result, message } = await withListedOption()
+  await calculate()
+  server.priceOption.mockRejectedValue(new Error('refused'))
+  await calculate()
+  expect([result.value, message.value]).toEqual([undefined, '计算失败，请检查参数后重试'])
+})
