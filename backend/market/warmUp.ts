@@ -1,20 +1,35 @@
 import type { Market } from './index'
+import type { Security } from './security'
+import { boughtVolume } from './sides'
 
-/** Computes today's paths of all shares in small pieces, so that the first board need not wait. */
+/** In ms: a piece of work, the rest behind a piece that is in no hurry, and the rest behind a round. */
+const [PIECE, REST, ROUND_REST] = [8, 100, 60_000]
+
+/**
+ * Computes in small pieces what a ranking of all shares would have to wait for. Today's paths come at once, for the first
+ * board. The sides of their trades are counted at leisure, round after round as the day goes on.
+ */
 export function warmUp(market: Market): () => void {
   const shares = market.universe.all.filter(({ region }) => region >= 0)
+  const preparePath = (share: Security) => (market.quote(share), market.facts(share))
+  const countSides = (share: Security) => boughtVolume(market.quote(share))
+
+  let isFirstRound = true
   let next = 0
-  let timer = setImmediate(work)
+  let timer = setTimeout(work)
   function work() {
-    const until = performance.now() + 8
+    const until = performance.now() + PIECE
+    const prepare = isFirstRound ? preparePath : countSides
     market.clock.hold(() => {
-      while (next < shares.length && performance.now() < until) {
-        const share = shares[next++]!
-        market.quote(share)
-        market.facts(share)
-      }
+      while (next < shares.length && performance.now() < until) prepare(shares[next++]!)
     })
-    if (next < shares.length) timer = setImmediate(work)
+    let rest = isFirstRound ? 0 : REST
+    if (next === shares.length) {
+      if (!isFirstRound) rest = ROUND_REST
+      isFirstRound = false
+      next = 0
+    }
+    timer = setTimeout(work, rest)
   }
-  return () => clearImmediate(timer)
+  return () => clearTimeout(timer)
 }
