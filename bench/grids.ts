@@ -6,6 +6,8 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { startTerminal } from '@/test/support/terminal'
 
 const SECONDS = 8
+/** A page stands longer than the grid needs to show it. */
+const PAGE_TIME = 500
 const view = '[data-code="10105"]'
 
 const terminal = await startTerminal()
@@ -46,9 +48,12 @@ const list = (count: number) =>
 async function heapAfter(pages: number) {
   for (let turn = 0; turn < pages; turn++) {
     await page.keyboard.press('PageDown')
-    await wait(250)
+    await wait(PAGE_TIME)
+    // Answers that are still on their way would count as growth.
+    await page.waitForNetworkIdle({ idleTime: 100 })
   }
   await wait(3_000)
+  await client.send('HeapProfiler.collectGarbage')
   await client.send('HeapProfiler.collectGarbage')
   return ((await metric('JSHeapUsedSize')) / 1e6).toFixed(1)
 }
@@ -64,7 +69,8 @@ await list(160)
 const all = (await load()) - idle
 console.log(`beyond ${idle.toFixed(1)} ms a second without a list: one cell ${one.toFixed(1)} ms`)
 console.log(`sixteen cells ${all.toFixed(1)} ms, ${(all / one).toFixed(1)} times one`)
-console.log(
-  `heap after 10 pages ${await heapAfter(10)} MB, after 100 more ${await heapAfter(100)} MB`,
-)
+// Quotes make garbage between its collection and the count.
+await terminal.control('clock', { speed: '0' })
+for (const pages of [20, 50, 50])
+  console.log(`heap after ${pages} more pages ${await heapAfter(pages)} MB`)
 process.exit((await terminal.stop()) ?? 0)
