@@ -202,6 +202,20 @@ it('shows the history of a share across a page border and over two openings, and
   expect(wrong).toEqual([])
 }, 120_000)
 
+it('takes the keys after a failed load was tried again', async () => {
+  await open('XSHG', '600519', 6)
+  await terminal.control('trouble', { path: '/quote/v1/kline' })
+  await page.focus('.quote-page')
+  await page.keyboard.press('F1')
+  await page.waitForSelector(`${viewOf('10103')} [data-load-state=failed]`)
+  await terminal.control('trouble')
+  await page.locator(`${viewOf('10103')} button::-p-text(重试)`).click()
+  await page.waitForSelector(`${viewOf('10103')} [role=cell]`)
+  const [top] = await rowsOf('10103')
+  for (let turn = 0; turn < 2; turn++) await page.keyboard.press('PageUp')
+  await soon(async () => (await rowsOf('10103'))[0]![0]).not.toBe(top![0])
+})
+
 it('plays a day again: chart, title, order book and tape stand at one price', async () => {
   await stopAt('143000')
   await open('XSHG', '510050')

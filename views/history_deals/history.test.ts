@@ -127,10 +127,11 @@ test('pages join without a repeat, each asked for as the first; a failed one can
   expect(asked).toEqual(Array.from({ length: 3 }, () => [2, 1]))
 })
 
-test('a file of minutes holds the newest 2,400', async () => {
+test('a file of minutes holds the newest 2,400, with all that came since the table was loaded', async () => {
   const all = minutes(5_000)
-  serve(() => all)
+  serve(() => all.slice(0, -30))
   const history = await load('XSHG.ESA.M', 1)
+  serve(() => all)
   await download(history, {
     format: formatOf(history.subject),
     code: 'A',
@@ -143,6 +144,7 @@ test('a file of minutes holds the newest 2,400', async () => {
     '4999.00',
     5e7,
   ])
+  expect(new Set(rows.map((row) => row[5]))).toEqual(new Set(['+1.00']))
 })
 
 test('a fund pages by four years, and reports its own changes', async () => {

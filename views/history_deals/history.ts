@@ -1,4 +1,5 @@
 import { joinByTime } from '@/dictionaries/time/joinByTime'
+import { barMinutes } from '@/dictionaries/time/periods'
 import { type BarKind, barKindOf, groupsOf } from './barKinds'
 import type { Bar, BarRow } from './bars'
 import { askPage, type BarPage, type Subject } from './requests'
@@ -42,15 +43,17 @@ export class History {
     return this.rows.length - length
   }
 
-  /** Asks for the newest bar again, which may also be a further one. */
+  /** Asks for the newest bar again. Those of minutes have followed no quotes: a page brings all that came since. */
   async refreshNewest(): Promise<void> {
-    const pages = await this.askAll((group) => askPage(this.subject, group, { count: 1 }))
+    const { period } = this.subject
+    const place = barMinutes[period] ? {} : { count: 1 }
+    const pages = await this.askAll((group) => askPage(this.subject, group, place))
     this.hold(
       this.series.map((held, i) => {
-        const [newest, last] = [pages[i]!.bars.at(-1), held.bars.at(-1)]
-        if (!newest || (last && newest.time < last.time)) return held
-        const isSame = last && isSameBar(last, newest, this.subject.period)
-        return { ...held, bars: [...(isSame ? held.bars.slice(0, -1) : held.bars), newest] }
+        const last = held.bars.at(-1)
+        const newer = pages[i]!.bars.filter(({ time }) => time >= (last?.time ?? 0))
+        const isSame = last && newer[0] && isSameBar(last, newer[0], period)
+        return { ...held, bars: [...(isSame ? held.bars.slice(0, -1) : held.bars), ...newer] }
       }),
     )
   }

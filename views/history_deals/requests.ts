@@ -1,3 +1,4 @@
+import { recordsIn } from '@/contract/kinds'
 import type { FieldValue, StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { IsFund } from '@/dictionaries/market/recordTests'
@@ -76,7 +77,7 @@ async function askNetValues(
     period: name,
     mode: fundModes[mode],
   })
-  const bars = readNetValues(data.rows)
+  const bars = readNetValues(recordsIn(data.rows))
   return { bars, hasOlder: name === 'Day' && bars.length > 0 }
 }
 
