@@ -64,5 +64,8 @@ function minutePlace(sections: readonly TradeSection[]) {
 
 /** The first trade within a minute, -1 when it had none. */
 function firstTickOf(times: ArrayLike<number>, minute: number): number {
-  return Array.prototype.findIndex.call(times, (time: number) => toMinute(time) === minute)
+  // Every new trade asks for it, over the whole day.
+  const [from, end] = [minute * 100, (minute + 1) * 100]
+  for (let i = 0; i < times.length; i++) if (times[i]! >= from && times[i]! < end) return i
+  return -1
 }
