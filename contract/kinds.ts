@@ -36,3 +36,7 @@ export const fromJsonText = <T>(text: JsonText<T>) => JSON.parse(text) as T
 /** For what comes from a file or over the bridge, where a type promises nothing. */
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** A server's list without what is no record: one damaged member must not cost all the others. */
+export const recordsIn = <T>(list: readonly T[] | null | undefined): T[] =>
+  Array.isArray(list) ? (list.filter(isRecord) as T[]) : []

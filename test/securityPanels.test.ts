@@ -1,5 +1,5 @@
 import type { Page } from 'puppeteer-core'
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest'
 import type { StockCodeKey } from '@/contract/security'
 import { watchHeldCodes } from './support/heldCodes'
 import { startTerminal, type Terminal } from './support/terminal'
@@ -38,16 +38,18 @@ async function show(currentStock: StockCodeKey) {
   await page.waitForSelector(`.quote-page aside ::-p-text(${currentStock.prod_code})`)
 }
 
-it.each([
-  ['资金', '资金', '/quote/v2/fundflow_day', /主力净流入-?\d/],
-  ['基本面', '基本面', '/report/query', /净利润-?\d/],
-  ['筹码', '筹码', '/quote/v2/qplus_stock_chip', /平均成本\s*\d/],
-  ['新闻', '新闻', '/queryservice/news/list/f9', /\d\d-\d\d/],
-  ['关联基金', '关联基金', '/report/query', /ETF/],
-])('%s follows a quick user, and says what has failed', async (tab, name, path, filled) => {
+const panels = [
+  ['资金', '/quote/v2/fundflow_day', /主力净流入-?\d/],
+  ['基本面', '/report/query', /净利润-?\d/],
+  ['筹码', '/quote/v2/qplus_stock_chip', /平均成本\s*\d/],
+  ['新闻', '/queryservice/news/list/f9', /\d\d-\d\d/],
+  ['关联基金', '/report/query', /ETF/],
+] as const
+
+it.each(panels)('%s follows a quick user, and says what has failed', async (tab, path, filled) => {
   await show(share)
   await choose(tab)
-  await poll(() => textOf(panel(name))).toMatch(filled)
+  await poll(() => textOf(panel(tab))).toMatch(filled)
   const { held, stop } = await watchHeldCodes(page)
 
   await terminal.control('trouble', { path, kind: 'late', delay: '1500' })
@@ -56,17 +58,38 @@ it.each([
   await terminal.control('trouble', { path, kind: 'fail' })
   const last = { ...share, prod_code: '600519', prod_name: '贵州茅台' }
   await show(last)
-  await poll(() => textOf(panel(name))).toContain('未能加载')
+  await poll(() => textOf(panel(tab))).toContain('未能加载')
   await page.waitForNetworkIdle({ idleTime: 300 })
   // Today's flows are pushed, whatever becomes of their history.
-  if (tab !== '资金') expect(await textOf(panel(name))).not.toMatch(filled)
+  if (tab !== '资金') expect(await textOf(panel(tab))).not.toMatch(filled)
 
   await terminal.control('trouble')
-  await click(`${panel(name)} button::-p-text(重试)`)
-  await poll(() => textOf(panel(name))).not.toContain('未能加载')
-  await poll(() => textOf(panel(name))).toMatch(filled)
+  await click(`${panel(tab)} button::-p-text(重试)`)
+  await poll(() => textOf(panel(tab))).not.toContain('未能加载')
+  await poll(() => textOf(panel(tab))).toMatch(filled)
   await poll(() => shares.filter(({ prod_code }) => held()[`${prod_code}.XSHG`])).toEqual([])
   await stop()
+})
+
+it('loses no panel to one damaged record', async () => {
+  await page.evaluate(`{
+    const real = (window.realFetch = fetch)
+    const damage = (_, value) => (Array.isArray(value) && value[2]?.constructor === Object ? value.toSpliced(1, 0, null) : value)
+    window.fetch = async (address, options) => {
+      const answer = await real(address, options)
+      const isHit = /report.query|list.f9|chip|fundflow/.test(address)
+      return isHit ? Response.json(JSON.parse(await answer.text(), damage)) : answer
+    }
+  }`)
+  onTestFinished(async () => void (await page.evaluate('void (window.fetch = realFetch)')))
+  const errors: string[] = []
+  page.on('console', (entry) => /TypeError/.test(entry.text()) && errors.push(entry.text()))
+  await show({ ...share, prod_code: '600036', prod_name: '招商银行' })
+  for (const [tab, , filled] of panels) {
+    await choose(tab)
+    await poll(() => textOf(panel(tab))).toMatch(filled)
+  }
+  expect(errors).toEqual([])
 })
 
 it('draws the chips level with the prices, also after a zoom', async () => {

@@ -1,4 +1,5 @@
 import { zuf } from '@/app_shell/zuf'
+import { recordsIn } from '@/contract/kinds'
 import type { SnapshotRecord } from '@/contract/security'
 import type { Chips, CursorBar, StockChipRecord } from './chips'
 
@@ -32,6 +33,8 @@ export async function loadChips(
   const { data } = await zuf.api.fin.quote.getStockChipData(asked)
   const record = (data as { qplus_stock_chip?: StockChipRecord[] }).qplus_stock_chip?.[0]
   if (!record) return undefined
+  record.price_vol_grp = recordsIn(record.price_vol_grp)
+  record.chip_grp = recordsIn(record.chip_grp)
   if (isFinished(bar, now)) finished.set(key, record)
   if (finished.size > KEPT) finished.delete(finished.keys().next().value!)
   return { record, bar }

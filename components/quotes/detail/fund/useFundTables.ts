@@ -1,6 +1,7 @@
 import { zuf } from '@/app_shell/zuf'
 import { useLoad } from '@/components/common/load/useLoad'
 import { useRefresh } from '@/components/common/load/useRefresh'
+import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { clockAtOffset } from '@/dictionaries/market/clock'
@@ -26,7 +27,7 @@ async function tablesOf(subject: Subject, GilCode: string): Promise<Tables> {
   const { code, data } = await zuf.api.fin.news.basicPanel(asked)
   if (String(code) !== '200') throw new Error(`${ApiName} was answered with ${code}`)
   const tables = data as unknown as { name: string; rows: Figures[] }[]
-  return Object.fromEntries(tables.map(({ name, rows }) => [name, rows]))
+  return Object.fromEntries(recordsIn(tables).map(({ name, rows }) => [name, recordsIn(rows)]))
 }
 
 export const useFundTables = (fund: () => StockCodeKey, subject: Subject) =>

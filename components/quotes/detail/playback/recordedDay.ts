@@ -55,6 +55,7 @@ export async function loadRecordedDay({ security, date }: RecordedDay) {
     }) as PlaybackSnapshot
   }
   return Object.values<FieldValue[]>(rows)
+    .filter(Array.isArray)
     .map(read)
     .filter(({ trade_status }) => trade_status === 'TRADE')
 }

@@ -1,5 +1,6 @@
 import { getGilCodeMap } from '@/app_shell/jumps/f9'
 import { zuf } from '@/app_shell/zuf'
+import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
 import { quoteRelateFundFields } from '@/dictionaries/fields/relatedFunds'
 import { splitKey } from '@/dictionaries/identity/securities'
@@ -42,14 +43,16 @@ export async function loadRelatedFunds(security: StockCodeKey): Promise<ListedSe
       : { gilCode: (await getGilCodeMap(security)).gilCode }
   if (!asked.PlateCode && !asked.gilCode) return []
   const rows = await queryRows<Record<string, string>>(kind.query, asked)
-  return rows.map((row) => ({
-    ...row,
-    prod_code: row.secucode!,
-    display_prod_code: row.secucode,
-    prod_name: row.secuabbr,
-    finance_mic: splitKey(row.hssecucode!).finance_mic,
-    hq_type_code: '',
-  }))
+  return recordsIn(rows)
+    .filter((row) => row.hssecucode)
+    .map((row) => ({
+      ...row,
+      prod_code: row.secucode!,
+      display_prod_code: row.secucode,
+      prod_name: row.secuabbr,
+      finance_mic: splitKey(row.hssecucode!).finance_mic,
+      hq_type_code: '',
+    }))
 }
 
 type Source = CellSource<ListedSecurity>

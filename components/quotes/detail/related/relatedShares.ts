@@ -1,4 +1,5 @@
 import { zuf } from '@/app_shell/zuf'
+import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
 import { ListKind, type QuoteBoardParams } from '../../board/params'
 
@@ -11,12 +12,14 @@ export async function relatedSharesOf(gilCode?: string): Promise<StockCodeKey[]>
     Compress: 'false',
     gilCode,
   })
-  return (data.rows as Record<string, string>[]).map(({ secuabbr, secucode, hssecumarket }) => ({
-    prod_name: secuabbr,
-    prod_code: secucode!,
-    finance_mic: hssecumarket!,
-    hq_type_code: '',
-  }))
+  return recordsIn(data.rows as Record<string, string>[]).map(
+    ({ secuabbr, secucode, hssecumarket }) => ({
+      prod_name: secuabbr,
+      prod_code: secucode!,
+      finance_mic: hssecumarket!,
+      hq_type_code: '',
+    }),
+  )
 }
 
 export const relatedSharesBoard = (shares?: readonly StockCodeKey[]): QuoteBoardParams => ({
