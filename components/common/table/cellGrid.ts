@@ -113,8 +113,9 @@ export function createCellGrid(body: HTMLElement, context: AppContext | null = n
 
   /** Owners build their columns anew with every load; equal ones keep the rows that are there. */
   function setColumns(next: readonly GridColumn[]) {
-    if (columns.length === next.length && next.every(isSameAs(columns))) return
-    for (const row of rows.splice(0)) removeRow(row)
+    if (next === columns) return
+    const isSame = columns.length === next.length && next.every(isSameAs(columns))
+    if (!isSame) for (const row of rows.splice(0)) removeRow(row)
     columns = next
   }
 
