@@ -193,17 +193,21 @@ describe('templates', () => {
 })
 
 it('finds similar bars from the quote page, and walks them by key', async () => {
-  await page.evaluate(() => zuf.api.platform.publish('vyr/main/tab/create', { code: '10100' }))
+  await open('10100')
+  // A view takes the keyboard a moment after it has come.
+  await page.waitForSelector(`${view} canvas`, { visible: true })
+  await page.waitForSelector(`${view}:focus-within`)
   await page.keyboard.type('600000')
-  await page.keyboard.press('Enter')
-  view = '[role=tabpanel][data-code="10100"]'
   await says('浦发银行')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector(`${view} ::-p-text(浦发银行)`)
   await click('*', '日线')
   await click('button', '相似K线')
   view = '[role=tabpanel][data-code="10605"]'
   const names = () => texts('section > header > span')
   const listed = () => texts('[role=option] > :first-child')
   await expect.poll(listed, { timeout: 30_000 }).toHaveLength(100)
+  await page.waitForSelector(`${view}:focus-within`)
   await page.keyboard.press('ArrowDown')
   await expect.poll(names).toEqual(['浦发银行', (await listed())[1]])
   await expect.poll(() => texts('.shaded')).toEqual(['', '趋势对比', ''])
