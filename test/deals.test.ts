@@ -45,6 +45,9 @@ async function open(market: string, code = '', currentType = -1) {
   )
   await page.waitForSelector(`.tabbar-show-tab [title*="${name}"]`)
   await page.waitForSelector('.quote-page .main', { visible: true })
+  // F1 goes by the kind of chart, which may be all that changes.
+  if (currentType > 0)
+    await page.waitForSelector('.quote-page .toolbar-range-btn', { visible: true })
 }
 
 async function hit(key: 'F1' | 'F2', code: string) {
