@@ -1,6 +1,8 @@
 import { ref, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
+import { useViewActivity } from '@/components/common/viewActivity'
 import type { StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
 
 /** What others open the page with. */
 export interface PageParams {
@@ -12,14 +14,20 @@ export interface PageParams {
 /** Shows the period, and the security, that the page is opened with. Answers the period in use. */
 export function usePageParams(params: () => PageParams | undefined) {
   const common = useCommonStore()
+  const view = useViewActivity()
   const currentType = ref<number>()
   watch(
     params,
     (wanted) => {
       if (!wanted) return
       currentType.value = wanted.currentType
+      const { currentStock } = wanted
+      if (!currentStock) return
       // Also for the current one: another may be on its way, and two markets share codes.
-      if (wanted.currentStock) void common.updateStockCodeKey(wanted.currentStock)
+      void common.updateStockCodeKey(currentStock, {
+        // Who has seen it and gone on to another tab is not fetched back.
+        isWanted: () => view.isActive || keyOf(currentStock) !== keyOf(common.stockCodeKey),
+      })
     },
     { immediate: true },
   )
