@@ -43,6 +43,7 @@ export function createCurrencies(walks: Walks, curves: Curves) {
 
   function spot(pair: string): Series {
     const [base, quote] = sidesOf(pair).map(perDollar)
+    if (pair.startsWith('USD')) return quote!
     return (minute) => quote!(minute) / base!(minute)
   }
 

@@ -2,12 +2,14 @@ import type { Curve } from './curves'
 import type { Surface } from './volatility'
 import { DAY, YEAR, type Series } from './walk'
 
+const densityOf = (x: number) => 0.3989422804 * Math.exp((-x * x) / 2)
+
 /** The normal distribution to seven decimals: a day's bar asks for it hundreds of times. */
-export function distribution(x: number): number {
+export function distribution(x: number, density = densityOf(x)): number {
   const t = 1 / (1 + 0.2316419 * Math.abs(x))
   const series =
     t * (0.31938153 + t * (-0.356563782 + t * (1.781477937 + t * (-1.821255978 + t * 1.330274429))))
-  const tail = 0.3989422804 * Math.exp((-x * x) / 2) * series
+  const tail = density * series
   return x > 0 ? 1 - tail : tail
 }
 
@@ -47,7 +49,11 @@ export function createOption(terms: OptionTerms) {
       const distance = Math.log(strike / forward)
       const spread = surface.at(distance, years, minute) * Math.sqrt(years)
       const d1 = spread / 2 - distance / spread
-      const worth = forward * distribution(sign * d1) - strike * distribution(sign * (d1 - spread))
+      // The two densities are to each other as strike and forward.
+      const density = densityOf(d1)
+      const worth =
+        forward * distribution(sign * d1, density) -
+        strike * distribution(sign * (d1 - spread), (density * forward) / strike)
       return sign * discount * worth
     },
 

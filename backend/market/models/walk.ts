@@ -61,33 +61,53 @@ function dayLevels(seed: number, memory: number): Float32Array {
   return levels
 }
 
-function createWalk(seed: number, daily: number, memory: number): Series {
-  let levels: Float32Array | undefined
-  let [start, level, step, firstWeight, secondWeight] = [-Infinity, 0, 0, 0, 0]
-  let first: Float32Array
-  let second: Float32Array
+/** A class, because a year of bars asks a walk for 100,000 minutes and fields are faster than a closure's numbers. */
+class Walk {
+  private levels: Float32Array | undefined
+  // The day that was asked for last.
+  private start = -DAY
+  private level = 0
+  private step = 0
+  private first = bridgeOf(0)
+  private second = this.first
+  private firstWeight = 0
+  private secondWeight = 0
 
-  function turnTo(minute: number) {
-    levels ??= dayLevels(seed, memory)
+  constructor(
+    private readonly seed: number,
+    private readonly daily: number,
+    private readonly memory: number,
+  ) {}
+
+  at(minute: number): number {
+    let at = (minute - this.start) | 0
+    if (at < 0 || at >= DAY) at = this.turnTo(minute)
+    const { level, step, first, second, firstWeight, secondWeight } = this
+    return level + step * progress[at]! + firstWeight * first[at]! + secondWeight * second[at]!
+  }
+
+  private turnTo(minute: number): number {
+    const { seed, daily } = this
+    const levels = (this.levels ??= dayLevels(seed, this.memory))
     const worldDay = Math.floor((minute - dayBreak) / DAY)
     const day = Math.max(0, Math.min(dayCount - 1, worldDay - firstDay))
     const chance = hash(seed, day, 202)
     const angle = (chance >>> 16) / 10_430
     const size = isWeekend(day) ? 0 : daily
-    start = worldDay * DAY + dayBreak
-    level = levels[day]! * daily
-    step = levels[day + 1]! * daily - level
-    first = bridgeOf(chance % bridgeCount)
-    second = bridgeOf((chance >>> 8) % bridgeCount)
-    firstWeight = Math.cos(angle) * size
-    secondWeight = Math.sin(angle) * size
+    this.start = worldDay * DAY + dayBreak
+    this.level = levels[day]! * daily
+    this.step = levels[day + 1]! * daily - this.level
+    this.first = bridgeOf(chance % bridgeCount)
+    this.second = bridgeOf((chance >>> 8) % bridgeCount)
+    this.firstWeight = Math.cos(angle) * size
+    this.secondWeight = Math.sin(angle) * size
+    return (minute - this.start) | 0
   }
+}
 
-  return (minute) => {
-    if (minute < start || minute >= start + DAY) turnTo(minute)
-    const at = (minute - start) | 0
-    return level + step * progress[at]! + firstWeight * first[at]! + secondWeight * second[at]!
-  }
+function createWalk(seed: number, daily: number, memory: number): Series {
+  const walk = new Walk(seed, daily, memory)
+  return (minute) => walk.at(minute)
 }
 
 /** Makes each thing once, when it is first asked for by its name. */
