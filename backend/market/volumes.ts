@@ -23,10 +23,15 @@ export function shapeOf(rule: TradeRule): Float64Array {
 export function dayVolume(security: Security, dayIndex: number, change: number): number {
   const { kind, seed: own, floating } = security
   const typical = kind.volume < 1 ? floating * kind.volume : kind.volume
+  // Indices are made of the same shares: they are busy on the same days, and far steadier than one share.
+  if (security.category === 301 && !security.pricing) {
+    const common = deviation(dayIndex >> 3, 82) * 0.1 + deviation(dayIndex, 83) * 0.08
+    return Math.round(typical * Math.exp(common + deviation(own, dayIndex, 83) * 0.04))
+  }
   const mood = Math.exp(
     deviation(own, dayIndex >> 3, 82) * 0.45 + deviation(own, dayIndex, 83) * 0.3,
   )
-  if (security.pricing || security.parts) return typical * mood
+  if (security.pricing) return typical * mood
   const ownLevel = Math.exp(deviation(own, 84) * 0.6)
   const excitement = 1 + (Math.abs(change) * 60) / Math.max(0.5, kind.volatility)
   return Math.max(2, Math.round((typical * mood * ownLevel * excitement) / kind.lot)) * kind.lot

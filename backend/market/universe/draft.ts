@@ -15,6 +15,8 @@ export interface Draft {
   id?: string
   shares?: number
   industry?: number
+  region?: number
+  concepts?: number[]
   listed?: number
   marker?: bigint
   underlying?: string

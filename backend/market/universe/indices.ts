@@ -5,7 +5,7 @@ import { words } from '@/dictionaries/words'
 import { fraction, hashText } from '../random'
 import type { KindName, Security } from '../security'
 import { readRows, splitCode, type Draft } from './draft'
-import { commissionIndustries, concepts, industries, regions } from './sectors'
+import { commissionIndustries, commissionPlaces, concepts, industries, regions } from './sectors'
 
 const levels: Record<string, number> = {
   '000001.XSHG': 3890,
@@ -22,6 +22,25 @@ const levels: Record<string, number> = {
   'HZ5014.XHKG-I': 9080,
   'HZ5015.XHKG-I': 4320,
 }
+
+/** What the members turn over in a day, in units of 100 million yuan: a part trades less than its whole. */
+const turnovers: Record<string, number> = {
+  '000001.XSHG': 13_000,
+  '399001.XSHE': 16_000,
+  '000300.XSHG': 6200,
+  '000016.XSHG': 1700,
+  '000905.XSHG': 4800,
+  '000852.XSHG': 6000,
+  '000688.XSHG': 900,
+  '399006.XSHE': 7000,
+  '899050.NEEQ': 300,
+}
+
+/** How an index trades whose members turn over so many yuan in a day, at the usual price of a share. */
+export const tradingOf = (turnover: number, level: number) => ({
+  volume: turnover / 19,
+  multiplier: 19 / level,
+})
 
 const ids: Record<string, string> = {
   '000001.XSHG': '1',
@@ -110,6 +129,7 @@ export function indexDrafts(seed: number): Draft[] {
       type: entry.hq_type_code ?? 'MRI.HS',
       name: entry.prod_name!,
       kind: kindOfMarket(entry.finance_mic),
+      traits: key in turnovers ? tradingOf(turnovers[key]! * 1e8, levels[key]!) : undefined,
       base: levels[key] ?? 900 + fraction(seed, hashText(key)) * 5000,
       category: 301,
       gilCode: `${entry.prod_code}.${suffix}`,
@@ -148,8 +168,7 @@ export const plateFamilies: readonly PlateFamily[] = [
     first: 870001,
     step: 1,
     names: commissionIndustries,
-    includes: ({ region, industry }, place) =>
-      region >= 0 && industry % commissionIndustries.length === place,
+    includes: ({ region, industry }, place) => region >= 0 && commissionPlaces[industry] === place,
   },
   {
     type: 'GN',

@@ -1,4 +1,6 @@
-/** The groupings of stocks: names only; who belongs to what follows from each stock's own seed. */
+/** The groupings of stocks. Who belongs to what follows from each stock's own seed, unless it is well known. */
+
+import { readRows } from './draft'
 
 export const industries = (
   '银行 非银金融 房地产 医药生物 电子 计算机 通信 食品饮料 家用电器 汽车 基础化工 钢铁 有色金属 煤炭 ' +
@@ -6,11 +8,28 @@ export const industries = (
   '农林牧渔 纺织服饰 轻工制造 环保 综合'
 ).split(' ')
 
-/** The coarser industries of the securities commission. */
-export const commissionIndustries =
-  '金融业 制造业 房地产业 医药制造业 信息技术业 批发零售业 采矿业 建筑业 交通运输业 电力热力业 农林牧渔业 文化体育业'.split(
-    ' ',
-  )
+/** The coarser industries of the securities commission, each with those that it holds. */
+const commissionRows = readRows(`
+  金融业 银行 非银金融
+  制造业 电子 食品饮料 家用电器 汽车 基础化工 钢铁 机械设备 电力设备 国防军工 建筑材料 纺织服饰 轻工制造 综合
+  房地产业 房地产
+  医药制造业 医药生物
+  信息技术业 计算机 通信
+  批发零售业 商贸零售
+  采矿业 有色金属 煤炭 石油石化
+  建筑业 建筑装饰
+  交通运输业 交通运输
+  电力热力业 公用事业 环保
+  农林牧渔业 农林牧渔
+  文化体育业 社会服务 传媒
+`)
+
+export const commissionIndustries = commissionRows.map(([name = '']) => name)
+
+/** By an industry's place, that of the commission's. */
+export const commissionPlaces = industries.map((name) =>
+  commissionRows.findIndex((row) => row.includes(name)),
+)
 
 export const regions = (
   '北京 上海 广东 浙江 江苏 山东 福建 四川 湖北 湖南 安徽 河南 河北 辽宁 陕西 重庆 江西 天津 吉林 ' +

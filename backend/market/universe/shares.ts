@@ -2,7 +2,7 @@ import { deviation, fraction, hash, hashText } from '../random'
 import type { KindName } from '../security'
 import type { Draft } from './draft'
 import { companyName } from './names'
-import { industries } from './sectors'
+import { concepts, industries, regions } from './sectors'
 
 interface Board {
   market: string
@@ -99,19 +99,28 @@ const boards: Board[] = [
   },
 ]
 
-/** The companies that everybody knows: price, shares, industry and number at the vendor. */
+/** The companies that everybody knows: price, shares, industry with region and concepts, and number at the vendor. */
 const known: Record<
   string,
-  [name: string, price: number, shares: number, industry: string, id?: string]
+  [name: string, price: number, shares: number, sectors: string, id?: string]
 > = {
-  '600000.XSHG': ['浦发银行', 10.4, 2.94e10, '银行'],
-  '600036.XSHG': ['招商银行', 38.6, 2.52e10, '银行'],
-  '600519.XSHG': ['贵州茅台', 1480, 1.256e9, '食品饮料', '264172'],
-  '601318.XSHG': ['中国平安', 52.3, 1.821e10, '非银金融'],
-  '688981.XSHG': ['中芯国际', 88.5, 7.97e9, '电子'],
-  '000001.XSHE': ['平安银行', 11.6, 1.941e10, '银行'],
-  '000333.XSHE': ['美的集团', 72.8, 7.66e9, '家用电器', '303968'],
-  '300750.XSHE': ['宁德时代', 262, 4.4e9, '电力设备'],
+  '600000.XSHG': ['浦发银行', 10.4, 2.94e10, '银行 上海 高股息 长三角一体化 国企改革'],
+  '600036.XSHG': ['招商银行', 38.6, 2.52e10, '银行 广东 高股息 粤港澳大湾区 数字货币'],
+  '600519.XSHG': ['贵州茅台', 1480, 1.256e9, '食品饮料 贵州 白酒 国企改革 高股息', '264172'],
+  '601318.XSHG': ['中国平安', 52.3, 1.821e10, '非银金融 广东 养老产业 高股息 粤港澳大湾区'],
+  '688981.XSHG': ['中芯国际', 88.5, 7.97e9, '电子 上海 芯片 先进封装 存储芯片'],
+  '000001.XSHE': ['平安银行', 11.6, 1.941e10, '银行 广东 高股息 粤港澳大湾区 数字货币'],
+  '000333.XSHE': ['美的集团', 72.8, 7.66e9, '家用电器 广东 智能家居 机器人 工业互联网', '303968'],
+  '300750.XSHE': ['宁德时代', 262, 4.4e9, '电力设备 福建 锂电池 储能 新能源汽车'],
+}
+
+function sectorsOf(names: string) {
+  const [industry = '', region = '', ...themes] = names.split(' ')
+  return {
+    industry: industries.indexOf(industry),
+    region: regions.indexOf(region),
+    concepts: themes.map((theme) => concepts.indexOf(theme)),
+  }
 }
 
 export const isWellKnown = (key: string) => key in known
@@ -146,9 +155,8 @@ export function shareDrafts(seed: number, count: number): Draft[] {
     codesOf(board, Math.round(count * board.part)).map((code): Draft => {
       const own = hash(seed, hashText(board.market + code))
       const company = known[`${code}.${board.market}`]
-      const industry = company
-        ? industries.indexOf(company[3])
-        : 1 + (hash(own, 1) % (industries.length - 1))
+      const sectors = company && sectorsOf(company[3])
+      const industry = sectors?.industry ?? 1 + (hash(own, 1) % (industries.length - 1))
       const name = company?.[0] ?? companyName(own, industry, taken)
       const isSpecial = !company && board.kind === 'stock' && fraction(own, 2) < specialShare
       // Written out: thousands of spread objects would take a good part of the start.
@@ -164,6 +172,8 @@ export function shareDrafts(seed: number, count: number): Draft[] {
         shares: company?.[2],
         id: company?.[4],
         industry,
+        region: sectors?.region,
+        concepts: sectors?.concepts,
       }
     }),
   )

@@ -34,6 +34,26 @@ describe('universe', () => {
     expect(shares.length).toBeGreaterThan(5000)
   })
 
+  it.each([
+    ['600000.XSHG', '银行 金融业 上海 高股息'],
+    ['601318.XSHG', '非银金融 金融业 广东'],
+    ['600519.XSHG', '食品饮料 制造业 贵州 白酒'],
+    ['300750.XSHE', '电力设备 制造业 福建 锂电池'],
+  ])('has %s in %s', (key, sectors) => {
+    const names = plates
+      .filter((plate) => plate.includes(universe.find(key)!))
+      .map(({ name }) => name)
+    expect(names).toEqual(expect.arrayContaining(sectors.split(' ')))
+  })
+
+  it("has every share in one of the commission's industries", () => {
+    const industries = plates.filter(({ parent }) => parent === 1102)
+    const counts = universe.all
+      .filter(({ region }) => region >= 0)
+      .map((share) => industries.filter((plate) => plate.includes(share)).length)
+    expect(new Set(counts)).toEqual(new Set([1]))
+  })
+
   it('grows beyond any real market', () => {
     const { all } = createMarket({ securities: 20_000, date: 20261225 }).universe
     expect(all.filter(({ region }) => region >= 0).length).toBeGreaterThanOrEqual(20_000)

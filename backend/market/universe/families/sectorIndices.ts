@@ -2,7 +2,7 @@ import { unitOf } from '../../closes'
 import { fraction } from '../../random'
 import { kinds, type Part, type Security } from '../../security'
 import type { Family, Member } from '../family'
-import { plateFamilies, plateMarket } from '../indices'
+import { plateFamilies, plateMarket, tradingOf } from '../indices'
 import { once } from '../members'
 
 /** Members count by their free float; at their usual prices the index stands at its level. */
@@ -29,7 +29,7 @@ export const sectorIndices: Family = {
         const parts = once(() => partsOf(shares.filter(isMember), base))
         // Older days are not summed from the members; they trade about what those would.
         const count = (shares.length / names.length) * (type === 'GN' ? 3 : 1)
-        const traits = { volume: count * 2.4e7, multiplier: 19 / base }
+        const traits = tradingOf(count * 4.56e8, base)
         return [
           { code, name, base, parts, traits, type, market: plateMarket },
           { code, name, base, parts, traits, type: hotType },
