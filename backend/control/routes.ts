@@ -54,8 +54,10 @@ const controls: Record<string, Control> = {
   price({ market }, params) {
     const security = market.universe.find(text(params, 'code'))
     if (!security) throw new Error(`no security ${text(params, 'code')}`)
-    market.setPrice(security, number(params, 'price'))
-    return { code: text(params, 'code'), price: number(params, 'price') }
+    const price = number(params, 'price', NaN)
+    if (!Number.isFinite(price)) throw new Error('no price')
+    market.setPrice(security, price)
+    return { code: text(params, 'code'), price }
   },
 
   /** `market` "XBMM" or one list of it, "XBMM.SIRS.C": refuses it. Without one all are allowed again. */

@@ -270,11 +270,16 @@ export function createCloses(seed: number) {
       const close = blockOf(security, block)[dayIndex - block * blockLength]!
       return reference(close, unitOf(security), exRightOf(security, dayIndex))
     },
-    /** Lets a day close elsewhere, after a price was set by hand. */
+    /** Lets a day close elsewhere, after a price was set by hand; the days behind it go on from there. */
     setClose(security: Security, dayIndex: number, price: number) {
       if (security.parts) return
       const block = Math.floor(dayIndex / blockLength)
-      blockOf(security, block)[dayIndex - block * blockLength + 1] = price
+      const closes = blockOf(security, block)
+      const place = dayIndex - block * blockLength + 1
+      const factor = price / closes[place]!
+      for (let i = place; i < closes.length; i++) {
+        closes[i] = Math.max(1, Math.round(closes[i]! * factor))
+      }
     },
   }
 }

@@ -27,6 +27,34 @@ describe('a price that is set', () => {
     }
   })
 
+  it.each(['600519.XSHG', '000300.XSHG', 'IF888.CCFX'])(
+    'in the auction opens the day of %s',
+    (key) => {
+      const { market, read, setPrice } = stoppedMarket({ date, clock: '09:18' })
+      const price = Math.round(read(key, 'preclose_px') * 1.04)
+      setPrice(key, price)
+      market.clock.set(market.clock.now() + 20 * 60_000)
+      expect(read(key, 'open_px')).toBe(price)
+    },
+  )
+
+  it('is where the next day goes on', () => {
+    const { market, read, setPrice } = stoppedMarket({ date })
+    setPrice('000300.XSHG', 6000)
+    market.clock.set(market.clock.now() + 3 * 86_400_000)
+    for (const key of ['000300.XSHG', 'IF888.CCFX']) expect(read(key) / 6000).toBeCloseTo(1, 1)
+  })
+
+  it('is counted among the rising members at once', () => {
+    const { sectors, securityOf, read, setPrice } = stoppedMarket({ date })
+    const index = '801080.XBHS'
+    const before = read(index, 'rise_count')
+    const keys = sectors.membersOf(securityOf(index)).map(keyOf)
+    const falling = keys.find((key) => read(key, 'px_change') < 0)!
+    setPrice(falling, read(falling, 'up_px'))
+    expect(read(index, 'rise_count')).toBe(before + 1)
+  })
+
   it('moves the curve, and the bonds on it, with a treasury future', () => {
     const { market, read, setPrice } = stoppedMarket({ date })
     const bond = keyOf(market.universe.ofMarket('BONDCFES.FBR')[0]!)
@@ -183,6 +211,32 @@ describe('fields', () => {
     const key = '801040.XBHS'
     const [, mean] = trends(source, { prod_code: key, fields: 'avg_px' }, true)[key]!.at(-1)!
     expect(read(key, 'avg_px')).toBe(mean)
+  })
+
+  it.each(['CU888.XSGE', '10006006.XSHO'])(
+    'hold %s to its settlement and its open interest',
+    (key) => {
+      const { source, read } = stoppedMarket({ date })
+      const range = read(key, 'high_px') - read(key, 'low_px')
+      expect(read(key, 'amplitude')).toBeCloseTo((range / read(key, 'prev_settlement')) * 100, 2)
+      const ask = { prod_code: key, fields: 'amount', data_count: 1 }
+      for (const table of [trends(source, ask, true), candles(source, ask)]) {
+        expect(table[key]!.at(-1)![1]).toBe(read(key, 'amount'))
+      }
+    },
+  )
+
+  it("measure a future's limits from its settlement", () => {
+    const middle = (read('CU888.XSGE', 'up_px') + read('CU888.XSGE', 'down_px')) / 2
+    expect(middle).toBe(read('CU888.XSGE', 'prev_settlement'))
+  })
+
+  it('let an index trade more than a part of it, and about as usual', () => {
+    const turnovers = ['000016', '000300', '000001'].map((code) => {
+      expect(Math.abs(read(`${code}.XSHG`, 'vol_ratio') - 1)).toBeLessThan(0.4)
+      return read(`${code}.XSHG`, 'business_balance')
+    })
+    expect(turnovers).toEqual([...turnovers].sort((a, b) => a - b))
   })
 
   it('value an index, but not the dollar', () => {

@@ -46,7 +46,7 @@ export type Sectors = ReturnType<typeof createSectors>
 export function createSectors(market: Market) {
   const { universe } = market
   const memberLists = new Map<string, readonly Security[]>()
-  const breadths = new Map<string, Breadth & { time: number }>()
+  const breadths = new Map<string, Breadth & { time: number; revision: number }>()
 
   function basketMembers({ from, count: size }: Basket): readonly Security[] {
     const all = from.flatMap((code) => universe.ofMarket(code))
@@ -88,13 +88,13 @@ export function createSectors(market: Market) {
       if (!members) plateLists.set(plate, (members = universe.all.filter(plate.includes)))
       return members
     },
-    /** How many members rise and fall; counted anew every three seconds at most. */
+    /** How many members rise and fall; counted anew every three seconds, and when a price was set. */
     breadthOf(index: Security): Breadth {
       const key = keyOf(index)
-      const time = market.clock.now()
+      const [time, revision] = [market.clock.now(), market.revision()]
       const held = breadths.get(key)
-      if (held && Math.abs(time - held.time) < 3000) return held
-      const breadth = Object.assign(noBreadth(), { time })
+      if (held?.revision === revision && Math.abs(time - held.time) < 3000) return held
+      const breadth = Object.assign(noBreadth(), { time, revision })
       const members = membersOf(index)
       for (const member of members) {
         const { hasPrice, last, previous } = market.quote(member)

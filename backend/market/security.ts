@@ -221,3 +221,8 @@ export interface Security {
 export const keyOf = (security: Security) => `${security.code}.${security.market}`
 
 export const typeCodeOf = (security: Security) => `${security.market}.${security.type}`
+
+export const isFuture = ({ category }: Security) => category >= 610 && category <= 640
+
+/** Futures and options: they have an open interest, and are settled every day. */
+export const isContract = (security: Security) => isFuture(security) || security.call !== undefined

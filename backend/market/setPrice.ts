@@ -23,9 +23,12 @@ function placeOf({ security, path, minute, part }: Quote): number {
   return place
 }
 
+const isOpen = ({ hasPrice, status }: Quote) => hasPrice && status !== 'OCALL'
+
 /**
  * Lets a security trade at a price from now on. The leap lies at the beginning of the present minute,
- * so that the very next quote shows the price, even while the clock stands.
+ * so that the very next quote shows the price, even while the clock stands. Before the opening it is
+ * the price at which the day opens.
  */
 export function setPrice(market: Market, hands: Hands, security: Security, price: number) {
   const { leaps, revise } = hands
@@ -47,9 +50,9 @@ export function setPrice(market: Market, hands: Hands, security: Security, price
     const jump = { from, amount: 0 }
     lever.jumps.push(jump)
     for (let attempt = 0; attempt < 30; attempt++) {
-      const { hasPrice, status, last } = market.quote(security)
+      const quote = market.quote(security)
       const exact = priceAt(from) * unit
-      const missing = wanted - (hasPrice && status !== 'OCALL' ? last : Math.round(exact))
+      const missing = wanted - (isOpen(quote) ? quote.last : Math.round(exact))
       if (!missing) return
       jump.amount += 1e-6
       const slope = (priceAt(from) * unit - exact) / 1e-6
@@ -61,8 +64,10 @@ export function setPrice(market: Market, hands: Hands, security: Security, price
   }
 
   function shiftPath() {
-    const { path, last } = market.quote(security)
+    const quote = market.quote(security)
+    const { path } = quote
     const { prices, highs, lows, dayHighs, dayLows } = path
+    const last = isOpen(quote) ? quote.last : prices[place]!
     const shifted = (value: number) => Math.max(1, value + wanted - last)
     for (let i = place; i < prices.length; i++) {
       const isLeap = i === place

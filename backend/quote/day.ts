@@ -5,11 +5,11 @@ import { regionOf, unitOf } from '../market/closes'
 import { lateOpening, lateVolumeAfter } from '../market/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/moments'
 import { tradeRules } from '../market/rules'
-import type { Security } from '../market/security'
+import { isContract, type Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/ticks'
 import type { HistoryTable } from './history'
 import { leadingLine, round } from './numbers'
-import { interestAt, isContract } from './interest'
+import { interestAt } from './interest'
 import { seriesAsked, type QuoteSource } from './source'
 
 /** The trading day that a request names, by its date or by how many days it lies back. */

@@ -1,5 +1,5 @@
 import { words } from '@/dictionaries/words'
-import type { Security } from '../market/security'
+import { isContract, type Security } from '../market/security'
 
 /** What a push carries, by kind of security: all that boards, panels and charts show live. */
 const common = words(`
@@ -62,12 +62,13 @@ export type FieldSet = readonly string[]
 
 const rateMarkets = /^(FXCFES|RDNQ|AUCFES|BONDCFES|MMCFES)$/
 
-function setNameOf({ market, category, shares, strike, bond }: Security): SetName {
+function setNameOf(security: Security): SetName {
+  const { market, category, shares, bond } = security
   if (rateMarkets.test(market)) return 'rate'
   if (market.endsWith('OPV')) return 'volatility'
   if (bond) return 'bond'
   if (category === 301) return 'index'
-  if ((category >= 610 && category <= 640) || (strike && category !== 516)) return 'future'
+  if (isContract(security)) return 'future'
   return shares ? 'share' : 'listed'
 }
 

@@ -7,6 +7,7 @@ import { dayOfDate } from '../market/calendar'
 import { minuteAfter, timestampOf } from '../market/moments'
 import { orderBookOf, type Level, type OrderBook } from '../market/orderBook'
 import type { Quote } from '../market/quote'
+import { isContract, isFuture } from '../market/security'
 import { companyOf, indexFiguresOf } from '../market/shares'
 import { boughtVolume } from '../market/sides'
 import { beatsOf, type Tick } from '../market/ticks'
@@ -40,13 +41,9 @@ const traded =
   (reading) =>
     reading.quote.hasPrice ? read(reading.quote, reading) : NO_VALUE
 
-const isFuture = ({ security }: Quote) => security.category >= 610 && security.category <= 640
-
-const isSettled = (quote: Quote) => isFuture(quote) || quote.security.call !== undefined
-
 /** What a change is measured from: yesterday's settlement for futures and options, else its close. */
 export const changeBase = ({ quote, source }: Reading) =>
-  isSettled(quote)
+  isContract(quote.security)
     ? source.market.settlementOf(quote.security, quote.moment.dayIndex - 1)
     : quote.previous
 
@@ -119,11 +116,12 @@ const waiting = (reading: Reading, side: keyof OrderBook) =>
 
 const limit =
   (which: 0 | 1): Read =>
-  ({ quote, source }) => {
-    const { security, previous, moment } = quote
+  (reading) => {
+    const { quote, source } = reading
+    const { security, moment } = quote
     const isFirstDay = source.market.closes.listingIndex(security) === moment.dayIndex
     if (!security.kind.limit || (isFirstDay && security.region >= 0)) return NO_VALUE
-    return price(quote, limitsOf(security, previous)[which])
+    return price(quote, limitsOf(security, changeBase(reading))[which])
   }
 
 /** A value that only shares have. */
@@ -154,10 +152,10 @@ const multipleOf =
     return round(shownPrice(quote) / figures[figure] / scale, 2)
   }
 
-const ofFuture =
+const ofContract =
   (read: (reading: Reading) => number): Read =>
   (reading) =>
-    isSettled(reading.quote) ? read(reading) : NO_VALUE
+    isContract(reading.quote.security) ? read(reading) : NO_VALUE
 
 const ofIndex =
   (read: (reading: Reading) => number): Read =>
@@ -191,7 +189,7 @@ export const quoteFields: Record<string, Read> = {
   tick_size: ({ quote }) => quote.security.kind.decimals,
   px_precision: ({ quote }) => quote.security.kind.decimals,
   shares_per_hand: ({ quote }) =>
-    isFuture(quote) ? quote.security.kind.multiplier : quote.security.kind.lot,
+    isFuture(quote.security) ? quote.security.kind.multiplier : quote.security.kind.lot,
   special_marker: ({ quote }) => quote.security.marker,
   trade_mins: ({ quote }) => quote.minute,
   trade_section_grp: ({ quote }) =>
@@ -211,7 +209,7 @@ export const quoteFields: Record<string, Read> = {
     price(quote, change(reading) * changeUnitOf(quote.security)),
   ),
   px_change_rate: traded((_, reading) => percent(change(reading), changeBase(reading))),
-  amplitude: traded((quote) => percent(quote.high - quote.low, quote.previous)),
+  amplitude: traded((quote, reading) => percent(quote.high - quote.low, changeBase(reading))),
   avg_px: average,
   wavg_px: average,
   up_px: limit(1),
@@ -289,13 +287,13 @@ export const quoteFields: Record<string, Read> = {
   dynamic_pe_rate: multipleOf('earningsPerShare', 1.06),
   dyn_pb_rate: multipleOf('bookPerShare'),
 
-  amount: ofFuture(interest),
-  amount_delta: ofFuture(
+  amount: ofContract(interest),
+  amount_delta: ofContract(
     (reading) =>
       interest(reading) - reading.source.market.facts(reading.quote.security).previousInterest,
   ),
-  prev_settlement: ofFuture((reading) => price(reading.quote, changeBase(reading))),
-  settlement: ofFuture(({ quote, source }) =>
+  prev_settlement: ofContract((reading) => price(reading.quote, changeBase(reading))),
+  settlement: ofContract(({ quote, source }) =>
     quote.status === 'ENDTR'
       ? price(quote, source.market.settlementOf(quote.security, quote.moment.dayIndex))
       : NO_VALUE,

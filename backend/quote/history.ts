@@ -8,10 +8,10 @@ import type { Bar } from '../market/bars'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
 import { effectOf, regionOf, unitOf, type ExRight } from '../market/closes'
 import { tradeRules } from '../market/rules'
-import type { Security } from '../market/security'
+import { isContract, type Security } from '../market/security'
 import { barsInZone } from '../market/zoneHours'
 import { round } from './numbers'
-import { interestAt, isContract } from './interest'
+import { interestAt } from './interest'
 import { seriesAsked, type QuoteSource } from './source'
 
 type Rows = FieldValue[][]

@@ -2,9 +2,6 @@ import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
 import type { QuoteSource } from './source'
 
-/** Only contracts have an open interest. */
-export const isContract = ({ category }: Security) => category >= 610 && category <= 640
-
 /** A day takes its interest on evenly; a day that is over has all of it. */
 export function interestAt(
   { market }: QuoteSource,
