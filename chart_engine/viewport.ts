@@ -15,6 +15,10 @@ export function holdRange(view: Viewport, first: number, last: number): void {
   view.offset = first
 }
 
+/** The points of a range give way to the user, unless the range is locked; a count that was set never does. */
+export const isPinned = ({ held }: Viewport, isLocked: boolean): boolean =>
+  held !== undefined && (isLocked || !held.isRange)
+
 /** Shows the newest points. */
 export function showNewest(view: Viewport, length: number): void {
   view.offset = latestOffset(view, length)

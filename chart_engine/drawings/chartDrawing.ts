@@ -30,6 +30,17 @@ const newGuid = () => `${Date.now().toString(36)}-${Math.random().toString(36).s
 const positive = (value: unknown) => (Number(value) > 0 ? Number(value) : undefined)
 const written = (value: unknown) => (typeof value === 'string' && value.trim() ? value : undefined)
 
+/** One point on a loaded bar is enough: a line that began before a range of dates still runs into it. */
+export function indexesOf(values: readonly DrawingValue[], anchors: Anchors) {
+  const found = values.map((value) => anchors.indexOf(value))
+  const known = found.findIndex((index) => index !== undefined)
+  const origin = Number(found[known]) - Number(values[known]?.Distance)
+  return found.map((index, n) => {
+    const derived = origin + Number(values[n]!.Distance)
+    return index ?? (Number.isInteger(derived) ? derived : undefined)
+  })
+}
+
 /** One drawing of the user's, or a marker. Its points are dates and values: it knows no pixels. */
 export class ChartDrawing {
   Guid = newGuid()
@@ -86,10 +97,10 @@ export class ChartDrawing {
   }
 
   UpdateXValue(anchors: Anchors): void {
-    for (const value of this.Value) value.XValue = anchors.indexOf(value)
+    indexesOf(this.Value, anchors).forEach((index, n) => (this.Value[n]!.XValue = index))
   }
 
-  /** Nothing while the bar of any point is not loaded. */
+  /** Nothing while a point cannot be found. */
   get places(): Place[] | undefined {
     if (this.Value.some(({ XValue }) => XValue === undefined)) return undefined
     return this.Value.map(({ XValue, YValue }) => ({ index: XValue!, value: YValue }))
@@ -99,6 +110,7 @@ export class ChartDrawing {
     this.Value = places.map(({ index, value }) => ({
       ...anchors.at(index),
       XValue: index,
+      Distance: index - places[0]!.index,
       YValue: value,
     }))
   }

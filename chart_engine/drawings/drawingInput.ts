@@ -8,7 +8,12 @@ import {
 import { PopupMenu } from '../container/popupMenu'
 import type { REDarorContainer } from '../container/redarorContainer'
 import { REDAROR_EVENT_ID as EVENT, type DrawingValue, type Pen } from '../types'
-import { DrawingStatus as Status, WHOLE_DRAWING, type ChartDrawing } from './chartDrawing'
+import {
+  DrawingStatus as Status,
+  indexesOf,
+  WHOLE_DRAWING,
+  type ChartDrawing,
+} from './chartDrawing'
 import type { DrawingHit } from './drawings'
 import type { Spot } from './geometry'
 import { inSheet, paintFigure, paintHandles } from './paintDrawing'
@@ -125,11 +130,8 @@ export class DrawingInput implements PointerTool {
   /** Older bars may come during a drag, so the way is measured between dates. */
   private move({ drawing, handle, held, before }: Grip, at: PointerPosition) {
     const { anchors } = this.chart
-    const placeOf = (point: DrawingValue) => ({
-      index: anchors.indexOf(point),
-      value: point.YValue,
-    })
-    const known = [held, ...before].map(placeOf)
+    const indexes = [anchors.indexOf(held), ...indexesOf(before, anchors)]
+    const known = [held, ...before].map(({ YValue }, n) => ({ index: indexes[n], value: YValue }))
     const to = this.drawings.sheet(drawing.FrameID)?.placeAt(spotOf(at))
     if (!to || !known.every((place): place is Place => place.index !== undefined)) return
     const [from, ...places] = known

@@ -232,6 +232,23 @@ describe('stored drawings', () => {
     expect(stored()).toEqual([])
   })
 
+  test('that begin before the loaded bars run into them, and move as a whole', () => {
+    segment()
+    const later = { ...bars.packet, data: bars.packet.data!.slice(390) }
+    bars.facade.ClearChartDrawPicture(false)
+    bars.facade.SetData(later)
+    bars.facade.CreateChartDrawPictureByStorage(stored())
+    bars.chart.DrawStart()
+    expect(indexes()).toEqual([-10, 30])
+
+    const [start, end] = figure().lines![0]!
+    const y = (start!.Y + end!.Y) / 2
+    bars.user.drag(bars.at(10, y), bars.at(15, y))
+    bars.facade.SetData(bars.packet)
+    bars.chart.DrawStart()
+    expect(indexes()).toEqual([385, 425])
+  })
+
   test('that are damaged are skipped', () => {
     const sound = recordAt(dateOf(400))
     const damage = [

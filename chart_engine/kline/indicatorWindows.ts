@@ -66,6 +66,7 @@ export class IndicatorWindows extends WindowIndicators {
       chart.Frame.SubFrame.splice(1, 0, hidden.item)
       chart.WindowIndex.splice(1, 0, hidden.indicator)
       chart.TitlePaint.splice(2, 0, hidden.title)
+      this.hiddenVolume = null
       this.laidOut()
     }
   }

@@ -1,7 +1,7 @@
 import { ChartOperatorId as OP } from '../constants/states'
 import { LAST_ZOOM_LEVEL } from '../constants/zoom'
 import type { ZoomRecord } from '../frame/klineWindows'
-import { showNewest, slotsFor } from '../viewport'
+import { isPinned, showNewest, slotsFor } from '../viewport'
 import type { KLineChartContainer } from './klineChartContainer'
 
 /** Wheel events within this time count as one, in ms. */
@@ -20,15 +20,12 @@ export class KLineView {
 
   constructor(private readonly chart: KLineChartContainer) {}
 
-  /**
-   * The bars of a range give way to the user, unless the range is locked; a count that was set never does. Answers
-   * whether the view is free. It goes on from the level that is nearest to what it shows.
-   */
+  /** Answers whether the view is free. It goes on from the level that is nearest to what it shows. */
   release(): boolean {
     const { chart } = this
     const { held } = chart.viewport
     if (!held) return true
-    if (!held.isRange || chart.ranges.ToolbarRangeState.Locked) return false
+    if (isPinned(chart.viewport, chart.ranges.ToolbarRangeState.Locked)) return false
     chart.viewport.held = undefined
     this.takeLevelFor(held.count)
     return true

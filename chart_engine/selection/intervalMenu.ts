@@ -2,6 +2,7 @@ import { PopupMenu, type MenuEntry } from '../container/popupMenu'
 import type { REDarorContainer } from '../container/redarorContainer'
 import { GetDevicePixelRatio } from '../pixel'
 import { REDAROR_EVENT_ID as EVENT } from '../types'
+import { isPinned } from '../viewport'
 import { selectData, type Interval } from './selectData'
 
 interface At {
@@ -9,7 +10,7 @@ interface At {
   y: number
 }
 
-/** What can be done with a selected interval. Only bars can be zoomed to. */
+/** What can be done with a selected interval. Only bars can be zoomed to, and not those of a locked range. */
 export class IntervalMenu {
   private readonly menu: PopupMenu
 
@@ -32,9 +33,9 @@ export class IntervalMenu {
       chart.ShowSelectData!(selectData(chart, bars)),
     )
     const measure = entry('区间统计', '框选统计', (bars) => this.openStatistics(bars, at))
-    this.menu.open(at, chart.ShowSelectData ? [zoom, measure] : [measure], () =>
-      chart.SelectRect.Hide(),
-    )
+    const canZoom =
+      chart.ShowSelectData && !isPinned(chart.viewport, chart.ranges.ToolbarRangeState.Locked)
+    this.menu.open(at, canZoom ? [zoom, measure] : [measure], () => chart.SelectRect.Hide())
   }
 
   openStatistics(interval: Interval, { x, y }: At): void {

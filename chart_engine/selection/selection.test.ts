@@ -38,6 +38,13 @@ describe('a drag', () => {
     expect([bands(), bars.user.menu(), commands]).toEqual([[], [], [['框选放大']]])
   })
 
+  test('in a locked range offers no zoom, which would be refused', () => {
+    bars.chart.SetVisibleDateRange(dayOf(350), dayOf(450))
+    bars.chart.ranges.SetToolbarRangeLocked(true)
+    bars.user.drag(bars.at(420), bars.at(380, 200))
+    expect(bars.user.menu().map((entry) => entry.textContent)).toEqual(['区间统计'])
+  })
+
   test('near the corner has its menu inside the window', () => {
     const bottom = bars.chart.Frame.main.ChartBorder.GetBottom()
     bars.user.drag(bars.at(420), [784, bottom - 30])

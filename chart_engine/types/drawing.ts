@@ -8,8 +8,10 @@ export interface BarAnchor {
 /** A point of a drawing. */
 export interface DrawingValue extends BarAnchor {
   YValue: number
-  /** The index of its bar; none while that bar is not loaded. */
+  /** The index of its bar; none while no bar of the drawing is loaded. */
   XValue?: number
+  /** In bars from the drawing's first point: it finds a point whose own bar is not loaded. */
+  Distance?: number
 }
 
 export interface DrawingFont {

@@ -59,3 +59,25 @@ test('one indicator takes all room below the prices, and may be changed there', 
   own.setEnlarged(true, 0)
   expect(own.enlargedWindow).toEqual([])
 })
+
+test('the selection stays with its indicator while the volume goes and comes', () => {
+  const own = manager(4)
+  own.updateSelectedIndexByIndexType('MACD')
+  for (const isShown of [false, true]) {
+    own.setShowVolFrame(isShown)
+    expect(own.selectedIndicator).toBe('MACD')
+  }
+  own.updateVolumeIndex('AMO')
+  expect(shown(own)).toBe('MA6 AMO MACD KDJ')
+})
+
+test('an indicator that moves up into the place of a closed volume is not taken for it', () => {
+  const own = manager(4)
+  own.removeIndexTypeByIndex(1)
+  own.updateVolumeIndex('AMO')
+  expect(own.ifUpdateIndex('RSI')).toBe(Placed.Nowhere)
+  for (const isShown of [false, true]) {
+    own.setShowVolFrame(isShown)
+    expect(shown(own)).toBe('MA6 MACD KDJ')
+  }
+})

@@ -33,7 +33,8 @@ export class IndexManager {
   volIndexType = ''
   showVolFrame = true
   showCJLFrame = false
-  volFrameCache: IndexWindow | null = null
+  /** The volume was put aside, and not closed by the user. */
+  private isVolumeDue = true
 
   constructor({ modify = false }: { modify?: boolean } = {}) {
     this.modify = modify
@@ -43,6 +44,17 @@ export class IndexManager {
     return { Index, Modify: this.modify, Change: false, ...more }
   }
 
+  /** Nothing for a security without volume, nor after the user has closed it. */
+  get volumeWindow(): IndexWindow | undefined {
+    const second = this.windows[1]
+    return second?.Overlay || second?.Index === OPEN_INTEREST ? undefined : second
+  }
+  /** The indicator of the selected window, where that is one of the user's. */
+  get selectedIndicator(): string | undefined {
+    const selected = this.windows[this.selectedIndex]
+    return selected?.Overlay ? selected.Index : undefined
+  }
+
   /** Fills the windows anew. */
   getSubWindowData(
     windowCount: number,
@@ -50,6 +62,7 @@ export class IndexManager {
     volIndexType?: string,
   ): IndexWindow[] {
     this.volIndexType = volIndexType ?? this.volIndexType
+    this.isVolumeDue = true
     const fixed = [
       this.window(mainIndexType),
       ...(this.showVolFrame ? [this.window(this.volIndexType)] : []),
@@ -95,6 +108,10 @@ export class IndexManager {
     const selected = this.windows[this.selectedIndex]
     if (selected) selected.Index = indexType
   }
+  updateVolumeIndex(indexType: string): void {
+    this.volIndexType = indexType
+    if (this.volumeWindow) this.volumeWindow.Index = indexType
+  }
   updateMainIndex(indexType: string): void {
     if (this.windows[0]) this.windows[0].Index = indexType
   }
@@ -114,7 +131,7 @@ export class IndexManager {
       this.selectedIndex = this.windows.length - 1
       return Placed.AfterMain
     }
-    if (selectedIndex === 1 && showVolFrame) {
+    if (selectedIndex === 1 && this.volumeWindow) {
       this.windows.push(indicator)
       this.selectedIndex = 2
       return Placed.AfterVolume
@@ -140,14 +157,13 @@ export class IndexManager {
 
   removeIndexTypeByIndex(index: number): void {
     this.windows.splice(index, 1)
-    this.keepSelectionInside()
+    // The selection stays with its window.
+    if (this.selectedIndex > index || this.selectedIndex >= this.windows.length)
+      this.selectedIndex--
   }
   removeIndexTypeByIndexType(indexType: string): void {
     const index = this.windows.findIndex(({ Index }) => Index === indexType)
     if (index >= 0) this.removeIndexTypeByIndex(index)
-  }
-  private keepSelectionInside() {
-    if (this.selectedIndex >= this.windows.length) this.selectedIndex--
   }
 
   setEnlarged(isEnlarged: boolean, index = 0): void {
@@ -162,13 +178,15 @@ export class IndexManager {
 
   /** Puts the volume aside or brings it back, with the indicator that it had. */
   setShowVolFrame(isShown: boolean): void {
-    const hasMore = this.windows.length > 1
-    if (hasMore && this.showVolFrame && !isShown)
-      this.volFrameCache = this.windows.splice(1, 1)[0] ?? null
-    else if (hasMore && !this.showVolFrame && isShown)
-      this.windows.splice(1, 0, this.volFrameCache ?? this.window(this.volIndexType))
-    this.keepSelectionInside()
+    if (isShown === this.showVolFrame) return
     this.showVolFrame = isShown
+    if (!isShown) {
+      this.isVolumeDue = this.volumeWindow !== undefined
+      if (this.isVolumeDue) this.removeIndexTypeByIndex(1)
+    } else if (this.isVolumeDue && this.windows.length) {
+      this.windows.splice(1, 0, this.window(this.volIndexType))
+      if (this.selectedIndex > 0 || this.windows.length === 2) this.selectedIndex++
+    }
   }
   /** From the next filling on. */
   setShowCJLFrame(isShown: boolean): void {

@@ -46,7 +46,7 @@ export function useIndicatorWindows(
       manager.setEnlarged(false)
       chart.engine?.ResetEnlargedIndex(names, manager.selectedIndex)
     } else chart.engine?.ChangeIndexWindowCount(names.length, names, manager.selectedIndex)
-    const selected = manager.getIndexTypeByWindowIndex(manager.selectedIndex)
+    const selected = manager.selectedIndicator
     if (names.length > 2 && selected) emit('changeSubIndex', selected)
   }
   watch(() => props.windowCount, showWindows)
@@ -67,7 +67,11 @@ export function useIndicatorWindows(
   chart.follow(
     () => volIndexType.value,
     (engine, name) => {
-      if (name) engine.ChangeIndex(1, name)
+      const manager = props.indexManager
+      if (!name) return
+      manager.updateVolumeIndex(name)
+      const second = (manager.isEnlarged ? manager.enlargedWindow : manager.windows)[1]
+      if (second && second === manager.volumeWindow) engine.ChangeIndex(1, name)
     },
   )
   chart.follow(
@@ -146,11 +150,13 @@ export function useIndicatorWindows(
       const manager = props.indexManager
       volumeKinds.value = volumeKindsOf(bars, props.periodTypeKline)
       const isShown = volumeKinds.value.length > 0
-      if (isShown !== manager.showVolFrame) {
-        manager.setShowVolFrame(isShown)
-        if (isShown) emit('increaseWindowCount')
-        else emit('decreaseWindowCount')
-      }
+      const count = manager.windows.length
+      manager.setShowVolFrame(isShown)
+      if (manager.windows.length > count) emit('increaseWindowCount')
+      if (manager.windows.length < count) emit('decreaseWindowCount')
+      // Only the page of a security has a way to open a window again. Elsewhere new bars bring it back.
+      const isShort = props.featureType !== 1 && manager.windows.length < props.windowCount
+      if (isShown && isShort && chart.engine) showWindows()
       return isShown
     },
   }
