@@ -52,6 +52,15 @@ const traded = (bar: Bar, price: number, volume: number): Bar => ({
   volume,
 })
 
+const closeOf = ({ data }: KLineDataPacket) => Number(data!.at(-1)![5])
+
+/** The same as a packet of ours. */
+function tradeIn(packet: KLineDataPacket, price: number, volume: number): KLineDataPacket {
+  const [date, before, open, high, low] = packet.data!.at(-1) as number[]
+  const prices = [before!, open!, Math.max(high!, price), Math.min(low!, price), price]
+  return { ...packet, data: [[date!, ...prices, volume, volume * price]] }
+}
+
 /** Every tool in turn, all of them in view. */
 function addDrawings(chart: REDaror, packet: KLineDataPacket) {
   const rows = packet.data as number[][]
@@ -66,10 +75,16 @@ function addDrawings(chart: REDaror, packet: KLineDataPacket) {
   chart.CreateChartDrawPictureByStorage(records)
 }
 
+/** Each of them trades in every frame, as the main security does. */
 function addOverlays(chart: REDaror) {
-  for (let n = 1; n <= 5; n++) {
-    const symbol = `60000${n}.XSHG`
-    chart.OverlaySymbol(symbol, { Color: '#e08a1e' }, { ...dailyPacket(BARS, 7 + n), symbol })
+  const packets = [1, 2, 3, 4, 5].map((n) => ({
+    ...dailyPacket(BARS, 7 + n),
+    symbol: `60000${n}.XSHG`,
+  }))
+  for (const packet of packets) chart.OverlaySymbol(packet.symbol, { Color: '#e08a1e' }, packet)
+  return (change: number, volume: number) => {
+    for (const packet of packets)
+      chart.UpdateOverlayLastData(tradeIn(packet, closeOf(packet) * change, volume), true)
   }
 }
 
@@ -89,7 +104,11 @@ function addToolbars(chart: REDaror) {
   chart.SetToolbarRangeSelection('20y')
 }
 
-type Addition = (chart: REDaror, packet: KLineDataPacket) => void
+/** It may answer what it does at a tick, given the new price as a multiple of the first. */
+type Addition = (
+  chart: REDaror,
+  packet: KLineDataPacket,
+) => void | ((change: number, volume: number) => void)
 
 function devuzud(host: HTMLElement, ...additions: Addition[]): MeasuredChart {
   const colors: [part: string, color: string][] = [
@@ -111,24 +130,13 @@ function devuzud(host: HTMLElement, ...additions: Addition[]): MeasuredChart {
   })
   const packet = dailyPacket(BARS)
   chart.SetData(packet)
-  for (const add of additions) add(chart, packet)
+  const followers = additions.flatMap((add) => add(chart, packet) ?? [])
   let frames = 0
   chart.AddEventCallback({ event: REDAROR_EVENT_ID.CHART_STATUS, callback: () => frames++ })
-  const last = packet.data!.at(-1)!
   return {
     tick(price, volume) {
-      const [date, before, open, high, low] = last as number[]
-      const row = [
-        date!,
-        before!,
-        open!,
-        Math.max(high!, price),
-        Math.min(low!, price),
-        price,
-        volume,
-        volume * price,
-      ]
-      chart.UpdateLastData({ ...packet, data: [row] }, true)
+      chart.UpdateLastData(tradeIn(packet, price, volume), true)
+      for (const follow of followers) follow(price / closeOf(packet), volume)
     },
     scroll: (step) => {
       const container = chart.REDarorContainer!

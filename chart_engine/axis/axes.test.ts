@@ -41,6 +41,10 @@ test.each([
   expect(evenLines(min, max, 3, PriceSplitTable)).toEqual(lines)
 })
 
+test('beyond the table the lines still stand at round values', () => {
+  expect(evenLines(0, 495_272e6, 3, PriceSplitTable)).toEqual([0, 25e10])
+})
+
 function frameOf(height: number, bars: PriceBar[] = []): KLineFrame {
   const viewport = { offset: 0, count: bars.length, rightGap: 0 }
   const frame = new KLineFrame({ width: 1000, height }, viewport)

@@ -43,6 +43,7 @@ import { EventTable } from './eventTable'
 import { ExrightsMarkers } from './exrightsMarkers'
 import { HoverTooltip } from './hoverTooltip'
 import type { PointerTool } from './pointerTool'
+import { OverlayColors } from './overlayColors'
 import { RedrawTimer } from './redrawTimer'
 import type { SplashPaint } from './splashPaint'
 import { dropRange, rangesByFrame, setRanges } from './valueRanges'
@@ -81,6 +82,7 @@ export interface ExtensionPaint {
  */
 export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implements ChartContainer {
   ClassName = 'REDarorContainer'
+  private readonly overlayColors = new OverlayColors()
   Symbol = ''
   Name = ''
   Period = 0
@@ -300,10 +302,10 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   }
 
   /** After something changed what the windows show: ranges and axes, then a draw. */
-  protected refreshWindows(): void {
+  protected refreshWindows(level?: RedrawLevel): void {
     this.UpdateFrameMaxMin()
     this.ResetFrameXYSplit()
-    this.Draw()
+    this.Draw(level)
   }
 
   /** After the user moved the view: ranges, axes and the cursor's place, then a draw. */
@@ -504,6 +506,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
 
   /** Takes colours and fonts anew from the style resource. */
   ReloadResource(option: { Draw?: boolean } = {}): void {
+    this.overlayColors.renew(this.OverlayChartPaint)
     for (const paint of [...this.ChartPaint, ...this.ChartPaintEx, ...this.OverlayChartPaint])
       paint.ReloadResource?.()
     for (const window of this.WindowIndex.keys()) this.BindIndexData(window)

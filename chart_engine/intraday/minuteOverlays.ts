@@ -32,7 +32,7 @@ export class MinuteOverlay extends ChartMinutePriceLine {
     this.Color = color ?? style.Minute.PriceColor
   }
 
-  /** Its colour is its own, in every skin. */
+  /** It does not take the colour of the price. */
   override ReloadResource(): void {}
 
   /** Whether the line passes the point, so that its menu opens there. */

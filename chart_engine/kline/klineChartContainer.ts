@@ -321,8 +321,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   }
   UpdateOverlayLastData(packet: KLineDataPacket, replace: boolean): void {
     this.showSplash(false)
-    this.overlays.update(packet, replace)
-    this.refreshWindows()
+    this.refreshWindows(this.overlays.update(packet, replace))
   }
   getSettingOverlayColor(): string | undefined {
     return this.overlays.freeColor()

@@ -134,23 +134,25 @@ export class KLineOverlays {
     this.align(paint)
   }
 
-  /** A live bar of an overlay: it replaces the newest one, whose open stays, or follows it. */
-  update(packet: KLineDataPacket, replace: boolean): void {
+  /** A live bar of an overlay: it replaces the newest one, whose open stays, or follows it. Answers what to redraw. */
+  update(packet: KLineDataPacket, replace: boolean): 'light' | 'full' {
     const paint = this.find(packet.symbol ?? '')
     const row = this.bars.read(packet)?.[0]
-    if (paint?.Status !== OverlayStatus.Bound || !row) return
+    if (paint?.Status !== OverlayStatus.Bound || !row) return 'light'
     const newest = paint.SourceData!.Data.at(-1)
     if (!replace || !newest) {
       paint.SourceData!.Append([row])
-      return this.align(paint)
+      this.align(paint)
+      return 'full'
     }
     const bar = merged(newest, row)
     paint.SourceData!.ReplaceLast(bar)
     // A new price is no reason to go through the whole history.
     const shown = paint.Data?.Data.at(-1)
-    if (this.chart.IsApiPeriod && shown && compareTime(shown, bar) === 0)
-      paint.Data!.ReplaceLast(bar)
+    const isInPlace = this.chart.IsApiPeriod && shown && compareTime(shown, bar) === 0
+    if (isInPlace) paint.Data!.ReplaceLast(bar)
     else this.align(paint)
+    return isInPlace ? 'light' : 'full'
   }
 
   /** Drops the oldest main bars, until every overlay has a row beside each of them. */

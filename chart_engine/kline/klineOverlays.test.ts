@@ -1,0 +1,39 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { openBars } from '../samples/barChart'
+import { dailyPacket } from '../samples/dailyBars'
+import { stubCanvas } from '../samples/testCanvas'
+import { ChartStyleResource as style } from '../style/resource'
+import type { KLineDataPacket } from '../types'
+
+let bars: ReturnType<typeof openBars>
+const overlay = (symbol: string): KLineDataPacket => ({ ...dailyPacket(500, 8), symbol })
+
+beforeEach(() => {
+  stubCanvas()
+  bars = openBars()
+})
+afterEach(() => bars.facade.dispose())
+
+test("overlays wear the colours of a new skin, unless theirs is the caller's", () => {
+  const wear = (...Color: string[]) => {
+    style.OverlaySymbol.Color = Color
+    bars.chart.ReloadResource()
+  }
+  wear('navy', 'brown')
+  for (const [symbol, Color] of [['A'], ['B', 'pink'], ['C']] as [string, string?][])
+    bars.chart.OverlaySymbol(symbol, { Color }, overlay(symbol))
+  wear('skyblue', 'orange')
+  expect(bars.chart.OverlayChartPaint).toMatchObject(
+    ['skyblue', 'pink', 'orange'].map((Color) => ({ Color })),
+  )
+})
+
+test("an overlay's new price redraws the newest bar alone", () => {
+  const packet = overlay('A')
+  bars.chart.OverlaySymbol('A', {}, { ...packet, data: packet.data!.slice(0, -1) })
+  const wish = vi.spyOn(bars.chart.redraw, 'wish')
+  for (const replace of [false, true])
+    bars.chart.UpdateOverlayLastData({ ...packet, data: packet.data!.slice(-1) }, replace)
+  expect(wish.mock.calls.map(([level]) => level)).toEqual(['full', 'light'])
+})
