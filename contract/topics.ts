@@ -103,6 +103,8 @@ export interface Topics {
 
   'download/job/add': DownloadRequest
   'download/jobs/add': DownloadRequest[]
+  /** The name of a file that a page saved, and that did not reach the folder of downloads. */
+  'download/failed': string
 
   homePageOperateSubscribe: IndividualStock[]
   homePageMarketQuoteSubscribe: string[]

@@ -92,7 +92,7 @@ export async function createShell(
     return (frameId === guest.id && isTrusted(guest)) || guest.takeGesture()
   }
   const downloads = options.downloadsFolder ?? join(homedir(), 'Downloads')
-  receiveDownloads(connection, downloads, maySave).catch(() => undefined)
+  receiveDownloads(connection, downloads, maySave, options.onSaveFailure).catch(() => undefined)
   const [name = '', version = ''] = product.split('/')
 
   const answerOwn = createAnswers(options)

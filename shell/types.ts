@@ -126,6 +126,8 @@ export interface ShellOptions {
   userDataFolder: string
   /** Takes what pages save. Without it that is the user's folder "Downloads". */
   downloadsFolder?: string
+  /** Hears the name of a file that did not get there. Its page cannot know. */
+  onSaveFailure?: (name: string) => void
   /** Runs in every application page before the page's own code. */
   windowScript: string
   /** Runs in every guest, and in the frames of its process, before the page's own code. */

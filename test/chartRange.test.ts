@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import reader from 'exceljs'
 import type { Page } from 'puppeteer-core'
@@ -295,6 +295,15 @@ test('a failure and a range without data say so, and a late answer changes nothi
   await pick('range', '近3月')
   await loaded()
 }, 90_000)
+
+test('a file that cannot be written is told', async () => {
+  const folder = join(terminal.home, 'Downloads')
+  rmSync(folder, { recursive: true, force: true })
+  writeFileSync(folder, '')
+  await pick('export', '导出图形')
+  await page.locator('::-p-text(无法写入下载文件夹)').wait()
+  await page.keyboard.press('Escape')
+})
 
 test('a window is set and closed from its title', async () => {
   const closers = () => page.$$eval(`${box} [data-role=index-close]`, (all) => all.length)

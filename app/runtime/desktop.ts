@@ -22,7 +22,7 @@ const GUEST_USER_AGENT =
 const passedOn = ['--remote-debugging-port=', '--headless']
 
 /** Starts the shell. Its first half second passes while the services load. */
-export function startDesktop(applicationFolder: string) {
+export function startDesktop(applicationFolder: string, onSaveFailure: (name: string) => void) {
   // The semicolon keeps the text apart from whatever the shell puts in front of it.
   const script = (name: string) => `;${readFileSync(join(pageScriptsFolder, `${name}.js`), 'utf8')}`
   const windowScript = script('window')
@@ -32,6 +32,7 @@ export function startDesktop(applicationFolder: string) {
     const shell = await startShell({
       applicationFolder,
       userDataFolder,
+      onSaveFailure,
       // Read for every new window, so it brings the services as they are then.
       get windowScript() {
         const data: StartData = {

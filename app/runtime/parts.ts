@@ -1,6 +1,6 @@
 // What loads while the shell is starting, all at once.
 export { connectGuests } from './bridge/guests'
-export { bind } from './bus'
+export { bind, trigger } from './bus'
 export { takeOrders } from './control'
 export { attach, zuf } from './core'
 export { attachServices } from './services'

@@ -18,7 +18,7 @@ async function loadRuntime(applicationFolder: string, loadConfig: LoadConfig) {
     console.log('Devuzud is running already.')
     process.exit(0)
   }
-  startDesktop(applicationFolder)
+  startDesktop(applicationFolder, (name) => runtime.trigger('download/failed', name))
   const runtime = await import('./parts')
   runtime.attachServices()
   void runtime.followLifeCycle()

@@ -43,6 +43,16 @@ describe('the toolbar', () => {
     expect(counts()).toEqual([0, 0, 0, 0])
   })
 
+  test('takes the Escape that closes its list, and no other', () => {
+    listen(EVENT.ON_KLINE_TOOLBAR_RANGE_CHANGE)
+    let heard = 0
+    const page = document.body.appendChild(document.createElement('div'))
+    page.addEventListener('keydown', () => heard++)
+    press('range-toggle')
+    for (const _twice of [1, 2]) page.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
+    expect([all('range-item'), heard]).toEqual([[], 1])
+  })
+
   test('lists the ranges of its profile, reports a choice and closes', () => {
     const chosen = listen(EVENT.ON_KLINE_TOOLBAR_RANGE_CHANGE)
     bars.facade.AddToolbarCustomRangeOption(20230101, 20230630)

@@ -50,13 +50,23 @@ export class Toolbars {
   }
 
   ToggleToolbarDropdown(name: DropdownName): void {
-    this.open = this.open === name ? undefined : name
+    if (this.open === name) return this.CloseToolbarDropdown()
+    this.open = name
+    addEventListener('keydown', this.closeByKey, true)
     this.refresh()
   }
 
   CloseToolbarDropdown(): void {
     this.open = undefined
+    removeEventListener('keydown', this.closeByKey, true)
     this.refresh()
+  }
+
+  /** A list never has the focus, and the page would take Escape as the wish to go back. */
+  private readonly closeByKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return
+    event.stopPropagation()
+    this.CloseToolbarDropdown()
   }
 
   /** Brings all toolbars in line with the chart. */
@@ -150,6 +160,7 @@ export class Toolbars {
   }
 
   dispose(): void {
+    removeEventListener('keydown', this.closeByKey, true)
     for (const frame of this.shown.keys()) this.ClearToolbar(frame)
   }
 }

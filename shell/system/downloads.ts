@@ -11,6 +11,7 @@ export function receiveDownloads(
   engine: Session,
   folder: string,
   maySave: (frameId: string) => boolean,
+  onFailure?: (name: string) => void,
 ) {
   const names = new Map<string, string>()
   engine.on('Browser.downloadWillBegin', ({ guid, frameId, suggestedFilename }) => {
@@ -24,10 +25,12 @@ export function receiveDownloads(
     const file = join(folder, guid)
     // A small file is there before it can be refused.
     if (name === undefined) rm(file, { force: true }).catch(() => undefined)
-    else if (state === 'completed')
-      rename(file, freePath(folder, name)).catch((error: unknown) =>
-        console.error(`${name} was not saved:`, error),
-      )
+    else if (state !== 'completed') onFailure?.(name)
+    else
+      rename(file, freePath(folder, name)).catch((error: unknown) => {
+        console.error(`${name} was not saved:`, error)
+        onFailure?.(name)
+      })
   })
   return engine.send('Browser.setDownloadBehavior', {
     behavior: 'allowAndName',

@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import type { DownloadRequest } from '@/contract/services/net'
 import { zuf } from '@/app_shell/zuf'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { getImageSavePath } from '@/components/common/export/imageUtils'
 import { reportingFailure } from '@/components/common/export/saving'
 import { openDialog } from '../dialogs/openDialog'
@@ -23,9 +24,12 @@ async function take(request: DownloadRequest | undefined) {
   else if (request?.base64) await savePicture(request.base64, request.filename)
 }
 
+const tellFailure = (name?: string) =>
+  void showMessageBox({ message: `未保存文件“${name}”：下载中断，或无法写入下载文件夹。` })
+
 /** Takes the files that pages offer, and goes on with those of the last time. */
 export function useDownloads() {
-  useTopics({ 'download/job/add': take })
+  useTopics({ 'download/job/add': take, 'download/failed': tellFailure })
   void restoreJobs()
   onScopeDispose(releaseJobs)
 }
