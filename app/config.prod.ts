@@ -126,6 +126,7 @@ const config: ApplicationConfig = {
         maxHeight: 240,
         minimizable: false,
         alwaysOnTop: true,
+        focusable: false,
         title: '消息通知',
       },
     },

@@ -15,6 +15,8 @@ export interface WindowOptions {
   minimizable?: boolean
   movable?: boolean
   alwaysOnTop?: boolean
+  /** False for one that comes unasked: it takes clicks, and leaves the keyboard where the user types. */
+  focusable?: boolean
   fullscreen?: boolean
   show?: boolean
   icon?: string

@@ -128,10 +128,20 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.hide())
   })
 
-  it('keeps the notice window on top while it shows', async () => {
-    await page.evaluate(async () => (await zuf.api.platform.getWindowById(4))?.show())
-    await expect.poll(taskBar).toMatchObject([{}, { states: ['ABOVE'], width: 360, isShown: true }])
-    await page.evaluate(async () => (await zuf.api.platform.getWindowById(4))?.hide())
+  it('shows a notice on top in the corner, and leaves the keyboard with the main window', async () => {
+    await desktop.use('mousemove', 800, 70, 'click', 1)
+    await page.waitForFunction(() => document.hasFocus())
+    await terminal.control('notice', { title: '系统维护' })
+    const corner = { x: 1230, y: 615 }
+    await expect
+      .poll(taskBar)
+      .toMatchObject([{}, { ...corner, states: ['ABOVE'], width: 360, isShown: true }])
+    await desktop.use('key', 'End')
+    await expect.poll(() => page.evaluate('released')).toBe('End')
+
+    const popup = await terminal.page('messageNotifyWindow')
+    const { x, y } = (await (await popup.$('[title="关闭"]'))!.boundingBox())!
+    await desktop.use('mousemove', corner.x + x + 8, corner.y + y + 8, 'click', 1)
     await expect.poll(taskBar).toHaveLength(1)
   })
 })

@@ -6,6 +6,8 @@ export interface Point {
 /** One of the engine's windows, as the desktop knows it. */
 export interface NativeWindow {
   removeFrame(): void
+  /** The keyboard never goes to it. */
+  refuseFocus(): void
   /** Whether the task bar and the window switcher show it. */
   setListed(flag: boolean): void
   setOnTop(flag: boolean): void

@@ -21,6 +21,7 @@ export function putOnDesktop(page: Page, frame: Frame, zoom: Zoom, setup: Deskto
 
   if (isFrameless) native.removeFrame()
   if (options.alwaysOnTop) native?.setOnTop(true)
+  if (options.focusable === false) native?.refuseFocus()
 
   async function pointerOf(press: Press) {
     const [point, ratio] = await Promise.all([manager?.heldPointer(), zoom.pixelRatio()])

@@ -1,9 +1,13 @@
+import { setTimeout as wait } from 'node:timers/promises'
 import type { Protocol } from 'devtools-protocol'
 import type { Bounds, WindowOptions } from '@/contract/window'
 import type { Send } from '../engine/connection'
 
 type State = Protocol.Browser.WindowState
 type Limits = Pick<WindowOptions, 'minWidth' | 'minHeight' | 'maxWidth' | 'maxHeight'>
+
+/** For the window manager to bring a window back. */
+const PATIENCE = 3_000
 
 const clamp = (value: number, low = 0, high = Infinity) => Math.min(Math.max(value, low), high)
 
@@ -22,6 +26,10 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
   let hidden = options.show === false
   /** Counts what the application changes: an older answer of the engine is worth nothing. */
   let changes = 0
+  /** The application has placed it while it was hidden. Otherwise it comes back where the user left it. */
+  let isPlaceNew = false
+  /** Shown, but not yet back on the screen: where the engine has it is not where the user put it. */
+  let isComingBack = false
   const windowId = send('Browser.getWindowForTarget', { targetId }).then(
     (answer) => answer.windowId,
   )
@@ -35,6 +43,19 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
   }
   const place = () =>
     void set({ left: bounds.x, top: bounds.y, width: bounds.width, height: bounds.height })
+
+  const ask = async () =>
+    (await send('Browser.getWindowBounds', { windowId: await windowId })).bounds
+
+  /** The engine drops a place that it is given for a window which is minimised still. */
+  async function placeWhenBack() {
+    isComingBack = true
+    const end = Date.now() + PATIENCE
+    const isAway = async () => (await ask().catch(() => undefined))?.windowState === 'minimized'
+    while (current === 'normal' && Date.now() < end && (await isAway())) await wait(10)
+    isComingBack = false
+    if (current === 'normal') place()
+  }
 
   function change(next: State) {
     if (next === current) return
@@ -65,10 +86,13 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     fit,
     getBounds: () => ({ ...bounds }),
     show() {
+      const isMovedAway = current === 'minimized' && isPlaceNew
+      isPlaceNew = false
       hidden = false
       change('normal')
       place()
       change(wanted)
+      if (isMovedAway) void placeWhenBack()
     },
     hide() {
       hidden = true
@@ -87,6 +111,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     restore: () => void (wanted === 'minimized' && become('normal')),
     setBounds(next: Partial<Bounds>) {
       bounds = fit({ ...bounds, ...next })
+      isPlaceNew = hidden
       if (hidden || wanted !== 'normal') return
       place()
     },
@@ -98,8 +123,8 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     /** The user or the window manager may have changed the window: learns how it stands now. */
     async refresh() {
       const before = changes
-      const { bounds: now } = await send('Browser.getWindowBounds', { windowId: await windowId })
-      if (changes !== before) return
+      const now = await ask()
+      if (changes !== before || isComingBack) return
       const { windowState = 'normal', left = 0, top = 0, width = 0, height = 0 } = now
       // Still hidden, or the first window, which waits for its page without being minimised.
       if (hidden && (windowState === 'minimized' || current !== 'minimized')) return

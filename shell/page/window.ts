@@ -105,7 +105,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     show() {
       native?.setListed(true)
       frame.show()
-      window.focus()
+      if (options.focusable !== false) window.focus()
     },
     hide() {
       native?.setListed(false)

@@ -6,11 +6,14 @@ import type { OpenDisplay } from './display'
 const CLASS = 'devuzud\0Devuzud\0'
 /** Only the decorations are spoken of, and there are none. */
 const NO_DECORATIONS = [2, 0, 0, 0, 0]
+/** Only the input is spoken of, and it takes none. */
+const NO_INPUT = [1, 0, 0, 0, 0, 0, 0, 0, 0]
 const PATIENCE = 5_000
 
 const atomNames = [
   'STRING',
   'WM_CLASS',
+  'WM_HINTS',
   '_MOTIF_WM_HINTS',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
@@ -38,10 +41,12 @@ export async function followWindows(display: OpenDisplay, pid: number) {
   function takeCharge(window: number): NativeWindow {
     const setStates = (flag: boolean, one: number, other = 0) =>
       client.SendClientMessage(root, window, atoms._NET_WM_STATE, 32, [Number(flag), one, other, 1])
-    const hints = atoms._MOTIF_WM_HINTS
+    const setHints = (kind: number, hints: number[]) =>
+      client.ChangeProperty(0, window, kind, kind, 32, hints)
     client.ChangeProperty(0, window, atoms.WM_CLASS, atoms.STRING, 8, CLASS)
     return {
-      removeFrame: () => client.ChangeProperty(0, window, hints, hints, 32, NO_DECORATIONS),
+      removeFrame: () => setHints(atoms._MOTIF_WM_HINTS, NO_DECORATIONS),
+      refuseFocus: () => setHints(atoms.WM_HINTS, NO_INPUT),
       setListed: (flag) =>
         setStates(!flag, atoms._NET_WM_STATE_SKIP_TASKBAR, atoms._NET_WM_STATE_SKIP_PAGER),
       setOnTop: (flag) => setStates(flag, atoms._NET_WM_STATE_ABOVE),
