@@ -93,14 +93,17 @@ it('runs five files at a time, and completes them through a pause, a cut and a r
   for (const name of names) expect(checksum(readFileSync(pathTo(name)))).toBe(checksum(content))
 }, 180_000)
 
-it('signs for its own servers alone, and takes no error page for a file', async () => {
+it('signs for its own servers alone, also when the token has run out, and takes no error page for a file', async () => {
   await inDialog(main, '下载管理器').press('清空列表')
   const signed = pathOf(files.shares)
+  await terminal.control('expire')
   await offer({ url: backend.url + signed, method: 'POST', postData: { market: 'XSHE' } })
   // The same server under a name that the server list does not know.
   await offer({ url: `http://localhost:${backend.port}${signed}`, filename: 'foreign.pdf' })
   await offer({ url: `${backend.url}/files/open/missing.xlsx` })
-  await states().toBe('DFF')
+  await terminal.control('trouble', { path: '/files/', kind: 'fail', times: '1' })
+  await offer({ url: large })
+  await states().toBe('DFFF')
   expect(readFileSync(pathTo(files.shares.name), 'utf8')).toContain('000001,XSHE,')
   await terminal.picture('downloads-ended', main)
 })
@@ -112,7 +115,7 @@ it('takes the file that an embedded page offers, and tells of a picture that can
   await inDialog(main, '下载文件').seen(files.guide.name)
   await terminal.picture('downloads-offer', main)
   await confirm()
-  await states().toBe('DFFD')
+  await states().toBe('DFFFD')
 
   terminal.answerDialogs(pathTo('missing/folder/chart.png'))
   await main.evaluate(() => zuf.api.net.download({ base64: 'data:image/png;base64,AAAA' }))

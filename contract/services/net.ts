@@ -41,6 +41,8 @@ export interface Download {
   readonly totalBytes: number
   /** "" until the first start. */
   readonly filePath: string
+  /** The HTTP status of the last answer; 0 until there is one. */
+  readonly status: number
   /** Resolves when the file is complete. A pause rejects it too, but is not reported as an `error`. */
   start(): Promise<true>
   pause(): Promise<void>

@@ -77,6 +77,7 @@ function createDownload(options: DownloadOptions) {
     const wanted = (download.filePath ||= join(directory, filename))
     const onDisk = download.resumed ? await sizeOf(wanted) : undefined
     const answer = await askFrom(onDisk ?? 0, request, signal)
+    download.status = answer.status
     const { start, total, hasBody } = readPortion(answer.status, answer.stream.headers, onDisk ?? 0)
 
     const { path, file } =
@@ -120,6 +121,7 @@ function createDownload(options: DownloadOptions) {
     receivedBytes: 0,
     totalBytes: 0,
     filePath: '',
+    status: 0,
     start(): Promise<true> {
       const before = download.pause()
       const ended = run((abandon = new AbortController()), before)

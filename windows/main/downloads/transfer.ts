@@ -3,6 +3,7 @@ import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
+import { renewRefused } from '@/market_data/http/renewal'
 import { readSignIn } from '../rights/authorities'
 import type { DownloadJob } from './queue'
 
@@ -15,6 +16,8 @@ export interface Progress {
   /** 0 when the server does not tell. */
   totalBytes: number
 }
+
+const NOT_AUTHORISED = 401
 
 const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : undefined)
 
@@ -35,7 +38,8 @@ export function startTransfer(job: DownloadJob, onProgress: (progress: Progress)
   let isStopped = false
   let pause = () => {}
 
-  async function run(): Promise<Outcome> {
+  async function run(mayRenew = true): Promise<Outcome> {
+    const sentAt = Date.now()
     const { url, filename, directory, method, data, resumed = false } = job
     const authInfo = await authInfoFor(url)
     const download = await zuf.api.net.downloader({
@@ -53,8 +57,14 @@ export function startTransfer(job: DownloadJob, onProgress: (progress: Progress)
     if (isStopped) return 'stopped'
     pause = () => void download.pause()
     download.resumed = resumed
-    await download.start()
-    return 'done'
+    try {
+      await download.start()
+      return 'done'
+    } catch (error) {
+      const isTokenRefused = !!authInfo && download.status === NOT_AUTHORISED
+      if (isTokenRefused && mayRenew && (await renewRefused(sentAt))) return run(false)
+      throw error
+    }
   }
 
   return {
