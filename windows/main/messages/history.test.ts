@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { HistoryReply, Paging } from './history'
 
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: { log: () => undefined } } } }))
-const { createHistory, jumpTarget } = await import('./history')
+const { createHistory, jumpTarget, shortDate } = await import('./history')
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -51,4 +51,18 @@ it('never shows the rows of one page under the number of another', async () => {
   await settle()
   expect(await answer(3, 500)).toEqual([4, 4, true])
   expect(history.page.pageSize).toBe(20)
+})
+
+it('lists the good notices of an answer that has bad ones', async () => {
+  const dataList = [
+    { publishDate: '09:30:00' },
+    null,
+    { publishDate: null },
+    { publishDate: '2026-03-04' },
+  ]
+  const history = createHistory(async () => ({ code: 200, data: { dataList, found: 4 } }) as never)
+  history.refresh()
+  await vi.advanceTimersByTimeAsync(1_000)
+  const dates = history.newsList.value.map(({ publishDate }) => shortDate(publishDate))
+  expect(dates).toEqual(['09:30', '', '03-04'])
 })

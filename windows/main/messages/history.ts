@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { isRecord } from '@/contract/kinds'
 import type { MessageNotice } from '@/contract/topics'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
@@ -28,8 +29,14 @@ export function jumpTarget(entry: string, pageCount: number): number | undefined
 }
 
 /** "09:30:00" is "09:30", and "2026-03-04" is "03-04". */
-export const shortDate = (publishDate = '') =>
-  publishDate.includes(':') ? publishDate.slice(0, 5) : publishDate.slice(5)
+export function shortDate(publishDate: unknown) {
+  if (typeof publishDate !== 'string') return ''
+  return publishDate.includes(':') ? publishDate.slice(0, 5) : publishDate.slice(5)
+}
+
+/** Those entries of a service's list that are notices at all. */
+export const noticesIn = (list: unknown) =>
+  (Array.isArray(list) ? list.filter(isRecord) : []) as unknown as MessageNotice[]
 
 /** The past notices, a page at a time. */
 export function createHistory(request: (paging: Paging) => Promise<HistoryReply>) {
@@ -50,7 +57,7 @@ export function createHistory(request: (paging: Paging) => Promise<HistoryReply>
       if (code !== 200 || !data) throw new Error(`The service answered ${code}`)
       if (!requests.end(handle)) return
       shown = asked
-      newsList.value = data.dataList
+      newsList.value = noticesIn(data.dataList)
       total.value = data.found
     } catch (error) {
       if (!requests.end(handle)) return

@@ -7,7 +7,7 @@ import { getServerAddress } from '@/market_data/servers'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
 import { useReconnectingSocket } from '../session/reconnectingSocket'
 import { useTopics } from '../topics/useTopics'
-import { createHistory, type HistoryReply } from './history'
+import { createHistory, noticesIn, type HistoryReply } from './history'
 
 const actions = { push: 1, subscribe: 3, heartbeat: 9 }
 
@@ -38,9 +38,10 @@ function useNoticeSocket() {
     onOpen: (send) => send(JSON.stringify({ Action: actions.subscribe, pid: '25104' })),
     onMessage(text) {
       const { code, Action, info } = parseRecord<MessageNotifyFrame>(text)
-      if (code !== 200 || Action !== actions.push || !Array.isArray(info) || !info.length) return
+      const notices = noticesIn(info)
+      if (code !== 200 || Action !== actions.push || !notices.length) return
       void zuf.api.platform.publish('page/messageNotify/open', {
-        info,
+        info: notices,
         title: '消息',
         type: 'messageNotify',
         webServerObject: store.webServerObject,
