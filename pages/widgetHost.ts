@@ -6,7 +6,6 @@ import { getCurrStockOptional } from '@/app_shell/utils/securities'
 import { zuf } from '@/app_shell/zuf'
 import type { Sector, WidgetHost } from '@/components/common/host'
 import type { PlateFilter, PlateInfo } from '@/contract/services/market'
-import { edition } from '@/windows/login/edition'
 import { windowHost } from './windowHost'
 
 const { api } = zuf
@@ -22,8 +21,8 @@ export const widgetHost: WidgetHost = {
   ...windowHost,
   store: (key, value) => storage.set(key, value),
   zoneTime: getZoneTime,
-  customerServicePhone: edition.servicePhone,
-  customerServiceMail: edition.serviceMail,
+  customerServicePhone: api.client.settings.serviceContact.phone,
+  customerServiceMail: api.client.settings.serviceContact.mail,
   trackButton: (text) => void usageTracker.trackMainButtonClick(text),
   trackMenu: (usage) => void usageTracker.trackEventBasicOperation({ ...usage }),
   selectTab(tab, title) {

@@ -86,6 +86,17 @@ it('moves a hot key, but not onto one that is taken', async () => {
   await editor.gone()
 })
 
+it('keeps Tab within the dialog, both ways', async () => {
+  const settings = await openSettings('基本设置')
+  for (const shift of ['down', 'up'] as const) {
+    await main.keyboard[shift]('Shift')
+    for (let presses = 0; presses < 10; presses++) {
+      await main.keyboard.press('Tab')
+      expect(await main.$(`${settings.dialog} :focus`)).not.toBeNull()
+    }
+  }
+})
+
 it('acts at once on what the user chooses', async () => {
   await openGuest()
   await poll(lookOfGuest).toEqual(['14px', 'rgb(224, 49, 49)'])

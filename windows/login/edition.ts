@@ -2,8 +2,6 @@ const env: Record<string, string | undefined> = import.meta.env
 
 /** What a build says of itself and of those who stand behind it. */
 export const edition = {
-  servicePhone: env.VITE_SERVICE_PHONE ?? '021-55550123',
-  serviceMail: env.VITE_SERVICE_MAIL ?? 'service@devuzud.example',
   /** Told to usage analytics. */
   label: env.VITE_EDITION ?? 'Devuzud',
   /** Takes usage analytics when the server list names no collector; without it nothing is sent. */

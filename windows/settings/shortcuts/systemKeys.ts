@@ -1,4 +1,4 @@
-import { altKeyString } from '@/app_shell/utils/systemKeyStrings'
+import { altKeyString, ctrlKeyString } from '@/app_shell/utils/systemKeyStrings'
 
 /** What the main window and the views answer to. */
 export const systemKeys = () =>
@@ -12,8 +12,11 @@ export const systemKeys = () =>
     管理自选股: 'F7',
     切换K线周期: 'F8',
     深度资料: 'F9',
-    所属板块: 'Ctrl+R',
-    多股同列: 'Ctrl+M',
+    所属板块: `${ctrlKeyString}+R`,
+    多股同列: `${ctrlKeyString}+M`,
+    '前复权 / 后复权': `${ctrlKeyString}+V / ${ctrlKeyString}+B`,
+    '显示 / 隐藏主图指标': 'Tab',
+    '自选股置顶 / 置底': 'Shift+Home / Shift+End',
     K线窗口个数: `${altKeyString}+1 ~ ${altKeyString}+6`,
     '上一只 / 下一只证券': 'PageUp / PageDown',
     '放大 / 缩小图表': '↑ / ↓',
