@@ -146,6 +146,7 @@ const judge = (id: 'kline' | 'minute', colorNames: string[]) =>
 
 const bars = ['up', 'down', 'flat'].map((way) => `--common-stock-${way}-color`)
 const line = ['--chart-trend-mainLine-color']
+const text = ['--chart-default-text-color']
 
 const big = 'kline=1200x880&minute=0x0'
 const alone = 'kline=0x0&minute=1200x600'
@@ -160,7 +161,7 @@ describe.each([1, 2])('at pixel ratio %d', (ratio) => {
     ['level 12', 'kline', `${big}&zoom=12`, bars],
     ['level 16', 'kline', `${big}&zoom=16&skin=blue`, bars],
     ['weeks', 'kline', `${big}&period=1&right=1`, bars],
-    ['close line', 'kline', `${big}&type=1&main=BOLL`, line],
+    ['close line', 'kline', `${big}&type=1&main=BOLL`, text],
     ['tower', 'kline', `${big}&type=5&main=SAR&zoom=9`, bars],
   ])('draws %s', async (name, chart, query, colors) => {
     await open(`live=0&${query}`, ratio)

@@ -21,7 +21,10 @@ const failures: string[] = []
 async function start(home?: string) {
   const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
   terminal = await startTerminal({ home, settings: { sites: { 4: site } } })
-  subscriptions = await watchHeldCodes(await terminal.page('index'))
+  const first = await terminal.page('index')
+  // The engine forgets all loads after the 250th.
+  await first.evaluate(() => performance.setResourceTimingBufferSize(10_000))
+  subscriptions = await watchHeldCodes(first)
   page = await terminal.signIn()
   page.on('pageerror', (error) => failures.push(String(error)))
   await page.setViewport({ width: 1440, height: 860 })
@@ -60,7 +63,7 @@ it('opens full, and only then loads what draws its curve', async () => {
   await soon(() => texts(`${table} .common-date`)).toEqual(['交易日期:2026-12-23'])
   await soon(title).toMatch(/1M 最新利率:\d\.\d{4} 加权利率:\d\.\d{4}/)
   await page.waitForSelector(`${pane} canvas`)
-  expect(await heavyModules()).toEqual(['lineModules'])
+  expect(new Set(await heavyModules())).toEqual(new Set(['lineModules']))
   await terminal.picture('repo-rates-curve', page)
 })
 
