@@ -7,6 +7,8 @@ const root = fileURLToPath(new URL('.', import.meta.url))
 const pages = readdirSync(`${root}pages`).filter((name) => name.endsWith('.html'))
 const alias = { '@': root.replace(/\/$/, '') }
 const target = 'chrome120'
+/** The pages of a variant are built into an application folder of their own. */
+const outDir = `${process.env.DEVUZUD_APP_FOLDER ?? `${root}app`}/dist`
 
 /** The scripts that run in every page before the page's own code: one text each, without imports. */
 const bootstrapScripts: Plugin = {
@@ -20,7 +22,7 @@ const bootstrapScripts: Plugin = {
         publicDir: false,
         resolve: { alias },
         build: {
-          outDir: `${root}app/dist/bootstrap`,
+          outDir: `${outDir}/bootstrap`,
           emptyOutDir: false,
           target,
           lib: {
@@ -45,7 +47,7 @@ export default defineConfig({
   ],
   worker: { rolldownOptions: { output: { entryFileNames: 'worker/[name].js' } } },
   build: {
-    outDir: `${root}app/dist`,
+    outDir,
     emptyOutDir: true,
     target,
     modulePreload: { polyfill: false },

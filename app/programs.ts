@@ -1,12 +1,14 @@
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 // The programs are built side by side into ".cache/programs", and this module into what they share.
 const find = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
-export const applicationFolder = find('../../app')
+/** Holds the built pages. A variant with pages of its own names another folder. */
+export const applicationFolder = process.env.DEVUZUD_APP_FOLDER ?? find('../../app')
 
 /** What the runtime puts into the pages of whichever application it runs. */
-export const pageScriptsFolder = find('../../app/dist/bootstrap')
+export const pageScriptsFolder = join(applicationFolder, 'dist/bootstrap')
 
 /** Stands in for every server. */
 export const backendProgram = find('backend.js')

@@ -1,18 +1,21 @@
-import { expect, it } from 'vitest'
-import { createFlags } from './flags'
+import { afterEach, expect, it, vi } from 'vitest'
 
-it('reads the build inputs exactly', () => {
-  expect(createFlags()).toMatchObject({
-    isWeb: false,
-    isHQ: false,
-    ifUpdate: true,
-    ifSaveUserInfo: false,
-  })
-  expect(createFlags('web', 'HQ')).toMatchObject({
-    isWeb: true,
-    isHQ: true,
-    ifUpdate: false,
-    ifSaveUserInfo: true,
-  })
-  expect(createFlags('Web', 'hq')).toEqual(createFlags())
+afterEach(() => vi.unstubAllEnvs())
+
+const off = { isWeb: false, isHQ: false, ifInitDbCodeTable: false, isWizardSort: false }
+const desktop = { ...off, ifUpdate: true, ifSaveUserInfo: false }
+
+it.each([
+  [{}, desktop],
+  [{ VITE_BUILD_TARGET: 'Web', VITE_DATA_SOURCE: 'hq', VITE_CODE_TABLE_DB: '0' }, desktop],
+  [
+    { VITE_BUILD_TARGET: 'web', VITE_DATA_SOURCE: 'HQ' },
+    { ...off, isWeb: true, isHQ: true, ifUpdate: false, ifSaveUserInfo: true },
+  ],
+  [{ VITE_CODE_TABLE_DB: '1' }, { ...desktop, ifInitDbCodeTable: true }],
+  [{ VITE_WIZARD_SORT: '1' }, { ...desktop, isWizardSort: true }],
+])('reads the build inputs %o exactly', async (inputs, flags) => {
+  for (const [name, value] of Object.entries(inputs)) vi.stubEnv(name, value)
+  vi.resetModules()
+  expect({ ...(await import('./flags')) }).toMatchObject(flags)
 })

@@ -11,6 +11,7 @@ import {
   writeFileSync,
 } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { variants } from './variants.mjs'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 
@@ -68,16 +69,35 @@ function lastChange(path) {
   return Math.max(found.mtimeMs, ...names.map((name) => lastChange(`${path}/${name}`)))
 }
 
-function build(name) {
-  const { config, result, sources } = builds[name]
+function build(name, { config, result, sources, env } = builds[name]) {
   const built = modified(result)
   if ([config, 'package-lock.json', ...sources].every((path) => lastChange(path) <= built)) return
   console.log(`Building ${name}…`)
   const started = new Date()
   const vite = `${root}node_modules/vite/bin/vite.js`
-  execFileSync(process.execPath, [vite, 'build', '--config', config, '--logLevel', 'warn'], quietly)
+  execFileSync(process.execPath, [vite, 'build', '--config', config, '--logLevel', 'warn'], {
+    ...quietly,
+    // A test run has set it to "test", which would build the libraries' development code.
+    env: { ...process.env, NODE_ENV: 'production', ...env },
+  })
   // What changes while it is being built is newer than the result.
   utimesSync(root + result, started, started)
+}
+
+/** Builds the pages of a variant that has its own; answers how the variant is started. */
+export function buildVariant(name) {
+  if (!Object.hasOwn(variants, name)) throw new Error(`There is no variant "${name}"`)
+  const { inputs, program = builds.programs.result, args = [], env, settings } = variants[name]
+  if (!inputs) return { program, args, env, settings }
+  const folder = `.cache/variants/${name}`
+  const place = { DEVUZUD_APP_FOLDER: root + folder }
+  build(`pages of "${name}"`, {
+    config: builds.pages.config,
+    result: builds.pages.result.replace('app', folder),
+    sources: [...builds.pages.sources, 'scripts/variants.mjs'],
+    env: { ...inputs, ...place },
+  })
+  return { program, args, env: { ...env, ...place }, settings }
 }
 
 const canInstall = () => process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')

@@ -1,6 +1,7 @@
 // npm test: every check side by side, then the end-to-end runs on the pages just built.
 import { spawn } from 'node:child_process'
 import { installDesktop, makeReady, root } from './ready.mjs'
+import { variants } from './variants.mjs'
 
 await makeReady()
 installDesktop()
@@ -8,7 +9,7 @@ installDesktop()
 function run(name, command, ...args) {
   const started = Date.now()
   return new Promise((resolve) => {
-    const child = spawn(process.execPath, [`${root}node_modules/${command}`, ...args], {
+    const child = spawn(process.execPath, [root + command, ...args], {
       cwd: root,
       env: { ...process.env, FORCE_COLOR: process.env.CI ? '0' : '1' },
     })
@@ -30,13 +31,29 @@ function end(results) {
 }
 
 const first = await Promise.all([
-  run('formatting', 'prettier/bin/prettier.cjs', '--check', '--log-level', 'warn', '.'),
-  run('lint', 'oxlint/bin/oxlint', '--quiet'),
-  run('types', 'vue-tsc/bin/vue-tsc.js', '--noEmit'),
-  run('unit tests', 'vitest/vitest.mjs', 'run', '--project', 'unit'),
-  run('build', 'vite/bin/vite.js', 'build', '--logLevel', 'warn'),
+  run(
+    'formatting',
+    'node_modules/prettier/bin/prettier.cjs',
+    '--check',
+    '--log-level',
+    'warn',
+    '.',
+  ),
+  run('lint', 'node_modules/oxlint/bin/oxlint', '--quiet'),
+  run('types', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit'),
+  run('unit tests', 'node_modules/vitest/vitest.mjs', 'run', '--project', 'unit'),
+  run('build', 'node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'),
+  ...Object.keys(variants)
+    .filter((name) => variants[name].inputs)
+    .map((name) => run(`build of "${name}"`, 'scripts/variant.mjs', name, '--build-only')),
 ])
 end(first)
-const last = await run('end-to-end', 'vitest/vitest.mjs', 'run', '--project', 'end-to-end')
+const last = await run(
+  'end-to-end',
+  'node_modules/vitest/vitest.mjs',
+  'run',
+  '--project',
+  'end-to-end',
+)
 end([last])
 for (const { name, output } of [first[3], last]) console.log(`\n── ${name} ──\n${output.trimEnd()}`)

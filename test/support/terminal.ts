@@ -48,6 +48,12 @@ export interface TerminalOptions {
   display?: string
   /** What to start in place of the built main process. */
   program?: string
+  /** A row of `scripts/variants.mjs`; the other options go over what it says. */
+  variant?: string
+}
+
+interface VariantStart extends Pick<TerminalOptions, 'program' | 'env' | 'settings'> {
+  args?: string[]
 }
 
 const homes = new Set<string>()
@@ -65,12 +71,16 @@ async function waitFor<T>(what: string, find: () => T | undefined | Promise<T | 
   throw new Error(`Waited in vain for ${what}`)
 }
 
-/** A test run has built the programs before it began; measurements and tools have not. */
-async function buildPrograms() {
-  if (process.env.VITEST) return
+/** Builds what is out of date, and answers how a variant is started. */
+export async function prepareStart(variant?: string): Promise<VariantStart> {
   const ready = new URL('../../scripts/ready.mjs', import.meta.url).href
-  const { setup } = (await import(ready)) as { setup(): void }
-  setup()
+  const { setup, buildVariant } = (await import(ready)) as {
+    setup(): void
+    buildVariant(name: string): VariantStart
+  }
+  // A test run has built the programs before it began; measurements and tools have not.
+  if (!process.env.VITEST) setup()
+  return variant ? buildVariant(variant) : {}
 }
 
 /** Starts the real application, without a display unless one is named, with a home and user data of its own. */
@@ -81,14 +91,22 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
   const portFile = join(data, 'engine', 'DevToolsActivePort')
   rmSync(portFile, { force: true })
   const settingsFile = join(home, 'settings.json')
-  if (options.settings) writeFileSync(settingsFile, JSON.stringify(options.settings))
+  const variant = await prepareStart(options.variant)
+  const settings = (variant.settings ?? options.settings) && {
+    ...variant.settings,
+    ...options.settings,
+  }
+  if (settings) writeFileSync(settingsFile, JSON.stringify(settings))
 
   let output = ''
-  await buildPrograms()
-  const program = join(root, options.program ?? '.cache/programs/main.js')
+  const program = join(root, options.program ?? variant.program ?? '.cache/programs/main.js')
   const child = fork(
     program,
-    [...(options.display ? [] : ['--headless']), '--remote-debugging-port=0'],
+    [
+      ...(variant.args ?? []),
+      ...(options.display ? [] : ['--headless']),
+      '--remote-debugging-port=0',
+    ],
     {
       execArgv: [],
       cwd: root,
@@ -98,8 +116,9 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
         HOME: home,
         DEVUZUD_USER_DATA: data,
         DEVUZUD_CONTROL: '1',
-        ...(options.settings && { DEVUZUD_SETTINGS: settingsFile }),
+        ...(settings && { DEVUZUD_SETTINGS: settingsFile }),
         ...(options.display && { DISPLAY: options.display }),
+        ...variant.env,
         ...options.env,
       },
     },

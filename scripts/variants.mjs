@@ -1,0 +1,13 @@
+/**
+ * What can be built and started beside the ordinary terminal. A row has, beside `about`:
+ * - `inputs`: the build inputs of its pages. With them it has pages of its own, in `.cache/variants/`.
+ * - `program`: what is started, from the project's root; the terminal's main process unless given.
+ * - `args`, `env`: for that program.
+ * - `settings`: what its installation decides otherwise than usual.
+ */
+export const variants = {
+  hq: {
+    about: 'quotes through the native SDK, with local sectors, search and code-table database',
+    inputs: { VITE_DATA_SOURCE: 'HQ', VITE_CODE_TABLE_DB: '1' },
+  },
+}
