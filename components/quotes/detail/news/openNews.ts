@@ -36,9 +36,12 @@ async function brokerAddress({ orgCode, researchUrl, source }: NewsListItem) {
   return access.isWhitelist ? ifOfWeb(access.citicsResearchUrl) : undefined
 }
 
+const skinWord = () => (useRootStore().theme === 'white' ? 'White' : 'Black')
+const INVALID_ADDRESS = '该资讯的地址无效'
+
 async function open(item: NewsListItem, kind: NewsKind, { prod_code, prod_name }: StockCodeKey) {
-  const { theme, webServerObject } = useRootStore()
-  const themeColor = theme === 'white' ? 'White' : 'Black'
+  const { webServerObject } = useRootStore()
+  const themeColor = skinWord()
   const isKept = item.source === 'BR'
   const own = isKept ? undefined : addressOf(item, kind, webServerObject, themeColor)
   const url = isKept && kind === 'report' ? await brokerAddress(item) : own
@@ -47,7 +50,7 @@ async function open(item: NewsListItem, kind: NewsKind, { prod_code, prod_name }
   const news_title = item.title ?? ''
   void zuf.api.sa.track({ eventName: 'stockoverview_info_click', moudle_name, news_title })
 
-  if (!url) openMessageBox({ message: isKept ? '暂无权限查看该研报' : '该资讯的地址无效' })
+  if (!url) openMessageBox({ message: isKept ? '暂无权限查看该研报' : INVALID_ADDRESS })
   else if (isKept) await zuf.api.tool.openExternal(url)
   else {
     const title = `公司${moudle_name}-${prod_code}[${prod_name}]`
@@ -60,3 +63,10 @@ export const openNews = (...subject: Parameters<typeof open>) =>
   open(...subject).catch((error: unknown) =>
     log(`An item of news could not be opened: ${failureText(error)}`, 'error'),
   )
+
+/** Shows an item of a whole market's list in the detached window. */
+export async function openHeadline(item: NewsListItem, kind: NewsKind, title: string) {
+  const url = addressOf(item, kind, useRootStore().webServerObject, skinWord())
+  if (url) await zuf.api.platform.openPage({ url, title, needSetColor: false, isOpen: true })
+  else openMessageBox({ message: INVALID_ADDRESS })
+}
