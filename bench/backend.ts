@@ -75,7 +75,10 @@ for (const field of rankedFields) {
   rankings[field] = median(times)
 }
 
-/** A year of day bars that nobody has asked for yet: the middle one of many securities of a list. */
+/**
+ * A year of day bars that nobody has asked for yet: the middle one of many securities of a list.
+ * Of one that is younger, such as an option, what its bars would cost if they filled a year.
+ */
 async function yearOfBars(en_hq_type_code: string): Promise<number> {
   const { data } = await client.quote<{ data: { sort: FieldsTable } }>('/quote/v1/sort', {
     en_hq_type_code,
@@ -84,12 +87,16 @@ async function yearOfBars(en_hq_type_code: string): Promise<number> {
   const times: number[] = []
   for (let i = 0; i < 40; i++) {
     const from = performance.now()
-    await client.quote('/quote/v1/kline', {
-      prod_code: keys[Math.floor((i * keys.length) / 40)]!,
-      fields: 'open_px,high_px,low_px,close_px,business_amount,business_balance',
-      data_count: 244,
-    })
-    times.push(performance.now() - from)
+    const prod_code = keys[Math.floor((i * keys.length) / 40)]!
+    const answer = await client.quote<{ data: { candle: Record<string, unknown[]> } }>(
+      '/quote/v1/kline',
+      {
+        prod_code,
+        fields: 'open_px,high_px,low_px,close_px,business_amount,business_balance',
+        data_count: 244,
+      },
+    )
+    times.push(((performance.now() - from) * 244) / answer.data.candle[prod_code]!.length)
   }
   return median(times)
 }

@@ -54,8 +54,8 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   const models = createModels(seed)
   const closes = createCloses(seed)
   const leaps = new Set<number>()
-  const summedFrom = calendarOf('china').indexAt(dayOfDate(date)) - 5
-  const buildPath = createPathBuilder({ seed, closes, leaps, pathOf: path, summedFrom })
+  const exactFrom = calendarOf('china').indexAt(dayOfDate(date)) - 5
+  const buildPath = createPathBuilder({ seed, closes, leaps, pathOf: path, exactFrom })
   let revision = 0
 
   // All securities that trade alike share one moment, as long as the clock shows the same time.

@@ -44,6 +44,8 @@ export function emptyPath(places: number): DayPath {
   }
 }
 
+const oldOptionStride = 10
+
 export type PathBuilder = ReturnType<typeof createPathBuilder>
 
 interface Surroundings {
@@ -52,11 +54,14 @@ interface Surroundings {
   /** The minutes in which a price was set by hand. */
   leaps: ReadonlySet<number>
   pathOf: (security: Security, dayIndex: number) => DayPath
-  /** From this day on an index is summed minute by minute; before it only its closes are. */
-  summedFrom: number
+  /**
+   * From this day on the dear prices are computed for every minute. Before it an index is summed
+   * only at its closes, and an option priced every few minutes.
+   */
+  exactFrom: number
 }
 
-export function createPathBuilder({ seed, closes, leaps, pathOf, summedFrom }: Surroundings) {
+export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Surroundings) {
   /** The wandering that all securities of a rule share on a day, so that boards move together. */
   const commonMoves = new Map<string, Float32Array>()
   function commonMoveOf(rule: TradeRule, dayIndex: number): Float32Array {
@@ -90,7 +95,8 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, summedFrom }: S
 
     if (security.pricing) {
       const spans = beijingSpans(security, dayIndex)
-      fillPricedDay(path, security, dayIndex, spans)
+      const stride = security.strike && dayIndex < exactFrom ? oldOptionStride : 1
+      fillPricedDay(path, security, dayIndex, spans, stride)
       // A fixing is one price, and between two deals nothing swings.
       if (rule.isFixing) path.prices.fill(path.prices[count]!)
       addSwings(path, spans, kind.deals ? undefined : leaps)
@@ -98,7 +104,7 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, summedFrom }: S
       return path
     }
 
-    const parts = dayIndex >= summedFrom ? security.parts?.() : undefined
+    const parts = dayIndex >= exactFrom ? security.parts?.() : undefined
     if (parts?.length && parts.every(({ member }) => member.kind.rule === kind.rule)) {
       sumParts(path, parts, (member) => pathOf(member, dayIndex))
       addSwings(path, beijingSpans(security, dayIndex), leaps)

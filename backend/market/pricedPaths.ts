@@ -8,8 +8,14 @@ import { tradeRules } from './rules'
 import type { Security } from './security'
 import { dayVolume, shapeOf } from './volumes'
 
-/** A price at every minute, and a trade at every beat: no price of such a security is ever stale. */
-function fillBusyDay(path: DayPath, security: Security, dayIndex: number, spans: Span[]) {
+/** A new price every `stride` minutes and at each close, and a trade at every beat. */
+function fillBusyDay(
+  path: DayPath,
+  security: Security,
+  dayIndex: number,
+  spans: Span[],
+  stride: number,
+) {
   const { prices, volumes, turnovers } = path
   const { kind } = security
   const { price } = security.pricing!()
@@ -17,7 +23,7 @@ function fillBusyDay(path: DayPath, security: Security, dayIndex: number, spans:
   prices[0] = Math.round(price(spans[0]!.open) * unit)
   for (const { open, close, before } of spans) {
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
-      prices[i] = Math.round(price(minute) * unit)
+      prices[i] = (close - minute) % stride ? prices[i - 1]! : Math.round(price(minute) * unit)
     }
   }
 
@@ -61,9 +67,15 @@ function fillQuietDay(path: DayPath, security: Security, dayIndex: number, spans
 }
 
 /** Prices, volumes and turnovers of a security whose price is a function of the models. */
-export function fillPricedDay(path: DayPath, security: Security, dayIndex: number, spans: Span[]) {
+export function fillPricedDay(
+  path: DayPath,
+  security: Security,
+  dayIndex: number,
+  spans: Span[],
+  stride: number,
+) {
   path.volumes.fill(0)
   path.turnovers.fill(0)
   const fill = security.kind.deals ? fillQuietDay : fillBusyDay
-  fill(path, security, dayIndex, spans)
+  fill(path, security, dayIndex, spans, stride)
 }

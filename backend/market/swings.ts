@@ -11,19 +11,21 @@ import { hash } from './random'
 export function addSwings(path: DayPath, spans: Span[], leaps?: ReadonlySet<number>) {
   const { prices, highs, lows, dayHighs, dayLows } = path
   const swings = (path.swings ??= new Int32Array(prices.length))
-  highs[0] = lows[0] = dayHighs[0] = dayLows[0] = prices[0]!
+  const hasLeaps = !!leaps?.size
+  let price = prices[0]!
+  let dayHigh = price
+  let dayLow = price
+  highs[0] = lows[0] = dayHighs[0] = dayLows[0] = price
   for (const { open, close, before } of spans) {
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
-      const isLeap =
-        !leaps || (before > 0 && i === before + 1) || (leaps.size > 0 && leaps.has(minute))
+      const isLeap = !leaps || (before > 0 && i === before + 1) || (hasLeaps && leaps.has(minute))
       const swing = (swings[i] = isLeap ? 0 : hash(minute, 88) >>> 1)
-      const move = prices[i]! - prices[i - 1]!
-      const back = prices[i - 1]! - Math.trunc((move * ((swing >>> 12) & 255)) / 400)
-      const over = prices[i]! + Math.trunc((move * ((swing >>> 20) & 255)) / 400)
-      highs[i] = Math.max(back, over)
-      lows[i] = Math.min(back, over)
-      dayHighs[i] = Math.max(dayHighs[i - 1]!, highs[i]!)
-      dayLows[i] = Math.min(dayLows[i - 1]!, lows[i]!)
+      const move = prices[i]! - price
+      const back = price - (((move * ((swing >>> 12) & 255)) / 400) | 0)
+      price += move
+      const over = price + (((move * ((swing >>> 20) & 255)) / 400) | 0)
+      dayHighs[i] = dayHigh = Math.max(dayHigh, (highs[i] = Math.max(back, over)))
+      dayLows[i] = dayLow = Math.min(dayLow, (lows[i] = Math.min(back, over)))
     }
   }
 }
