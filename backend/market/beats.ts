@@ -1,5 +1,7 @@
+import { minuteAfter, type Span } from './moments'
 import type { DayPath } from './paths'
 import { fraction, hash } from './random'
+import { tradeRules } from './rules'
 import type { Security } from './security'
 
 /** Beats of a minute: at each one the market may report a trade. */
@@ -9,6 +11,21 @@ export const beatLength = 60_000 / beatsPerMinute
 /** How late a security's trades are, in ms: shares have moments of their own, the models one for all. */
 export const phaseOf = ({ seed, pricing, category }: Security) =>
   pricing || category === 301 ? 0 : seed % beatLength
+
+/** Of what deals seldom: the beat at which a minute brings its deal, if it has one. */
+export const beatOfDeal = ({ seed }: Security, dayIndex: number, minute: number) =>
+  1 + (hash(seed, dayIndex, minute, 86) % beatsPerMinute)
+
+/** The market time of a day's beat, in ms; beat 0 is the opening. */
+export function timeOfBeat(security: Security, spans: Span[], change: number): number {
+  const { auction, auctionOrders } = tradeRules[security.kind.rule]
+  if (!change) return (spans[0]!.open - auction + auctionOrders) * 60_000
+  const minute = Math.floor((change - 1) / beatsPerMinute)
+  // Behind a break, the first minute begins at the next opening.
+  const span = spans.find(({ before }) => before === minute)
+  const from = (span?.open ?? minuteAfter(spans, minute)) * 60_000
+  return from + (change - minute * beatsPerMinute) * beatLength + phaseOf(security)
+}
 
 /** What has been traded in a minute after some of its beats. */
 export interface PartOfMinute {
@@ -41,7 +58,7 @@ export function partOfMinute(
   const traded = path.volumes[next]! - path.volumes[minute]!
   const { lot, deals } = security.kind
   const h = path.swings?.[next] ?? hash(security.seed, dayIndex, minute, 86)
-  const firstBeat = deals ? 1 + (hash(security.seed, dayIndex, minute, 86) % beatsPerMinute) : 1
+  const firstBeat = deals ? beatOfDeal(security, dayIndex, minute) : 1
   if (beat < firstBeat || (!traded && security.kind.volume)) {
     return { last: open, high: open, low: open, volume: 0, turnover: 0 }
   }

@@ -3,6 +3,7 @@ import { calendarOf, dateOfDay, dayOfDate } from './calendar'
 import { createClock, dateAt, type MarketClock } from './clock'
 import { createCloses, regionOf, unitOf, type Closes } from './closes'
 import { createFacts, type Facts } from './facts'
+import { standAtLastTick } from './lastTick'
 import { addLateSession } from './lateSession'
 import { createModels, type Models } from './models'
 import type { Series } from './models/walk'
@@ -158,6 +159,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     } else if (status === 'ENDTR' && security.kind.hasLateSession) {
       addLateSession(result, clock.now())
     }
+    if (security.kind.standsStill) standAtLastTick(result)
     return result
   }
 

@@ -51,11 +51,13 @@ function fillQuietDay(path: DayPath, security: Security, dayIndex: number, spans
   const last = lastDealOf(security, dayIndex)
   const lotsADeal = dayVolume(security, dayIndex, 0) / kind.lot / (1 + last * kind.deals)
   let [latest, volume, turnover] = [0, 0, 0]
+  // What is only quoted stands there from the opening.
+  if (!kind.volume) latest = prices[0] = Math.round(price(spans[0]!.open) * unit)
   for (let i = 1; i < prices.length; i++) {
     if (i === last || (i < last && random() < kind.deals)) {
       latest = Math.round(price(minuteAfter(spans, i)) * unit)
       // The day opens with its first deal.
-      if (!volume) prices.fill(latest, 0, i)
+      if (kind.volume && !volume) prices.fill(latest, 0, i)
       const traded = Math.ceil(lotsADeal * (0.1 + random() * 1.8)) * kind.lot
       volume += traded
       turnover += (traded * latest * kind.multiplier) / unit

@@ -53,6 +53,7 @@ const rows = {
   repoFixing: ['china', '1130-1131', 0, 0],
   closingCurve: ['china', '1630-1631', 0, 0],
   benchmark: ['world', '900-901', 0, 0],
+  valuation: ['china', '1700-1701', 0, 0],
 } satisfies Record<string, [Region, string, number, number]>
 
 export type RuleName = keyof typeof rows

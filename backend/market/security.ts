@@ -27,8 +27,10 @@ export interface Kind {
   multiplier: number
   /** A spread between bid and offer in steps of the last decimal, at least. */
   spread: number
-  /** Of what deals seldom: the chance that a minute brings a deal. Else 0. */
+  /** Of what deals seldom: the chance that a minute brings a deal, or without volume a new quote. Else 0. */
   deals: number
+  /** Whether its record changes with a tick only, and bears that tick's time. */
+  standsStill: boolean
   /** Whether its price may be zero or negative. */
   isSigned: boolean
   /** Whether it trades at its close for a while after it. */
@@ -48,6 +50,7 @@ const stock: Kind = {
   multiplier: 1,
   spread: 1,
   deals: 0,
+  standsStill: false,
   isSigned: false,
   hasLateSession: false,
 }
@@ -134,7 +137,9 @@ export const kinds = {
   preciousFuture: { ...future, rule: 'longNightFuture' },
   worldFuture: { ...future, rule: 'worldFuture', decimals: 2, limit: 0, volume: 90_000 },
   option: { ...future, limit: 0 },
-  interbankBond: { ...rate, volume: 6e8 },
+  interbankBond: { ...rate, volume: 6e8, standsStill: true },
+  bondQuote: { ...rate, levels: 0, volume: 0, deals: 0.25, standsStill: true },
+  bondValuation: { ...rate, rule: 'valuation', levels: 0, volume: 0 },
   bondIndex: { ...rate, volatility: 0.06, levels: 0, volume: 0 },
   moneyRate: { ...rate, levels: 0, lot: 100_000, isSigned: true },
   shibor: { ...fixing, rule: 'shibor' },

@@ -1,5 +1,6 @@
 import { unitOf } from './closes'
 import type { Market } from './index'
+import { placeOfPrice } from './lastTick'
 import { minuteAfter } from './moments'
 import type { Quote } from './quote'
 import type { Security } from './security'
@@ -12,15 +13,6 @@ interface Hands {
   leaps: Set<number>
   /** Forgets all that was computed from other prices. */
   revise: () => void
-}
-
-/** The place from which a quote's price comes: its last deal, or the beginning of its minute. */
-function placeOf({ security, path, minute, part }: Quote): number {
-  if (!security.kind.deals) return minute
-  if (part.volume) return minute + 1
-  let place = minute
-  while (place > 0 && path.volumes[place] === path.volumes[place - 1]) place--
-  return place
 }
 
 const isOpen = ({ hasPrice, status }: Quote) => hasPrice && status !== 'OCALL'
@@ -37,7 +29,7 @@ export function setPrice(market: Market, hands: Hands, security: Security, price
   const before = market.quote(security)
   const { dayIndex } = before.moment
   const spans = beijingSpans(security, dayIndex)
-  const place = placeOf(before)
+  const place = placeOfPrice(before)
   const from = minuteAfter(spans, place)
   leaps.add(from)
   revise()

@@ -1,8 +1,8 @@
-import { beatLength, beatsPerMinute, partOfMinute, phaseOf } from './beats'
+import { beatLength, beatsPerMinute, partOfMinute, timeOfBeat } from './beats'
 import { unitOf } from './closes'
 import type { Market } from './index'
 import { lateMinutes, lateOpening, lateVolumeAfter } from './lateSession'
-import { minuteAfter, spansOf } from './moments'
+import { spansOf } from './moments'
 import { isBoughtAtOffer } from './orderBook'
 import type { DayPath } from './paths'
 import type { Quote } from './quote'
@@ -79,20 +79,10 @@ export function beatsOf(market: Market, security: Security, dayIndex: number): T
   if (quote && (!quote.hasPrice || quote.status === 'OCALL')) return []
   if (security.kind.volume > 0 && !path.volumes[rule.minutes]) return []
 
-  const phase = phaseOf(security)
-  function timeOf(change: number) {
-    if (!change) return (spans[0]!.open - rule.auction + rule.auctionOrders) * 60_000
-    const minute = Math.floor((change - 1) / beatsPerMinute)
-    // Behind a break, the first minute begins at the next opening.
-    const span = spans.find(({ before }) => before === minute)
-    const from = (span?.open ?? minuteAfter(spans, minute)) * 60_000
-    return from + (change - minute * beatsPerMinute) * beatLength + phase
-  }
-
   const end = quote ? quote.change : rule.minutes * beatsPerMinute
   const trades = tradesBetween(security, dayIndex, path, 0, end)
-  if (!security.kind.deals) trades.unshift(openingOf(path))
-  return trades.map((trade) => ({ ...trade, time: timeOf(trade.change) }))
+  if (!security.kind.deals || !security.kind.volume) trades.unshift(openingOf(path))
+  return trades.map((trade) => ({ ...trade, time: timeOfBeat(security, spans, trade.change) }))
 }
 
 /** Now and then a beat is two trades of the same second. */

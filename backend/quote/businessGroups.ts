@@ -1,12 +1,12 @@
 import { NO_VALUE } from '@/contract/security'
-import { dateOfIndex } from '../market'
+import { dateOfIndex, shownPrice } from '../market'
 import { unitOf } from '../market/closes'
 import type { Series } from '../market/models/walk'
 import { minuteAfter, spansOf, timestampOf } from '../market/moments'
 import type { Quote } from '../market/quote'
 import { inZone } from '../market/zoneHours'
 import type { Reading } from './fields'
-import { changeUnitOf, percent, round } from './numbers'
+import { changeUnitOf, meanOf, percent, round } from './numbers'
 
 /** When the day first reached a price: in the minute in which its extremes did, or just now. */
 function timeOf({ moment, minute, time }: Quote, extremes: Int32Array, price: number): number {
@@ -46,7 +46,9 @@ function group(quote: Quote, lot: number) {
 }
 
 /** An order keeps its time and its amount for as long as its price stands. */
-function standingOrder({ path, minute, last, moment, time }: Quote, sizeAt: Series) {
+function standingOrder(quote: Quote, sizeAt: Series) {
+  const { security, path, minute, last, moment, time } = quote
+  if (security.kind.standsStill) return { volume_piece: sizeAt(Math.floor(time / 60_000)) * 1e6 }
   let since = minute
   while (since > 0 && path.prices[since - 1] === last) since--
   const start = minuteAfter(spansOf(moment.rule, moment.dayIndex), since)
@@ -57,6 +59,8 @@ function standingOrder({ path, minute, last, moment, time }: Quote, sizeAt: Seri
   }
 }
 
+const emptySide = { last_px: NO_VALUE, volume_piece: NO_VALUE }
+
 const moneyMarkets = ['MMCFES.CPR', 'MMCFES.CCD', 'MMCFES.OR']
 
 /** Lending and repos count their deals in hundreds here, which terminals know. */
@@ -65,14 +69,20 @@ const lotOf = ({ security }: Quote, type: number) =>
 
 /** By business type; a type that the record does not have leaves a gap. */
 export function businessGroups({ quote, key, source: { market } }: Reading): object {
-  const { groups = {}, sizes } = quote.security.pricing?.() ?? {}
+  const { groups = {}, sizes, groupFields } = quote.security.pricing?.() ?? {}
   const types = Object.keys(groups).map(Number)
   return Array.from({ length: Math.max(0, ...types) + 1 }, (_, type) => {
     const security = market.universe.groupOf(quote.security, type)
-    if (!security) return null
+    if (!security) return sizes?.[type] ? emptySide : null
     const own = security === quote.security ? quote : inZone(market.quote(security), key)
     const prices = group(own, lotOf(quote, type))
     const sizeAt = own.hasPrice && sizes?.[type]
-    return sizeAt ? Object.assign(prices, standingOrder(own, sizeAt)) : prices
+    if (sizeAt) Object.assign(prices, standingOrder(own, sizeAt))
+    // Before a side is quoted, nobody stands behind it.
+    const fieldsAt = (own.hasPrice || !sizes?.[type]) && groupFields?.[type]
+    if (!fieldsAt) return prices
+    const mean = quote.hasPrice ? meanOf(quote) : undefined
+    const minute = Math.floor(own.time / 60_000)
+    return Object.assign(prices, fieldsAt({ minute, last: shownPrice(quote), mean }))
   })
 }

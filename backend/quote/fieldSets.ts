@@ -21,7 +21,9 @@ const share = words(`
   business_balance_am
 `)
 
-const yields = words('last_px_ytm open_px_ytm high_px_ytm low_px_ytm wavg_ytm preclose_px_ytm')
+const yields = words(
+  'last_px_ytm open_px_ytm high_px_ytm low_px_ytm wavg_ytm preclose_px_ytm mature_rate',
+)
 
 const sets = {
   share: [...common, ...deep, ...share],

@@ -16,7 +16,7 @@ import { businessGroups } from './businessGroups'
 import { reportsAt } from '../market/reporting'
 import { premiumOf } from './derived'
 import { interestAt } from './interest'
-import { changeUnitOf, leadingLine, percent, round } from './numbers'
+import { changeUnitOf, leadingLine, meanOf, percent, round } from './numbers'
 import type { QuoteSource } from './source'
 
 /** A quote being read under a key, which may be that of a companion record. */
@@ -49,17 +49,10 @@ export const changeBase = ({ quote, source }: Reading) =>
 
 const change = (reading: Reading) => reading.quote.last - changeBase(reading)
 
-const mean = (quote: Quote) => {
-  const { kind, category } = quote.security
-  // An index's turnover is its members', and says nothing of its own mean.
-  if (!quote.volume || !kind.volume || category === 301) return price(quote, quote.last)
-  return round(quote.turnover / quote.volume / kind.multiplier, kind.decimals + 1)
-}
-
 const average = traded((quote, { source: { sectors } }) => {
   const { security, previous } = quote
   const hasMembers = security.category === 301 && sectors.membersOf(security).length > 0
-  return hasMembers ? leadingLine(security, previous, sectors.breadthOf(security)) : mean(quote)
+  return hasMembers ? leadingLine(security, previous, sectors.breadthOf(security)) : meanOf(quote)
 })
 
 /** The change since a close some days ago. */
@@ -166,12 +159,21 @@ const interest = ({ quote, source }: Reading) =>
   interestAt(source, quote.security, quote.moment.dayIndex, quote.minute)
 
 /** Read from the yield's own group where a bond has one, so that the two never differ. */
+function yieldOf({ quote, source: { market } }: Reading, ofYields: PriceName, ofPrices = ofYields) {
+  const yields = quote.security.bond && market.universe.groupOf(quote.security, 1)
+  if (yields) return price(quote, market.quote(yields)[ofYields])
+  return yieldAt(quote, price(quote, quote[ofPrices])) ?? NO_VALUE
+}
+
 const bondYield = (ofYields: PriceName, ofPrices = ofYields) =>
-  traded((quote, { source: { market } }) => {
-    const yields = quote.security.bond && market.universe.groupOf(quote.security, 1)
-    if (yields) return price(quote, market.quote(yields)[ofYields])
-    return yieldAt(quote, price(quote, quote[ofPrices])) ?? NO_VALUE
-  })
+  traded((_, reading) => yieldOf(reading, ofYields, ofPrices))
+
+const bestYield =
+  (side: keyof OrderBook): Read =>
+  (reading) => {
+    const best = book(reading)[side][0]?.price
+    return best ? (yieldAt(reading.quote, price(reading.quote, best)) ?? NO_VALUE) : NO_VALUE
+  }
 
 const depth = (name: string, side: keyof OrderBook, read: keyof Level) =>
   Object.fromEntries(Array.from({ length: 10 }, (_, i) => [name + (i + 1), level(side, i, read)]))
@@ -185,7 +187,8 @@ export const quoteFields: Record<string, Read> = {
   trade_status: ({ quote }) => quote.status,
   market_date: ({ quote }) => quote.moment.date,
   hq_market_date: ({ quote }) => quote.moment.date,
-  data_timestamp: ({ quote }) => timestampOf(quote.time) || 1,
+  data_timestamp: ({ quote }) =>
+    quote.security.kind.standsStill && !quote.hasPrice ? 0 : timestampOf(quote.time) || 1,
   tick_size: ({ quote }) => quote.security.kind.decimals,
   px_precision: ({ quote }) => quote.security.kind.decimals,
   shares_per_hand: ({ quote }) =>
@@ -323,8 +326,11 @@ export const quoteFields: Record<string, Read> = {
   open_px_ytm: bondYield('open'),
   high_px_ytm: bondYield('high', 'low'),
   low_px_ytm: bondYield('low', 'high'),
-  wavg_ytm: traded((quote) => yieldAt(quote, mean(quote)) ?? NO_VALUE),
-  preclose_px_ytm: bondYield('previous'),
+  wavg_ytm: traded((quote) => yieldAt(quote, meanOf(quote)) ?? NO_VALUE),
+  preclose_px_ytm: (reading) => yieldOf(reading, 'previous'),
+  mature_rate: (reading) => yieldOf(reading, reading.quote.hasPrice ? 'last' : 'previous'),
+  buy_ytm: bestYield('bids'),
+  sell_ytm: bestYield('offers'),
   px_change_bp(reading) {
     const [now, before] = [bondYield('last')(reading), bondYield('previous')(reading)]
     return now === NO_VALUE ? now : round((Number(now) - Number(before)) * 100, 2)

@@ -81,13 +81,17 @@ function describeTypes(
     const [first] = universe.byTypeCode.get(`${market}.${type}`) ?? []
     // A family that lists no member still has its types.
     const family = families.find(({ typeNames = {} }) => type in typeNames)
-    const px_precision = (first?.kind ?? kinds[family?.kind ?? 'stock']).decimals
+    const { decimals: px_precision, rule } = first?.kind ?? kinds[family?.kind ?? 'stock']
     return {
       hq_type_code: type,
       hq_type_name: ownNames[type] ?? typeNames[type] ?? type,
       init_date: first ? moment(first).date : date,
       px_precision,
       px_scale: 10 ** px_precision,
+      trade_section_grp: tradeRules[rule].sections.map(({ open_time, close_time }) => ({
+        opentime: open_time,
+        closetime: close_time,
+      })),
     }
   })
 }

@@ -1,5 +1,6 @@
 import type { Breadth } from '../market/breadth'
 import { unitOf } from '../market/closes'
+import type { Quote } from '../market/quote'
 import { round } from '../market/round'
 import type { Security } from '../market/security'
 
@@ -9,8 +10,17 @@ export { round }
 export const percent = (value: number, base: number) =>
   base ? round((value / Math.abs(base)) * 100) : 0
 
-/** Shibor's change travels in basis points, every other one in the unit of its price. */
-export const changeUnitOf = ({ type }: Security) => (type === 'CBSA' ? 100 : 1)
+/** The change of Shibor and of a bond's yield travels in basis points, every other one in the unit of its price. */
+export const changeUnitOf = ({ type, record }: Security) =>
+  type === 'CBSA' || record?.type === 'FBR' ? 100 : 1
+
+/** The mean price of a day's deals. */
+export function meanOf({ security, last, volume, turnover }: Quote): number {
+  const { kind, category } = security
+  // An index's turnover is its members', and says nothing of its own mean.
+  if (!volume || !kind.volume || category === 301) return last / unitOf(security)
+  return round(turnover / volume / kind.multiplier, kind.decimals + 1)
+}
 
 /** What an index would stand at if all its members weighed the same: it takes the place of its average. */
 export const leadingLine = (index: Security, previous: number, { level }: Breadth) =>

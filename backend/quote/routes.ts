@@ -13,6 +13,7 @@ import { pastSnapshots } from './extras/playback'
 import { releasedCurve } from './extras/releases'
 import { signalCatalogue, signalFormats, signalHistory } from './extras/signals'
 import { premiumRates, twinCodes } from './extras/twins'
+import { unmatchedOrders } from './extras/unmatchedOrders'
 import { fieldsOfSet } from './fieldSets'
 import { candles, exRightsTable } from './history'
 import { allMarkets, detailOf, holidaysOf, summaryOf } from './markets'
@@ -72,7 +73,7 @@ const answers: Record<string, Answer> = {
   ),
   '/quote/v1/exrights': under('exrights', exRightsTable),
   '/quote/v1/exrightsbydate': under('exrights', exRightsTable),
-  '/quote/v1/order': under('order', () => ({ fields: [] })),
+  '/quote/v1/order': under('order', unmatchedOrders),
   '/quote/v1/underlying_query': underlyings,
   '/quote/v1/options_quote': optionChain,
   '/quote_mbq/snapshot_tick': pastSnapshots,

@@ -1,8 +1,10 @@
 import { NO_VALUE } from '@/contract/security'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
 import { regionOf, unitOf } from '../market/closes'
-import { untilExercise, yearsLeft, type Bond } from '../market/models/bonds'
+import { untilExercise, yearsLeft, type Bond, type Valuer } from '../market/models/bonds'
+import { momentOf } from '../market/moments'
 import { fraction } from '../market/random'
+import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
 import { companyOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
@@ -73,6 +75,15 @@ const ofBond =
   (read: (bond: Bond, today: number) => Value | undefined): Indicator =>
   ({ source, security }) =>
     (security.bond && read(security.bond(), dayOfDate(source.market.moment(security).date))) ?? null
+
+/** What a valuer said at the last close. */
+const valued =
+  (valuer: Valuer, figure: 'yield' | 'netPrice'): Indicator =>
+  ({ source: { market }, security: { bond } }) => {
+    const day = dayOfDate(momentOf(tradeRules.valuation, market.clock.now()).date)
+    const valuation = bond && market.models.bonds.valuation(bond(), valuer, day)
+    return valuation ? round(valuation[figure]) : null
+  }
 
 const floatingIndices: Partial<Record<Bond['couponType'], string>> = {
   SHIBOR: 'SHIBOR3M',
@@ -154,6 +165,16 @@ const indicators: Record<string, Indicator> = {
   32995: ofBond(({ coupon }) => coupon),
   32985: ofBond(({ size }) => size),
   33135: ofBond(nextExercise),
+  40360: ofBond((bond, today) => round(yearsLeft(bond, today))),
+  33630: ofBond(({ issuerRating }) => issuerRating),
+  33620: ofBond(({ rating }) => rating),
+  57710: ofBond(({ industry }) => industry),
+  33592: valued('上清所', 'netPrice'),
+  33578: valued('上清所', 'yield'),
+  33570: valued('中证', 'netPrice'),
+  33564: valued('中证', 'yield'),
+  55992: valued('中债', 'netPrice'),
+  55990: valued('中债', 'yield'),
   55932: between(153, 40, 100),
   30965: ofFund(({ fund }) => `${fund!.house}基金`),
   31547: price,

@@ -100,7 +100,9 @@ export function riskOf(bond: CashFlows, rate: number, day: number) {
 
 export const valuers = ['中债', '中证', '上清所', 'CFETS'] as const
 
-const valuationMinute = 17 * 60
+export type Valuer = (typeof valuers)[number]
+
+export const valuationMinuteOf = (day: number) => day * DAY + 17 * 60
 
 export function createBonds(curves: Curves) {
   /** Its curve's yield at the remaining term, and a little of its own: more where ratings matter. */
@@ -110,8 +112,16 @@ export function createBonds(curves: Curves) {
     return curves.yieldOf(bond.spread, years, minute) + own * (bond.issuerRating ? 0.03 : 0.006)
   }
 
+  /** What a valuer would say at a minute. */
+  function valuedYield(bond: Bond, valuer: Valuer, minute: number): number {
+    const place = valuers.indexOf(valuer)
+    const opinion = place && 0.012 * Math.tanh(wobble(hash(bond.seed, place), minute, 20 * DAY))
+    return fairYield(bond, minute) + opinion
+  }
+
   return {
     fairYield,
+    valuedYield,
 
     /** Deals scatter around the fair yield, and a few of a company's lie far off. */
     dealYield(bond: Bond, minute: number): number {
@@ -122,13 +132,10 @@ export function createBonds(curves: Curves) {
     },
 
     /** What a valuer says at the end of a day. The clearing house leaves out what it does not clear. */
-    valuation(bond: Bond, valuer: (typeof valuers)[number], day: number) {
+    valuation(bond: Bond, valuer: Valuer, day: number) {
       const isLeftOut = valuer === '上清所' && bond.seed % 5 === 0
       if (isLeftOut || day < bond.issued || day > bond.matures) return undefined
-      const minute = day * DAY + valuationMinute
-      const place = valuers.indexOf(valuer)
-      const opinion = place && 0.012 * Math.tanh(wobble(hash(bond.seed, place), minute, 20 * DAY))
-      const rate = fairYield(bond, minute) + opinion
+      const rate = valuedYield(bond, valuer, valuationMinuteOf(day))
       return { yield: rate, netPrice: netPrice(bond, rate, day) }
     },
   }

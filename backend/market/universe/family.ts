@@ -30,6 +30,14 @@ export type FieldOfMoment = (
 /** A field beyond those of every quote: fixed, or read from the minute and the price that is shown. */
 export type OwnField = FieldValue | FieldOfMoment
 
+export interface GroupMoment {
+  /** The minute of the group's last change. */
+  minute: number
+  /** The price that the record shows, and the mean of its day's deals. */
+  last: number
+  mean?: number
+}
+
 export interface CurvePoint {
   /** YYYYMMDD */
   date: number
@@ -49,6 +57,8 @@ export interface Pricing {
   groups?: Record<number, Series | undefined>
   /** Of groups that are standing orders: their amounts in 万元. */
   sizes?: Record<number, Series>
+  /** What a group tells beyond its prices. */
+  groupFields?: Record<number, (at: GroupMoment) => Record<string, FieldValue>>
   /** Of a curve that is released as a whole: its points as of a minute. */
   points?: (minute: number) => CurvePoint[]
   /** By their names in a quote; they are pushed too. */

@@ -23,8 +23,8 @@ function withLever(pricing: Pricing): Pricing & { lever: Lever } {
     Object.fromEntries(
       Object.entries(pricing.groups).map(([type, one]) => [type, one && move(one)]),
     )
-  const { fields, sizes, points } = pricing
-  return { price: move(pricing.price), lever, groups, fields, sizes, points }
+  const { fields, sizes, groupFields, points } = pricing
+  return { price: move(pricing.price), lever, groups, fields, sizes, groupFields, points }
 }
 
 export const draftOf = (family: Family, member: Member): Draft =>

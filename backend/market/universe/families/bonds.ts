@@ -1,19 +1,9 @@
-import {
-  accruedInterest,
-  netPrice,
-  riskOf,
-  untilExercise,
-  yieldOfPrice,
-  type Bond,
-} from '../../models/bonds'
-import { Lever } from '../../models/lever'
-import { DAY, type Series } from '../../models/walk'
 import { fraction, hash, hashText } from '../../random'
-import { round } from '../../round'
 import type { Kind } from '../../security'
-import type { Family, Ground, Member, OwnField, Pricing } from '../family'
+import type { Family, Ground, Member } from '../family'
 import { once } from '../members'
 import { bondOf, issuersOf, issuesOf, stateIssuer, type Issue, type Programme } from './bondIssues'
+import { recordsOf } from './bondRecords'
 
 const treasury = [stateIssuer('国债', '中华人民共和国财政部')]
 const years = (...terms: number[]) => terms.map((term) => term * 12)
@@ -77,53 +67,6 @@ function exchangeRows(ground: Ground): [market: string, type: string, ...Row][] 
   ]
 }
 
-const dayOf = (minute: number) => Math.floor(minute / DAY)
-
-/** What follows from a bond's cash flows at the price that is shown. */
-export function bondFields(bond: Bond): Record<string, OwnField> {
-  const risk =
-    (name: keyof ReturnType<typeof riskOf>): OwnField =>
-    (minute, last) =>
-      round(riskOf(bond, yieldOfPrice(bond, last, dayOf(minute)), dayOf(minute))[name])
-  return {
-    mac_duration: risk('duration'),
-    effective_duration: risk('modifiedDuration'),
-    convexity: risk('convexity'),
-    interest_rate: (minute) => round(accruedInterest(bond, dayOf(minute))),
-    exercise_ytm(minute, last) {
-      const ended = untilExercise(bond, dayOf(minute))
-      return ended && round(yieldOfPrice(ended, last, dayOf(minute)))
-    },
-  }
-}
-
-/** Deals have a yield (1) and a net price (2); quotes a bid and an offer, as price (2, 3) and yield (6, 7). */
-function recordsOf(bond: Bond, { bonds }: Ground): Record<'deals' | 'quotes', Pricing> {
-  const lever = new Lever()
-  const priceOf =
-    (rate: Series): Series =>
-    (minute) =>
-      netPrice(bond, rate(minute), dayOf(minute))
-  const quoted =
-    (shift: number): Series =>
-    (minute) =>
-      bonds.fairYield(bond, minute) + lever.at(minute) + shift
-  const dealt: Series = (minute) => bonds.dealYield(bond, minute) + lever.at(minute)
-  const price = priceOf(dealt)
-  const half = bond.issuerRating ? 0.015 : 0.004
-  const [bid, offer] = [quoted(half), quoted(-half)]
-  const fields = bondFields(bond)
-  return {
-    deals: { lever, fields, price, groups: { 1: dealt, 2: price } },
-    quotes: {
-      lever,
-      fields,
-      price: priceOf(quoted(0)),
-      groups: { 2: priceOf(bid), 3: priceOf(offer), 6: bid, 7: offer },
-    },
-  }
-}
-
 /** Young bonds of the state deal all the time, most others seldom and not every day. */
 const liquidities = {
   busy: { deals: 0, silence: 0, volume: 2e10, lot: 1_000_000 },
@@ -131,9 +74,11 @@ const liquidities = {
   rare: { deals: 0.012, silence: 0.35 },
 } satisfies Record<string, Partial<Kind>>
 
+const eagerQuotes = { deals: 1 }
+
 function memberOf(issue: Issue, code: string, isBusy: boolean, ground: Ground): Member {
   const bond = once(() => bondOf(issue, ground))
-  const records = once(() => recordsOf(bond(), ground))
+  const records = once(() => recordsOf(bond(), issue.name, ground))
   const isSteady = fraction(issue.seed, 9) < (issue.issuer.issuerRating ? 0.1 : 0.5)
   return {
     code,
@@ -142,9 +87,26 @@ function memberOf(issue: Issue, code: string, isBusy: boolean, ground: Ground): 
     traits: liquidities[isBusy ? 'busy' : isSteady ? 'steady' : 'rare'],
     listed: issue.issued,
     bond,
-    pricing: () => records().deals,
+    pricing: () => records().deals(),
     companions: () => ({
-      '.Q': { type: 'FBCR', traits: { deals: 0.2, silence: 0 }, pricing: () => records().quotes },
+      '.Q': {
+        type: 'FBCR',
+        kind: 'bondQuote',
+        traits: isBusy ? eagerQuotes : undefined,
+        pricing: () => records().quotes(),
+      },
+      '.V': {
+        type: 'FBCV',
+        kind: 'bondValuation',
+        traits: undefined,
+        pricing: () => records().closeValuation(),
+      },
+      '.RV': {
+        type: 'FBRV',
+        kind: 'bondIndex',
+        traits: undefined,
+        pricing: () => records().runningValuation(),
+      },
     }),
   }
 }
@@ -152,11 +114,11 @@ function memberOf(issue: Issue, code: string, isBusy: boolean, ground: Ground): 
 const issuesOfRow = ([code, ...terms]: Row, { seed, date }: Ground) =>
   issuesOf(programme(...terms), hash(seed, hashText(code)), date)
 
-/** A trailing ".T" is the record of a bond's deals. */
+/** A trailing ".T" is the record of a bond's deals; ".Q" has its quotes, ".V" and ".RV" its valuations. */
 const interbankBonds: Family = {
   market: 'BONDCFES',
   type: 'FBR',
-  typeNames: { FBR: '现券买卖', FBCR: '现券报价' },
+  typeNames: { FBR: '现券买卖', FBCR: '现券报价', FBCV: '收盘估值', FBRV: '动态估值' },
   kind: 'interbankBond',
   category: 501,
   members: (ground) =>

@@ -7,8 +7,8 @@ import { round } from '../../round'
 import { keyOf, type Security } from '../../security'
 import type { Family, Ground, Member } from '../family'
 import { once } from '../members'
-import { bondFields } from './bonds'
 import { bondOf, companyIssuer, type Programme } from './bondIssues'
+import { bondFields } from './bondRecords'
 
 const exchanges: Record<string, { first: number; type: string; suffix: string; word: string }> = {
   XSHG: { first: 110030, type: 'D.CCF', suffix: 'SH', word: '转债' },

@@ -1,6 +1,7 @@
 import type { Family } from '../family'
 import { arbitrageFamilies } from './arbitrage'
 import { benchmarkFamilies } from './benchmarks'
+import { bondForwards } from './bondForwards'
 import { bondFamilies } from './bonds'
 import { bullion } from './bullion'
 import { commodityIndexFamilies } from './commodityIndices'
@@ -26,6 +27,7 @@ export const families: readonly Family[] = [
   ...incomeFundFamilies,
   convertibles,
   ...bondFamilies,
+  bondForwards,
   futures,
   bullion,
   ...commodityIndexFamilies,
