@@ -1,6 +1,5 @@
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
-import { IsBJBond, IsDBond } from '@/dictionaries/market/recordTests'
 
 export const INTERBANK = 'BONDCFES'
 
@@ -39,8 +38,6 @@ export function bondKeyOf(bond: AnyBondCode, record: BondRecord = 'deals') {
   const { number, market } = read(bond)
   return market === INTERBANK ? `CN${number}.${endings[record]}.${market}` : `${number}.${market}`
 }
-
-export const isExchangeBond = (security: StockCodeKey) => IsDBond(security) || IsBJBond(security)
 
 /** The identity of a bond's deals or of its best quotes, under whichever of its codes it was opened. */
 export function bondRecordOf(bond: StockCodeKey, record: 'deals' | 'quotes'): StockCodeKey {

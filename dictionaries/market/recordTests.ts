@@ -58,6 +58,7 @@ export const IsDBond: RecordTest = (security) => {
   const code = security ? marketCode(security) : ''
   return /^(XSHE|XSHG|NEEQ)\.D/.test(code) && !/\.(REPO|CCF)$/.test(code)
 }
+export const isExchangeBond = any(IsDBond, IsBJBond)
 
 // Interbank market
 export const IsForeignBond = ofMarket('BONDCFES')

@@ -2,8 +2,7 @@ import type { StockCodeKey } from '@/contract/security'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
 import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import {
-  IsBJBond,
-  IsDBond,
+  isExchangeBond,
   IsFund,
   IsGlobalForeignCurrency,
   IsGoldForeign,
@@ -26,7 +25,6 @@ const of =
   (test: (security: StockCodeKey) => boolean, ...periods: number[]) =>
   (wish: Wish) =>
     test(wish.security) && (periods.length === 0 || periods.includes(wish.period))
-const isExchangeBond = (security: StockCodeKey) => IsDBond(security) || IsBJBond(security)
 
 /** The first row that fits decides. */
 const rules: readonly Rule[] = [

@@ -7,7 +7,7 @@ let live: LiveQuotesOptions<SnapshotRecord>
 vi.mock('../usePanelQuotes', () => ({
   usePanelQuotes(_: unknown, options: typeof live) {
     live = options
-    return { get: () => undefined }
+    return { get: () => undefined, restart() {} }
   },
 }))
 const { useTape } = await import('./useTape')

@@ -16,6 +16,8 @@ export interface TapeSource<Row> extends Ordered<Row> {
 export interface TapeOptions<Row> {
   /** The security that the tape is of. */
   key: () => string
+  /** What else its rows depend on, such as the choice of a series. */
+  inputs?: () => readonly unknown[]
   /** Rows of a page, or `WHOLE_DAY`. */
   pageSize: number | (() => number)
   /** Called with the first quote of every subscription: the tape begins anew with it. */
@@ -23,6 +25,7 @@ export interface TapeOptions<Row> {
 }
 
 export interface Tape<Row> {
+  /** Changes when the rows become those of something else. */
   key: () => string
   /** Oldest first. The list itself is plain and grows: only its reference says that it did. */
   rows: Readonly<ShallowRef<readonly Row[]>>
@@ -47,7 +50,7 @@ interface Day<Row> {
  * The rows of a trading day: pages of history, and behind them a row for every quote that tells something new. Live
  * rows stand there at once; history comes before them as soon as it is loaded.
  */
-export function useTape<Row>({ key, pageSize, open }: TapeOptions<Row>) {
+export function useTape<Row>({ key, inputs = () => [], pageSize, open }: TapeOptions<Row>) {
   const rows = shallowRef<Row[]>([])
   const hasFailed = ref(false)
   const hasHistory = ref(false)
@@ -58,7 +61,8 @@ export function useTape<Row>({ key, pageSize, open }: TapeOptions<Row>) {
     rows.value = []
     hasFailed.value = hasHistory.value = false
   }
-  watch(key, () => begin())
+  const subject = () => [key(), ...inputs()].join()
+  watch(subject, () => begin())
 
   /** Answers nothing when the page is not wanted any more. */
   async function insist<T>(own: Day<Row>, load: () => Promise<T>) {
@@ -126,7 +130,9 @@ export function useTape<Row>({ key, pageSize, open }: TapeOptions<Row>) {
     },
   })
 
-  const tape: Tape<Row> = { key, rows, hasFailed, loadOlder, quote: () => quotes.get() }
+  watch(() => inputs().join(), quotes.restart)
+
+  const tape: Tape<Row> = { key: subject, rows, hasFailed, loadOlder, quote: () => quotes.get() }
   return {
     ...tape,
     /** Until then the rows are only those of quotes. */

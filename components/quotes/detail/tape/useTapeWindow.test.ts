@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
-import { ref, shallowRef } from 'vue'
-import { useTapeWindow } from './useTapeWindow'
+import { nextTick, ref, shallowRef } from 'vue'
+import { type Blocks, useTapeWindow } from './useTapeWindow'
 
 const list = (length: number) => Array.from({ length }, (_, i) => i)
 
-function openWindow(length: number, height = 245) {
+function openWindow(length: number, height = 245, blocks?: Blocks) {
   const rows = shallowRef(list(length))
   const loadOlder = vi.fn(async () => {
     rows.value = list(rows.value.length + 10)
@@ -13,7 +13,11 @@ function openWindow(length: number, height = 245) {
   })
   const px = ref(height)
   const tape = { key: () => 'any', rows, hasFailed: ref(false), loadOlder, quote: () => undefined }
-  const shown = useTapeWindow(tape, () => px.value)
+  const shown = useTapeWindow(
+    tape,
+    () => px.value,
+    () => blocks,
+  )
   const press = async (...keys: string[]) => {
     for (const key of keys) shown.press(new KeyboardEvent('keydown', { key }))
     await vi.waitFor(() => undefined)
@@ -51,6 +55,22 @@ test('a selected row that the end leaves behind is taken along', () => {
   expect(selected.value).toBe(90)
   rows.value = list(200)
   expect(selected.value).toBe(first.value)
+})
+
+test('blocks share the rows, and the selection keeps its place while they follow the end', async () => {
+  const shown = openWindow(100, 260, { count: 2, rowHeight: 26 })
+  const { first, count, rowHeight, selected, choose, press, rows, px } = shown
+  expect([first.value, count.value, rowHeight.value]).toEqual([80, 20, 26])
+  choose(90)
+  rows.value = list(101)
+  await nextTick()
+  expect([first.value, selected.value]).toEqual([81, 91])
+  await press('PageUp', 'ArrowUp')
+  rows.value = list(102)
+  await nextTick()
+  expect([first.value, selected.value]).toEqual([80, 80])
+  px.value = 274
+  expect([count.value, rowHeight.value.toFixed(1)]).toEqual([22, '24.9'])
 })
 
 test('above the first row, older ones are loaded and the last of them is selected', async () => {

@@ -1,16 +1,36 @@
 import { computed, ref, watch } from 'vue'
-import { holdFirst, moveCurrent, type Direction } from '@/components/common/rows/rowWindow'
+import { fitRows, holdFirst, moveCurrent, type Direction } from '@/components/common/rows/rowWindow'
 import type { Tape } from './useTape'
 
 const usualHeight = 20
 /** A wheel turns faster than anyone can follow. */
 const WHEEL_PAUSE = 50
 
+/** A tape that runs on from one block into the next, as a newspaper's columns do. */
+export interface Blocks {
+  count: number
+  /** About so high are its rows, in px. */
+  rowHeight: number
+}
+
+function wholeRows(height: number) {
+  const count = Math.floor(height / usualHeight)
+  return { count, rowHeight: count ? height / count : usualHeight }
+}
+
 /** The rows of a tape in view: whole ones, at the newest unless the user has gone back. */
-export function useTapeWindow({ rows, loadOlder, key }: Tape<unknown>, height: () => number) {
+export function useTapeWindow(
+  { rows, loadOlder, key }: Tape<unknown>,
+  height: () => number,
+  blocks: () => Blocks | undefined = () => undefined,
+) {
   const total = () => rows.value.length
-  const count = computed(() => Math.floor(height() / usualHeight))
-  const rowHeight = computed(() => (count.value ? height() / count.value : usualHeight))
+  const block = computed(() => {
+    const wanted = blocks()?.rowHeight
+    return wanted ? fitRows(height(), wanted) : wholeRows(height())
+  })
+  const count = computed(() => block.value.count * (blocks()?.count ?? 1))
+  const rowHeight = computed(() => block.value.rowHeight)
 
   /** Where the user has gone back to; nothing while the window follows the newest row. */
   const held = ref<number>()
@@ -27,6 +47,12 @@ export function useTapeWindow({ rows, loadOlder, key }: Tape<unknown>, height: (
     if (chosen.value === undefined || !total()) return -1
     const last = Math.min(first.value + count.value, total()) - 1
     return Math.max(first.value, Math.min(chosen.value, last))
+  })
+
+  // Among blocks it keeps its place on the screen instead: it would leap from one to the other.
+  watch(total, (now, before) => {
+    if (!blocks() || held.value !== undefined || chosen.value === undefined) return
+    chosen.value += Math.max(0, now - Math.max(before, count.value))
   })
 
   function moveTo(row: number) {
