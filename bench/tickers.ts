@@ -1,7 +1,6 @@
-// What the two tickers add to the main thread's time beside a board, and what an import's matching costs by its rows.
+// What the two tickers add to the main thread's time beside a board.
 import { setTimeout as wait } from 'node:timers/promises'
 import { startTerminal } from '@/test/support/terminal'
-import { matchRows } from '@/windows/main/watch_lists/sheets/matching'
 
 const [ROUNDS, WATCHED] = [9, 3_000]
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
@@ -43,21 +42,5 @@ console.log(
   `a board: ${median(alone).toFixed(1)} ms a second; with the tickers ${ratio.toFixed(2)} times that`,
 )
 
-const products = await page.evaluate(() => zuf.api.fin.cache.getAllProductList())
 await terminal.stop()
-
-function timeOf(count: number) {
-  const rows = products
-    .slice(0, count)
-    .map(({ prod_code }) => ({ prod_code, prod_name: '', finance_mic: '' }))
-  const times = Array.from({ length: 51 }, () => {
-    const begun = performance.now()
-    matchRows(rows, products)
-    return performance.now() - begun
-  })
-  return median(times).toFixed(2)
-}
-console.log(
-  `matching among ${products.length} securities: 100 rows ${timeOf(100)} ms, 1,000 rows ${timeOf(1000)} ms`,
-)
 process.exit()

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { isEqualStock, isStockExist } from '@/dictionaries/identity/securities'
 import {
   DEFAULT_GROUP,
+  identityOf,
   type IndividualOperation,
   type Watched,
   type OptionalGroup,
@@ -59,12 +60,13 @@ export const useOptionalsStore = defineStore('optionals', {
     },
 
     addStock({ items, groupId = DEFAULT_KEY }: StockChange) {
-      return this.changeItems(groupId, 'AddIndividual', (held) =>
-        items.reduce<Watched[]>((list, item) => {
-          if (isStockExist(list, item) >= 0) return list
-          return useRootStore().isAddStockByPush ? [...list, item] : [item, ...list]
-        }, held),
-      )
+      return this.changeItems(groupId, 'AddIndividual', (held) => {
+        const seen = new Set(held.map(identityOf))
+        const added = items.filter(
+          (item) => !seen.has(identityOf(item)) && seen.add(identityOf(item)),
+        )
+        return useRootStore().isAddStockByPush ? [...held, ...added] : [...added.reverse(), ...held]
+      })
     },
     removeStock({ items, groupId = DEFAULT_KEY }: StockChange) {
       return this.changeItems(groupId, 'DeleteIndividual', (held) => without(held, items))

@@ -20,6 +20,7 @@ export function useMembers(shownGroup: () => string) {
   const group = computed(() => store.optionalData[shownGroup()])
   const items = computed(() => group.value?.items ?? [])
   const keys = computed(() => items.value.map(identityOf))
+  const held = computed(() => new Set(keys.value))
   const selection = useSelection(() => keys.value)
   const selectedItems = () => items.value.filter((_, place) => selection.isSelected(place))
 
@@ -42,7 +43,7 @@ export function useMembers(shownGroup: () => string) {
     items,
     selection,
     report,
-    holds: (security: Watched) => keys.value.includes(identityOf(security)),
+    holds: (security: Watched) => held.value.has(identityOf(security)),
 
     /** Keeps their order, at the end of the group that the user has chosen for new ones. */
     async add(added: Watched[], failure?: string) {
