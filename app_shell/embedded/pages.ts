@@ -38,9 +38,10 @@ const skinNames: Partial<Record<string, string>> = {
   blue: 'Dark',
 }
 
+export const skinNameOf = (skin: string) => skinNames[skin] ?? skin
+
 export function changeThirdTheme(skin: string) {
-  for (const page of shownPages())
-    callPage(page, 'nativeActions', 'themeType', skinNames[skin] ?? skin)
+  for (const page of shownPages()) callPage(page, 'nativeActions', 'themeType', skinNameOf(skin))
 }
 
 export function changeThirdFontSize(level: number) {
