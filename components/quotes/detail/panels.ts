@@ -38,6 +38,9 @@ const panels = {
   'quote-right-futures': defineAsyncComponent(() => import('./distribution/QuoteRightFutures.vue')),
   'quote-relate-board': defineAsyncComponent(() => import('./related/QuoteRelateBoard.vue')),
   'quote-board-table': defineAsyncComponent(() => import('./QuoteBoard.vue')),
+  'bond-forward-bid-offer': defineAsyncComponent(
+    () => import('@/components/bond/panels/BondForwardBidOffer.vue'),
+  ),
 } as const satisfies Record<string, Component>
 
 export const panelNamed = (name: string): Component | undefined =>

@@ -1,0 +1,37 @@
+import { shallowRef, watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import { useLoad } from '@/components/common/load/useLoad'
+import { useViewActivity } from '@/components/common/viewActivity'
+import type { StockCodeKey } from '@/contract/security'
+import { indicatorRows } from '@/market_data/requests/dataBrowser'
+import { gilCodeOf } from '../codes'
+import { type IndicatorRow, indicatorsFor, nextRefresh } from './baseInfo'
+
+const RETRY_AFTER = 60_000
+
+/** What the data browser knows of an interbank bond, asked for again at the hours at which it has news. */
+export function useBaseData(bond: () => StockCodeKey) {
+  const common = useCommonStore()
+  const view = useViewActivity()
+  const base = useLoad(
+    () => (/^CN\d+\.[TQ]$/.test(bond().prod_code) ? gilCodeOf(bond()) : undefined),
+    async (code) => (await indicatorRows<IndicatorRow>([code], indicatorsFor(common)))[0],
+    { renews: true },
+  )
+
+  const turns = shallowRef(0)
+  watch(
+    [() => view.isActive, base.state, turns],
+    ([isActive, state], _, onCleanup) => {
+      if (!isActive) return
+      const wait = state === 'failed' ? RETRY_AFTER : +nextRefresh(new Date()) - Date.now()
+      const timer = setTimeout(() => {
+        turns.value++
+        void base.reload()
+      }, wait)
+      onCleanup(() => clearTimeout(timer))
+    },
+    { immediate: true },
+  )
+  return base
+}
