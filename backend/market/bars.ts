@@ -1,7 +1,7 @@
 import { calendarOf, dateOfDay } from './calendar'
 import { regionOf } from './closes'
 import type { Market } from './index'
-import { minuteAfter, spansOf, stampOf } from './moments'
+import { lastDayOf, minuteAfter, spansOf, stampOf } from './moments'
 import { emptyPath, type DayPath } from './paths'
 import { tradeRules } from './rules'
 import type { Security } from './security'
@@ -66,6 +66,7 @@ export function createBars(market: Market) {
 
   function pastDayBar(security: Security, dayIndex: number): Bar | null {
     const rule = tradeRules[security.kind.rule]
+    if (lastDayOf(rule, dayIndex) !== dayIndex) return null
     const places = rule.minutes + 1
     let into = scratch.get(places)
     if (!into) scratch.set(places, (into = emptyPath(places)))
@@ -111,6 +112,7 @@ export function createBars(market: Market) {
     const isPresent = dayIndex === market.moment(security).dayIndex
     const quote = isPresent ? market.quote(security) : undefined
     if (quote && !quote.hasPrice) return []
+    if (lastDayOf(rule, dayIndex) !== dayIndex) return []
     if (!quote && isEmpty(security, barOfPath(path, dayIndex, 0))) return []
 
     const bars: Bar[] = []

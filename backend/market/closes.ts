@@ -56,6 +56,10 @@ export function limitsOf(security: Security, previous: number): [down: number, u
   return [Math.max(1, Math.round(previous * (1 - part))), Math.round(previous * (1 + part))]
 }
 
+/** Shares, and the open-end funds that pick them. */
+const paysOut = ({ region, fund, market }: Security) =>
+  region >= 0 || (fund?.style === 'mixed' && market === 'QPLRVT')
+
 export type Closes = ReturnType<typeof createCloses>
 
 export function createCloses(seed: number) {
@@ -94,7 +98,8 @@ export function createCloses(seed: number) {
     const own = hash(security.seed, year, 73)
     const dayIndex = year * yearLength + 100 + (own % 40)
     if (dayIndex <= listingIndex(security) || fraction(own, 1) > 0.75) return undefined
-    const bonus = fraction(own, 2) < 0.12 ? Math.ceil(fraction(own, 3) * 5) / 10 : 0
+    const bonus =
+      !security.fund && fraction(own, 2) < 0.12 ? Math.ceil(fraction(own, 3) * 5) / 10 : 0
     return { own, dayIndex, bonus }
   }
 
@@ -124,7 +129,7 @@ export function createCloses(seed: number) {
     const share = 0.004 + fraction(own, 4) * 0.03
     const cash = Math.ceil(cheapestUntil(security, year) * share * 1000) / 1000
     // A few companies ask their holders for new money now and then.
-    const asks = fraction(security.seed, 78) < 0.06 && fraction(own, 5) < 0.25
+    const asks = !security.fund && fraction(security.seed, 78) < 0.06 && fraction(own, 5) < 0.25
     const issue = asks ? Math.ceil(fraction(own, 6) * 3) / 10 : 0
     return {
       dayIndex,
@@ -137,7 +142,7 @@ export function createCloses(seed: number) {
 
   function exRightOf(security: Security, dayIndex: number): ExRight | undefined {
     const dayOfYear = dayIndex % yearLength
-    if (security.region < 0 || dayOfYear < 100 || dayOfYear >= 140) return undefined
+    if (!paysOut(security) || dayOfYear < 100 || dayOfYear >= 140) return undefined
     const year = (dayIndex - dayOfYear) / yearLength
     return meetingOf(security, year)?.dayIndex === dayIndex
       ? exRightOfYear(security, year)
@@ -146,7 +151,7 @@ export function createCloses(seed: number) {
 
   /** All rights that a share has been traded without until a day, oldest first. */
   function exRightsUntil(security: Security, dayIndex: number): ExRight[] {
-    if (security.region < 0) return []
+    if (!paysOut(security)) return []
     const years = Array.from({ length: Math.floor(dayIndex / yearLength) + 1 }, (_, year) => year)
     return years
       .flatMap((year) => exRightOfYear(security, year) ?? [])

@@ -12,7 +12,7 @@ import { createPathBuilder, type DayPath, type PathBuilder } from './paths'
 import type { Quote } from './quote'
 import { tradeRules } from './rules'
 import type { Security } from './security'
-import { seriesOfPath } from './series'
+import { meanOfPath, seriesOfPath } from './series'
 import { setPrice } from './setPrice'
 import { aheadOfBeijing } from './timeline'
 import { createUniverse, type Universe } from './universe'
@@ -210,6 +210,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     all: universe.all,
     find: universe.find,
     priceOf,
+    meanOf: (key: string) => meanOfPath(market, securityOf(key)),
     lastOf,
   }
   for (const family of kin) universe.enlist(family, ground)

@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { getblackScholes } from '@/dictionaries/curves/options'
+import { candles } from '../quote/history'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { dayOfDate } from './calendar'
 import { unitOf } from './closes'
@@ -143,6 +144,29 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     const rates = ['DR007', 'R007', 'FR007'].map((code) => read(`${code}.MMCFES`))
     for (const rate of rates) expectNear(rate, read('CNYSHIBOR3M.MMCFES'), 0.45)
     expect(rates[0]).toBeLessThan(rates[1]!)
+  },
+
+  "a repo's second group is the weighted mean of its deals"({ read, market, securityOf }) {
+    const { path, minute } = market.quote(securityOf('R007.MMCFES'))
+    const [, deals, mean] = read<Record<string, number>[]>('R007.MMCFES', 'business_data_grp')
+    expectNear(mean!.last_px!, (path.turnovers[minute]! / path.volumes[minute]!) * 100, 0.0003)
+    expectWithin(mean!.last_px!, deals!.low_px!, deals!.high_px!)
+  },
+
+  'the loan prime rate has one bar a month, whose date its quote bears'({ read, source, minute }) {
+    const key = 'LPR1Y.MMCFES'
+    const date = read(key, 'market_date')
+    expectWithin(date % 100, 20, 22)
+    expectWithin(Math.floor(minute / DAY) - dayOfDate(date), 0, 5)
+    expect(read('LPR5Y.MMCFES')).toBeGreaterThan(read(key))
+    const bars = candles(source, { prod_code: key, data_count: 13, fields: 'close_px' })[
+      key
+    ] as number[][]
+    if (date < 20200101) return expect(bars).toEqual([])
+    expect(new Set(bars.map(([time]) => Math.floor(time! / 100))).size).toBe(13)
+    expect(bars[0]![0]).toBeGreaterThanOrEqual(date - 10_002)
+    expect(bars.at(-1)).toEqual([date, read(key)])
+    expect(bars.at(-2)![1]).toBe(read(key, 'preclose_px'))
   },
 
   'a sector index moves as its members do'({ read, sectors, securityOf }) {

@@ -49,14 +49,27 @@ export function spansOf(rule: TradeRule, dayIndex: number): Span[] {
   })
 }
 
+const MONTHLY_DAY = 20
+
+/** The last day until this one on which a rule had its hours: a monthly one on the 20th, or on the next working day. */
+export function lastDayOf({ isMonthly, region }: TradeRule, dayIndex: number): number {
+  if (!isMonthly) return dayIndex
+  const { days, indexAt } = calendarOf(region)
+  const day = days[dayIndex]! - MONTHLY_DAY + 1
+  return indexAt(day - (dateOfDay(day) % 100) + MONTHLY_DAY - 1) + 1
+}
+
 export function momentOf(rule: TradeRule, time: number): Moment {
   const calendar = calendarOf(rule.region)
   const now = time / MINUTE
   // The evening of one day may already be the next trading day.
-  let dayIndex = calendar.indexAt(Math.floor(now / 1440)) + 1
+  let dayIndex = lastDayOf(rule, calendar.indexAt(Math.floor(now / 1440)) + 1)
   let spans = spansOf(rule, dayIndex)
   const gap = rule.minutes >= 1380 || rule.isFixing ? 0 : resetBefore
-  while (spans[0]!.open - gap > now) spans = spansOf(rule, --dayIndex)
+  while (spans[0]!.open - gap > now) {
+    dayIndex = lastDayOf(rule, dayIndex - 1)
+    spans = spansOf(rule, dayIndex)
+  }
 
   const first = spans[0]!
   const date = dateOfDay(calendar.days[dayIndex]!)

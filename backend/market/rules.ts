@@ -16,6 +16,8 @@ export interface TradeRule {
   minutes: number
   /** A price that is fixed once a day has a day of one minute; until then the day before stands. */
   isFixing: boolean
+  /** It is fixed on one day of a month alone. */
+  isMonthly: boolean
 }
 
 function section(text: string): TradeSection {
@@ -54,6 +56,7 @@ const rows = {
   closingCurve: ['china', '1630-1631', 0, 0],
   benchmark: ['world', '900-901', 0, 0],
   valuation: ['china', '1700-1701', 0, 0],
+  loanPrime: ['china', '900-901', 0, 0],
 } satisfies Record<string, [Region, string, number, number]>
 
 export type RuleName = keyof typeof rows
@@ -71,6 +74,7 @@ export const tradeRules = Object.fromEntries(
       auctionOrders: Math.round((auction * 2) / 3),
       minutes,
       isFixing: minutes === 1,
+      isMonthly: name === 'loanPrime',
     }
     return [name, rule]
   }),

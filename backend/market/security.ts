@@ -144,6 +144,7 @@ export const kinds = {
   moneyRate: { ...rate, levels: 0, lot: 100_000, isSigned: true },
   shibor: { ...fixing, rule: 'shibor' },
   repoFixing: { ...fixing, rule: 'repoFixing' },
+  loanPrime: { ...fixing, rule: 'loanPrime' },
   swapDeal: { ...rate, levels: 0, volume: 2e9, isSigned: true },
   swapQuote: fixing,
   closingCurve: { ...fixing, rule: 'closingCurve' },

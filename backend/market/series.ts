@@ -3,16 +3,36 @@ import { regionOf, unitOf } from './closes'
 import type { Market } from './index'
 import { DAY, type Series } from './models/walk'
 import type { Span } from './moments'
+import type { DayPath } from './paths'
 import type { Security } from './security'
 import { beijingSpans } from './timeline'
 
 /** The price of a security that walks, for the models: while it does not trade, the last one stands. */
 export function seriesOfPath(market: Market, security: Security): Series {
   const unit = unitOf(security)
+  const closeOf = (dayIndex: number) => market.closes.closeOf(security, dayIndex) / unit
+  return readPaths(market, security, ({ prices }, place) => prices[place]! / unit, closeOf)
+}
+
+/** The mean of a day's deals so far, weighted by their amounts. */
+export const meanOfPath = (market: Market, security: Security): Series =>
+  readPaths(
+    market,
+    security,
+    ({ turnovers, volumes }, place) =>
+      turnovers[place]! / volumes[place]! / security.kind.multiplier,
+  )
+
+function readPaths(
+  market: Market,
+  security: Security,
+  read: (path: DayPath, place: number) => number,
+  closeOf?: (dayIndex: number) => number,
+): Series {
   const { indexAt } = calendarOf(regionOf(security))
   let [from, until, dayIndex, revision] = [0, 0, 0, 0]
   let spans: Span[]
-  let prices: Int32Array | undefined
+  let path: DayPath | undefined
 
   function turnTo(minute: number) {
     dayIndex = Math.max(1, indexAt(Math.floor(minute / DAY))) + 1
@@ -23,20 +43,19 @@ export function seriesOfPath(market: Market, security: Security): Series {
       spans = beijingSpans(security, --dayIndex)
     }
     from = spans[0]!.open
-    prices = undefined
+    path = undefined
     revision = market.revision()
   }
 
   return (minute) => {
     if (minute < from || minute >= until || revision !== market.revision()) turnTo(minute)
     // A close is known without its day.
-    if (!prices && minute >= spans.at(-1)!.close)
-      return market.closes.closeOf(security, dayIndex) / unit
-    prices ??= market.path(security, dayIndex).prices
+    if (closeOf && !path && minute >= spans.at(-1)!.close) return closeOf(dayIndex)
+    path ??= market.path(security, dayIndex)
     let place = 0
     for (const { open, close, before } of spans) {
       if (minute >= open) place = before + Math.min(minute, close) - open
     }
-    return prices[place]! / unit
+    return read(path, place)
   }
 }

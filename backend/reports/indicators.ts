@@ -12,7 +12,14 @@ import { fieldReader } from '../quote/fields'
 import { round } from '../quote/numbers'
 import { ownKey, readingOf, type QuoteSource } from '../quote/source'
 import { foundingOf, managerOf } from './funds/houses'
-import { incomeOf, monthsBefore, returnOver, valueDay } from './funds/returns'
+import {
+  dividendsOf,
+  incomeOf,
+  monthsBefore,
+  paidBetween,
+  returnOver,
+  valueDay,
+} from './funds/returns'
 
 export interface Subject {
   source: QuoteSource
@@ -33,9 +40,14 @@ export function closeBefore(subject: Subject, days: number): number {
   return source.market.closes.closeOf(security, today(subject) - 1 - days) / unitOf(security)
 }
 
-/** Of the last day. */
+/** Of the last day; what a fund paid out on it is no loss. */
+function dailyChange(subject: Subject): number {
+  const paid = paidBetween(dividendsOf(subject.source, subject.security), today(subject) - 2)
+  return closeBefore(subject, 0) + paid - closeBefore(subject, 1)
+}
+
 const dailyReturn: Indicator = (subject) =>
-  round((closeBefore(subject, 0) / closeBefore(subject, 1) - 1) * 100, 2)
+  round((dailyChange(subject) / closeBefore(subject, 1)) * 100, 2)
 
 /** From the day that a function finds for the last one. */
 const returnSince =
@@ -179,7 +191,7 @@ const indicators: Record<string, Indicator> = {
   30965: ofFund(({ fund }) => `${fund!.house}基金`),
   31547: price,
   32095: (subject) =>
-    round(closeBefore(subject, 0) * (subject.security.fund?.style === 'mixed' ? 1.24 : 1)),
+    round(closeBefore(subject, 0) + paidBetween(dividendsOf(subject.source, subject.security))),
   52968: (subject) => {
     const { days } = calendarOf(regionOf(subject.security))
     return dashed(dateOfDay(days[today(subject) - 1]!))
@@ -206,7 +218,7 @@ const indicators: Record<string, Indicator> = {
   31559: ofIncome('annualization'),
   30829: ({ security }) => security.name,
   61938: price,
-  61940: (subject) => round(closeBefore(subject, 0) - closeBefore(subject, 1)),
+  61940: (subject) => round(dailyChange(subject)),
   61942: dailyReturn,
 }
 

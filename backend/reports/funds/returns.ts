@@ -1,9 +1,10 @@
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/calendar'
-import { regionOf } from '../../market/closes'
+import { regionOf, unitOf, type ExRight } from '../../market/closes'
 import { DAY } from '../../market/models/walk'
 import type { Mandate, Security } from '../../market/security'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
+import { foundingOf } from './houses'
 
 /** Days are counted from 1970; both ends are closes. */
 export type Span = [from: number, to: number]
@@ -35,13 +36,30 @@ export const incomeOf = (fund: Security, day: number) => ({
   profit: round((meanIncome(fund, [day - 1, day]) * 100) / 365),
 })
 
-/** In per cent. */
-export function returnOver({ market }: QuoteSource, security: Security, [from, to]: Span) {
+/** What a fund has paid out until its last net value, the oldest first. */
+export function dividendsOf({ market }: QuoteSource, fund: Security): ExRight[] {
+  if (!fund.fund) return []
+  const founded = calendarFor(fund).indexAt(dayOfDate(foundingOf(fund))) + 1
+  const all = market.closes.exRightsUntil(fund, market.moment(fund).dayIndex - 1)
+  return all.filter(({ dayIndex }) => dayIndex > founded)
+}
+
+/** Yuan a share, between the closes of two places in the calendar. */
+export const paidBetween = (dividends: readonly ExRight[], from = 0, to = Infinity) =>
+  dividends.reduce(
+    (sum, { dayIndex, cash }) => sum + (dayIndex > from && dayIndex <= to ? cash : 0),
+    0,
+  )
+
+/** In per cent, with the dividends. */
+export function returnOver(source: QuoteSource, security: Security, [from, to]: Span) {
   if (security.fund?.income)
     return ((1 + meanIncome(security, [from, to]) / 100) ** ((to - from) / 365) - 1) * 100
-  const closeAt = (day: number) =>
-    market.closes.closeOf(security, calendarFor(security).indexAt(day))
-  return (closeAt(to) / closeAt(from) - 1) * 100
+  const { closeOf } = source.market.closes
+  const { indexAt } = calendarFor(security)
+  const [first, last] = [indexAt(from), indexAt(to)]
+  const paid = paidBetween(dividendsOf(source, security), first, last) * unitOf(security)
+  return ((closeOf(security, last) + paid) / closeOf(security, first) - 1) * 100
 }
 
 /** The open-end funds that one is compared with: those of its style, and for a sector's tracker those of its theme. */

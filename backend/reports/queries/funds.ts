@@ -1,10 +1,15 @@
-import { text } from '../../http/call'
+import { text, type Params } from '../../http/call'
+import { dateOfIndex } from '../../market'
+import { adjustmentLines, type Adjustment } from '../../market/adjust'
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/calendar'
 import { regionOf, unitOf } from '../../market/closes'
+import type { Security } from '../../market/security'
 import { round } from '../../quote/numbers'
+import type { QuoteSource } from '../../quote/source'
+import { foundingOf } from '../funds/houses'
 import { fundCompany, fundManager } from '../funds/people'
 import { basicInfo, capitalInfo, type FundTables } from '../funds/profile'
-import { incomeOf } from '../funds/returns'
+import { dividendsOf, incomeOf, paidBetween } from '../funds/returns'
 import { dashed } from '../indicators'
 import { bySecurity, type Queries, type Query } from './query'
 
@@ -15,39 +20,64 @@ const groupOfPeriod: Record<string, (date: number, day: number) => number> = {
   Year: (date) => Math.floor(date / 10_000),
 }
 
-const dateOf = (value: string, otherwise: number) => Number(value.replaceAll('-', '')) || otherwise
+const dateOf = (query: Params, name: string, otherwise: number) =>
+  Number(text(query, name).replaceAll('-', '')) || otherwise
 
-/** A fund's net values, the last one of each period. */
+const adjustments: Partial<Record<string, Adjustment>> = { Front: 'forward', Back: 'backward' }
+
+/** The last day of each period that a query asks for, and the last one of the period before. */
+function daysAsked({ market }: QuoteSource, fund: Security, query: Params) {
+  const { days, indexAt } = calendarOf(regionOf(fund))
+  const placeFrom = (date: number) => indexAt(dayOfDate(date) - 1) + 1
+  const founded = placeFrom(foundingOf(fund))
+  const from = Math.max(founded, placeFrom(dateOf(query, 'BeginDate', 20150101)))
+  const published = market.moment(fund).dayIndex - 1
+  const to = Math.min(published, indexAt(dayOfDate(dateOf(query, 'EndDate', 20351231))))
+  const periodOf = groupOfPeriod[text(query, 'TimePeriod')] ?? groupOfPeriod.Day!
+  const groupOf = (index: number) => periodOf(dateOfDay(days[index]!), days[index]!)
+
+  let before = from
+  while (before > founded && groupOf(before) === groupOf(from)) before--
+  const asked: { day: number; index: number; before: number }[] = []
+  for (let index = from; index <= to; index++) {
+    if (index < to && groupOf(index + 1) === groupOf(index)) continue
+    asked.push({ day: days[index]!, index, before })
+    before = index
+  }
+  return asked
+}
+
+/** A fund's net values, or the yields of a money-market fund. A dividend is no loss, however they are adjusted. */
 const fundTrend: Query = (source, query) => {
   const [fund] = bySecurity(source, [text(query, 'GilCode')])
   if (!fund) return []
-  const { days, indexAt } = calendarOf(regionOf(fund))
-  const last = source.market.moment(fund).dayIndex - 1
-  const from = indexAt(dayOfDate(dateOf(text(query, 'BeginDate'), 20150101)))
-  const to = Math.min(last, indexAt(dayOfDate(dateOf(text(query, 'EndDate'), 20351231))))
-  const groupOf = groupOfPeriod[text(query, 'TimePeriod')] ?? groupOfPeriod.Day!
+  const { closeOf } = source.market.closes
+  const dividends = dividendsOf(source, fund)
+  const lines = adjustmentLines(dividends, adjustments[text(query, 'SubscriptionWay')] ?? 'none')
   const unit = unitOf(fund)
-  const rows: Record<string, unknown>[] = []
-  let group = -1
-  let before = source.market.closes.closeOf(fund, Math.max(1, from - 1)) / unit
-  for (let index = from; index <= to; index++) {
-    const date = dateOfDay(days[index]!)
-    const value = source.market.closes.closeOf(fund, index) / unit
-    const next = groupOf(date, days[index]!)
-    if (next === group) rows.pop()
-    else if (rows.length) before = rows.at(-1)!.pdgr as number
-    group = next
-    rows.push({
-      infodate: dashed(date),
+  return daysAsked(source, fund, query).map(({ day, index, before }) => {
+    const infodate = dashed(dateOfDay(day))
+    if (fund.fund?.income) return { infodate, type: '收益', ...incomeOf(fund, day) }
+    const { addend } = lines[dividends.filter(({ dayIndex }) => dayIndex <= index).length]!
+    const [value, former] = [closeOf(fund, index) / unit, closeOf(fund, before) / unit]
+    const change = value + paidBetween(dividends, before, index) - former
+    return {
+      infodate,
       type: '净值',
-      pdgr: value,
-      change: round(value - before),
-      changepct: round((value / before - 1) * 100, 2),
-      ...(fund.fund?.income && incomeOf(fund, days[index]!)),
-    })
-  }
-  return rows
+      pdgr: round(value + addend),
+      change: round(change),
+      changepct: round((change / former) * 100, 2),
+    }
+  })
 }
+
+const dividendRecord: Query = (source, query) =>
+  bySecurity(source, [text(query, 'GilCode')]).flatMap((fund) =>
+    dividendsOf(source, fund).map(({ dayIndex, cash }) => ({
+      redate: dashed(dateOfIndex(fund, dayIndex)),
+      describe: `每10份派现金${round(cash * 10)}元`,
+    })),
+  )
 
 const [MONEY_MARKET, ANY_OTHER] = [1, 5]
 
@@ -73,5 +103,6 @@ export const fundTableQueries: Queries = {
 
 export const fundQueries: Queries = {
   'FT.Fundamentals.Fund.MarketTrend': fundTrend,
+  'FT.Fundamentals.Fund.DividendRecord': dividendRecord,
   'FT.Fundamentals.Fund.FundType': fundType,
 }

@@ -1,4 +1,9 @@
 import { tenorDays } from '@/dictionaries/format/tenors'
+import { calendarOf, dayOfDate } from '../../calendar'
+import { Lever } from '../../models/lever'
+import { DAY } from '../../models/walk'
+import { lastDayOf } from '../../moments'
+import { tradeRules } from '../../rules'
 import { readRows } from '../draft'
 import type { Family, Member } from '../family'
 
@@ -52,7 +57,7 @@ const repos: Family = {
   typeNames: { CPR: '质押式回购' },
   kind: 'moneyRate',
   category: 522,
-  members: ({ curves, walks }) =>
+  members: ({ curves, walks, meanOf }) =>
     repoRows.map(([code = '', term = '', name = '', amount]) => ({
       code,
       name,
@@ -60,10 +65,11 @@ const repos: Family = {
       pricing() {
         const rate = curves.moneyRate(repoRate(code), daysOf(term))
         const own = walks(code, 0.012, 2)
-        const price = (minute: number) => rate(minute) + own(minute)
-        // The mean of all deals strays less than the last one.
-        const mean = (minute: number) => rate(minute) + own(minute) / 3
-        return { price, groups: { 1: price, 2: mean }, fields: { business_term: term } }
+        // A price set by hand reaches the mean through the deals alone.
+        const lever = new Lever()
+        const price = (minute: number) => rate(minute) + own(minute) + lever.at(minute)
+        const groups = { 1: price, 2: meanOf(`${code}.MMCFES`) }
+        return { price, lever, groups, fields: { business_term: term } }
       },
     })),
   blockOf: (block) =>
@@ -91,6 +97,31 @@ const repoFixings: Family = {
           return { price, groups: { 1: price, 2: price }, fields: { business_term: term } }
         },
       })),
+}
+
+const LOAN_STEP = 0.05
+
+/** Banks' rates for their best borrowers. Once a month they take the step nearest to where their swaps begin. */
+const loanPrimeRates: Family = {
+  market: 'MMCFES',
+  type: 'CLRQ',
+  typeNames: { CLRQ: '贷款市场报价利率' },
+  kind: 'loanPrime',
+  category: 309,
+  members: ({ curves }) =>
+    (['LPR1Y', 'LPR5Y'] as const).map((code) => ({
+      code,
+      name: code === 'LPR1Y' ? '1年期LPR' : '5年期以上LPR',
+      listed: dayOfDate(20190820),
+      pricing() {
+        const [curve, { days, indexAt }] = [curves.swapCurve(code), calendarOf('china')]
+        function price(minute: number) {
+          const fixed = days[lastDayOf(tradeRules.loanPrime, indexAt(Math.floor(minute / DAY)))]!
+          return Math.round(curve(0.25, fixed * DAY) / LOAN_STEP) * LOAN_STEP
+        }
+        return { price, fields: { business_term: code.slice(3) } }
+      },
+    })),
 }
 
 const exchangeDays = [1, 2, 3, 4, 7, 14, 28, 91, 182]
@@ -123,4 +154,4 @@ const exchangeRepos: Family = {
 }
 
 /** The rates that trade come first: a market's date is that of its first security. */
-export const moneyFamilies = [repos, shibor, repoFixings, exchangeRepos]
+export const moneyFamilies = [repos, shibor, repoFixings, loanPrimeRates, exchangeRepos]
