@@ -11,7 +11,7 @@ interface Paints {
 const AVERAGE_LINE = 'Minute-Average-Line'
 
 /** The price line of an intraday chart lies above its average line. */
-function mainPaints({ ChartPaint, ShowMainFrameIndex }: Paints): ChartPainter[] {
+export function mainPaints({ ChartPaint, ShowMainFrameIndex }: Paints): ChartPainter[] {
   const first = ChartPaint.filter((paint) => paint.IsDrawFirst)
   const others = ChartPaint.filter((paint) => !paint.IsDrawFirst)
   if (ChartPaint.some(({ Name }) => Name === AVERAGE_LINE)) {

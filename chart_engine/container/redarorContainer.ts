@@ -44,6 +44,7 @@ import { ExrightsMarkers } from './exrightsMarkers'
 import { HoverTooltip } from './hoverTooltip'
 import type { PointerTool } from './pointerTool'
 import { OverlayColors } from './overlayColors'
+import { mainPaints } from './paintOrder'
 import { RedrawTimer } from './redrawTimer'
 import type { SplashPaint } from './splashPaint'
 import { dropRange, rangesByFrame, setRanges } from './valueRanges'
@@ -261,7 +262,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   }
 
   UpdateFrameMaxMin(): void {
-    const paints = [...this.ChartPaint, ...this.OverlayChartPaint]
+    // Lines that are hidden take no room.
+    const paints = [...mainPaints(this), ...this.OverlayChartPaint]
     const ranges = rangesByFrame(paints, this.Px_precision)
     setRanges(ranges)
     this.Frame.SubFrame.forEach(({ Frame }, window) => {

@@ -4,7 +4,9 @@ import type { REDarorContainer } from '../container/redarorContainer'
 import type { BaseFrame } from '../frame/windowFrame'
 import { CreateMinuteChartContainer } from '../intraday/buildMinute'
 import { KLineChartContainer } from '../kline/klineChartContainer'
+import { CustomKLineChartContainer } from '../lines/customKLineChartContainer'
 import { FxOptionKlineChartContainer } from '../lines/fxOptionKlineChartContainer'
+import { InterbankRateChartContainer } from '../lines/interbankRateChartContainer'
 import { KlineLineChartContainer } from '../lines/klineLineChartContainer'
 import { CreateSpreadAnalysisChart } from '../spread/buildSpread'
 import { buildTicks } from '../ticks/buildTicks'
@@ -27,6 +29,8 @@ const kinds = [
   ['历史K线图', buildKLine(KLineChartContainer)],
   ['外汇期权走势图', buildKLine(FxOptionKlineChartContainer)],
   ['简单走势图', buildKLine(KlineLineChartContainer)],
+  ['银行间利率', buildKLine(InterbankRateChartContainer)],
+  ['自定义指数历史K线图', buildKLine(CustomKLineChartContainer)],
   ['相似K线图', buildKLine(SimilarKlineChartContainer)],
   ['相似K线图横屏', buildKLine(SimilarKlineChartContainer)],
   ['相关性分析图', CreateCorrelationChart],

@@ -58,6 +58,9 @@ export class ChartMinutePriceLine implements ChartPainter {
     const xOf = this.ChartFrame.placer()
     const end = Math.min(values.length, offset + slots.to)
     const runs: XY[][] = [[]]
+    // Of hundreds of points in a column, most need not be looked at.
+    const isEven = !starts.size && !this.ChartFrame.IsBeforeData
+    const passed = isEven ? Math.max(0, Math.floor(1 / (xOf(1) - xOf(0))) - 1) : 0
     let column = NaN
     // The point before the first one leads the line in from the edge.
     for (let i = Math.max(0, offset + slots.from - 1); i < end; i++) {
@@ -71,6 +74,7 @@ export class ChartMinutePriceLine implements ChartPainter {
       if (Math.round(x) === column) continue
       column = Math.round(x)
       runs.at(-1)!.push({ x, y: zero + value * perUnit })
+      i += passed
     }
     return runs.filter((run) => run.length > 0)
   }

@@ -23,7 +23,7 @@ export function GetExrightsArray(
   return slots
 }
 
-function firstOnOrAfter(bars: readonly PriceBar[], date: number): number {
+export function firstOnOrAfter(bars: readonly PriceBar[], date: number): number {
   let low = 0
   let high = bars.length
   while (low < high) {

@@ -60,7 +60,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   bondHistoryBusinessType?: number
   IsFundSevenProfit = false
   override IsShowRangeToolbar = true
-  private readonly history = new KLineHistory(this)
+  protected readonly history = new KLineHistory(this)
   protected readonly windows = new IndicatorWindows(this)
   private readonly overlays = new KLineOverlays(this, this.history.bars)
   private readonly view = new KLineView(this)
@@ -224,7 +224,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     return this.shownSeries?.Data[index]?.Close ?? undefined
   }
 
-  private showSplash(isShown: boolean) {
+  protected showSplash(isShown: boolean) {
     if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = isShown
   }
 

@@ -2,7 +2,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { REDaror } from '../facade/redaror'
 import { openChart, stubCanvas } from '../samples/testCanvas'
-import type { ChartOption, KLineDataPacket, ServerValue } from '../types'
+import {
+  REDAROR_EVENT_ID,
+  type ChartOption,
+  type KLineDataPacket,
+  type ServerValue,
+} from '../types'
+import type { CustomKLineChartContainer } from './customKLineChartContainer'
 import type { FxOptionKlineChartContainer } from './fxOptionKlineChartContainer'
 
 const option: ChartOption = {
@@ -94,4 +100,40 @@ test('the simple line is a chart of bars under a name of its own', () => {
   const chart = open({ fields, data: [[20260105, 2, 4, 1, 3]] }, '简单走势图')
   expect([chart.ClassName, chart.IsKLineContainer()]).toEqual(['KlineLineChartContainer', true])
   expect(chart.cursorRecord).toMatchObject({ Date: 20260105, Close: 3 })
+})
+
+const bars = (...data: number[][]) => ({
+  fields: ['min_time', 'preclose_px', 'open_px', 'high_px', 'low_px', 'close_px'],
+  data: data.map(([date, before, close]) => [date!, before!, close!, close!, close!, close!]),
+})
+
+test("the title of a rate's main window is told as the chart's", () => {
+  facade = openChart({
+    ...option,
+    Type: '银行间利率',
+    Windows: [{ Index: 'MA6' }, { Index: 'MACD' }],
+  })
+  facade.SetData(bars([20260105, 2, 3]))
+  const chart = facade.REDarorContainer!
+  for (const event of [REDAROR_EVENT_ID.ON_TITLE_DRAW, REDAROR_EVENT_ID.ON_INDEXTITLE_DRAW])
+    facade.AddEventCallback({ event, callback: () => {} })
+  chart.DrawStart()
+  expect(chart.TitlePaint.slice(1).map((title) => title.OnDrawEvent)).toEqual([
+    chart.GetEventCallback(REDAROR_EVENT_ID.ON_TITLE_DRAW),
+    chart.GetEventCallback(REDAROR_EVENT_ID.ON_INDEXTITLE_DRAW),
+  ])
+})
+
+test('a custom index waits for its days, and makes weeks of them after adjusting them', () => {
+  facade = openChart({ ...option, Type: '自定义指数历史K线图', KLine: { Period: 1, Right: 1 } })
+  const chart = facade.REDarorContainer as unknown as CustomKLineChartContainer
+  chart.RequestHistoryData()
+  expect(chart.ChartSplashPaint!.IsEnableSplash).toBe(true)
+  const history = bars([20260105, 18, 20], [20260106, 10, 11], [20260112, 11, 12])
+  chart.RecvHistoryData({ ...history, exrightsList: [[20260106, 1]] })
+  expect(chart.shownSeries!.Data.map(({ Date, Open, Close }) => [Date, Open, Close])).toEqual([
+    [20260106, 10, 11],
+    [20260112, 12, 12],
+  ])
+  expect([chart.ChartSplashPaint!.IsEnableSplash, chart.IsKLineContainer()]).toEqual([false, false])
 })

@@ -79,15 +79,11 @@ export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalFo
     this.update()
   }
 
-  protected update(): void {
+  private update(): void {
     if (!this.SourceData) return
     this.bindLines()
-    this.showUpdated()
-    this.finish()
-  }
-
-  protected showUpdated(): void {
     this.showNewest()
+    this.finish()
   }
 
   /** Takes a line away. */
@@ -114,24 +110,12 @@ export class GlobalForeignHistoryTickChartContainer extends GlobalForeignTickCha
     this.viewport.offset = DataOffset ?? 0
   }
 
-  protected override showUpdated(): void {
+  override UpdateLastData(items: readonly TickItem[]): void {
+    if (!this.SourceData) return
+    this.putPoints(items)
+    this.IsSetData = true
     this.viewport.count = Math.max(1, this.mainLength)
     this.viewport.offset = 0
-  }
-
-  /** A later minute follows, the newest one is replaced, an earlier one is too late. */
-  override UpdateLastData(items: readonly TickItem[]): void {
-    const series = this.SourceData
-    const [first] = items
-    if (!series || !first) return
-    const last = series.Data.at(-1)
-    const later = last ? Number(first.date) - last.Date || Number(first.time) - (last.Time ?? 0) : 1
-    if (later < 0) return
-    const [point, ...others] = this.pointsOf(items)
-    if (later === 0) series.ReplaceLast(point!)
-    else series.Append([point!])
-    series.Append(others)
-    this.IsSetData = true
-    this.update()
+    this.finish()
   }
 }

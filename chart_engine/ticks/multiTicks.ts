@@ -78,16 +78,21 @@ export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket>
   UpdateLastData(items: readonly TickItem[]): void {
     if (!this.SourceData) return
     const { showsAll } = this
-    const points = this.pointsOf(items)
-    this.SourceData.Append(points)
-    this.bindLines()
+    const before = this.mainLength
+    this.addPoints(items)
     this.layOut()
     if (showsAll) this.viewport.count = this.allSlots()
     else if (this.viewport.offset > 0) {
-      this.viewport.offset += points.length
+      this.viewport.offset += this.mainLength - before
       this.onViewMoved()
     }
     this.finish()
+  }
+
+  protected addPoints(items: readonly TickItem[]): void {
+    const before = this.mainLength
+    this.SourceData!.Append(this.pointsOf(items))
+    this.bindLines(before)
   }
 
   private get showsAll(): boolean {
@@ -120,6 +125,10 @@ export class MultiHistoryTickChartContainer extends MultiTickChartContainer {
 
   protected override allSlots(): number {
     return Math.max(1, this.mainLength)
+  }
+
+  protected override addPoints(items: readonly TickItem[]): void {
+    this.putPoints(items)
   }
 
   /** Every point has a place, and there are no more to come. */

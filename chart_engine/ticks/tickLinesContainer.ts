@@ -3,11 +3,11 @@ import { REDarorContainer } from '../container/redarorContainer'
 import { SplashPaint } from '../container/splashPaint'
 import { CrossCursor } from '../cursor/crossCursor'
 import { BarSeries } from '../data/barSeries'
+import { compareTime } from '../data/order'
 import { Windows } from '../frame/frameSet'
 import { MinuteCoordinateStore } from '../intraday/minuteCoordinate'
 import { MinuteCursorTimeFormat, MinuteCursorValueFormat } from '../intraday/minuteCursor'
 import { MinuteFrame } from '../intraday/minuteFrame'
-import { valuesOf } from '../intraday/minuteLines'
 import { MinutePriceAxisSplitOperator } from '../intraday/minutePriceAxis'
 import { zoomTicks } from '../intraday/tickZoom'
 import { REDAROR_EVENT_ID as EVENT, type TimeAxisOperator } from '../types'
@@ -100,11 +100,24 @@ export abstract class TickLinesContainer<P extends Packet> extends REDarorContai
     this.bindLines()
   }
 
-  protected bindLines(): void {
+  /** A later moment follows, the newest one is replaced, an earlier one is too late. */
+  protected putPoints(items: readonly TickItem[]): void {
     const series = this.SourceData!
+    const newest = Math.max(0, series.length - 1)
+    for (const point of this.pointsOf(items)) {
+      const last = series.Data.at(-1)
+      const later = last ? compareTime(point, last) : 1
+      if (later > 0) series.Append([point])
+      else if (later === 0) series.ReplaceLast(point)
+    }
+    this.bindLines(newest)
+  }
+
+  /** The points before a place are as they were. */
+  protected bindLines(from = 0): void {
     for (const line of this.lines) {
       line.YClose = this.basePrice
-      line.Data = valuesOf(series, (point) => (point as TickPoint)[line.LineName] as number)
+      line.read(this.SourceData!, from)
     }
   }
 

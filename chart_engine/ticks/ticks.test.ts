@@ -147,6 +147,21 @@ describe('several lines', () => {
     expect(moved.viewport).toMatchObject({ offset: 121, count: 50 })
   })
 
+  test('over several days a second is replaced by its later prices, which take its extremes along', () => {
+    const data = [{ ...deal(0, 7.2), date: 20261224 }, deal(0, 7.1), deal(1, 7.9)]
+    const container = open<MultiTickChartContainer>('外汇历史Tick图', {
+      data,
+      MultiTickDataOptions: both,
+    })
+    const line = container.ChartPaint[0]!
+    expect(line.GetMaxMin()).toEqual({ Max: 7.9, Min: 7.1 })
+    container.UpdateLastData([deal(1, 7.3), deal(2, 7), deal(0, 9)])
+    container.DrawStart()
+    expect([...(line.Data!.Data as Float64Array)]).toEqual([7.2, 7.1, 7.3, 7])
+    expect(line.GetMaxMin()).toEqual({ Max: 7.3, Min: 7 })
+    expect(container.Frame.main.VerticalInfo.map(({ Value }) => Value)).toEqual([0, 1])
+  })
+
   test('the price axis follows the lines that are shown', () => {
     const data = [deal(0, 7.4), { time: timeAt(1), date: 20261225, buyPrice: 7.1 }]
     const container = openLines(data)

@@ -1,6 +1,7 @@
 import { gridLine } from '../axis/axisSplitOperator'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import type { BaseFrame } from '../frame/windowFrame'
+import { firstOnOrAfter } from '../kline/exrightsByBar'
 import { GetDevicePixelRatio } from '../pixel'
 import type { BarSeries, TimeAxisOperator } from '../types'
 
@@ -54,12 +55,11 @@ export class ClockAxis extends PointAxis {
 export class DateAxis extends PointAxis {
   protected labels() {
     const labels: { slot: number; text: string }[] = []
-    let date: number | undefined
-    for (const { slot, point } of this.visible()) {
-      if (point.Date === date) continue
-      date = point.Date
-      labels.push({ slot, text: FormatDateString(date, 'MM-DD') })
-    }
+    const { offset, count } = this.Frame.viewport
+    const points = this.Data?.Data ?? []
+    const end = Math.min(points.length, offset + count)
+    for (let i = offset; i < end; i = Math.max(i + 1, firstOnOrAfter(points, points[i]!.Date + 1)))
+      labels.push({ slot: i - offset, text: FormatDateString(points[i]!.Date, 'MM-DD') })
     return labels
   }
 }
