@@ -1,6 +1,7 @@
 /**
  * The chart engine beside two libraries, in one run: main-thread milliseconds for each frame drawn, at
  * one tick a frame and at one scroll step a frame. 5,000 bars, some 570 of them visible, with volume.
+ * With --ticks: a push into twenty days of a currency beside one into a day.
  */
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -22,7 +23,8 @@ const LIBRARIES = ['lightweight-charts', 'klinecharts'] as const
 const FILLED = ['toolbars', '50 drawings', '50 drawings, 5 overlays'] as const
 const RANGES = ['500 in view', '5,000 in view'] as const
 const CHARTS = ['devuzud', ...LIBRARIES, ...FILLED, ...RANGES] as const
-type Name = (typeof CHARTS)[number]
+const DAYS = ['1 day in view', '20 days in view'] as const
+type Name = (typeof CHARTS | typeof DAYS)[number]
 
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
 
@@ -88,6 +90,16 @@ async function compare(page: Page) {
   }
 }
 
+async function compareDays(page: Page) {
+  const ratios: number[] = []
+  for (let round = 0; round < ROUNDS; round++) {
+    const [one, twenty] = [await measure(page, DAYS[0]), await measure(page, DAYS[1])]
+    console.table([one, twenty], ['visible', 'open', 'tick'])
+    ratios.push(twenty.tick / one.tick)
+  }
+  console.log(`a push into 20 days costs ${median(ratios).toFixed(2)} times one into a day`)
+}
+
 /** The first workbook, which loads the writer, is not counted. */
 async function exporting(page: Page) {
   const session = await page.createCDPSession()
@@ -117,6 +129,16 @@ async function memory(page: Page) {
   return { before, after: await heap() }
 }
 
+async function measureBars(page: Page) {
+  await compare(page)
+  await exporting(page)
+  await page.reload()
+  const { before, after } = await memory(page)
+  console.log(
+    `heap after 100 charts ${before.toFixed(1)} MB, after 1,000 more ${after.toFixed(1)} MB`,
+  )
+}
+
 const outDir = mkdtempSync(`${tmpdir()}/chart-bench-`)
 const config = {
   root: here,
@@ -136,13 +158,7 @@ try {
   const page = await browser.newPage()
   await page.setViewport({ width: 1200, height: 600 })
   await page.goto(`${server.resolvedUrls!.local[0]}chart.html`)
-  await compare(page)
-  await exporting(page)
-  await page.reload()
-  const { before, after } = await memory(page)
-  console.log(
-    `heap after 100 charts ${before.toFixed(1)} MB, after 1,000 more ${after.toFixed(1)} MB`,
-  )
+  await (process.argv.includes('--ticks') ? compareDays : measureBars)(page)
 } finally {
   await browser.close()
   await server.close()

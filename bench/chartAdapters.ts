@@ -5,6 +5,7 @@ import { REDaror, REDAROR_EVENT_ID } from '@/chart_engine'
 import { drawingTools } from '@/chart_engine/drawings/tools'
 import { dailyPacket } from '@/chart_engine/samples/dailyBars'
 import type { KLineDataPacket } from '@/chart_engine/types'
+import { tickDays } from './tickDays'
 
 /** One chart under measurement, showing about 570 of 5,000 bars with their volume. */
 export interface MeasuredChart {
@@ -223,6 +224,8 @@ export const charts = {
   toolbars: (host: HTMLElement) => devuzud(host, addToolbars),
   '500 in view': (host: HTMLElement) => devuzud(host, inOneView(500)),
   '5,000 in view': (host: HTMLElement) => devuzud(host, inOneView(BARS)),
+  '1 day in view': tickDays(1),
+  '20 days in view': tickDays(20),
   '50 drawings': (host: HTMLElement) => devuzud(host, addDrawings),
   '50 drawings, 5 overlays': (host: HTMLElement) => devuzud(host, addDrawings, addOverlays),
 }

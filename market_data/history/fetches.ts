@@ -136,6 +136,17 @@ export async function getTickData(parameters: TickRequest) {
   }
 }
 
+/** All ticks of a day, by the calendar. */
+export const getTicksOfDay = async (prod_code: string, date: number, business_type?: number) =>
+  requireData(
+    await quote.getTickRange({
+      prod_code,
+      start_date_time: `${date}000000`,
+      end_date_time: `${date}235959`,
+      ...given({ business_type }),
+    }),
+  ).data.tick
+
 /** Repo ticks know no average: a second list has it, and both end with the same trade. */
 export async function getInterbankRepoTickData(parameters: TickRequest) {
   const [trades, averages] = await Promise.all([

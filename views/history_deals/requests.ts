@@ -1,3 +1,4 @@
+import { fundPeriods, subscriptionWays } from '@/components/quotes/charts/kline/netValues'
 import { recordsIn } from '@/contract/kinds'
 import type { FieldValue, StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
@@ -47,14 +48,6 @@ async function askCandles(
   return { bars, hasOlder: bars.length >= count }
 }
 
-/** By the periods: their names there, and the years of one answer. */
-const fundPeriods: Partial<Record<number, readonly [string, number]>> = {
-  7: ['Week', 20],
-  8: ['Month', 80],
-  9: ['Year', 120],
-}
-const fundModes = ['No', 'Front', 'Back']
-
 function shifted(date: string, years: number, days: number) {
   const day = new Date(date)
   day.setUTCFullYear(day.getUTCFullYear() + years, day.getUTCMonth(), day.getUTCDate() + days)
@@ -75,7 +68,7 @@ async function askNetValues(
     BeginDate: shifted(before ? until : EndDate, -years, 0),
     EndDate,
     period: name,
-    mode: fundModes[mode],
+    mode: subscriptionWays[mode],
   })
   const bars = readNetValues(recordsIn(data.rows))
   return { bars, hasOlder: name === 'Day' && bars.length > 0 }

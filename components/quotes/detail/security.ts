@@ -3,7 +3,7 @@ import { zuf } from '@/app_shell/zuf'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { comparisonPrice } from '@/dictionaries/market/comparison'
 import { isFxOrGold } from '@/dictionaries/market/productClasses'
-import { IsFenicsGoodsOptionVolatility } from '@/dictionaries/market/recordTests'
+import { IsFenicsGoodsOptionVolatility, IsFund } from '@/dictionaries/market/recordTests'
 
 /** What every panel of a security page gets. */
 export interface PanelProps {
@@ -21,6 +21,7 @@ export const categoryOf = (security: Partial<StockCodeKey>) =>
 
 /** Currencies, gold and the volatilities of commodities say in every quote how many decimals they have; elsewhere the market does. */
 export function priceDecimals(security: StockCodeKey, record?: Partial<SnapshotRecord>): number {
+  if (IsFund(security)) return 4
   if (isFxOrGold(categoryOf(security))) return record?.tick_size ?? 4
   if (IsFenicsGoodsOptionVolatility(security)) return record?.tick_size ?? 2
   const market = zuf.api.fin.cache.getMarketSummary(marketCodeOf(security))

@@ -22,6 +22,9 @@ export interface ExportRow {
   /** In hundredths of a percent. */
   turnover?: Figure
   interest?: Figure
+  /** A fund tells its own change. */
+  change?: Figure
+  increase?: Figure
   dealPrice?: Figure
   buyPrice?: Figure
   sellPrice?: Figure
@@ -31,6 +34,7 @@ export interface ExportRow {
 export const rowsOfBars = (bars: readonly KlineBar[], period: number): ExportRow[] =>
   bars.map((bar) => ({
     ...bar,
+    ...bar.published,
     time: barMinutes[period] ? String(bar.time).padStart(4, '0') : undefined,
     // A day that is going on has none yet.
     settlement: bar.settlement || undefined,

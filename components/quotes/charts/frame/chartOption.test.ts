@@ -9,7 +9,8 @@ test('the engine knows every kind of chart that a screen can show', () => {
   const types = Object.keys(charts).map((kind) => {
     return buildChartOption({ trendOrKline: kind as ChartKind }).Type!
   })
-  expect(types).toHaveLength(new Set(types).size)
+  // Funds are drawn as any other security is.
+  expect(new Set(types).size).toBe(types.length - 2)
   expect(types.filter((type) => !builders.has(type))).toEqual([])
 })
 

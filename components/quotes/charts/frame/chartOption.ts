@@ -160,7 +160,7 @@ function bars(params: ChartOptionParams, { Type, side, border, hasRange }: BarLo
 
 const history: Build = (params) => {
   const { yAxisTextDirection: side, trendOrKline } = params
-  const isKline = trendOrKline === 'KLINE'
+  const isKline = trendOrKline === 'KLINE' || trendOrKline === 'FUND'
   const border = {
     Left: side === 'LEFT' ? 60 : 0,
     Right: side === 'RIGHT' ? 60 : 10,

@@ -1,4 +1,5 @@
 import type { FieldValue, SnapshotRecord } from '@/contract/security'
+import type { HistoryTable } from '@/contract/services/market'
 import type { TickItem } from '@/chart_engine/ticks/types'
 import { isFigure } from '@/dictionaries/market/values'
 import { formatTime } from '@/dictionaries/time/dates'
@@ -15,7 +16,7 @@ export interface LineSource {
   businessType?: number
 }
 
-interface PricedMoment {
+export interface PricedMoment {
   /** YYYYMMDDHHMMSS */
   stamp: number
   price: number
@@ -29,20 +30,23 @@ async function loadLine({ key, businessType }: LineSource, count: number, start:
     data_count: count,
     ...(businessType && { business_type: businessType }),
   })
-  const rows = (tickData.data.tick[key] ?? []) as FieldValue[][]
-  return rows.map(([stamp, price]): PricedMoment => ({
+  return momentsOf(tickData.data.tick, key)
+}
+
+/** The ticks of an answer. */
+export const momentsOf = (table: HistoryTable, key: string) =>
+  ((table[key] ?? []) as FieldValue[][]).map(([stamp, price]): PricedMoment => ({
     stamp: Number(stamp),
     price: Number(price),
   }))
-}
 
-type Line = readonly [id: string, moments: readonly PricedMoment[]]
+export type Line = readonly [id: string, moments: readonly PricedMoment[]]
 
 /**
  * One row for each second at which any line has a price, the oldest first. With `everyTick`, further ticks of a
  * second get further rows.
  */
-function joinLines(lines: readonly Line[], everyTick: boolean): TickRow[] {
+export function joinLines(lines: readonly Line[], everyTick = false): TickRow[] {
   const priced = lines.map(([, moments]) => moments.filter(({ price }) => isFigure(price)))
   return joinByTime(priced, ({ stamp }) => stamp)
     .filter(({ time }, i, all) => everyTick || time !== all[i - 1]?.time)

@@ -1,7 +1,9 @@
 import type { Component } from 'vue'
 import type { StockCodeKey } from '@/contract/security'
+import HistoryTickChart from '../fx/history/HistoryTickChart.vue'
 import QuoteForeignTickChart from '../fx/QuoteForeignTickChart.vue'
 import QuoteGlobalForeignTickChart from '../fx/QuoteGlobalForeignTickChart.vue'
+import QuoteFundTrendChart from '../intraday/QuoteFundTrendChart.vue'
 import QuoteTrendChart from '../intraday/QuoteTrendChart.vue'
 import QuoteKlineChart from '../kline/QuoteKlineChart.vue'
 import { chartKindOf } from './chartKinds'
@@ -11,6 +13,11 @@ import type { ChartKind } from './types'
 export const charts: Readonly<Partial<Record<ChartKind, Component>>> = {
   TREND: QuoteTrendChart,
   KLINE: QuoteKlineChart,
+  FUND: QuoteKlineChart,
+  FUNDTREND: QuoteFundTrendChart,
+  INTERBANKRATE: QuoteKlineChart,
+  FOREIGNHISTORYTICK: HistoryTickChart,
+  GOLBALFOREIGNHISTORYTICK: HistoryTickChart,
   FOREIGNTICK: QuoteForeignTickChart,
   GOLBALFOREIGNTICK: QuoteGlobalForeignTickChart,
 }

@@ -2,11 +2,22 @@ import { computed, ref, type Ref } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import type { StockCodeKey } from '@/contract/security'
 import { IsGlobalForeignCurrency, IsGoldForeign } from '@/dictionaries/market/recordTests'
-import type { ForeignTickChartProps, GlobalTickChartProps } from '../fx/props'
+import {
+  QuoteForeignHistoryTickChart,
+  QuoteGlobalForeignHistoryTickChart,
+} from '../fx/history/sources'
+import type {
+  ForeignTickChartProps,
+  GlobalTickChartProps,
+  HistoryTickChartProps,
+} from '../fx/props'
 import type { KLineInfoBoard } from '../info_board/board'
-import type { IndexManager } from '../indicators/indexManager'
-import type { TrendChartProps } from '../intraday/props'
+import { IndexManager } from '../indicators/indexManager'
+import type { FundTrendChartProps, TrendChartProps } from '../intraday/props'
+import { candleChart, QuoteFundChart, QuoteInterbankRateChart } from '../kline/descriptions'
+import { fundPeriods } from '../kline/netValues'
 import type { KlineChartProps } from '../kline/props'
+import { Period } from './periods'
 import { useChartSettings } from './settings'
 import type { ChartHubProps, ChartKind, ChartProps } from './types'
 
@@ -58,6 +69,7 @@ export function useChartInputs(
   })
 
   const kline = (): Own<KlineChartProps> => ({
+    description: candleChart,
     stockCodeKey: klineSecurity.value,
     periodTypeKline: klinePeriod.value,
     right: store.klineRight,
@@ -78,6 +90,35 @@ export function useChartInputs(
     KLineInfoBoard: board,
   })
 
+  /** A line has one window, and leaves those of the candles as they are. */
+  const oneWindow = {
+    indexManager: new IndexManager(),
+    windowCount: 1,
+    subIndexType: '',
+    gapAmount: 0,
+  }
+
+  const rate = (): Own<KlineChartProps> => ({
+    ...kline(),
+    ...oneWindow,
+    description: QuoteInterbankRateChart,
+  })
+
+  const fund = (): Own<KlineChartProps> => ({
+    ...kline(),
+    ...oneWindow,
+    description: QuoteFundChart,
+    right: store.fundRight,
+    periodTypeKline: klinePeriod.value in fundPeriods ? klinePeriod.value : Period.Day,
+    incomePrecision: undefined,
+  })
+
+  const estimate = (): Own<FundTrendChartProps> => ({
+    stockCodeKey: security.value,
+    splitType: store.splitTypeForeignTick,
+    KLineInfoBoard: board,
+  })
+
   const globalTicks = (): Own<GlobalTickChartProps> => ({
     stockCodeKey: security.value,
     splitType: settings.splitTypeGlobal(),
@@ -95,9 +136,29 @@ export function useChartInputs(
     KLineInfoBoard: board,
   })
 
+  /** Screens without a choice of lines show those of the quote page. */
+  const foreignDays = (): Own<HistoryTickChartProps> => ({
+    ...foreignTicks(),
+    source: QuoteForeignHistoryTickChart,
+    dataOptions: props.foreignHistoryTickDataOptions ?? store.foreignHistoryTickDataOptions,
+  })
+
+  const globalDays = (): Own<HistoryTickChartProps> => ({
+    ...foreignTicks(),
+    source: QuoteGlobalForeignHistoryTickChart,
+    splitType: settings.splitTypeGlobal(),
+    dataOptions:
+      props.globalForeignHistoryTickDataOptions ?? store.globalForeignHistoryTickDataOptions,
+  })
+
   const inputs: Partial<Record<ChartKind, () => object>> = {
     TREND: trend,
     KLINE: kline,
+    FUND: fund,
+    FUNDTREND: estimate,
+    INTERBANKRATE: rate,
+    FOREIGNHISTORYTICK: foreignDays,
+    GOLBALFOREIGNHISTORYTICK: globalDays,
     FOREIGNTICK: foreignTicks,
     GOLBALFOREIGNTICK: globalTicks,
   }

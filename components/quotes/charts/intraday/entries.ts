@@ -1,7 +1,7 @@
 import type { FieldValue, StockCodeKey } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import type { MinutePacketItem } from '@/chart_engine'
-import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS } from '@/dictionaries/market/recordTests'
+import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS, IsFund } from '@/dictionaries/market/recordTests'
 
 /** A point of a trading day: a minute or, on charts of trades, one of them. */
 export interface DayEntry extends MinutePacketItem {
@@ -60,7 +60,7 @@ export function readMinutes(
       price,
       Close: price,
       YClose,
-      avprice: read('avg_px'),
+      avprice: IsFund(security) ? undefined : read('avg_px'),
       vol: allVol,
       amount: allAmount,
       position: read('amount'),

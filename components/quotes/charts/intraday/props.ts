@@ -18,6 +18,11 @@ export interface TrendChartProps extends ChartProps {
   isPlayBack?: boolean
 }
 
+/** What a day's data depend on. Without more it is one day by the minute. */
+export type DayProps = ChartProps & Partial<TrendChartProps>
+
+export type FundTrendChartProps = ChartProps & Pick<TrendChartProps, 'splitType' | 'KLineInfoBoard'>
+
 export type TrendChartEvents = Pick<
   ChartEvents,
   | SelectionEvent

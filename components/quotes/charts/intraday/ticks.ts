@@ -85,7 +85,7 @@ export function readTicks(table: HistoryTable, key: string, context: TickContext
       price,
       Close: price,
       YClose,
-      avprice: hasOwnAverage ? read('avg_px') : averageOf?.(allAmount, allVol),
+      avprice: hasOwnAverage ? read('avg_px') || undefined : averageOf?.(allAmount, allVol),
       vol,
       amount,
       position: read('amount'),

@@ -10,6 +10,7 @@ import { keyOf } from '@/dictionaries/identity/securities'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
 import {
   IsForeignForward,
+  IsFund,
   IsGoldForeignForward,
   isKechuangOrChuangye,
 } from '@/dictionaries/market/recordTests'
@@ -20,11 +21,12 @@ import { basePrice, categoryOf, priceDecimals } from '../../detail/security'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
 import { Period } from '../hub/periods'
+import { quotedAs } from '../kline/priceSource'
 import { loadPastDays, type PastDay, type PastDays } from './dayList'
 import { readMinutes, type DayEntry } from './entries'
 import { LiveMinutes, LiveTicks, ReplayedTicks } from './liveDay'
 import { ownPrices } from './prices'
-import type { TrendChartProps } from './props'
+import type { DayProps } from './props'
 import { loadTicks, readTicks } from './ticks'
 import { useReplayFeed } from './useReplayFeed'
 
@@ -50,13 +52,16 @@ const priceIn = (price: unknown) => (isFigure(price) ? price : undefined)
 
 /** The trading day of a security, or several, by the minute or trade by trade. */
 export function useTrendDays(
-  props: TrendChartProps,
+  props: DayProps,
   chart: EngineChart,
-  { onStatus }: { onStatus: (status: string | undefined) => void },
+  { onStatus }: { onStatus?: (status: string | undefined) => void } = {},
 ) {
   const isTick = computed(() => props.currentType === Period.Ticks)
-  const dayCount = computed(() => (props.currentType === Period.Days ? props.trendDayCount : 1))
-  const key = computed(() => keyOf(props.stockCodeKey))
+  const dayCount = computed(() =>
+    props.currentType === Period.Days ? (props.trendDayCount ?? 1) : 1,
+  )
+  const quoted = computed(() => quotedAs(props.stockCodeKey))
+  const key = computed(() => keyOf(quoted.value))
   const businessType = computed(() => {
     const { stockCodeKey: security } = props
     const isForward = IsForeignForward(security) || IsGoldForeignForward(security)
@@ -87,7 +92,7 @@ export function useTrendDays(
       isTick.value
         ? loadTicks({ key: own, security, businessType: businessType.value })
         : getTrendData({ symbol: own }).then(({ trendData }) => trendData.data.trend),
-      zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
+      zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(quoted.value)),
       count > 0 ? loadPastDays(own, security, { count, before: quote!.market_date! }) : undefined,
     ])
     return { table, sections: periods, past }
@@ -150,6 +155,7 @@ export function useTrendDays(
     symbolTypeCode: props.stockCodeKey.hq_type_code,
     stockCodeKey: props.stockCodeKey,
     isTick: isTick.value,
+    isFundTrend: IsFund(props.stockCodeKey),
     isAbleMinus: true,
     px_precision: priceDecimals(props.stockCodeKey, quote),
     pointerToShares: sharesPerLot(categoryOf(props.stockCodeKey), quote),
@@ -174,7 +180,7 @@ export function useTrendDays(
     engine.ChangeDayCount(days.length)
     Object.assign(days[0]!, zoom)
     engine.SetData(days, sections, BuildMinuteCoordinate(sections))
-    onStatus(status)
+    onStatus?.(status)
     if (!isTick.value && props.subIndexType) engine.ChangeIndex(undefined, props.subIndexType)
     chart.reveal()
   }
@@ -183,7 +189,7 @@ export function useTrendDays(
     const before = status
     status = quotes.at(-1)!.trade_status
     if (before !== status) {
-      onStatus(status)
+      onStatus?.(status)
       // The chart gets another axis, and volumes that were counted apart.
       if ([before, status].includes(AFTER_HOURS)) return feed.restart()
     }

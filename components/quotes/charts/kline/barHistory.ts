@@ -3,14 +3,17 @@ import type { ExrightsEntry } from '@/chart_engine'
 import type { StockCodeKey } from '@/contract/security'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
-import { IsGlobalForeignCurrency } from '@/dictionaries/market/recordTests'
+import { IsFund, IsGlobalForeignCurrency } from '@/dictionaries/market/recordTests'
 import { getNumberDateByTime } from '@/dictionaries/time/dates'
 import { barMinutes } from '@/dictionaries/time/periods'
+import { AddDays, AddYearsClamped, TodayRangeNumber } from '@/dictionaries/time/ranges'
 import type { TradeSection } from '@/dictionaries/time/sessions'
 import { getKLineData, type KlineRequest } from '@/market_data/history/fetches'
+import { Period } from '../hub/periods'
 import { fetchToolbarRangeKLineData, pageBefore, type RangeLoad } from '../range/rangeFetch'
 import { readBars, stampOf, type KlineBar } from './bars'
 import { LiveBars } from './liveBars'
+import { askDividends, askFundBars, fundPeriods } from './netValues'
 import type { PriceSource } from './priceSource'
 
 export const BACKWARD = 2
@@ -34,7 +37,17 @@ export interface BarHistory {
 /** So many bars, or those of a range. */
 type Place = Omit<KlineRequest, 'symbol' | 'period'> | RangeLoad
 
+/** A fund is asked for years instead of bars: those that end with the date. */
+function datesOf(period: number, place: Place) {
+  if ('isOutdated' in place) return place
+  const endDate = Number(place.date) || TodayRangeNumber()
+  const [, years = 0] = fundPeriods[period] ?? []
+  const startDate = Math.min(AddYearsClamped(endDate, -years), Number(place.start_date) || endDate)
+  return { startDate, endDate }
+}
+
 async function askBars({ security, source, period, right }: BarSubject, place: Place) {
+  if (IsFund(security)) return askFundBars(source.key, { period, right }, datesOf(period, place))
   const { key: symbol, businessType: business_type } = source
   const request = { symbol, period, mode: right, business_type }
   const candle =
@@ -47,6 +60,9 @@ async function askBars({ security, source, period, right }: BarSubject, place: P
 /** The page before a bar. */
 export async function askOlderBars(subject: BarSubject, oldest: KlineBar): Promise<KlineBar[]> {
   const { date, time } = oldest
+  // The longer periods of a fund have come whole.
+  if (IsFund(subject.security))
+    return subject.period === Period.Day ? askBars(subject, { date: AddDays(date, -1) }) : []
   const page = await askBars(
     subject,
     barMinutes[subject.period] ? pageBefore(date, time) : { date },
@@ -56,17 +72,23 @@ export async function askOlderBars(subject: BarSubject, oldest: KlineBar): Promi
 
 export async function askExrights({ security, source }: BarSubject): Promise<ExrightsEntry[]> {
   if (IsGlobalForeignCurrency(security)) return []
+  if (IsFund(security)) return askDividends(source.key)
   const { data } = await zuf.api.fin.quote.getExrights({ en_prod_code: source.key })
   return data.exrights[changeSymbolSuffix(source.key)] ?? []
 }
 
+/** Without the ex-rights, live prices could not be adjusted; otherwise they only mark bars, and may come later. */
+export const needsExrights = ({ security, right }: BarSubject) =>
+  right === BACKWARD && !IsFund(security)
+
 export async function askHistory(subject: BarSubject, place: Place): Promise<BarHistory> {
-  const { security, right } = subject
+  const { security } = subject
   const [bars, sections, exrights] = await Promise.all([
     askBars(subject, place),
-    zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
-    // Without them live prices could not be adjusted; otherwise they only mark bars, and may come later.
-    right === BACKWARD ? askExrights(subject) : [],
+    IsFund(security)
+      ? []
+      : zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
+    needsExrights(subject) ? askExrights(subject) : [],
   ])
   return { bars, sections, exrights, isCurrent: !('isCurrent' in place) || place.isCurrent }
 }

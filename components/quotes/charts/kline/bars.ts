@@ -26,6 +26,8 @@ export interface KlineBar {
   /** Contracts that are open. */
   interest: number
   settlement: number
+  /** What a fund tells beside its value. Of a money-market fund that is a yield, and the change the income of 10,000 shares. */
+  published?: { change: number; increase: number; isYield: boolean }
 }
 
 /** The columns of a chart's packets, in the order of `barRow`. */
@@ -58,6 +60,17 @@ export const barRow = (bar: KlineBar): number[] => [
   bar.settlement,
   bar.time,
 ]
+
+/** Bars as a packet holds them. */
+export function barTable(bars: readonly KlineBar[]) {
+  const { published } = bars.at(-1) ?? {}
+  if (!published) return { data: bars.map(barRow), fields: BAR_FIELDS }
+  return {
+    data: bars.map((bar) => [...barRow(bar), bar.published!.change, bar.published!.increase]),
+    fields: [...BAR_FIELDS, 'px_change', 'increase'],
+    isFundSevenProfit: published.isYield,
+  }
+}
 
 /** YYYYMMDDHHMM */
 export const stampOf = ({ date, time }: Pick<KlineBar, 'date' | 'time'>) => date * 10_000 + time

@@ -1,6 +1,7 @@
 import type { useChartStore } from '@/app_shell/store/chart'
 import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
-import { keyOf } from '@/dictionaries/identity/securities'
+import { marketCodeOf } from '@/dictionaries/identity/category'
+import { changeFundFinance_mic, keyOf } from '@/dictionaries/identity/securities'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
 import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import {
@@ -10,6 +11,7 @@ import {
   IsFenicsRateChangeOptionVolatility,
   IsFenicsRateUpDownOptionVolatility,
   IsForeignForward,
+  IsFund,
   IsGlobalForeignCurrency,
   IsGoldForeign,
   IsGoldForeignForward,
@@ -60,7 +62,8 @@ function chosenSeries(security: StockCodeKey, choices: Choices) {
   }
 }
 
-const withOneBusiness = [IsInterbankRepo, IsForeignForward, IsGoldForeignForward]
+const isShibor = (security: StockCodeKey) => marketCodeOf(security) === 'MMCFES.CBSA'
+const withOneBusiness = [isShibor, IsInterbankRepo, IsForeignForward, IsGoldForeignForward]
 
 const withSeveralVolatilities = [
   IsFenicsForeignOptionVolatility,
@@ -92,6 +95,16 @@ export function priceSourceOf(
   return withChoice.some((test) => test(security)) ? { key, businessType } : { key }
 }
 
+/** Only the estimates of an open-end fund are quoted, in a market of their own. */
+export const quotedAs = (security: StockCodeKey): StockCodeKey => ({
+  ...security,
+  finance_mic: changeFundFinance_mic(security.finance_mic),
+})
+
+/** The code whose quotes go with the bars. */
+export const quotedKey = (security: StockCodeKey, { key }: PriceSource) =>
+  IsFund(security) ? keyOf(quotedAs(security)) : key
+
 const isQuotedAllDay = [IsForeignCurrency, IsGlobalForeignCurrency, IsInterbankBondIndex]
 
 /** A quote as if the chosen prices were its only ones. */
@@ -100,6 +113,8 @@ export function ownPrices(
   security: StockCodeKey,
   { businessType }: PriceSource,
 ): SnapshotRecord {
+  // An estimate tells the market's date, but is no net value.
+  if (IsFund(security)) return { ...quote, last_px: NO_VALUE }
   const groups = quote.business_data_grp as (Partial<SnapshotRecord> | null)[] | undefined
   const group = businessType === undefined ? undefined : groups?.[businessType]
   if (withVolatilityField.some((test) => test(security)))

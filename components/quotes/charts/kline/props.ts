@@ -3,8 +3,11 @@ import type { TradePointEvent } from '../drawings/useTradePoints'
 import type { ChartEvents, ChartProps } from '../hub/types'
 import type { IndexManager } from '../indicators/indexManager'
 import type { SelectionEvent } from '../statistics/useIntervalSelection'
+import type { BarChartDescription } from './descriptions'
 
 export interface KlineChartProps extends ChartProps {
+  /** A chart stays of the kind that it was made as. */
+  description: BarChartDescription
   /** A period of bars. */
   periodTypeKline: number
   /** 0 as traded, 1 adjusted forward, 2 backward. */

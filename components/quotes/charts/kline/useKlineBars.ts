@@ -4,6 +4,7 @@ import { log } from '@/app_shell/utils/commonUtils'
 import type { ExrightsEntry, KLineDataPacket } from '@/chart_engine'
 import type { SnapshotRecord } from '@/contract/security'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
+import { IsFund } from '@/dictionaries/market/recordTests'
 import { categoryOf, priceDecimals } from '../../detail/security'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { EngineChart } from '../frame/useEngineChart'
@@ -14,14 +15,14 @@ import {
   askExrights,
   askHistory,
   askOlderBars,
-  BACKWARD,
   liveBarsOf,
+  needsExrights,
   type BarHistory,
   type BarSubject,
 } from './barHistory'
-import { BAR_FIELDS, barRow, compareNewestDay, stampOf, type KlineBar } from './bars'
+import { barTable, compareNewestDay, stampOf, type KlineBar } from './bars'
 import type { LiveBars } from './liveBars'
-import { ownPrices, priceSourceOf } from './priceSource'
+import { ownPrices, priceSourceOf, quotedKey } from './priceSource'
 import type { KlineChartProps } from './props'
 
 /** The bars of a security: loaded, grown by its quotes, and more of them as the user goes back in time. */
@@ -56,8 +57,12 @@ export function useKlineBars(
     period: props.periodTypeKline,
     right: props.right,
   })
-  const request = (asked: BarSubject, load?: RangeLoad) =>
-    askHistory(asked, load ?? { count: props.klineRequestCount })
+  function request(asked: BarSubject, load?: RangeLoad, first?: SnapshotRecord) {
+    if (load || !IsFund(asked.security))
+      return askHistory(asked, load ?? { count: props.klineRequestCount })
+    // Net values end with the market's date, which only a quote tells. Years that the user went back to stay.
+    return first && askHistory(asked, { date: first.market_date, start_date: bars[0]?.date })
+  }
 
   async function markExrights(key: string) {
     try {
@@ -84,13 +89,12 @@ export function useKlineBars(
       showVolFrame: !bars.length && range.load() ? props.indexManager.showVolFrame : onLoad(bars),
     }
     display()
-    if (props.featureType === 1 && props.right !== BACKWARD) void markExrights(source.value.key)
+    if (props.featureType === 1 && !needsExrights(subject())) void markExrights(source.value.key)
   }
 
   const packet = (part: readonly KlineBar[]): KLineDataPacket => ({
     ...look,
-    data: part.map(barRow),
-    fields: BAR_FIELDS,
+    ...barTable(part),
     symbol: source.value.key,
     name: props.stockCodeKey.prod_name,
     stockCodeKey: props.stockCodeKey,
@@ -152,16 +156,16 @@ export function useKlineBars(
     chart.blank()
   }
 
-  const { state, range } = useChartRange<BarHistory>(chart, {
+  const { state, range, restart } = useChartRange<BarHistory>(chart, {
     props,
-    kind: 'KLINE',
+    kind: props.description.kind,
     period: () => props.periodTypeKline,
     rows: () => bars,
-    codes: () => source.value.key,
+    codes: () => quotedKey(props.stockCodeKey, source.value),
     inputs: () => [props.periodTypeKline, props.right, source.value.businessType],
     keepsWhenHidden: true,
     reloadsAtClose: true,
-    request: (load) => request(subject(), load),
+    request: (load, first) => request(subject(), load, first),
     show,
     merge,
     clear,
@@ -170,6 +174,7 @@ export function useKlineBars(
 
   return {
     state,
+    restart,
     display,
     loadOlder,
     subject,

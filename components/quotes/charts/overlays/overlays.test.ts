@@ -5,6 +5,7 @@ import type { LiveQuotesOptions } from '@/market_data/live/useLiveQuotes'
 import type { EngineChart } from '../frame/useEngineChart'
 import type { BarHistory, BarSubject } from '../kline/barHistory'
 import { quote, samples } from '../samples'
+import { candleChart } from '../kline/descriptions'
 import { useBarOverlays } from './useBarOverlays'
 
 const storage = vi.hoisted(() => new Map<string, unknown>())
@@ -37,6 +38,7 @@ function open() {
     isActive: true,
     isShown: true,
     featureType: 1,
+    description: candleChart,
   })
   const main = reactive({ key: '600000.XSHG', period: 6 })
   const engine = { OverlaySymbol: vi.fn(), DeleteOverlaySymbol: vi.fn() }

@@ -11,7 +11,8 @@ import type { ChartProps } from '../hub/types'
 import { askOlderBars, liveBarsOf, type BarHistory, type BarSubject } from '../kline/barHistory'
 import { BAR_FIELDS, barRow, stampOf, type KlineBar } from '../kline/bars'
 import type { LiveBars } from '../kline/liveBars'
-import { ownPrices, priceSourceOf } from '../kline/priceSource'
+import { ownPrices, priceSourceOf, quotedKey } from '../kline/priceSource'
+import type { KlineChartProps } from '../kline/props'
 import type { RangeLoad } from '../range/rangeFetch'
 import type { ChartRange } from '../range/useChartRange'
 import { useOverlays, type OverlayFeed } from './useOverlays'
@@ -21,7 +22,11 @@ export interface MainBars {
   /** The key, period and adjustment of what is shown. */
   subject: () => BarSubject
   /** The chart's own request, for another security. */
-  request: (subject: BarSubject, load?: RangeLoad) => Promise<BarHistory>
+  request: (
+    subject: BarSubject,
+    load?: RangeLoad,
+    first?: SnapshotRecord,
+  ) => Promise<BarHistory> | undefined
   range: ChartRange
   /** YYYYMMDDHHMM of the oldest bar; nothing while there is none. */
   oldest: () => number | undefined
@@ -91,10 +96,10 @@ function followBars(
 
   const { state } = useChartFeed<BarHistory>({
     props,
-    codes: () => source.key,
+    codes: () => quotedKey(security, source),
     inputs: () => [subject().period, subject().right, main.range.input()],
     reloadsAtClose: true,
-    request: () => main.request(subject(), main.range.load()),
+    request: (first) => main.request(subject(), main.range.load(), first),
     show(history, first, signal) {
       ;({ bars } = history)
       decimals = priceDecimals(security, first)
@@ -114,10 +119,13 @@ function followBars(
 }
 
 /** Other securities over a chart of bars, on the page of a security. */
-export const useBarOverlays = (props: Readonly<ChartProps>, chart: EngineChart, main: MainBars) =>
+export const useBarOverlays = (
+  props: Readonly<ChartProps & Pick<KlineChartProps, 'description'>>,
+  chart: EngineChart,
+  main: MainBars,
+) =>
   useOverlays(chart, {
-    overlayName: 'klineOverlaySymbol',
-    lineType: 'kline',
+    ...props.description.overlays,
     symbol: () => main.subject().source.key,
     isOn: () => props.featureType === 1,
     mainDataEvent: 'RECV_HISTROY_DATA',

@@ -12,11 +12,12 @@ const CONSTANT_VALUE = 2
 /** What its type says of an open-end fund. Until that is known, and if it never is, it counts as any other. */
 export function useFundKind(security: () => StockCodeKey) {
   const common = useCommonStore()
-  const { data } = useLoad(
+  const { data, state } = useLoad(
     () => (IsFund(security()) ? security() : undefined),
     (fund) => marketRules.IsCurrencyFund(fund),
   )
   return {
+    isKnown: computed(() => state.value !== 'loading'),
     isCurrencyFund: computed(() => data.value === true),
     hasConstantValue: computed(
       () => Number(common.currencyFundCache[keyOf(security())]) === CONSTANT_VALUE,

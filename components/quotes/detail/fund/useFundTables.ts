@@ -1,6 +1,6 @@
 import { zuf } from '@/app_shell/zuf'
 import { useLoad } from '@/components/common/load/useLoad'
-import { useRefresh } from '@/components/common/load/useRefresh'
+import { useRefresh, type RefreshTimer } from '@/components/common/load/useRefresh'
 import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
@@ -43,13 +43,19 @@ export function mayPublish(now: Date) {
   return time < 935 || time >= 1500
 }
 
+/** When what a fund has published is asked for again. */
+export const publishing = (fund: () => StockCodeKey): RefreshTimer => ({
+  every: () => REFRESH_TIME,
+  subject: () => keyOf(fund()),
+  isDue: () => mayPublish(new Date()),
+})
+
 /** The tables of a tab, which keeps them fresh. */
 export function useFundTab(props: FundTabProps, subject: Subject) {
   const load = useFundTables(() => props.stockCodeKey, subject)
-  useRefresh(load.reload, {
-    every: () => REFRESH_TIME,
-    subject: () => keyOf(props.stockCodeKey),
-    isDue: () => mayPublish(new Date()),
-  })
+  useRefresh(
+    load.reload,
+    publishing(() => props.stockCodeKey),
+  )
   return load
 }

@@ -1,0 +1,30 @@
+import { AddDays } from '@/dictionaries/time/ranges'
+
+/** No day is looked for that lies further back, by the calendar. */
+const MOST_DAYS_BACK = 30
+
+/** The days of a security that are over. Each is asked for once, unless it got no answer. */
+export class DayCache<Row> {
+  private readonly days = new Map<number, Promise<readonly Row[]>>()
+
+  constructor(private readonly ask: (date: number) => Promise<readonly Row[]>) {}
+
+  day(date: number): Promise<readonly Row[]> {
+    let rows = this.days.get(date)
+    if (!rows) {
+      this.days.set(date, (rows = this.ask(date)))
+      rows.catch(() => this.days.delete(date))
+    }
+    return rows
+  }
+
+  /** Up to so many days with rows before a date, the oldest first. */
+  async before(today: number, count: number): Promise<(readonly Row[])[]> {
+    const found: (readonly Row[])[] = []
+    for (let back = 1; back <= MOST_DAYS_BACK && found.length < count; back++) {
+      const rows = await this.day(AddDays(today, -back))
+      if (rows.length) found.unshift(rows)
+    }
+    return found
+  }
+}

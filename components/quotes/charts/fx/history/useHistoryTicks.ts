@@ -1,0 +1,151 @@
+import { onScopeDispose, watch } from 'vue'
+import { zuf } from '@/app_shell/zuf'
+import { BuildMinuteCoordinate } from '@/chart_engine'
+import type { SnapshotRecord } from '@/contract/security'
+import { marketCodeOf } from '@/dictionaries/identity/category'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { TodayRangeNumber } from '@/dictionaries/time/ranges'
+import { priceDecimals } from '../../../detail/security'
+import type { EngineChart } from '../../frame/useEngineChart'
+import { useTopic } from '../../frame/useTopic'
+import type { RangeLoad } from '../../range/rangeFetch'
+import { useChartRange } from '../../range/useChartRange'
+import type { HistoryTickChartProps } from '../props'
+import type { TickRow } from '../tickRows'
+import { DayCache } from './dayCache'
+import { putRow } from './putRow'
+import type { OpenDay, TickSubject } from './sources'
+
+const FIRST_DAYS = 5
+
+interface History extends OpenDay {
+  rows: TickRow[]
+  /** Where there are fewer days than were asked for. */
+  mostDays?: number
+}
+
+/** The prices of a currency over its last days, or over a range. Days that are over are asked for once. */
+export function useHistoryTicks(props: HistoryTickChartProps, chart: EngineChart) {
+  const { source } = props
+  const subject = (): TickSubject => ({ security: props.stockCodeKey, lines: props.dataOptions })
+  const shownLines = () => props.dataOptions.filter(({ isShow }) => isShow)
+
+  let showDays = FIRST_DAYS
+  let held: { key: string; cacheData: DayCache<TickRow> } | undefined
+  let history: History | undefined
+  let decimals = 0
+  let yclose: number | undefined
+  const quotes = new Map<string, SnapshotRecord>()
+
+  function cacheOf(asked: TickSubject) {
+    const key = keyOf(asked.security)
+    if (held?.key !== key)
+      held = { key, cacheData: new DayCache((date) => source.askDay(asked, date, false)) }
+    return held.cacheData
+  }
+
+  async function load(range: RangeLoad | undefined, today: number): Promise<History> {
+    const asked = subject()
+    const cache = cacheOf(asked)
+    const askDay = async (date: number) =>
+      date < today ? cache.day(date) : date === today ? source.askDay(asked, date, true) : []
+    const { security } = asked
+    const sections = await zuf.api.fin.cache.getTradeSectionGroup(
+      security.prod_code,
+      marketCodeOf(security),
+    )
+    if (range) return { date: today, sections, rows: await source.askRange(asked, range, askDay) }
+    const wanted = showDays
+    const days = [...(await cache.before(today, wanted - 1)), await askDay(today)]
+    const mostDays = days.length < wanted ? days.length : undefined
+    return { date: today, sections, rows: days.flat(), mostDays }
+  }
+
+  function show(loaded: History, first: SnapshotRecord) {
+    history = loaded
+    showDays = Math.min(showDays, loaded.mostDays ?? Infinity)
+    decimals = priceDecimals(props.stockCodeKey, first)
+    quotes.set(String(first.prod_code_all), first)
+    display()
+  }
+
+  const reference = () =>
+    source.reference({ ...subject(), lines: shownLines() }, (key) => quotes.get(key), decimals)
+
+  function shownOf(rows: readonly TickRow[]) {
+    const lines = shownLines()
+    return rows.filter((row) => lines.some(({ id }) => row[id]))
+  }
+
+  function display() {
+    if (!chart.engine || !history || !props.isShown) return
+    yclose = reference()
+    const packet = {
+      symbol: keyOf(props.stockCodeKey),
+      stockCodeKey: props.stockCodeKey,
+      name: props.stockCodeKey.prod_name,
+      px_precision: decimals,
+      yclose,
+      globalForeignTickDataOptions: shownLines().map(({ id }) => id),
+      MultiTickDataOptions: props.dataOptions,
+      data: shownOf(history.rows),
+    }
+    chart.engine.SetData(packet, history.sections, BuildMinuteCoordinate(history.sections))
+    chart.reveal()
+  }
+
+  function merge(pushed: SnapshotRecord[]) {
+    if (!history) return
+    const { rows } = history
+    const newest = rows.length - 1
+    let first = Infinity
+    for (const quote of pushed) {
+      quotes.set(String(quote.prod_code_all), quote)
+      const row = source.rowOf(subject(), quote, history)
+      first = Math.min(first, (row && putRow(rows, row)) ?? Infinity)
+    }
+    // The chart itself can only change its newest point, and add later ones.
+    if (first < newest || yclose !== reference()) display()
+    else if (first < rows.length) chart.engine?.UpdateLastData(shownOf(rows.slice(first)))
+  }
+
+  const { state, restart, range } = useChartRange<History>(chart, {
+    props,
+    kind: source.kind,
+    rows: () => history?.rows ?? [],
+    codes: () => source.codes(props.stockCodeKey),
+    // Days are counted from the market's date, which only a quote tells.
+    request: (dates, first) => first && load(dates, first.market_date || TodayRangeNumber()),
+    show,
+    merge,
+    clear() {
+      history = undefined
+      quotes.clear()
+      chart.blank()
+    },
+  })
+  // All lines are loaded: showing one needs nothing new.
+  watch(() => [props.isShown, shownLines().map(({ id }) => id)].join(), display)
+  useTopic('quote/marketReset', (markets) => {
+    if (markets.includes(props.stockCodeKey.finance_mic)) showDays = FIRST_DAYS
+  })
+
+  let downKeyEventTimer: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(downKeyEventTimer))
+
+  /** A range has its own days. */
+  function changeDays(step: 1 | -1) {
+    if (range.load() || showDays + step < 1) return
+    showDays += step
+    const waits = step > 0 && downKeyEventTimer !== undefined
+    if (!waits) restart()
+    if (step < 0 || !source.keyPause) return
+    clearTimeout(downKeyEventTimer)
+    downKeyEventTimer = setTimeout(() => {
+      downKeyEventTimer = undefined
+      if (waits) restart()
+    }, source.keyPause)
+  }
+
+  return { state, display, changeDays, rows: () => shownOf(history?.rows ?? []) }
+}
