@@ -4,6 +4,7 @@ import type { REDarorContainer } from '../container/redarorContainer'
 import type { BaseFrame } from '../frame/windowFrame'
 import { CreateMinuteChartContainer } from '../intraday/buildMinute'
 import { KLineChartContainer } from '../kline/klineChartContainer'
+import { BondHistoryChartContainer } from '../lines/bondHistoryChartContainer'
 import { CustomKLineChartContainer } from '../lines/customKLineChartContainer'
 import { FxOptionKlineChartContainer } from '../lines/fxOptionKlineChartContainer'
 import { InterbankRateChartContainer } from '../lines/interbankRateChartContainer'
@@ -31,6 +32,7 @@ const kinds = [
   ['简单走势图', buildKLine(KlineLineChartContainer)],
   ['银行间利率', buildKLine(InterbankRateChartContainer)],
   ['自定义指数历史K线图', buildKLine(CustomKLineChartContainer)],
+  ['银行间债券历史行情', buildKLine(BondHistoryChartContainer)],
   ['相似K线图', buildKLine(SimilarKlineChartContainer)],
   ['相似K线图横屏', buildKLine(SimilarKlineChartContainer)],
   ['相关性分析图', CreateCorrelationChart],

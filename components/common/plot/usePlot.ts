@@ -15,6 +15,8 @@ export interface PlotSetup {
   count?: () => number
   /** The place that counts while the user is elsewhere; by default the last one. */
   rest?: () => number | undefined
+  /** The series that has a value at a place, where the first one has gaps. */
+  seriesAt?: (place: number) => number
   /** Listeners by the names of the library's events. */
   events?: Record<string, (event: never) => void>
 }
@@ -40,7 +42,7 @@ export function usePlot(area: Readonly<ShallowRef<HTMLElement | null>>, setup: P
   const plot = shallowRef<EChartsType>()
   const make = shallowRef<(element: HTMLElement) => EChartsType>()
   const color = useSkinColors()
-  const cursor = setup.count && usePlotCursor(plot, setup.count, setup.rest)
+  const cursor = setup.count && usePlotCursor(plot, setup.count, setup)
 
   void Promise.all([import('./library'), setup.modules()]).then(([{ createPlot }, modules]) => {
     make.value = (element) => createPlot(element, modules.default, getDevicePixelRatio())

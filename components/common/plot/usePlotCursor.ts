@@ -7,19 +7,38 @@ interface AxisPointerEvent {
   dataIndex?: number
 }
 
+interface Places {
+  rest?: () => number | undefined
+  seriesAt?: (place: number) => number
+}
+
 /** The place on a plot's axis that pointer or arrow keys have chosen; that of `rest`, or the last one, while the user is elsewhere. */
 export function usePlotCursor(
   plot: ShallowRef<EChartsType | undefined>,
   count: () => number,
-  rest?: () => number | undefined,
+  { rest, seriesAt }: Places = {},
 ) {
   const held = ref<number>()
   const index = computed(() => Math.min(held.value ?? rest?.() ?? Infinity, count() - 1))
+  // Who stands on the newest place goes on with it.
+  watch(count, (now, before) => {
+    if (held.value === before - 1) held.value = now ? now - 1 : undefined
+  })
+
+  /** The plot answers a tip with the nearest place, which may be another one at the same position. */
+  let isShowing = false
 
   /** Every new option takes the tip away. */
   function showTip() {
     if (held.value === undefined) return
-    plot.value?.dispatchAction({ type: 'showTip', seriesIndex: 0, dataIndex: index.value })
+    const dataIndex = index.value
+    isShowing = true
+    plot.value?.dispatchAction({
+      type: 'showTip',
+      seriesIndex: seriesAt?.(dataIndex) ?? 0,
+      dataIndex,
+    })
+    isShowing = false
   }
 
   function onKey(event: KeyboardEvent) {
@@ -39,7 +58,7 @@ export function usePlotCursor(
   watch(plot, (shown, _, onCleanup) => {
     if (!shown) return
     shown.on('updateAxisPointer', (event) => {
-      held.value = (event as AxisPointerEvent).dataIndex ?? held.value
+      if (!isShowing) held.value = (event as AxisPointerEvent).dataIndex ?? held.value
     })
     const area = shown.getDom()
     const listening = new AbortController()

@@ -1,4 +1,4 @@
-import type { Component } from 'vue'
+import { type Component, defineAsyncComponent } from 'vue'
 import type { StockCodeKey } from '@/contract/security'
 import HistoryTickChart from '../fx/history/HistoryTickChart.vue'
 import QuoteForeignTickChart from '../fx/QuoteForeignTickChart.vue'
@@ -8,6 +8,13 @@ import QuoteTrendChart from '../intraday/QuoteTrendChart.vue'
 import QuoteKlineChart from '../kline/QuoteKlineChart.vue'
 import { chartKindOf } from './chartKinds'
 import type { ChartKind } from './types'
+
+const BondDayDealChart = defineAsyncComponent(
+  () => import('@/components/bond/day/BondDayDealChart.vue'),
+)
+const BondHistoryQuoteChart = defineAsyncComponent(
+  () => import('@/components/bond/history/BondHistoryQuoteChart.vue'),
+)
 
 /** The charts that there are. A screen offers no period whose chart is still to come. */
 export const charts: Readonly<Partial<Record<ChartKind, Component>>> = {
@@ -20,6 +27,10 @@ export const charts: Readonly<Partial<Record<ChartKind, Component>>> = {
   GOLBALFOREIGNHISTORYTICK: HistoryTickChart,
   FOREIGNTICK: QuoteForeignTickChart,
   GOLBALFOREIGNTICK: QuoteGlobalForeignTickChart,
+  BONDTICKCHART: BondDayDealChart,
+  DBONDTICK: BondDayDealChart,
+  BONDKLINECHART: BondHistoryQuoteChart,
+  DBONDKLINE: BondHistoryQuoteChart,
 }
 
 export function hasChart(security: StockCodeKey, period: number, featureType: number): boolean {

@@ -111,6 +111,8 @@ export interface ChartEvents {
   onPointsMove: [id: string | undefined, event: MouseEvent]
   isMouseOnClient: [isInside: boolean]
   delayClick: [reason?: unknown]
+  /** The record under the cursor. */
+  handlerColumnData: [record: KlineInfoData]
 }
 
 /** A chart's `emit`, for a composable that tells some of its events. */
@@ -121,8 +123,6 @@ export interface ChartHubEvents extends ChartEvents {
   chartType: [kind: ChartKind | '']
   /** The period of the bars. */
   period: [code: number]
-  /** The record under the cursor. */
-  handlerColumnData: [record: KlineInfoData]
 }
 
 /** What every chart of the hub gets. */

@@ -55,6 +55,9 @@ export function useChartInputs(
     return hasZone && zone ? { ...security.value, finance_mic: zone.id } : security.value
   })
 
+  const bondDeals = () => ({ stockCodeKey: security.value, chartComponents: true })
+  const bondBars = () => ({ stockCodeKey: security.value, KLineInfoBoard: board })
+
   const trend = (): Own<TrendChartProps> => ({
     stockCodeKey: security.value,
     currentType: trendPeriod.value,
@@ -161,6 +164,10 @@ export function useChartInputs(
     GOLBALFOREIGNHISTORYTICK: globalDays,
     FOREIGNTICK: foreignTicks,
     GOLBALFOREIGNTICK: globalTicks,
+    BONDTICKCHART: bondDeals,
+    DBONDTICK: bondDeals,
+    BONDKLINECHART: bondBars,
+    DBONDKLINE: bondBars,
   }
   return {
     inputsOf: (kind: ChartKind) => inputs[kind]?.(),

@@ -8,6 +8,14 @@ import type { ChartHubProps, ChartKind } from './types'
 /** Screens whose bars have a period of their own; all others share one. */
 const withOwnPeriod = [1, 2, 9]
 
+/** These end when they are left. */
+const bondKinds: readonly ChartKind[] = [
+  'BONDTICKCHART',
+  'DBONDTICK',
+  'BONDKLINECHART',
+  'DBONDKLINE',
+]
+
 type Shown = Required<Pick<ChartHubProps, 'stockCodeKey' | 'currentType' | 'featureType'>>
 
 /** Which chart a screen shows, and which ones it has shown before. */
@@ -46,7 +54,8 @@ export function useShownChart(props: Readonly<Shown>) {
   const opened = reactive(new Set<ChartKind>())
   watch(
     kind,
-    (shown) => {
+    (shown, before) => {
+      if (before && bondKinds.includes(before)) opened.delete(before)
       if (shown && charts[shown]) opened.add(shown)
     },
     { immediate: true },

@@ -51,6 +51,24 @@ test('a bar is told with its change against the close before', () => {
   expect(said(board)[0]).toBe('2026-12-25 10:05')
 })
 
+test.each<[keyof typeof samples, measure: number | undefined, drawType: number, string]>([
+  ['interbankBond', 1, 3, '开盘收益率 最高收益率 最低收益率 收盘收益率 成交面额 涨跌BP 50'],
+  ['interbankBond', 1, 1, '收益率 成交面额 涨跌BP 50'],
+  ['interbankBond', 2, 3, '开盘净价 最高净价 最低净价 收盘净价 成交面额 涨跌 0.50'],
+  ['interbankBond', 2, 1, '净价 成交面额 涨跌 0.50'],
+  ['exchangeBond', undefined, 3, '开盘 最高 最低 收盘 成交量 成交额 涨幅 涨跌 0.50'],
+  ['exchangeBond', undefined, 1, '收盘 成交量 成交额 涨跌 0.50'],
+])(
+  'a bar of an %s in measure %s, drawn as %i',
+  (name, bondHistoryBusinessType, KLineDrawType, told) => {
+    const board = open()
+    const shown = chart(name, { bondHistoryBusinessType, KLineDrawType })
+    board.CreateInfoBoard(point({ chartType: 'BondHistoryChartContainer' }), shown)
+    const rows = board.rows.value.slice(1)
+    expect([...rows.map(({ label }) => label), rows.at(-1)!.value].join(' ')).toBe(told)
+  },
+)
+
 test.each<[string, keyof typeof samples, string, object, string[]]>([
   ['a minute', 'share', 'MinuteChartContainer', {}, ['价格 10.50', '均价 10.20', '成交量 1.20万']],
   [

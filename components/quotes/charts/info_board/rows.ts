@@ -62,6 +62,23 @@ const quantity =
     value: FormatValueString(read(subject.point), decimals, subject.chart.LanguageID),
   })
 
+const NET_PRICES = 2
+const isCloseLine = ({ chart }: Subject) => chart.KLineDrawType === 1
+const showsYields = ({ type, chart }: Subject) =>
+  type === 'InterBankBond' && chart.bondHistoryBusinessType !== NET_PRICES
+
+/** An interbank bond's labels tell net prices from yields. */
+const bondLabel = (name: string, subject: Subject) =>
+  `InterBankBond${name}${showsYields(subject) ? 'Rate' : ''}`
+
+const barPrice =
+  (name: 'Open' | 'High' | 'Low'): Build =>
+  (subject) =>
+    price(
+      subject.type === 'InterBankBond' ? bondLabel(name, subject) : name,
+      (point) => point[name],
+    )(subject)
+
 const dateTitle: Build = ({ point, chart }) => {
   const MINUTES = 3
   const hasTime = chart.Period > MINUTES
@@ -84,7 +101,11 @@ const closeLabels: Readonly<Partial<Record<MarketType, string>>> = {
 }
 
 const Close: Build = (subject) => {
-  const row = price(closeLabels[subject.type] ?? 'Close', ({ Close }) => Close)(subject)
+  const label =
+    subject.type === 'InterBankBond'
+      ? bondLabel(isCloseLine(subject) ? 'DefaultClose' : 'Close', subject)
+      : (closeLabels[subject.type] ?? 'Close')
+  const row = price(label, ({ Close }) => Close)(subject)
   const isYield = subject.type === 'FundProfit' && row.value !== MISSING
   return isYield ? { ...row, value: `${row.value}%` } : row
 }
@@ -99,6 +120,16 @@ const PxChange: Build = (subject) => ({
   value: priceText(subject.point.Px_change, subject.point.Px_precision ?? 2),
   color: colorOf(subject.point.Close, subject.point.YClose),
 })
+
+/** A yield moves in basis points. */
+const yieldChange: Build = (subject) => {
+  const { Px_change: change, Px_precision: decimals = 2 } = subject.point
+  return {
+    ...PxChange(subject),
+    label: text('InterBankBondPxChange', subject),
+    value: isGiven(change) ? String(Number((100 * Number(change)).toFixed(decimals))) : MISSING,
+  }
+}
 
 const Increase: Build = (subject) => {
   const { Increase: value } = subject.point
@@ -128,9 +159,9 @@ const volumeLabels: Readonly<Partial<Record<MarketType, string>>> = {
 
 const builders: Readonly<Partial<Record<string, Build>>> = {
   dateTitle,
-  Open: price('Open', ({ Open }) => Open),
-  High: price('High', ({ High }) => High),
-  Low: price('Low', ({ Low }) => Low),
+  Open: barPrice('Open'),
+  High: barPrice('High'),
+  Low: barPrice('Low'),
   Close,
   Settlement: (subject) => ({
     label: text('Settlement', subject),
@@ -142,7 +173,7 @@ const builders: Readonly<Partial<Record<string, Build>>> = {
     label: text('Position', subject),
     value: String(changeChineseUnit(subject.point.Position ?? MISSING)),
   }),
-  PxChange,
+  PxChange: (subject) => (showsYields(subject) ? yieldChange : PxChange)(subject),
   Increase,
   ChangeBP: (subject) => ({
     label: text('ChangeBP', subject),
@@ -185,6 +216,14 @@ const conditions: Readonly<Partial<Record<string, (subject: Subject) => boolean>
   trendVol: ({ chart, type }) => type === 'InterbankBondIndex' || volumeKindOf(chart) !== 'Amt',
 }
 
+const hasCandles = (subject: Subject) => !isCloseLine(subject)
+const bondConditions: typeof conditions = {
+  Open: hasCandles,
+  High: hasCandles,
+  Low: hasCandles,
+  Increase: (subject) => subject.type === 'DBond' && hasCandles(subject),
+}
+
 /** What the volume window of a day draws. */
 const volumeKindOf = ({ ChartPaint }: BoardChart) =>
   (ChartPaint[2] as { drawType?: string } | undefined)?.drawType
@@ -199,6 +238,8 @@ const byLine = (lines: (chart: BoardChart) => readonly string[] | undefined) => 
 const kinds: Readonly<Partial<Record<string, (subject: Subject) => string[]>>> = {
   KLineChartContainer: ({ type }) => barRowsOf(type),
   InterbankRateChartContainer: ({ type }) => barRowsOf(type),
+  BondHistoryChartContainer: (subject) =>
+    barRowsOf(subject.type).filter((row) => bondConditions[row]?.(subject) ?? true),
   MinuteChartContainer: (subject) =>
     pointRowsOf(subject.type).filter((row) => conditions[row]?.(subject) ?? true),
   GlobalForeignTickChartContainer: (subject) =>

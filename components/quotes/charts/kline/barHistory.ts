@@ -3,7 +3,12 @@ import type { ExrightsEntry } from '@/chart_engine'
 import type { StockCodeKey } from '@/contract/security'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
-import { IsFund, IsGlobalForeignCurrency } from '@/dictionaries/market/recordTests'
+import {
+  isExchangeBond,
+  IsFund,
+  IsGlobalForeignCurrency,
+  IsInterbankBond,
+} from '@/dictionaries/market/recordTests'
 import { getNumberDateByTime } from '@/dictionaries/time/dates'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { AddDays, AddYearsClamped, TodayRangeNumber } from '@/dictionaries/time/ranges'
@@ -70,8 +75,10 @@ export async function askOlderBars(subject: BarSubject, oldest: KlineBar): Promi
   return page.filter((bar) => stampOf(bar) < stampOf(oldest))
 }
 
+const withoutExrights = [IsGlobalForeignCurrency, IsInterbankBond, isExchangeBond]
+
 export async function askExrights({ security, source }: BarSubject): Promise<ExrightsEntry[]> {
-  if (IsGlobalForeignCurrency(security)) return []
+  if (withoutExrights.some((test) => test(security))) return []
   if (IsFund(security)) return askDividends(source.key)
   const { data } = await zuf.api.fin.quote.getExrights({ en_prod_code: source.key })
   return data.exrights[changeSymbolSuffix(source.key)] ?? []

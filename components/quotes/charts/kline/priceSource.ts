@@ -16,6 +16,7 @@ import {
   IsGoldForeign,
   IsGoldForeignForward,
   IsGoldForeignSwap,
+  IsInterbankBond,
   IsInterbankBondForward,
   IsInterbankBondIndex,
   IsInterbankRepo,
@@ -70,7 +71,12 @@ const withSeveralVolatilities = [
   IsFenicsRateChangeOptionVolatility,
   IsFenicsRateUpDownOptionVolatility,
 ]
-const withChoice = [IsGlobalForeignCurrency, IsInterbankBondForward, ...withSeveralVolatilities]
+const withChoice = [
+  IsGlobalForeignCurrency,
+  IsInterbankBond,
+  IsInterbankBondForward,
+  ...withSeveralVolatilities,
+]
 
 /** Their last price is their strike; their bars are those of the volatility. */
 const withVolatilityField = [IsCfesRateChangeOptionVolatility, IsCfesRateUpDownOptionVolatility]

@@ -1,6 +1,6 @@
 import type { InfoBoard } from '@/chart_engine'
 import type { TradePointEvent } from '../drawings/useTradePoints'
-import type { ChartEvents, ChartProps } from '../hub/types'
+import type { ChartEvents, ChartKind, ChartProps } from '../hub/types'
 import type { IndexManager } from '../indicators/indexManager'
 import type { SelectionEvent } from '../statistics/useIntervalSelection'
 import type { BarChartDescription } from './descriptions'
@@ -30,6 +30,13 @@ export interface KlineChartProps extends ChartProps {
   isChangeSubTypeFromIndexTitle: boolean
   KLineInfoBoard: InfoBoard
 }
+
+/** What the bars of a chart depend on. A chart without indicator windows has no manager of them. */
+export type BarsProps = ChartProps &
+  Pick<KlineChartProps, 'periodTypeKline' | 'right' | 'businessKlineType' | 'incomePrecision'> &
+  Partial<Pick<KlineChartProps, 'klineRequestCount' | 'indexManager'>> & {
+    description: { kind: ChartKind }
+  }
 
 export interface KlineChartEvents extends Pick<
   ChartEvents,

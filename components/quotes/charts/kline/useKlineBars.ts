@@ -23,11 +23,11 @@ import {
 import { barTable, compareNewestDay, stampOf, type KlineBar } from './bars'
 import type { LiveBars } from './liveBars'
 import { ownPrices, priceSourceOf, quotedKey } from './priceSource'
-import type { KlineChartProps } from './props'
+import type { BarsProps } from './props'
 
 /** The bars of a security: loaded, grown by its quotes, and more of them as the user goes back in time. */
 export function useKlineBars(
-  props: KlineChartProps,
+  props: Readonly<BarsProps>,
   chart: EngineChart,
   { onLoad }: { onLoad: (bars: readonly KlineBar[]) => boolean },
 ) {
@@ -86,7 +86,7 @@ export function useKlineBars(
       px_precision: decimals,
       pointerToShares: sharesPerLot(categoryOf(security), first),
       // A range without bars tells nothing of the security's volume.
-      showVolFrame: !bars.length && range.load() ? props.indexManager.showVolFrame : onLoad(bars),
+      showVolFrame: !bars.length && range.load() ? props.indexManager?.showVolFrame : onLoad(bars),
     }
     display()
     if (props.featureType === 1 && !needsExrights(subject())) void markExrights(source.value.key)
@@ -101,6 +101,7 @@ export function useKlineBars(
     symbolTypeCode: props.stockCodeKey.hq_type_code,
     count: part.length,
     exrightsList: exrights,
+    bondHistoryBusinessType: source.value.businessType,
   })
 
   /** Gives the chart all bars. */
@@ -111,7 +112,7 @@ export function useKlineBars(
     if (!engine || !props.isShown || !live) return
     engine.ChangePeriod(enginePeriodOf(props.periodTypeKline))
     engine.ChangeRight(props.right)
-    engine.SetData({ ...packet(bars), selectedIndex: props.indexManager.selectedIndex })
+    engine.SetData({ ...packet(bars), selectedIndex: props.indexManager?.selectedIndex })
     chart.reveal()
   }
 

@@ -8,7 +8,8 @@ import { storedNameOf } from './storedSettings'
 import type { MenuContext } from './types'
 
 const { share, index, copper: future, globalCurrency: pair, repo } = samples
-const securities = { share, index, future, pair, repo }
+const { interbankBond, exchangeBond } = samples
+const securities = { share, index, future, pair, repo, interbankBond, exchangeBond }
 type Name = keyof typeof securities
 
 const menuOf = (kind: ChartKind, name: Name, featureType: number, more?: Partial<MenuContext>) =>
@@ -57,6 +58,27 @@ test.each<[ChartKind, Name, string, string, string]>([
   ['GOLBALFOREIGNTICK', 'pair', '1', '1', '1'],
 ])('the %s of a %s on screens 1, 2 and 4', (kind, name, ...expected) => {
   expect([1, 2, 4].map((screen) => ids(kind, name, screen))).toEqual(expected)
+})
+
+test.each<[ChartKind, Name, string]>([
+  ['BONDTICKCHART', 'interbankBond', '1 2 3 4 12'],
+  ['DBONDTICK', 'exchangeBond', '1 2 3 4'],
+  ['BONDKLINECHART', 'interbankBond', '8 6 7 4 2 12'],
+  ['DBONDKLINE', 'exchangeBond', '8 6 7 15 4 2'],
+])('the %s of an %s, where alerts can be set', (kind, name, expected) => {
+  expect(ids(kind, name, 1, { offers: { warnings: true } })).toBe(expected)
+})
+
+test("a bond's period is recorded with its submenu, its measure not at all", () => {
+  const choose = vi.fn()
+  for (const id of ['4', '12']) {
+    const line = submenu(id, 'BONDKLINECHART', 'interbankBond', 1, { choose })[1]!
+    line.callback!(line, { name: '', menus: [] })
+  }
+  expect(choose.mock.calls).toEqual([
+    ['period', 7, '分析周期-周线'],
+    ['measure', 2, ''],
+  ])
 })
 
 test('ticks have a way back, and no lines of the minutes', () => {

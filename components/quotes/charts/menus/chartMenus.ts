@@ -160,6 +160,36 @@ const interbankRate: MenuTable = {
   ],
 }
 
+const bondDay: MenuTable = {
+  name: 'comprehensiveRankingRightMenu',
+  groups: [
+    [
+      [1, entry.watchList],
+      [2, entry.addToGroup],
+      [3, entry.removeFromGroup],
+      [4, entry.warning],
+      [12, entry.measures],
+    ],
+  ],
+  hidden: [['12', of(is.isExchangeBond)]],
+}
+
+const bondHistory: MenuTable = {
+  name: 'BondHistoryklineChartRightMenus',
+  groups: [
+    [...watchEntries(8), [15, entry.warning]],
+    [
+      [4, entry.bondPeriods],
+      [2, entry.bondDrawTypes],
+      [12, entry.measures],
+    ],
+  ],
+  hidden: [
+    ['15', of(is.IsInterbankBond)],
+    ['12', of(is.isExchangeBond)],
+  ],
+}
+
 const GLOBAL_TICKS = 'globalForeignTickChartRightMenus'
 const TICKS = 'foreignTickChartRightMenus'
 const tickAxis = [[1, entry.tickAxes]] as const
@@ -174,6 +204,10 @@ const tables: Readonly<Partial<Record<ChartKind, MenuTable>>> = {
   FOREIGNTICK: { name: TICKS, groups: [[...watchEntries(4), [13, entry.warning]], tickAxis] },
   FOREIGNHISTORYTICK: { name: TICKS, groups: [watchEntries(4), tickAxis] },
   FUNDTREND: { name: TICKS, groups: [watchEntries(4)] },
+  BONDTICKCHART: bondDay,
+  DBONDTICK: bondDay,
+  BONDKLINECHART: bondHistory,
+  DBONDKLINE: bondHistory,
 }
 
 export function menuNameOf(kind: ChartKind, featureType: number): string {

@@ -129,6 +129,26 @@ const filled = [3, '满占坐标', 2] as const
 export const tickAxes = radio('splitType', '切换坐标', [aroundClose, filled])
 export const axes = radio('splitType', '切换坐标', [aroundClose, [2, '涨停板坐标', 1], filled])
 
+/** Bonds record a choice together with the title of its submenu. */
+const withTitle =
+  (entry: Entry): Entry =>
+  (context, id) => {
+    const choose: MenuContext['choose'] = (name, value, operation) =>
+      context.choose(name, value, `${item!.title}-${operation}`)
+    const item = entry({ ...context, choose }, id)
+    return item
+  }
+export const bondPeriods = withTitle(dayPeriods)
+export const bondDrawTypes = withTitle(drawTypes)
+
+const measureRadio = radio('measure', '切换坐标', [
+  [1, '收益率', 1],
+  [2, '净价', 2],
+])
+/** This choice is not recorded. */
+export const measures: Entry = (context, id) =>
+  measureRadio({ ...context, choose: (name, value) => context.choose(name, value, '') }, id)
+
 export const average: Entry = (context, id) => {
   const line = isIndex(context.security) ? '领先指标' : '分时均线'
   return check('drawsAverage', `显示${line} TAB`, '显示分时均线')(context, id)

@@ -45,6 +45,8 @@ const tables: Readonly<Partial<Record<ChartKind, Table>>> = {
   GOLBALFOREIGNHISTORYTICK: globalTicks,
   FOREIGNTICK: foreignTicks,
   FOREIGNHISTORYTICK: foreignTicks,
+  BONDKLINECHART: { drawType: everywhere('bondDrawType') },
+  DBONDKLINE: { drawType: everywhere('dBondDrawType') },
 }
 
 /** The setting of all charts that a choice in one of them changes. */

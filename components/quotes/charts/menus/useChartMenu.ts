@@ -13,12 +13,14 @@ import type { MenuCommand, MenuOffers, MenuSettings } from './types'
 
 type Changes = { [Name in keyof MenuSettings]?: (value: MenuSettings[Name]) => void }
 
-interface MenuSetup {
+export interface MenuSetup {
   settings?: () => Partial<MenuSettings>
   offers?: () => MenuOffers
   /** What a choice does besides being stored for all charts. */
   changes?: Changes
   commands?: Partial<Record<MenuCommand, () => void>>
+  /** The code of its usage records, where the chart shows another record than the security's own. */
+  reportedCode?: () => string
 }
 
 /** With Ctrl or Cmd. */
@@ -40,8 +42,13 @@ export function savedCheck(kind: ChartKind, featureType: number, id: string): bo
 /** The context menu of a chart, and the keys that stand for its lines. */
 export function useChartMenu(
   kind: ChartKind,
-  props: Readonly<ChartProps & { KLineInfoBoard?: InfoBoard; isPlayBack?: boolean }>,
-  { settings = () => ({}), offers = () => ({}), changes, commands }: MenuSetup,
+  props: Readonly<
+    Pick<ChartProps, 'stockCodeKey' | 'featureType'> & {
+      KLineInfoBoard?: InfoBoard
+      isPlayBack?: boolean
+    }
+  >,
+  { settings = () => ({}), offers = () => ({}), changes, commands, reportedCode }: MenuSetup,
 ) {
   const store = useChartStore()
   const board = props.KLineInfoBoard instanceof KLineInfoBoard ? props.KLineInfoBoard : undefined
@@ -62,7 +69,7 @@ export function useChartMenu(
   const report = (operation_type: string) =>
     void usageTracker.trackRightMenuEvent({
       operation_type,
-      stock_code: keyOf(props.stockCodeKey),
+      stock_code: reportedCode?.() ?? keyOf(props.stockCodeKey),
       stock_name: props.stockCodeKey.prod_name,
       featureType: props.featureType,
       currentType: settings().period,

@@ -18,6 +18,7 @@ import {
   allowedEndOf,
   fetchRangeOf,
   followsToday,
+  noRange,
   profileOf,
   type Loaded,
   type RangeEvent,
@@ -43,7 +44,8 @@ export function useChartRange<History>(chart: EngineChart, setup: RangeSetup<His
   const { kind } = setup
   const hub = useHubToolbar()
   const profile = () => profileOf(kind, setup.period?.() ?? 0)
-  const state = () => hub.stateOf(profile())
+  const hasToolbar = rangeToolbarChartKinds.includes(kind)
+  const state = () => (hasToolbar ? hub.stateOf(profile()) : noRange)
   const send = (event: RangeEvent) => hub.send(profile(), event)
 
   let tradingDate: number | undefined
@@ -148,7 +150,7 @@ export function useChartRange<History>(chart: EngineChart, setup: RangeSetup<His
     ({ REDarorContainer: container }, [name, { customRanges, isLocked }]) => {
       if (!container) return
       const { ranges } = container
-      container.IsShowRangeToolbar = rangeToolbarChartKinds.includes(kind)
+      container.IsShowRangeToolbar = hasToolbar
       ranges.ToolbarRangeOptionProfile = name
       ranges.SetToolbarCustomRangeOptionsForProfile(name, customRanges)
       ranges.SetToolbarRangeLocked(isLocked)

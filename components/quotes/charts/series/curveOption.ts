@@ -21,7 +21,8 @@ export function seriesOf(tenors: readonly MultiTermSnapshot[], id: string) {
   return color === undefined ? undefined : { values, color }
 }
 
-const widened = {
+/** An axis that reaches a tenth beyond its values. */
+export const widened = {
   min: ({ min }: { min: number }) => min * (min < 0 ? 1.1 : 0.9),
   max: ({ max }: { max: number }) => max * (max < 0 ? 0.9 : 1.1),
 }

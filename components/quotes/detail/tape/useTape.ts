@@ -1,4 +1,6 @@
 import { ref, shallowRef, toValue, triggerRef, watch, type Ref, type ShallowRef } from 'vue'
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord } from '@/contract/security'
 import { usePanelQuotes } from '../usePanelQuotes'
@@ -20,6 +22,8 @@ export interface TapeOptions<Row> {
   inputs?: () => readonly unknown[]
   /** Rows of a page, or `WHOLE_DAY`. */
   pageSize: number | (() => number)
+  /** With it, a failure of the history is logged under that name. */
+  logName?: () => string
   /** Called with the first quote of every subscription: the tape begins anew with it. */
   open(first: SnapshotRecord): TapeSource<Row> | Promise<TapeSource<Row>>
 }
@@ -50,7 +54,13 @@ interface Day<Row> {
  * The rows of a trading day: pages of history, and behind them a row for every quote that tells something new. Live
  * rows stand there at once; history comes before them as soon as it is loaded.
  */
-export function useTape<Row>({ key, inputs = () => [], pageSize, open }: TapeOptions<Row>) {
+export function useTape<Row>({
+  key,
+  inputs = () => [],
+  pageSize,
+  logName,
+  open,
+}: TapeOptions<Row>) {
   const rows = shallowRef<Row[]>([])
   const hasFailed = ref(false)
   const hasHistory = ref(false)
@@ -66,7 +76,10 @@ export function useTape<Row>({ key, inputs = () => [], pageSize, open }: TapeOpt
 
   /** Answers nothing when the page is not wanted any more. */
   async function insist<T>(own: Day<Row>, load: () => Promise<T>) {
-    const loaded = await keepTrying(load, own.signal, () => (hasFailed.value = true))
+    const loaded = await keepTrying(load, own.signal, (error) => {
+      hasFailed.value = true
+      if (logName) log(`${logName()}请求历史数据报错: ${failureText(error)}`)
+    })
     if (own.signal.aborted) return undefined
     hasFailed.value = false
     return own.isWhole ? undefined : loaded

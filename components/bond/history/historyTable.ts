@@ -1,0 +1,109 @@
+import type { KlineBar } from '@/components/quotes/charts/kline/bars'
+import {
+  type ColorClass,
+  handleChineseUnit,
+  handleColor,
+  handleHandUnit,
+  handlePrecision,
+  NO_TEXT,
+} from '@/dictionaries/format/fields'
+import { isPrice } from '@/dictionaries/market/values'
+import { formatNumberTime } from '@/dictionaries/time/dates'
+import { joinByTime } from '@/dictionaries/time/joinByTime'
+
+export const SHOWN_BARS = 5
+
+export interface Cell {
+  text: string
+  color?: ColorClass
+}
+
+export interface Units {
+  decimals: number
+  sharesPerHand: number
+}
+
+export interface HistoryColumn {
+  name: string
+  /** Which series it tells of. */
+  series: number
+  cell: (bar: KlineBar, units: Units) => Cell
+}
+
+const column = (name: string, cell: HistoryColumn['cell'], series = 0): HistoryColumn => ({
+  name,
+  series,
+  cell,
+})
+
+const baseOf = ({ preclose, open }: KlineBar) => (isPrice(preclose) ? preclose : open)
+
+const price =
+  (field: 'open' | 'high' | 'low' | 'close'): HistoryColumn['cell'] =>
+  (bar, { decimals }) => ({
+    text: bar[field].toFixed(decimals),
+    color: handleColor('last_px', bar[field], { preclose_px: baseOf(bar) }),
+  })
+
+function change(value: number, decimals: number): Cell {
+  const text = String(handlePrecision('px_change', value, decimals))
+  return { text, color: handleColor('px_change', text) }
+}
+
+function basisPoints(bar: KlineBar): Cell {
+  const { text, color } = change(100 * (bar.close - baseOf(bar)), 2)
+  return { text: color === 'increase' ? `+${text}` : text, color }
+}
+
+function volume(bar: KlineBar, { sharesPerHand }: Units): Cell {
+  if (!isPrice(bar.volume)) return { text: NO_TEXT }
+  const lots = handleHandUnit('business_amount', bar.volume, sharesPerHand)
+  return { text: String(handleChineseUnit('business_amount', lots)), color: 'number' }
+}
+
+const turnover = ({ balance }: KlineBar): Cell => ({
+  text: isPrice(balance) ? String(handleChineseUnit('business_balance', balance)) : NO_TEXT,
+})
+
+/** Of yields (0) and net prices (1). */
+export const interbankColumns = [
+  column('收益率', price('close')),
+  column('涨跌BP', basisPoints),
+  column('成交量', volume),
+  column('净价', price('close'), 1),
+  ...['收益率', '净价'].flatMap((measure, series) => [
+    column(`开盘${measure}`, price('open'), series),
+    column(`最高${measure}`, price('high'), series),
+    column(`最低${measure}`, price('low'), series),
+  ]),
+]
+
+export const exchangeColumns = [
+  column('开盘', price('open')),
+  column('最高', price('high')),
+  column('最低', price('low')),
+  column('收盘', price('close')),
+  column('涨跌', (bar, { decimals }) => change(bar.close - baseOf(bar), decimals)),
+  column('涨幅%', (bar) => change(100 * (bar.close / baseOf(bar) - 1), 2)),
+  column('金额', turnover),
+]
+
+/** An interbank bond's bar is measured against the one before it, the very first against its own opening. */
+export const chained = (bars: readonly KlineBar[]): KlineBar[] =>
+  bars.map((bar, i) => ({ ...bar, preclose: bars[i - 1]?.close ?? bar.open }))
+
+/** The newest dates, the oldest of them first. Cells of a series without that date stay empty. */
+export const historyRows = (
+  series: readonly (readonly KlineBar[])[],
+  columns: readonly HistoryColumn[],
+  units: Units,
+) =>
+  joinByTime(series, ({ date }) => date)
+    .slice(-SHOWN_BARS)
+    .map(({ time, items }) => ({
+      date: formatNumberTime(time, 'yyyy-MM-dd'),
+      cells: columns.map(({ series: place, cell }): Cell => {
+        const bar = items[place]
+        return bar ? cell(bar, units) : { text: '' }
+      }),
+    }))

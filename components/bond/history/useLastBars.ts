@@ -1,0 +1,82 @@
+import { reactive, shallowRef, toRef, triggerRef } from 'vue'
+import { useViewActivity } from '@/components/common/viewActivity'
+import { useChartFeed } from '@/components/quotes/charts/frame/useChartFeed'
+import {
+  askHistory,
+  type BarHistory,
+  type BarSubject,
+  liveBarsOf,
+} from '@/components/quotes/charts/kline/barHistory'
+import type { KlineBar } from '@/components/quotes/charts/kline/bars'
+import { ownPrices } from '@/components/quotes/charts/kline/priceSource'
+import { priceDecimals } from '@/components/quotes/detail/security'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { isExchangeBond } from '@/dictionaries/market/recordTests'
+import { Measure } from '../codes'
+import { SHOWN_BARS, type Units } from './historyTable'
+import { FORWARD } from './periods'
+
+interface LastBars {
+  /** Yields and net prices; on an exchange prices alone. */
+  series: KlineBar[][]
+  units: Units
+}
+
+/** The newest bars of a bond's deals, grown by its quotes. */
+export function useLastBars(deals: () => StockCodeKey, period: () => number) {
+  const view = useViewActivity()
+  const last = shallowRef<LastBars>()
+  let mergers: ((quotes: SnapshotRecord[]) => unknown)[] = []
+
+  const subjects = (): BarSubject[] =>
+    (isExchangeBond(deals()) ? [undefined] : [Measure.Yield, Measure.NetPrice]).map(
+      (businessType) => ({
+        security: deals(),
+        source: { key: keyOf(deals()), businessType },
+        period: period(),
+        right: FORWARD,
+      }),
+    )
+
+  const { state } = useChartFeed<BarHistory[]>({
+    props: reactive({
+      stockCodeKey: toRef(deals),
+      isActive: toRef(() => view.isActive),
+      isShown: true,
+      featureType: 1,
+    }),
+    codes: () => keyOf(deals()),
+    inputs: () => [period()],
+    reloadsAtClose: true,
+    // One more tells what the oldest of them has changed from.
+    request: () =>
+      Promise.all(subjects().map((subject) => askHistory(subject, { count: SHOWN_BARS + 1 }))),
+    show(histories, first) {
+      const units = {
+        decimals: priceDecimals(deals()),
+        sharesPerHand: first.shares_per_hand || 100,
+      }
+      last.value = { series: histories.map(({ bars }) => bars), units }
+      mergers = subjects().map((subject, i) => {
+        const history = histories[i]!
+        const live = liveBarsOf(subject, history, units.decimals)
+        return (quotes) =>
+          live.merge(
+            history.bars,
+            quotes.map((quote) => ownPrices(quote, subject.security, subject.source)),
+          )
+      })
+    },
+    merge(quotes) {
+      for (const merge of mergers) merge(quotes)
+      triggerRef(last)
+    },
+    clear() {
+      last.value = undefined
+      mergers = []
+    },
+  })
+
+  return { last, state }
+}
