@@ -54,7 +54,7 @@ export function authoritiesOf(user: User): Authorities {
   const menus = buildMenus(functionDatas)
   const others = [
     ...(user.hasWebHome ? [webHome, ...homeEditors] : []),
-    ...(user.hasDataRights ? dataRights : []),
+    ...(user.hasValuations ? dataRights : []),
   ]
   others.forEach((row, index) => functionDatas.push(functionOf(row, 90_001 + index)))
   return {

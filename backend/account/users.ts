@@ -15,7 +15,10 @@ export interface User {
   firstSteps: FirstSteps
   /** Opens the web home page instead of the terminal's own. */
   hasWebHome: boolean
+  /** Without them, nearly every view is locked. */
   hasDataRights: boolean
+  /** May see the bond valuations that are sold. */
+  hasValuations: boolean
   /** The further information that the user may complete. */
   details: Record<string, string>
 }
@@ -28,7 +31,8 @@ const rows: UserRow[] = [
   { purpose: 'home tab is a web page', userName: '林若溪', hasWebHome: true },
   { purpose: 'must change the password', userName: '陈嘉禾', firstSteps: 'changePassword' },
   { purpose: 'must complete the information', userName: '', firstSteps: 'completeInformation' },
-  { purpose: 'no data rights', userName: '何思源', hasDataRights: false },
+  { purpose: 'no data rights', userName: '何思源', hasDataRights: false, hasValuations: false },
+  { purpose: 'no rights to bond valuations', userName: '许安然', hasValuations: false },
 ]
 
 export const createUsers = (): User[] =>
@@ -43,6 +47,7 @@ export const createUsers = (): User[] =>
       firstSteps: 'none',
       hasWebHome: false,
       hasDataRights: true,
+      hasValuations: true,
       details: { companyName: '德沃祖德资产管理有限公司', sex: '9', countryOrRegion: '310000' },
       ...row,
     }
