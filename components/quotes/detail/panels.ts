@@ -39,6 +39,10 @@ const panels = {
   'quote-right-futures': defineAsyncComponent(() => import('./distribution/QuoteRightFutures.vue')),
   'quote-relate-board': defineAsyncComponent(() => import('./related/QuoteRelateBoard.vue')),
   'quote-board-table': defineAsyncComponent(() => import('./QuoteBoard.vue')),
+  'interbank-bond-quote': defineAsyncComponent(
+    () => import('@/components/bond/panels/InterbankBondQuote.vue'),
+  ),
+  'd-bond-quote': defineAsyncComponent(() => import('@/components/bond/panels/DBondQuote.vue')),
   'bond-forward-bid-offer': defineAsyncComponent(
     () => import('@/components/bond/panels/BondForwardBidOffer.vue'),
   ),
