@@ -9,6 +9,7 @@ import { gramsPerOunce } from './models/commodities'
 import { DAY } from './models/walk'
 import { keyOf, type Security } from './security'
 import { ticksOf } from './ticks'
+import { optionFamilies } from './universe/families/options'
 
 function expectNear(value: number, wanted: number, tolerance: number, what = '') {
   expect(Math.abs(value - wanted), `${what} ${value} against ${wanted}`).toBeLessThanOrEqual(
@@ -30,10 +31,10 @@ const bondsOf = (at: StoppedMarket) =>
 
 /** The calls of each underlying and last day by rising strike, each beside its put. */
 function chainsOf({ market }: StoppedMarket) {
-  const options = market.universe.all.filter(({ call }) => call !== undefined)
+  const options = optionFamilies.flatMap((family) => market.universe.ofMarket(family.market))
   const chains = new Map<string, Security[]>()
   for (const option of options) {
-    const key = `${option.underlying} ${option.expiry}`
+    const key = [option.underlying, option.expiry, option.type, option.kind.multiplier].join()
     chains.set(key, [...(chains.get(key) ?? []), option])
   }
   return [...chains.values()].map((chain) =>
@@ -89,6 +90,17 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     expectNear(read('AU9999.T.AUCFES') / gold, 1, 0.0003)
     expectNear(read('AU888.XSGE') / gold, 1, 0.012)
     expectNear(read('BC888.XINE') / (read('CAD.3M.S.XLME') * yuan), 1, 0.015)
+  },
+
+  "London's ways of trading have one price, and its announcements stay by it"({ read }) {
+    const london = (code: string) => read(`CAD.${code}.XLME`)
+    for (const code of ['3M.IQ', '3M.K2']) expectNear(london(code) / london('3M.S'), 1, 0.001)
+    expectNear(london('C-3M.S'), london('C.S') - london('3M.S'), 10)
+    const [bid = 0, offer = 0] = ['bid_grp', 'offer_grp'].map((side) =>
+      parseFloat(read<string>('CAD.3M.OF.XLME', side)),
+    )
+    expect(bid).toBeLessThan(offer)
+    expectNear(offer / london('3M.S'), 1, 0.05)
   },
 
   'the gold exchange stays by the futures'({ read }) {
@@ -216,10 +228,10 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     for (const chain of chainsOf(at)) {
       expectRising(chain.map(({ call }) => -at.read(keyOf(call))))
       const [first] = chain
-      if (first!.call.type === 'O.IO') continue
+      if (first!.call.market === 'CCFX-O') continue
       const isOnFund = first!.call.type === 'O.ETF'
-      const [month, market] = [first!.call.code.split('-')[0]!, first!.call.market.slice(0, 4)]
-      const future = `${market === 'XZCE' ? month.replace(/\d/, '') : month}.${market}`
+      const month = at.read<string>(keyOf(first!.call), 'underlying')
+      const future = `${month}.${first!.call.market.slice(0, 4)}`
       const spot = at.read(isOnFund ? first!.call.underlying! : future)
       const years = (dayOfDate(first!.call.expiry!) - Math.floor(at.minute / DAY)) / 365
       const discount = Math.exp(

@@ -15,6 +15,7 @@ import { beijingSpans } from '../market/timeline'
 import { businessGroups } from './businessGroups'
 import { reportsAt } from '../market/reporting'
 import { premiumOf } from './derived'
+import { historicVolatility } from './historicVolatility'
 import { interestAt } from './interest'
 import { changeUnitOf, leadingLine, meanOf, percent, round } from './numbers'
 import type { QuoteSource } from './source'
@@ -302,6 +303,8 @@ export const quoteFields: Record<string, Read> = {
       : NO_VALUE,
   ),
   underlying: ({ quote }) => quote.security.underlying ?? '',
+  history_iv: ({ quote: { security }, source }) =>
+    security.call === undefined ? NO_VALUE : historicVolatility(source.market, security.underlying!),
   exercise_price: ({ quote }) => quote.security.strike ?? NO_VALUE,
   call_put: ({ quote }) =>
     quote.security.call === undefined ? '' : quote.security.call ? 'C' : 'P',

@@ -9,7 +9,7 @@ import { byName, type Series, type Walks } from './walk'
 const groups = readRows(`
   precious 1.1 gold=2650 silver=31.2 platinum=945 palladium=940
   metals 1.2 copper=9050 aluminium=2560 zinc=3050 lead=2010 nickel=15600 tin=28900 cobalt=24300 alloy=2200 SS=12800
-  steel 1.3 RB=3120 HC=3280 WR=3400 I=782.5 SF=5600 SM=5850
+  steel 1.3 RB=3120 HC=3280 WR=3400 I=782.5 SF=5600 SM=5850 scrap=352 chineseCoil=478 rebar=572 americanCoil=705
   coal 1.7 J=1580 JM=1090 ZC=801.4 coal=110
   oil 1.8 crude=73.1 gasoil=680 heatingOil=2.24 gasoline=1.96 FU=2850 LU=3300 BU=3350 PG=4350
   gas 2.4 gas=3.4

@@ -85,6 +85,8 @@ export interface Family extends Pick<Draft, Shared> {
   typeNames?: Record<string, string>
   /** Listed in the market's detail, in this order. */
   members?: (ground: Ground) => Member[]
+  /** Listed after them, but not before somebody looks into the family's market: a start does not wait for these. */
+  lateMembers?: (ground: Ground) => Member[]
   /** Makes a member that is listed nowhere, when its code is first asked for. */
   memberOf?: (code: string, ground: Ground) => Member | undefined
   /** The codes of a block's members, in the order of its list; also of a list by its market code, whose rows may be blocks. */

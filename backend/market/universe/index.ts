@@ -155,6 +155,7 @@ export function createUniverse(options: UniverseOptions): Universe {
   const grounds = new Map<Family, Ground>()
   const origins = new Map<Security, [Family, Member]>()
   const groups = new Map<Security, Security[]>()
+  const waiting = new Set<Family>()
   // A start need not wait for these; they are first read when all families are in.
   const byId = once(() => new Map(all.map((security) => [security.id, security])))
   const byGilCode = once(() => new Map(all.map((security) => [security.gilCode, security])))
@@ -176,6 +177,18 @@ export function createUniverse(options: UniverseOptions): Universe {
     if (member.tradesAs) security.seed = hash(seed, hashText(member.tradesAs))
     if (member.companions) origins.set(security, [family, member])
     return security
+  }
+
+  /** Lists the late members of one market, or of all. Answers whether there were any. */
+  function listLate(market?: string) {
+    if (!waiting.size) return false
+    const due = [...waiting].filter((family) => (market ?? family.market) === family.market)
+    for (const family of due) {
+      waiting.delete(family)
+      for (const member of family.lateMembers!(grounds.get(family)!)) list(adopt(family, member))
+      marketLists.clear()
+    }
+    return due.length > 0
   }
 
   function makeCompanion(code: string, market: string): Security | undefined {
@@ -201,15 +214,18 @@ export function createUniverse(options: UniverseOptions): Universe {
     all,
     byTypeCode,
     get byId() {
+      listLate()
       return byId()
     },
     get byGilCode() {
+      listLate()
       return byGilCode()
     },
     families: [],
     find(key) {
       const found = byKey.get(key)
       if (found) return found
+      if (listLate(splitCode(key).market)) return universe.find(key)
       const alias = aliases.find(([pattern]) => pattern.test(key))
       if (alias) return byKey.get(key.replace(...alias))
       const made = make(key)
@@ -217,6 +233,7 @@ export function createUniverse(options: UniverseOptions): Universe {
       return made
     },
     ofMarket(marketCode) {
+      listLate(marketCode.split('.', 1)[0])
       let members = marketLists.get(marketCode)
       if (!members) {
         members = [...byTypeCode].flatMap(([code, ofType]) =>
@@ -229,6 +246,7 @@ export function createUniverse(options: UniverseOptions): Universe {
     enlist(family, ground) {
       universe.families.push(family)
       grounds.set(family, ground)
+      if (family.lateMembers) waiting.add(family)
       for (const member of family.members?.(ground) ?? []) list(adopt(family, member))
       marketLists.clear()
     },

@@ -1,5 +1,7 @@
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
-import type { Security } from '../security'
+import { words } from '@/dictionaries/words'
+import { keyOf, type Security } from '../security'
+import { mainKey } from './families/futures'
 import { optionVarieties } from './families/options'
 import { hongKongIndexName, plateFamilies, plateMarket } from './indices'
 
@@ -33,6 +35,12 @@ const interbank =
   (...classes: string[]) =>
   ({ market, bond }: Security) =>
     market === 'BONDCFES' && bond !== undefined && classes.includes(bond().bondClass)
+
+/** The main contracts of some varieties. */
+function mainOf(varieties: string) {
+  const keys = new Set(words(varieties).map(mainKey))
+  return (security: Security) => security.category === 610 && keys.has(keyOf(security))
+}
 
 const shares = 'XSHG.ESA,XSHG.KSH,XSHE.ESA,NEEQ.LXJJ'
 
@@ -153,18 +161,14 @@ const rows: Row[] = [
   [1803, '郑州商品交易所', 'XZCE'],
   [1804, '中国金融期货交易所', 'CCFX'],
   [1819, '主力合约', ({ code, category }) => category >= 610 && code.endsWith('888')],
-  [
-    1819006001,
-    '农产品',
-    ({ market, type }) => market === 'XDCE' && /BEAN|CORN|BOIL|PALM/.test(type),
-  ],
-  [1819006002, '基本金属', ({ market, type }) => market === 'XSGE' && type === 'FC.METAL'],
-  [1819006003, '能源化工', ({ market, type }) => market === 'XZCE' && /PTA|MA$/.test(type)],
+  [1819006001, '农产品', mainOf('M Y A B C CS P JD LH RR SR CF RM OI AP CJ PK CY')],
+  [1819006002, '基本金属', mainOf('CU AL ZN PB NI SN BC SS RB HC I SF SM SI LC')],
+  [1819006003, '能源化工', mainOf('SC FU LU BU PG RU NR PP V L EG EB TA MA PF FG SA UR J JM')],
   [1819006004, '贵金属', ({ type }) => type === 'FC.GOLD' || type === 'FC.SILVER'],
   [1819009, '国内商品主力', ({ code, category }) => category === 610 && code.endsWith('888')],
-  [19, '期权', 'XSHO,XSZO,CCFX-O,XSGE-O,XDCE-O,XZCE-O,XINE-O'],
+  [19, '期权', 'XSHO,XSZO,CCFX-O,XSGE-O,XDCE-O,XZCE-O,XINE-O,XGFE-O'],
   [1900, '股票期权', 'XSHO,XSZO'],
-  [1901, '期货与股指期权', 'CCFX-O,XSGE-O,XDCE-O,XZCE-O,XINE-O'],
+  [1901, '期货与股指期权', 'CCFX-O,XSGE-O,XDCE-O,XZCE-O,XINE-O,XGFE-O'],
   ...optionsOf(1902, '上期所期权', 'XSGE-O'),
   ...optionsOf(1903, '郑商所期权', 'XZCE-O'),
   ...optionsOf(1904, '大商所期权', 'XDCE-O'),

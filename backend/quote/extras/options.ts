@@ -1,7 +1,10 @@
 import { list } from '../../http/call'
 import { typeCodeOf, type Security } from '../../market/security'
+import { isAdjusted, optionFamilies } from '../../market/universe/families/options'
 import { groupBy } from '../groupBy'
 import type { Answer } from '../routes'
+
+const optionMarkets = optionFamilies.map(({ market }) => market)
 
 /** The underlyings that a market's options are written on. */
 export const underlyings: Answer = (source, params) => {
@@ -31,23 +34,23 @@ export const underlyings: Answer = (source, params) => {
 export const optionChain: Answer = (source, params) => {
   const { universe } = source.market
   const chains = list(params, 'en_prod_code').map((key) => {
-    const options = universe.all.filter(
-      ({ strike, call, underlying }) => strike && call !== undefined && underlying === key,
-    )
-    const groups = [...groupBy(options, ({ expiry }) => expiry)].map(
-      ([exercise_date, members]) => ({
-        exercise_date,
-        optionIsExrights: 0,
-        option_hq_type_code: typeCodeOf(members[0]!),
-        option_detail_grp: [...groupBy(members, ({ strike }) => strike)].map(
-          ([exercise_price, pair]) => ({
-            exercise_price,
-            call_option_prod_code: codeOf(pair, true),
-            put_option_prod_code: codeOf(pair, false),
-          }),
-        ),
-      }),
-    )
+    const options = optionMarkets
+      .flatMap((market) => universe.ofMarket(market))
+      .filter(({ underlying }) => underlying === key)
+      .sort((a, b) => a.expiry! - b.expiry!)
+    const byGroup = groupBy(options, (one) => [one.expiry, one.type, isAdjusted(one)].join())
+    const groups = [...byGroup.values()].map((members) => ({
+      exercise_date: members[0]!.expiry,
+      optionIsExrights: Number(isAdjusted(members[0]!)),
+      option_hq_type_code: typeCodeOf(members[0]!),
+      option_detail_grp: [...groupBy(members, ({ strike }) => strike)].map(
+        ([exercise_price, pair]) => ({
+          exercise_price,
+          call_option_prod_code: codeOf(pair, true),
+          put_option_prod_code: codeOf(pair, false),
+        }),
+      ),
+    }))
     return { prod_code: key, option_grp: groups }
   })
   return { data: { options_quote: chains } }

@@ -11,8 +11,9 @@ import { currencyFamilies } from './currencies'
 import { futures } from './futures'
 import { fxVolatilities } from './fxVolatilities'
 import { incomeFundFamilies } from './incomeFunds'
+import { londonMetals } from './londonMetals'
 import { moneyFamilies } from './money'
-import { options } from './options'
+import { optionFamilies } from './options'
 import { rateVolatilities } from './rateVolatilities'
 import { sectorIndices } from './sectorIndices'
 import { swapCurveFamilies } from './swapCurves'
@@ -32,7 +33,8 @@ export const families: readonly Family[] = [
   bullion,
   ...commodityIndexFamilies,
   worldFutures,
-  options,
+  londonMetals,
+  ...optionFamilies,
   ...arbitrageFamilies,
   ...moneyFamilies,
   ...swapFamilies,

@@ -25,13 +25,55 @@ const rows = readRows(`
   SC888.XINE 原油 XINE-O O.SC 10 2 1000 8 SC
 `)
 
-export const optionVarieties = rows.map(([, name, market, type]) => ({ name, market, type }))
+/** The same, of those that are listed late. */
+const lateRows = readRows(`
+  000016.XSHG 上证50 CCFX-O O.HO 50 1 100 15 IH
+  000852.XSHG 中证1000 CCFX-O O.MO 100 1 100 15 IM
+  AL888.XSGE 沪铝 XSGE-O O.AL 200 0 5 8 AL
+  AG888.XSGE 沪银 XSGE-O O.AG 100 1 15 8 AG
+  RU888.XSGE 橡胶 XSGE-O O.RU 250 0 10 8 RU
+  I9888.XDCE 铁矿石 XDCE-O O.I 20 1 100 8 I
+  C9888.XDCE 玉米 XDCE-O O.C 40 1 10 8 C
+  CF888.XZCE 棉花 XZCE-O O.CF 200 0 5 8 CF
+  TA888.XZCE PTA XZCE-O O.TA 50 1 5 8 TA
+  SI888.XGFE 工业硅 XGFE-O O.SI 200 0 5 8 SI
+  LC888.XGFE 碳酸锂 XGFE-O O.LC 2000 0 1 8 LC
+`)
 
-const monthsAhead = [1, 2, 3, 6]
+export const optionVarieties = [...rows, ...lateRows].map(([, name, market, type]) => ({ name, market, type }))
+
+/** The options of one last day. */
+interface Group {
+  /** Months until then. */
+  ahead: number
+  /** Zhengzhou's series options end two months before the regular ones on their future. */
+  isSeries?: boolean
+  /** By how much a dividend has raised the units of a contract, and lowered its strike. */
+  adjusted?: number
+}
+
+const usualGroups: Group[] = [1, 2, 3, 6].map((ahead) => ({ ahead }))
+
+/** What some underlyings have beside those. */
+const lateGroups: Record<string, Group[]> = {
+  'SR888.XZCE': [{ ahead: 2, isSeries: true }],
+  '510050.XSHG': [{ ahead: 3, adjusted: 1.0163 }],
+}
+
 const strikeSteps = [-5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5]
 
 /** The options on one index have one surface, whatever they are written on. */
-const indexOfFund: Record<string, string> = { '510050.XSHG': '000016.XSHG' }
+const indexOfFund: Record<string, string> = {
+  '510050.XSHG': '000016.XSHG',
+  '510300.XSHG': '000300.XSHG',
+  '159919.XSHE': '000300.XSHG',
+}
+
+/** "IO2701-C-3500" on these markets, "CU2701C70000" on the others. */
+const withDashes = ['CCFX-O', 'XDCE-O', 'XGFE-O']
+
+/** Adjusted contracts are numbered from here on. */
+const ADJUSTED_CODES = 500
 
 interface Contract {
   strike: number
@@ -98,39 +140,44 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
   }
 }
 
-function chainOf(row: string[], ground: Ground): Member[] {
-  const [on = '', name, market, type = '', ...rest] = row
-  const [step = 0, decimals = 0, multiplier, day = 0, firstCode] = rest.map(Number)
+function chainOf(row: string[], ground: Ground, groups = usualGroups): Member[] {
+  const [on = '', name, market = '', type = '', ...rest] = row
+  const [step = 0, decimals = 0, units = 0, day = 0, firstCode] = rest.map(Number)
   const variety = firstCode ? undefined : rest.at(-1)!
   const { kind, category } = ground.find(on)!
   const isOnCommodity = category === 610
-  const surface = isOnCommodity ? commodityOf(variety!) : (indexOfFund[on] ?? '000300.XSHG')
+  const surface = isOnCommodity ? commodityOf(variety!) : (indexOfFund[on] ?? on)
   const middle = Math.round(ground.priceOf(on)(ground.now) / step)
+  const dash = withDashes.includes(market) ? '-' : ''
   const { days, indexAt } = calendarOf('china')
   const members: Member[] = []
 
-  for (const ahead of monthsAhead) {
+  for (const { ahead, isSeries, adjusted } of groups) {
     const month = monthOfDate(ground.date) + ahead
+    const written = isSeries ? month + 2 : month
     const lastDay = days[indexAt(dayOfDate(dateInMonth(month, day)))]!
-    const follows = variety ? monthKey(variety, month) : on
+    const follows = variety ? monthKey(variety, written) : on
     const delivers = isOnCommodity ? follows : on
+    const stem = isOnCommodity ? splitCode(follows).code : type.slice(2) + monthDigits(month)
+    const multiplier = Math.round(units * (adjusted ?? 1))
     for (const isCall of [true, false]) {
       for (const steps of strikeSteps) {
-        const strike = round((middle + steps) * step)
+        const strike = round(((middle + steps) * step) / (adjusted ?? 1), 3)
         const terms = { strike, isCall, lastDay, decimals, delivers, follows, surface }
+        const mark = isSeries ? '系列' : adjusted ? 'A' : ''
         members.push({
           code: firstCode
-            ? String(firstCode + members.length)
-            : `${type.slice(2)}${monthDigits(month)}-${isCall ? 'C' : 'P'}-${strike}`,
+            ? String(firstCode + (adjusted ? ADJUSTED_CODES : 0) + members.length)
+            : [isSeries ? `${stem}MS` : stem, isCall ? 'C' : 'P', strike].join(dash),
           market,
-          type,
-          name: `${name}${isCall ? '购' : '沽'}${(month % 12) + 1}月${strike}`,
+          type: isSeries ? `MS.${variety}` : type,
+          name: `${name}${isCall ? '购' : '沽'}${(written % 12) + 1}月${strike}${mark}`,
           category: firstCode ? 702 : 703,
           traits: {
             rule: kind.rule,
             decimals,
             multiplier,
-            volume: 9e4 / ahead / (1 + steps ** 2 / 3),
+            volume: (mark ? 9e3 : 9e4) / ahead / (1 + steps ** 2 / 3),
           },
           underlying: on,
           strike,
@@ -146,10 +193,22 @@ function chainOf(row: string[], ground: Ground): Member[] {
   return members
 }
 
-export const options: Family = {
-  market: 'XSHO',
-  type: 'O.ETF',
-  kind: 'option',
-  category: 702,
-  members: (ground) => rows.flatMap((row) => chainOf(row, ground)),
-}
+/** The name of an option whose terms a dividend has changed ends in "A". */
+export const isAdjusted = ({ name }: Pick<Member, 'name'>) => name.endsWith('A')
+
+export const optionFamilies = [...new Set(optionVarieties.map(({ market }) => market!))].map(
+  (market): Family => {
+    const own = (all: string[][]) => all.filter((row) => row[2] === market)
+    return {
+      market,
+      type: 'O.ETF',
+      kind: 'option',
+      category: 702,
+      members: (ground) => own(rows).flatMap((row) => chainOf(row, ground)),
+      lateMembers: (ground) => [
+        ...own(rows).flatMap((row) => chainOf(row, ground, lateGroups[row[0]!] ?? [])),
+        ...own(lateRows).flatMap((row) => chainOf(row, ground)),
+      ],
+    }
+  },
+)
