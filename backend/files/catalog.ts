@@ -28,7 +28,7 @@ function dealLine(seed: number, place: number) {
 const dealsBySeed = new Map<number, Buffer>()
 
 function sampleDeals({ universe }: Market) {
-  const { seed } = universe.all[0]!
+  const { seed } = universe.listedSoFar[0]!
   if (!dealsBySeed.has(seed)) {
     const lines = Array.from({ length: DEALS }, (_, place) => dealLine(seed, place))
     dealsBySeed.set(seed, csv(['序号,时间,价格,数量,方向', ...lines]))

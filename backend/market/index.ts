@@ -207,7 +207,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     seed,
     date,
     now,
-    all: universe.all,
+    all: universe.listedSoFar,
     find: universe.find,
     priceOf,
     meanOf: (key: string) => meanOfPath(market, securityOf(key)),

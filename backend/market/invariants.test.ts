@@ -9,7 +9,6 @@ import { gramsPerOunce } from './models/commodities'
 import { DAY } from './models/walk'
 import { keyOf, type Security } from './security'
 import { ticksOf } from './ticks'
-import { optionFamilies } from './universe/families/options'
 
 function expectNear(value: number, wanted: number, tolerance: number, what = '') {
   expect(Math.abs(value - wanted), `${what} ${value} against ${wanted}`).toBeLessThanOrEqual(
@@ -31,7 +30,7 @@ const bondsOf = (at: StoppedMarket) =>
 
 /** The calls of each underlying and last day by rising strike, each beside its put. */
 function chainsOf({ market }: StoppedMarket) {
-  const options = optionFamilies.flatMap((family) => market.universe.ofMarket(family.market))
+  const options = market.universe.all.filter(({ call }) => call !== undefined)
   const chains = new Map<string, Security[]>()
   for (const option of options) {
     const key = [option.underlying, option.expiry, option.type, option.kind.multiplier].join()

@@ -5,7 +5,7 @@ import type { Security } from './security'
 /** Calls back whenever markets have begun a new trading day. */
 export function watchResets(market: Market, onReset: (markets: string[]) => void): () => void {
   const samples = new Map<string, Security>()
-  for (const security of market.universe.all) {
+  for (const security of market.universe.listedSoFar) {
     const key = security.market + security.kind.rule
     // A fixing comes in the middle of its market's day.
     if (!samples.has(key) && !tradeRules[security.kind.rule].isFixing) samples.set(key, security)

@@ -10,7 +10,7 @@ const [PIECE, REST, ROUND_REST] = [8, 100, 60_000]
  * board. The sides of their trades are counted at leisure, round after round as the day goes on.
  */
 export function warmUp(market: Market): () => void {
-  const shares = market.universe.all.filter(({ region }) => region >= 0)
+  const shares = market.universe.listedSoFar.filter(({ region }) => region >= 0)
   const preparePath = (share: Security) => (market.quote(share), market.facts(share))
   const countSides = (share: Security) => boughtVolume(market.quote(share))
 

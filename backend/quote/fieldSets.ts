@@ -37,7 +37,9 @@ const sets = {
   future: [
     ...common,
     ...deep,
-    ...words('amount amount_delta settlement prev_settlement exercise_price expire_date history_iv'),
+    ...words(
+      'amount amount_delta settlement prev_settlement exercise_price expire_date history_iv',
+    ),
   ],
   index: [
     ...common,

@@ -212,7 +212,11 @@ export const quoteFields: Record<string, Read> = {
   px_change: traded((quote, reading) =>
     price(quote, change(reading) * changeUnitOf(quote.security)),
   ),
-  px_change_rate: traded((_, reading) => percent(change(reading), changeBase(reading))),
+  px_change_rate: traded(({ security }, reading) => {
+    const rate = percent(change(reading), changeBase(reading))
+    // A chain shows it as it comes.
+    return security.call === undefined ? rate : round(rate, 2)
+  }),
   amplitude: traded((quote, reading) => percent(quote.high - quote.low, changeBase(reading))),
   avg_px: average,
   wavg_px: average,
@@ -304,7 +308,9 @@ export const quoteFields: Record<string, Read> = {
   ),
   underlying: ({ quote }) => quote.security.underlying ?? '',
   history_iv: ({ quote: { security }, source }) =>
-    security.call === undefined ? NO_VALUE : historicVolatility(source.market, security.underlying!),
+    security.call === undefined
+      ? NO_VALUE
+      : historicVolatility(source.market, security.underlying!),
   exercise_price: ({ quote }) => quote.security.strike ?? NO_VALUE,
   call_put: ({ quote }) =>
     quote.security.call === undefined ? '' : quote.security.call ? 'C' : 'P',

@@ -9,12 +9,15 @@ for (const { category, marketCodes } of marketCategories) {
   }
 }
 
+/** All types of these markets are of one category, also those that came after the table: series options, steel. */
+const uniformMarketOf = (marketCode: string) => /^(\w+-O|XLME)\./.exec(marketCode)?.[1] ?? ''
+
 /**
  * The category of a market ("XSHG") or of a type in it ("XSHG.ESA.M"). Unknown ones count as Shanghai
  * shares: whoever needs to know passes a fallback of its own.
  */
 export const findStockCategory = (marketCode: string, fallback = 1010): number =>
-  categoryByCode.get(marketCode) ?? fallback
+  categoryByCode.get(marketCode) ?? categoryByCode.get(uniformMarketOf(marketCode)) ?? fallback
 
 /** The market alone where the security's type is not known. */
 export const marketCodeOf = ({ finance_mic = '', hq_type_code }: Partial<StockCodeKey>) =>

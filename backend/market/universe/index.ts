@@ -128,6 +128,8 @@ const aliases: [RegExp, string][] = [
 export interface Universe {
   /** All that are listed. */
   all: Security[]
+  /** The same for a start, which does without the late members. */
+  listedSoFar: Security[]
   /** Finds a security by its key; what is listed nowhere is made when it is first asked for. */
   find: (key: string) => Security | undefined
   /** Makes securities that come into being while the market runs. */
@@ -211,7 +213,11 @@ export function createUniverse(options: UniverseOptions): Universe {
   }
 
   const universe: Universe = {
-    all,
+    get all() {
+      listLate()
+      return all
+    },
+    listedSoFar: all,
     byTypeCode,
     get byId() {
       listLate()

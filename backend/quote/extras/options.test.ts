@@ -39,7 +39,8 @@ it('keeps series options and adjusted ones apart from the others of their day', 
 
 it('lists what is late by whichever way it is first asked for', () => {
   const { id, gilCode } = securityOf('CAD.15M.IQ.XLME')
-  expect(start().market.universe.all.some((one) => one.id === id)).toBe(false)
+  expect(start().market.universe.listedSoFar.some((one) => one.id === id)).toBe(false)
+  expect(start().market.universe.all.some((one) => one.id === id)).toBe(true)
   expect(start().market.universe.byId.get(id)?.gilCode).toBe(gilCode)
   expect(start().market.universe.byGilCode.get(gilCode)?.id).toBe(id)
   expect(underlyings(start().source, { en_finance_mic: 'XGFE-O' })).toMatchObject({

@@ -1,10 +1,8 @@
 import { list } from '../../http/call'
 import { typeCodeOf, type Security } from '../../market/security'
-import { isAdjusted, optionFamilies } from '../../market/universe/families/options'
+import { isAdjusted } from '../../market/universe/families/options'
 import { groupBy } from '../groupBy'
 import type { Answer } from '../routes'
-
-const optionMarkets = optionFamilies.map(({ market }) => market)
 
 /** The underlyings that a market's options are written on. */
 export const underlyings: Answer = (source, params) => {
@@ -34,9 +32,8 @@ export const underlyings: Answer = (source, params) => {
 export const optionChain: Answer = (source, params) => {
   const { universe } = source.market
   const chains = list(params, 'en_prod_code').map((key) => {
-    const options = optionMarkets
-      .flatMap((market) => universe.ofMarket(market))
-      .filter(({ underlying }) => underlying === key)
+    const options = universe.all
+      .filter(({ call, underlying }) => call !== undefined && underlying === key)
       .sort((a, b) => a.expiry! - b.expiry!)
     const byGroup = groupBy(options, (one) => [one.expiry, one.type, isAdjusted(one)].join())
     const groups = [...byGroup.values()].map((members) => ({

@@ -56,16 +56,21 @@ interface Term {
   isInRing?: boolean
 }
 
-const cash: Term = { code: 'C', name: '现货', years: () => 0, share: 0.15, isInRing: true }
+const cash: Term = { code: 'C', name: '现货', years: () => 0, share: 0.5, isInRing: true }
 const rolling: Term[] = [
   { code: '3M', name: '3个月', years: () => 0.25, share: 1, isInRing: true },
-  { code: '15M', name: '15个月', years: () => 1.25, share: 0.03 },
+  { code: '15M', name: '15个月', years: () => 1.25, share: 0.3 },
 ]
 
 function monthTerm(month: number, ahead: number): Term {
   const due = dayOfDate(dateInMonth(month, expiryDay)) * DAY
   const code = monthDigits(month)
-  return { code, name: code, years: (minute) => Math.max(0, due - minute) / YEAR, share: 0.2 / ahead }
+  return {
+    code,
+    name: code,
+    years: (minute) => Math.max(0, due - minute) / YEAR,
+    share: 0.7 / ahead,
+  }
 }
 
 /** A price that stands from one announcement to the next; it is the offer. */
@@ -80,7 +85,7 @@ function announced(price: Series, at: number): Pricing {
 
 function productsOf([letters = '', name, metal = '', factor]: string[], ground: Ground) {
   const isSteel = steels.includes(letters)
-  const lots = kinds.worldFuture.volume / (isSteel ? 10 : 1)
+  const lots = kinds.worldFuture.volume / (isSteel ? 2 : 1)
   const months = [1, 2, 3].map((ahead) => monthTerm(monthOfDate(ground.date) + ahead, ahead))
   const { spot, lever } = ground.commodities(metal)
   const carry = carryOf(metal, ground)

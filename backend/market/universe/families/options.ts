@@ -40,7 +40,11 @@ const lateRows = readRows(`
   LC888.XGFE 碳酸锂 XGFE-O O.LC 2000 0 1 8 LC
 `)
 
-export const optionVarieties = [...rows, ...lateRows].map(([, name, market, type]) => ({ name, market, type }))
+export const optionVarieties = [...rows, ...lateRows].map(([, name, market, type]) => ({
+  name,
+  market,
+  type,
+}))
 
 /** The options of one last day. */
 interface Group {
@@ -177,7 +181,7 @@ function chainOf(row: string[], ground: Ground, groups = usualGroups): Member[] 
             rule: kind.rule,
             decimals,
             multiplier,
-            volume: (mark ? 9e3 : 9e4) / ahead / (1 + steps ** 2 / 3),
+            volume: 9e4 / ahead / (1 + steps ** 2 / 3),
           },
           underlying: on,
           strike,
