@@ -22,6 +22,12 @@ const hold = (value: number, highest: number) => Math.max(0, Math.min(value, hig
 /** The first row, kept from running past the end of the list. */
 export const holdFirst = ({ first, count, total }: RowWindow) => hold(first, total - count)
 
+/** The rows that a window shows, as `slice` takes them. */
+export function inSight(rows: RowWindow): [from: number, to: number] {
+  const from = holdFirst(rows)
+  return [from, from + rows.count]
+}
+
 /** The first row of the nearest window that shows `row`. */
 export const reveal = ({ first, count }: RowWindow, row: number) =>
   Math.max(0, Math.min(Math.max(first, row - count + 1), row))

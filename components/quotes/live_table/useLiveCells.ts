@@ -15,6 +15,8 @@ export interface LiveCellsSetup<Row> {
   ownCode?: (row: Row) => string
   /** What else a row needs, for cells that are computed. */
   moreCodes?: (row: Row) => readonly string[]
+  /** The rows that are subscribed, from one place to before another; all without it. */
+  liveRange?: () => [from?: number, to?: number]
   /** Cells of the body have changed in place: some ten times a second at most. */
   onWritten: () => void
 }
@@ -34,6 +36,7 @@ export function useLiveCells<Row>(setup: LiveCellsSetup<Row>) {
     const body: QuoteTableCell[][] = []
     /** By code, what writes each row that it feeds. */
     const fed = new Map<string, (() => void)[]>()
+    const codesOfRows: string[][] = []
 
     setup.rows().forEach((row, place) => {
       const own = setup.ownCode?.(row)
@@ -45,12 +48,17 @@ export function useLiveCells<Row>(setup: LiveCellsSetup<Row>) {
         )
       }
       write()
-      for (const code of new Set([...codes, ...(setup.moreCodes?.(row) ?? [])]))
-        if (code) fed.set(code, [...(fed.get(code) ?? []), write])
+      const feeding = [...new Set([...codes, ...(setup.moreCodes?.(row) ?? [])])]
+      codesOfRows[place] = feeding.flatMap((code) => code || [])
+      for (const code of codesOfRows[place]) fed.set(code, [...(fed.get(code) ?? []), write])
     })
-    // In an order of their own: another order of the rows is no reason to subscribe again.
-    return { body, fed, codes: [...fed.keys()].sort() }
+    return { body, fed, codesOfRows }
   })
+
+  // In an order of their own: another order of the rows is no reason to subscribe again.
+  const liveCodes = computed(() =>
+    [...new Set(table.value.codesOfRows.slice(...(setup.liveRange?.() ?? [])).flat())].sort(),
+  )
 
   const schedule = paintSchedule(() => {
     const { fed } = table.value
@@ -61,7 +69,7 @@ export function useLiveCells<Row>(setup: LiveCellsSetup<Row>) {
   onScopeDispose(schedule.cancel)
 
   const view = useViewActivity()
-  useLiveQuotes(() => table.value.codes, {
+  useLiveQuotes(() => liveCodes.value, {
     active: () => view.isActive,
     onQuotes(pushed, keys) {
       keys.forEach((key, place) => {

@@ -3,6 +3,7 @@ import type { RightMenuConfig } from '@/components/common/menu/rightMenuConfig'
 import type { QuoteTableCell, QuoteTableData } from '@/components/common/table/quoteTable'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { tellOfLacking } from '../shared/lackingQuotes'
 import { SecurityItem, securityMenuItems } from '../shared/securityMenu'
 
 /** The calls or the puts of a chain. */
@@ -10,6 +11,8 @@ export interface ChainSide {
   name: string
   table: QuoteTableData
   codes: StockCodeKey[]
+  /** Writes fresh quotes into the rows of these codes. Answers how many got none. */
+  fillRows?: (codes: StockCodeKey[]) => Promise<number>
 }
 
 export interface ChainMenuUsage {
@@ -25,12 +28,13 @@ type RowRange = [from?: number, to?: number]
 const valueOf = ({ content }: QuoteTableCell) =>
   ((content as Partial<StockCodeKey> | undefined)?.prod_code ?? content) as SheetRows[0][0]
 
-async function exportRows({ name, table }: ChainSide, range: RowRange) {
+async function exportRows({ name, table, codes, fillRows }: ChainSide, range: RowRange) {
   const path = await getExcelPath(name)
   if (!path) return
+  const lacking = await fillRows?.(codes.slice(...range))
   const captions = table.header.map((column) => column.name)
   const rows = (table.body ?? []).slice(...range).map((cells) => cells.map(valueOf))
-  await exportNormal(path, [captions, ...rows])
+  if (await exportNormal(path, [captions, ...rows])) tellOfLacking(lacking)
 }
 
 const EXPORT = 7

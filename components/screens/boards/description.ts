@@ -28,4 +28,6 @@ export interface BoardDescription extends BoardLook {
    * whenever it gets the mark. By default never.
    */
   highlight?: 'atStart' | 'ifMarked' | 'whenMarked'
+  /** Every click on a tab selects the first row again. */
+  restartsWithTab?: boolean
 }

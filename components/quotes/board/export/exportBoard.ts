@@ -1,5 +1,5 @@
-import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { exportNormal, getExcelPath } from '@/components/common/export/excelUtils'
+import { tellOfLacking } from '../../shared/lackingQuotes'
 import type { QuoteBoardProps } from '../boardProps'
 import type { BoardData } from '../useBoardData'
 import { boardSheet } from './boardSheet'
@@ -21,7 +21,6 @@ export async function exportBoard(
   const wanted = isAll ? securities : securities.slice(first, first + count)
   const { sheet, lacking } = await boardSheet(wanted, layout)
   const isWritten = await exportNormal(path, sheet)
-  if (isWritten && lacking)
-    showMessageBox({ message: `数据已导出，其中${lacking}行未能取得完整行情。` })
+  if (isWritten) tellOfLacking(lacking)
   return isWritten
 }
