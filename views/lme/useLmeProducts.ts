@@ -1,0 +1,59 @@
+import { computed, watch } from 'vue'
+import { useStored } from '@/app_shell/storage/useStored'
+import { useLoad } from '@/components/common/load/useLoad'
+import { ALL } from '@/components/quotes/board/list/ranking'
+import { toListedSecurity } from '@/components/quotes/shared/listedSecurity'
+import { membersOfMarket } from '@/market_data/requests/members'
+import { choiceInForce, firstChoice, getSelection, optionsFor, splitProducts } from './products'
+import { type LmeQuoteChoice, type SelectorKey, selectors } from './selectors'
+
+export const request = {
+  start_pos: 0,
+  data_count: ALL,
+  fields: 'hq_type_code,prod_name,special_marker',
+}
+
+const nothingChosen: LmeQuoteChoice = { variety: [], contract: [], business_mode: [] }
+
+async function loadMarket(market: string) {
+  const records = await membersOfMarket(market, { ...request, sort_field_name: 'prod_code' })
+  return splitProducts(records.map(toListedSecurity))
+}
+
+/** The products of the exchange, and those of them that the three selectors let through. */
+export function useLmeProducts() {
+  const { data, state, reload } = useLoad(() => 'XLME', loadMarket, { renews: true })
+  const lists = computed(() => data.value ?? splitProducts([]))
+
+  const stored = useStored<LmeQuoteChoice | undefined>('lmeQuoteVarietyCheckboxValue', undefined, {
+    accepts: (kept) => selectors.every(({ key }) => Array.isArray(kept?.[key])),
+  })
+  watch(data, () => (stored.value = firstChoice(lists.value.productList, stored.value)), {
+    once: true,
+  })
+
+  const choice = computed(() => stored.value ?? nothingChosen)
+  const options = computed(() => optionsFor(lists.value.productList, choice.value.variety))
+  const inForce = computed(() => choiceInForce(options.value, choice.value))
+  const selection = computed(() => getSelection(lists.value.productList, inForce.value))
+
+  return {
+    lists,
+    inForce,
+    selection,
+    reload,
+    state: computed(() =>
+      state.value === 'ready' && !selection.value.length ? 'empty' : state.value,
+    ),
+    boxes: computed(() =>
+      selectors.map((selector) => ({
+        ...selector,
+        options: options.value[selector.key],
+        // A box forgets its choice with every new list, and takes it again only from a new one.
+        chosen: [...choice.value[selector.key]],
+      })),
+    ),
+    choose: (key: SelectorKey, codes: string[]) =>
+      (stored.value = { ...choice.value, [key]: codes }),
+  }
+}

@@ -1,0 +1,39 @@
+import { computed, shallowRef, watch } from 'vue'
+import { zuf } from '@/app_shell/zuf'
+import { useLoad } from '@/components/common/load/useLoad'
+import type { TableOrder } from '@/components/quotes/live_table/useServerSort'
+import type { StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { request } from './useLmeProducts'
+
+/** Products in the order that the user wants of the server. An order that it cannot give is taken back. */
+export function useRanked(products: () => readonly StockCodeKey[]) {
+  const order = shallowRef<TableOrder>()
+  const shown = shallowRef<{ order: TableOrder; keys: string[] }>()
+
+  const { data, state } = useLoad(
+    () =>
+      order.value && products().length
+        ? {
+            order: order.value,
+            en_prod_code: products()
+              .map((one) => keyOf(one))
+              .join(),
+          }
+        : undefined,
+    async ({ order, en_prod_code }) => {
+      const records = await zuf.api.fin.quote.sort({ ...request, ...order, en_prod_code }, 'POST')
+      return { order, keys: records.map(({ prod_code_all }) => String(prod_code_all)) }
+    },
+    { renews: true },
+  )
+  watch([data, order], ([ranked, wanted]) => (shown.value = wanted && (ranked ?? shown.value)))
+  watch(state, (now) => now === 'failed' && (order.value = shown.value?.order))
+
+  const rows = computed(() => {
+    const places = new Map(shown.value?.keys.map((key, place) => [key, place]))
+    const placeOf = (product: StockCodeKey) => places.get(keyOf(product)) ?? places.size
+    return [...products()].sort((a, b) => placeOf(a) - placeOf(b))
+  })
+  return { order, rows }
+}
