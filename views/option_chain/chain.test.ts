@@ -1,0 +1,65 @@
+import { expect, it, vi } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
+import { choiceOf, rowsOf } from './chain'
+import { figureCells, sideColumns } from './columns'
+import { lookingUp } from './lookingUp'
+
+const { getProdDetail } = vi.hoisted(() => ({ getProdDetail: vi.fn() }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { cache: { getProdDetail } } } } }))
+vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+
+it.each([
+  ['DELTA', { delta_index: 0.123456 }, '0.1235', 'increase'],
+  ['THETA', { theta_index: -0.00001 }, '0.0000', 'flat'],
+  ['GAMMA', { gamma_index: 250_000 }, '0.0000', 'flat'],
+  ['VEGA', { vega_index: 12_345.6789 }, '12345.678', 'increase'],
+  ['RHO', { rho_index: '' }, '--', undefined],
+  ['溢价比率%', { call_put_rate: -0.1234 }, '-12.34', 'decrease'],
+  ['隐含波动率%', { implied_volatility: 0.2345 }, '23.45', undefined],
+  ['隐含波动率%', { implied_volatility: NO_VALUE }, '--', undefined],
+  ['理论价格', { option_price: 0.123456789 }, '0.1234567', undefined],
+  ['成交量', { business_amount: 250_000 }, '250000', undefined],
+  ['买价', { bid_grp: '9.50,3,0,9.40,7,0', preclose_px: 9.6 }, '9.50', 'decrease'],
+  ['现价', { last_px: NO_VALUE, preclose_px: 9.6 }, '--', undefined],
+])('writes %s of %j as %s', (caption, quote, content, colour) => {
+  const place = sideColumns.findIndex(({ name }) => name === caption)
+  expect(figureCells(quote)[place - 1]).toEqual({ content, class: colour })
+})
+
+const group = (option_hq_type_code: string, optionIsExrights = 0) => ({
+  exercise_date: 20270208,
+  optionIsExrights,
+  option_hq_type_code,
+  option_detail_grp: [{ exercise_price: 2.5, call_option_prod_code: 1, put_option_prod_code: 2 }],
+})
+
+it.each([
+  [group('XZCE-O.O.SR'), '2027-02-08', '2027-02-08 常规期权'],
+  [group('XZCE-O.MS.SR'), '2027-02-08', '2027-02-08 系列期权'],
+  [group('XSHO.O.ETF', 1), '2027-02-08(A)', '2027-02-08(A)'],
+])('names the expiry of $option_hq_type_code', (one, value, name) => {
+  expect(choiceOf(one)).toEqual({ value, name })
+})
+
+it("gives an option its group's market and type", () => {
+  expect(rowsOf([group('XZCE-O.MS.SR')])).toMatchObject([
+    {
+      call: { prod_code: '1', finance_mic: 'XZCE-O', hq_type_code: 'MS.SR' },
+      put: { prod_code: '2' },
+    },
+  ])
+})
+
+it('selects neither what nobody knows nor a late answer, but what could not be asked for', async () => {
+  const take = vi.fn()
+  const listen = lookingUp(take)
+  const select = (prod_code: string) => listen({ prod_code, finance_mic: 'M', hq_type_code: '' })
+  getProdDetail.mockImplementation(async (key: string) => {
+    if (key === 'failing.M') throw new Error('offline')
+    return key === 'unknown.M' ? undefined : { prod_code: key }
+  })
+  await select('unknown')
+  await Promise.all([select('late'), select('newest')])
+  await select('failing')
+  expect(take.mock.calls.map(([{ prod_code }]) => prod_code)).toEqual(['newest.M', 'failing'])
+})
