@@ -5,7 +5,7 @@ import { startTerminal, type Terminal } from './support/terminal'
 import { startTour } from './tour/guide'
 import type { Place, Stop } from './tour/stop'
 
-/** Opens, hides, shows and closes every view that there is. A new one is covered by existing. */
+/** Opens, hides, shows and closes every view that there is, and tries its boards' tabs. A new one is covered by existing. */
 
 const codes = Object.keys(functionComponentMap).filter(viewOf)
 const stops = import.meta.glob<Stop>('./tour/[0-9]*.ts', { eager: true, import: 'default' })

@@ -44,6 +44,17 @@ const makeCurrent = (page: Page) =>
     for (const [store, fields] of Object.entries(chosen)) Object.assign(state.value[store]!, fields)
   }, share)
 
+/** Takes all boards of a view to their tab at one place together, and answers the names of those. It runs in the page. */
+function clickBoardTabs(view: Element, place: number) {
+  const strips = view.querySelectorAll('.titled-panel:has([role=table]) > [role=tablist]')
+  return [...strips].flatMap((strip) => {
+    const tab = strip.querySelectorAll<HTMLElement>('[role=tab]')[place]
+    if (!tab?.checkVisibility()) return []
+    tab.click()
+    return tab.textContent!.trim()
+  })
+}
+
 /** Signs in, and answers how to visit a view. */
 export async function startTour(terminal: Terminal) {
   await terminal.control('clock', { time: TRADING_MORNING, speed: '1' })
@@ -109,6 +120,12 @@ export async function startTour(terminal: Terminal) {
       const faults = await faultsAtRest()
       return (await look()).figures < figures ? [...faults, 'a table or a chart is gone'] : faults
     })
+
+    for (let place = 1; ; place++) {
+      const tabs = await page.$eval(view, clickBoardTabs, place)
+      if (!tabs.length) break
+      await expectNone(`lacks figures under ${tabs.join(', ')}`, faultsAtRest)
+    }
 
     await leave(code)
     await expectNone('holds codes after it was closed', stillHeld)

@@ -1,0 +1,68 @@
+/**
+ * The international futures screen, six boards and a chart, beside one board with as many cells, in the real terminal.
+ * The market runs so fast that every row in sight trades twenty times a second.
+ */
+import { setTimeout as wait } from 'node:timers/promises'
+import { startTerminal } from '@/test/support/terminal'
+
+const [ROUNDS, WATCHED] = [3, 4_000]
+const [SCREEN, BOARD, WEB_PAGE] = ['10309', '10202', '']
+const [WIDTH, HEIGHT, ROW_HEIGHT] = [1366, 728, 26]
+
+const terminal = await startTerminal()
+const page = await terminal.signIn()
+await page.setViewport({ width: WIDTH, height: HEIGHT })
+// The tables of all markets come first.
+await wait(8_000)
+const session = await page.createCDPSession()
+await session.send('Performance.disable')
+await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+
+async function taskTime() {
+  const { metrics } = await session.send('Performance.getMetrics')
+  return metrics.find(({ name }) => name === 'TaskDuration')!.value
+}
+
+async function open(code: string, height = HEIGHT) {
+  await page.setViewport({ width: WIDTH, height })
+  await page.evaluate(async (code) => {
+    const { mainSite } = await zuf.api.user.getNetwork()
+    const blank = { url: `http://127.0.0.1:${mainSite['@Port']}/`, isThird: true }
+    const tab = code ? { code, params: { functionParam: 'XZCE' } } : blank
+    await zuf.api.platform.publish('vyr/main/tab/create', tab)
+  }, code)
+  await terminal.control('clock', { time: '20261225133500', speed: '60' })
+  await wait(3_000)
+}
+
+/** The page's own milliseconds in a second. */
+async function busyWith(code: string, height?: number) {
+  await open(code, height)
+  const before = await taskTime()
+  await wait(WATCHED)
+  return (((await taskTime()) - before) * 1e6) / WATCHED
+}
+
+const count = (code: string, what: string) =>
+  page.$$eval(`[data-code="${code}"] .quote-board-table ${what}`, (all) => all.length)
+
+const idle = await busyWith(WEB_PAGE)
+await open(SCREEN)
+const cells = await count(SCREEN, '.grid-cell')
+await open(BOARD)
+await page.locator(`[data-code="${BOARD}"] .edge button`).click()
+const rows = await count(BOARD, '.grid-row')
+const wantedRows = Math.round((rows * cells) / (await count(BOARD, '.grid-cell')))
+const height = HEIGHT + (wantedRows - rows) * ROW_HEIGHT
+
+const least = { board: Infinity, screen: Infinity, 'hidden screen': Infinity }
+for (let round = 0; round < ROUNDS; round++) {
+  least.board = Math.min(least.board, (await busyWith(BOARD, height)) - idle)
+  if (!round) console.log(`${cells} cells beside ${await count(BOARD, '.grid-cell')}`)
+  least.screen = Math.min(least.screen, (await busyWith(SCREEN)) - idle)
+  least['hidden screen'] = Math.min(least['hidden screen'], (await busyWith(WEB_PAGE)) - idle)
+}
+console.log(`ms a second, beyond the ${idle.toFixed(1)} of the window itself:`)
+for (const [name, time] of Object.entries(least))
+  console.log(`${name}: ${time.toFixed(1)}, ${(time / least.board).toFixed(2)} of the board`)
+process.exit((await terminal.stop()) ?? 0)
