@@ -80,6 +80,15 @@ test('another security begins with an empty tape, whatever still arrives', async
   expect(tape.rows.value).toEqual([7])
 })
 
+test('a row that is a list stays one row', async () => {
+  const read = ({ data_timestamp }: SnapshotRecord) => [data_timestamp!, 9]
+  const source = { page: async () => [], read, place: ([time]: number[]) => time! }
+  const tape = scope.run(() => useTape({ key: () => 'any', pageSize: 3, open: () => source }))!
+  await subscribe(3)
+  push(3)
+  expect(tape.rows.value).toEqual([[3, 9]])
+})
+
 /** The pages of a list that may grow. */
 const pagesOf = (day: number[]) => (newer: number, size: number) =>
   Promise.resolve(day.slice(size < 0 ? 0 : -(newer + size), Math.max(0, day.length - newer)))

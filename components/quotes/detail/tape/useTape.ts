@@ -136,7 +136,9 @@ export function useTape<Row>({
     },
     onQuotes(received) {
       const { source, isNew } = day!
-      const made = received.flatMap((quote) => source.read(quote) ?? []).filter(isNew)
+      const made = received
+        .map((quote) => source.read(quote))
+        .filter((row): row is Row => row !== undefined && isNew(row))
       if (!made.length) return
       rows.value.push(...made)
       triggerRef(rows)
