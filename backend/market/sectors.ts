@@ -1,8 +1,9 @@
+import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import { breadthsOfDay, count, noBreadth, type Breadth } from './breadth'
 import type { Market } from './index'
 import { tradeRules } from './rules'
 import { keyOf, type Security } from './security'
-import type { Plate } from './universe/plateTree'
+import { type Plate, plates } from './universe/plateTree'
 
 /** Which shares an index is made of: the largest ones of some markets. */
 interface Basket {
@@ -26,6 +27,7 @@ const baskets: Record<string, Basket> = {
   '000688.XSHG': { from: ['XSHG.KSH'], count: 50 },
   '000852.XSHG': { from: both, count: 1000 },
   '000903.XSHG': { from: both, count: 100 },
+  '000904.CSI': { from: both, count: 200 },
   '000905.XSHG': { from: both, count: 500 },
   '000906.XSHG': { from: both, count: 800 },
   '399001.XSHE': { from: shenzhen, count: 500 },
@@ -36,9 +38,13 @@ const baskets: Record<string, Basket> = {
   '399106.XSHE': { from: shenzhen },
   '399107.XSHE': { from: shenzhen },
   '399108.XSHE': { from: ['XSHE.ESB'] },
+  '399295.XSHE': { from: ['XSHE.ESA.GEM'], count: 30 },
+  '399296.XSHE': { from: ['XSHE.ESA.GEM'], count: 60 },
+  '399330.XSHE': { from: shenzhen, count: 100 },
+  '399612.XSHE': { from: ['XSHE.ESA.SMSE', 'XSHE.ESA.GEM'], count: 100 },
+  '399673.XSHE': { from: ['XSHE.ESA.GEM'], count: 50 },
   '899050.NEEQ': { from: ['NEEQ.LXJJ'], count: 50 },
-  'HSI.XHKG-I': { from: ['XHKG-M.ES'], count: 80 },
-  'HZ5014.XHKG-I': { from: ['XHKG-M.ES'], count: 50 },
+  '989001.CNI': { from: both, count: 500 },
 }
 
 export type Sectors = ReturnType<typeof createSectors>
@@ -54,15 +60,25 @@ export function createSectors(market: Market) {
     return [...all].sort((a, b) => b.base * b.shares - a.base * a.shares).slice(0, size)
   }
 
+  const plateLists = new Map<Plate, readonly Security[]>()
+  function membersOfPlate(plate: Plate): readonly Security[] {
+    let members = plateLists.get(plate)
+    if (!members) plateLists.set(plate, (members = universe.all.filter(plate.includes)))
+    return members
+  }
+
+  function findMembers(index: Security, key: string): readonly Security[] {
+    const basket = baskets[key]
+    if (basket) return basketMembers(basket)
+    const plate = plates.find(({ id }) => id === hkIndexPlateId[key])
+    return plate ? membersOfPlate(plate) : (index.parts?.().map(({ member }) => member) ?? [])
+  }
+
   /** The shares behind an index or a plate. */
   function membersOf(index: Security): readonly Security[] {
     const key = keyOf(index)
     let members = memberLists.get(key)
-    if (!members) {
-      const basket = baskets[key]
-      members = basket ? basketMembers(basket) : (index.parts?.().map(({ member }) => member) ?? [])
-      memberLists.set(key, members)
-    }
+    if (!members) memberLists.set(key, (members = findMembers(index, key)))
     return members
   }
 
@@ -78,16 +94,10 @@ export function createSectors(market: Market) {
     return days.get(key)!
   }
 
-  const plateLists = new Map<Plate, readonly Security[]>()
-
   return {
     membersOf,
     breadthsOf,
-    membersOfPlate(plate: Plate): readonly Security[] {
-      let members = plateLists.get(plate)
-      if (!members) plateLists.set(plate, (members = universe.all.filter(plate.includes)))
-      return members
-    },
+    membersOfPlate,
     /** How many members rise and fall; counted anew every three seconds, and when a price was set. */
     breadthOf(index: Security): Breadth {
       const key = keyOf(index)

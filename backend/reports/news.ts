@@ -1,14 +1,15 @@
 import { number, text, type Call, type Params } from '../http/call'
 import { dateOfDay } from '../market/calendar'
-import { hash, pick, fraction } from '../market/random'
+import { hash, hashText, pick, fraction } from '../market/random'
 import type { Security } from '../market/security'
 import { concepts } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
+import { isCategory, topicHeadline } from './topics'
 
 interface Item {
   id: string
   title: string
-  /** "2026-12-25 10:21:00"; in the lists of one company today's time, or else the date. */
+  /** "2026-12-25 10:21:00"; in the lists of a company or a category today's time, or else the date. */
   publishDate: string
   infoSource: string
   sourceName: string
@@ -104,8 +105,11 @@ function itemsOf(
   const { universe, clock } = source.market
   const own = universe.byGilCode.get(text(params, 'gilCode'))
   const shares = universe.ofMarket('XSHG.ESA.M')
-  // One company is not in the news every few minutes.
-  const step = spacing[kind] * 60_000 * (own ? 60 : 1)
+  const asked = text(params, 'categoryCode') || text(params, 'categoryId')
+  const category = !own && isCategory(asked) ? asked : ''
+  // One company is not in the news every few minutes, and only a ticker's category is.
+  const rarity = own ? 60 : category && !category.endsWith('_fast') ? 3 : 1
+  const step = spacing[kind] * 60_000 * rarity
   const newest = Math.floor(clock.now() / step)
   return Array.from({ length: count }, (_, place) => {
     const slot = newest - skip - place
@@ -115,15 +119,16 @@ function itemsOf(
       kind === 'bulletin'
         ? (exchanges[about.market] ?? '香港交易所')
         : pick(sources[kind], part(seed, 8))
-    const id = [kind, slot, about.index, own ? 1 : 0].join('-')
-    const title = headlineOf(headlines[kind], slot)(about.name, seed)
-    const published = timeText((slot - (own ? part(seed, 13) / 2 : 0)) * step)
+    const id = [kind, slot, about.index, own ? 1 : category || 0].join('-')
+    const title = titleOf(source, id)
+    const isListed = own || category
+    const published = timeText((slot - (isListed ? part(seed, 13) / 2 : 0)) * step)
     const [date = '', time = ''] = published.split(' ')
-    const external = kind === 'news' && !!own && part(seed, 9) < 0.2
+    const external = kind === 'news' && !!isListed && part(seed, 9) < 0.2
     return {
       id,
       title,
-      publishDate: own ? (timeText(clock.now()).startsWith(date) ? time : date) : published,
+      publishDate: isListed ? (timeText(clock.now()).startsWith(date) ? time : date) : published,
       infoSource,
       sourceName: infoSource,
       external,
@@ -150,13 +155,14 @@ export const marquee = (source: QuoteSource) => (params: Params, call: Call) => 
   }),
 })
 
-/** Finds the title of an item again, for the page that shows it. */
+/** An id says all that its title is made of: the page that shows the item finds it again. */
 export function titleOf(source: QuoteSource, id: string): string {
-  const [kind, slot, index, isOwn] = id.split('-')
+  const [kind, slot, index, list = ''] = id.split('-')
   const about = source.market.universe.all[Number(index)]
   const lines = headlines[kind as Kind]
   if (!about || !lines) return '资讯'
-  const seed = hash(Number(slot), kind!.length, isOwn === '1' ? about.seed : 0)
+  const seed = hash(Number(slot), kind!.length, list === '1' ? about.seed : 0)
+  if (isCategory(list)) return topicHeadline(list, Number(slot), seed)
   return headlineOf(lines, Number(slot))(about.name, seed)
 }
 
@@ -188,38 +194,48 @@ export const newShares = (source: QuoteSource) => () => {
   }
 }
 
-/** What happens to shares on a day: suspensions, dividends, meetings. */
+/** By the calendar's keys of its sections. */
+const shareEvents: Record<string, (figure: number) => string> = {
+  div2: () => '刊登重要公告，今起复牌',
+  div5: (figure) => `每10股派${figure}元（含税）`,
+  div7: (figure) => `拟每10股派${figure}元（含税）`,
+  div8: (figure) => `${figure}00万股限售股上市流通`,
+  div9: (figure) => `召开本年第${1 + (figure % 4)}次临时股东大会`,
+}
+
+/** What happens to shares on a day: dividends, meetings, new free float. */
 export const shareCalendar = (source: QuoteSource) => () => {
   const shares = source.market.universe.ofMarket('XSHG.ESA.M')
   const today = Math.floor(source.market.clock.now() / 86_400_000)
-  const entries = (salt: number, content: string) =>
-    Array.from({ length: 8 }, (_, place) => {
-      const { code, name } = shares[hash(today, place, salt) % shares.length]!
-      return { zqdm: code, zqjc: name, nr: content }
+  const sections = Object.entries(shareEvents).map(([key, write], salt) => {
+    const datas = Array.from({ length: 2 + (hash(today, salt) % 5) }, (_, place) => {
+      const own = hash(today, place, salt)
+      const { code, name } = shares[own % shares.length]!
+      return { zqdm: code, zqjc: name, nr: write(1 + (own % 9)) }
     })
-  return {
-    code: 200,
-    data: {
-      tfp: { datas: entries(1, '临时停牌') },
-      fhpx: { datas: entries(2, '股权登记日') },
-      gddh: { datas: entries(3, '召开股东大会') },
-    },
-  }
+    return [key, { datas }] as const
+  })
+  return { code: 200, data: Object.fromEntries(sections) }
 }
 
-export const bondCalendar = (source: QuoteSource) => (params: Params) => ({
-  code: 200,
-  data: source.market.universe
-    .ofMarket('BONDCFES')
-    .slice(0, number(params, 'pageSize', 20))
-    .map(({ gilCode, name }, place) => ({
-      date: nextDate(source, place % 5),
-      secuCode: gilCode,
-      secuName: name,
-      content: ['付息', '发行', '到期兑付'][place % 3],
-      type: place % 3,
-    })),
-})
+const bondEvents = [
+  ['付息', '支付本期利息'],
+  ['评级', '披露跟踪评级结果'],
+  ['登记', '债权登记日'],
+]
+
+/** Twelve bonds a day, for five days. */
+export const bondCalendar = (source: QuoteSource) => (params: Params) => {
+  const bonds = source.market.universe.ofMarket('BONDCFES').filter(({ bond }) => bond)
+  const data = Array.from({ length: Math.min(60, number(params, 'pageSize', 20)) }, (_, place) => {
+    const date = nextDate(source, Math.floor(place / 12))
+    const own = hash(hashText(date), place % 12)
+    const { gilCode, name } = bonds[own % bonds.length]!
+    const [type, content] = pick(bondEvents, part(own, 1))
+    return { date, secuCode: gilCode, secuName: name, content, type }
+  })
+  return { code: 200, data }
+}
 
 const figures: [time: string, country: string, name: string, value: number, unit: string][] = [
   ['09:30', '中国', '制造业PMI', 50.3, ''],
@@ -240,6 +256,6 @@ export const economicCalendar = (source: QuoteSource) => () => ({
     preValue: `${value}${unit}`,
     predictValue: `${value}${unit}`,
     publishValue: place < 2 ? `${value}${unit}` : '',
-    importance: 1 + (place % 3),
+    importance: '★'.repeat(3 - (place % 3)),
   })),
 })

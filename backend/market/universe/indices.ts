@@ -21,6 +21,7 @@ const levels: Record<string, number> = {
   'HSI.XHKG-I': 25600,
   'HZ5014.XHKG-I': 9080,
   'HZ5015.XHKG-I': 4320,
+  'VHSI.XHKG-I': 21,
 }
 
 /** What the members turn over in a day, in units of 100 million yuan: a part trades less than its whole. */

@@ -1,5 +1,5 @@
 import { deviation, fraction, hash } from '../random'
-import type { Draft } from './draft'
+import { type Draft, readRows } from './draft'
 import { companyName, englishName } from './names'
 import { industries } from './sectors'
 
@@ -80,21 +80,54 @@ const knownAmerican: [code: string, market: string, name: string, price: number,
     ['NVDA', 'XNAS', '英伟达', 134, 2.45e10],
     ['AMZN', 'XNAS', '亚马逊', 225, 1.05e10],
     ['TSLA', 'XNAS', '特斯拉', 421, 3.2e9],
-    ['BABA', 'XNYS', '阿里巴巴', 86.5, 2.4e9],
     ['JPM', 'XNYS', '摩根大通', 238, 2.8e9],
   ]
 
+/** Foreign companies, traded as depositary shares: code, market, name, price and millions of shares. */
+const chinese = readRows(`
+  BABA XNYS 阿里巴巴 86.5 2400
+  PDD XNAS 拼多多 99 1390
+  JD XNAS 京东 36 1450
+  NTES XNAS 网易 92 640
+  BIDU XNAS 百度 87 350
+  TCOM XNAS 携程 71 650
+  LI XNAS 理想汽车 24 1060
+  NIO XNYS 蔚来 4.6 2080
+  XPEV XNYS 小鹏汽车 12.6 950
+  BEKE XNYS 贝壳 18.5 1200
+  BILI XNAS 哔哩哔哩 19 415
+  ZTO XNYS 中通快递 19.8 800
+  VIPS XNYS 唯品会 13.7 520
+  EDU XNYS 新东方 63 165
+`)
+const foreign = readRows(`
+  TSM XNYS 台积电 203 5190
+  TM XNYS 丰田汽车 182 1310
+  NVO XNYS 诺和诺德 87 4440
+  AZN XNAS 阿斯利康 66 3100
+  SHEL XNYS 壳牌 61 3060
+`)
+
+export const chineseInAmerica = new Set(chinese.map(([code]) => code))
+
 export function americanDrafts(seed: number): Draft[] {
-  const known = knownAmerican.map(([code, market, name, base, shares]): Draft => ({
-    code,
-    market,
-    type: code === 'BABA' ? 'ADS' : 'ES',
-    name,
-    kind: 'america',
-    base,
-    shares,
-    category: 105,
-  }))
+  const draftOf =
+    (type: string) =>
+    ([code, market, name, base, shares]: (typeof knownAmerican)[number]): Draft => ({
+      code,
+      market,
+      type,
+      name,
+      kind: 'america',
+      base,
+      shares,
+      category: 105,
+    })
+  const depositary = [...chinese, ...foreign].map(
+    ([code = '', market = '', name = '', base, shares]) =>
+      draftOf('ADS')([code, market, name, Number(base), Number(shares) * 1e6]),
+  )
+  const known = [...knownAmerican.map(draftOf('ES')), ...depositary]
   const letters = 'ABCDEFGHIKLMNOPRSTUVWY'
   const seen = new Set(known.map(({ code }) => code))
   const others = Array.from({ length: 700 }, (_, index): Draft | undefined => {
@@ -111,6 +144,7 @@ export function americanDrafts(seed: number): Draft[] {
       name,
       kind: 'america',
       base: Math.max(1, 38 * Math.exp(deviation(own, 1))),
+      shares: Math.round(1.2e8 * Math.exp(deviation(own, 2) * 0.8)),
       category: 105,
     }
   })

@@ -1,9 +1,12 @@
+import { otherIndexPlate } from '@/dictionaries/codes/otherIndexPlates'
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import { words } from '@/dictionaries/words'
 import { keyOf, type Security } from '../security'
 import { mainKey } from './families/futures'
 import { optionVarieties } from './families/options'
+import { isInSubList } from './families/stockIndices'
 import { hongKongIndexName, plateFamilies, plateMarket } from './indices'
+import { chineseInAmerica } from './overseas'
 
 /** A node of the sector tree. */
 export interface Plate {
@@ -43,6 +46,12 @@ function mainOf(varieties: string) {
 }
 
 const shares = 'XSHG.ESA,XSHG.KSH,XSHE.ESA,NEEQ.LXJJ'
+const americanShares = 'XNAS.ES,XNYS.ES,XASE.ES,XNAS.ADS,XNYS.ADS,XASE.ADS'
+
+const inHongKong = (fits: Plate['includes']) => (one: Security) =>
+  one.market === 'XHKG-M' && one.type === 'ES' && fits(one)
+
+const isWorth = (least: number) => (one: Security) => one.base * one.shares >= least
 
 /** Number, name, the members' markets and the block; a number begins with its parent's. */
 type Row = [id: number, name: string, members?: string | Plate['includes'], block?: string]
@@ -61,6 +70,18 @@ const optionsOf = (id: number, exchange: string, market: string): Row[] => [
         [own * 1000 + 2, `${name}看跌期权`, (option) => option.call === false && isOwn(option)],
       ]
     }),
+]
+
+/** A family of stock indices, and below it its sub-lists. */
+const indicesOf = (id: number, name: string, marketCode: string, block?: string): Row[] => [
+  [id, name, marketCode, block],
+  ...otherIndexPlate[id]!.flatMap(({ sectornum, sectorname, blockcode }): Row[] => {
+    if (typeof sectornum !== 'number') return []
+    const includes = isInSubList(marketCode.split('.')[0]!, sectorname)
+    return [
+      [sectornum, sectorname, includes, blockcode ? `${blockcode}.${plateMarket}` : undefined],
+    ]
+  }),
 ]
 
 const rows: Row[] = [
@@ -104,56 +125,32 @@ const rows: Row[] = [
   [1401001, '全部港股', 'XHKG-M.ES,XHKG-G.ES', 'X06965.XI.VEPUHK'],
   [1401002, '港股主板', 'XHKG-M.ES', 'X06966.XI.VEPUHK'],
   [1401003, '港股创业板', 'XHKG-G.ES', 'X06967.XI.VEPUHK'],
-  [
-    1401005,
-    'H股',
-    (one) => one.market === 'XHKG-M' && one.underlying !== undefined,
-    'X06969.XI.VEPUHK',
-  ],
-  [
-    1401006,
-    '含A股的H股',
-    (one) => one.market === 'XHKG-M' && one.underlying !== undefined,
-    'X06970.XI.VEPUHK',
-  ],
-  [1401007, '红筹股', (one) => one.market === 'XHKG-M' && one.seed % 17 === 0, 'X06971.XI.VEPUHK'],
-  [
-    1401009,
-    '港股通(沪)',
-    (one) => one.market === 'XHKG-M' && one.seed % 3 !== 0,
-    'X06972.XI.VEPUHK',
-  ],
-  [
-    1401010,
-    '港股通(深)',
-    (one) => one.market === 'XHKG-M' && one.seed % 4 !== 0,
-    'X06973.XI.VEPUHK',
-  ],
+  [1401005, 'H股', inHongKong((one) => one.underlying !== undefined), 'X06969.XI.VEPUHK'],
+  [1401006, '含A股的H股', inHongKong((one) => one.underlying !== undefined), 'X06970.XI.VEPUHK'],
+  [1401007, '红筹股', inHongKong((one) => one.seed % 17 === 0), 'X06971.XI.VEPUHK'],
+  [1401009, '港股通(沪)', inHongKong((one) => one.seed % 3 !== 0), 'X06972.XI.VEPUHK'],
+  [1401010, '港股通(深)', inHongKong((one) => one.seed % 4 !== 0), 'X06973.XI.VEPUHK'],
   [1405, '恒生指数系列'],
-  [
-    1405001,
-    '恒生指数成份',
-    (one) => one.market === 'XHKG-M' && one.seed % 11 === 0,
-    'X07331.XI.VEPUHK',
-  ],
+  [1405001, '恒生指数成份', inHongKong(isWorth(2.5e10)), 'X07331.XI.VEPUHK'],
   [1430, '港股基金'],
-  [1430099, '香港基金', nothing],
+  [1430099, '香港基金', 'XHKG-M.TR'],
   [1440, '港股权证'],
-  [1440001, '窝轮', nothing],
-  [1440004, '牛熊证', nothing],
+  [1440001, '窝轮', 'XHKG-M.RW.DW'],
+  [1440004, '牛熊证', 'XHKG-M.RW.CBBC'],
   [17, '指数'],
   [1701, '股票指数'],
-  [1701001, '上证指数', 'XSHG.MRI'],
-  [1701002, '深证指数', 'XSHE.MRI'],
-  [1701003, '中证指数', 'CSI'],
+  ...indicesOf(1701001, '上证指数', 'XSHG.MRI'),
+  ...indicesOf(1701002, '深证指数', 'XSHE.MRI'),
+  ...indicesOf(1701003, '中证指数', 'CSI'),
+  [1701003016, '综合指数', isInSubList('CSI', '综合指数'), `X07472.XI.${plateMarket}`],
   [1701010, '恒生指数', 'XHKG-I'],
   [1701019, '欧非市场', ({ kind }) => kind.rule === 'europe'],
   [1701020, '亚太市场', ({ kind }) => kind.rule === 'asia'],
   [1701021, '美洲市场', ({ kind, category }) => kind.rule === 'america' && category === 301],
-  [1701026, '国证指数', 'CNI'],
+  ...indicesOf(1701026, '国证指数', 'CNI', 'X00001.XI.VEPUCN'),
   [1702, '基金指数'],
-  [1702001, '上证基金指数', nothing],
-  [1702002, '深证基金指数', nothing],
+  [1702001, '上证基金指数', isInSubList('XSHG', '基金指数')],
+  [1702002, '深证基金指数', isInSubList('XSHE', '基金指数')],
   [1702003, '中证基金指数', nothing],
   [18, '期货'],
   [1801, '上海期货交易所', 'XSGE,XINE'],
@@ -176,8 +173,14 @@ const rows: Row[] = [
   ...optionsOf(1907, '上期能源期权', 'XINE-O'),
   [24, '美国股票'],
   [2401, '美股市场类'],
-  [2401004, '全部美股', 'XNAS,XNYS,XASE', 'X10287.XI.VEPUUS'],
-  [2403, '中概股', ({ market, type }) => market === 'XNYS' && type === 'ADS', 'X10942.XI.VEPUUS'],
+  [2401004, '全部美股', americanShares, 'X10287.XI.VEPUUS'],
+  [
+    2403,
+    '中概股',
+    ({ code, type }) => type === 'ADS' && chineseInAmerica.has(code),
+    'X10942.XI.VEPUUS',
+  ],
+  [2404, '明星股', (one) => one.kind.rule === 'america' && isWorth(8e10)(one), 'X12331.XI.VEPUUS'],
 ]
 
 const ids = new Set(rows.map(([id]) => id))
@@ -221,7 +224,7 @@ const hongKongIndexPlates = Object.entries(hkIndexPlateId).flatMap(
             parent: parentOf(id),
             name: `${hongKongIndexName(index)}成份`,
             category: 1,
-            includes: ({ market, seed }) => market === 'XHKG-M' && seed % (9 + place) === 0,
+            includes: inHongKong(({ seed }) => seed % (9 + place) === 0),
           },
         ],
 )

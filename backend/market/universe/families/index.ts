@@ -14,8 +14,10 @@ import { incomeFundFamilies } from './incomeFunds'
 import { londonMetals } from './londonMetals'
 import { moneyFamilies } from './money'
 import { optionFamilies } from './options'
+import { overseasProducts } from './overseasProducts'
 import { rateVolatilities } from './rateVolatilities'
 import { sectorIndices } from './sectorIndices'
+import { stockIndices } from './stockIndices'
 import { swapCurveFamilies } from './swapCurves'
 import { swapFamilies } from './swaps'
 import { trackerFamilies } from './trackers'
@@ -44,4 +46,6 @@ export const families: readonly Family[] = [
   ...fxVolatilities,
   ...rateVolatilities,
   commodityVolatilities,
+  stockIndices,
+  overseasProducts,
 ]

@@ -5,11 +5,14 @@ import type { Family, Member } from '../family'
 import { plateFamilies, plateMarket, tradingOf } from '../indices'
 import { once } from '../members'
 
-/** Members count by their free float; at their usual prices the index stands at its level. */
-function partsOf(members: Security[], level: number): Part[] {
-  const worth = members.reduce((sum, { base, floating }) => sum + base * floating, 0)
+/** Shares count by their free float, funds all alike. */
+const weightOf = ({ floating, base }: Security) => floating || 1 / base
+
+/** At its members' usual prices the index stands at its level. */
+export function partsOf(members: Security[], level: number): Part[] {
+  const worth = members.reduce((sum, member) => sum + member.base * weightOf(member), 0)
   const scale = (level * 10 ** kinds.plateIndex.decimals) / worth
-  return members.map((member) => ({ member, factor: (member.floating * scale) / unitOf(member) }))
+  return members.map((member) => ({ member, factor: (weightOf(member) * scale) / unitOf(member) }))
 }
 
 /** Two markets list the same indices, each under types of its own. */

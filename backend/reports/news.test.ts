@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import { stoppedMarket } from '../testing/market'
+import { bondCalendar, listNews, shareCalendar, titleOf } from './news'
+
+const { source } = stoppedMarket({ date: 20261225 })
+
+it.each([
+  ['news', { categoryCode: 'material_stock_hs' }, /行业/],
+  ['news', { categoryCode: 'material_stock_hk' }, /南向资金/],
+  ['news', { categoryCode: 'material_future_global' }, /黄金/],
+  ['news', { categoryCode: 'material_foreign_centralbank' }, /美联储/],
+  ['bulletin', { categoryId: 20073 }, /付息公告/],
+] as const)('writes %s of %o about its own market', (kind, category, word) => {
+  const items = listNews(source, kind)({ ...category, pageSize: 50 }).data.dataList
+  const titles = items.map(({ title }) => title)
+  expect(titles.join()).toMatch(word)
+  expect(new Set(titles).size).toBe(50)
+  expect(items.map(({ id }) => titleOf(source, id))).toEqual(titles)
+  expect(items[0]!.publishDate).toMatch(/^1[1-4]:\d\d:\d\d$/)
+  expect(items.at(-1)!.publishDate).toMatch(/^2026-12-\d\d$/)
+})
+
+it('names the sections and types of its calendars as the terminal reads them', () => {
+  for (const key of Object.keys(shareCalendar(source)().data)) expect(key).toMatch(/^div\d/)
+  const { data } = bondCalendar(source)({ pageSize: 9999 })
+  expect(new Set(data.map(({ type }) => type))).toEqual(new Set(['付息', '评级', '登记']))
+})
