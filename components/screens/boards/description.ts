@@ -16,6 +16,8 @@ export interface BoardLook {
 export interface BoardTab extends BoardLook {
   name: string
   list: Lookup
+  /** The row that is highlighted when its list takes the place of another, -1 for none. By default the place stays. */
+  startRow?: number
 }
 
 /** A board of a screen. A lookup is known by its identity: make descriptions once, not in a template. */

@@ -20,9 +20,9 @@ import {
 /** The whole row menu, but for moving rows. */
 export const rightMenuIds = [1, 2, 3, 4, 7, 8]
 
-const sortFieldName = 'px_change_rate'
+export const sortFieldName = 'px_change_rate'
 
-const tabsOf = (lists: Record<string, Lookup>, params?: BoardTab['params']): BoardTab[] =>
+export const tabsOf = (lists: Record<string, Lookup>, params?: BoardTab['params']): BoardTab[] =>
   Object.entries(lists).map(([name, list]) => ({ name, list, params }))
 
 const tabOf = (entry: MarketCodeGroup): BoardTab => ({ name: entry.name, list: group(entry) })
