@@ -1,4 +1,4 @@
-// Press of "登 录" to the main window painted, beside the bare calls that a sign-in needs: npx tsx signIn.ts
+// Press of "登 录" to the main window painted and to the prices on its home tab, beside the bare calls that a sign-in needs: npx tsx signIn.ts
 import type { Page } from 'puppeteer-core'
 import { TerminalClient } from '@/backend/testing/client'
 import { startTerminal } from '@/test/support/terminal'
@@ -23,7 +23,17 @@ async function timeTerminal(page: Page) {
       location.hash === '#/main' && !document.querySelector('[type="submit"]') && performance.now(),
     { polling: 'raf' },
   )
-  return ((await painted.jsonValue()) as number) - pressed
+  // Every board in sight has a price.
+  const usable = await page.waitForFunction(
+    () => {
+      const boards = [...document.querySelectorAll('.home .quote-board-table')]
+      const isQuoted = boards.every(({ textContent }) => /\d\.\d\d/.test(textContent!))
+      return boards.length > 0 && isQuoted && performance.now()
+    },
+    { polling: 'raf' },
+  )
+  const since = async (moment: typeof painted) => ((await moment.jsonValue()) as number) - pressed
+  return [await since(painted), await since(usable)] as const
 }
 
 async function timeCalls(site: string) {
@@ -36,15 +46,20 @@ async function timeCalls(site: string) {
 const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!
 
 const whole: number[] = []
+const home: number[] = []
 const calls: number[] = []
 for (let run = 0; run < RUNS; run++) {
   const terminal = await startTerminal()
   const page = await terminal.page('index')
   const { mainSite } = await page.evaluate(() => zuf.api.user.getNetwork())
-  whole.push(await timeTerminal(page))
+  const [painted, usable] = await timeTerminal(page)
+  whole.push(painted)
+  home.push(usable)
   calls.push(await timeCalls(`http://127.0.0.1:${mainSite['@Port']}`))
   await terminal.stop()
 }
 const [ours, bare] = [median(whole), median(calls)]
-console.log(`sign-in ${ours.toFixed(0)} ms, its calls alone ${bare.toFixed(0)} ms`)
+console.log(
+  `sign-in ${ours.toFixed(0)} ms, home ${median(home).toFixed(0)} ms, its calls alone ${bare.toFixed(0)} ms`,
+)
 process.exit()

@@ -31,7 +31,8 @@ afterAll(async () => {
 const soon = <T>(look: () => T) => expect.poll(look, { timeout: 20_000 })
 
 const shown = '[role=tabpanel]:not([style*=none])'
-const board = `${shown} .quote-board-table`
+/** Of the boards on the home tab, the watch list. */
+const board = `${shown} .quote-board-table:not(.home section:not([aria-label=自选股]) *)`
 const editor = '[role=dialog][aria-label=编辑表头]'
 const row = (place: number) => `${board} .grid-row:nth-child(${place + 1})`
 const line = (place: number) => `${shown} .simple-list li:nth-child(${place + 1})`

@@ -168,7 +168,7 @@ it('makes, fills and orders groups, and moves one through a workbook', async () 
 it("makes a group from a row's menu, and keeps the keyboard in the manager", async () => {
   await page.locator('.watch-lists [title=关闭]').click()
   await page.locator('header [role=tab]::-p-text(首页)').click()
-  await page.locator('.quote-board-table .grid-row').click({ button: 'right' })
+  await page.locator('section[aria-label=自选股] .grid-row').click({ button: 'right' })
   await page.locator('.rightMenuBox ::-p-text(加入板块股)').hover()
   await page.locator('.rightMenuBox ::-p-text(新建板块)').click()
   await page.waitForSelector('#group-name:focus')

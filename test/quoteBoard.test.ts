@@ -17,7 +17,7 @@ beforeAll(async () => {
   subscriptions = await watchHeldCodes(await terminal.page('index'))
   page = await terminal.signIn()
   await page.setViewport({ width: 1440, height: 860 })
-  await page.waitForSelector('[role=tabpanel]', { visible: true })
+  await page.waitForSelector('[aria-label=自选股]', { visible: true })
 }, 90_000)
 afterAll(async () => {
   await terminal.stop()
@@ -31,7 +31,9 @@ const shown = '[role=tabpanel]:not([style*=none])'
 
 /** The texts of the rows in sight, by the captions of their columns. */
 async function rows() {
-  const table = await page.$eval(`${shown} .quote-board-table`, (board) => {
+  const table = await page.$$eval(`${shown} .quote-board-table`, (boards) => {
+    // On the home tab, the watch list.
+    const board = boards.at(-1)!
     const texts = (of: Element, cells: string) =>
       Array.from(of.querySelectorAll(cells), (cell) => cell.textContent!.trim())
     return {
@@ -69,7 +71,7 @@ it('shows the watch list at first, and edits it by keys', async () => {
   await soon(quoted).toBe(true)
   const names = await column('名称')
   const last = names.pop()!
-  await page.locator(`${shown} .grid-row:last-child`).click()
+  await page.locator(`${shown} [aria-label=自选股] .grid-row:last-child`).click()
   await page.keyboard.down('Shift')
   await page.keyboard.press('Home')
   await page.keyboard.up('Shift')
