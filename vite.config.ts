@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { build, defineConfig, type Plugin } from 'vite'
+import { appletScripts } from './scripts/appletScripts.ts'
 
 const root = fileURLToPath(new URL('.', import.meta.url))
 const pages = readdirSync(`${root}pages`).filter((name) => name.endsWith('.html'))
@@ -43,6 +44,7 @@ export default defineConfig({
   resolve: { alias },
   plugins: [
     vue({ template: { compilerOptions: { isCustomElement: (tag) => tag.startsWith('zuf-') } } }),
+    appletScripts(),
     bootstrapScripts,
   ],
   worker: { rolldownOptions: { output: { entryFileNames: 'worker/[name].js' } } },

@@ -10,6 +10,12 @@ export const applicationFolder = process.env.DEVUZUD_APP_FOLDER ?? find('../../a
 /** What the runtime puts into the pages of whichever application it runs. */
 export const pageScriptsFolder = join(applicationFolder, 'dist/bootstrap')
 
+/** The runtime's own pages are built with the terminal's. */
+export const runtimePagesFolder = join(applicationFolder, 'dist')
+
+/** The kit that runs mini-programs, and the page that shows them. */
+export const templateFolder = join(runtimePagesFolder, 'template')
+
 /** Stands in for every server. */
 export const backendProgram = find('backend.js')
 

@@ -9,8 +9,8 @@ export function settings(): InstallationSettings {
 }
 
 export function pageSettings(): PageSettings {
-  const { webDomains, serviceContact, about } = settings()
-  return { webDomains, serviceContact, about }
+  const { webDomains, serviceContact, about, showDemoPage } = settings()
+  return { webDomains, serviceContact, about, showDemoPage }
 }
 
 function readSettingsFile(path: string | undefined): Partial<InstallationSettings> {

@@ -11,6 +11,7 @@ import { createUsers } from './account/users'
 import { controlRoutes } from './control/routes'
 import { createTroubles } from './control/trouble'
 import { fileRoutes } from './files/routes'
+import { echoRoute, echoSocket } from './http/echo'
 import { guarded, lateRoutes, type Route } from './http/routes'
 import { listen } from './http/server'
 import { createMarket } from './market'
@@ -105,6 +106,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     ...pageRoutes(source, records, notices),
     editorRoute(records, guards, sessions),
     ...fileRoutes(market, guards),
+    echoRoute,
     ...controlRoutes({
       ...account,
       market,
@@ -123,7 +125,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   const server = await listen({
     port: options.port ?? 0,
     routes,
-    sockets: [quoteSockets.route, signOutSocket.route, noticeSocket.route],
+    sockets: [quoteSockets.route, signOutSocket.route, noticeSocket.route, echoSocket],
     interfere: troubles.interfere,
   })
 

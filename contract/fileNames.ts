@@ -8,3 +8,7 @@ export const baseNameOf = (proposed: string) =>
     .replace(/.*[/\\]/s, '')
     .replace(/[:*"<>|\p{Cc}\p{Cf}]/gu, '_')
     .replace(/^\s+|[\s.]+$/g, '')
+
+/** A file's or folder's own name: nothing that leads elsewhere. */
+export const isPlainName = (name: unknown): name is string =>
+  typeof name === 'string' && !/^\.{0,2}$|[/\\]/.test(name)

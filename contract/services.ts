@@ -1,3 +1,4 @@
+import type { AppletService } from './services/applet'
 import type { MarketPlugin } from './services/fin'
 import type { MarketData } from './services/market'
 import type { NetService, PageNet } from './services/net'
@@ -15,7 +16,6 @@ import type {
 } from './services/plugins'
 import type {
   AnalyticsService,
-  AppletService,
   ApplicationService,
   BaseService,
   FileService,

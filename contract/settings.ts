@@ -25,6 +25,8 @@ export interface InstallationSettings {
   testAnalyticsAddress: string
   /** The page of the window route "test". */
   testPageAddress: string
+  /** The main window opens the page that shows what embedded pages may call. */
+  showDemoPage: boolean
   /** Program names of the spreadsheet add-in that leaving the terminal may end. */
   addInPrograms: string[]
   /** Where users find help. */
@@ -41,7 +43,10 @@ export interface InstallationSettings {
 }
 
 /** What pages know of them, as `zuf.api.client.settings`; the other members stay in the main process. */
-export type PageSettings = Pick<InstallationSettings, 'webDomains' | 'serviceContact' | 'about'>
+export type PageSettings = Pick<
+  InstallationSettings,
+  'webDomains' | 'serviceContact' | 'about' | 'showDemoPage'
+>
 
 /** The values that the local back end knows. */
 export const localSettings: InstallationSettings = {
@@ -55,6 +60,7 @@ export const localSettings: InstallationSettings = {
   logUploadAddress: '',
   testAnalyticsAddress: '',
   testPageAddress: 'http://localhost:8080/#/test',
+  showDemoPage: false,
   addInPrograms: [],
   serviceContact: { unit: '机构服务部', phone: '021-55550123', mail: 'service@devuzud.example' },
   about: {

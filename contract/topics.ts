@@ -93,6 +93,8 @@ export interface Topics {
   newTab: ForWindow & { target: string; params: string }
   'openPage/tab/add': OpenPageOptions
   'page-with-tabs/add': Partial<OpenPageOptions> & { url: string }
+  /** For the tabbed page whose group's name follows. */
+  [forGroup: `page-with-tabs/add${string}`]: { url: string; title?: string }
   webviewOpenPage: { functionCode: string; param?: unknown; title?: string }
   ChangeSkin: { target: string; windowId: number }
   'wizard/keybord': JsonText<KeyboardWizardEvent>

@@ -40,6 +40,7 @@ const builds = {
     result: 'app/dist/bootstrap/guest.js',
     sources: [
       'app/bootstrap',
+      'app/runtime/applet/template',
       'app/runtime/bridge',
       'app_shell',
       'chart_engine',
@@ -163,7 +164,7 @@ export async function makeReady(...built) {
   try {
     installPackages()
     await installEngine()
-    built.forEach(build)
+    for (const name of built) build(name)
   } catch (error) {
     console.error(error.message)
     process.exit(1)

@@ -74,6 +74,8 @@ export interface GuestEvents {
   key: [press: KeyboardWizardEvent['eventKeyboard']]
   /** The page, or any frame inside it, asked the engine for a window and got none. */
   'new-window': [url: string]
+  /** A line that the page itself, no frame inside it, has written to its console. */
+  console: [message: string, origin: string]
 }
 
 /**
@@ -122,6 +124,8 @@ export interface SchemeAnswer {
 export interface ShellOptions {
   /** Every `zuf://` address names a file below this folder, and nothing outside it is served. */
   applicationFolder: string
+  /** The one exception: what `zuf://zuf-runtime/` names. */
+  runtimeFolder?: string
   /** Profile of the browser engine and the application's own data. */
   userDataFolder: string
   /** Takes what pages save. Without it that is the user's folder "Downloads". */

@@ -2,6 +2,7 @@
 import type { PageServices } from '@/contract/services'
 import type { Zuf } from '@/contract/zuf'
 import { CHANNEL, type StartData } from '../runtime/bridge/protocol'
+import { offerApplets } from './applets'
 import { channel } from './channel'
 import { connect, offer } from './connection'
 import { listenToKeys, shortcuts } from './keys'
@@ -34,6 +35,7 @@ function start(id: number, send: Send) {
   api.bridge = relay.bridge
   offer(relay.calls)
   listenToKeys()
+  offerApplets()
   takeOverNewWindows((url) => void openAsTab(zuf, url))
 }
 

@@ -1,3 +1,6 @@
+import { existsSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import type { PluginServices, Services } from '@/contract/services'
 import type { TabPlatform } from '@/contract/services/platform'
 import type { WindowOptions } from '@/contract/window'
@@ -35,4 +38,15 @@ export interface ApplicationConfig {
   runtime: { version: string }
   routes: RouteEntry[]
   plugins: PluginEntry[]
+}
+
+/** Brings the configuration of an application. */
+export type LoadConfig = () => Promise<{ default: ApplicationConfig }>
+
+export const findConfigFile = (folder: string, name = 'config') =>
+  ['.js', '.mjs', '.ts'].map((extension) => resolve(folder, name + extension)).find(existsSync)
+
+export function findConfig(folder: string, name?: string): LoadConfig | undefined {
+  const path = findConfigFile(folder, name)
+  return path ? () => import(pathToFileURL(path).href) : undefined
 }

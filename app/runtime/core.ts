@@ -1,4 +1,5 @@
 import type { Services } from '@/contract/services'
+import type { Phone } from '@/contract/services/applet'
 import type { RuntimePlatform } from '@/contract/services/platform'
 import { describe, type Members } from './bridge/members'
 import type { bind, trigger } from './bus'
@@ -13,6 +14,10 @@ export interface Runtime extends Services {
   bind: typeof bind
   trigger: typeof trigger
   getMainWindowID(): Promise<number>
+  /** What all mini-programs take themselves to run on, and the size of the area that shows their pages. */
+  phone?: Phone
+  appletWidth?: number
+  appletHeight?: number
 }
 
 /** Filled at the start, so whoever uses it while loading finds nothing. */

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { startShell } from '@/shell/index'
 import type { Shell } from '@/shell/types'
-import { pageScriptsFolder } from '../programs'
+import { pageScriptsFolder, runtimePagesFolder } from '../programs'
 import { collectParcel } from './bridge/parcels'
 import { START_DATA, type StartData } from './bridge/protocol'
 import { describeServices } from './core'
@@ -31,6 +31,7 @@ export function startDesktop(applicationFolder: string, onSaveFailure: (name: st
   async function launch() {
     const shell = await startShell({
       applicationFolder,
+      runtimeFolder: runtimePagesFolder,
       userDataFolder,
       onSaveFailure,
       // Read for every new window, so it brings the services as they are then.

@@ -11,7 +11,9 @@ const system = systemFolders[process.platform] ?? {
   data: process.env.XDG_CONFIG_HOME ?? join(home, '.config'),
 }
 
-const NAME = 'Devuzud'
+/** Every other application on the runtime has folders of its own, whatever it calls itself. */
+const { DEVUZUD_APPLICATION: application } = process.env
+const NAME = application ? join('zuf-applications', application) : 'Devuzud'
 
 /** Settings, stores and the profile of the browser engine. */
 export const userDataFolder = process.env.DEVUZUD_USER_DATA ?? join(system.data, NAME)

@@ -1,5 +1,6 @@
 import { access, mkdir, open, readFile } from 'node:fs/promises'
 import { dirname, join, parse } from 'node:path'
+import { isPlainName } from '@/contract/fileNames'
 import type { FileService, NameModifier } from '@/contract/services/runtime'
 import { desktop } from './desktop'
 import { userDataFolder } from './folders'
@@ -10,10 +11,6 @@ const isThere = (path: string) =>
     () => true,
     () => false,
   )
-
-/** A folder's own name: nothing that leads elsewhere. */
-const namesFolder = (sign: unknown) =>
-  typeof sign === 'string' && sign !== '' && sign !== '.' && sign !== '..' && !/[/\\]/.test(sign)
 
 /** Systems refuse in different words to make what is there. */
 async function makeFolder(path: string) {
@@ -35,7 +32,7 @@ async function rename(path: string | string[], modifier: NameModifier) {
 
 export const fs: FileService = {
   async createStorageTo(sign) {
-    if (!namesFolder(sign)) return null
+    if (!isPlainName(sign)) return null
     const folder = join(userDataFolder, sign)
     await makeFolder(folder)
     return openStorage(join(folder, STORE_FILE))

@@ -10,7 +10,7 @@ import { findWindow } from './windows/state'
 const languageChanges = createCallbacks<string>()
 const themeChanges = createCallbacks<string>()
 const parameters = new Map<string, unknown>()
-const [getPageGroupMap] = known<Record<string, { id: number }>>({})
+const [getPageGroupMap, setPageGroupMap] = known<Record<string, { id: number }>>({})
 let language = ''
 let theme = ''
 
@@ -22,6 +22,11 @@ async function requireWindow(id: number) {
   const window = await findWindow(id)
   if (!window) throw new Error(`There is no window ${id}`)
   return window
+}
+
+function forgetGroupsOf(windowId: number) {
+  const others = Object.entries(getPageGroupMap()).filter(([, { id }]) => id !== windowId)
+  setPageGroupMap(Object.fromEntries(others))
 }
 
 export const platform: RuntimePlatform = {
@@ -56,9 +61,15 @@ export const platform: RuntimePlatform = {
     else if (options.isOpen) trigger('page-with-tabs/add', { url, ...options })
     else trigger('openPage/tab/add', { url, ...options, isThird: true })
   },
+  async addPageGroup({ id, windowId }) {
+    const window = await requireWindow(windowId)
+    setPageGroupMap({ ...getPageGroupMap(), [id]: { id: windowId } })
+    window.on('closed', () => forgetGroupsOf(windowId))
+  },
   async closePage({ id }) {
     const group = getPageGroupMap()[id]
     if (!group) throw new Error(`There is no page group "${id}"`)
+    forgetGroupsOf(group.id)
     ;(await requireWindow(group.id)).close()
   },
   async showDialog({ type = 'save', options = {} }) {

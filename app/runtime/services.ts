@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url'
+import { applet } from './applet'
 import { bind, trigger } from './bus'
 import { attach, zuf } from './core'
 import { fs } from './fs'
@@ -35,6 +36,7 @@ export function attachServices() {
   attach('net', net)
   attach('storage', storage)
   attach('base', { getBasePath: async () => runtimeFolder })
+  attach('applet', applet)
   attach('platform', platform)
   attach('webview', webview)
   attach('shortcuts', shortcuts)

@@ -1,12 +1,8 @@
-import { existsSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { ApplicationConfig, PluginEntry, RouteEntry } from './configuration'
+import { findConfig, type LoadConfig, type PluginEntry, type RouteEntry } from './configuration'
 import { startDesktop } from './desktop'
 import { claimUserData } from './instance'
-
-/** Brings the configuration of an application. */
-type LoadConfig = () => Promise<{ default: ApplicationConfig }>
 
 type LoadedRuntime = typeof import('./parts')
 
@@ -31,13 +27,6 @@ async function loadRuntime(applicationFolder: string, loadConfig: LoadConfig) {
   })
   runtime.bind('open', ({ id, params }) => void runtime.zuf.navigate(id, params))
   return runtime
-}
-
-function findConfig(folder: string, name: string): LoadConfig | undefined {
-  const path = ['.js', '.mjs', '.ts']
-    .map((extension) => join(folder, name + extension))
-    .find(existsSync)
-  return path ? () => import(pathToFileURL(path).href) : undefined
 }
 
 /** Starts the application that lies in a folder and opens its first windows. The terminal brings its own configuration. */
@@ -69,9 +58,14 @@ export function failStart(error: unknown) {
 export function prepare(entry: RouteEntry, folder: string): RouteEntry {
   const { icon, ...options } = entry.options ?? {}
   const hasScheme = /^[a-z][a-z\d+.-]*:/i.test(entry.path)
+  // A mini-program is its folder, and has no page.
+  const local =
+    entry.type === 'desklet'
+      ? `file://${join(folder, entry.path)}`
+      : pathToFileURL(join(folder, entry.path, 'index.html')).href
   return {
     ...entry,
-    path: hasScheme ? entry.path : pathToFileURL(join(folder, entry.path, 'index.html')).href,
+    path: hasScheme ? entry.path : local,
     options:
       icon && process.platform === 'linux'
         ? { ...options, icon: join(folder, 'dist', icon) }

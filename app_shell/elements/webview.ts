@@ -1,10 +1,17 @@
 import type { GuestEvent } from '@/contract/services/runtime'
 import { BLOB_DOOR, GUEST_SANDBOX } from '@/contract/window'
 import { zuf } from '../zuf'
+import { followOwnPages, ownWindowOf } from './ownFrame'
 import { stepBack } from './stepBack'
 
 /** A page that dies again within this time would do so for ever: it waits for the user. */
 const CRASH_MEMORY = 60_000
+
+const eventNames: Partial<Record<GuestEvent['type'], string>> = {
+  started: 'started-loading',
+  loaded: 'load',
+  title: 'titlechange',
+}
 
 let count = 0
 
@@ -16,6 +23,7 @@ const frameAddress = (url: string) =>
 /**
  * `<zuf-webview src="…">` shows a page of the web with its own guest script. It dispatches "started-loading",
  * "load" {title, url}, "titlechange" {title} and "new-window" {url}: only the element's user can open something.
+ * A page of a mini-program also has "console-message" {message}.
  * With the attribute `keeps-keys` the page's keys do not reach the keyboard wizard.
  */
 export class WebviewElement extends HTMLElement {
@@ -37,6 +45,7 @@ export class WebviewElement extends HTMLElement {
     frame.allow = 'clipboard-write; fullscreen'
     frame.style.cssText = 'display: block; width: 100%; height: 100%; border: 0'
     if (!this.style.display) this.style.display = 'block'
+    followOwnPages(frame, this.report)
     this.append(frame)
     this.load()
   }
@@ -58,8 +67,9 @@ export class WebviewElement extends HTMLElement {
   }
 
   /** Runs source text in the shown page and answers its plain result. */
-  executeJavaScript(source: string): Promise<unknown> {
-    return zuf.api.webview.executeJavaScript(this.frame.name, source)
+  async executeJavaScript(source: string): Promise<unknown> {
+    const own = ownWindowOf(this.frame)
+    return own ? own.eval(source) : zuf.api.webview.executeJavaScript(this.frame.name, source)
   }
 
   /** Whether the shown page itself has posted a message, and no other one or frame inside it. */
@@ -90,13 +100,12 @@ export class WebviewElement extends HTMLElement {
 
   private readonly report = ({ type, ...detail }: GuestEvent) => {
     if (type === 'crashed') return this.revive()
-    const names = { started: 'started-loading', loaded: 'load', title: 'titlechange' } as const
-    const name = type === 'new-window' ? type : names[type]
-    this.dispatchEvent(new CustomEvent(name, { detail }))
+    this.dispatchEvent(new CustomEvent(eventNames[type] ?? type, { detail }))
   }
 }
 
-customElements.define('zuf-webview', WebviewElement)
+// The phone of a mini-program brings its own copy into pages that may have one.
+if (!customElements.get('zuf-webview')) customElements.define('zuf-webview', WebviewElement)
 
 declare global {
   interface HTMLElementTagNameMap {

@@ -110,6 +110,9 @@ export interface RuntimePlatform {
   onThemeChange(callback: (theme: string) => void): Promise<void>
   setZoomLevel(level: number): Promise<void>
   openPage(options: OpenPageOptions): Promise<void>
+  /** Files a window under the name of the page group that it shows, for as long as it is open. */
+  addPageGroup(group: { id: string; windowId: number }): Promise<void>
+  /** Closes the window of a page group. */
   closePage(page: { id: string }): Promise<void>
   showDialog(request: DialogRequest): Promise<DialogResult | undefined>
   getWindowById(id: number): Promise<Live<WindowHandle> | undefined>

@@ -156,6 +156,7 @@ export type GuestEvent =
   | { type: 'loaded'; url: string; title: string }
   | { type: 'title'; title: string }
   | { type: 'new-window'; url: string }
+  | { type: 'console-message'; message: string }
   | { type: 'crashed' }
 
 export interface WebviewService {
@@ -198,12 +199,6 @@ export interface ShortcutService {
   isRegistered(key: string): Promise<boolean>
   unregister(key: string): Promise<void>
   unregisterAll(): Promise<void>
-}
-
-/** The host of mini-programs. */
-export interface AppletService {
-  init(options: { path: string; [callback: string]: unknown }): Promise<Live<object> | null>
-  loadTemplate(path: string, callback: (address: string) => void): Promise<void>
 }
 
 export interface BaseService {

@@ -35,6 +35,7 @@ export function createGuest(connection: Connection, session: Session, setup: Gue
   void page.prepare('Fetch.enable', interceptGuest(session))
   if (userAgent) void page.prepare('Emulation.setUserAgentOverride', { userAgent })
   void page.prepare('Page.addScriptToEvaluateOnNewDocument', { source: setup.script })
+  page.onConsole((message, origin) => events.emit('console', message, origin))
   session.on('Page.loadEventFired', () => events.emit('loaded'))
   session.on('Inspector.targetCrashed', () => events.emit('crashed'))
   session.on('Page.frameNavigated', ({ frame }) => frame.id === id && events.emit('navigated'))

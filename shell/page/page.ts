@@ -1,3 +1,4 @@
+import type { Protocol } from 'devtools-protocol'
 import type { Session } from '../engine/connection'
 import { fromEngineAddress } from '../requests/address'
 import type { MessageHandler, ShellPage } from '../types'
@@ -5,6 +6,9 @@ import type { MessageHandler, ShellPage } from '../types'
 /** Runs queued calls one by one, so that a failing one stops no other. */
 const runCalls =
   'for (const [name, args] of calls) try { globalThis[name]?.(...args) } catch (error) { reportError(error) }'
+
+export const consoleLine = (values: Protocol.Runtime.RemoteObject[]) =>
+  values.map(({ value, description }) => value ?? description ?? '').join(' ')
 
 export interface Page extends ShellPage {
   readonly session: Session
@@ -14,6 +18,8 @@ export interface Page extends ShellPage {
   prepared(): Promise<unknown>
   /** A new document has taken the place of the one before. */
   onDocument(handler: () => void): void
+  /** Hears the console of the frame's own documents. */
+  onConsole(handler: MessageHandler): void
 }
 
 /** What windows and guests have in common. `frameId` is the frame whose own scripts may send messages. */
@@ -72,6 +78,12 @@ export function createPage(session: Session, frameId: string): Page {
     prepare,
     prepared: () => Promise.all(preparations.splice(0)),
     onDocument: (handler) => void documentHandlers.push(handler),
+    onConsole(handler) {
+      on('Runtime.consoleAPICalled', ({ args, executionContextId }) => {
+        const origin = contexts.get(executionContextId)
+        if (origin !== undefined) handler(consoleLine(args), origin)
+      })
+    },
     async evaluate<T>(expression: string, { userGesture = false } = {}) {
       flush()
       const { result, exceptionDetails: failure } = await send('Runtime.evaluate', {

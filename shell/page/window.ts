@@ -10,7 +10,7 @@ import { createFrame } from './frame'
 import { createGuest, type Guest } from './guest'
 import { attachToFrames } from './guestFrames'
 import { REPORT, windowSource } from './injected'
-import { createPage, type Page } from './page'
+import { consoleLine, createPage, type Page } from './page'
 import { followNewWindows, hear, type Reports } from './reports'
 import { createZoom } from './zoom'
 
@@ -237,9 +237,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   }
 
   function followConsole(tell: NonNullable<WindowSetup['onConsole']>) {
-    on('Runtime.consoleAPICalled', ({ type, args }) =>
-      tell(window, type, args.map((arg) => arg.value ?? arg.description ?? '').join(' ')),
-    )
+    on('Runtime.consoleAPICalled', ({ type, args }) => tell(window, type, consoleLine(args)))
     on('Runtime.exceptionThrown', ({ exceptionDetails: { exception, text } }) =>
       tell(window, 'error', exception?.description ?? text),
     )

@@ -4,6 +4,9 @@
  */
 const DOMAIN = '.zuf.localhost'
 
+/** In place of a folder of the application: the pages and scripts that the runtime brings for all of them. */
+export const RUNTIME_FOLDER = 'zuf-runtime'
+
 export const ownRequests = `http://*${DOMAIN}/*`
 
 export function toEngineAddress(address: string) {

@@ -24,7 +24,7 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-const notFound: SchemeAnswer = { status: 404, body: 'Not found' }
+export const notFound: SchemeAnswer = { status: 404, body: 'Not found' }
 
 /** The path that an address names, below the application folder; nothing when it names something else. */
 function relativePath(folder: string, pathname: string) {

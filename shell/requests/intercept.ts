@@ -4,6 +4,7 @@ import type { Session } from '../engine/connection'
 import type { SchemeAnswer } from '../types'
 import { ownFolder, ownRequests } from './address'
 import { asSavedFile, permission, readableBy, withoutFrameRefusal } from './frameHeaders'
+import { answerLent, isLent, lentRequests } from './lent'
 
 type Paused = Protocol.Fetch.RequestPausedEvent
 type Pattern = Protocol.Fetch.RequestPattern
@@ -14,6 +15,7 @@ const wasAnswered = ({ responseStatusCode, responseErrorReason }: Paused) =>
 const frameAnswers: Pattern = { resourceType: 'Document', requestStage: 'Response' }
 const windowPatterns: Pattern[] = [
   { urlPattern: ownRequests },
+  { urlPattern: lentRequests },
   { resourceType: 'Document' },
   frameAnswers,
   // Requests of scripts; their preflights come under the same type.
@@ -123,6 +125,7 @@ export function interceptWindow(session: Session, window: WindowRequests) {
       if (event.redirectedRequestId) return refuse(event)
       return fulfil(event, await answerOwn(address, bodyOf(request)))
     }
+    if (isLent(request.url)) return fulfil(event, answerLent(address))
     if (resourceType === 'Document') {
       if (event.frameId === frameId) return mayShow(address) ? proceed(event) : refuse(event)
       if (address.pathname === BLOB_DOOR) return fulfil(event, blobDoor)
@@ -136,11 +139,13 @@ export function interceptWindow(session: Session, window: WindowRequests) {
   return { patterns: windowPatterns }
 }
 
-/** Keeps guests out of the application's own addresses, and lets their frames show. */
+/** Keeps guests out of the application's own addresses, serves what was lent to them, and lets their frames show. */
 export function interceptGuest(session: Session) {
-  const { refuse } = createAnswers(session)
-  session.on('Fetch.requestPaused', (event) =>
-    wasAnswered(event) ? releaseFrame(session, event) : refuse(event),
-  )
-  return { patterns: [{ urlPattern: ownRequests }, frameAnswers] }
+  const { refuse, fulfil } = createAnswers(session)
+  session.on('Fetch.requestPaused', (event) => {
+    if (wasAnswered(event)) return releaseFrame(session, event)
+    const { url } = event.request
+    return isLent(url) ? fulfil(event, answerLent(new URL(url))) : refuse(event)
+  })
+  return { patterns: [{ urlPattern: ownRequests }, { urlPattern: lentRequests }, frameAnswers] }
 }

@@ -2,6 +2,7 @@ import { toJsonText } from '@/contract/kinds'
 import type { GuestEvent } from '@/contract/services/runtime'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 import { isOwnAddress } from '@/shell/requests/address'
+import { isLent } from '@/shell/requests/lent'
 import type { ShellGuest } from '@/shell/types'
 import { trigger } from '../bus'
 import { desktop } from '../desktop'
@@ -33,6 +34,10 @@ export async function connectGuests() {
     void guest.expose(REPORTS, (text, origin) => report(guest, parseReport(text), origin))
     guest.on('key', (key) => pressKey(guest, key))
     guest.on('crashed', () => tell(guest, { type: 'crashed' }))
+    // The lines of a mini-program's page are run as code: none of a site that it has gone to may pass for them.
+    guest.on('console', (message, origin) => {
+      if (isLent(origin)) tell(guest, { type: 'console-message', message })
+    })
     // Nobody knows which frame inside the guest asks.
     guest.on('new-window', (url) => openForeign(guest, url))
     for (const origin of servedOrigins()) serve(guest, origin)
@@ -80,6 +85,9 @@ function openForeign(guest: ShellGuest, url: string) {
   if (guest.takeGesture()) open(guest, url.replaceAll('{$', '%7B$'))
 }
 
+/** What a page may say of itself; all else is for the shell to tell. */
+const ownWords = new Set<unknown>(['started', 'loaded', 'title'])
+
 function report(guest: ShellGuest, news: Partial<GuestReport>, origin: string) {
   if (news.type === 'key') {
     // Keys that the user presses come by way of the shell; this one is a page's word.
@@ -87,5 +95,5 @@ function report(guest: ShellGuest, news: Partial<GuestReport>, origin: string) {
   } else if (news.type === 'new-window') {
     const openFor = isOurs(origin) ? open : openForeign
     openFor(guest, String(news.url))
-  } else if (news.type !== 'crashed') tell(guest, news as GuestEvent)
+  } else if (ownWords.has(news.type)) tell(guest, news as GuestEvent)
 }

@@ -1,6 +1,7 @@
 import { useSharedSettings } from '../../settings/sharedSettings'
 import { useDialogRequests } from '../dialogs/useDialogRequests'
 import { useDownloads } from '../downloads/useDownloads'
+import { useDemoPage } from '../embedded/useDemoPage'
 import { usePageTopics } from '../embedded/usePageTopics'
 import { useMessageNotify } from '../messages/useMessageNotify'
 import { useScreenshots } from '../screenshot/useScreenshots'
@@ -38,4 +39,5 @@ export const services: readonly (() => void)[] = [
   useSharedSettings,
   useUpdates,
   useDownloads,
+  useDemoPage,
 ]
