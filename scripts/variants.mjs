@@ -10,4 +10,18 @@ export const variants = {
     about: 'quotes through the native SDK, with local sectors, search and code-table database',
     inputs: { VITE_DATA_SOURCE: 'HQ', VITE_CODE_TABLE_DB: '1' },
   },
+  launcher: {
+    about: 'the daemon starts the sample application on an installed runtime',
+    program: 'scripts/launchSample.ts',
+  },
+  applet: {
+    about:
+      'the sample application: a mini-program in a phone and as a desklet, and the tabbed page',
+    program: '.cache/programs/cli.js',
+    args: ['--app', 'samples/applet'],
+  },
+  demo: {
+    about: 'a tab that shows what embedded pages may call',
+    settings: { showDemoPage: true },
+  },
 }
