@@ -49,6 +49,8 @@ const builds = {
       'dictionaries',
       'market_data',
       'pages',
+      'scripts/appletScripts.ts',
+      'shell/requests/address.ts',
       'views',
       'windows',
     ],
