@@ -158,7 +158,7 @@ it('steps the period of the history with F8, and F1 opens what the tab shows', a
 
 it('shows the best quotes of a forward above its figures, and its bars in 10103', async () => {
   const forward = { prod_code: 'CDB10_2703.T', finance_mic: 'BONDCFES', hq_type_code: 'FBSR' }
-  await show({ ...forward, prod_name: 'CDB10_2703' })
+  await show({ ...forward, prod_name: '国开10年2703' })
   const price = expect.stringMatching(/^\d+\.\d{4}$/)
   await poll(figures).toMatchObject({ 最优卖价: price, 最优买价: price, 结算: price })
   const { 最优卖价, 最优买价 } = await figures()

@@ -77,7 +77,8 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
   'a bid lies below its offer'({ read, market }) {
     const bond = keyOf(market.universe.ofMarket('BONDCFES.FBR')[0]!).replace('.T.', '.Q.')
     const sides = (key: string) => read<{ last_px: number }[]>(key, 'business_data_grp')
-    for (const key of ['USDCNY.Q.FXCFES', 'USDJPY.ZIVE.RDNQ', 'AU9999.Q.AUCFES', bond]) {
+    const forward = keyOf(market.universe.ofMarket('BONDCFES.FBSR')[0]!).replace('.T.', '.Q.')
+    for (const key of ['USDCNY.Q.FXCFES', 'USDJPY.ZIVE.RDNQ', 'AU9999.Q.AUCFES', bond, forward]) {
       expect(sides(key)[2]!.last_px, key).toBeLessThan(sides(key)[3]!.last_px)
     }
     expect(sides(bond)[6]!.last_px).toBeGreaterThan(sides(bond)[7]!.last_px)

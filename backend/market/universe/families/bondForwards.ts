@@ -8,21 +8,21 @@ import { hashText } from '../../random'
 import type { Family, Ground, Member } from '../family'
 import { quotingOf } from './dealers'
 
-type Underlying = [name: string, spread: SpreadName, years: number]
+type Underlying = [code: string, name: string, spread: SpreadName, years: number]
 
 const underlyings: Underlying[] = [
-  ['CDB10', 'developmentBank', 10],
-  ['CDB5', 'developmentBank', 5],
-  ['CDB3', 'developmentBank', 3],
-  ['ADBC10', 'policyBank', 10],
-  ['ADBC5', 'policyBank', 5],
+  ['CDB10', '国开10年', 'developmentBank', 10],
+  ['CDB5', '国开5年', 'developmentBank', 5],
+  ['CDB3', '国开3年', 'developmentBank', 3],
+  ['ADBC10', '农发10年', 'policyBank', 10],
+  ['ADBC5', '农发5年', 'policyBank', 5],
 ]
 
 /** Prices are quoted in steps of this, and the best two lie some of them apart. */
 const STEP = 0.005
 
 /** What a new bond that pays 3 % will cost on the day of delivery, by today's curve. */
-function forwardPrice([, spread, years]: Underlying, delivery: number, { curves }: Ground): Series {
+function forwardPrice([, , spread, years]: Underlying, delivery: number, { curves }: Ground): Series {
   const standard = { issued: 0, matures: years * 365, years, coupons: years, coupon: 3 }
   return (minute) => {
     const until = Math.max(0, (delivery * DAY - minute) / YEAR)
@@ -33,6 +33,7 @@ function forwardPrice([, spread, years]: Underlying, delivery: number, { curves 
 
 function contractOf(underlying: Underlying, month: number, ground: Ground): Member {
   const contract = `${underlying[0]}_${monthDigits(month)}`
+  const name = underlying[1] + monthDigits(month)
   const seed = hashText(contract)
   const delivery = dayOfDate(dateInMonth(month, expiryDay))
   const lever = new Lever()
@@ -40,17 +41,17 @@ function contractOf(underlying: Underlying, month: number, ground: Ground): Memb
   const middle: Series = (minute) => forward(minute) + lever.at(minute)
   const bid: Series = (minute) => Math.floor(middle(minute) / STEP - 2.25) * STEP
   const offer: Series = (minute) => Math.ceil(middle(minute) / STEP + 2.25) * STEP
-  const fields = { contract_type: contract, data_name: contract }
+  const fields = { contract_type: contract, data_name: name }
   return {
     code: `${contract}.T`,
-    name: contract,
+    name,
     gilCode: `${contract}.IB`,
     traits: dealing,
     listed: delivery - 365,
     pricing: () => ({
       lever,
       price: (minute) => middle(minute) + STEP * Math.tanh(wobble(seed, minute, 7)),
-      fields: { ...fields, settlement: () => ground.lastOf(`${contract}.S.BONDCFES`) },
+      fields,
     }),
     companions: () => ({
       '.Q': {
