@@ -63,7 +63,7 @@ export function bondFigures(
       // The set names a side by the group of its net price.
       const side = quoteTypes[Measure.NetPrice].indexOf(group)
       const text = bestQuote(quotes, quoteTypes[Measure.Yield][side]!, precision)
-      return { name, text, isWide: true }
+      return { name, text }
     }
     const { text, color } = groupField(deals, group, id, precision)
     return { name, text, color: hasColor ? color : undefined }
