@@ -22,7 +22,11 @@ const underlyings: Underlying[] = [
 const STEP = 0.005
 
 /** What a new bond that pays 3 % will cost on the day of delivery, by today's curve. */
-function forwardPrice([, , spread, years]: Underlying, delivery: number, { curves }: Ground): Series {
+function forwardPrice(
+  [, , spread, years]: Underlying,
+  delivery: number,
+  { curves }: Ground,
+): Series {
   const standard = { issued: 0, matures: years * 365, years, coupons: years, coupon: 3 }
   return (minute) => {
     const until = Math.max(0, (delivery * DAY - minute) / YEAR)

@@ -109,7 +109,9 @@ it('forwards have two months of each underlying, and deal between their quotes',
     const [, , bid, offer] = groupsOf(recordOf(key, 'Q'))
     expect(bid!.last_px).toBeLessThan(offer!.last_px!)
     expect(Math.abs(at.read(key) - bid!.last_px!)).toBeLessThan(0.15)
-    expect(Math.abs(at.read(key, 'business_final_px') - at.read(recordOf(key, 'S')))).toBeLessThan(0.15)
+    expect(Math.abs(at.read(key, 'business_final_px') - at.read(recordOf(key, 'S')))).toBeLessThan(
+      0.15,
+    )
   }
 })
 
