@@ -19,4 +19,5 @@ export { BuildMinuteCoordinate, IndexScript, REDaror, REDAROR_EVENT_ID }
 export type { ChartDrawing } from './drawings/chartDrawing'
 export { SpreadChartType } from './spread/spreadChart'
 export type { SpreadDataPacket, SpreadDayPacket, SpreadPoint } from './spread/spreadChart'
+export type { FlowItem, FlowLine } from './ticks/types'
 export type * from './types'

@@ -51,12 +51,15 @@ function average(point: MinutePoint) {
     : price
 }
 
+const talliesAt = ({ security, volume, dayIndex }: MinutePoint) =>
+  security.pricing?.().tallies?.(volume, dayIndex)
+
 const pointFields: Record<string, (point: MinutePoint) => FieldValue> = {
   last_px: ({ price }) => price,
   avg_px: average,
   wavg_px: average,
-  business_amount: ({ volume }) => volume,
-  business_balance: ({ turnover }) => Math.round(turnover),
+  business_amount: (point) => talliesAt(point)?.[0] ?? point.volume,
+  business_balance: (point) => talliesAt(point)?.[1] ?? Math.round(point.turnover),
   business_amount_am: () => 0,
   index_rise_trend: (point) => breadthAt(point)?.rising ?? 0,
   index_fall_trend: (point) => breadthAt(point)?.falling ?? 0,

@@ -76,6 +76,9 @@ const turnoverInMinutes = (minutes: number) =>
     Math.round(quote.turnover - quote.path.turnovers[Math.max(0, quote.minute - minutes)]!),
   )
 
+const talliesOf = ({ security, volume, moment }: Quote) =>
+  security.pricing?.().tallies?.(volume, moment.dayIndex)
+
 const book = (reading: Reading) => (reading.book ??= orderBookOf(reading.quote))
 
 const level =
@@ -223,8 +226,8 @@ export const quoteFields: Record<string, Read> = {
   up_px: limit(1),
   down_px: limit(0),
 
-  business_amount: ({ quote }) => quote.volume,
-  business_balance: ({ quote }) => Math.round(quote.turnover),
+  business_amount: ({ quote }) => talliesOf(quote)?.[0] ?? quote.volume,
+  business_balance: ({ quote }) => talliesOf(quote)?.[1] ?? Math.round(quote.turnover),
   current_amount: traded(({ security, moment, path, change, volume }) =>
     volume ? volumeOfBeat(security, moment.dayIndex, path, change) : 0,
   ),

@@ -45,11 +45,16 @@ export function rank(
 /** What a list answers when no fields are named; the members of a family also tell what they are. */
 function usualFields([first]: readonly Asked[]): string[] {
   const own = first?.security.pricing?.().fields
-  return ['prod_code', 'hq_type_code', ...(own ? ['prod_name', ...Object.keys(own)] : [])]
+  return [
+    'prod_code',
+    'hq_type_code',
+    ...(own ? ['prod_name', 'last_px', 'market_date', ...Object.keys(own)] : []),
+  ]
 }
 
 function page(source: QuoteSource, params: Params, asked: readonly Asked[]) {
-  const mask = BigInt(text(params, 'special_marker') || 0)
+  // Lists of bonds send the lowest bit, and want all their members.
+  const mask = BigInt(text(params, 'special_marker') || 0) & ~1n
   const wanted = mask
     ? asked.filter(({ security }) => (BigInt(security.marker) & mask) !== 0n)
     : asked

@@ -11,6 +11,7 @@ import { InterbankRateChartContainer } from '../lines/interbankRateChartContaine
 import { KlineLineChartContainer } from '../lines/klineLineChartContainer'
 import { CreateSpreadAnalysisChart } from '../spread/buildSpread'
 import { buildTicks } from '../ticks/buildTicks'
+import { HSGTMinuteChartContainer } from '../ticks/connectFlows'
 import {
   GlobalForeignHistoryTickChartContainer,
   GlobalForeignTickChartContainer,
@@ -24,6 +25,8 @@ export type Builder = (canvas: HTMLCanvasElement, option: ChartOption) => AnyCon
 
 /** Interbank currencies have the name of their own charts. */
 const FOREIGN = 'ForeignTickChartContainer'
+
+const CreateHSGTChart = buildTicks(HSGTMinuteChartContainer)
 
 /** The chart kinds by the `Type` of their option. A further kind is one more entry. */
 const kinds = [
@@ -43,6 +46,7 @@ const kinds = [
   ['多线Tick图', buildTicks(MultiTickChartContainer)],
   ['外汇Tick图', buildTicks(MultiTickChartContainer, FOREIGN)],
   ['外汇历史Tick图', buildTicks(MultiHistoryTickChartContainer, FOREIGN)],
+  ['沪深港通分时图', CreateHSGTChart],
 ] as const
 
 /** The container of any kind. The facade's calls have their types from these. */

@@ -103,7 +103,7 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator {
     return [gridLine(YClose, [], { LineType: 2, LineColor: style.FrameDotSplitPen })]
   }
 
-  private line(value: number, decimals: number): CoordinateInfo {
+  protected line(value: number, decimals: number): CoordinateInfo {
     const base = this.YClose
     const text = value.toFixed(decimals)
     if (base === undefined) return gridLine(value, this.sides(text))

@@ -1,9 +1,11 @@
 import { isOff, setAxes, setBorder, setCommon, setCursor } from '../facade/optionSteps'
 import type { ChartOption } from '../types'
+import type { HSGTMinuteChartContainer } from './connectFlows'
 import type { GlobalForeignTickChartContainer } from './globalForeignTicks'
 import type { MultiTickChartContainer } from './multiTicks'
 
-type TickChart = GlobalForeignTickChartContainer | MultiTickChartContainer
+type TickChart =
+  GlobalForeignTickChartContainer | MultiTickChartContainer | HSGTMinuteChartContainer
 type TickKind = new (canvas: HTMLCanvasElement) => TickChart
 
 /** Builds a chart with several price lines. Charts of one class may go by different names. */

@@ -2,6 +2,7 @@ import { DragMode } from '../constants/states'
 import { REDarorContainer } from '../container/redarorContainer'
 import { SplashPaint } from '../container/splashPaint'
 import { CrossCursor } from '../cursor/crossCursor'
+import type { CursorValueFormat } from '../cursor/formats'
 import { BarSeries } from '../data/barSeries'
 import { compareTime } from '../data/order'
 import { Windows } from '../frame/frameSet'
@@ -12,12 +13,12 @@ import { MinutePriceAxisSplitOperator } from '../intraday/minutePriceAxis'
 import { zoomTicks } from '../intraday/tickZoom'
 import { REDAROR_EVENT_ID as EVENT, type TimeAxisOperator } from '../types'
 import { TickLine } from './tickLine'
-import type { GlobalForeignTickPacket, MultiTickPacket, TickItem, TickPoint } from './types'
-
-type Packet = GlobalForeignTickPacket | MultiTickPacket
+import type { TickPacket, TickPoint } from './types'
 
 /** Several price lines of one security in one window, moment by moment. */
-export abstract class TickLinesContainer<P extends Packet> extends REDarorContainer<MinuteFrame> {
+export abstract class TickLinesContainer<
+  P extends TickPacket<object>,
+> extends REDarorContainer<MinuteFrame> {
   override readonly Frame = new Windows<MinuteFrame>(this.canvasSize, this.viewport)
   override SourceData: BarSeries | null = null
   override DragMode: number = DragMode.Select
@@ -26,15 +27,16 @@ export abstract class TickLinesContainer<P extends Packet> extends REDarorContai
   /** What prices are compared with. */
   basePrice: number | undefined
   protected readonly timeFormat = new MinuteCursorTimeFormat()
+  protected readonly valueFormat: CursorValueFormat = new MinuteCursorValueFormat()
 
   Create(): void {
     this.ChartSplashPaint = new SplashPaint()
     this.ChartSplashPaint.IsEnableSplash = true
-    this.timeFormat.IsTick = true
-    this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, new MinuteCursorValueFormat())
+    this.timeFormat.IsTick = this.IsTick
+    this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, this.valueFormat)
     const frame = new MinuteFrame(this.canvasSize, this.viewport)
     frame.ChartBorder.TitleHeight = 0
-    frame.YSplitOperator = new MinutePriceAxisSplitOperator(frame)
+    frame.YSplitOperator = this.createPriceAxis(frame)
     frame.XSplitOperator = this.createTimeAxis(frame)
     this.Frame.SubFrame[0] = { Frame: frame, Height: 1, OverlayIndex: [] }
     this.Frame.renumber()
@@ -42,6 +44,10 @@ export abstract class TickLinesContainer<P extends Packet> extends REDarorContai
   }
 
   protected abstract createTimeAxis(frame: MinuteFrame): TimeAxisOperator
+
+  protected createPriceAxis(frame: MinuteFrame): MinutePriceAxisSplitOperator {
+    return new MinutePriceAxisSplitOperator(frame)
+  }
 
   get priceAxis(): MinutePriceAxisSplitOperator {
     return this.Frame.main.YSplitOperator as MinutePriceAxisSplitOperator
@@ -67,7 +73,7 @@ export abstract class TickLinesContainer<P extends Packet> extends REDarorContai
     this.Name = packet.name ?? ''
     this.StockCodeKey = packet.stockCodeKey
     this.SymbolTypeCode = packet.stockCodeKey?.hq_type_code
-    this.basePrice = packet.yclose || undefined
+    this.basePrice = this.baseOf(packet)
     this.Px_precision = this.Frame.Px_precision = this.Frame.main.Px_precision = packet.px_precision
     const { Symbol, SymbolTypeCode, basePrice: YClose } = this
     const [High, Low] = packet.high && packet.low ? [packet.high, packet.low] : []
@@ -83,12 +89,17 @@ export abstract class TickLinesContainer<P extends Packet> extends REDarorContai
     this.mapEvent.fireWithRegistration(EVENT.RECV_MINUTE_DATA, payload, this)
   }
 
-  private seriesOption() {
+  /** Nothing can be compared with a previous close of 0. */
+  protected baseOf({ yclose }: P): number | undefined {
+    return yclose || undefined
+  }
+
+  protected seriesOption() {
     return { DataType: 2 as const, Symbol: this.Symbol, viewport: this.viewport }
   }
 
   protected abstract createLines(packet: P): TickLine[]
-  protected abstract pointsOf(items: readonly TickItem[]): TickPoint[]
+  protected abstract pointsOf(items: P['data']): TickPoint[]
   /** Chooses the part of the points that is shown after a load. */
   protected abstract showFirst(packet: P): void
 

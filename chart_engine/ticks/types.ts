@@ -13,7 +13,7 @@ export interface TickItem {
   [line: string]: number | string | undefined
 }
 
-interface TickPacket {
+export interface TickPacket<Item = TickItem> {
   symbol: string
   stockCodeKey?: StockCodeKey
   name?: string
@@ -23,7 +23,7 @@ interface TickPacket {
   high?: number
   low?: number
   /** Oldest first. */
-  data: readonly TickItem[]
+  data: readonly Item[]
   /** How many points are shown, and from which one on. */
   XPointCount?: number
   DataOffset?: number
@@ -46,6 +46,19 @@ export interface TickLineOption {
 
 export interface MultiTickPacket extends TickPacket {
   MultiTickDataOptions: readonly TickLineOption[]
+}
+
+/** Both channels of a direction of Stock Connect together, and each of them. */
+export type FlowLine = 'all' | 'one' | 'two'
+
+/** The flows of a day until the end of a minute. Minutes before the first figures have none. */
+export type FlowItem = { time: string; date?: number } & {
+  [Line in FlowLine as `${Line}Price`]?: number
+}
+
+export interface HSGTPacket extends Omit<TickPacket<FlowItem>, 'px_precision'> {
+  /** The lines that are shown; never none. */
+  chartOptions: readonly FlowLine[]
 }
 
 /** A moment with the value of each line under the line's own name. */

@@ -63,6 +63,8 @@ export interface Pricing {
   groupFields?: Record<number, (at: GroupMoment) => Record<string, FieldValue>>
   /** Of a curve that is released as a whole: its points as of a minute. */
   points?: (minute: number) => CurvePoint[]
+  /** Of a record of flows: what it reports in place of volume and turnover, once so much has been traded on a day. */
+  tallies?: (volume: number, dayIndex: number) => [amount: number, balance: number]
   /** By their names in a quote; they are pushed too. */
   fields?: Record<string, OwnField>
 }

@@ -141,7 +141,7 @@ export interface Universe {
   byTypeCode: Map<string, Security[]>
   families: Family[]
   enlist: (family: Family, ground: Ground) => void
-  /** The members of a family's block, in their order. */
+  /** The members of a block in their order, family after family. */
   ofBlock: (block: string) => Security[] | undefined
   /** A record's business group, as a security of its own that trades when the record does. */
   groupOf: (record: Security, businessType: number) => Security | undefined
@@ -257,11 +257,13 @@ export function createUniverse(options: UniverseOptions): Universe {
       marketLists.clear()
     },
     ofBlock(block) {
+      let members: Security[] | undefined
       for (const [family, ground] of grounds) {
         const codes = family.blockOf?.(block, ground)
-        if (codes) return codes.flatMap((code) => universe.find(`${code}.${family.market}`) ?? [])
+        const own = codes?.flatMap((code) => universe.find(`${code}.${family.market}`) ?? [])
+        if (own) members = [...(members ?? []), ...own]
       }
-      return undefined
+      return members
     },
     groupOf(record, businessType) {
       const pricing = record.pricing?.()

@@ -23,8 +23,8 @@ function withLever(pricing: Pricing): Pricing & { lever: Lever } {
     Object.fromEntries(
       Object.entries(pricing.groups).map(([type, one]) => [type, one && move(one)]),
     )
-  const { fields, sizes, groupFields, points } = pricing
-  return { price: move(pricing.price), lever, groups, fields, sizes, groupFields, points }
+  const { fields, sizes, groupFields, points, tallies } = pricing
+  return { price: move(pricing.price), lever, groups, fields, sizes, groupFields, points, tallies }
 }
 
 export const draftOf = (family: Family, member: Member): Draft =>

@@ -1,9 +1,11 @@
 import type { DataBrowserReply } from '@/contract/server'
 import { text, type Params } from '../../http/call'
 import type { QuoteSource } from '../../quote/source'
+import { fundRankingQueries } from '../funds/ranking'
 import { relatedFundQueries } from '../funds/related'
 import { mapSecurities } from '../securities'
 import { companyQueries } from './companies'
+import { connectQueries } from './connect'
 import { fundQueries, fundTableQueries } from './funds'
 import { futureQueries } from './futures'
 import { indicatorQueries } from './indicators'
@@ -14,7 +16,9 @@ import { sectorQueries } from './sectors'
 const queries: Queries = {
   'JY.Share.SecuCategory.SingleMapping': mapSecurities,
   ...companyQueries,
+  ...connectQueries,
   ...fundQueries,
+  ...fundRankingQueries,
   ...relatedFundQueries,
   ...futureQueries,
   ...indicatorQueries,
@@ -32,8 +36,12 @@ function sorted(rows: object[], sorts: Sort[]): object[] {
   const field = first?.Field.toLowerCase() ?? ''
   if (!rows[0] || !(field in rows[0])) return rows
   const direction = first!.Sort === 'desc' ? -1 : 1
-  const valueOf = (row: object) => (row as Record<string, string | number>)[field]!
-  return [...rows].sort((a, b) => (valueOf(a) < valueOf(b) ? -direction : direction))
+  const valueOf = (row: object) => (row as Record<string, string | number | null>)[field]!
+  // Equal values keep their order from page to page, and what has none stands last.
+  const compare = (a: object, b: object) =>
+    valueOf(a) === valueOf(b) ? 0 : valueOf(a) < valueOf(b) ? -direction : direction
+  const known = rows.filter((row) => valueOf(row) !== null).sort(compare)
+  return [...known, ...rows.filter((row) => valueOf(row) === null)]
 }
 
 /** A query nobody knows finds nothing; that is no failure. */

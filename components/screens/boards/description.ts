@@ -18,6 +18,8 @@ export interface BoardTab extends BoardLook {
   list: Lookup
   /** The row that is highlighted when its list takes the place of another, -1 for none. By default the place stays. */
   startRow?: number
+  /** Its rows are offers, not securities that keys and charts can act on: a selection leaves the screen without one. */
+  reportsNoSecurity?: boolean
 }
 
 /** A board of a screen. A lookup is known by its identity: make descriptions once, not in a template. */

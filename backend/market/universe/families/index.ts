@@ -2,10 +2,12 @@ import type { Family } from '../family'
 import { arbitrageFamilies } from './arbitrage'
 import { benchmarkFamilies } from './benchmarks'
 import { bondForwards } from './bondForwards'
+import { bondListFamilies } from './bondLists'
 import { bondFamilies } from './bonds'
 import { bullion } from './bullion'
 import { commodityIndexFamilies } from './commodityIndices'
 import { commodityVolatilities } from './commodityVolatilities'
+import { connectFamilies } from './connect'
 import { convertibles } from './convertibles'
 import { currencyFamilies } from './currencies'
 import { futures } from './futures'
@@ -15,6 +17,8 @@ import { londonMetals } from './londonMetals'
 import { moneyFamilies } from './money'
 import { optionFamilies } from './options'
 import { overseasProducts } from './overseasProducts'
+import { options } from './options'
+import { overseasFunds } from './overseasFunds'
 import { rateVolatilities } from './rateVolatilities'
 import { sectorIndices } from './sectorIndices'
 import { stockIndices } from './stockIndices'
@@ -30,6 +34,8 @@ export const families: readonly Family[] = [
   ...incomeFundFamilies,
   convertibles,
   ...bondFamilies,
+  ...bondListFamilies,
+  ...connectFamilies,
   bondForwards,
   futures,
   bullion,
@@ -48,4 +54,5 @@ export const families: readonly Family[] = [
   commodityVolatilities,
   stockIndices,
   overseasProducts,
+  overseasFunds,
 ]

@@ -39,4 +39,8 @@ export type KlineInfoData = Omit<InfoBoardPoint, 'Px_change' | 'Increase'> & {
   sellPrice?: number
   middlePrice?: number
   dealPrice?: number
+  /** Lines of the flows of Stock Connect. */
+  AllPrice?: number
+  OnePrice?: number
+  TwoPrice?: number
 }

@@ -24,7 +24,7 @@ export const sourcesOf = (lines: readonly SeriesLine[]) =>
   lines.map(({ id, businessType }) => `${id}:${businessType}`)
 
 /** Servers fill days and moments without a price with 0. */
-function valueText(record: SeriesRecord | undefined, field: string, precision?: number) {
+export function valueText(record: SeriesRecord | undefined, field: string, precision?: number) {
   const value = Number(record?.[field])
   return value ? value.toFixed(precision ?? record?.Px_precision ?? 2) : NO_TEXT
 }

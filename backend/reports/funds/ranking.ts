@@ -1,0 +1,69 @@
+import { text } from '../../http/call'
+import { calendarOf, dateOfDay, dayOfDate } from '../../market/calendar'
+import { regionOf, unitOf } from '../../market/closes'
+import type { Security } from '../../market/security'
+import { round } from '../../quote/numbers'
+import type { QuoteSource } from '../../quote/source'
+import type { Queries } from '../queries/query'
+import { monthsBefore, returnOver, valueDay } from './returns'
+
+const ALL = '1202'
+const plates = { index: '1202007', mixed: '1202008', bond: '1202009', money: '1202010' }
+const [ABROAD, OTHER] = ['1202011', '1202012']
+
+function plateOf({ market }: QuoteSource, { fund }: Security) {
+  const held = fund!.tracks && market.universe.find(fund!.tracks)
+  if (!held) return plates[fund!.style]
+  if (held.category !== 301) return OTHER
+  return regionOf(held) === 'china' ? plates.index : ABROAD
+}
+
+function rowOf(source: QuoteSource, fund: Security) {
+  const { days, indexAt } = calendarOf(regionOf(fund))
+  const today = valueDay(source, fund)
+  const founded = days[source.market.closes.listingIndex(fund)]!
+  /** A fund has no return of a time before it was there. */
+  const since = (day: number) =>
+    day < founded ? null : round(returnOver(source, fund, [day, today]), 2)
+  const ofMonths = (months: number) => since(monthsBefore(today, months))
+  const lastYear = Math.floor(dateOfDay(today) / 10_000) - 1
+  const sinceinception = since(founded)
+  const years = (today - founded) / 365
+  return {
+    secucode: fund.code,
+    gilcode: fund.gilCode,
+    name: fund.name,
+    networth: source.market.closes.closeOf(fund, indexAt(today)) / unitOf(fund),
+    ratio: since(days[indexAt(today) - 1]!),
+    lastoneweek: since(today - 7),
+    lastonemonth: ofMonths(1),
+    lastthreemonth: ofMonths(3),
+    lastsixmonth: ofMonths(6),
+    sincethisyear: since(dayOfDate(lastYear * 10_000 + 1231)),
+    lastoneyear: ofMonths(12),
+    lastthreeyear: ofMonths(36),
+    lastfiveyear: ofMonths(60),
+    sinceinception,
+    annualizedreturn:
+      years < 1 ? null : round(((1 + sinceinception! / 100) ** (1 / years) - 1) * 100, 2),
+  }
+}
+
+/** Net values come once a day, and a ranking is asked for page by page. */
+const known = new WeakMap<Security, { day: number; row: object }>()
+
+function currentRow(source: QuoteSource, fund: Security) {
+  const day = valueDay(source, fund)
+  if (known.get(fund)?.day !== day) known.set(fund, { day, row: rowOf(source, fund) })
+  return known.get(fund)!.row
+}
+
+export const fundRankingQueries: Queries = {
+  'FT.Fundamentals.Fund.NetWorthData'(source, query) {
+    const plate = text(query, 'PlateCode')
+    return source.market.universe
+      .ofMarket('QPLRVT')
+      .filter((fund) => plate === ALL || plateOf(source, fund) === plate)
+      .map((fund) => currentRow(source, fund))
+  },
+}

@@ -1,0 +1,51 @@
+import type { FlowItem } from '@/chart_engine'
+import {
+  minuteIndex,
+  minutesPassed,
+  timeAfter,
+  tradingDay,
+  type TradeSection,
+  type TradingDay,
+} from '@/dictionaries/time/sessions'
+
+/** The net value of a channel (0 or 1) at a time of day (HHMM). */
+export interface ChannelValue {
+  channel: number
+  time: number
+  value: number
+}
+
+/** The flows of both channels through a day: a point for the opening, and one for the end of each minute. */
+export class FlowDay {
+  readonly points: FlowItem[] = []
+  private readonly day: TradingDay
+  /** Nothing has flowed through a channel before its first value. */
+  private readonly latest = [0, 0]
+
+  /** In the history a time is the end of its minute. */
+  constructor(sections: readonly TradeSection[], history: readonly ChannelValue[]) {
+    this.day = tradingDay(sections)
+    const placed = history.map((each) => [minutesPassed(this.day, each.time), each] as const)
+    for (const [place, each] of placed.sort(([a], [b]) => a - b)) this.put(place, each)
+  }
+
+  /** A quote belongs to the minute that is going on; at a close, to the last one before. */
+  push(quoted: ChannelValue) {
+    this.put(minuteIndex(this.day, quoted.time) + 1, quoted)
+  }
+
+  private put(place: number, { channel, value }: ChannelValue) {
+    const { points, latest } = this
+    if (place < points.length - 1) return
+    // Minutes without news keep the values before them.
+    while (points.length < place)
+      points.push({ ...points.at(-1), time: this.timeAt(points.length) })
+    latest[channel] = value
+    const [onePrice = 0, twoPrice = 0] = latest
+    points[place] = { time: this.timeAt(place), onePrice, twoPrice, allPrice: onePrice + twoPrice }
+  }
+
+  private timeAt(place: number) {
+    return String(timeAfter(this.day, place)).padStart(4, '0')
+  }
+}

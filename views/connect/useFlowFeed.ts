@@ -1,0 +1,107 @@
+import { computed, ref } from 'vue'
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
+import { zuf } from '@/app_shell/zuf'
+import { BuildMinuteCoordinate, type FlowLine } from '@/chart_engine'
+import { useChartFeed } from '@/components/quotes/charts/frame/useChartFeed'
+import type { EngineChart } from '@/components/quotes/charts/frame/useEngineChart'
+import { useSeriesSubject } from '@/components/quotes/charts/series/useSeriesSubject'
+import type { SnapshotRecord } from '@/contract/security'
+import { marketCodeOf } from '@/dictionaries/identity/category'
+import { keyOf } from '@/dictionaries/identity/securities'
+import type { TradeSection } from '@/dictionaries/time/sessions'
+import { getTrendData } from '@/market_data/history/fetches'
+import { type ChannelValue, FlowDay } from './flowDay'
+import { chartedNet, flowOf, type FlowRecord } from './flows'
+import type { ConnectFundParams, Measure } from './funds'
+import { onNewDay } from './onNewDay'
+
+/** YYYYMMDDHHMM, `business_amount` and `business_balance`. */
+type Minute = readonly unknown[]
+
+async function minutesOf(symbol: string): Promise<Minute[]> {
+  try {
+    const fields = 'business_amount,business_balance'
+    const { trendData } = await getTrendData({ symbol, fields })
+    return (trendData.data.trend[symbol] ?? []) as Minute[]
+  } catch (error) {
+    log(`沪深港通获取${symbol}历史数据报错 原因：${failureText(error)}`, 'error')
+    throw error
+  }
+}
+
+/** Gives a chart today's minutes of both channels, and behind them their quotes. */
+export function useFlowFeed(
+  props: { readonly params: ConnectFundParams; readonly measure: Measure },
+  shownLines: () => readonly FlowLine[],
+  chart: EngineChart,
+) {
+  const securities = computed(() =>
+    props.params.channels.map((channel) => channel[props.measure.stockCodeKeyName]),
+  )
+  const first = () => securities.value[0]!
+  const keys = () => securities.value.map(keyOf)
+  /** YYYYMMDD; empty without a history. */
+  const date = ref('')
+  let shown: { day: FlowDay; sections: readonly TradeSection[] } | undefined
+
+  function valueOf(channel: number, time: number, record: FlowRecord): ChannelValue[] {
+    const value = chartedNet(flowOf(props.params, props.measure, record))
+    return value === undefined || channel < 0 || !(time >= 0) ? [] : [{ channel, time, value }]
+  }
+
+  function display() {
+    if (!chart.engine || !shown) return
+    const { day, sections } = shown
+    const packet = {
+      symbol: keyOf(first()),
+      stockCodeKey: first(),
+      name: first().prod_name,
+      yclose: 0,
+      chartOptions: shownLines(),
+      data: day.points,
+    }
+    chart.engine.SetData(packet, sections, BuildMinuteCoordinate(sections))
+    chart.reveal()
+  }
+
+  function merge(quotes: SnapshotRecord[]) {
+    if (!shown) return
+    for (const quote of quotes) {
+      const channel = keys().indexOf(quote.prod_code_all as string)
+      const time = Math.floor(Number(quote.data_timestamp) / 100_000)
+      for (const value of valueOf(channel, time, quote)) shown.day.push(value)
+    }
+    chart.engine?.UpdateLastData(shown.day.points)
+  }
+
+  const { state, restart } = useChartFeed<[readonly TradeSection[], Minute[][]]>({
+    props: useSeriesSubject({}, () => [], ''),
+    codes: keys,
+    // One channel alone would pass for the total: both come, or the load has failed.
+    request: () =>
+      Promise.all([
+        zuf.api.fin.cache.getTradeSectionGroup(first().prod_code, marketCodeOf(first())),
+        Promise.all(keys().map(minutesOf)),
+      ]),
+    show([sections, channels]) {
+      const history = channels.flatMap((minutes, channel) =>
+        minutes.flatMap(([stamp, business_amount, business_balance]) =>
+          valueOf(channel, Number(stamp) % 10_000, { business_amount, business_balance }),
+        ),
+      )
+      date.value = String(channels[0]?.[0]?.[0] ?? '').slice(0, 8)
+      shown = { day: new FlowDay(sections, history), sections }
+      display()
+    },
+    merge,
+    clear() {
+      shown = undefined
+      date.value = ''
+      chart.blank()
+    },
+  })
+  onNewDay(props.params, restart)
+
+  return { state, date, display }
+}
