@@ -1,3 +1,4 @@
+import { dateOfDay } from '../../market/calendar'
 import { fraction, hash, hashText, pick } from '../../market/random'
 import type { Security } from '../../market/security'
 import { houses } from '../../market/universe/funds'
@@ -23,11 +24,12 @@ export const leaderOf = (house: string) => personOf(house, MANAGERS)
 export const managerOf = ({ fund, seed }: Security) =>
   personOf(fund!.house, hash(seed, 158) % MANAGERS)
 
-/** YYYYMMDD */
-export const foundingOf = ({ seed }: Security) =>
-  (2008 + Math.floor(fraction(seed, 155) * 14)) * 10_000 +
-  (1 + Math.floor(fraction(seed, 155, 1) * 12)) * 100 +
-  15
+/** YYYYMMDD. Most funds have prices from before it; the young ones begin with it. */
+export function foundingOf({ seed, listed }: Security) {
+  const year = 2008 + Math.floor(fraction(seed, 155) * 14)
+  const month = 1 + Math.floor(fraction(seed, 155, 1) * 12)
+  return dateOfDay(listed) > 20080101 ? dateOfDay(listed) : year * 10_000 + month * 100 + 15
+}
 
 /** The day on which a fund's present manager took it over. */
 export const takeoverOf = (fund: Security) =>

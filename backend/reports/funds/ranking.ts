@@ -5,6 +5,7 @@ import type { Security } from '../../market/security'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
 import type { Queries } from '../queries/query'
+import { foundingOf } from './houses'
 import { monthsBefore, returnOver, valueDay } from './returns'
 
 const ALL = '1202'
@@ -21,7 +22,7 @@ function plateOf({ market }: QuoteSource, { fund }: Security) {
 function rowOf(source: QuoteSource, fund: Security) {
   const { days, indexAt } = calendarOf(regionOf(fund))
   const today = valueDay(source, fund)
-  const founded = days[source.market.closes.listingIndex(fund)]!
+  const founded = days[indexAt(dayOfDate(foundingOf(fund)) - 1) + 1]!
   /** A fund has no return of a time before it was there. */
   const since = (day: number) =>
     day < founded ? null : round(returnOver(source, fund, [day, today]), 2)

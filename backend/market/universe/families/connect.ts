@@ -48,13 +48,14 @@ function netBuy(seed: number, traded: number): number {
 const flowFamilies = directions.flatMap(({ markets, kind, quota, channels }) =>
   markets.map((market, isQuota): Family => {
     function memberOf(code: string, ground: Ground): Member | undefined {
-      const [name, turnoverCode, , usual] = channels.find((row) => row[1 + isQuota] === code) ?? []
+      const [name, , , usual] = channels.find((row) => row[1 + isQuota] === code) ?? []
       if (!name) return undefined
-      const tradesAs = `${turnoverCode}.${markets[0]}`
+      // The channels of a direction are busy on the same days.
+      const tradesAs = markets[0]
       const isAmple = code === UNDISCLOSED
 
       function tallies(traded: number, dayIndex: number): [number, number] {
-        const net = netBuy(hash(ground.seed, hashText(tradesAs), dayIndex), traded)
+        const net = netBuy(hash(ground.seed, hashText(name!), dayIndex), traded)
         if (isQuota) return [isAmple ? AMPLE : quota - net - Math.round(traded * WAITING), quota]
         const bought = Math.round((traded + net) / 2)
         return [bought, bought - net]

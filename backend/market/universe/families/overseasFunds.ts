@@ -1,4 +1,4 @@
-import { dayOfDate } from '../../calendar'
+import { calendarOf, dayOfDate } from '../../calendar'
 import { DAY } from '../../models/walk'
 import { fraction } from '../../random'
 import { readRows } from '../draft'
@@ -14,7 +14,7 @@ const holdings = readRows(`
   德国DAX(QDII) GDAXI.GL-GDAXI 8081
   黄金ETF联接 AU9999.T.AUCFES 9001
   有色金属期货联接 CU888.XSGE 9021
-  豆粕期货联接 M888.XDCE 9041
+  豆粕期货联接 M9888.XDCE 9041
 `)
 
 const HOUSES = 15
@@ -29,10 +29,11 @@ export const overseasFunds: Family = {
   members: ({ seed, date, priceOf, walks }) =>
     holdings.flatMap(([word = '', tracks = '', first]) =>
       Array.from({ length: HOUSES }, (_, place): Member => {
-        const code = `00${Number(first) + place}`
+        const { days, indexAt } = calendarOf('china')
+ const code = `00${Number(first) + place}`
         const age = YOUNGEST + Math.floor(fraction(seed, Number(code), 22) ** 2 * OLDEST)
         const born = dayOfDate(20261225) - age
-        const listed = Math.min(born, dayOfDate(date) - YOUNGEST)
+        const listed = days[indexAt(Math.min(born, dayOfDate(date) - YOUNGEST))]!
         return {
           code,
           gilCode: `${code}.OF`,
