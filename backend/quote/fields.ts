@@ -7,6 +7,7 @@ import { dayOfDate } from '../market/calendar'
 import { minuteAfter, timestampOf } from '../market/moments'
 import { orderBookOf, type Level, type OrderBook } from '../market/orderBook'
 import type { Quote } from '../market/quote'
+import { deviation } from '../market/random'
 import { isContract, isFuture } from '../market/security'
 import { companyOf, indexFiguresOf } from '../market/shares'
 import { boughtVolume } from '../market/sides'
@@ -287,6 +288,11 @@ export const quoteFields: Record<string, Read> = {
   circulation_amount: ofShare((quote) => quote.security.floating),
   market_value: marketValue,
   circulation_value: ofShare((quote) => Math.round(shownPrice(quote) * quote.security.floating)),
+  // What Stock Connect bought of it on the last day that is published.
+  cross_nettradevalue: ofShare(({ security, moment, previous }) => {
+    const share = deviation(security.seed, moment.dayIndex, 91) * 0.0006
+    return Math.round((share * security.floating * previous) / unitOf(security))
+  }),
   eps: ofShare((quote) =>
     round(companyOf(quote.security).earningsPerShare * reportsAt(quote.moment.date).part),
   ),

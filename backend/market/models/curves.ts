@@ -48,7 +48,7 @@ const swapIndices = {
   LPR5Y: [2],
 } satisfies Record<string, [spread: number, start?: MoneyRateName, days?: number]>
 
-type MoneyRateName = 'bankRepo' | 'repo' | 'shibor'
+export type MoneyRateName = 'bankRepo' | 'repo' | 'shibor'
 
 export type SwapIndex = keyof typeof swapIndices
 

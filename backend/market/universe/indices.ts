@@ -1,6 +1,7 @@
 import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
 import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
+import { keyOf } from '@/dictionaries/identity/securities'
 import { words } from '@/dictionaries/words'
 import { fraction, hashText } from '../random'
 import type { KindName, Security } from '../security'
@@ -105,6 +106,18 @@ const utilities = {
   prod_name: '公用指数',
 }
 
+const ofBonds = new Set(
+  bondIndex.flatMap(({ commonIndex = [] }) => commonIndex.map(keyOf)),
+)
+
+/** Bonds hardly move, and not with shares. */
+const bondTraits = { beta: 0.02, volatility: 0.04, volume: 2e9 }
+
+function traitsOf(key: string): Draft['traits'] {
+  if (key in turnovers) return tradingOf(turnovers[key]! * 1e8, levels[key]!)
+  return ofBonds.has(key) && !key.endsWith('.BONDCFES') ? bondTraits : undefined
+}
+
 export function indexDrafts(seed: number): Draft[] {
   const listed = [
     indexStock,
@@ -130,7 +143,7 @@ export function indexDrafts(seed: number): Draft[] {
       type: entry.hq_type_code ?? 'MRI.HS',
       name: entry.prod_name!,
       kind: kindOfMarket(entry.finance_mic),
-      traits: key in turnovers ? tradingOf(turnovers[key]! * 1e8, levels[key]!) : undefined,
+      traits: traitsOf(key),
       base: levels[key] ?? 900 + fraction(seed, hashText(key)) * 5000,
       category: 301,
       gilCode: `${entry.prod_code}.${suffix}`,

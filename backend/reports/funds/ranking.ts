@@ -64,6 +64,7 @@ export const fundRankingQueries: Queries = {
     const plate = text(query, 'PlateCode')
     return source.market.universe
       .ofMarket('QPLRVT')
+      .filter((fund) => dayOfDate(foundingOf(fund)) <= valueDay(source, fund))
       .filter((fund) => plate === ALL || plateOf(source, fund) === plate)
       .map((fund) => currentRow(source, fund))
   },

@@ -1,11 +1,14 @@
+import { NO_VALUE } from '@/contract/security'
 import { tenorDays } from '@/dictionaries/format/tenors'
 import { calendarOf, dayOfDate } from '../../calendar'
+import type { MoneyRateName } from '../../models/curves'
 import { Lever } from '../../models/lever'
-import { DAY } from '../../models/walk'
+import { DAY, type Series } from '../../models/walk'
 import { lastDayOf } from '../../moments'
+import { round } from '../../round'
 import { tradeRules } from '../../rules'
 import { readRows } from '../draft'
-import type { Family, Member } from '../family'
+import type { Family, GroupMoment, Member } from '../family'
 
 const shiborTerms = readRows(`
   ON 隔夜
@@ -20,6 +23,20 @@ const shiborTerms = readRows(`
 
 const daysOf = (term: string) => Math.max(1, tenorDays(term))
 
+/** The groups whose last price is a mean of the latest fixings, with their number. */
+const shiborMeans = { 2: 5, 3: 10, 4: 20, 5: 120 }
+
+const meanOfFixings =
+  (price: Series, count: number) =>
+  ({ minute }: GroupMoment) => {
+    const { days, indexAt } = calendarOf('china')
+    const today = indexAt(Math.floor(minute / DAY))
+    let sum = 0
+    // A fixing bears the minute in which it is made, and has the price of its end.
+    for (let ago = 0; ago < count; ago++) sum += price(days[today - ago]! * DAY + (minute % DAY) + 1)
+    return { last_px: round(sum / count) }
+  }
+
 const shibor: Family = {
   market: 'MMCFES',
   type: 'CBSA',
@@ -32,7 +49,14 @@ const shibor: Family = {
       name: `SHIBOR${name}`,
       pricing() {
         const price = curves.moneyRate('shibor', daysOf(term))
-        return { price, groups: { 1: price, 2: price }, fields: { business_term: term } }
+        return {
+          price,
+          groups: Object.fromEntries([1, ...Object.keys(shiborMeans)].map((type) => [type, price])),
+          groupFields: Object.fromEntries(
+            Object.entries(shiborMeans).map(([type, days]) => [type, meanOfFixings(price, days)]),
+          ),
+          fields: { business_term: term, contract_type: term === 'ON' ? 'O/N' : term },
+        }
       },
     })),
 }
@@ -51,27 +75,63 @@ const repoRows = readRows(`
 
 const repoRate = (code: string) => (code.startsWith('D') ? 'bankRepo' : 'repo')
 
-const repos: Family = {
+/** Rates at which banks deal with one another all day, some per cent above a rate of the curve. */
+const dealtRates = (
+  [type, typeName]: [string, string],
+  rows: string[][],
+  rateOf: (code: string) => [MoneyRateName, above: number],
+): Family => ({
   market: 'MMCFES',
-  type: 'CPR',
-  typeNames: { CPR: '质押式回购' },
+  type,
+  typeNames: { [type]: typeName },
   kind: 'moneyRate',
   category: 522,
   members: ({ curves, walks, meanOf }) =>
-    repoRows.map(([code = '', term = '', name = '', amount]) => ({
+    rows.map(([code = '', term = '', name = '', amount]) => ({
       code,
       name,
       traits: { volume: Number(amount) * 1e8 },
       pricing() {
-        const rate = curves.moneyRate(repoRate(code), daysOf(term))
+        const [base, above] = rateOf(code)
+        const rate = curves.moneyRate(base, daysOf(term))
         const own = walks(code, 0.012, 2)
         // A price set by hand reaches the mean through the deals alone.
         const lever = new Lever()
-        const price = (minute: number) => rate(minute) + own(minute) + lever.at(minute)
-        const groups = { 1: price, 2: meanOf(`${code}.MMCFES`) }
-        return { price, lever, groups, fields: { business_term: term } }
+        const price = (minute: number) => rate(minute) + above + own(minute) + lever.at(minute)
+        return {
+          price,
+          lever,
+          groups: { 1: price, 2: meanOf(`${code}.MMCFES`) },
+          // Boards read the day's mean from there.
+          groupFields: { 2: ({ mean }) => ({ open_px: round(mean ?? NO_VALUE) }) },
+          fields: { business_term: term, contract_type: code },
+        }
       },
     })),
+})
+
+const loanRows = readRows(`
+  IBO001 1D 隔夜同业拆借 3100
+  IBO007 7D 7天同业拆借 420
+  IBO014 14D 14天同业拆借 38
+  IBO021 21D 21天同业拆借 9
+  IBO1M 1M 1个月同业拆借 22
+  IBO3M 3M 3个月同业拆借 12
+`)
+
+const outrightRows = readRows(`
+  OR001 1D 隔夜买断式回购 190
+  OR007 7D 7天买断式回购 85
+  OR014 14D 14天买断式回购 21
+  OR021 21D 21天买断式回购 6
+  OR1M 1M 1个月买断式回购 8
+`)
+
+const loans = dealtRates(['CCD', '同业拆借'], loanRows, () => ['shibor', 0.02])
+const outrightRepos = dealtRates(['OR', '买断式回购'], outrightRows, () => ['repo', 0.03])
+
+const repos: Family = {
+  ...dealtRates(['CPR', '质押式回购'], repoRows, (code) => [repoRate(code), 0]),
   blockOf: (block) =>
     block === 'REPO.R.XBMM'
       ? repoRows.flatMap(([code = '']) => (code.startsWith('R') ? code : []))
@@ -88,13 +148,13 @@ const repoFixings: Family = {
   members: ({ priceOf }) =>
     repoRows
       .filter(([, term = '']) => daysOf(term) <= 14)
-      .map(([code = '', term = '', name]) => ({
+      .map(([code = '', , name]) => ({
         code: `F${code}`,
         type: repoRate(code) === 'repo' ? 'CBR' : 'CBRD',
         name: `${name}定盘`,
         pricing() {
           const price = priceOf(`${code}.MMCFES`)
-          return { price, groups: { 1: price, 2: price }, fields: { business_term: term } }
+          return { price, groups: { 1: price, 2: price }, fields: { business_term: `F${code}` } }
         },
       })),
 }
@@ -154,4 +214,4 @@ const exchangeRepos: Family = {
 }
 
 /** The rates that trade come first: a market's date is that of its first security. */
-export const moneyFamilies = [repos, shibor, repoFixings, loanPrimeRates, exchangeRepos]
+export const moneyFamilies = [repos, loans, outrightRepos, shibor, repoFixings, loanPrimeRates, exchangeRepos]
