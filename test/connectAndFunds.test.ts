@@ -13,13 +13,16 @@ const rowsOf = (label: string) =>
     rows
       .filter((row) => row.checkVisibility())
       .sort((a, b) => a.getBoundingClientRect().y - b.getBoundingClientRect().y)
-      .map((row) => [...row.querySelectorAll('.grid-cell')].map((cell) => cell.textContent!.trim())),
+      .map((row) =>
+        [...row.querySelectorAll('.grid-cell')].map((cell) => cell.textContent!.trim()),
+      ),
   )
 const choose = (code: string, tab: string) =>
   page.locator(`[data-code="${code}"] [role=tab][title="${tab}"]`).click()
 
 /** Both exchanges trade on this day. */
-const setClock = (time: string) => terminal.control('clock', { time: `20261224${time}`, speed: '0' })
+const setClock = (time: string) =>
+  terminal.control('clock', { time: `20261224${time}`, speed: '0' })
 
 async function start(home?: string) {
   terminal = await startTerminal({ home })
@@ -34,7 +37,8 @@ describe('Stock Connect', () => {
   const south = panel('南向资金')
   /** In 100 million, from texts such as "港股通沪:-9765万". */
   const amountOf = (text = '') =>
-    parseFloat(text.split(':').at(-1)!) / (text.endsWith('亿') ? 1 : text.endsWith('万') ? 1e4 : 1e8)
+    parseFloat(text.split(':').at(-1)!) /
+    (text.endsWith('亿') ? 1 : text.endsWith('万') ? 1e4 : 1e8)
   const legend = () => texts(`${south} .series label`)
   const header = async () => [
     (await texts(`${south} .total`))[0],
@@ -42,7 +46,9 @@ describe('Stock Connect', () => {
   ]
 
   async function expectOneSum() {
-    await expect.poll(async () => (await legend()).map(amountOf)).toSatisfy((all: number[]) => all.every(Number.isFinite))
+    await expect
+      .poll(async () => (await legend()).map(amountOf))
+      .toSatisfy((all: number[]) => all.every(Number.isFinite))
     await expect
       .poll(async () => {
         const [charted, told] = await Promise.all([legend(), header()])
@@ -59,7 +65,11 @@ describe('Stock Connect', () => {
     await page.waitForSelector(`${south} ::-p-text(数据加载失败)`)
     await terminal.control('trouble')
     await expectOneSum()
-    expect(await texts(`${panel('北向资金')} [aria-label=深股通] dd`)).toEqual(['--', '充足', '520亿'])
+    expect(await texts(`${panel('北向资金')} [aria-label=深股通] dd`)).toEqual([
+      '--',
+      '充足',
+      '520亿',
+    ])
     await terminal.picture('stock connect', page)
   })
 
@@ -91,7 +101,11 @@ describe('Stock Connect', () => {
     await terminal.openView('10209')
     const boxes = () =>
       page.$$eval(`${south} .series input`, (all) => all.map((box) => [box.checked, box.disabled]))
-    await expect.poll(boxes).toEqual([[false, false], [true, true], [false, false]])
+    await expect.poll(boxes).toEqual([
+      [false, false],
+      [true, true],
+      [false, false],
+    ])
   })
 })
 

@@ -42,7 +42,11 @@ it('drops a fraction only where it is all zeros', () => {
 })
 
 describe('a day of flows', () => {
-  const value = ([channel, time, value]: number[]) => ({ channel: channel!, time: time!, value: value! })
+  const value = ([channel, time, value]: number[]) => ({
+    channel: channel!,
+    time: time!,
+    value: value!,
+  })
   const hongKong = [
     { open_time: 930, close_time: 1200 },
     { open_time: 1300, close_time: 1600 },
@@ -51,8 +55,15 @@ describe('a day of flows', () => {
     points.slice(-count).map((point) => Object.values(point).join(' '))
 
   it('joins the channels by minute, and carries on what one of them leaves out', () => {
-    const one = [[0, 930, 1], [0, 931, 2], [0, 933, 4]]
-    const two = [[1, 931, 10], [1, 934, 20]]
+    const one = [
+      [0, 930, 1],
+      [0, 931, 2],
+      [0, 933, 4],
+    ]
+    const two = [
+      [1, 931, 10],
+      [1, 934, 20],
+    ]
     expect(last(new FlowDay(shareSections, [...one, ...two].map(value)), 9)).toEqual([
       '0930 1 0 1',
       '0931 2 10 12',

@@ -47,7 +47,8 @@ async function show() {
   return {
     board,
     tell,
-    nameAt: (row: number) => (table.props('quoteTable') as QuoteTableData).cells!.at(row, 2)!.content,
+    nameAt: (row: number) =>
+      (table.props('quoteTable') as QuoteTableData).cells!.at(row, 2)!.content,
   }
 }
 
@@ -96,7 +97,10 @@ it('steps from the first row to the last, and reports that fund once its page ha
   const { board, tell } = await show()
   await tell('recaptureData', { direction: 'up' })
   expect(board.emitted('changeSelectedStock')).toMatchObject([
-    [{ prod_code: '449', finance_mic: 'OF' }, { name: '全部', items: { length: 50 } }],
+    [
+      { prod_code: '449', finance_mic: 'OF' },
+      { name: '全部', items: { length: 50 } },
+    ],
   ])
 })
 

@@ -106,9 +106,7 @@ const utilities = {
   prod_name: '公用指数',
 }
 
-const ofBonds = new Set(
-  bondIndex.flatMap(({ commonIndex = [] }) => commonIndex.map(keyOf)),
-)
+const ofBonds = new Set(bondIndex.flatMap(({ commonIndex = [] }) => commonIndex.map(keyOf)))
 
 /** Bonds hardly move, and not with shares. */
 const bondTraits = { beta: 0.02, volatility: 0.04, volume: 2e9 }

@@ -33,7 +33,8 @@ const meanOfFixings =
     const today = indexAt(Math.floor(minute / DAY))
     let sum = 0
     // A fixing bears the minute in which it is made, and has the price of its end.
-    for (let ago = 0; ago < count; ago++) sum += price(days[today - ago]! * DAY + (minute % DAY) + 1)
+    for (let ago = 0; ago < count; ago++)
+      sum += price(days[today - ago]! * DAY + (minute % DAY) + 1)
     return { last_px: round(sum / count) }
   }
 
@@ -214,4 +215,12 @@ const exchangeRepos: Family = {
 }
 
 /** The rates that trade come first: a market's date is that of its first security. */
-export const moneyFamilies = [repos, loans, outrightRepos, shibor, repoFixings, loanPrimeRates, exchangeRepos]
+export const moneyFamilies = [
+  repos,
+  loans,
+  outrightRepos,
+  shibor,
+  repoFixings,
+  loanPrimeRates,
+  exchangeRepos,
+]

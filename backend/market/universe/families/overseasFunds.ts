@@ -30,7 +30,7 @@ export const overseasFunds: Family = {
     holdings.flatMap(([word = '', tracks = '', first]) =>
       Array.from({ length: HOUSES }, (_, place): Member => {
         const { days, indexAt } = calendarOf('china')
- const code = `00${Number(first) + place}`
+        const code = `00${Number(first) + place}`
         const age = YOUNGEST + Math.floor(fraction(seed, Number(code), 22) ** 2 * OLDEST)
         const born = dayOfDate(20261225) - age
         const listed = days[indexAt(Math.min(born, dayOfDate(date) - YOUNGEST))]!

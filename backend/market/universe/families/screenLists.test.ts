@@ -17,31 +17,46 @@ describe('Stock Connect', () => {
     ['HGT.XHKG-NOTU', 'SH2HK.ML2HK'],
     ['GGTSH.XHKG-SOTU', 'HK2SH.HK2ML'],
     ['GGTSZ.XHKG-SOTU', 'HK2SZ.HK2ML'],
-  ])('%s only grows, takes its net buy from the quota, and ends in its quote', (turnover, quota) => {
-    const [traded, left] = [minutesOf(turnover), minutesOf(quota)]
-    expect(traded.length).toBeGreaterThan(180)
-    for (const column of [1, 2]) expect(isRising(traded.map((row) => row[column]!))).toBe(true)
-    expect(new Set(left.map((row) => row[2])).size).toBe(1)
-    traded.forEach(([, bought = 0, sold = 0], place) => {
-      const [, balance = 0, limit = 0] = left[place]!
-      expect(Math.abs(limit - balance - (bought - sold))).toBeLessThan((bought + sold) / 100)
-    })
-    for (const [key, rows] of [[turnover, traded], [quota, left]] as const)
-      expect(rows.at(-1)!.slice(1)).toEqual(fields.split(',').map((field) => at.read(key, field)))
-  })
+  ])(
+    '%s only grows, takes its net buy from the quota, and ends in its quote',
+    (turnover, quota) => {
+      const [traded, left] = [minutesOf(turnover), minutesOf(quota)]
+      expect(traded.length).toBeGreaterThan(180)
+      for (const column of [1, 2]) expect(isRising(traded.map((row) => row[column]!))).toBe(true)
+      expect(new Set(left.map((row) => row[2])).size).toBe(1)
+      traded.forEach(([, bought = 0, sold = 0], place) => {
+        const [, balance = 0, limit = 0] = left[place]!
+        expect(Math.abs(limit - balance - (bought - sold))).toBeLessThan((bought + sold) / 100)
+      })
+      for (const [key, rows] of [
+        [turnover, traded],
+        [quota, left],
+      ] as const)
+        expect(rows.at(-1)!.slice(1)).toEqual(fields.split(',').map((field) => at.read(key, field)))
+    },
+  )
 
   it('closes the south alone on a holiday of Hong Kong', () => {
     const range = { BeginDate: '2026-12-24', EndDate: '2026-12-26' }
     const ApiName = 'Fund.Topic.Other.HSGTTradingDayInfo'
     const statuses = (TradingType: string) =>
-      answerQuery(at.source, { ApiName, TradingType, ...range }).data.rows.map((row) => (row as number[])[1])
-    expect([statuses('1'), statuses('2')]).toEqual([[1, 1, 2], [1, 2, 2]])
+      answerQuery(at.source, { ApiName, TradingType, ...range }).data.rows.map(
+        (row) => (row as number[])[1],
+      )
+    expect([statuses('1'), statuses('2')]).toEqual([
+      [1, 1, 2],
+      [1, 2, 2],
+    ])
   })
 })
 
 describe('bonds and money', () => {
   function listOf(prod_code: string, more = {}) {
-    const { fields, ...rows } = sortBlock(at.source, { prod_code, special_marker: 1, ...more }) as FieldsTable
+    const { fields, ...rows } = sortBlock(at.source, {
+      prod_code,
+      special_marker: 1,
+      ...more,
+    }) as FieldsTable
     return Object.values(rows).map((row) =>
       Object.fromEntries(fields.map((field, place) => [field, (row as never[])[place]!])),
     )
@@ -52,21 +67,26 @@ describe('bonds and money', () => {
     const fields = 'prod_code,hq_type_code,data_name'
     const lists = classes.map((name) => listOf(`${name}.Q.XBBD`, { fields }))
     for (const list of lists)
-      expect(list[0]).toMatchObject({ hq_type_code: 'BONDCFES.FBCR', data_name: expect.any(String) })
+      expect(list[0]).toMatchObject({
+        hq_type_code: 'BONDCFES.FBCR',
+        data_name: expect.any(String),
+      })
     expect(new Set(lists.flat().map(({ prod_code }) => prod_code)).size).toBe(lists.flat().length)
     const types = listOf('X03937.XI.VEPUIF', { fields }).map(({ hq_type_code }) => hq_type_code)
     expect(new Set(types)).toEqual(new Set(['XSHG.D.CPF', 'XSHE.D.CPF']))
   })
 
   it('has yields that rise with the tenor and with the risk, also when no fields are named', () => {
-    const curves = ['TSY', 'CDB', 'GSA', 'GCORPAAA', 'NGCORPAAA'].map((name) => listOf(`${name}.SC.XBBD`))
+    const curves = ['TSY', 'CDB', 'GSA', 'GCORPAAA', 'NGCORPAAA'].map((name) =>
+      listOf(`${name}.SC.XBBD`),
+    )
     expect(curves[0]![0]).toMatchObject({ business_term: '1Y', market_date: 20261223 })
     const yields = curves.map((points) => points.map(({ last_px }) => Number(last_px)))
     expect([...yields, yields.map(([first]) => first!)].every(isRising)).toBe(true)
     expect(yields[0]![0]).toBeCloseTo(150, -2)
   })
 
-  it("tells with Shibor the mean of its last five fixings", () => {
+  it('tells with Shibor the mean of its last five fixings', () => {
     const shibor = at.securityOf('CNYSHIBOR3M.MMCFES')
     const { dayIndex } = at.market.moment(shibor)
     const closes = [0, 1, 2, 3, 4].map((ago) => at.bars.dayBar(shibor, dayIndex - ago)!.close)
@@ -78,7 +98,8 @@ describe('bonds and money', () => {
 describe('the ranking of funds', () => {
   type Row = Record<string, number | null> & { gilcode: string }
   const ranking = (PlateCode: string, more = {}) =>
-    answerQuery(at.source, { ApiName: 'FT.Fundamentals.Fund.NetWorthData', PlateCode, ...more }).data.rows as Row[]
+    answerQuery(at.source, { ApiName: 'FT.Fundamentals.Fund.NetWorthData', PlateCode, ...more })
+      .data.rows as Row[]
 
   it('puts each of at least 450 funds into one of six types', () => {
     const counts = [7, 8, 9, 10, 11, 12].map((type) => ranking(String(1202000 + type)).length)
@@ -89,7 +110,9 @@ describe('the ranking of funds', () => {
 
   it('has each fund once on its pages, and the young ones last in a long period', () => {
     const Sorts = [{ Field: 'LastFiveYear', Sort: 'asc' }]
-    const rows = [1, 2, 3].flatMap((PageNo) => ranking('1202', { Sorts, Page: { PageNo, PageSize: 200 } }))
+    const rows = [1, 2, 3].flatMap((PageNo) =>
+      ranking('1202', { Sorts, Page: { PageNo, PageSize: 200 } }),
+    )
     expect(new Set(rows.map(({ gilcode }) => gilcode)).size).toBe(ranking('1202').length)
     const returns = rows.map(({ lastfiveyear }) => lastfiveyear ?? Infinity)
     expect(returns).toEqual(returns.toSorted((a, b) => (a === b ? 0 : a - b)))
@@ -99,8 +122,12 @@ describe('the ranking of funds', () => {
   it("agrees with each fund's own net values", () => {
     for (const row of ranking('1202011')) {
       const query = { ApiName: 'FT.Fundamentals.Fund.MarketTrend', GilCode: row.gilcode }
-      const values = answerQuery(at.source, { ...query, BeginDate: '2004-01-01' }).data.rows as Row[]
-      expect(values.at(-1)).toMatchObject({ pdgr: row.networth, changepct: expect.closeTo(row.ratio!, 1) })
+      const values = answerQuery(at.source, { ...query, BeginDate: '2004-01-01' }).data
+        .rows as Row[]
+      expect(values.at(-1)).toMatchObject({
+        pdgr: row.networth,
+        changepct: expect.closeTo(row.ratio!, 1),
+      })
       expect(row.sinceinception).toBeCloseTo((row.networth! / values[0]!.pdgr! - 1) * 100, 1)
     }
   })
