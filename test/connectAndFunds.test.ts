@@ -59,7 +59,7 @@ describe('Stock Connect', () => {
     expect(all).toBeCloseTo(one + two, 0.6)
   }
 
-  it('says that one channel of the history failed, and then has one total in header and chart', async () => {
+  it('says that the history failed, and then has one total in header and chart', async () => {
     await terminal.control('trouble', { path: '/quote/v1/real_trend', kind: 'fail' })
     await terminal.openView('10209')
     await page.waitForSelector(`${south} ::-p-text(数据加载失败)`)

@@ -112,7 +112,7 @@ export abstract class TickLinesContainer<
   }
 
   /** A later moment follows, the newest one is replaced, an earlier one is too late. */
-  protected putPoints(items: readonly TickItem[]): void {
+  protected putPoints(items: P['data']): void {
     const series = this.SourceData!
     const newest = Math.max(0, series.length - 1)
     for (const point of this.pointsOf(items)) {
