@@ -164,6 +164,13 @@ it('shows the best quotes of a forward above its figures, and its bars in 10103'
   const { 最优卖价, 最优买价 } = await figures()
   expect(Number(最优买价)).toBeLessThan(Number(最优卖价))
 
+  // No table lists it, so its hours come from the server.
+  const hours = await page.evaluate(
+    (code) => zuf.api.fin.cache.getTradeSectionGroup(code, 'BONDCFES.FBSR'),
+    forward.prod_code,
+  )
+  expect(hours).toMatchObject([{ open_time: 900 }, { close_time: 1700 }])
+
   await openView('10100', { currentType: 6 })
   await page.waitForSelector('.quote-page nav .chosen::-p-text(日)')
   await page.keyboard.press('F1')

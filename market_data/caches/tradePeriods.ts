@@ -60,8 +60,7 @@ const copy = (periods: TradePeriod[]) => periods.map((each) => ({ ...each }))
 
 /** At once where the market's table or an earlier answer is there. */
 export function getTradeSectionGroup(code: string, marketCode: string, isBJTime = false) {
-  const market = isBondMarket(marketCode) ? marketCode : rootOf(marketCode)
-  const key = `${code}.${market}`
+  const key = `${code}.${rootOf(marketCode)}`
   const known = asked.get(key)
   if (known) return copy(known)
   return fromTable(code, marketCode, isBJTime) ?? fromServer(key)
