@@ -181,8 +181,13 @@ describe('the sample application', () => {
     expect(await textsOf(page, 'nav p')).toEqual([])
     await terminal.picture('page-with-tabs', page)
 
+    await first.evaluate(() => (document.body.onclick = () => open('?linked')))
+    await first.click('h1')
+    await expect.poll(names).toEqual(['第一页', '第二页', '用户协议'])
     await page.click('[aria-selected="true"] button')
     await expect.poll(selected).toEqual(['第二页'])
+    await page.click('[role="tab"] button')
+    await expect.poll(names).toEqual(['第二页'])
     await page.$eval('[role="tab"] button', (button) => button.click())
     await expect.poll(() => page.isClosed()).toBe(true)
     expect(await home.evaluate(() => zuf.api.platform.getPageGroupMap())).toEqual({})
