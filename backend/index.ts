@@ -83,7 +83,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   const notices = createNotices(market)
   // The search brings a dictionary of its own.
   const reports = lateRoutes(
-    ['/report/', '/http-report/', '/queryservice/', '/webservice/'],
+    ['/report/', '/http-report/', '/queryservice/', '/webservice/', '/API/', '/cache/'],
     async () => {
       const { reportRoutes } = await import('./reports/routes')
       return reportRoutes(source, guards, notices)

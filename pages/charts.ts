@@ -1,7 +1,8 @@
 /**
  * The chart engine on a page of its own: no server, no component framework. Years of K-lines and a
  * day's minute chart from sample data, with live ticks. The address may set any control, and the
- * sizes: ?skin=blue&period=1&live=0&kline=1200x600&minute=0x0
+ * sizes: ?skin=blue&period=1&live=0&kline=1200x600&minute=0x0. With `site`, the address of the
+ * local back end, one of its shares stands above them.
  */
 import '@/components/common/styles/index.css'
 import { REDaror, REDAROR_EVENT_ID } from '@/chart_engine'
@@ -11,6 +12,7 @@ import { dailyPacket, olderPacket, tradeOn } from '@/chart_engine/samples/dailyB
 import { minuteDay } from '@/chart_engine/samples/minuteDays'
 import { randomNumbers } from '@/chart_engine/samples/random'
 import { shareSections } from '@/dictionaries/time/sessions'
+import { showShare } from './charts/share'
 
 const query = new URLSearchParams(location.search)
 const root = document.documentElement
@@ -54,6 +56,14 @@ kline.SetOption({
   DragDownload: { Day: { Enable: true }, Minute: { Enable: true } },
   KLineTitle: { IsShow: false },
 })
+
+const site = query.get('site')
+const share = site ? openChart('share', '1200x480') : undefined
+if (site && share) {
+  const caption = document.getElementById('crossings')!
+  caption.hidden = false
+  void showShare(share, site, caption)
+}
 
 // Data
 
@@ -130,7 +140,7 @@ const controls: Record<string, Control> = {
     options: { white: '白色', blue: '蓝色' },
     apply(skin) {
       root.className = `theme-${skin} ${skin}-red`
-      for (const chart of [minute, kline]) {
+      for (const chart of [minute, kline, ...(share ? [share] : [])]) {
         chart.UpdateStyleAndDraw()
         chart.ReloadResource({ Draw: true })
       }
@@ -204,4 +214,4 @@ for (const [name, { label, options, apply }] of Object.entries(controls)) {
 }
 
 kline.Focus()
-Object.assign(window, { kline, minute })
+Object.assign(window, { kline, minute, share })

@@ -6,6 +6,10 @@
  * - `settings`: what its installation decides otherwise than usual.
  */
 export const variants = {
+  charts: {
+    about: 'the chart engine alone, with cost lines, event marks and crossings',
+    program: 'scripts/charts.ts',
+  },
   hq: {
     about: 'quotes through the native SDK, with local sectors, search and code-table database',
     inputs: { VITE_DATA_SOURCE: 'HQ', VITE_CODE_TABLE_DB: '1' },

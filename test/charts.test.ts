@@ -2,13 +2,16 @@ import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { launch, type Browser, type Page } from 'puppeteer-core'
 import { createServer, type ViteDevServer } from 'vite'
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, describe, expect, onTestFinished, test } from 'vitest'
+import { startBackend } from '@/backend'
 import type { BarSeries, REDaror } from '@/chart_engine'
+import type { KLineChartContainer } from '@/chart_engine/kline/klineChartContainer'
 import { findEngine } from '@/shell/engine/find'
 
-/** The page offers its two charts under these names. */
+/** The page offers its charts under these names. */
 declare const kline: REDaror
 declare const minute: REDaror
+declare const share: REDaror
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const pictures = `${root}test/pictures/`
@@ -251,4 +254,25 @@ test('a chart of another kind takes over the canvas and leaves nothing of the ol
   expect(second).toBeLessThanOrEqual(first)
   await takeOver(20)
   expect(await elements()).toBe(second)
+})
+
+test("draws a share's cost lines and events from a host's requests", async () => {
+  const backend = await startBackend({ date: 20261225, clock: '14:00', speed: 0, securities: 600 })
+  onTestFinished(() => backend.close())
+  await open(`live=0&minute=0x0&kline=0x0&site=${backend.url}`)
+  await page.waitForSelector('#crossings::-p-text(上穿成本50)')
+  const read = () =>
+    page.evaluate(() => {
+      const chart = share.REDarorContainer as unknown as KLineChartContainer
+      const days = new Set(chart.SourceData!.Data.map(({ Date }) => Date))
+      const last = chart.mainLength - 1
+      return {
+        costs: chart.WindowIndex[0]!.OutVar.map(({ values }) => values[last]!),
+        onBars: chart.ChartInfo.map(({ Data }) => Data!.some(({ Date }) => days.has(Date))),
+      }
+    })
+  await expect.poll(async () => (await read()).onBars).toEqual([true, true, true])
+  const { costs } = await read()
+  expect(costs).toEqual([...new Set(costs)].sort((a, b) => b - a))
+  await page.screenshot({ path: `${pictures}chart of a share.png` })
 })

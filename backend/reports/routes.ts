@@ -5,6 +5,7 @@ import type { Security } from '../market/security'
 import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
 import { ratiosOf } from './accounts'
+import { chartDataRoutes } from './chartData'
 import { goodsOfShare } from './goods'
 import {
   bondCalendar,
@@ -83,5 +84,5 @@ export function reportRoutes(source: QuoteSource, guards: Guards, notices: Notic
     path,
     answer: (call: Call) => source.market.clock.hold(() => answer(call.params, call)),
   }))
-  return guarded(guards.signed, routes)
+  return [...guarded(guards.signed, routes), ...chartDataRoutes(source)]
 }

@@ -3,6 +3,7 @@ import type {
   IndicatorArgument,
   IndicatorDefinition,
   IndicatorParameters,
+  RequestHost,
   StoredIndicatorParameters,
 } from '../types'
 import { copyArguments, lineStyles, toParameters } from './indicators/settings'
@@ -13,6 +14,10 @@ import { REDarorContainer } from './redarorContainer'
 export abstract class IndicatorContainer<
   F extends KLineFrame = KLineFrame,
 > extends REDarorContainer<F> {
+  NetworkFilter: RequestHost['NetworkFilter']
+  HttpRequest: RequestHost['HttpRequest']
+  /** The shares in one unit of the bars' volume. */
+  PointerToShares?: number
   protected abstract readonly windows: WindowIndicators
 
   definitionOf(name: string): IndicatorDefinition | null {

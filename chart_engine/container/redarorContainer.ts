@@ -304,7 +304,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   }
 
   /** After something changed what the windows show: ranges and axes, then a draw. */
-  protected refreshWindows(level?: RedrawLevel): void {
+  refreshWindows(level?: RedrawLevel): void {
     this.UpdateFrameMaxMin()
     this.ResetFrameXYSplit()
     this.Draw(level)

@@ -13,6 +13,8 @@ export const buildKLine =
     const kline = option.KLine ?? {}
     setCommon(container, option)
     setIndexParameters(container, option)
+    container.NetworkFilter = option.NetworkFilter
+    container.HttpRequest = option.HttpRequest
     container.IsApiPeriod = option.IsApiPeriod ?? false
     container.ShowMainFrameIndex = option.ShowMainFrameIndex ?? true
     container.DragDownload.Day.Enable = option.DragDownload?.Day?.Enable ?? false
@@ -23,6 +25,7 @@ export const buildKLine =
     container.KLineDrawType = kline.DrawType ?? 0
     container.mainPaint.GapAmount = kline.GapAmount ?? 0
     container.mainPaint.IsShowMaxMinPrice = kline.IsShowMaxMinPrice ?? true
+    container.SetKLineInfo(kline.Info ?? [])
     setTitle(container, option)
     setCursor(container, option)
     setBorder(container, option)

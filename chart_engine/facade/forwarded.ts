@@ -30,6 +30,7 @@ export const FORWARDED = {
   ChangeCoordinateType: undefined,
   ChangeGapAmount: undefined,
   SetExrightsInfo: undefined,
+  SetKLineInfo: undefined,
   SetLockKlineCount: undefined,
   SetIsLockKlineCount: undefined,
   SetZoomIndex: undefined,

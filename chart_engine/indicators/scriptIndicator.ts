@@ -4,13 +4,14 @@ import type {
   IndicatorDefinition,
   IndicatorOutput,
   LineStyle,
+  ScriptChart,
   WindowIndicator,
 } from '../types/indicator'
 import { compileScript, type CompiledScript } from './script/compile'
 import { ScriptExecutor } from './script/executor'
 import { ScriptRun } from './script/run'
 import { ScriptError } from './script/scriptError'
-import { JSSymbolData, type ScriptChart } from './symbolData/jsSymbolData'
+import { JSSymbolData } from './symbolData/jsSymbolData'
 
 /** The indicator of one window: a script, its parameters and what it computed last. */
 export class ScriptIndicator implements WindowIndicator {

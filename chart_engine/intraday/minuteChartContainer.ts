@@ -64,7 +64,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   IsBeforeData = false
   IsFundTrend = false
   IsShowLead = true
-  PointerToShares?: number
   TradeStatus = ''
   TradeStatusName = ''
   DelayText = ''

@@ -30,6 +30,9 @@ import {
 } from '../types'
 import { holdRange, resizeTo, slotsFor } from '../viewport'
 import { IndicatorWindows } from './indicatorWindows'
+import { KLineInfoFactory } from './info/factories'
+import { infoByBar } from './info/infoByBar'
+import type { IKLineInfo } from './info/infoLayer'
 import { KLineHistory } from './klineHistory'
 import { KLineOverlays } from './klineOverlays'
 import { KLineView, type OperatorCommand } from './klineView'
@@ -56,10 +59,14 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   ZoomType = 0
   isLockKlineCount = false
   SymbolName = ''
-  PointerToShares?: number
   bondHistoryBusinessType?: number
   IsFundSevenProfit = false
   override IsShowRangeToolbar = true
+  MaxReqeustDataCount = 3000
+  MaxRequestMinuteDayCount = 5
+  ChartInfo: IKLineInfo[] = []
+  /** The security whose events were asked for last. */
+  private infoSymbol?: string
   protected readonly history = new KLineHistory(this)
   protected readonly windows = new IndicatorWindows(this)
   private readonly overlays = new KLineOverlays(this, this.history.bars)
@@ -183,6 +190,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.timeFormat.Data = series
     this.windows.bindAll()
     this.overlays.alignAll()
+    if (this.ChartInfo.length) this.followWithInfo()
   }
 
   UpdateLastData(packet: KLineDataPacket, replace: boolean): void {
@@ -268,6 +276,35 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     if (IsSHSZIndex(symbol)) this.Right = 0
     for (const { Frame } of this.Frame.SubFrame) this.windows.removePaints(Frame)
     this.RequestHistoryData()
+    this.ReqeustKLineInfoData()
+  }
+
+  // Events on the bars
+
+  /** Unknown names are left out. With `request` 1 the layers load at once, else with the next bars. */
+  SetKLineInfo(names: readonly string[], request: 0 | 1 = 0): void {
+    this.ChartInfo = names.flatMap((name) => KLineInfoFactory.Get(name)?.Create() ?? [])
+    for (const layer of this.ChartInfo) layer.MaxReqeustDataCount = this.MaxReqeustDataCount
+    this.infoSymbol = undefined
+    this.UpdataChartInfo()
+    if (request === 1) this.ReqeustKLineInfoData()
+  }
+
+  ReqeustKLineInfoData(): void {
+    this.infoSymbol = this.Symbol
+    for (const layer of this.ChartInfo) layer.RequestData(this)
+    this.UpdataChartInfo()
+  }
+
+  UpdataChartInfo(): void {
+    const records = this.ChartInfo.flatMap(({ Data = [] }) => Data)
+    const bars = this.shownSeries?.Data ?? []
+    this.mainPaint.InfoData = records.length ? infoByBar(records, bars, this.Period) : null
+  }
+
+  private followWithInfo() {
+    if (this.infoSymbol === this.Symbol) this.UpdataChartInfo()
+    else this.ReqeustKLineInfoData()
   }
 
   // Overlaid securities

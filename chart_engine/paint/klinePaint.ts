@@ -1,8 +1,10 @@
+import type { InfoData } from '../kline/info/infoByBar'
 import { ChartStyleResource as style } from '../style/resource'
 import type { Pen, SlotRange } from '../types'
 import { BarsPaint, type BarColors } from './barsPaint'
 import { drawExtremes, extremesOf } from './extremes'
 import { drawGaps, openGaps } from './gaps'
+import { drawInfoMarks } from './infoMarks'
 import { visibleSpan } from './range'
 
 /** The bars that a chart is about, with their open gaps and their highest and lowest price. */
@@ -11,8 +13,7 @@ export class KLinePaint extends BarsPaint {
   Name = 'Main-KLine'
   GapAmount = 0
   IsShowMaxMinPrice = true
-  /** Information by date, for the marks on the bars. */
-  InfoData: Map<string, { Data: unknown[] }> | null = null
+  InfoData: InfoData | null = null
 
   /** What of the series is on screen. */
   get ShowRange() {
@@ -36,6 +37,8 @@ export class KLinePaint extends BarsPaint {
     const border = this.ChartFrame.ChartBorder
     if (this.GapAmount > 0) drawGaps(pen, columns, this.place(), this.GapAmount, border.GetRight())
     super.Draw(pen, slots)
+    if (this.InfoData)
+      drawInfoMarks(pen, this.InfoData, this.Data, this.place(), border.GetTopTitle())
     if (!this.hasExtremes) return
     const middle = border.GetLeft() + border.GetWidth() / 2
     drawExtremes(pen, columns, this.place(), this.ChartFrame.Px_precision ?? 2, middle)
@@ -47,6 +50,9 @@ export class KLinePaint extends BarsPaint {
     const { columns } = this.Data
     const { highest, lowest } = extremesOf(columns, ...span)
     const labels = this.hasExtremes && [highest, columns.High[highest], lowest, columns.Low[lowest]]
-    return JSON.stringify([labels, openGaps(columns, ...span, this.GapAmount)])
+    // The newest bar's marks may be wider than its slot.
+    const newest = this.Data.Data.at(-1)
+    const marks = this.InfoData?.has(`${newest?.Date}`) && [newest!.High, newest!.Low]
+    return JSON.stringify([labels, marks, openGaps(columns, ...span, this.GapAmount)])
   }
 }

@@ -10,18 +10,18 @@ const icon = (code: number, landscapeCode: number, color: string) => ({
   Color: color,
 })
 
-/** Request addresses stay empty: the engine sends no requests. */
+/** The addresses are for a host that hands in a way to send requests. */
 export const infoIcons = () => ({
-  Investor: { ApiUrl: '', IconFont: icon(0xe631, 0xe684, '#1c65db') },
+  Investor: { ApiUrl: '/API/NewsInteract', IconFont: icon(0xe631, 0xe684, '#1c65db') },
   Announcement: {
-    ApiUrl: '',
+    ApiUrl: '/API/ReportList',
     IconFont: icon(0xe633, 0xe685, '#f5a521'),
     IconFont2: icon(0xe634, 0xe686, '#ed7520'),
   },
   Pforecast: { ApiUrl: '', IconFont: icon(0xe62e, 0xe687, '#986cad') },
   Research: { ApiUrl: '', IconFont: icon(0xe632, 0xe688, '#19b1b7') },
   BlockTrading: { ApiUrl: '', IconFont: icon(0xe630, 0xe689, '#f39f7c') },
-  TradeDetail: { ApiUrl: '', IconFont: icon(0xe62f, 0xe68a, '#b22626') },
+  TradeDetail: { ApiUrl: '/API/StockHistoryDay', IconFont: icon(0xe62f, 0xe68a, '#b22626') },
   IconLibrary: {
     Family: FAMILY,
     Icon: [

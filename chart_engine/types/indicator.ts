@@ -1,4 +1,5 @@
 import type { BarSeries } from './bars'
+import type { RequestHost } from './requests'
 
 export interface IndicatorArgument {
   Name: string
@@ -85,10 +86,7 @@ export interface WindowIndicator {
   /** The indicator does not apply to the period or the security. */
   IsNotSupported?: boolean
   /** Computes `OutVar` from the series. The container makes the paints. */
-  ExecuteScript(
-    series: BarSeries,
-    chart: { Symbol: string; Name?: string; Period: number; SourceData?: BarSeries | null },
-  ): void
+  ExecuteScript(series: BarSeries, chart: ScriptChart, onLateResult?: () => void): void
 }
 
 /** A user's settings of one indicator, as a chart keeps them. */
@@ -101,4 +99,14 @@ export interface IndicatorParameters {
 export interface StoredIndicatorParameters {
   paramsList: IndicatorArgument[]
   stylesArgs: { name: string; lineWidth: number | string; color: string }[]
+}
+
+/** What a script reads of its chart, beside the bars. */
+export interface ScriptChart extends RequestHost {
+  Symbol?: string
+  Name?: string
+  Period: number
+  SourceData?: BarSeries | null
+  /** The shares in one unit of the bars' volume. */
+  PointerToShares?: number
 }

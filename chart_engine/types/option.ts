@@ -1,6 +1,7 @@
 import type { InfoBoard } from './container'
 import type { CustomLine } from './frame'
 import type { StoredIndicatorParameters } from './indicator'
+import type { RequestHost } from './requests'
 
 export interface WindowOption {
   /** The key of an indicator definition. */
@@ -46,6 +47,8 @@ export interface KLineOption {
   LockKlineCount?: number
   IsShowMaxMinPrice?: boolean
   IsShowStatistics?: boolean
+  /** The layers of events to mark on the bars. */
+  Info?: string[]
   MainLineColorIndex?: number
   OverlayLineColorIndex?: number
 }
@@ -60,7 +63,7 @@ export interface MinuteLineOption {
 }
 
 /** What a screen asks of a chart. Lengths are CSS pixels. */
-export interface ChartOption {
+export interface ChartOption extends RequestHost {
   Type: string
   /** Without it the option is refused. */
   Symbol?: string

@@ -29,10 +29,23 @@ export abstract class WindowIndicators {
   bind(window: number): void {
     const { chart, series } = this
     const indicator = chart.WindowIndex[window]
+    if (!series || !indicator || !chart.Frame.SubFrame[window]) return
+    const { Symbol, Name, SourceData, PointerToShares, NetworkFilter, HttpRequest } = chart
+    const Period = this.period
+    const read = { Symbol, Name, SourceData, Period, PointerToShares, NetworkFilter, HttpRequest }
+    indicator.ExecuteScript(series, read, () => {
+      // It may have moved to another window meanwhile, or gone.
+      this.paint(chart.WindowIndex.indexOf(indicator))
+      chart.refreshWindows()
+    })
+    this.paint(window)
+  }
+
+  private paint(window: number) {
+    const { chart, series } = this
+    const indicator = chart.WindowIndex[window]
     const frame = chart.Frame.SubFrame[window]?.Frame
     if (!series || !indicator || !frame) return
-    const { Symbol, Name, SourceData } = chart
-    indicator.ExecuteScript(series, { Symbol, Name, SourceData, Period: this.period })
     frame.YSpecificMaxMin = indicator.YSpecificMaxMin ?? null
 
     const paints = indicatorPaints(indicator, frame, series)
@@ -41,7 +54,7 @@ export abstract class WindowIndicators {
     if (indicator.IsNotSupported) chart.ChartPaint.push(new NotSupportedPaint(frame, chart))
     for (const title of chart.TitlePaint) {
       if (title instanceof DynamicChartTitlePainting && title.Frame === frame)
-        fillTitle(title, indicator, paints, GetfloatPrecision(chart, Symbol))
+        fillTitle(title, indicator, paints, GetfloatPrecision(chart, chart.Symbol))
     }
   }
 

@@ -5,6 +5,7 @@ import type { BarColumns, PriceBar } from '../../types/bars'
 import { customFunctions } from '../script/customNames'
 import { ScriptError, type ScriptPosition } from '../script/scriptError'
 import type { JSSymbolData } from '../symbolData/jsSymbolData'
+import { chipFunctions } from './chips'
 import type { ScriptValue } from './define'
 
 interface PeriodInfo {
@@ -25,6 +26,9 @@ const periods: PeriodInfo[] = [
   { Name: 'MONTH', Period: 2, Order: 1002 },
   { Name: 'YEAR', Period: 3, Order: 1003 },
 ]
+
+/** As scripts ask `FINANCE` for it. */
+const CIRCULATING_CAPITAL = 7
 
 const coveredColumns: Record<string, keyof BarColumns> = {
   COVER_C: 'Close',
@@ -47,12 +51,18 @@ export class ScriptFunctionLibrary {
   constructor(private readonly SymbolData: JSSymbolData) {}
 
   Has(name: string): boolean {
-    return name === 'STRCAT' || name in coveredColumns || customFunctions.has(name)
+    return (
+      name === 'STRCAT' ||
+      name in coveredColumns ||
+      name in chipFunctions ||
+      customFunctions.has(name)
+    )
   }
 
   Call(name: string, args: ScriptValue[], position: ScriptPosition): ScriptValue {
     if (customFunctions.has(name)) return this.CallCustomFunction(name, args, position)
     if (name === 'STRCAT') return `${args[0] ?? ''}${args[1] ?? ''}`
+    if (name in chipFunctions) return this.CallChipFunction(name, args, position)
     return this.CoverPeriod(name, String(args[0]), Number(args[1] ?? 0))
   }
 
@@ -63,6 +73,19 @@ export class ScriptFunctionLibrary {
       throw new ScriptError(message, position)
     }
     return invoke({ ...this.SymbolData.Context(name), Args, ThrowError })
+  }
+
+  CallChipFunction(name: string, args: ScriptValue[], position: ScriptPosition): ScriptValue {
+    const { Data, PointerToShares } = this.SymbolData
+    const capital = this.SymbolData.GetFinanceCacheData(CIRCULATING_CAPITAL, position)
+    if (!Data || typeof capital === 'number') return null
+    const { High, Low, Close, Vol } = Data.columns
+    const volumeAt = (bar: number) => Vol[bar]! * PointerToShares
+    const capitalAt = (bar: number) => capital[bar] ?? NaN
+    const bars = { length: Data.length, High, Low, Close, volumeAt, capitalAt }
+    return chipFunctions[name]!(bars, args, (words) => {
+      throw new ScriptError(`${name}() ${words}`, position)
+    })
   }
 
   /** The prices of a longer period, laid onto the current bars; null where that is not possible. */

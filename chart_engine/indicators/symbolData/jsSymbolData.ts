@@ -1,5 +1,5 @@
 import type { BarColumns, BarSeries } from '../../types/bars'
-import type { IndicatorArgument, IndicatorDefinition } from '../../types/indicator'
+import type { IndicatorArgument, IndicatorDefinition, ScriptChart } from '../../types/indicator'
 import type { Column, ScriptValue } from '../functions/define'
 import { ScriptFunctionLibrary } from '../functions/scriptFunctionLibrary'
 import { IndexScript } from '../indexScript'
@@ -15,7 +15,6 @@ import {
 import type { ExpressionNode, ProgramNode } from '../script/nodes'
 import { ScriptRun, type ScriptHost } from '../script/run'
 import { ScriptError, type ScriptPosition } from '../script/scriptError'
-import type { DataRequest } from './requests'
 
 /** The columns of a security's bars by their names in scripts. */
 const columnNames: Record<string, keyof BarColumns> = {
@@ -112,15 +111,6 @@ const functions: Record<string, Call> = {
   LOADAPIDATA: (data, [name]) => data.CustomAPIData.get(String(name)) ?? data.GetDrawNull(),
 }
 
-export interface ScriptChart {
-  Symbol?: string
-  Name?: string
-  Period: number
-  SourceData?: BarSeries | null
-  /** A host's way to serve requests; the engine itself sends none. */
-  NetworkFilter?: (request: DataRequest, answer: (reply: unknown) => void) => void
-}
-
 /** What one script reads: the bars, the parameters, and the series that its data jobs brought. */
 export class JSSymbolData implements ScriptHost {
   readonly Symbol: string
@@ -128,6 +118,8 @@ export class JSSymbolData implements ScriptHost {
   readonly Period: number
   readonly Right: number
   readonly NetworkFilter: ScriptChart['NetworkFilter']
+  readonly HttpRequest: ScriptChart['HttpRequest']
+  readonly PointerToShares: number
   DataType: number = ScriptDataTypeId.KLINE_ID
   /** The bars before they were put into a longer period. */
   readonly SourceData: BarSeries | null
@@ -162,6 +154,8 @@ export class JSSymbolData implements ScriptHost {
     this.Right = Data?.Right ?? 0
     this.length = Data?.length ?? 0
     this.NetworkFilter = chart.NetworkFilter
+    this.HttpRequest = chart.HttpRequest
+    this.PointerToShares = chart.PointerToShares || 100
   }
 
   /** Whether all that was brought still belongs to these bars. */

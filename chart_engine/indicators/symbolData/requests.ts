@@ -1,4 +1,5 @@
 import { ChartStyleResource } from '../../style/resource'
+import type { HttpRequest } from '../../types/requests'
 
 /** What a host is asked for. */
 export interface DataRequest {
@@ -6,7 +7,7 @@ export interface DataRequest {
   Name: string
   Explain: string
   JobID?: number
-  Request?: { Url: string; Type: 'POST' | 'GET'; Data: Record<string, unknown> }
+  Request?: HttpRequest
   [detail: string]: unknown
 }
 

@@ -22,10 +22,17 @@ function request<Reply>(
   receive: (reply: Reply) => void,
   done: () => void,
 ) {
-  data.NetworkFilter?.({ ...details, Self: data, PreventDefault: false }, (reply) => {
+  const answer = (reply: unknown) => {
     receive(reply as Reply)
     done()
-  })
+  }
+  const offered = { ...details, Self: data, PreventDefault: false }
+  data.NetworkFilter?.(offered, answer)
+  if (offered.PreventDefault || !details.Request) return
+  data
+    .HttpRequest?.(details.Request)
+    .then(answer)
+    .catch((error) => console.warn(`[${details.Name}] error, http `, error))
 }
 
 const barFields = ['name', 'symbol', 'yclose', 'open', 'price', 'high', 'low', 'vol']
