@@ -46,7 +46,11 @@ async function busyWith(code: string, height?: number) {
 const count = (code: string, what: string) =>
   page.$$eval(`[data-code="${code}"] .quote-board-table ${what}`, (all) => all.length)
 
-const idle = await busyWith(WEB_PAGE)
+// The tickers would outweigh what is measured.
+await page.evaluate(
+  `document.querySelector('#app').__vue_app__.config.globalProperties.$pinia.state.value.root.business.social = []`,
+)
+const idle = Math.min(await busyWith(WEB_PAGE), await busyWith(WEB_PAGE))
 await open(SCREEN)
 const cells = await count(SCREEN, '.grid-cell')
 await open(BOARD)
@@ -58,7 +62,8 @@ const height = HEIGHT + (wantedRows - rows) * ROW_HEIGHT
 const least = { board: Infinity, screen: Infinity, 'hidden screen': Infinity }
 for (let round = 0; round < ROUNDS; round++) {
   least.board = Math.min(least.board, (await busyWith(BOARD, height)) - idle)
-  if (!round) console.log(`${cells} cells beside ${await count(BOARD, '.grid-cell')}`)
+  if (!round)
+    console.log(`${cells} cells beside ${await count(BOARD, '.grid-cell')} in ${wantedRows} rows`)
   least.screen = Math.min(least.screen, (await busyWith(SCREEN)) - idle)
   least['hidden screen'] = Math.min(least['hidden screen'], (await busyWith(WEB_PAGE)) - idle)
 }

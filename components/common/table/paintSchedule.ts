@@ -1,20 +1,23 @@
 /**
  * Merges wishes to paint. The first one is met at once, those that follow some ten times a second:
- * faster than anyone reads, and far cheaper than every frame.
+ * faster than anyone reads, and far cheaper than every frame. All schedules keep one beat, so that
+ * the tables of a screen share their frames.
  */
 export function paintSchedule(paint: () => void, interval = 100) {
   let timer: ReturnType<typeof setTimeout> | undefined
-  let painted = -Infinity
+  /** The earliest beat of the next paint. */
+  let due = 0
 
   function run() {
     timer = undefined
-    painted = performance.now()
+    // A timer may come a moment early.
+    due = Math.max(due, Math.floor(performance.now() / interval)) + 1
     paint()
   }
 
   return {
     request() {
-      timer ??= setTimeout(run, Math.max(0, painted + interval - performance.now()))
+      timer ??= setTimeout(run, Math.max(0, Math.ceil(due * interval - performance.now())))
     },
     cancel: () => clearTimeout(timer),
   }
