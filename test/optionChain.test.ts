@@ -148,6 +148,19 @@ describe("London's quotes", () => {
     expect(await chartTitles()).toEqual(['铜3个月综合'])
   })
 
+  it('marks several rows with Ctrl, until a plain click', async () => {
+    const row = (place: number) => `${table} .grid-row:nth-child(${place}) > :nth-child(4)`
+    const marked = () => texts(`${table} .grid-row.active`)
+    await click(row(2))
+    await page.keyboard.down('Control')
+    for (const place of [4, 6]) await click(row(place))
+    await page.keyboard.up('Control')
+    await soon(chartTitles).toEqual([(await names())[5]])
+    expect(await marked()).toHaveLength(3)
+    await click(row(4))
+    await soon(marked).toHaveLength(1)
+  })
+
   it('keeps a choice and an order through a change and a return, until it is restored', async () => {
     await tick(box('选择品种'), '铜', '镍')
     await tick(box('选择合约'), '2701')
