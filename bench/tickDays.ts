@@ -6,6 +6,7 @@ import { shareSections } from '@/dictionaries/time/sessions'
 import type { MeasuredChart } from './chartAdapters'
 
 const TICKS_A_DAY = 15_000
+const symbol = 'USDCNY.T.FXCFES'
 const lines = ['dealPrice', 'buyPrice', 'sellPrice'].map((id) => ({ id, isShow: true }))
 
 /** Every third second, on a line that is as rough in a day as in a month. */
@@ -24,13 +25,13 @@ export const tickDays =
   (days: number) =>
   (host: HTMLElement): MeasuredChart => {
     const chart = REDaror.Init(host)
-    chart.SetOption(buildChartOption({ trendOrKline: 'FOREIGNHISTORYTICK', splitType: 2 }))
+    chart.SetOption(buildChartOption({ trendOrKline: 'FOREIGNHISTORYTICK', symbol, splitType: 2 }))
     const length = days * TICKS_A_DAY
     const rows = Array.from({ length }, (_, i) =>
       tickAt(Math.floor(i / TICKS_A_DAY), i % TICKS_A_DAY, i / length),
     )
     const packet = {
-      symbol: 'USDCNY.T.FXCFES',
+      symbol,
       px_precision: 4,
       yclose: 7,
       MultiTickDataOptions: lines,

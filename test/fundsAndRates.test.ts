@@ -107,7 +107,7 @@ test('a fund shows its net values up to the one of its profile, adjusted by its 
   expect(Number(withDividends)).toBeGreaterThan(Number(value))
   await showsNewest(withDividends!)
   await press('F8')
-  await names('^2025')
+  await names('20250103-')
 }, 60_000)
 
 test("a fund's estimate follows its quote, which leaves the net values alone", async () => {
@@ -154,8 +154,19 @@ test("a fixing's line and averages follow a price, and nothing stays of it when 
 
 test('a repo shows its deals beside their weighted mean', async () => {
   await open('R007.MMCFES', TICKS)
+  const tape = '.quote-page .business-type-tick'
+  await page.waitForSelector(`${tape} ::-p-text(14:10:24)`)
+  await terminal.control('clock', { time: '20261221141200' })
   await terminal.control('price', { code: 'R007.MMCFES', price: '2.5' })
-  await showsNewest('2.5000')
+  await terminal.control('clock', { time: '20261221141205' })
+  await expect.poll(async () => Number((await newest())['价格']), patiently).toBeCloseTo(2.5, 1)
+  const { 时间: time, 价格: price, 均价: mean } = await newest()
+  expect(Number(mean)).toBeLessThan(1.8)
+  const rows = () => page.$eval(tape, (shown) => (shown as HTMLElement).innerText.replace(/\s+/g, ' '))
+  await expect.poll(rows, patiently).toContain(`${time} ${price} ${mean}`)
+
+  await page.locator(`${tape} ::-p-text(${time})`).click({ count: 2 })
+  await page.waitForSelector('[data-code="10104"]', { visible: true })
 }, 60_000)
 
 const datesAsked = async (path: string, field: string) =>
