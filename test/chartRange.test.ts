@@ -5,6 +5,7 @@ import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { LoggedCall } from '@/backend/control/trouble'
 import { FormatRangeDateText } from '@/dictionaries/time/ranges'
+import { watchWriting } from './support/hands'
 import { startTerminal, type Terminal } from './support/terminal'
 
 let terminal: Terminal
@@ -16,15 +17,6 @@ const [MINUTES, TICKS, ONE_MINUTE, DAY] = [-1, -3, 1, 6]
 const KLINE = '/quote/v1/kline'
 const patiently = { timeout: 20_000 }
 
-/** Keeps what is written on canvases. */
-function watchWriting() {
-  const { prototype } = CanvasRenderingContext2D
-  const texts = new Set<string>()
-  prototype.fillText = new Proxy(prototype.fillText, {
-    apply: (write, pen, given: [string]) => Reflect.apply(write, pen, texts.add(given[0]) && given),
-  })
-  Object.assign(window, { written: texts })
-}
 declare const written: Set<string>
 
 beforeAll(async () => {

@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { LoggedCall } from '@/backend/control/trouble'
+import { watchWriting } from './support/hands'
 import { startTerminal, type Terminal } from './support/terminal'
 
 let terminal: Terminal
@@ -11,6 +12,7 @@ const chart = `${box} .chart-wrap`
 const [MINUTES, TICKS, PAST_TICKS, DAY] = [-1, -3, -4, 6]
 const [KLINE, TICK_RANGE] = ['/quote/v1/kline', '/quote/v1/tick_range']
 const patiently = { timeout: 20_000 }
+declare const written: Set<string>
 
 beforeAll(async () => {
   terminal = await startTerminal()
@@ -19,7 +21,9 @@ beforeAll(async () => {
   await terminal.control('clock', { time: '20261221141025', speed: '0' })
   await page.setViewport({ width: 1500, height: 820 })
   await page.waitForFunction(() =>
-    ['MMCFES', 'QPLRVT', 'RDNQ', 'FXCFES'].every((one) => zuf.api.fin.cache.getProductList([one]).length),
+    ['MMCFES', 'QPLRVT', 'RDNQ', 'FXCFES'].every(
+      (one) => zuf.api.fin.cache.getProductList([one]).length,
+    ),
   )
   await open('000001.OF', DAY)
   // From now on the data window says what is at the cursor; away from the chart, at its right end.
@@ -31,7 +35,9 @@ const loaded = () =>
   page.waitForFunction(
     (all) =>
       document.querySelector(`${all} canvas`) &&
-      ![...document.querySelectorAll(`${all} [role=status]`)].some((note) => note.checkVisibility()),
+      ![...document.querySelectorAll(`${all} [role=status]`)].some((note) =>
+        note.checkVisibility(),
+      ),
     {},
     chart,
   )
@@ -68,23 +74,38 @@ async function newest() {
   const { x, y, width } = (await (await page.$(chart))!.boundingBox())!
   await page.mouse.move(x + width / 2, y + 350)
   await page.mouse.move(x + width / 2, 0)
-  await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))))
+  await page.evaluate(
+    () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
+  )
   return pairsIn(chart)
 }
 const showsNewest = (text: string) =>
-  expect.poll(async () => Object.entries(await newest()).flat().join(' '), patiently).toContain(text)
+  expect
+    .poll(
+      async () =>
+        Object.entries(await newest())
+          .flat()
+          .join(' '),
+      patiently,
+    )
+    .toContain(text)
 
 const names = (dates: string) =>
   expect
     .poll(
       () =>
-        page.$$eval(`${box} [data-role=range-toggle]`, (all) => all.find((one) => one.checkVisibility())?.textContent),
+        page.$$eval(
+          `${box} [data-role=range-toggle]`,
+          (all) => all.find((one) => one.checkVisibility())?.textContent,
+        ),
       patiently,
     )
     .toMatch(dates)
-const periods = () => page.$eval(`${box} nav`, (bar) => (bar as HTMLElement).innerText.split(/\s+/).filter(Boolean))
+const periods = () =>
+  page.$eval(`${box} nav`, (bar) => (bar as HTMLElement).innerText.split(/\s+/).filter(Boolean))
 const calls = (path: string) => terminal.control<LoggedCall[]>('log', { path, clear: '1' })
-const press = (key: 'ArrowDown' | 'ArrowUp' | 'F8') => page.focus(chart).then(() => page.keyboard.press(key))
+const press = (key: 'ArrowDown' | 'ArrowUp' | 'F8') =>
+  page.focus(chart).then(() => page.keyboard.press(key))
 
 async function menuLines() {
   await page.locator(chart).click({ button: 'right', offset: { x: 500, y: 300 } })
@@ -111,9 +132,15 @@ test('a fund shows its net values up to the one of its profile, adjusted by its 
 }, 60_000)
 
 test("a fund's estimate follows its quote, which leaves the net values alone", async () => {
+  await page.evaluate(watchWriting)
   await open('000001.OF', MINUTES)
+  await page.evaluate(() => written.clear())
   await terminal.control('price', { code: '000001.QPLRVT', price: '2.4' })
   await showsNewest('2.4000')
+  // An estimate has no average, whose 0 would flatten the line.
+  expect(
+    await page.evaluate(() => [written.has('实时估值:2.4000'), written.has('0.0000')]),
+  ).toEqual([true, false])
   await open('000001.OF', DAY)
   await names('-20261218')
 }, 60_000)
@@ -121,7 +148,9 @@ test("a fund's estimate follows its quote, which leaves the net values alone", a
 test('a money-market fund has no estimate, and shows its yield', async () => {
   await turnTo('003001.OF', MINUTES)
   await expect.poll(periods, patiently).toEqual(['日线', '周线', '月线', '年线'])
-  await expect.poll(async () => (await pairsIn('.quote-page'))['万份收益'], patiently).toMatch(/^0\.\d{4}$/)
+  await expect
+    .poll(async () => (await pairsIn('.quote-page'))['万份收益'], patiently)
+    .toMatch(/^0\.\d{4}$/)
   await showsNewest((await pairsIn('.quote-page'))['万份收益']!)
   await showsNewest('年化')
 }, 60_000)
@@ -132,13 +161,17 @@ test("a fixing's line and averages follow a price, and nothing stays of it when 
   await calls(KLINE)
   await open('CNYSHIBOR3M.MMCFES', DAY)
   await expect.poll(async () => (await averages())['250日平均'], patiently).toMatch(/^\d\.\d{4}$/)
-  expect(new Set((await calls(KLINE)).map(({ params }) => String(params.business_type)))).toEqual(new Set(['1']))
+  expect(new Set((await calls(KLINE)).map(({ params }) => String(params.business_type)))).toEqual(
+    new Set(['1']),
+  )
   const before = Number((await averages())['5日平均'])
   const last = await page.$eval('.quote-page .stock-title b', (shown) => Number(shown.textContent))
   const price = (last + 0.5).toFixed(4)
   await terminal.control('price', { code: 'CNYSHIBOR3M.MMCFES', price })
   await showsNewest(price)
-  await expect.poll(async () => Number((await averages())['5日平均']), patiently).toBeCloseTo(before + 0.1, 3)
+  await expect
+    .poll(async () => Number((await averages())['5日平均']), patiently)
+    .toBeCloseTo(before + 0.1, 3)
   expect(await menuLines()).toMatch(/^\s*分析周期\s+主图指标/)
 
   await terminal.control('trouble', { path: KLINE })
@@ -148,7 +181,9 @@ test("a fixing's line and averages follow a price, and nothing stays of it when 
   expect(await averages()).toEqual({ 最近3月平均: '', 最近6月平均: '', 最近12月平均: '' })
   await terminal.control('trouble')
   await page.locator('.interbank-avg ::-p-text(重试)').click()
-  await expect.poll(async () => (await averages())['最近12月平均'], patiently).toMatch(/^\d\.\d{4}$/)
+  await expect
+    .poll(async () => (await averages())['最近12月平均'], patiently)
+    .toMatch(/^\d\.\d{4}$/)
   await names('20190820-20261221')
 }, 90_000)
 
@@ -162,7 +197,8 @@ test('a repo shows its deals beside their weighted mean', async () => {
   await expect.poll(async () => Number((await newest())['价格']), patiently).toBeCloseTo(2.5, 1)
   const { 时间: time, 价格: price, 均价: mean } = await newest()
   expect(Number(mean)).toBeLessThan(1.8)
-  const rows = () => page.$eval(tape, (shown) => (shown as HTMLElement).innerText.replace(/\s+/g, ' '))
+  const rows = () =>
+    page.$eval(tape, (shown) => (shown as HTMLElement).innerText.replace(/\s+/g, ' '))
   await expect.poll(rows, patiently).toContain(`${time} ${price} ${mean}`)
 
   await page.locator(`${tape} ::-p-text(${time})`).click({ count: 2 })
@@ -170,7 +206,13 @@ test('a repo shows its deals beside their weighted mean', async () => {
 }, 60_000)
 
 const datesAsked = async (path: string, field: string) =>
-  [...new Set((await calls(path)).map(({ params }) => String(params[field]).slice(4, 8)))].sort()
+  [
+    ...new Set(
+      (await calls(path)).flatMap(({ params }) =>
+        params[field] ? String(params[field]).slice(4, 8) : [],
+      ),
+    ),
+  ].sort()
 
 test.each([
   ['an international currency', 'EURUSD.ZIVE.RDNQ', KLINE, 'start_date', '1.07'],

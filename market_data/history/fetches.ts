@@ -143,6 +143,7 @@ export const getTicksOfDay = async (prod_code: string, date: number, business_ty
       prod_code,
       start_date_time: `${date}000000`,
       end_date_time: `${date}235959`,
+      fields: 'business_time,hq_px',
       ...given({ business_type }),
     }),
   ).data.tick

@@ -22,3 +22,13 @@ export function inDialog(page: Page, title: string) {
 /** The embedded page whose address holds a text. */
 export const guestOf = (page: Page, part: string) =>
   page.waitForFrame((frame) => !frame.detached && frame.url().includes(part))
+
+/** Keeps what is written on canvases, in the page's `written`. */
+export function watchWriting() {
+  const { prototype } = CanvasRenderingContext2D
+  const texts = new Set<string>()
+  prototype.fillText = new Proxy(prototype.fillText, {
+    apply: (write, pen, given: [string]) => Reflect.apply(write, pen, texts.add(given[0]) && given),
+  })
+  Object.assign(window, { written: texts })
+}

@@ -31,7 +31,9 @@ const panels = {
   'quote-board-chips': defineAsyncComponent(() => import('./chips/QuoteBoardChips.vue')),
   'fund-net-value-right': defineAsyncComponent(() => import('./fund/FundNetValueRight.vue')),
   'quote-interbank-avg': defineAsyncComponent(() => import('./rates/QuoteInterbankAvg.vue')),
-  'quote-interbank-repo-tick': defineAsyncComponent(() => import('./rates/QuoteInterbankRepoTick.vue')),
+  'quote-interbank-repo-tick': defineAsyncComponent(
+    () => import('./rates/QuoteInterbankRepoTick.vue'),
+  ),
   'quote-news-list': defineAsyncComponent(() => import('./news/QuoteNewsList.vue')),
   'quote-relate-fund': defineAsyncComponent(() => import('./related/QuoteRelateFund.vue')),
   'quote-relate-goods': defineAsyncComponent(() => import('./related/QuoteRelateGoods.vue')),

@@ -50,11 +50,12 @@ export function joinLines(lines: readonly Line[], everyTick = false): TickRow[] 
   const priced = lines.map(([, moments]) => moments.filter(({ price }) => isFigure(price)))
   return joinByTime(priced, ({ stamp }) => stamp)
     .filter(({ time }, i, all) => everyTick || time !== all[i - 1]?.time)
-    .map(({ time: stamp, items }) => ({
-      time: String(stamp % 1_000_000).padStart(6, '0'),
-      date: Math.floor(stamp / 1_000_000),
-      ...Object.fromEntries(items.flatMap((item, i) => (item ? [[lines[i]![0], item.price]] : []))),
-    }))
+    .map(({ time: stamp, items }) => {
+      const time = String(stamp % 1_000_000).padStart(6, '0')
+      const row: TickRow = { time, date: Math.floor(stamp / 1_000_000) }
+      for (const [i, item] of items.entries()) if (item) row[lines[i]![0]] = item.price
+      return row
+    })
 }
 
 export interface TickPage {

@@ -73,7 +73,7 @@ abstract class LiveDay {
       price,
       Close: price,
       YClose: basePrice(categoryOf(this.security), quote) || undefined,
-      avprice: figureOrZero(quote.wavg_px),
+      avprice: figureOrZero(quote.wavg_px) || undefined,
       vol: allVol,
       amount: allAmount,
       position: figureOrZero(quote.amount),
