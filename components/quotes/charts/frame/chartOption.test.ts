@@ -6,7 +6,9 @@ import type { ChartKind } from '../hub/types'
 import { buildChartOption } from './chartOption'
 
 test('the engine knows every kind of chart that a screen can show', () => {
-  const types = Object.keys(charts).map((kind) => {
+  // Bonds have charts of their own.
+  const kinds = Object.keys(charts).filter((kind) => !kind.includes('BOND'))
+  const types = kinds.map((kind) => {
     return buildChartOption({ trendOrKline: kind as ChartKind }).Type!
   })
   // Funds are drawn as any other security is.
