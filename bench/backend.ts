@@ -6,6 +6,7 @@ import { fileURLToPath } from 'node:url'
 import { WebSocket } from 'ws'
 import type { FieldsTable } from '@/contract/server'
 import { TerminalClient } from '@/backend/testing/client'
+import { median } from './ratios'
 
 const shares = 'XSHG.ESA,XSHG.KSH,XSHE.ESA'
 const rankedFields = [
@@ -18,8 +19,6 @@ const rankedFields = [
   'bid_price1',
   'prod_name',
 ]
-
-const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1]!
 
 /** What an empty program takes to start the same way. */
 function emptyStart(): number {

@@ -13,6 +13,7 @@ import vue from '@vitejs/plugin-vue'
 import puppeteer, { type Page } from 'puppeteer-core'
 import { build, preview } from 'vite'
 import { findEngine } from '@/shell/engine/find'
+import { report } from './ratios'
 import type { bench as PageBench } from './boardPage'
 
 declare const bench: typeof PageBench
@@ -117,6 +118,10 @@ try {
     `${SHARES} shares, ${IN_SIGHT} in sight, 20 columns: milliseconds, a second where it trades`,
   )
   console.table(results)
+  const [ours, other] = names.map((name) => results[name]!)
+  if (!match)
+    for (const load of RATES.map((trades) => `${trades} trades/s`))
+      report(`board beside AG Grid: ${load}`, ours![load]! / other![load]!, 0.29)
 } finally {
   await browser.close()
   await server.close()

@@ -11,6 +11,7 @@ import { launch, type CDPSession, type Page } from 'puppeteer-core'
 import { build, preview } from 'vite'
 import { findEngine } from '@/shell/engine/find'
 import type { bench as PageBench } from './chartPage'
+import { median, report } from './ratios'
 
 declare const bench: typeof PageBench
 
@@ -25,8 +26,6 @@ const RANGES = ['500 in view', '5,000 in view'] as const
 const CHARTS = ['devuzud', ...LIBRARIES, ...FILLED, ...RANGES] as const
 const DAYS = ['1 day in view', '20 days in view'] as const
 type Name = (typeof CHARTS | typeof DAYS)[number]
-
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
 
 /** Processor time of the page's main thread, in ms: what others do on the machine doesn't count. */
 async function mainThread(session: CDPSession): Promise<number> {
@@ -78,7 +77,7 @@ async function compare(page: Page) {
   for (const kind of ['tick', 'scroll'] as const) {
     const ours = middle('devuzud', kind)
     const faster = Math.min(...LIBRARIES.map((name) => middle(name, kind)))
-    console.log(`${kind}: ${(ours / faster).toFixed(2)} of the faster library's time`)
+    report(`chart beside the faster library: ${kind}`, ours / faster, 0.37)
     for (const name of FILLED)
       console.log(
         `${kind} with ${name}: ${(middle(name, kind) / ours).toFixed(2)} of the bare chart`,

@@ -3,10 +3,9 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { utils, write } from '@e965/xlsx'
 import { startTerminal } from '@/test/support/terminal'
+import { median } from './ratios'
 
 const ROUNDS = 7
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
-
 const terminal = await startTerminal()
 await terminal.control('clock', { time: '20261225103000', speed: '0' })
 const page = await terminal.signIn()

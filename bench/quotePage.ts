@@ -6,13 +6,13 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { Page } from 'puppeteer-core'
 import { watchHeldCodes } from '@/test/support/heldCodes'
 import { startTerminal } from '@/test/support/terminal'
+import { median } from './ratios'
 
 const [DAYS, MINUTES, TICKS] = [6, -1, -3]
 const PUSHES = 15
 const periods = { minutes: MINUTES, ticks: TICKS, days: DAYS }
 
 const sorted = (times: number[]) => times.toSorted((a, b) => a - b)
-const median = (times: number[]) => sorted(times)[times.length >> 1]!
 const text = (times: number[]) =>
   `${median(times).toFixed(0)} ms (${sorted(times)[0]!.toFixed(0)} to ${Math.max(...times).toFixed(0)})`
 

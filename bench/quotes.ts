@@ -13,6 +13,7 @@ import { TerminalClient } from '@/backend/testing/client'
 import type { FieldsTable } from '@/contract/server'
 import { findEngine } from '@/shell/engine/find'
 import type { bench as PageBench } from './quotesPage'
+import { median } from './ratios'
 
 declare const bench: typeof PageBench
 
@@ -22,8 +23,6 @@ const SECONDS = 5
 const ROUNDS = 5
 /** Each quote changes every three market seconds. */
 const SPEED = 15
-
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
 
 /** Milliseconds that the main thread computes in a second, and how many pushes come meanwhile. */
 async function perSecond(page: Page) {

@@ -2,6 +2,7 @@
 import type { Page } from 'puppeteer-core'
 import { TerminalClient } from '@/backend/testing/client'
 import { startTerminal } from '@/test/support/terminal'
+import { median } from './ratios'
 
 const RUNS = Number(process.argv[2] ?? 5)
 const password = 'Terminal-2026'
@@ -42,8 +43,6 @@ async function timeCalls(site: string) {
   await client.signIn(otherName, password)
   return performance.now() - started
 }
-
-const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!
 
 const whole: number[] = []
 const home: number[] = []

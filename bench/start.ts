@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { launch, type Browser } from 'puppeteer-core'
 import { findEngine } from '@/shell/engine/find'
 import { startTerminal } from '@/test/support/terminal'
+import { median, report } from './ratios'
 
 const RUNS = Number(process.argv[2] ?? 5)
 
@@ -38,8 +39,6 @@ async function timeBrowser() {
   return painted - started
 }
 
-const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!
-
 const terminal: number[] = []
 const browser: number[] = []
 // The first start builds what has changed.
@@ -50,7 +49,5 @@ for (let run = 0; run < RUNS; run++) {
   browser.push(await timeBrowser())
 }
 const [ours, empty] = [median(terminal), median(browser)]
-console.log(
-  `terminal ${ours.toFixed(0)} ms, empty browser ${empty.toFixed(0)} ms: ${(ours / empty).toFixed(2)}`,
-)
+report('first window beside an empty browser', ours / empty, 1.6, `${ours.toFixed(0)} ms`)
 process.exit()

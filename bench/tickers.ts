@@ -1,10 +1,9 @@
 // What the two tickers add to the main thread's time beside a board.
 import { setTimeout as wait } from 'node:timers/promises'
 import { startTerminal } from '@/test/support/terminal'
+import { median } from './ratios'
 
 const [ROUNDS, WATCHED] = [9, 3_000]
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
-
 const terminal = await startTerminal()
 await terminal.control('clock', { time: '20261225103000', speed: '1' })
 const page = await terminal.signIn()

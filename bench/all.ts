@@ -1,0 +1,16 @@
+// The table of speed in the README: runs its measurements one after another. The machine should be idle.
+import { fork } from 'node:child_process'
+import { once } from 'node:events'
+import type { Ratio } from './ratios'
+
+const rows: Ratio[] = []
+for (const name of ['start', 'chart', 'board', 'views']) {
+  const child = fork(new URL(`${name}.ts`, import.meta.url))
+  child.on('message', (row: Ratio) => row.what && rows.push(row))
+  const [code] = await once(child, 'exit')
+  if (code) throw new Error(`${name}.ts has failed`)
+}
+
+console.log('\n| what | ratio | to reach | |\n| --- | --- | --- | --- |')
+for (const { what, ratio, limit, remark } of rows)
+  console.log(`| ${what} | ${ratio.toFixed(2)} | ${limit} | ${remark} |`)
