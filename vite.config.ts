@@ -37,6 +37,15 @@ const bootstrapScripts: Plugin = {
   },
 }
 
+/** A worker that no page names would be left out of the build. */
+const unnamedWorkers: Plugin = {
+  name: 'unnamed-workers',
+  apply: 'build',
+  buildStart() {
+    this.emitFile({ type: 'chunk', id: `${root}pages/worker/k.ts`, fileName: 'worker/k.js' })
+  },
+}
+
 export default defineConfig({
   root: `${root}pages`,
   base: '/',
@@ -46,6 +55,7 @@ export default defineConfig({
     vue({ template: { compilerOptions: { isCustomElement: (tag) => tag.startsWith('zuf-') } } }),
     appletScripts(),
     bootstrapScripts,
+    unnamedWorkers,
   ],
   worker: { rolldownOptions: { output: { entryFileNames: 'worker/[name].js' } } },
   build: {

@@ -17,6 +17,7 @@ export default defineConfig({
         main: `${root}app/main.ts`,
         cli: `${root}app/runtime/cli.ts`,
         backend: `${root}backend/main.ts`,
+        codeTable: `${root}app/plugins/fin/code_table/thread.ts`,
         parser: `${root}app/plugins/fin/parser.ts`,
       },
       output: { entryFileNames: '[name].js', chunkFileNames: '[name]-[hash].js' },

@@ -11,6 +11,9 @@ import { logger } from './runtime/logger'
 /** What the stand-in keeps of its users, beside the terminal's own data. */
 const records = join(userDataFolder, 'backend.sqlite')
 
+/** More words for its command line, as a variant needs them. */
+const options = process.env.DEVUZUD_BACKEND_OPTIONS?.split(' ').filter(Boolean) ?? []
+
 const FIRST_PAUSE = 500
 const LONGEST_PAUSE = 30_000
 
@@ -41,7 +44,15 @@ async function revive(port: number, reason: unknown) {
 /** Port 0 takes a free one. */
 function run(port: number): Promise<StartReport> {
   return new Promise((resolve, reject) => {
-    const words = [backendProgram, '--json', '--port', String(port), '--storage', records]
+    const words = [
+      backendProgram,
+      '--json',
+      '--port',
+      String(port),
+      '--storage',
+      records,
+      ...options,
+    ]
     const child = spawn(process.execPath, words, { stdio: ['ignore', 'pipe', 'inherit', 'ipc'] })
     child.once('error', reject)
     child.once('exit', (code) =>

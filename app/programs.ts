@@ -21,3 +21,6 @@ export const backendProgram = find('backend.js')
 
 /** Reads market tables in a thread. */
 export const parserProgram = find('parser.js')
+
+/** Keeps the code-table database in a thread. */
+export const codeTableProgram = find('codeTable.js')

@@ -18,6 +18,7 @@ import { createMarket } from './market'
 import { createBars } from './market/bars'
 import { watchResets } from './market/resets'
 import { createSectors } from './market/sectors'
+import { once } from './market/universe/members'
 import { warmUp } from './market/warmUp'
 import type { BackendOptions } from './options'
 import { editorRoute } from './pages/editors'
@@ -28,6 +29,7 @@ import { serveUserIndexes } from './quote/extras/userIndexes'
 import { createPushes } from './quote/pushes'
 import { createRights } from './quote/rights'
 import { quoteRoutes } from './quote/routes'
+import { createSdkSockets, sdkSecretOf } from './quote/sdkSocket'
 import { createQuoteSockets } from './quote/socket'
 import { giveFirstLists } from './records/firstLists'
 import { recordRoutes } from './records/routes'
@@ -52,7 +54,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   const quoteKey = randomUUID()
   const users = createUsers()
   const sessions = createSessions(storage, options.tokenLifetime ?? 7200)
-  const guards = createGuards(sessions)
+  const guards = createGuards(sessions, options.signature === 'optional')
   const account = {
     accounts: createAccounts(users, sessions, quoteKey),
     sessions,
@@ -77,6 +79,12 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     guards,
     functions: socketFunctions(source, alerts, troubles.interfere),
   })
+  const sdkSockets = createSdkSockets(source, pushes, localSettings.bodyKey)
+  function announceReset(markets: string[]) {
+    quoteSockets.announceReset(markets)
+    sdkSockets.announceReset(markets)
+  }
+  const codeTable = once(async () => (await import('./files/codeTable')).createCodeTable(source))
 
   const signOutSocket = createSignOutSocket(socketPaths.signOut, sessions)
   const noticeSocket = createNoticeSocket(socketPaths.notices, sessions)
@@ -96,7 +104,12 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
       answer: () => ({
         status: 200,
         code: 200,
-        data: describeServers(server.port, key.rsakey, quoteKey),
+        data: describeServers(
+          server.port,
+          key.rsakey,
+          quoteKey,
+          sdkSecretOf(quoteKey, localSettings.bodyKey),
+        ),
       }),
     },
     ...accountRoutes(account),
@@ -107,17 +120,23 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     editorRoute(records, guards, sessions),
     ...fileRoutes(market, guards),
     echoRoute,
+    {
+      path: '/file/get',
+      guard: guards.signed,
+      answer: async ({ params }) => (await codeTable()).answer(params),
+    },
     ...controlRoutes({
       ...account,
       market,
       troubles,
       rights,
       drop: {
-        quotes: quoteSockets.drop,
+        quotes: () => quoteSockets.drop() + sdkSockets.drop(),
         notices: noticeSocket.drop,
         signOut: signOutSocket.drop,
       },
-      announceReset: quoteSockets.announceReset,
+      announceReset,
+      changeCodeTable: async (params) => (await codeTable()).change(params),
       notify: (title, description) => noticeSocket.push(notices.add(title, description)),
     }),
   ]
@@ -125,12 +144,18 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   const server = await listen({
     port: options.port ?? 0,
     routes,
-    sockets: [quoteSockets.route, signOutSocket.route, noticeSocket.route, echoSocket],
+    sockets: [
+      quoteSockets.route,
+      sdkSockets.route,
+      signOutSocket.route,
+      noticeSocket.route,
+      echoSocket,
+    ],
     interfere: troubles.interfere,
   })
 
   void reports.load()
-  const stops = [watchResets(market, quoteSockets.announceReset), warmUp(market), pushes.stop]
+  const stops = [watchResets(market, announceReset), warmUp(market), pushes.stop]
 
   return {
     port: server.port,

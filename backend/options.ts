@@ -15,6 +15,8 @@ export interface BackendOptions {
   storage?: string
   /** Seconds that an access token lasts. */
   tokenLifetime?: number
+  /** "optional": a signed call may bring its token alone, as those of native quotes do. */
+  signature?: string
 }
 
 /** Reads "--port 8080 --clock 10:30 …"; a name that is none of the options is an error. */
@@ -45,6 +47,7 @@ const optionKinds: Record<keyof BackendOptions, 'number' | 'text'> = {
   seed: 'number',
   storage: 'text',
   tokenLifetime: 'number',
+  signature: 'text',
 }
 
 const usage = [...Object.keys(optionKinds), 'json'].map((name) => `--${name}`).join(' ')

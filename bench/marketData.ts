@@ -7,19 +7,10 @@ import { marketGroups } from '@/app/plugins/fin/groups'
 import { startBackend } from '@/backend'
 import { TerminalClient } from '@/backend/testing/client'
 import { startTerminal } from '@/test/support/terminal'
+import { traceBetweenMarks } from './longestTask'
 
 const RUNS = Number(process.argv[2] ?? 3)
 const SHARES = Number(process.argv[3] ?? 100_000)
-
-interface TraceEvent {
-  name: string
-  pid: number
-  tid: number
-  /** Microseconds, as all times here. */
-  ts: number
-  /** Time on the processor: what else runs on the machine does not count. */
-  tdur?: number
-}
 
 const backend = await startBackend({ securities: SHARES, clock: '10:30', date: 20261223 })
 
@@ -44,33 +35,19 @@ const markPress = () =>
     .querySelector('[type="submit"]')!
     .addEventListener('click', () => performance.mark('press'), { capture: true })
 
-/** The time between the page's two marks, and its longest task between them; in milliseconds. */
-function readTrace(trace: Uint8Array) {
-  const { traceEvents } = JSON.parse(Buffer.from(trace).toString()) as { traceEvents: TraceEvent[] }
-  const press = traceEvents.find(({ name }) => name === 'press')!
-  const loaded = traceEvents.find(({ name }) => name === 'loaded')!
-  const pauses = traceEvents
-    .filter(({ name, pid, tid, ts }) => {
-      const isTask = name.endsWith('RunTask') && pid === press.pid && tid === press.tid
-      return isTask && ts > press.ts && ts < loaded.ts
-    })
-    .map(({ tdur = 0 }) => tdur)
-  return { time: (loaded.ts - press.ts) / 1_000, pause: Math.max(...pauses) / 1_000 }
-}
-
 async function measure(page: Page, signIn: () => Promise<unknown>, count: number) {
   await page.waitForSelector('[type="submit"]')
   await page.waitForNetworkIdle()
   await page.evaluate(markPress)
-  await page.tracing.start({ categories: ['toplevel', 'blink.user_timing'] })
-  await signIn()
-  await page.waitForFunction(
-    (wanted) =>
-      zuf.api.fin.cache.getAllProductList().length === wanted && performance.mark('loaded'),
-    { polling: 200, timeout: 120_000 },
-    count,
-  )
-  return readTrace((await page.tracing.stop())!)
+  return traceBetweenMarks(page, async () => {
+    await signIn()
+    await page.waitForFunction(
+      (wanted) =>
+        zuf.api.fin.cache.getAllProductList().length === wanted && performance.mark('loaded'),
+      { polling: 200, timeout: 120_000 },
+      count,
+    )
+  })
 }
 
 const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }

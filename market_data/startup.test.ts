@@ -9,7 +9,10 @@ const steps = {
   tables: vi.fn(),
 }
 vi.mock('./wizard/wizard', () => ({ initCacheAndShortcuts: steps.hotKeys }))
-vi.mock('./plates/codeTable', () => ({ codeTableModal: { initPlateTree: steps.plates } }))
+vi.mock('./plates/codeTable', () => ({
+  codeTableModal: { initPlateTree: steps.plates },
+  hasLocalPlates: false,
+}))
 vi.mock('./caches/loadTables', () => ({
   initMbqMarketCode: vi.fn(),
   initMarketDetailCache: steps.tables,

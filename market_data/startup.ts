@@ -1,3 +1,4 @@
+import { ifInitDbCodeTable } from '@/app_shell/flags'
 import { boardFieldService } from '@/app_shell/records/boardLayouts'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
@@ -10,15 +11,19 @@ import { createQuoteHostResolver } from '@/dictionaries/requests/quoteServers'
 import { initMarketDetailCache, initMbqMarketCode } from './caches/loadTables'
 import { setNewsAddress, setQuoteHostResolver } from './http/route'
 import { initWebsocket } from './live'
-import { codeTableModal } from './plates/codeTable'
+import { codeTableModal, hasLocalPlates } from './plates/codeTable'
 import { getServerAddress, setQuoteServers } from './servers'
 import { initCacheAndShortcuts } from './wizard/wizard'
 
-/** Connects the page's requests at once, and loads the market summaries. */
+/** The first tries to fill the code-table database, in a build that keeps one. */
+let database: Promise<void> | undefined
+
+/** Connects the page's requests at once, and loads the market summaries. Nothing waits for the database. */
 export async function initCodeTable(addresses: { host: QuoteServer[]; newsAddress?: string }) {
   setQuoteServers(addresses.host)
   setQuoteHostResolver(createQuoteHostResolver(addresses.host))
   setNewsAddress(addresses.newsAddress)
+  if (ifInitDbCodeTable) database ??= loadDatabase()
   await initMbqMarketCode(addresses.host)
 }
 
@@ -55,11 +60,14 @@ function inBackground(name: string, step: () => Promise<unknown>) {
 const loadHotKeys = inBackground('快捷键', initCacheAndShortcuts)
 const loadLayouts = inBackground('行情列表设置', async () => boardFieldService.whenRead())
 const loadPlates = inBackground('板块', () => codeTableModal.initPlateTree())
+const loadDatabase = inBackground('本地码表', async () =>
+  (await import('./native/codeTableSync')).keepCodeTableFresh(),
+)
 const loadSecurities = inBackground('证券代码', initMarketDetailCache)
 
 async function loadTables() {
   await new Promise((resolve) => setTimeout(resolve, TABLES_DELAY))
-  await Promise.all([loadPlates(), loadSecurities()])
+  await Promise.all([hasLocalPlates || loadPlates(), loadSecurities()])
 }
 
 /** The lists go on trying by themselves. */
@@ -99,5 +107,5 @@ export async function startMarketData(
     onMissing([...missing])
   }
   tell()
-  void Promise.all([hotKeys, loadLayouts(), loadTables()]).then(tell)
+  void Promise.all([hotKeys, loadLayouts(), loadTables(), database]).then(tell)
 }

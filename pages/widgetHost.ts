@@ -4,7 +4,7 @@ import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { getZoneTime } from '@/app_shell/utils/dateUtils'
 import { getCurrStockOptional } from '@/app_shell/utils/securities'
 import { zuf } from '@/app_shell/zuf'
-import type { Sector, WidgetHost } from '@/components/common/host'
+import { type Sector, sectorIdOf, type WidgetHost } from '@/components/common/host'
 import type { PlateFilter, PlateInfo } from '@/contract/services/market'
 import { windowHost } from './windowHost'
 
@@ -12,8 +12,8 @@ const { api } = zuf
 
 const toSector = (plate: PlateInfo): Sector => ({
   ...plate,
-  sectornum: Number(plate.sectornum),
-  parentsectornum: Number(plate.parentsectornum),
+  sectornum: sectorIdOf(plate.sectornum),
+  parentsectornum: sectorIdOf(plate.parentsectornum),
 })
 
 /** What this page offers the widgets that stand on it. */

@@ -13,6 +13,7 @@ export const variants = {
   hq: {
     about: 'quotes through the native SDK, with local sectors, search and code-table database',
     inputs: { VITE_DATA_SOURCE: 'HQ', VITE_CODE_TABLE_DB: '1' },
+    env: { DEVUZUD_BACKEND_OPTIONS: '--signature optional' },
   },
   launcher: {
     about: 'the daemon starts the sample application on an installed runtime',

@@ -379,3 +379,13 @@ test('both skins show every widget, with the colours that the user chose for ris
     await open('换肤')
   }
 })
+
+test("the library's dictionaries stand beside the host's, with what differs marked", async () => {
+  await open('字典')
+  await page.waitForSelector('[aria-label=组件库] .differs')
+  expect(await texts('[aria-label=组件库] .differs')).toEqual([
+    expect.stringMatching(/^NEEQ.*"OC"/),
+    expect.stringMatching(/^XHKG-I.*"HI"/),
+  ])
+  await page.screenshot({ path: `${pictures}gallery-dictionaries.png` })
+})

@@ -23,4 +23,7 @@ export const logsFolder =
     ? join(system.logs, NAME)
     : join(userDataFolder, 'logs')
 
+/** Only builds that keep the code table in a database make this file. */
+export const codeTableFile = join(userDataFolder, 'basic_data.db')
+
 export const downloadsFolder = join(home, 'Downloads')

@@ -1,11 +1,13 @@
 import { type BoardField, quoteBoardTableFields } from '@/dictionaries/fields/boardColumns'
 import { boardFieldSets, findBoardSet } from '@/dictionaries/fields/boardSets'
+import { isHQ } from '../flags'
 import { inTurn } from '../utils/inTurn'
+import { onFirstUse } from '../utils/onFirstUse'
 import { decodeBody, encodeBody } from './jsonBody'
 import { families, recordsOf } from './request'
 
 /** A user's columns as they are stored. */
-interface BoardFieldLayout {
+export interface BoardFieldLayout {
   Fields: { name: string | null; id: string }[]
   FrozenColumnCount?: number
 }
@@ -23,9 +25,38 @@ interface KeptLayout {
   value: BoardFieldLayout
 }
 
-const FROZEN_COLUMNS = 3
+/** Where layouts are kept. */
+export interface LayoutStore {
+  read(): Promise<{ id: string; name: string; value: unknown }[]>
+  /** In place of the layout with an id, or as a new one. Answers its id. */
+  write(name: string, layout: BoardFieldLayout, id?: string): Promise<string>
+  delete(id: string): Promise<unknown>
+}
+
+const FROZEN_COLUMNS = isHQ ? 4 : 3
 
 const records = recordsOf(families.boardLayouts)
+
+const storedOnServer: LayoutStore = {
+  read: async () =>
+    (await records.get()).map((record) => ({
+      id: String(record.id),
+      name: String(record.name),
+      value: decodeBody(record),
+    })),
+  async write(name, layout, id) {
+    const body = { name, value: encodeBody(layout) }
+    if (id === undefined) return records.add(body)
+    await records.update(id, body)
+    return id
+  },
+  delete: records.delete,
+}
+
+const store = isHQ
+  ? onFirstUse(storedOnServer, async () => (await import('./local/boardLayouts')).localLayouts)
+  : storedOnServer
+
 let kept: KeptLayout[] = []
 let isRead = false
 let reading: Promise<void> | undefined
@@ -58,10 +89,7 @@ function recordName(category: string): string {
 export const boardFieldService = {
   /** A layout that cannot be read is left as it is: the next choice makes a new one. */
   async getTableFields(): Promise<void> {
-    kept = (await records.get()).flatMap((record) => {
-      const value = decodeBody(record)
-      return isLayout(value) ? { id: String(record.id), name: String(record.name), value } : []
-    })
+    kept = (await store.read()).filter((layout): layout is KeptLayout => isLayout(layout.value))
     isRead = true
   },
 
@@ -90,10 +118,8 @@ export const boardFieldService = {
         FrozenColumnCount: fixedColumnLen,
       }
       const name = recordName(String(category))
-      const body = { name, value: encodeBody(value) }
       const old = findKept(String(category))
-      if (old) await records.update(old.id, body)
-      const id = old?.id ?? (await records.add(body))
+      const id = await store.write(name, value, old?.id)
       kept = [...kept.filter((each) => each !== old), { id, name, value }]
     },
   ),
@@ -101,7 +127,7 @@ export const boardFieldService = {
   async deleteSectorFields(name: string) {
     const layout = kept.find((each) => each.name === name)
     if (!layout) return
-    await records.delete(layout.id)
+    await store.delete(layout.id)
     kept = kept.filter((each) => each !== layout)
   },
 }

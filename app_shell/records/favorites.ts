@@ -1,9 +1,10 @@
 import type { FunctionData, MenuNode } from '@/contract/account'
 import { fromJsonText } from '@/contract/kinds'
 import type { FavoriteMenus } from '@/contract/services/market'
-import { favoriteEventToHomePage } from '../embedded/pages'
-import { collectCaption } from '../functions/functionCodeTables'
+import { isHQ } from '../flags'
+import { onFirstUse } from '../utils/onFirstUse'
 import { zuf } from '../zuf'
+import { announceCollection, collectionOf } from './favoriteCollection'
 import { decodeBody, encodeBody } from './jsonBody'
 import { families, recordsOf } from './request'
 
@@ -20,8 +21,6 @@ let recordId: string | undefined
 let favorites: MenuNode[] = []
 /** The stored favourites could not be read: writing would lose them. */
 let isUnreadable = false
-
-const collection = (): MenuNode[] => [{ ...collectCaption.menu, id: '', menus: favorites }]
 
 const toEntry = ({ menuCnCaption, functionId, function: target }: MenuNode): FavoriteMenuEntry => ({
   menuName: menuCnCaption,
@@ -54,13 +53,10 @@ async function toMenus(entries: readonly FavoriteMenuEntry[]): Promise<MenuNode[
     }))
 }
 
-function announce() {
-  void zuf.api.favorite.updateFavoriteMenu(JSON.stringify(collection()))
-  favoriteEventToHomePage()
-}
+const announce = () => announceCollection(collectionOf(favorites))
 
 async function toggle(menu: MenuNode) {
-  if (!recordId) await favoriteMenus.initCollect()
+  if (!recordId) await storedOnServer.initCollect()
   if (isUnreadable) throw new Error('The stored favourites cannot be read and are left as they are')
   const rest = favorites.filter((each) => String(each.functionId) !== String(menu.functionId))
   const next = rest.length < favorites.length ? rest : [...favorites, menu]
@@ -70,7 +66,7 @@ async function toggle(menu: MenuNode) {
 }
 
 /** The menus that the user has put among the favourites, in one record. */
-export const favoriteMenus: FavoriteMenus = {
+const storedOnServer: FavoriteMenus = {
   async initCollect() {
     const record = (await records.get()).find(({ name }) => name === RECORD)
     if (!record) {
@@ -83,7 +79,11 @@ export const favoriteMenus: FavoriteMenus = {
     favorites = Array.isArray(entries) ? await toMenus(entries) : []
     announce()
   },
-  getCollectionMenus: async () => collection(),
+  getCollectionMenus: async () => collectionOf(favorites),
   addCollectionMenus: toggle,
   removeCollectionMenus: toggle,
 }
+
+export const favoriteMenus = isHQ
+  ? onFirstUse(storedOnServer, async () => (await import('./local/favorites')).localFavoriteMenus)
+  : storedOnServer

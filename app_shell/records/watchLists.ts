@@ -1,42 +1,32 @@
 import type { UserDataRecord } from '@/contract/server'
-import type { SecurityInfo } from '@/contract/services/market'
-import type { StockCodeKey } from '@/contract/security'
-import { changeFundFinance_mic, keyOf } from '@/dictionaries/identity/securities'
-import { optionalEventToHomePage } from '../embedded/pages'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { isHQ } from '../flags'
 import { log } from '../utils/commonUtils'
 import { failureText } from '../utils/failureText'
+import { onFirstUse } from '../utils/onFirstUse'
 import { zuf } from '../zuf'
 import { boardFieldService } from './boardLayouts'
 import { decodeIds, encodeIds, keepUnknown } from './idList'
 import { families, recordsOf } from './request'
+import {
+  announceGroups,
+  DEFAULT_GROUP,
+  identityOf,
+  type IndividualOperation,
+  type OptionalGroup,
+  type Watched,
+} from './watchListGroups'
 
-export const DEFAULT_GROUP = '自选股'
+export { DEFAULT_GROUP, identityOf, type IndividualOperation, type OptionalGroup, type Watched }
 
 /** Shown to who has not chosen anything yet. */
 const defaultIds = ['264172', '1', '1055', '3145', '303968']
-
-export type Watched = Partial<SecurityInfo> & Pick<StockCodeKey, 'prod_code' | 'finance_mic'>
-
-/** A watch list as it stands on the service, with the securities that could be looked up. */
-export interface OptionalGroup {
-  id: string
-  name: string
-  items: Watched[]
-}
 
 interface KeptGroup extends OptionalGroup {
   ids: string[]
   /** Its look-up has failed. */
   isPartial?: boolean
 }
-
-export type IndividualOperation =
-  | 'AddIndividual'
-  | 'DeleteIndividual'
-  | 'ReorderIndividual'
-  | 'AddIndividualGroup'
-  | 'ReorderIndividualGroup'
-  | 'RemoveIndividualGroup'
 
 const records = recordsOf(families.watchLists)
 const kept = new Map<string, KeptGroup>()
@@ -75,10 +65,6 @@ function keepAll(groups: readonly KeptGroup[]) {
   for (const group of groups) kept.set(group.id, group)
 }
 
-/** Open-end funds are listed under two markets. */
-export const identityOf = ({ prod_code, finance_mic }: Watched) =>
-  keyOf({ prod_code, finance_mic: changeFundFinance_mic(finance_mic) })
-
 /** What a group shall hold, each once. New securities become what the code table says of them; it must know them. */
 async function identify(items: readonly Watched[]): Promise<Watched[]> {
   const unknown = items.filter(({ secuid }) => !secuid).map((item) => keyOf(item))
@@ -93,7 +79,7 @@ async function identify(items: readonly Watched[]): Promise<Watched[]> {
 }
 
 /** The user's watch lists on the user-record service. Every operation fails when the service does. */
-export const watchListService = {
+const storedOnServer = {
   async load(): Promise<{ groups: OptionalGroup[]; isWhole: boolean }> {
     const stored = await records.get()
     if (!stored.length) {
@@ -151,10 +137,12 @@ export const watchListService = {
     void boardFieldService.deleteSectorFields(id)
   },
 
-  /** Tells the main process and the visible page of our servers what has changed. */
-  individualOperation(type: IndividualOperation, groupName?: string) {
-    const groups = [...kept.values()].map(({ id, name, items }) => ({ id, name, children: items }))
-    void zuf.api.individual.updateOptional(JSON.stringify(groups))
-    optionalEventToHomePage(type, groupName)
-  },
+  individualOperation: (type: IndividualOperation, groupName?: string) =>
+    announceGroups([...kept.values()], type, groupName),
 }
+
+export type WatchListService = typeof storedOnServer
+
+export const watchListService: WatchListService = isHQ
+  ? onFirstUse(storedOnServer, async () => (await import('./local/watchLists')).UserSectorLocal)
+  : storedOnServer

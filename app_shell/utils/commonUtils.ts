@@ -12,6 +12,7 @@ export { getblackScholes, getGreeks } from '@/dictionaries/curves/options'
 export { byteConvert, formatFileSize } from '@/dictionaries/format/bytes'
 export * from '@/dictionaries/format/fields'
 export * from '@/dictionaries/format/numbers'
+export { handlePrecision } from './quoteFormats'
 export { getTurnoverDirection } from '@/dictionaries/format/tradeDirection'
 export { checkDataValidity, handlePxChange } from '@/dictionaries/format/validity'
 

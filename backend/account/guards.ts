@@ -17,7 +17,7 @@ const refusal = (message: string) => ({
 
 export type Guards = ReturnType<typeof createGuards>
 
-export function createGuards(sessions: Sessions) {
+export function createGuards(sessions: Sessions, isSignatureOptional = false) {
   /** A live access token. */
   const bearer: Guard = (call) =>
     sessions.isLive(sessions.find(accessTokenOf(call)))
@@ -29,6 +29,7 @@ export function createGuards(sessions: Sessions) {
     const refused = bearer(call)
     if (refused) return refused
     const { signature, timestamp } = call.headers
+    if (isSignatureOptional && signature === undefined) return undefined
     return isSignatureValid(signature, timestamp, accessTokenOf(call))
       ? undefined
       : refusal('签名错误')

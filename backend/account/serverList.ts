@@ -16,7 +16,12 @@ const overseas = 'XHKG-M XHKG-G XHKG-I XNAS XASE XNYS GL-AMER'.split(' ')
 /** The functions behind the second quote server: signals, alerts and price differences. */
 const functionIds = '12003 4901 4902 91006 4903 91005 91009'.split(' ')
 
-export function describeServers(port: number, rsakey: string, quoteKey: string): ServerList {
+export function describeServers(
+  port: number,
+  rsakey: string,
+  quoteKey: string,
+  sdkSecret: string,
+): ServerList {
   const site = `http://127.0.0.1:${port}`
   const socketSite = `ws://127.0.0.1:${port}`
   const quoteServer = (markets: string[], functions: string[]): QuoteServer => ({
@@ -25,6 +30,7 @@ export function describeServers(port: number, rsakey: string, quoteKey: string):
     markets: markets.map((mic) => ({ mic })),
     funcIds: functions.map((value) => ({ value })),
     app_key: quoteKey,
+    app_secret: sdkSecret,
   })
   const entries: Record<string, string> = {
     Login: site + accountPath,

@@ -21,6 +21,7 @@ export interface Controlled {
   /** Ends the connections of a kind; answers how many there were. */
   drop: Record<string, () => number>
   announceReset: (markets: string[]) => void
+  changeCodeTable: (params: Params) => unknown
   notify: (title: string, description: string) => number
 }
 
@@ -98,6 +99,9 @@ const controls: Record<string, Control> = {
     announceReset(markets.length ? markets : ['XSHG', 'XSHE'])
     return { markets }
   },
+
+  /** `action` rename, add or remove, `code`, `name`: changes the files of the code table; damage spoils the next ones. */
+  security: ({ changeCodeTable }, params) => changeCodeTable(params),
 
   /** `loginName`; `reason` CK0001 another device, CK0002 a new password. */
   signout({ accounts, sessions }, params) {

@@ -4,6 +4,7 @@ import { unitOf } from '../market/closes'
 import type { Series } from '../market/models/walk'
 import { minuteAfter, spansOf, timestampOf } from '../market/moments'
 import type { Quote } from '../market/quote'
+import { typeCodeOf } from '../market/security'
 import { inZone } from '../market/zoneHours'
 import type { Reading } from './fields'
 import { changeUnitOf, meanOf, percent, round } from './numbers'
@@ -64,8 +65,8 @@ const emptySide = { last_px: NO_VALUE, volume_piece: NO_VALUE }
 const moneyMarkets = ['MMCFES.CPR', 'MMCFES.CCD', 'MMCFES.OR']
 
 /** Lending and repos count their deals in hundreds here, which terminals know. */
-const lotOf = ({ security }: Quote, type: number) =>
-  type === 1 && moneyMarkets.includes(`${security.market}.${security.type}`) ? 100 : 1
+export const lotOfBusiness = (typeCode: string, type: number) =>
+  type === 1 && moneyMarkets.includes(typeCode) ? 100 : 1
 
 /** By business type; a type that the record does not have leaves a gap. */
 export function businessGroups({ quote, key, source: { market } }: Reading): object {
@@ -75,7 +76,7 @@ export function businessGroups({ quote, key, source: { market } }: Reading): obj
     const security = market.universe.groupOf(quote.security, type)
     if (!security) return sizes?.[type] ? emptySide : null
     const own = security === quote.security ? quote : inZone(market.quote(security), key)
-    const prices = group(own, lotOf(quote, type))
+    const prices = group(own, lotOfBusiness(typeCodeOf(quote.security), type))
     const sizeAt = own.hasPrice && sizes?.[type]
     if (sizeAt) Object.assign(prices, standingOrder(own, sizeAt))
     // Before a side is quoted, nobody stands behind it.

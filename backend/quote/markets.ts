@@ -38,6 +38,7 @@ const typeNames: Record<string, string> = {
   MRI: '指数',
   'EM.ETF': 'ETF基金',
   'EM.LOF': 'LOF基金',
+  EU: '开放式基金',
   'CB.RET': 'REITs',
   'D.CCF': '可转债',
   'D.GBF': '国债',

@@ -30,6 +30,15 @@ const SUBSCRIBE = 1
 /** A socket that cannot take more is left out of pushes until it has caught up. */
 const fullBuffer = 4_000_000
 
+export const canTake = (socket: WebSocket) =>
+  socket.readyState === socket.OPEN && socket.bufferedAmount <= fullBuffer
+
+/** Answers how many there were. */
+export function dropAll(sockets: readonly WebSocket[]) {
+  for (const socket of sockets) socket.terminate()
+  return sockets.length
+}
+
 /** 19 digits: they must survive on the way there and back. */
 const connectionCode = () => (randomBytes(8).readBigUInt64BE() >> 2n).toString().padStart(19, '1')
 
@@ -67,7 +76,7 @@ export function createQuoteSockets(options: {
     const connection: Connection = {
       userId: address.searchParams.get('auth_id') ?? '',
       send(funcid, data, packetType = 'push') {
-        if (socket.readyState !== socket.OPEN || socket.bufferedAmount > fullBuffer) return
+        if (!canTake(socket)) return
         socket.send(
           `{"funcid":"${funcid}","packet_type":"${packetType}","head":{"session_prod_code":${code}},"data":${data}}`,
         )
@@ -122,10 +131,6 @@ export function createQuoteSockets(options: {
     announceReset(markets) {
       for (const connection of open.values()) connection.send('reset', resetNotice(markets))
     },
-    drop() {
-      const count = open.size
-      for (const socket of open.keys()) socket.terminate()
-      return count
-    },
+    drop: () => dropAll([...open.keys()]),
   }
 }

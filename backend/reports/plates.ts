@@ -4,7 +4,7 @@ import type { QuoteSource } from '../quote/source'
 import { initialsOf, securityRow } from './securities'
 
 /** A plate as the sector tables write it; numbers travel as text. */
-function plateRow(source: QuoteSource, plate: Plate) {
+export function plateRow(source: QuoteSource, plate: Plate) {
   const { id, parent, name, category, block = '' } = plate
   const dot = block.lastIndexOf('.')
   return {

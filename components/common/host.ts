@@ -2,10 +2,17 @@ import type { StockCodeKey } from '@/contract/security'
 import type { ChannelTopics, Topics } from '@/contract/topics'
 import type { Channel } from '@/contract/zuf'
 
+/** A number of the data vendor; the local tree of sectors has texts. */
+export type SectorId = number | string
+
+/** As the widgets compare it: the top is 0. */
+export const sectorIdOf = (id: unknown): SectorId =>
+  id && typeof id === 'string' ? id : Number(id)
+
 /** A sector as the market data service answers it. */
 export interface Sector {
-  sectornum: number
-  parentsectornum: number
+  sectornum: SectorId
+  parentsectornum: SectorId
   prod_name: string
   [field: string]: unknown
 }
@@ -49,8 +56,8 @@ export interface WidgetHost {
   /** Answers how to end the subscription. */
   subscribe: (codes: string[]) => Promise<() => void>
 
-  sectorChildren: (sector: number, filter: unknown) => Promise<Sector[]>
-  sectorInfo: (sector: number) => Promise<Sector | undefined>
+  sectorChildren: (sector: SectorId, filter: unknown) => Promise<Sector[]>
+  sectorInfo: (sector: SectorId) => Promise<Sector | undefined>
   findSectors: (text: string) => Promise<Sector[]>
 }
 

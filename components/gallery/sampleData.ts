@@ -88,8 +88,8 @@ const sectors = industries.flatMap((name, index) => {
 })
 
 export const sectorServices = {
-  sectorChildren: async (id: number) =>
+  sectorChildren: async (id: unknown) =>
     sectors.filter(({ parentsectornum }) => parentsectornum === id),
-  sectorInfo: async (id: number) => sectors.find(({ sectornum }) => sectornum === id),
+  sectorInfo: async (id: unknown) => sectors.find(({ sectornum }) => sectornum === id),
   findSectors: async (text: string) => sectors.filter(({ prod_name }) => prod_name.includes(text)),
 }

@@ -1,4 +1,5 @@
 import type { JsonText, Known } from '../kinds'
+import type { CodeTableQueries } from './codeTable'
 
 type Parameters = Record<string, unknown>
 
@@ -112,5 +113,6 @@ export interface MarketPlugin {
   /** The initial letters: one list for each character, with all its readings. */
   convertPY(text: string): Promise<string[][]>
   dbPath: Known<string>
+  codeTableQueries: CodeTableQueries
   readonly marketStorageName: 'marketStorage'
 }

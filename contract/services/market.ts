@@ -28,8 +28,8 @@ export interface TradePeriod {
 /** A node of the sector tree. */
 export interface PlateInfo {
   category?: unknown
-  /** A list for an entry that stands for several plates. */
-  sectornum: number | number[] | ''
+  /** A list for an entry that stands for several plates; the plates of the local tree have texts. */
+  sectornum: number | number[] | string
   prod_name: string
   /** The block code without its market. */
   prod_code: string
@@ -41,7 +41,9 @@ export interface PlateInfo {
   /** The quote servers can rank the plate as a block. */
   isAbleSort: boolean
   isHascomponents: boolean
-  parentsectornum: number | ''
+  parentsectornum: number | string
+  /** Of a local plate: the markets that stand for it. */
+  marketCodes?: string[]
   platecode?: string | number
   /** Other indices: list the plate by its constituents. */
   isQueryPlate?: boolean
@@ -170,6 +172,7 @@ export interface ShortcutEntry {
   parentId?: unknown
   isAbleSort?: boolean
   blockcode?: string
+  marketCodes?: string[]
   paramsObj?: FunctionData
   /** The function that a stored key belongs to. */
   menuId?: string

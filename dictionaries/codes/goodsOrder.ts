@@ -29,7 +29,7 @@ const byName = (name: string, varieties: string): GoodsOrderGroup => ({
   orders: words(varieties).map((variety) => ({ value: variety, name: variety })),
 })
 
-const byType = (name: string, types: Record<string, string>): GoodsOrderGroup => ({
+export const byType = (name: string, types: Record<string, string>): GoodsOrderGroup => ({
   name,
   key: 'hq_type_code',
   orders: Object.entries(types).map(([type, caption]) => ({ value: `FC.${type}`, name: caption })),

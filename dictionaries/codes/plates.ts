@@ -200,6 +200,15 @@ export const hkIndexPlateId: Readonly<Partial<Record<string, number>>> = {
   'VHSI.XHKG-I': 1405027,
 }
 
+/** Indices that the vendor keeps in two plates. */
+export const pairedIndexPlates = [
+  [1405006, 1110002010057],
+  [1405007, 1110002010015],
+]
+
+/** The families of the second index company lie below this plate. */
+export const SECOND_INDEX_COMPANY = 1110005
+
 /** The block code of plates whose own row carries none. */
 export const plateMarketById: Readonly<Partial<Record<PlateId, string>>> = {
   banKuaiZhiShu: 'VEPUHS.SWHY2014',

@@ -21,7 +21,7 @@ export interface QuotePanelFieldSet {
 }
 
 /** Fields written as "id=caption"; `changes` adds what else they carry. */
-const fields = (
+export const fields = (
   text: string,
   changes: Readonly<Record<string, Partial<QuotePanelField>>> = {},
 ): QuotePanelField[] =>

@@ -27,12 +27,16 @@ export function formatValue<T extends Value>(field: string, value: T, precision?
   return (decimals === undefined ? value : toFixed(value, decimals)) + (info.valueSuffix ?? '')
 }
 
-/** The value with the decimals of its field, or else the given ones, in at most eight digits. */
-export function handlePrecision<T extends Value>(field: string, value: T, precision?: number) {
+/** The value with the decimals of its field, or else the given ones. */
+export function fixDecimals<T extends Value>(field: string, value: T, precision?: number) {
   if (value == null || value === NO_TEXT) return value
   const decimals = snapshotFields.get(field)?.precision ?? precision
-  return formatValueByPlaces(decimals === undefined ? value : toFixed(value, decimals))
+  return decimals === undefined ? value : toFixed(value, decimals)
 }
+
+/** The same in at most eight digits. */
+export const handlePrecision = <T extends Value>(field: string, value: T, precision?: number) =>
+  value === NO_TEXT ? value : formatValueByPlaces(fixDecimals(field, value, precision))
 
 export const handleValueSuffix = <T extends Value>(field: string, value: T) => {
   const suffix = snapshotFields.get(field)?.valueSuffix

@@ -5,6 +5,7 @@ import { comparisonPrice, sharesPerLot } from '../market/comparison'
 import { IsUSA } from '../market/keyTests'
 import {
   type ColorClass,
+  fixDecimals,
   handleChineseUnit,
   handleColor,
   handleHandUnit,
@@ -24,6 +25,8 @@ export interface QuoteFieldOptions {
   sharesPerHand?: number
   /** What prices are coloured against, unless it is the security's own comparison price. */
   base?: FieldValue
+  /** Figures keep all their digits instead of eight. */
+  isUncut?: boolean
 }
 
 /** Ratios that mean nothing below 0, and what stands there instead. */
@@ -65,14 +68,15 @@ export function quoteFieldText(
   const lot = isCountedInLots && (options.sharesPerHand ?? sharesPerLot(categoryOf(record), record))
   const written = handleChineseUnit(field, lot ? handleHandUnit(field, value, lot) : value)
   if (typeof written !== 'number') return String(written)
-  return String(handleValueSuffix(field, handlePrecision(field, written, options.precision ?? 2)))
+  const write = options.isUncut ? fixDecimals : handlePrecision
+  return String(handleValueSuffix(field, write(field, written, options.precision ?? 2)))
 }
 
 function colorOf(
   field: string,
   text: string,
   record: QuoteRecord,
-  { base, precision = 2 }: QuoteFieldOptions,
+  { base, precision = 2, isUncut }: QuoteFieldOptions,
 ): ColorClass | undefined {
   // A fund has one price a day, which its change alone tells apart.
   if (field === 'last_px' && marketOf(record) === 'OF' && text !== NO_TEXT) {
@@ -85,7 +89,7 @@ function colorOf(
       ? (base ?? comparisonPrice(categoryOf(record), record))
       : (record[compared] as FieldValue | undefined)
   // Written the same way, so that what reads alike is flat.
-  const written = handlePrecision(field, price, precision)
+  const written = (isUncut ? fixDecimals : handlePrecision)(field, price, precision)
   return handleColor(field, text, { [compared]: Number(written ?? NaN) })
 }
 

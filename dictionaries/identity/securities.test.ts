@@ -106,6 +106,16 @@ it.each([
   expect(hideRelatedPlateRightMenu(identity)).toBe(isHidden)
 })
 
+it.each([
+  ['XSHG', 'MRI', true],
+  ['XSHE', 'ESB', true],
+  ['XBHS', 'HY', true],
+  ['XSHG', 'ESA.M', false],
+  ['CCFX', 'FI.IF', false],
+])('with native quotes the sectors of %s.%s are hidden: %s', (market, type, isHidden) => {
+  expect(hideRelatedPlateRightMenu(security('1', market, type), true)).toBe(isHidden)
+})
+
 describe('security flags', () => {
   it('become letters, some in one market only', () => {
     expect(handleSpecialMarker(4 + 16 + 262144, 'XSHG.KSH')).toEqual(['R', 'T', 'G1'])

@@ -43,11 +43,16 @@ export const changeFundFinance_mic = (market: string) => (market === 'OF' ? 'QPL
 
 const futuresMarkets = /^(XZCE|XSGE|XINE|XDCE|CCFX|SHGE|CMES|XCBT|XCEC|XNYM|ICEU|ICEE)/
 
+/** The servers of native quotes know no sectors of these. */
+const withoutNativeSectors = ['XBHS', 'XSHG.MRI', 'XSHE.MRI', 'XSHG.ESB', 'XSHE.ESB']
+
 /** Whether the context menu leaves out the sectors that a security belongs to. */
-export function hideRelatedPlateRightMenu(security: Identity): boolean {
+export function hideRelatedPlateRightMenu(security: Identity, isHQ = false): boolean {
   const { finance_mic = '' } = security
   const marketCode = marketCodeOf(security)
   if (futuresMarkets.test(finance_mic)) return false
+  if (isHQ && [finance_mic, marketCode].some((code) => withoutNativeSectors.includes(code)))
+    return true
   if ([1010, 1020, 1050].includes(findStockCategory(finance_mic, 0))) return false
   if (finance_mic.startsWith('NEEQ')) {
     return marketCode === 'NEEQ.MRI' || marketCode === 'NEEQ.D.CCF.BJ'

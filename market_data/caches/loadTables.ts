@@ -7,6 +7,7 @@ import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
 import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { readPiece } from '@/dictionaries/market/tablePieces'
+import { updateWorkerData } from '../wizard/searchWorker'
 import { allSummaries, mergeDetails, mergeSummaries, tableOf } from './marketTables'
 import { tablesCame } from './waitForTables'
 
@@ -37,6 +38,7 @@ const readTable = inTurn(async (market: string, pieces: TablePieces) => {
     products.push(readPiece(piece))
   }
   if (table) mergeDetails({ [market]: { ...table, products: products.flat() } })
+  updateWorkerData()
   tablesCame('some')
 })
 

@@ -1,3 +1,4 @@
+import { isHQ } from '@/app_shell/flags'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
@@ -88,11 +89,12 @@ async function remember<T>(key: string, cache: boolean | undefined, pending: Pro
 
 const bearer = (token: string) => ({ Authorization: `Bearer ${token}` })
 
-async function signature() {
+async function signature(isSigned = true) {
   const token = await zuf.api.pluginFin.getToken()
   const Timestamp = Date.now()
-  const Signature = await zuf.api.tool.getSignature(Timestamp, token)
-  return { Signature, Timestamp: String(Timestamp), ...bearer(token) }
+  const headers = { Timestamp: String(Timestamp), ...bearer(token) }
+  if (!isSigned) return headers
+  return { Signature: await zuf.api.tool.getSignature(Timestamp, token), ...headers }
 }
 
 const credentialsFor = async (path: string) =>
@@ -129,7 +131,8 @@ export async function hqDataPost<T>(
   const prepare: Prepare = async () => {
     const [credentials, signed] = await Promise.all([
       fullUrl ? {} : credentialsFor(path),
-      signature(),
+      // The servers of native quotes ask for the token alone.
+      signature(!isHQ),
     ])
     const all = { ...sent, ...credentials }
     const inAddress = !fullUrl && !paramsInBody

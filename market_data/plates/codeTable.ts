@@ -1,3 +1,5 @@
+import { isHQ, isWeb } from '@/app_shell/flags'
+import { onFirstUse } from '@/app_shell/utils/onFirstUse'
 import type {
   MarketData,
   PlateConstituents,
@@ -94,13 +96,15 @@ async function getOtherIndexPlateChildById(id: string | number): Promise<PlateIn
   }))
 }
 
-/** Every question about plates and about who a security is. Another build may answer them locally. */
-export const codeTableModal: PlateLookups &
+/** Every question about plates and about who a security is. */
+export type CodeTableModal = PlateLookups &
   Pick<MarketData['index'], 'getHsIndexSector' | 'getIndexConstituentStock'> &
   MarketData['wizard'] & {
     getOtherIndexPlateChildById: typeof getOtherIndexPlateChildById
     getOtherIndexPlateChildByName(name: number): Promise<PlateInfo[]>
-  } = {
+  }
+
+const ServerCodeTableModal: CodeTableModal = {
   async initPlateTree() {
     tree = new PlateTree(await queryPlates('SectorTree', { ParentCode: [0], Recursive: true }))
   },
@@ -133,9 +137,19 @@ export const codeTableModal: PlateLookups &
   getOtherIndexPlateChildById,
   getOtherIndexPlateChildByName: (name) => getOtherIndexPlateChildById(plateIdByName[name] ?? ''),
   getIndexConstituentStock: (key) =>
-    getIndexConstituentStock({ ...codeTableModal, loadedPlates: tree?.plates }, key),
+    getIndexConstituentStock({ ...ServerCodeTableModal, loadedPlates: tree?.plates }, key),
   getHsIndexSector: async (ids) => [
     ...(await getPlateChildById(ids)),
     ...(await getPlateInfoById(HONG_KONG_FAMILIES)),
   ],
 }
+
+/** The plates come from fixed tables and the page's own, not from the data browser. */
+export const hasLocalPlates = isHQ && !isWeb
+
+export const codeTableModal = hasLocalPlates
+  ? onFirstUse(
+      ServerCodeTableModal,
+      async () => (await import('../native/plates/localCodeTable')).LocalCodeTableModal,
+    )
+  : ServerCodeTableModal

@@ -5,7 +5,11 @@ import type {
   PlateLookups,
   SecurityInfo,
 } from '@/contract/services/market'
-import { hkIndexPlateId } from '@/dictionaries/codes/plates'
+import {
+  hkIndexPlateId,
+  pairedIndexPlates,
+  SECOND_INDEX_COMPANY,
+} from '@/dictionaries/codes/plates'
 import { queryInAddress } from '../requests/quote'
 import { queryPlates } from './queries'
 import { type ReportRow, toIndexConstituent } from './records'
@@ -15,26 +19,20 @@ type Constituent = SecurityInfo | IndexConstituent
 /** The look-ups of the code table, and its plates once it has loaded them. */
 type CodeTable = PlateLookups & { loadedPlates?: PlateInfo[] }
 
-/** Indices that the vendor keeps in two plates. */
-const pairs = [
-  [1405006, 1110002010057],
-  [1405007, 1110002010015],
-]
-
-/** The families of the second index company lie below this plate. */
-const SECOND_INDEX_COMPANY = 1110005
-
 async function ofHongKongIndex(table: CodeTable, plateId: number): Promise<Constituent[]> {
   const [plate] = await table.getPlateInfoById(plateId)
   if (!plate) return []
   const number = plate.sectornum as number
-  const plates = pairs.find((pair) => pair.includes(number)) ?? [number]
+  const plates = pairedIndexPlates.find((pair) => pair.includes(number)) ?? [number]
   const lists: SecurityInfo[] = []
   for (const id of plates) lists.push(...(await table.getPlateProductsById(id)))
   return lists
 }
 
-async function fromReport(gilcode: string): Promise<Constituent[]> {
+/** The data browser has a report of the members of an index with this vendor's code. */
+export const hasReport = (gilcode: string) => /\.(SH|SZ|CSI)$/.test(gilcode)
+
+export async function fromReport(gilcode: string): Promise<Constituent[]> {
   const reply = (await queryInAddress({
     ApiName: 'Index.F9.Component_Compare.IndexComponentReport',
     WriteType: 'json2',
@@ -47,7 +45,8 @@ async function fromReport(gilcode: string): Promise<Constituent[]> {
 async function ofNamedPlate(table: CodeTable, name: string | undefined): Promise<Constituent[]> {
   const query = { ParentCode: [SECOND_INDEX_COMPANY], Recursive: true }
   const plates = table.loadedPlates ?? (await queryPlates('SectorTree', query))
-  const isBelow = (parent: number | '') => String(parent).startsWith(String(SECOND_INDEX_COMPANY))
+  const isBelow = (parent: number | string) =>
+    String(parent).startsWith(String(SECOND_INDEX_COMPANY))
   const plate = plates.find(
     ({ prod_name, parentsectornum }) => prod_name === name && isBelow(parentsectornum),
   )
@@ -65,7 +64,7 @@ async function findConstituents(table: CodeTable, key: string): Promise<Constitu
   if (plateId) return ofHongKongIndex(table, plateId)
   const [security] = await table.getSecurityByHsCode(key)
   if (!security) return ofBlock(table, key)
-  if (/\.(SH|SZ|CSI)$/.test(security.gilcode)) return fromReport(security.gilcode)
+  if (hasReport(security.gilcode)) return fromReport(security.gilcode)
   return security.gilcode.endsWith('.CNI') ? ofNamedPlate(table, security.prod_name) : []
 }
 

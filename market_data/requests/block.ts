@@ -1,3 +1,4 @@
+import { isHQ } from '@/app_shell/flags'
 import type { SnapshotRecord } from '@/contract/security'
 import type { FieldsTable } from '@/contract/server'
 import type { HistoryTable, MarketData, SortField } from '@/contract/services/market'
@@ -22,9 +23,10 @@ async function query({ prod_code }: { prod_code: string }): Promise<{ data: Hist
   const reply = await hqDataGet<{ data: HistoryTable }>('/quote/v1/block/query', { prod_code })
   const given = (reply.data[prod_code] ?? []) as ((string | number)[] | null)[]
   const rows = given.filter((row) => typeof row?.[MARKET_COLUMN] === 'string')
-  const shown = shareMarkets.has(marketOfKey(prod_code))
-    ? rows.filter((row) => shownSectors.has(String(row![MARKET_COLUMN])))
-    : rows
+  const shown =
+    !isHQ && shareMarkets.has(marketOfKey(prod_code))
+      ? rows.filter((row) => shownSectors.has(String(row![MARKET_COLUMN])))
+      : rows
   return { data: { fields: reply.data.fields, [prod_code]: shown } as HistoryTable }
 }
 

@@ -45,6 +45,7 @@ export function addPlates(shortcuts: Shortcuts, plates: readonly PlateInfo[]) {
     if (!entry) continue
     const { category, sectornum: id, parentsectornum: parentId, isAbleSort, blockcode } = plate
     Object.assign(entry, { category, id, parentId, isAbleSort, blockcode })
+    if (plate.marketCodes) entry.marketCodes = plate.marketCodes
   }
 }
 

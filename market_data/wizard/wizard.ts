@@ -1,10 +1,12 @@
 import { fromJsonText } from '@/contract/kinds'
 import type { PlateInfo, SecurityInfo, WizardItem, WizardQuery } from '@/contract/services/market'
+import { isHQ, isWizardSort } from '@/app_shell/flags'
 import { readStoredShortcuts, useKeyboardStore } from '@/app_shell/store/keyboard'
 import { zuf } from '@/app_shell/zuf'
 import { plateNames } from '@/dictionaries/codes/plates'
 import { codeTableModal } from '../plates/codeTable'
 import { findShortcuts } from './ranking'
+import { loadSearchWorker } from './searchWorker'
 import { addMenus, addPlates, fixedShortcuts } from './shortcuts'
 
 /** The plates that the rate rankings list. */
@@ -38,7 +40,7 @@ export async function initCacheAndShortcuts() {
 }
 
 /** Hot keys first, then securities. A search that a newer one has cancelled answers nothing. */
-export function getWizardData(
+function searchOnServer(
   { inputKey, count, shortcuts, filterMarket }: WizardQuery,
   callback: (items: WizardItem[], isFailed: boolean) => void,
 ) {
@@ -46,9 +48,13 @@ export function getWizardData(
     const hotKeys = shortcuts
       ? findShortcuts(useKeyboardStore().shortcutsData, inputKey, count)
       : []
-    callback([...hotKeys, ...securities], isFailed)
+    callback(isWizardSort ? hotKeys : [...hotKeys, ...securities], isFailed)
   }
   codeTableModal.getProductListByCode(inputKey, filterMarket).then(answer, (error: Error) => {
     if (error.name !== 'AbortError') answer([], true)
   })
 }
+
+export const getWizardData: typeof searchOnServer = isHQ
+  ? (query, callback) => void loadSearchWorker().then((own) => own.searchOnWorker(query, callback))
+  : searchOnServer

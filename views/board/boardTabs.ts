@@ -1,13 +1,14 @@
 import type { QuoteBoardTab } from '@/app_shell/store/quotes'
+import { type SectorId, sectorIdOf } from '@/components/common/host'
 import type { SectorNode } from '@/components/common/trees/useSectorTree'
 import { ListKind, type QuoteBoardParams } from '@/components/quotes/board/params'
 import type { PlateInfo } from '@/contract/services/market'
 
 /** A sector that the user keeps at hand. */
 export interface BoardTabEntry extends QuoteBoardTab {
-  id: number
+  id: SectorId
   name: string
-  parentId?: number
+  parentId?: SectorId
   category?: unknown
   /** By which the quote servers know the sector; they can rank it when `isAbleSort` says so. */
   blockcode?: string
@@ -20,13 +21,14 @@ export interface BoardTabEntry extends QuoteBoardTab {
 }
 
 export const toBoardTab = (plate: PlateInfo): BoardTabEntry => ({
-  id: Number(plate.sectornum),
+  id: sectorIdOf(plate.sectornum),
   name: plate.prod_name,
-  parentId: Number(plate.parentsectornum),
+  parentId: sectorIdOf(plate.parentsectornum),
   category: plate.category,
   blockcode: plate.blockcode,
   isHascomponents: plate.isHascomponents,
   isAbleSort: plate.isAbleSort,
+  ...(plate.marketCodes && { marketCodes: plate.marketCodes }),
 })
 
 /** A node of the sector tree carries all that its sector's record says. */

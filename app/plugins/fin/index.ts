@@ -1,12 +1,12 @@
-import { join } from 'node:path'
 import type { MarketPlugin } from '@/contract/services/fin'
 import { known } from '../../runtime/bridge/members'
-import { userDataFolder } from '../../runtime/folders'
+import { codeTableFile } from '../../runtime/folders'
 import { accessToken } from '../user/heldSession'
 import { cache } from './cache'
+import { codeTableQueries } from './code_table'
 import { type HostChooser, quoteGet, setHostChooser } from './quoteRequest'
 
-const [dbPath] = known(join(userDataFolder, 'basic_data.db'))
+const [dbPath] = known(codeTableFile)
 
 const get = (path: string) => (parameters: Record<string, unknown>) => quoteGet(path, parameters)
 
@@ -27,5 +27,6 @@ export const pluginFin: MarketPlugin = {
   convertPY: async (text) =>
     (await import('@/dictionaries/identity/initials')).nameInitials([text])[0]!,
   dbPath,
+  codeTableQueries,
   marketStorageName: 'marketStorage',
 }

@@ -1,3 +1,4 @@
+import { quoteField, quoteFieldText } from '@/app_shell/utils/quoteFormats'
 import type { Figure } from '@/components/quotes/detail/FigureGrid.vue'
 import { changeOf, type Written } from '@/components/quotes/detail/priceTexts'
 import { groupOf, groupValue } from '@/components/quotes/shared/businessGroups'
@@ -5,7 +6,7 @@ import type { SnapshotRecord } from '@/contract/security'
 import type { QuotePanelField } from '@/dictionaries/fields/panelSets'
 import { handleColor, NO_TEXT } from '@/dictionaries/format/fields'
 import { handleDataPrecision } from '@/dictionaries/format/numbers'
-import { isBeforeTrade, quoteField, quoteFieldText } from '@/dictionaries/format/quoteField'
+import { isBeforeTrade } from '@/dictionaries/format/quoteField'
 import { INTERBANK, Measure, quoteTypes } from '../codes'
 
 /** The live figures of bonds and their forwards, as their panels write them. */

@@ -6,8 +6,8 @@ import { quietHost } from '../quietHost'
 import BlockTree from './BlockTree.vue'
 
 /** Every sector has one below it. */
-const sectorChildren = vi.fn(async (parentsectornum: number) => [
-  { sectornum: parentsectornum + 1, parentsectornum, prod_name: `第${parentsectornum + 1}级` },
+const sectorChildren = vi.fn(async (parentsectornum: number | string) => [
+  { sectornum: +parentsectornum + 1, parentsectornum, prod_name: `第${+parentsectornum + 1}级` },
 ])
 setWidgetHost({ ...quietHost, sectorChildren })
 

@@ -1,10 +1,10 @@
 import { ref } from 'vue'
-import { host, type Sector } from '../host'
+import { host, type Sector, type SectorId } from '../host'
 import type { TreeNode } from './treeNodes'
 
 export interface SectorNode extends TreeNode, Partial<Sector> {
-  id: number
-  parentId: number
+  id: SectorId
+  parentId: SectorId
   children: SectorNode[]
 }
 
@@ -26,12 +26,12 @@ export const toNode = (sector: Sector): SectorNode => ({
 })
 
 /** The tree of sectors, loaded as far as the user looks into it. */
-export function useSectorTree(filterIds: () => number[]) {
+export function useSectorTree(filterIds: () => SectorId[]) {
   const tree = ref<SectorNode[]>([])
-  const requests = new Map<number, Promise<SectorNode[]>>()
+  const requests = new Map<SectorId, Promise<SectorNode[]>>()
 
   /** A sector's children, asked for once; after a failure the next one who needs them asks again. */
-  function childrenOf(id: number) {
+  function childrenOf(id: SectorId) {
     const request =
       requests.get(id) ??
       host.sectorChildren(id, plateFilter).then((sectors) => {
@@ -65,7 +65,7 @@ export function useSectorTree(filterIds: () => number[]) {
 
   /** The sectors above a node, from the top down. */
   async function pathTo(node: SectorNode) {
-    const path: number[] = []
+    const path: SectorId[] = []
     let parent = node.parentId
     while (parent && !path.includes(parent)) {
       path.unshift(parent)

@@ -1,11 +1,7 @@
+import { handlePrecision } from '@/app_shell/utils/quoteFormats'
 import type { QuoteTableCell } from '@/components/common/table/quoteTable'
 import type { FieldValue, SnapshotRecord } from '@/contract/security'
-import {
-  handleChineseUnit,
-  handleColor,
-  handlePrecision,
-  NO_TEXT,
-} from '@/dictionaries/format/fields'
+import { handleChineseUnit, handleColor, NO_TEXT } from '@/dictionaries/format/fields'
 import { formatNumberTime, formatTime } from '@/dictionaries/time/dates'
 import { groupValue } from '../shared/businessGroups'
 import type { CellSource, FormatName, LiveColumn } from './columns'

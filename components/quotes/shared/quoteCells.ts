@@ -1,3 +1,4 @@
+import { handlePrecision } from '@/app_shell/utils/quoteFormats'
 import { type FieldValue, NO_VALUE } from '@/contract/security'
 import { zuf } from '@/app_shell/zuf'
 import { snapshotFields } from '@/dictionaries/fields/snapshot'
@@ -6,7 +7,6 @@ import {
   handleChineseUnit,
   handleColor,
   handleHandUnit,
-  handlePrecision,
   NO_TEXT,
 } from '@/dictionaries/format/fields'
 import { isBeforeTrade } from '@/dictionaries/format/quoteField'

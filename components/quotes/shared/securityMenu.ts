@@ -1,3 +1,4 @@
+import { isHQ } from '@/app_shell/flags'
 import { jumpToMultipleShares } from '@/app_shell/jumps/jumps'
 import { DEFAULT_KEY, useOptionalsStore } from '@/app_shell/store/optionals'
 import { type QuoteList, useQuotesStore } from '@/app_shell/store/quotes'
@@ -129,7 +130,7 @@ const entries: Record<MenuChoice['item'], (subject: SecurityMenuSubject) => Entr
     },
 
   [SecurityItem.RelatedPlate]: ({ security: code }) =>
-    !hideRelatedPlateRightMenu(code) && {
+    !hideRelatedPlateRightMenu(code, isHQ) && {
       title: `所属板块 ${ctrlKeyString}+R`,
       menu: '所属板块',
       run: () => zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' }),

@@ -58,7 +58,8 @@ export const sectorIndices =
 async function constituentsOf(names: readonly PlateName[]) {
   const seen = new Set<SecurityInfo['secuid']>()
   const all = await plates().getPlateProductsByName(kindsOf(names))
-  return all.filter(({ secuid }) => !seen.has(secuid) && seen.add(secuid))
+  // The securities of local plates have no number.
+  return all.filter(({ hscode, secuid = hscode }) => !seen.has(secuid) && seen.add(secuid))
 }
 
 export const constituents =

@@ -3,6 +3,7 @@ import { log } from '@/app_shell/utils/commonUtils'
 import { SNAPSHOTS, type SubscriptionFunction } from '../types'
 import { createWebsocket, hangUp } from './createWebsocket'
 import { connectionCodeOf } from './pushFrames'
+import { createReconnects } from './reconnects'
 import { requestBodies, SUBSCRIBE } from './requestBodies'
 
 const BEAT = 5_000
@@ -11,11 +12,6 @@ const ANSWER_TIME = 15_000
 /** After so long without a frame it is asked for something. */
 const SILENCE = 30_000
 const KEEP_ALIVE_KEY = '000001.XSHG'
-
-/** The first attempts after a loss come soon, the others less often. */
-const QUICK_ATTEMPTS = 3
-const QUICK_DELAY = 5_000
-const SLOW_DELAY = 15_000
 
 export interface ConnectionOptions {
   /** Asked at each attempt, because tokens change. */
@@ -38,9 +34,8 @@ export function createConnection({ address, onReady, onFrame, onLost }: Connecti
   /** Since when the server owes an answer. */
   let askedAt: number | undefined
   let attempt = 0
-  let quickAttempts = 0
   let beat: ReturnType<typeof setInterval> | undefined
-  let retry: ReturnType<typeof setTimeout> | undefined
+  const reconnects = createReconnects(open)
 
   function drop() {
     attempt++
@@ -52,7 +47,7 @@ export function createConnection({ address, onReady, onFrame, onLost }: Connecti
 
   /** Connects anew, also in place of a connection that seems to live. */
   async function open() {
-    clearTimeout(retry)
+    reconnects.cancel()
     drop()
     const own = attempt
     askedAt = Date.now()
@@ -65,7 +60,7 @@ export function createConnection({ address, onReady, onFrame, onLost }: Connecti
       onClose: lose,
       onError() {
         log('websocket 连接error')
-        reconnectLater()
+        reconnects.later()
       },
       onMessage: receive,
     })
@@ -78,7 +73,7 @@ export function createConnection({ address, onReady, onFrame, onLost }: Connecti
       code = connectionCodeOf(frame)
       if (code === undefined) return
       log('websocket接收到第一次数据')
-      quickAttempts = 0
+      reconnects.succeeded()
       onReady()
     }
     onFrame(frame)
@@ -108,19 +103,7 @@ export function createConnection({ address, onReady, onFrame, onLost }: Connecti
     // Without a network the page waits until it is back.
     if (useCommonStore().networkStatus === 'OFFLINE') return
     onLost()
-    reconnectLater()
-  }
-
-  function reconnectLater() {
-    clearTimeout(retry)
-    const isQuick = quickAttempts < QUICK_ATTEMPTS
-    retry = setTimeout(
-      () => {
-        log(isQuick ? `第${quickAttempts++}次重连` : '轮询重连')
-        void open()
-      },
-      isQuick ? QUICK_DELAY : SLOW_DELAY,
-    )
+    reconnects.later()
   }
 
   return {
@@ -128,7 +111,7 @@ export function createConnection({ address, onReady, onFrame, onLost }: Connecti
     open,
     send,
     close() {
-      clearTimeout(retry)
+      reconnects.cancel()
       drop()
     },
   }

@@ -1,3 +1,4 @@
+import { isHQ } from '@/app_shell/flags'
 import type { QuoteServer } from '@/contract/servers'
 import type { SubscriptionFunction } from '../types'
 import { createQuoteWebsocket } from './quoteWebsocket'
@@ -22,5 +23,21 @@ export interface QuoteClientEvents {
 
 export type CreateQuoteClient = (server: QuoteServer, events: QuoteClientEvents) => QuoteClient
 
+/** The SDK's client comes with its code; what is asked of it before reaches it in its order. */
+const createNativeClient: CreateQuoteClient = (server, events) => {
+  let loaded: QuoteClient | undefined
+  const loading = import('../../native/quotes/H5sdkQuoteClient').then(
+    ({ H5sdkQuoteClient }) => (loaded = new H5sdkQuoteClient(server, events)),
+  )
+  const later = (use: (client: QuoteClient) => void) => void loading.then(use)
+  return {
+    want: (...wish) => later((client) => client.want(...wish)),
+    release: (...codes) => later((client) => client.release(...codes)),
+    isConnected: () => loaded?.isConnected() ?? false,
+    reconnect: () => later((client) => client.reconnect()),
+    close: () => later((client) => client.close()),
+  }
+}
+
 /** The one place that chooses how quotes come into the page. */
-export const createQuoteClient: CreateQuoteClient = createQuoteWebsocket
+export const createQuoteClient = isHQ ? createNativeClient : createQuoteWebsocket

@@ -3,13 +3,11 @@ import { zuf } from '@/app_shell/zuf'
 import { fromJsonText } from '@/contract/kinds'
 import type { SnapshotRecord } from '@/contract/security'
 import type { QuoteServer } from '@/contract/servers'
-import { beginMarketDay, catchUpOnMarketDays } from '../marketReset'
-import { inBackground } from '../requests'
 import { deliverSnapshot } from '../snapshot/deliverSnapshot'
 import { SNAPSHOTS } from '../types'
-import { deliver, forgetRecords, isWanted, subscribersOf } from '../wantedCodes'
+import { deliver, isWanted } from '../wantedCodes'
 import { createConnection } from './connection'
-import { createHoldings } from './holdings'
+import { createFeed } from './feed'
 import { kindOfPush, readFrame, resetMarketsOf } from './pushFrames'
 import type { CreateQuoteClient } from './quoteClient'
 
@@ -25,49 +23,14 @@ async function addressOf({ ws, app_key }: QuoteServer): Promise<string> {
 /** The client of one server's WebSocket. */
 export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
   let isStarted = false
-  let wasReady = false
-  let wasLost = false
-  let awaitingAnswer: (() => void)[] = []
 
   const connection = createConnection({
     address: () => addressOf(server),
-    onReady,
+    onReady: () => feed.onReady(),
     onFrame,
-    onLost() {
-      wasLost = true
-      events.onLost()
-    },
+    onLost: () => feed.onLost(),
   })
-  const holdings = createHoldings(connection)
-
-  /** What came until now is no longer the present, and the server has to be asked for everything. */
-  function subscribeAnew() {
-    log('准备重连websocket')
-    for (const [funcid, keys] of holdings.wanted) forgetRecords(funcid, keys)
-    holdings.renew()
-  }
-
-  function onReady() {
-    if (wasReady) subscribeAnew()
-    else holdings.renew()
-    events.onReady()
-    if (wasReady) tellReturn()
-    if (wasReady || wasLost) inBackground(catchUpOnMarketDays())
-    wasReady = true
-  }
-
-  function tellReturn() {
-    const subscribers = [...holdings.wanted].flatMap(([funcid, keys]) => [
-      ...subscribersOf(funcid, keys),
-    ])
-    for (const subscriber of new Set(subscribers)) subscriber.onReturn?.()
-  }
-
-  function tellAnswered() {
-    const callbacks = awaitingAnswer
-    awaitingAnswer = []
-    for (const callback of callbacks) queueMicrotask(callback)
-  }
+  const feed = createFeed(connection, events)
 
   function onFrame(text: string) {
     const frame = readFrame(text)
@@ -75,12 +38,11 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
     const markets = resetMarketsOf(frame)
     if (markets) {
       log(text)
-      subscribeAnew()
-      void beginMarketDay(markets)
+      feed.onReset(markets)
     }
     const { funcid, payload, read } = kindOfPush(frame)
     const data = frame.data?.[payload]
-    if (!data) return tellAnswered()
+    if (!data) return feed.onAnswer()
     read(
       data,
       (key) => isWanted(funcid, key),
@@ -93,12 +55,11 @@ export const createQuoteWebsocket: CreateQuoteClient = (server, events) => {
 
   return {
     want(funcid, keys, onSent) {
-      holdings.want(funcid, keys)
-      if (onSent) awaitingAnswer.push(onSent)
+      feed.want(funcid, keys, onSent)
       if (!isStarted) void connection.open()
       isStarted = true
     },
-    release: holdings.release,
+    release: feed.release,
     isConnected: connection.isReady,
     reconnect() {
       if (isStarted) void connection.open()

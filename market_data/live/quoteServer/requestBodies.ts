@@ -21,12 +21,19 @@ function groupBy<T>(items: readonly T[], nameOf: (item: T) => string): [string, 
   return [...groups]
 }
 
-const snapshots: WriteBodies = (keys, sub_type) => {
-  const pairs = keys.map((key) => {
+/** Asks for the snapshots of some securities of one market. */
+export interface SnapshotsBody {
+  prod_grp: { field: string[]; data: [market: string, code: string][] }
+  fields_level: number
+  sub_type: Direction
+}
+
+const snapshots: WriteBodies = (keys, sub_type): SnapshotsBody[] => {
+  const pairs = keys.map((key): [string, string] => {
     const { prod_code, finance_mic } = splitKey(key)
     return [finance_mic, prod_code]
   })
-  return groupBy(pairs, ([market]) => market!).map(([, data]) => ({
+  return groupBy(pairs, ([market]) => market).map(([, data]) => ({
     prod_grp: { field: ['hq_type_code', 'prod_code'], data },
     fields_level: 0,
     sub_type,

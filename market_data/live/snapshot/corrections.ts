@@ -43,7 +43,7 @@ const isMatchedFx = (type: TypeIdentity) =>
   isInterbankFx(type) && foreignHqTypeCode.foreignMatchHqTypeCode.includes(type.hq_type_code)
 
 /** Elsewhere volumes come in single shares. */
-const marketsWithLots = new Set(words('XSHG XSHE CSI CNI NEEQ XBHS VEPUHS'))
+export const marketsWithLots = new Set(words('XSHG XSHE CSI CNI NEEQ XBHS VEPUHS'))
 
 const indexPeriods = ['指数日', '指数周', '指数月', '指数年']
 

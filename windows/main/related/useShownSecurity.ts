@@ -1,4 +1,5 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
+import { isHQ } from '@/app_shell/flags'
 import { useCommonStore } from '@/app_shell/store/common'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
@@ -16,7 +17,7 @@ export function useShownSecurity() {
     wanted = security
     security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
     if (wanted !== security) return
-    if (hideRelatedPlateRightMenu(security)) close()
+    if (hideRelatedPlateRightMenu(security, isHQ)) close()
     else shown.value = security
   }
 

@@ -23,7 +23,7 @@ import { sectorIndices } from './sectorIndices'
 import { stockIndices } from './stockIndices'
 import { swapCurveFamilies } from './swapCurves'
 import { swapFamilies } from './swaps'
-import { trackerFamilies } from './trackers'
+import { exchangeOpenFunds, trackerFamilies } from './trackers'
 import { worldFutures } from './worldFutures'
 
 /** A family may look at those before it. */
@@ -54,4 +54,5 @@ export const families: readonly Family[] = [
   stockIndices,
   overseasProducts,
   overseasFunds,
+  exchangeOpenFunds,
 ]

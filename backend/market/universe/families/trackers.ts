@@ -82,4 +82,19 @@ const feeders: Family = {
     }),
 }
 
+/** Open-end funds that are also bought and redeemed through an exchange. */
+export const exchangeOpenFunds: Family = {
+  market: 'XSHG',
+  type: 'EU',
+  kind: 'fund',
+  category: 204,
+  members: (ground) =>
+    themes.slice(0, 16).map((sector, place) => {
+      const [code, market] =
+        place % 2 ? [`${169_100 + place}`, 'XSHE'] : [`${519_000 + place}`, 'XSHG']
+      const name = `${houseOf(code)}${sector.theme.slice(0, 4)}指数`
+      return tracker({ ...sector, key: `${code}.${market}`, name }, ground)
+    }),
+}
+
 export const trackerFamilies = [listedTrackers, feeders]

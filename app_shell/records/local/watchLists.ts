@@ -1,0 +1,82 @@
+import { securities } from '@/dictionaries/codes/securities'
+import { boardFieldService } from '../boardLayouts'
+import {
+  announceGroups,
+  DEFAULT_GROUP,
+  identityOf,
+  type OptionalGroup,
+  type Watched,
+} from '../watchListGroups'
+import type { WatchListService } from '../watchLists'
+import { storedList, storeList } from './stored'
+
+const STORED_AS = 'optional.data'
+
+const firstGroup = (): OptionalGroup => ({
+  items: [
+    ...securities([
+      ['000001.XSHG', '上证指数', 'MRI'],
+      ['399001.XSHE', '深证成指', 'MRI'],
+      ['HSI.XHKG-I', '恒生指数', 'MRI'],
+      ['600519.XSHG', '贵州茅台', 'ESA.M'],
+      ['000333.XSHE', '美的集团', 'ESA.M'],
+      ['00700.XHKG-M', '腾讯控股', 'ES'],
+    ]),
+  ],
+  name: DEFAULT_GROUP,
+  id: DEFAULT_GROUP,
+})
+
+const groups = () => storedList<OptionalGroup>(STORED_AS) ?? [firstGroup()]
+const write = (list: OptionalGroup[]) => storeList(STORED_AS, list)
+
+const change = (id: string, changes: Partial<OptionalGroup>) =>
+  write(groups().map((group) => (group.id === id ? { ...group, ...changes } : group)))
+
+/** A row of a board brings its quotes along: only who it is belongs into the list. */
+const toItem = ({ prod_code, finance_mic, hq_type_code, prod_name }: Watched): Watched => ({
+  prod_code,
+  finance_mic,
+  hq_type_code,
+  prod_name,
+})
+
+const eachOnce = (items: readonly Watched[]) => [
+  ...new Map(items.map((item) => [identityOf(item), toItem(item)])).values(),
+]
+
+/** A list's id is its first name: its board's columns are filed under that, whatever it is called later. */
+function freeId(name: string) {
+  const taken = new Set(groups().map(({ id }) => id))
+  let id = name
+  for (let i = 2; taken.has(id); i++) id = `${name}#${i}`
+  return id
+}
+
+/** The store changes the groups that it is given. */
+const copy = (group: OptionalGroup) => ({ ...group, items: group.items.map(toItem) })
+
+/** The watch lists of a build without the user-record service. */
+export const UserSectorLocal: WatchListService = {
+  load: async () => ({ groups: groups().map(copy), isWhole: true }),
+  reload: async (id) =>
+    groups()
+      .map(copy)
+      .find((group) => group.id === id),
+  async add(name, items = []) {
+    const group = { items: eachOnce(items), name, id: freeId(name) }
+    await write([...groups(), group])
+    return copy(group)
+  },
+  async save(id, _name, items) {
+    await change(id, { items: eachOnce(items) })
+    return eachOnce(items)
+  },
+  rename: (id, name) => change(id, { name }),
+  sort: (ids) => write(groups().toSorted((a, b) => ids.indexOf(a.id) - ids.indexOf(b.id))),
+  async remove(id) {
+    await write(groups().filter((group) => group.id !== id))
+    await boardFieldService.deleteSectorFields(id)
+  },
+  individualOperation: (type, groupName) => announceGroups(groups(), type, groupName),
+}

@@ -1,0 +1,40 @@
+/** What watch lists are, wherever they are kept. */
+import type { StockCodeKey } from '@/contract/security'
+import type { SecurityInfo } from '@/contract/services/market'
+import { changeFundFinance_mic, keyOf } from '@/dictionaries/identity/securities'
+import { optionalEventToHomePage } from '../embedded/pages'
+import { zuf } from '../zuf'
+
+export const DEFAULT_GROUP = '自选股'
+
+export type Watched = Partial<SecurityInfo> & Pick<StockCodeKey, 'prod_code' | 'finance_mic'>
+
+/** A watch list as it is kept, with the securities that could be looked up. */
+export interface OptionalGroup {
+  id: string
+  name: string
+  items: Watched[]
+}
+
+export type IndividualOperation =
+  | 'AddIndividual'
+  | 'DeleteIndividual'
+  | 'ReorderIndividual'
+  | 'AddIndividualGroup'
+  | 'ReorderIndividualGroup'
+  | 'RemoveIndividualGroup'
+
+/** Open-end funds are listed under two markets. */
+export const identityOf = ({ prod_code, finance_mic }: Watched) =>
+  keyOf({ prod_code, finance_mic: changeFundFinance_mic(finance_mic) })
+
+/** Tells the main process and the visible page of our servers what has changed. */
+export function announceGroups(
+  groups: readonly OptionalGroup[],
+  type: IndividualOperation,
+  groupName?: string,
+) {
+  const told = groups.map(({ id, name, items }) => ({ id, name, children: items }))
+  void zuf.api.individual.updateOptional(JSON.stringify(told))
+  optionalEventToHomePage(type, groupName)
+}

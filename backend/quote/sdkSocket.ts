@@ -1,0 +1,103 @@
+import { createHmac } from 'node:crypto'
+import type { WebSocket } from 'ws'
+import { SDK_PATH, type SdkLevel, SdkMessage, type SdkSecurity } from '@/contract/nativeQuotes'
+import { isFigure } from '@/dictionaries/market/values'
+import { onFrame } from '../http/frames'
+import { lotOfBusiness } from './businessGroups'
+import type { FieldSet } from './fieldSets'
+import type { Pushes, Receiver } from './pushes'
+import { canTake, dropAll, type QuoteSockets } from './socket'
+import { findAsked, type QuoteSource } from './source'
+
+interface SdkRequest {
+  func_id: number
+  app_key?: string
+  app_secret?: string
+  prod_grp?: SdkSecurity[]
+}
+
+/** It follows from its key, so that a terminal's pair is still good after the back end has been started again. */
+export const sdkSecretOf = (appKey: string, serviceKey: string) =>
+  createHmac('sha256', serviceKey).update(appKey).digest('hex')
+
+function levelsOf(text: string): SdkLevel[] {
+  const entries = text.split(',').map(Number)
+  return Array.from({ length: Math.floor(entries.length / 4) }, (_, level) => {
+    const [price = 0, amount = 0, count = 0, entrust_ytm] = entries.slice(level * 4)
+    return { entrust_px: price, total_entrust_amount: amount, entrust_count: count, entrust_ytm }
+  })
+}
+
+/** Each group names its type, and counts in single units. */
+const groupsOf = (groups: (Record<string, unknown> | null)[], typeCode: string) =>
+  groups.flatMap((group, business_type) => {
+    if (!group) return []
+    if (isFigure(group.business_amount))
+      group.business_amount *= lotOfBusiness(typeCode, business_type)
+    return Object.assign(group, { business_type })
+  })
+
+/** A row of the ordinary socket as the SDK has it: named fields, and lists instead of texts. */
+function recordOf(set: FieldSet, values: unknown[]) {
+  const record = Object.fromEntries(set.map((field, place) => [field, values[place]]))
+  for (const side of ['bid_grp', 'offer_grp'])
+    if (typeof record[side] === 'string') record[side] = levelsOf(record[side])
+  if (Array.isArray(record.business_data_grp))
+    record.business_data_grp = groupsOf(record.business_data_grp, String(record.hq_type_code))
+  return record
+}
+
+/** The socket behind the native quote SDK: snapshots and resets, for whoever logs in with a key and its secret. */
+export function createSdkSockets(
+  source: QuoteSource,
+  pushes: Pushes,
+  serviceKey: string,
+): QuoteSockets {
+  const loggedIn = new Set<WebSocket>()
+
+  function send(socket: WebSocket, func_id: number, body?: object) {
+    if (canTake(socket)) socket.send(JSON.stringify({ func_id, ...body }))
+  }
+
+  function connect(socket: WebSocket) {
+    const subscribed = new Set<string>()
+    const receive: Receiver = (set, rows) => {
+      for (const values of Object.values(JSON.parse(`{${rows.join()}}`) as object))
+        send(socket, SdkMessage.snapshot, { prod_grp: [recordOf(set, values as unknown[])] })
+    }
+
+    function serve({ func_id, prod_grp = [] }: SdkRequest) {
+      const keys = prod_grp.map(({ prod_code, market_code }) => `${prod_code}.${market_code}`)
+      if (func_id === SdkMessage.subscribe) {
+        for (const key of keys) subscribed.add(key)
+        pushes.subscribe(findAsked(source, keys), receive)
+      } else if (func_id === SdkMessage.unSubscribe) {
+        for (const key of keys) subscribed.delete(key)
+        pushes.unsubscribe(keys, receive)
+      }
+    }
+
+    const mayLogIn = ({ func_id, app_key, app_secret }: SdkRequest) =>
+      func_id === SdkMessage.login && app_secret === sdkSecretOf(String(app_key), serviceKey)
+
+    onFrame<SdkRequest>(socket, (request) => {
+      if (loggedIn.has(socket)) serve(request)
+      else if (mayLogIn(request)) loggedIn.add(socket)
+      else return socket.close(1008, 'wrong key or secret')
+      send(socket, request.func_id)
+    })
+    socket.on('close', () => {
+      loggedIn.delete(socket)
+      pushes.unsubscribe(subscribed, receive)
+    })
+  }
+
+  return {
+    route: { path: SDK_PATH, accept: () => true, open: connect },
+    announceReset(markets) {
+      const finance_grp = markets.map((finance_mic) => ({ finance_mic }))
+      for (const socket of loggedIn) send(socket, SdkMessage.marketReset, { finance_grp })
+    },
+    drop: () => dropAll([...loggedIn]),
+  }
+}

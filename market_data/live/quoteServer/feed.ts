@@ -1,0 +1,64 @@
+import { log } from '@/app_shell/utils/commonUtils'
+import { beginMarketDay, catchUpOnMarketDays } from '../marketReset'
+import { inBackground } from '../requests'
+import type { SubscriptionFunction } from '../types'
+import { forgetRecords, subscribersOf } from '../wantedCodes'
+import type { Connection } from './connection'
+import { createHoldings } from './holdings'
+import type { QuoteClientEvents } from './quoteClient'
+
+/** What a quote client does when its connection comes, goes or begins a new day, whatever that connection speaks. */
+export function createFeed(
+  connection: Pick<Connection, 'isReady' | 'send'>,
+  events: QuoteClientEvents,
+) {
+  const holdings = createHoldings(connection)
+  let wasReady = false
+  let wasLost = false
+  let awaitingAnswer: (() => void)[] = []
+
+  /** What came until now is no longer the present, and the server has to be asked for everything. */
+  function subscribeAnew() {
+    log('准备重连websocket')
+    for (const [funcid, keys] of holdings.wanted) forgetRecords(funcid, keys)
+    holdings.renew()
+  }
+
+  function tellReturn() {
+    const subscribers = [...holdings.wanted].flatMap(([funcid, keys]) => [
+      ...subscribersOf(funcid, keys),
+    ])
+    for (const subscriber of new Set(subscribers)) subscriber.onReturn?.()
+  }
+
+  return {
+    want(funcid: SubscriptionFunction, keys: readonly string[], onSent?: () => void) {
+      holdings.want(funcid, keys)
+      if (onSent) awaitingAnswer.push(onSent)
+    },
+    release: holdings.release,
+
+    onReady() {
+      if (wasReady) subscribeAnew()
+      else holdings.renew()
+      events.onReady()
+      if (wasReady) tellReturn()
+      if (wasReady || wasLost) inBackground(catchUpOnMarketDays())
+      wasReady = true
+    },
+    onLost() {
+      wasLost = true
+      events.onLost()
+    },
+    onReset(markets: string[]) {
+      subscribeAnew()
+      void beginMarketDay(markets)
+    },
+    /** The server has answered a request. */
+    onAnswer() {
+      const callbacks = awaitingAnswer
+      awaitingAnswer = []
+      for (const callback of callbacks) queueMicrotask(callback)
+    },
+  }
+}

@@ -1,0 +1,114 @@
+import { useCommonStore } from '@/app_shell/store/common'
+import { log } from '@/app_shell/utils/commonUtils'
+import { zuf } from '@/app_shell/zuf'
+import { SdkMessage } from '@/contract/nativeQuotes'
+import { marketOfTable } from '@/dictionaries/market/tableMarkets'
+import { createReconnects } from '../../live/quoteServer/reconnects'
+import { createFeed } from '../../live/quoteServer/feed'
+import { readFrame } from '../../live/quoteServer/pushFrames'
+import type { QuoteClientEvents } from '../../live/quoteServer/quoteClient'
+import { type SnapshotsBody, SUBSCRIBE } from '../../live/quoteServer/requestBodies'
+import { deliverSnapshot } from '../../live/snapshot/deliverSnapshot'
+import { SNAPSHOTS } from '../../live/types'
+import { isWanted } from '../../live/wantedCodes'
+import { findSdk, type SdkHandlers } from './h5sdk'
+import { normaliseRecord, recordsIn } from './sdkRecords'
+
+export interface SdkAccess {
+  url: string
+  port: number
+  appKey: string
+  appSecret: string
+}
+
+/** Initialises the SDK, and answers it. */
+function createWebsocket({ url, port, appKey, appSecret }: SdkAccess, handlers: SdkHandlers) {
+  const sdk = findSdk()
+  const { loggerPath } = zuf.api.logger
+  sdk.initialize({
+    addr: url,
+    port,
+    app_key: appKey,
+    app_secret: appSecret,
+    username: '',
+    password: '',
+    h5data_path: `${loggerPath}/h5sdk_data`,
+    h5log_path: `${loggerPath}/h5sdk_log`,
+    sdkparam_path: 'SdkParamPath.json',
+    ...handlers,
+  })
+  return sdk
+}
+
+export type SdkSession = ReturnType<typeof initWebsocket>
+
+/** Starts the page's connection through the SDK, which comes back after every loss. */
+export function initWebsocket(access: SdkAccess, events: QuoteClientEvents) {
+  let isLoggedIn = false
+  // A login does not make the attempts quick again.
+  const reconnects = createReconnects(reconnect)
+  const feed = createFeed({ isReady: () => isLoggedIn, send }, events)
+
+  function send(_: unknown, body: object) {
+    const { prod_grp, sub_type } = body as SnapshotsBody
+    const securities = prod_grp.data.map(([market_code, prod_code]) => ({ prod_code, market_code }))
+    if (sub_type === SUBSCRIBE) sdk.subscribe(securities)
+    else sdk.unSubscribe(securities)
+  }
+
+  function takeSnapshot([pushed]: Record<string, unknown>[]) {
+    const record = pushed && normaliseRecord(pushed)
+    const key = record?.prod_code_all as string
+    if (record && isWanted(SNAPSHOTS, key)) deliverSnapshot(key, record)
+  }
+
+  const handlers: SdkHandlers = {
+    OnConnect() {
+      console.log('h5sdk连接 onconnect')
+      log('h5sdk 建立连接')
+    },
+    OnSdkLogin() {
+      log('h5sdk 登录成功')
+      isLoggedIn = true
+      feed.onReady()
+    },
+    OnReceived(text) {
+      const message: Record<string, unknown> = { ...readFrame(text) }
+      if (message.func_id === SdkMessage.snapshot) return takeSnapshot(recordsIn(message.prod_grp))
+      if (message.func_id !== SdkMessage.marketReset) return feed.onAnswer()
+      log(text)
+      const markets = recordsIn(message.finance_grp).map(({ finance_mic }) => String(finance_mic))
+      feed.onReset(markets.map(marketOfTable))
+    },
+    OnClose() {
+      log('h5sdk 连接close')
+      isLoggedIn = false
+      // Without a network the page waits until it is back.
+      if (useCommonStore().networkStatus === 'OFFLINE') return
+      log('h5sdk 连接close  修改网络环境为SUSPEND')
+      feed.onLost()
+      reconnects.later()
+    },
+    OnError() {
+      log('h5sdk 连接error')
+      reconnects.later()
+    },
+    OnCore() {},
+  }
+
+  /** Whether or not the connection ever came up. */
+  function closeWebsocket() {
+    reconnects.cancel()
+    isLoggedIn = false
+    sdk.unInitialize()
+  }
+
+  function reconnect() {
+    closeWebsocket()
+    createWebsocket(access, handlers)
+  }
+
+  console.log('h5sdk初始化')
+  const sdk = createWebsocket(access, handlers)
+  return { feed, isLoggedIn: () => isLoggedIn, reconnect, closeWebsocket }
+}

@@ -1,0 +1,93 @@
+import { watch } from 'vue'
+import { useKeyboardStore } from '@/app_shell/store/keyboard'
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
+import { inTurn } from '@/app_shell/utils/inTurn'
+import { zuf } from '@/app_shell/zuf'
+import type { CacheLookups, Shortcuts } from '@/contract/services/market'
+import { doExchange } from '@/dictionaries/identity/doExchange'
+import { allProducts } from '../../caches/marketTables'
+import type {
+  ShortcutRecord,
+  WizardAnswer,
+  WizardInitMessage,
+  WizardSearchMessage,
+} from './messages'
+
+/** Products in a message: copying them takes a few milliseconds. */
+const PIECE = 2_000
+/** Tables come market by market. */
+const COLLECTING_TIME = 500
+
+const worker = new Worker(new URL('./wizard.ts', import.meta.url), { type: 'module' })
+const post = (message: WizardInitMessage | WizardSearchMessage) => worker.postMessage(message)
+const keyboard = useKeyboardStore()
+
+/** The main process has the dictionary of readings, which the page would stop for. */
+async function shortcutRecords(shortcuts: Shortcuts) {
+  const records = await Promise.all(
+    Object.entries(shortcuts).map(async ([key, { desc = '' }]): Promise<ShortcutRecord> => {
+      const readings = await zuf.api.pluginFin.convertPY(desc.toLowerCase())
+      return { prod_code: key, prod_name: desc, type: 'shortcuts', jp: doExchange(readings) }
+    }),
+  )
+  return records.sort((a, b) => Number(a.prod_code) - Number(b.prod_code) || 0)
+}
+
+let isStale = true
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Settles when the worker has the lists as they are now. */
+const sendLists = inTurn(async () => {
+  if (!isStale) return
+  isStale = false
+  const shortcutsDatas = await shortcutRecords(keyboard.shortcutsData)
+  const products = allProducts()
+  let from = 0
+  for (; from + PIECE < products.length; from += PIECE) {
+    post({ type: 'init', productDatas: products.slice(from, from + PIECE), hasMore: true })
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  post({ type: 'init', productDatas: products.slice(from), shortcutsDatas })
+})
+
+/** The market tables or the hot keys have changed. */
+export function updateWorkerData() {
+  isStale = true
+  clearTimeout(timer)
+  timer = setTimeout(() => void sendLists(), COLLECTING_TIME)
+}
+
+watch(() => keyboard.shortcutsData, updateWorkerData)
+
+type Callback = Parameters<CacheLookups['getWizardData']>[1]
+
+/** Only the newest search is answered. */
+let newest: { id: number; callback: Callback } | undefined
+let count = 0
+
+function fail(reason: unknown) {
+  log(`The search worker failed: ${failureText(reason)}`, 'error')
+  isStale = true
+  newest?.callback([], true)
+  newest = undefined
+}
+
+worker.addEventListener('error', ({ message }) => fail(message))
+worker.addEventListener('message', ({ data: { id, items } }: MessageEvent<WizardAnswer>) => {
+  if (id !== newest?.id) return
+  const { callback } = newest
+  newest = undefined
+  callback(items, false)
+})
+
+export const searchOnWorker: CacheLookups['getWizardData'] = (query, callback) => {
+  const { inputKey: data, shortcuts } = query
+  const id = ++count
+  newest = { id, callback }
+  // A reactive list cannot be copied into a worker, and only labels mean something there.
+  const filterMarket = query.filterMarket.filter((label: unknown) => typeof label === 'string')
+  sendLists()
+    .then(() => post({ type: 'search', id, data, count: query.count, shortcuts, filterMarket }))
+    .catch(fail)
+}
