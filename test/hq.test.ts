@@ -27,7 +27,8 @@ afterAll(() => terminal.stop())
 const SHOWN = '[role=tabpanel]:not([style*=none])'
 const texts = (selector: string) =>
   page.$$eval(selector, (all) => all.map((each) => (each as HTMLElement).innerText.trim()))
-const rows = () => texts(`${SHOWN} .quote-board-table .grid-row`)
+const WATCH_LIST = `${SHOWN} [aria-label=自选股]`
+const rows = () => texts(`${WATCH_LIST} .grid-row`)
 const rowOf = (name: string) => async () => (await rows()).find((row) => row.includes(name))
 const selectTab = (title: string) => page.locator(`.tabbar-show-tab [title^="${title}"]`).click()
 
@@ -101,14 +102,15 @@ it('finds a share by its initials while the search service is silent, with a liv
 it('lists the sectors of the local tree', async () => {
   await terminal.openView('10200')
   const node = (name: string) => `${SHOWN} .sectors [title="${name}"]`
+  const firstRow = async () => (await texts(`${SHOWN} .grid-row`))[0]
   await page.locator(`${node('沪深')} .arrow`).click()
   for (const [name, first] of [
     ['沪深基金', /169101|519000/],
     ['全部B股', /[29]00\d{3}/],
   ] as const) {
     await page.locator(node(name)).click({ count: 2 })
-    await expect.poll(async () => (await rows())[0]).toMatch(first)
-    await expect.poll(async () => (await rows())[0]).toMatch(/\d\.\d\d/)
+    await expect.poll(firstRow).toMatch(first)
+    await expect.poll(firstRow).toMatch(/\d\.\d\d/)
   }
   await terminal.picture('hq-sectors', page)
   const asked = JSON.stringify(await terminal.control('log', { path: '/report/' }))
@@ -168,7 +170,7 @@ it('answers on the worker that no screen starts', async () => {
 
 it('keeps a changed watch list over a restart, without the user-record service', async () => {
   await selectTab('首页')
-  await page.locator(`${SHOWN} .grid-row:last-child`).click()
+  await page.locator(`${WATCH_LIST} .grid-row:last-child`).click()
   await page.keyboard.press('Delete')
   await expect.poll(rows).toHaveLength(5)
   expect(JSON.stringify(await terminal.control('log', { path: '/userrecords' }))).not.toMatch(

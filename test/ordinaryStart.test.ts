@@ -17,6 +17,7 @@ const marks = {
   'optional.data': 'app_shell/records/local/watchLists.ts',
   'quote.board.header': 'app_shell/records/local/boardLayouts.ts',
   加拿大菜油主力: 'dictionaries/library/componentQuoteTables.ts',
+  'above-tabs': 'components/applet/AppletPhone.vue',
 }
 
 let terminal: Terminal

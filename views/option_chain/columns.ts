@@ -1,6 +1,7 @@
+import { handlePrecision } from '@/app_shell/utils/quoteFormats'
 import type { QuoteTableCell } from '@/components/common/table/quoteTable'
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
-import { handleColor, handlePrecision, NO_TEXT } from '@/dictionaries/format/fields'
+import { handleColor, NO_TEXT } from '@/dictionaries/format/fields'
 
 interface FigureColumn {
   id: string

@@ -1,10 +1,10 @@
+import { handlePrecision } from '@/app_shell/utils/quoteFormats'
 import type { KlineBar } from '@/components/quotes/charts/kline/bars'
 import {
   type ColorClass,
   handleChineseUnit,
   handleColor,
   handleHandUnit,
-  handlePrecision,
   NO_TEXT,
 } from '@/dictionaries/format/fields'
 import { isPrice } from '@/dictionaries/market/values'
