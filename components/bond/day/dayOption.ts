@@ -47,10 +47,11 @@ export function dayOption(points: readonly DayPoint[], look: DayLook, color: Ski
     axisLabel: { color: skin('font'), formatter: write, hideOverlap: true, ...labels },
     axisPointer: {
       snap: true,
+      triggerEmphasis: false,
       label: {
         ...indicator,
         backgroundColor: indicator.color,
-        color: skin('font'),
+        color: color('--chart-cursor-text-color'),
         padding: [3, 4],
         formatter: ({ value }: { value: number }) => write(value),
       },

@@ -24,7 +24,8 @@ export function useDayPoints(bond: () => StockCodeKey, description: DayChartDesc
     logName: () => `银行间债券最新行情-${description.name}`,
     async open() {
       const security = record.value
-      const day = await tradingDayOf(security)
+      // Quotes have no hours of their own.
+      const day = await tradingDayOf(bondRecordOf(security, 'deals'))
       if (security === record.value)
         axis.value = (isExchangeBond(security) ? minuteAxis : clockAxis)(day)
       return description.rows(security, measure.value)

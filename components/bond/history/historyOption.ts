@@ -8,7 +8,13 @@ export interface HistoryLook {
   KLineInfoBoard: InfoBoard
 }
 
-const untitled = (Index: string) => ({ Index, Modify: false, Change: false, TitleHeight: 0 })
+const untitled = (Index: string) => ({
+  Index,
+  Modify: false,
+  Change: false,
+  Close: false,
+  TitleHeight: 0,
+})
 const axis = { IsShowLeftText: false, IsShowRightText: true, BottomSpace: 20 }
 
 /** Bars over the face value that was dealt, or on an exchange over the turnover. */

@@ -1,12 +1,10 @@
 import { type Component, defineAsyncComponent } from 'vue'
-import type { StockCodeKey } from '@/contract/security'
 import HistoryTickChart from '../fx/history/HistoryTickChart.vue'
 import QuoteForeignTickChart from '../fx/QuoteForeignTickChart.vue'
 import QuoteGlobalForeignTickChart from '../fx/QuoteGlobalForeignTickChart.vue'
 import QuoteFundTrendChart from '../intraday/QuoteFundTrendChart.vue'
 import QuoteTrendChart from '../intraday/QuoteTrendChart.vue'
 import QuoteKlineChart from '../kline/QuoteKlineChart.vue'
-import { chartKindOf } from './chartKinds'
 import type { ChartKind } from './types'
 
 const BondDayDealChart = defineAsyncComponent(
@@ -16,8 +14,7 @@ const BondHistoryQuoteChart = defineAsyncComponent(
   () => import('@/components/bond/history/BondHistoryQuoteChart.vue'),
 )
 
-/** The charts that there are. A screen offers no period whose chart is still to come. */
-export const charts: Readonly<Partial<Record<ChartKind, Component>>> = {
+export const charts: Readonly<Record<ChartKind, Component>> = {
   TREND: QuoteTrendChart,
   KLINE: QuoteKlineChart,
   FUND: QuoteKlineChart,
@@ -31,9 +28,4 @@ export const charts: Readonly<Partial<Record<ChartKind, Component>>> = {
   DBONDTICK: BondDayDealChart,
   BONDKLINECHART: BondHistoryQuoteChart,
   DBONDKLINE: BondHistoryQuoteChart,
-}
-
-export function hasChart(security: StockCodeKey, period: number, featureType: number): boolean {
-  const kind = chartKindOf({ security, period, featureType })
-  return kind !== '' && charts[kind] !== undefined
 }

@@ -1,7 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import { chartKindOf } from './chartKinds'
-import { charts } from './charts'
 import { Period } from './periods'
 import type { ChartHubProps, ChartKind } from './types'
 
@@ -56,7 +55,7 @@ export function useShownChart(props: Readonly<Shown>) {
     kind,
     (shown, before) => {
       if (before && bondKinds.includes(before)) opened.delete(before)
-      if (shown && charts[shown]) opened.add(shown)
+      if (shown) opened.add(shown)
     },
     { immediate: true },
   )

@@ -4,11 +4,9 @@ import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { marketRules } from '@/market_data/rules'
 import { useTopic } from '../frame/useTopic'
-import { hasChart } from '../hub/charts'
 import { Period } from '../hub/periods'
 import { dayCounts, periodsOf, type PeriodEntry } from './periodList'
 
-const QUOTE_PAGE = 1
 const FEWEST_DAYS = 2
 
 /** Whether a fund is a money-market fund; its type may have to be asked for. */
@@ -33,11 +31,7 @@ export function usePeriods(
   onDayCount: (count: number) => void,
 ) {
   const isCurrencyFund = useCurrencyFund(security)
-  const list = computed(() =>
-    periodsOf(security(), isCurrencyFund.value).filter(({ value }) =>
-      hasChart(security(), value, QUOTE_PAGE),
-    ),
-  )
+  const list = computed(() => periodsOf(security(), isCurrencyFund.value))
   const place = computed(() => list.value.findIndex(({ value }) => value === currentType.value))
   const dayCount = ref(1)
 
