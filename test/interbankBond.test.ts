@@ -99,9 +99,11 @@ it('follows a deal in its figures, its chart, its tape and its bar, with one new
   await soon(() => captions(dealChart)).toEqual([newRate])
   expect(await textOf('.bond-snapshot')).toContain(newPrice)
   expect(await countOf(dealTape)).toBe(count + 1)
+  const figures = await textOf('.bond-snapshot')
 
   await click('历史行情')
   await soon(async () => (await lastBar()).slice(0, 2)).toEqual(['2026-12-25', newRate])
+  expect(figures).toContain(`成交量${(await lastBar())[3]}`)
   await page.locator('.bond-history-chart canvas').click({ count: 2 })
   await page.mouse.move(0, 0)
   await soon(() => textOf('.bond-history-quote dl')).toContain('涨跌BP')

@@ -49,6 +49,9 @@ export function bondRecordOf(bond: StockCodeKey, record: 'deals' | 'quotes'): St
   }
 }
 
+/** Units of volume in a hand, where a bond's quote does not tell. */
+export const USUAL_HAND = 100
+
 /** What an interbank bond is shown as. The numbers are the business types of its deals, and are stored. */
 export const Measure = { Yield: 1, NetPrice: 2 } as const
 export type Measure = (typeof Measure)[keyof typeof Measure]

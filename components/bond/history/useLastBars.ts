@@ -13,7 +13,7 @@ import { priceDecimals } from '@/components/quotes/detail/security'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isExchangeBond } from '@/dictionaries/market/recordTests'
-import { Measure } from '../codes'
+import { Measure, USUAL_HAND } from '../codes'
 import { SHOWN_BARS, type Units } from './historyTable'
 import { FORWARD } from './periods'
 
@@ -55,7 +55,7 @@ export function useLastBars(deals: () => StockCodeKey, period: () => number) {
     show(histories, first) {
       const units = {
         decimals: priceDecimals(deals()),
-        sharesPerHand: first.shares_per_hand || 100,
+        sharesPerHand: first.shares_per_hand || USUAL_HAND,
       }
       last.value = { series: histories.map(({ bars }) => bars), units }
       mergers = subjects().map((subject, i) => {

@@ -36,6 +36,8 @@ export type BarsProps = ChartProps &
   Pick<KlineChartProps, 'periodTypeKline' | 'right' | 'businessKlineType' | 'incomePrecision'> &
   Partial<Pick<KlineChartProps, 'klineRequestCount' | 'indexManager'>> & {
     description: { kind: ChartKind }
+    /** Shares in a hand, where the quote does not tell. */
+    usualHand?: number
   }
 
 export interface KlineChartEvents extends Pick<
