@@ -49,8 +49,9 @@ test('a month changes by the same amount, wherever the answer begins', () => {
   expect(november('2026-11-18')).toEqual({ ...november('2026-01-01'), type: '净值' })
 })
 
-test('a money-market fund tells yields instead of net values', () => {
+test('a money-market fund tells yields beside its one yuan', () => {
   const row = ask('MarketTrend', { GilCode: '003001.OF' }).at(-1)!
+  expect(row.pdgr).toBe(1)
   expect(row.type).not.toBe('净值')
   expect(row.profit * 3.65).toBeCloseTo(row.annualization, 0)
 })

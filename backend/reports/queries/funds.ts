@@ -47,7 +47,7 @@ function daysAsked({ market }: QuoteSource, fund: Security, query: Params) {
   return asked
 }
 
-/** A fund's net values, or the yields of a money-market fund. A dividend is no loss, however they are adjusted. */
+/** A fund's net values; of a money-market fund also its yields. A dividend is no loss, however they are adjusted. */
 const fundTrend: Query = (source, query) => {
   const [fund] = bySecurity(source, [text(query, 'GilCode')])
   if (!fund) return []
@@ -56,17 +56,16 @@ const fundTrend: Query = (source, query) => {
   const lines = adjustmentLines(dividends, adjustments[text(query, 'SubscriptionWay')] ?? 'none')
   const unit = unitOf(fund)
   return daysAsked(source, fund, query).map(({ day, index, before }) => {
-    const infodate = dashed(dateOfDay(day))
-    if (fund.fund?.income) return { infodate, type: '收益', ...incomeOf(fund, day) }
     const { addend } = lines[dividends.filter(({ dayIndex }) => dayIndex <= index).length]!
     const [value, former] = [closeOf(fund, index) / unit, closeOf(fund, before) / unit]
     const change = value + paidBetween(dividends, before, index) - former
     return {
-      infodate,
+      infodate: dashed(dateOfDay(day)),
       type: '净值',
       pdgr: round(value + addend),
       change: round(change),
       changepct: round((change / former) * 100, 2),
+      ...(fund.fund?.income && { type: '收益', ...incomeOf(fund, day) }),
     }
   })
 }
