@@ -24,6 +24,12 @@ async function timeTerminal(page: Page) {
       location.hash === '#/main' && !document.querySelector('[type="submit"]') && performance.now(),
     { polling: 'raf' },
   )
+  const watched = await page.waitForFunction(
+    () =>
+      /\d\.\d\d/.test(document.querySelector('.home .grid-row.active')?.textContent ?? '') &&
+      performance.now(),
+    { polling: 'raf' },
+  )
   // Every board in sight has a price.
   const usable = await page.waitForFunction(
     () => {
@@ -34,7 +40,7 @@ async function timeTerminal(page: Page) {
     { polling: 'raf' },
   )
   const since = async (moment: typeof painted) => ((await moment.jsonValue()) as number) - pressed
-  return [await since(painted), await since(usable)] as const
+  return [await since(painted), await since(watched), await since(usable)] as const
 }
 
 async function timeCalls(site: string) {
@@ -45,20 +51,22 @@ async function timeCalls(site: string) {
 }
 
 const whole: number[] = []
+const watchList: number[] = []
 const home: number[] = []
 const calls: number[] = []
 for (let run = 0; run < RUNS; run++) {
   const terminal = await startTerminal()
   const page = await terminal.page('index')
   const { mainSite } = await page.evaluate(() => zuf.api.user.getNetwork())
-  const [painted, usable] = await timeTerminal(page)
+  const [painted, watched, usable] = await timeTerminal(page)
   whole.push(painted)
+  watchList.push(watched)
   home.push(usable)
   calls.push(await timeCalls(`http://127.0.0.1:${mainSite['@Port']}`))
   await terminal.stop()
 }
 const [ours, bare] = [median(whole), median(calls)]
 console.log(
-  `sign-in ${ours.toFixed(0)} ms, home ${median(home).toFixed(0)} ms, its calls alone ${bare.toFixed(0)} ms`,
+  `sign-in ${ours.toFixed(0)} ms, watch list ${median(watchList).toFixed(0)} ms, all of home ${median(home).toFixed(0)} ms, its calls alone ${bare.toFixed(0)} ms`,
 )
 process.exit()

@@ -1,5 +1,5 @@
 import { number, text, type Call, type Params } from '../http/call'
-import { dateOfDay } from '../market/calendar'
+import { calendarOf, dateOfDay } from '../market/calendar'
 import { hash, hashText, pick, fraction } from '../market/random'
 import type { Security } from '../market/security'
 import { concepts } from '../market/universe/sectors'
@@ -173,7 +173,9 @@ const nextDate = (source: QuoteSource, days: number) =>
   )
 
 export const newShares = (source: QuoteSource) => () => {
-  const young = source.market.universe.all.filter(({ region }) => region >= 0).slice(-6)
+  const young = source.market.universe.ofMarket('XSHG.KSH').slice(-6)
+  const { days, indexAt } = calendarOf('china')
+  const today = Math.floor(source.market.clock.now() / 86_400_000)
   return {
     code: 200,
     data: {
@@ -182,11 +184,11 @@ export const newShares = (source: QuoteSource) => () => {
           data: young.map(({ code, name, base, shares }, place) => ({
             zqdm: code,
             zqjc: name,
-            sgrq: nextDate(source, 1 + place),
-            sgdm: `7${code.slice(1)}`,
+            sgrq: nextDate(source, days[indexAt(today) + 1 + place]! - today),
+            sgdm: `787${code.slice(3)}`,
             sgjg: base.toFixed(2),
-            sgsx: 1.5,
-            fxsl: Math.round(shares / 4e4) / 100,
+            sgsx: '1.50万股',
+            fxsl: `${Math.round(shares / 4e4)}万股`,
           })),
         },
       ],

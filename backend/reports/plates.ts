@@ -17,7 +17,7 @@ export function plateRow(source: QuoteSource, plate: Plate) {
     hsmarket: block.slice(dot + 1),
     crossmarket: block ? 1 : 2,
     chispelling: initialsOf([name])[0],
-    hascomponents: source.sectors.membersOfPlate(plate).length ? 1 : 0,
+    hascomponents: source.market.universe.all.some(plate.includes) ? 1 : 0,
     parentplatecode: String(parent),
   }
 }

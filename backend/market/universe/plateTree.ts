@@ -25,7 +25,9 @@ const nothing = () => false
 /** All securities whose market and type begin with one of the codes. */
 const ofMarkets = (codes: string) => {
   const wanted = codes.split(',')
+  const markets = new Set(wanted.map((code) => code.split('.')[0]))
   return ({ market, type }: Security) => {
+    if (!markets.has(market)) return false
     const typeCode = `${market}.${type}`
     return wanted.some((code) => typeCode === code || typeCode.startsWith(`${code}.`))
   }
