@@ -146,6 +146,19 @@ describe('funds', () => {
     await terminal.control('trouble')
     expect(await rowsOf(ranking)).toEqual(before)
   })
+
+  it('opens a fund on the quote page, which steps on through the ranking', async () => {
+    const [first, second] = (await rowsOf(ranking)).map(([, code = '', name]) => ({ code, name }))
+    await page
+      .locator(`${panel(ranking)} .grid-cell::-p-text("${first!.code}")`)
+      .click({ count: 2 })
+    const tabs = () => terminal.text(page)
+    await expect.poll(tabs).toContain(`行情-${first!.name}`)
+    await page.waitForSelector(`[data-code="10100"] ::-p-text("${second!.code}")`)
+    await page.waitForSelector('[data-code="10100"] canvas')
+    await page.keyboard.press('PageDown')
+    await expect.poll(tabs).toContain(`行情-${second!.name}`)
+  })
 })
 
 describe('bonds and money', () => {
