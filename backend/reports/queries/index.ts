@@ -51,11 +51,13 @@ export function answerQuery(source: QuoteSource, query: Params): DataBrowserRepl
   const page = query.Page as { PageNo?: number; PageSize?: number } | undefined
   const size = Number(page?.PageSize) || all.length
   const start = ((Number(page?.PageNo) || 1) - 1) * size
+  const rows = all.slice(start, start + size)
   return {
     success: '1',
     code: '200',
     data: {
-      rows: all.slice(start, start + size),
+      // "json" names no columns; "json2" does.
+      rows: query.WriteType === 'json' ? rows.map((row) => Object.values(row)) : rows,
       attributes: { queryfound: String(all.length) },
     },
   }
