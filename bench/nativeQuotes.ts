@@ -13,6 +13,7 @@ const backend = await startBackend({
   securities: SHARES,
   clock: '10:30',
   date: 20261223,
+  speed: 0,
   signature: 'optional',
 })
 const settings = {
@@ -26,16 +27,28 @@ const measure = (page: Page, work: () => Promise<unknown>) =>
     await page.evaluate(() => void performance.mark('loaded'))
   })
 
-/** From the first view, a second before the tables begin to come. */
-async function loadTables(page: Page) {
-  await page.waitForSelector('.grid-row', { timeout: 120_000 })
-  return measure(page, () =>
-    page.waitForFunction(
-      (count) => zuf.api.fin.cache.getAllProductList().length > count,
-      { polling: 200, timeout: 120_000 },
-      SHARES,
-    ),
+const slowly = { polling: 200, timeout: 120_000 }
+
+/** Reads the tables of all shares anew, as a start does: its own are in before a trace could begin. */
+async function loadTables(page: Page, then?: () => Promise<unknown>) {
+  await page.waitForFunction(
+    (count) => zuf.api.fin.cache.getAllProductList().length > count,
+    slowly,
+    SHARES,
   )
+  const former = await page.evaluateHandle(() => {
+    const all = zuf.api.fin.cache.getAllProductList()
+    return ['XSHG', 'XSHE'].map((market) => all.find(({ finance_mic }) => finance_mic === market)!)
+  })
+  return measure(page, async () => {
+    await page.evaluate(() => zuf.api.fin.cache.updateMarketData(['XSHG', 'XSHE']))
+    await page.waitForFunction(
+      (products) => !products.some((old) => zuf.api.fin.cache.getAllProductList().includes(old)),
+      slowly,
+      former,
+    )
+    await then?.()
+  })
 }
 
 const search = (page: Page, inputKey: string) =>
@@ -60,8 +73,10 @@ await page.waitForSelector('[type="submit"]')
 // The first sync comes later, so that it is measured by itself.
 await terminal.control('trouble', { path: '/file/get' })
 await terminal.signIn()
-report('tables, with the worker', await loadTables(page))
-report('feeding the worker and a search', await measure(page, () => search(page, 'gzmt')))
+report(
+  'tables, handed to the worker and searched',
+  await loadTables(page, () => search(page, 'gzmt')),
+)
 report('a search that most codes fit', await measure(page, () => search(page, '0')))
 
 const sync = await measure(page, async () => {

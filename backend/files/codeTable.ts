@@ -52,9 +52,18 @@ export function createCodeTable(source: QuoteSource) {
   }
   revise({})
 
+  /** From the plates' own lists, which are kept: asking every plate for every security takes long. */
+  function memberships(): Rows {
+    const joined = new Map(Array.from(listed, (security) => [security, [] as number[]]))
+    for (const plate of plates)
+      for (const member of source.sectors.membersOfPlate(plate)) joined.get(member)?.push(plate.id)
+    for (const security of added.values()) joined.get(security)?.push(...platesOf(security))
+    return Array.from(joined, ([security, ids]) => [+security.id, ids, []])
+  }
+
   const wholeTables: Record<CodeTableName, () => Rows> = {
     Sector: () => plates.map((plate) => sectorValues(plateRow(source, plate))),
-    SecuSector: () => Array.from(listed, (security) => [+security.id, platesOf(security), []]),
+    SecuSector: memberships,
     Security: () => Array.from(listed, (security) => securityValues(security)),
   }
 
