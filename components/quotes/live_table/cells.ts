@@ -4,7 +4,7 @@ import type { FieldValue, SnapshotRecord } from '@/contract/security'
 import { handleChineseUnit, handleColor, NO_TEXT } from '@/dictionaries/format/fields'
 import { formatNumberTime, formatTime } from '@/dictionaries/time/dates'
 import { groupValue } from '../shared/businessGroups'
-import type { CellSource, FormatName, LiveColumn } from './columns'
+import { BLANK, type CellSource, type FormatName, type LiveColumn } from './columns'
 
 const clock = (value: FieldValue, form: string) =>
   Number(value) ? formatTime(value).replace(/^(..)(..)(..).*/, form) : NO_TEXT
@@ -77,7 +77,10 @@ export function cellWriter<Row>(column: LiveColumn<Row>) {
 
   return (source: CellSource<Row>): QuoteTableCell => {
     if (column.render) return { content: source.row }
+    if (column.isBlank?.(source.row)) return { content: '', class: BLANK }
     const text = textOf(source)
-    return { content: text, class: classOf(text, source) }
+    const cell: QuoteTableCell = { content: text, class: classOf(text, source) }
+    if (column.hasTooltip) cell.title = text
+    return cell
   }
 }

@@ -37,6 +37,10 @@ export interface CellRule<Row> {
   base?: string | number | ((source: CellSource<Row>) => number | undefined)
   /** A colour that has no base. */
   color?: ColorClass | ((source: CellSource<Row>) => string | undefined)
+  /** Its text is its tooltip too. */
+  hasTooltip?: boolean
+  /** There is nothing that it could show: it has no "--" either. */
+  isBlank?: (row: Row) => boolean
 }
 
 export interface LiveColumn<Row> extends CellRule<Row> {
@@ -55,6 +59,9 @@ export interface LiveColumn<Row> extends CellRule<Row> {
   /** Gets the row as `column`, and builds what is more than a text. Quotes do not draw it again. */
   render?: CellBuilder
 }
+
+/** The class of a blank cell. */
+export const BLANK = 'blank'
 
 export const INDEX = 'index'
 export const indexColumn = { id: INDEX, name: '', width: 44, align: 'center' } as const

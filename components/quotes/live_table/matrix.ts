@@ -9,6 +9,8 @@ export interface MatrixRow {
   securities: readonly (StockCodeKey | undefined)[]
   /** For the columns to read, where several rows show sides of the same securities. */
   group?: number
+  /** The column in which the row meets itself: that cell is blank, and cannot be selected. */
+  blankAt?: number
 }
 
 /** Without a field, its cells show the last price. */
@@ -40,6 +42,7 @@ export const matrixColumns = (
     ...column,
     id: String(place),
     code: (row: MatrixRow) => keyAt(row, place),
+    isBlank: (row: MatrixRow) => row.blankAt === place,
   })),
 ]
 
