@@ -152,6 +152,7 @@ export const kinds = {
   parity: { ...fixing, rule: 'parity' },
   pair,
   interbankPair: { ...pair, rule: 'foreignExchange', volume: 40_000 },
+  swapPoints: { ...pair, rule: 'foreignExchange', decimals: 2, levels: 0, isSigned: true },
   gold: { ...pair, rule: 'interbank', decimals: 2, volume: 30_000, spread: 10 },
   spread: { ...future, limit: 0, levels: 1, volume: 20_000, multiplier: 1, isSigned: true },
   volatility,

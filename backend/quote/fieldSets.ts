@@ -55,6 +55,7 @@ const sets = {
   rate: [
     ...common,
     ...words('bid_grp offer_grp business_final_px business_data_grp money_type contract_unit'),
+    'business_last_closedate',
     ...yields,
   ],
 } as const

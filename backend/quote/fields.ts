@@ -1,5 +1,5 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
-import { shownPrice } from '../market'
+import { dateOfIndex, shownPrice } from '../market'
 import { volumeOfBeat } from '../market/beats'
 import { limitsOf, unitOf } from '../market/closes'
 import { yieldOfPrice } from '../market/models/bonds'
@@ -204,7 +204,8 @@ export const quoteFields: Record<string, Read> = {
     quote.moment.rule.sections
       .map(({ open_time, close_time }) => `${open_time},${close_time}`)
       .join(','),
-  money_type: ({ quote }) => quote.security.code.slice(0, 6),
+  // Whatever is priced from a currency pair names it itself.
+  money_type: () => '',
 
   last_px: traded((quote) => price(quote, quote.last)),
   open_px: traded((quote) => price(quote, quote.open)),
@@ -213,6 +214,7 @@ export const quoteFields: Record<string, Read> = {
   close_px: traded((quote) => price(quote, quote.last)),
   preclose_px: ({ quote }) => price(quote, quote.previous),
   business_final_px: ({ quote }) => price(quote, quote.previous),
+  business_last_closedate: ({ quote }) => dateOfIndex(quote.security, quote.moment.dayIndex - 1),
   px_change: traded((quote, reading) =>
     price(quote, change(reading) * changeUnitOf(quote.security)),
   ),

@@ -233,7 +233,7 @@ export function createUniverse(options: UniverseOptions): Universe {
       if (found) return found
       if (listLate(splitCode(key).market)) return universe.find(key)
       const alias = aliases.find(([pattern]) => pattern.test(key))
-      if (alias) return byKey.get(key.replace(...alias))
+      if (alias) return universe.find(key.replace(...alias))
       const made = make(key)
       if (made) byKey.set(key, made)
       return made

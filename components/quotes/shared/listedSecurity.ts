@@ -16,13 +16,21 @@ export function keyOfListed(entry: ListedSecurity, prefix: string): string | und
   return prod_code && keyOf({ prod_code, finance_mic: entry[`${prefix}finance_mic`] as string })
 }
 
+/** Some lists end their keys with the interbank markets' short names. */
+const marketsByEnding: Partial<Record<string, string>> = {
+  FX: 'FXCFES',
+  AU: 'AUCFES',
+  MM: 'MMCFES',
+}
+
 /**
  * The security of a ranked record. Its key tells code and market, since a code may hold dots of its own. Premium rates
  * name no type: it comes with the security's first quote.
  */
 export function toListedSecurity(record: Partial<SnapshotRecord>): ListedSecurity {
   const { hq_type_code: type = '', prod_name } = record
-  const { prod_code, finance_mic } = splitKey(record.prod_code_all as string)
+  const { prod_code, finance_mic: ending } = splitKey(record.prod_code_all as string)
+  const finance_mic = marketsByEnding[ending] ?? ending
   const dot = type.indexOf('.')
   const hq_type_code = dot < 0 ? '' : type.slice(dot + 1)
   const security = { prod_code, finance_mic, hq_type_code, prod_name }

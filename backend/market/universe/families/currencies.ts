@@ -1,67 +1,116 @@
 import { words } from '@/dictionaries/words'
-import { gramsPerOunce } from '../../models/commodities'
 import { currencyOf } from '../../models/currencyTable'
-import type { Series } from '../../models/walk'
-import type { Family, Ground, Member, Pricing } from '../family'
-
-const yuanPairs = words('USD EUR JPY HKD GBP AUD CAD CHF SGD NZD').map((base) => `${base}CNY`)
-
-const worldPairs = words(`
-  USDCNH EURUSD GBPUSD USDJPY AUDUSD NZDUSD USDCAD USDCHF USDHKD USDSGD EURGBP EURJPY EURCHF GBPJPY
-  AUDJPY CNHJPY EURCNH GBPCNH AUDCNH HKDCNH CNHHKD
-`)
-
-const nameOf = (pair: string) =>
-  `${currencyOf(pair.slice(0, 3)).name}对${currencyOf(pair.slice(3)).name}`
-
-function decimalsOf(pair: string): number {
-  if (pair.startsWith('HKD')) return 5
-  return pair === 'CNHJPY' ? 3 : pair.endsWith('JPY') ? 2 : 4
-}
-
-/** The deal, and the buying and the selling side around it. */
-const sidesAround = (price: Series, half: number): Pricing['groups'] => ({
-  1: price,
-  2: (minute) => price(minute) - half,
-  3: (minute) => price(minute) + half,
-})
-
-function pairMember(pair: string, ending: string, { currencies }: Ground): Member {
-  const decimals = decimalsOf(pair)
-  return {
-    code: pair + ending,
-    name: nameOf(pair),
-    traits: { decimals },
-    pricing() {
-      const spot = currencies.spot(pair)
-      // The yen is counted by the hundred.
-      const price = pair.startsWith('JPY') ? (minute: number) => spot(minute) * 100 : spot
-      const groups = sidesAround(price, currencies.halfSpread() / 10 ** decimals)
-      return { price, groups, lever: currencies.leverOf(pair) }
-    },
-    companions: () => ({ '.Q': {} }),
-  }
-}
+import { DAY, type Series } from '../../models/walk'
+import { round } from '../../round'
+import type { Family, Ground, Member } from '../family'
+import { crossPairs, goldContracts, spotPricing, yuanPairs, type Underlying } from './currencyPairs'
 
 const interbank = { market: 'FXCFES', category: 801 }
 
-const yuanSpot: Family = {
-  ...interbank,
-  type: 'FSRH',
-  typeNames: { FSRH: '人民币外汇即期' },
-  kind: 'interbankPair',
-  members: (ground) => yuanPairs.map((pair) => pairMember(pair, '.T', ground)),
+/** The minute of the day at which the official close is taken, while trading goes on. */
+const CLOSING = 16 * 60 + 30
+
+const officialClose = (price: Series, decimals: number) => (minute: number) => {
+  const closing = minute - (minute % DAY) + CLOSING
+  return minute < closing ? 0 : round(price(closing), decimals)
 }
 
-const crossSpot: Family = {
-  ...interbank,
-  type: 'FSRX',
-  typeNames: { FSRX: '外币对即期' },
-  kind: 'interbankPair',
-  members: (ground) =>
-    worldPairs
-      .filter((pair) => !pair.includes('CNH'))
-      .map((pair) => pairMember(pair, '.T', ground)),
+/** One way in which pairs are traded. */
+interface Trading {
+  type: string
+  typeName: string
+  pairs: () => Underlying[]
+  ending: string
+  caption: string
+  /** How far bid and offer lie from the deals, in steps of the last decimal. */
+  steps: number
+  /** Of deals: the type of the record that has their best quotes. */
+  quotedAs?: string
+}
+
+/** Only the busiest pairs are auctioned or matched. */
+const busiest = (pairs: () => Underlying[]) => () => pairs().slice(0, 10)
+
+const DEALS = '外汇即期行情'
+
+const inquiry: Trading = {
+  type: 'FSRH',
+  typeName: '人民币外汇即期',
+  pairs: yuanPairs,
+  ending: '.T',
+  caption: DEALS,
+  steps: 2,
+  quotedAs: 'FSQX',
+}
+
+const otherTradings: Trading[] = [
+  {
+    type: 'FSQJ',
+    typeName: '人民币外汇即期竞价',
+    pairs: yuanPairs,
+    ending: 'A.Q',
+    caption: '外汇即期竞价最优报价',
+    steps: 4,
+  },
+  {
+    type: 'FSQC',
+    typeName: '人民币外汇即期撮合',
+    pairs: busiest(yuanPairs),
+    ending: 'ODM.Q',
+    caption: '外汇即期撮合最优报价',
+    steps: 1,
+  },
+  {
+    type: 'FSRX',
+    typeName: '外币对即期',
+    pairs: crossPairs,
+    ending: '.T',
+    caption: DEALS,
+    steps: 2,
+    quotedAs: 'FFSQX',
+  },
+  {
+    type: 'FSRJ',
+    typeName: '外币对即期竞价',
+    pairs: busiest(crossPairs),
+    ending: 'A.T',
+    caption: DEALS,
+    steps: 3,
+    quotedAs: 'FFSQX',
+  },
+  {
+    type: 'FSRC',
+    typeName: '外币对即期撮合',
+    pairs: busiest(crossPairs),
+    ending: 'ODM.T',
+    caption: DEALS,
+    steps: 1,
+    quotedAs: 'FFSQC',
+  },
+]
+
+function spotFamily(trading: Trading, listing: 'members' | 'lateMembers'): Family {
+  const { type, typeName, pairs, ending, caption, steps, quotedAs } = trading
+  const members = (ground: Ground) =>
+    pairs().map((pair): Member => ({
+      code: pair.code + ending,
+      name: pair.name + caption,
+      traits: { decimals: pair.decimals },
+      pricing() {
+        const pricing = spotPricing(pair, steps, ground)
+        const special_close_px = officialClose(pricing.price, pair.decimals)
+        const fields = { money_type: pair.code, contract_unit: pair.unit, special_close_px }
+        return { ...pricing, fields }
+      },
+      companions: quotedAs ? () => ({ '.Q': { type: quotedAs } }) : undefined,
+    }))
+  return {
+    ...interbank,
+    type,
+    typeNames: { [type]: typeName },
+    kind: 'interbankPair',
+    [listing]: members,
+  }
 }
 
 const parities: Family = {
@@ -69,10 +118,15 @@ const parities: Family = {
   type: 'RBD',
   typeNames: { RBD: '人民币中间价' },
   kind: 'parity',
-  members: (ground) =>
-    yuanPairs.map((pair) => ({
-      ...pairMember(pair, '.CPR', ground),
-      name: `${nameOf(pair)}中间价`,
+  lateMembers: (ground) =>
+    yuanPairs().map((pair) => ({
+      code: `${pair.code}.CPR`,
+      name: `${pair.name}中间价`,
+      traits: { decimals: pair.decimals },
+      pricing: () => ({
+        ...spotPricing(pair, 2, ground),
+        fields: { money_type: pair.code, contract_unit: pair.unit },
+      }),
     })),
 }
 
@@ -125,46 +179,38 @@ const dollarIndices: Family = {
     })),
 }
 
-const worldSpot: Family = {
-  market: 'RDNQ',
-  type: 'FSQ',
-  typeNames: { FSQ: '国际外汇即期' },
-  kind: 'pair',
-  category: 801,
-  members: (ground) =>
-    worldPairs.map((pair) => ({
-      ...pairMember(pair, '.ZIVE', ground),
-      name: `${nameOf(pair)}即期报价`,
-    })),
-}
-
-/** Yuan a gram; the digits of a code are its fineness. */
 const gold: Family = {
   market: 'AUCFES',
   type: 'GSRX',
+  typeNames: { GSRX: '黄金即期询价' },
   kind: 'gold',
   category: 401,
-  members: ({ commodities, currencies }) =>
-    [9999, 9995].map((fineness) => ({
-      code: `AU${fineness}.T`,
-      name: `黄金${fineness}询价`,
-      pricing() {
-        const { spot, lever } = commodities('gold')
-        const yuan = currencies.spot('USDCNY')
-        const price = (minute: number) =>
-          (spot(minute) * yuan(minute) * fineness) / 10_000 / gramsPerOunce
-        return { price, lever, groups: sidesAround(price, 0.05) }
-      },
-      companions: () => ({ '.Q': {}, '.B': { kind: 'parity', traits: { decimals: 2 } } }),
+  members: (ground) =>
+    goldContracts.map((contract) => ({
+      code: `${contract.code}.T`,
+      name: `${contract.name}即期询价`,
+      pricing: () => ({
+        ...spotPricing(contract, 5, ground),
+        fields: { money_type: contract.code },
+      }),
+      companions: () => ({
+        '.Q': { type: 'GSQX' },
+        '.B': {
+          type: 'GBD',
+          name: `${contract.name}基准价`,
+          kind: 'parity',
+          traits: { decimals: 2 },
+        },
+      }),
     })),
 }
 
 export const currencyFamilies = [
-  yuanSpot,
-  crossSpot,
+  // The market has the hours of its first member.
+  spotFamily(inquiry, 'members'),
+  ...otherTradings.map((trading) => spotFamily(trading, 'lateMembers')),
   parities,
   yuanIndices,
   dollarIndices,
-  worldSpot,
   gold,
 ]

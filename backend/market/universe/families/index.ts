@@ -10,6 +10,7 @@ import { commodityVolatilities } from './commodityVolatilities'
 import { connectFamilies } from './connect'
 import { convertibles } from './convertibles'
 import { currencyFamilies } from './currencies'
+import { currencySwapFamilies } from './currencySwaps'
 import { futures } from './futures'
 import { fxVolatilities } from './fxVolatilities'
 import { incomeFundFamilies } from './incomeFunds'
@@ -24,6 +25,7 @@ import { stockIndices } from './stockIndices'
 import { swapCurveFamilies } from './swapCurves'
 import { swapFamilies } from './swaps'
 import { exchangeOpenFunds, trackerFamilies } from './trackers'
+import { worldCurrencies } from './worldCurrencies'
 import { worldFutures } from './worldFutures'
 
 /** A family may look at those before it. */
@@ -48,6 +50,8 @@ export const families: readonly Family[] = [
   ...swapCurveFamilies,
   ...benchmarkFamilies,
   ...currencyFamilies,
+  worldCurrencies,
+  ...currencySwapFamilies,
   ...fxVolatilities,
   ...rateVolatilities,
   commodityVolatilities,

@@ -1,6 +1,7 @@
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { type ColorClass, handleColor, NO_TEXT } from '@/dictionaries/format/fields'
 import { formatNumberByPrecision, formatValueByPlaces } from '@/dictionaries/format/numbers'
+import type { BidAndOffer } from '@/dictionaries/market/forwards'
 
 /** Currencies and gold are quoted from two sides: a price to buy at and one to sell at. */
 export const Side = { Buy: 2, Sell: 3 } as const
@@ -16,6 +17,12 @@ export function sidePrice(record: SnapshotRecord | undefined, side: Side, field 
   const price = sideOf(record, side)?.[field]
   return price === NO_VALUE ? undefined : price
 }
+
+/** The latest prices of both sides. */
+export const bidAndOffer = (record: SnapshotRecord | undefined): BidAndOffer => ({
+  bid: sidePrice(record, Side.Buy),
+  offer: sidePrice(record, Side.Sell),
+})
 
 export interface SideFigure {
   text: string
