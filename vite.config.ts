@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { build, defineConfig, type Plugin } from 'vite'
 import { appletScripts } from './scripts/appletScripts.ts'
+import { webScripts } from './scripts/webScripts.ts'
 
 const root = fileURLToPath(new URL('.', import.meta.url))
 const pages = readdirSync(`${root}pages`).filter((name) => name.endsWith('.html'))
@@ -53,9 +54,8 @@ export default defineConfig({
   resolve: { alias },
   plugins: [
     vue({ template: { compilerOptions: { isCustomElement: (tag) => tag.startsWith('zuf-') } } }),
-    appletScripts(),
-    bootstrapScripts,
     unnamedWorkers,
+    process.env.VITE_BUILD_TARGET === 'web' ? webScripts() : [appletScripts(), bootstrapScripts],
   ],
   worker: { rolldownOptions: { output: { entryFileNames: 'worker/[name].js' } } },
   build: {

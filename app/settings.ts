@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { type InstallationSettings, localSettings, type PageSettings } from '@/contract/settings'
+import { type InstallationSettings, localSettings, pageSettingsOf } from '@/contract/settings'
 
 let current: InstallationSettings | undefined
 
@@ -8,10 +8,7 @@ export function settings(): InstallationSettings {
   return (current ??= { ...localSettings, ...readSettingsFile(process.env.DEVUZUD_SETTINGS) })
 }
 
-export function pageSettings(): PageSettings {
-  const { webDomains, serviceContact, about, showDemoPage } = settings()
-  return { webDomains, serviceContact, about, showDemoPage }
-}
+export const pageSettings = () => pageSettingsOf(settings())
 
 function readSettingsFile(path: string | undefined): Partial<InstallationSettings> {
   return path ? (JSON.parse(readFileSync(path, 'utf8')) as Partial<InstallationSettings>) : {}

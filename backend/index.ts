@@ -45,7 +45,8 @@ export interface Backend {
   close: () => Promise<void>
 }
 
-export async function startBackend(options: BackendOptions = {}): Promise<Backend> {
+/** `siteRoutes` share its origin: the pages of the terminal, where it is served to browsers. */
+export async function startBackend(options: BackendOptions = {}, siteRoutes: Route[] = []): Promise<Backend> {
   // The key is made on another thread while the market is built on this one.
   const makingKey = createServiceKey()
   const market = createMarket(options)
@@ -125,6 +126,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
       guard: guards.signed,
       answer: async ({ params }) => (await codeTable()).answer(params),
     },
+    ...siteRoutes,
     ...controlRoutes({
       ...account,
       market,

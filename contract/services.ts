@@ -70,9 +70,13 @@ export interface PluginServices {
 export interface Services extends RuntimeServices, PluginServices {}
 
 /** The same as a page sees it: a few members are made in the page itself. */
-export type PageServices = Omit<Services, 'platform' | 'net'> & {
+export type PageServices = Omit<Services, 'platform' | 'net' | 'excel'> & {
   platform: PlatformService & PagePlatform
   net: NetService & PageNet
+  excel: SpreadsheetPlugin & {
+    /** Only in a browser: the bytes of the file that was chosen in an input. */
+    importExcel?(choice: Event): Promise<Uint8Array>
+  }
   bridge: PageRelay
   /** Made by the page that installs the market data; it stands over `pluginFin`. */
   fin: MarketData

@@ -48,6 +48,11 @@ export type PageSettings = Pick<
   'webDomains' | 'serviceContact' | 'about' | 'showDemoPage'
 >
 
+export function pageSettingsOf(settings: InstallationSettings): PageSettings {
+  const { webDomains, serviceContact, about, showDemoPage } = settings
+  return { webDomains, serviceContact, about, showDemoPage }
+}
+
 /** The values that the local back end knows. */
 export const localSettings: InstallationSettings = {
   sites: {},

@@ -90,14 +90,15 @@ function build(name, { config, result, sources, env } = builds[name]) {
 /** Builds the pages of a variant that has its own; answers how the variant is started. */
 export function buildVariant(name) {
   if (!Object.hasOwn(variants, name)) throw new Error(`There is no variant "${name}"`)
-  const { inputs, program = builds.programs.result, args = [], env, settings } = variants[name]
+  const { inputs, sources = [], args = [], env, settings } = variants[name]
+  const { program = builds.programs.result } = variants[name]
   if (!inputs) return { program, args, env, settings }
   const folder = `.cache/variants/${name}`
   const place = { DEVUZUD_APP_FOLDER: root + folder }
   build(`pages of "${name}"`, {
     config: builds.pages.config,
     result: builds.pages.result.replace('app', folder),
-    sources: [...builds.pages.sources, 'scripts/variants.mjs'],
+    sources: [...builds.pages.sources, ...sources, 'scripts/variants.mjs'],
     env: { ...inputs, ...place },
   })
   return { program, args, env: { ...env, ...place }, settings }

@@ -2,7 +2,7 @@ import type { Channel } from '@/contract/zuf'
 import { createSlots } from '../runtime/bridge/slots'
 
 /** Runs each task by itself, right after what is running now; a timer would wait for four milliseconds. */
-function createScheduler() {
+export function createScheduler() {
   const tasks: (() => void)[] = []
   const { port1, port2 } = new MessageChannel()
   port1.onmessage = () => tasks.shift()?.()

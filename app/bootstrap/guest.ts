@@ -6,6 +6,7 @@ import {
   type GuestReport,
 } from '../runtime/bridge/guestProtocol'
 import { connect } from './connection'
+import { passOnKeys } from './innerKeys'
 import { stayInTab, takeOverNewWindows } from './links'
 import { buildMembers } from './services'
 
@@ -45,15 +46,6 @@ function offerServices(toMain: Send) {
   Object.assign(window, { zuf: { api, client: 'rareraruzad-avu' } })
 }
 
-/** The first frame inside such a page may hand keys to the keyboard wizard. */
-function passOnKeys() {
-  addEventListener('message', ({ source, data }) => {
-    if (!source || source !== window[0] || data?.type !== 'keyboardWizard') return
-    const { eventKeyboard } = typeof data.data === 'string' ? JSON.parse(data.data) : data.data
-    report({ type: 'key', eventKeyboard })
-  })
-}
-
 function start() {
   report({ type: 'started', url: location.href })
   addEventListener('DOMContentLoaded', reportTitles)
@@ -64,7 +56,7 @@ function start() {
   stayInTab()
   if (!channel) return
   offerServices(channel)
-  passOnKeys()
+  passOnKeys(report)
 }
 
 // Frames inside a guest are no guests.

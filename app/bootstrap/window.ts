@@ -1,15 +1,9 @@
 // Runs in every page of the application before the page's own code.
-import type { PageServices } from '@/contract/services'
 import type { Zuf } from '@/contract/zuf'
 import { CHANNEL, type StartData } from '../runtime/bridge/protocol'
 import { offerApplets } from './applets'
-import { channel } from './channel'
-import { connect, offer } from './connection'
-import { listenToKeys, shortcuts } from './keys'
+import { installZuf } from './install'
 import { takeOverNewWindows } from './links'
-import { addPageMembers } from './pageMembers'
-import { createRelay } from './relay'
-import { buildMembers } from './services'
 
 declare const __ZUF_START_DATA__: StartData
 
@@ -17,24 +11,8 @@ type Send = (text: string) => void
 
 function start(id: number, send: Send) {
   const { services, platform, version } = __ZUF_START_DATA__
-  const connection = connect(send)
-  const api = buildMembers({} as PageServices, services, '', connection)
-  const zuf: Zuf = {
-    ...(api.client as object),
-    id,
-    getMainWindowID: () => connection.call('page.getMainWindowID', []) as Promise<number>,
-    api,
-    channel,
-    shortcuts,
-    client: api.client?.client,
-  }
-  Object.assign(window, { zuf, desktopEnv: { isDesktop: true, platform, version } })
-
-  addPageMembers(zuf, connection)
-  const relay = createRelay(zuf, connection)
-  api.bridge = relay.bridge
-  offer(relay.calls)
-  listenToKeys()
+  const zuf = installZuf(id, services, send)
+  Object.assign(window, { desktopEnv: { isDesktop: true, platform, version } })
   offerApplets()
   takeOverNewWindows((url) => void openAsTab(zuf, url))
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { parseDiskFree, parseLogicalDisks, timezoneText } from './os'
+import { parseDiskFree, parseLogicalDisks } from './os'
+import { timezoneText } from './timezone'
 
 it.each([
   [-480, 'UTC+8'],

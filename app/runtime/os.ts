@@ -5,11 +5,9 @@ import { join } from 'node:path'
 import { promisify } from 'node:util'
 import type { DiskInfo, OsService, SystemInfo } from '@/contract/services/runtime'
 import { known } from './bridge/members'
+import { timezoneText } from './timezone'
 
 const run = promisify(execFile)
-
-/** "UTC+8"; the plus sign stays west of Greenwich, too: "UTC+-5". */
-export const timezoneText = (minutesWest: number) => `UTC+${-minutesWest / 60}`
 
 const firstOutside = () =>
   Object.values(networkInterfaces())

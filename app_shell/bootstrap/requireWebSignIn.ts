@@ -13,8 +13,10 @@ export async function requireWebSignIn(to: RouteLocationNormalized, from: RouteL
     void zuf.api.tool.exitApp()
     return false
   }
-  if (from.name === 'Main' && to.name === 'Login') void zuf.api.tool.exitApp()
-  return true
+  if (from.name !== 'Main' || to.name !== 'Login') return true
+  // That loads the sign-in page anew. One shown before would use up the note that the user has signed out.
+  void zuf.api.tool.exitApp()
+  return false
 }
 
 async function checkLoginState(): Promise<boolean> {

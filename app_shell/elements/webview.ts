@@ -1,5 +1,7 @@
 import type { GuestEvent } from '@/contract/services/runtime'
 import { BLOB_DOOR, GUEST_SANDBOX } from '@/contract/window'
+import { isListed, originOfFrame } from '../embedded/listed'
+import { isWeb } from '../flags'
 import { zuf } from '../zuf'
 import { followOwnPages, ownWindowOf } from './ownFrame'
 import { stepBack } from './stepBack'
@@ -72,19 +74,31 @@ export class WebviewElement extends HTMLElement {
     return own ? own.eval(source) : zuf.api.webview.executeJavaScript(this.frame.name, source)
   }
 
+  /** A browser lets no script into a page of another origin. */
+  get isSealed() {
+    return isWeb && !this.frame.contentDocument
+  }
+
+  /** Asks a sealed page to run source text itself. Only one of a listed server is asked. */
+  async askToRun(source: string) {
+    const origin = originOfFrame(this.frame)
+    const request = { channel: 'exexuteJavascript', params: source }
+    if (await isListed(origin)) this.frame.contentWindow?.postMessage(request, origin)
+  }
+
   /** Whether the shown page itself has posted a message, and no other one or frame inside it. */
   isSenderOf({ source }: MessageEvent) {
     return !!source && source === this.frame.contentWindow
   }
 
   reload() {
-    if (this.isDead) this.load()
+    if (this.isDead || this.isSealed) this.load()
     else void this.executeJavaScript('location.reload()')
   }
 
   /** Answers the address that is shown now; nothing where there is no earlier one. */
-  goBack() {
-    return stepBack(this)
+  async goBack() {
+    return this.isSealed ? void this.askToRun('window.history.go(-1)') : stepBack(this)
   }
 
   private load() {

@@ -21,7 +21,9 @@ export function callPage(
   ...values: (string | number | undefined)[]
 ) {
   const literals = values.map((value) => JSON.stringify(value ?? 'undefined')).join(', ')
-  page.executeJavaScript(`window.${name}?.(${literals})`).catch(() => undefined)
+  const call = `window.${name}?.(${literals})`
+  if (!page.isSealed) page.executeJavaScript(call).catch(() => undefined)
+  else if (name === 'nativeActions') void page.askToRun(call)
 }
 
 /** Only the page that the user looks at hears of changes. */

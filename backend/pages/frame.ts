@@ -30,6 +30,8 @@ export const page = (title: string, body: string, isDark = false) => `<!doctype 
   .tile b { display: block; font-size: 20px }
 </style>
 <script>
+  // In a browser nothing runs before a page's own code: one of the terminal's origin takes its calls from there.
+  try { window.zuf ??= parent.zuf } catch {}
   window.nativeActions = (action, value) => {
     if (action === 'themeType') document.documentElement.className = /dark|black/i.test(value) ? 'dark' : 'light'
     if (action === 'fontSize') document.body.style.fontSize = value + 'px'

@@ -7,6 +7,7 @@ import { chat } from './chat'
 import { editors, tilesOf } from './editors'
 import { feedback, feedbackAnswer } from './feedback'
 import { page } from './frame'
+import { frameRequests } from './frameRequests'
 import { guide } from './guide'
 import { homePage, newsPage, noticePage, researchContent, researchFrame } from './market'
 import { agreement, policy } from './texts'
@@ -42,6 +43,7 @@ export function pageRoutes(source: QuoteSource, records: RecordStore, notices: N
     '/web/page/2011': () => feedback,
     '/web/page/feedback': feedbackAnswer,
     '/web/page/10606': () => guide,
+    '/web/frame-requests': () => frameRequests,
     '/web/custom-home/': () => editors(source),
   }
   const routes = Object.entries(pages).map(([path, write]): Route => ({

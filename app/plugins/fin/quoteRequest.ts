@@ -63,7 +63,7 @@ export function logRefusal(url: string, reply: string) {
 
 export async function quoteGet(path: string, parameters: QuoteRequestParameters): Promise<unknown> {
   const { url, body } = await requestBytes(path, parameters)
-  const text = body.toString('utf8')
+  const text = new TextDecoder().decode(body)
   const reply: unknown = JSON.parse(text)
   if (!isRefusal(reply)) return reply
   logRefusal(url, text)

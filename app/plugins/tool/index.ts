@@ -8,14 +8,11 @@ import { getSignature } from '../user/encryption'
 import { revealPassword } from '../user/storedPassword'
 import { exitApp } from './exit'
 import { getSaveIcon } from './icons'
-
-/** Anything else could start a program. */
-const openable = new Set(['http:', 'https:', 'mailto:'])
+import { requireOpenable } from './openable'
 
 export const tool: ToolPlugin = {
   async openExternal(address) {
-    const { protocol } = new URL(address)
-    if (!openable.has(protocol)) throw new Error(`Addresses of ${protocol} are not opened`)
+    requireOpenable(address)
     await (await desktop()).openExternal(address)
   },
   getVersion: async () => applicationVersion,

@@ -1,5 +1,5 @@
-import { constants, createCipheriv, createHmac, publicEncrypt } from 'node:crypto'
 import { settings } from '../../settings'
+import { aesCbc, hmacSha256, rsa } from './ciphers'
 
 /** What an encrypted account call sends in place of its plain body. */
 export interface EncryptedAccountRequest {
@@ -8,19 +8,12 @@ export interface EncryptedAccountRequest {
 }
 
 /** The account service holds the same key and vector, so equal texts give equal results. */
-export function aesEncrypt(text: string): string {
-  const cipher = createCipheriv('aes-128-cbc', settings().bodyKey, settings().bodyVector)
-  return cipher.update(text, 'utf8', 'base64') + cipher.final('base64')
-}
+export const aesEncrypt = (text: string) => aesCbc(settings().bodyKey, settings().bodyVector, text)
 
 export const rsaEncrypt = (rsakey: string) => rsaEncryptTwo(rsakey, settings().bodyKey)
 
-export function rsaEncryptTwo(rsakey: string, text: string): string {
-  const key = `-----BEGIN PUBLIC KEY-----\n${rsakey}\n-----END PUBLIC KEY-----`
-  return publicEncrypt({ key, padding: constants.RSA_PKCS1_PADDING }, Buffer.from(text)).toString(
-    'base64',
-  )
-}
+export const rsaEncryptTwo = (rsakey: string, text: string) =>
+  rsa(`-----BEGIN PUBLIC KEY-----\n${rsakey}\n-----END PUBLIC KEY-----`, text)
 
 export const encryptBody = (rsakey: string, body: object): EncryptedAccountRequest => ({
   ReqBody: aesEncrypt(JSON.stringify(body)),
@@ -30,5 +23,5 @@ export const encryptBody = (rsakey: string, body: object): EncryptedAccountReque
 /** The signature that sensitive calls carry beside the time they sign. */
 export function getSignature(value: number | string, token: string): string {
   if (!token) throw new Error('A signature needs an access token: sign in first')
-  return createHmac('sha256', token).update(String(value)).digest('hex')
+  return hmacSha256(token, String(value))
 }

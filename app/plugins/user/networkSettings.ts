@@ -52,7 +52,11 @@ export async function getNetwork(): Promise<Required<NetworkConfig>> {
     mainSites(),
     readNetworkConfig(),
   ])
-  const chosen = sites.find((site) => site['@Id'] === mainSite?.['@Id']) ?? sites[0]!
+  const chosen =
+    sites.find((site) => site['@Id'] === mainSite?.['@Id']) ??
+    // In a browser: the site that has served the page.
+    sites.find((site) => site['@Server'] === globalThis.location?.hostname) ??
+    sites[0]!
   return { mainSite: chosen, proxy: { ...proxy, password: reveal(proxy.password ?? '') } }
 }
 

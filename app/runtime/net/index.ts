@@ -5,7 +5,7 @@ import { downloader } from './download'
 import { exchange, type PreparedRequest } from './exchange'
 import { emptyProxy, resolveProxy, setProxy } from './proxy'
 import { startNetCheck, stopNetCheck } from './probe'
-import { prepareRequest, send } from './request'
+import { fetchWith } from './request'
 
 /** Sends the cookies that all pages share, and keeps those of the answer. */
 async function exchangeWithCookies(request: PreparedRequest) {
@@ -17,18 +17,8 @@ async function exchangeWithCookies(request: PreparedRequest) {
   return answer
 }
 
-async function fetch(url: string, options: FetchOptions = {}) {
-  try {
-    const ask = options.useSessionCookies ? exchangeWithCookies : exchange
-    const text = (await send(prepareRequest(url, options), ask)).body.toString('utf8')
-    const result: unknown = options.type === 'json' ? JSON.parse(text) : text
-    options.success?.(result)
-    return result
-  } catch (error) {
-    options.error?.(error)
-    throw error
-  }
-}
+const fetch = (url: string, options: FetchOptions = {}) =>
+  fetchWith(url, options, options.useSessionCookies ? exchangeWithCookies : exchange)
 
 async function createWebsocket({ url, onOpen, onMessage, onClose, onError }: WebsocketOptions) {
   const { WebSocket } = await import('ws')

@@ -38,3 +38,16 @@ export async function follow<Answer extends AnswerHead>(
 
 /** Follows redirects, and answers the whole body of the last answer, whatever its status. */
 export const send = (first: PreparedRequest, ask = exchange) => follow(first, ask)
+
+/** The answer as text or as parsed JSON; the caller's own callbacks hear of it first. */
+export async function fetchWith(url: string, options: FetchOptions = {}, ask = exchange) {
+  try {
+    const text = new TextDecoder().decode((await send(prepareRequest(url, options), ask)).body)
+    const result: unknown = options.type === 'json' ? JSON.parse(text) : text
+    options.success?.(result)
+    return result
+  } catch (error) {
+    options.error?.(error)
+    throw error
+  }
+}

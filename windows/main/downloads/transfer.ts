@@ -22,7 +22,7 @@ const NOT_AUTHORISED = 401
 const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : undefined)
 
 /** Says who asks, as of now, and only to the servers of the list. */
-async function authInfoFor(url: string) {
+export async function authInfoFor(url: string) {
   const { serverlist = [] } = parseRecord<ServerList>(await zuf.api.storage.get('serverlist'))
   const origin = originOf(url)
   if (!origin?.startsWith('http') || !serverlist.some(({ value }) => originOf(value) === origin))

@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import type { DownloadRequest } from '@/contract/services/net'
+import { isWeb } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { getImageSavePath } from '@/components/common/export/imageUtils'
@@ -20,7 +21,8 @@ async function savePicture(base64: string, filename?: string) {
 }
 
 async function take(request: DownloadRequest | undefined) {
-  if (request?.url) await openDialog('downloadBox', { request, onAddJob })
+  if (isWeb && request) await (await import('../browser/saveFile')).saveFile(request)
+  else if (request?.url) await openDialog('downloadBox', { request, onAddJob })
   else if (request?.base64) await savePicture(request.base64, request.filename)
 }
 

@@ -24,5 +24,8 @@ function returnTo(address: string) {
 }
 
 /** Loads the page of a tab from its first address again, wherever the reader has gone from there. */
-export const loadAgain = (tabId: string, address: string) =>
-  void pageOf(tabId)?.executeJavaScript(`(${returnTo})(${JSON.stringify(address)})`)
+export function loadAgain(tabId: string, address: string) {
+  const page = pageOf(tabId)
+  if (page?.isSealed) page.src = address
+  else void page?.executeJavaScript(`(${returnTo})(${JSON.stringify(address)})`)
+}

@@ -1,4 +1,7 @@
+import { ifAddMessageEventListener, isWeb } from '@/app_shell/flags'
 import { useSharedSettings } from '../../settings/sharedSettings'
+import { useFrameBridge } from '../browser/frameBridge'
+import { useTabsForWindows } from '../browser/useTabsForWindows'
 import { useDialogRequests } from '../dialogs/useDialogRequests'
 import { useDownloads } from '../downloads/useDownloads'
 import { useDemoPage } from '../embedded/useDemoPage'
@@ -40,4 +43,6 @@ export const services: readonly (() => void)[] = [
   useUpdates,
   useDownloads,
   useDemoPage,
+  ...(isWeb ? [useTabsForWindows] : []),
+  ...(ifAddMessageEventListener ? [useFrameBridge] : []),
 ]

@@ -13,9 +13,12 @@ interface Way {
   open: (wish: Wish, list: TabList) => unknown
 }
 
+/** A terminal that is itself served unencrypted can show its own site's pages. */
+const isPlain = (url: string) => url.startsWith('http:') && !url.startsWith(`${location.origin}/`)
+
 /** A browser shows no plain page inside a secure one, and some functions want a window of their own. */
 const needsWindow = ({ fn, anyTab }: Wish, url: string) =>
-  isWeb && (fn?.flag === 1 || (!anyTab && url.startsWith('http:')))
+  isWeb && (fn?.flag === 1 || (!anyTab && isPlain(url)))
 
 const inTab =
   (makePlan: (wish: Wish) => TabPlan | Promise<TabPlan>): Way['open'] =>

@@ -1,3 +1,4 @@
+import { isWeb } from '@/app_shell/flags'
 import { identityOf, type Watched } from '@/app_shell/records/watchLists'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
@@ -10,15 +11,33 @@ import { readRows } from './reading'
 
 const FAILED = '导入失败'
 
-async function askForFile() {
+interface ChosenFile {
+  name: string
+  read(): Promise<Uint8Array>
+}
+
+async function askDesktop(): Promise<ChosenFile | undefined> {
   const title = '选择导入模板'
   const filters = [{ name: '文件', extensions: ['xls', 'xlsx'] }]
   const answer = await zuf.api.platform.showDialog({
     type: 'open',
     options: { title, message: title, buttonLabel: '选择', properties: ['openFile'], filters },
   })
-  return answer?.filePaths?.[0]
+  const name = answer?.filePaths?.[0]
+  return name ? { name, read: () => zuf.api.fs.readFile(name) } : undefined
 }
+
+const askBrowser = () =>
+  new Promise<ChosenFile | undefined>((resolve) => {
+    const input = document.createElement('input')
+    Object.assign(input, { type: 'file', accept: '.xls, .xlsx' })
+    input.addEventListener('cancel', () => resolve(undefined))
+    input.addEventListener('change', (choice) => {
+      const name = input.files?.[0]?.name
+      resolve(name ? { name, read: () => zuf.api.excel.importExcel!(choice) } : undefined)
+    })
+    input.click()
+  })
 
 /** Each once, as the code table knows them: a single one that it does not know would have the whole list refused. */
 async function lookUp(entries: Watched[]) {
@@ -28,8 +47,8 @@ async function lookUp(entries: Watched[]) {
   return [...keys.keys()].flatMap((identity) => known.get(identity) ?? [])
 }
 
-async function importFile(path: string, { report, holds, add }: Members) {
-  const bytes = await zuf.api.fs.readFile(path)
+async function importFile(file: ChosenFile, { report, holds, add }: Members) {
+  const bytes = await file.read()
   report('导入')
   const rows = await readRows(bytes)
   const entries = matchRows(rows, zuf.api.fin.cache.getAllProductList())
@@ -41,11 +60,11 @@ async function importFile(path: string, { report, holds, add }: Members) {
 
 /** Adds the securities of a workbook that the user chooses to the shown group, and says how it went. */
 export async function importSecurities(members: Members) {
-  const path = await askForFile()
-  if (!path) return
-  if (!/\.xlsx?$/i.test(path)) return showTip({ tip: '系统仅支持.xls和.xlsx格式的文件' })
+  const file = await (isWeb ? askBrowser() : askDesktop())
+  if (!file) return
+  if (!/\.xlsx?$/i.test(file.name)) return showTip({ tip: '系统仅支持.xls和.xlsx格式的文件' })
   try {
-    await importFile(path, members)
+    await importFile(file, members)
   } catch (error) {
     log(`An import failed: ${failureText(error)}`, 'error')
     showTip({ tip: FAILED })

@@ -1,0 +1,23 @@
+import { live } from '../../../runtime/bridge/members'
+import type * as desktop from '../../../runtime/storage'
+
+/** A store is those entries of the browser's storage that begin with its name. */
+export const openStorage: typeof desktop.openStorage = (name) => {
+  const prefix = `zuf:${name}:`
+  const entries = () => Object.keys(localStorage).filter((entry) => entry.startsWith(prefix))
+  return live({
+    set: async (key: string, value: unknown) => localStorage.setItem(prefix + key, String(value)),
+    get: async (key: string) => localStorage.getItem(prefix + key) ?? undefined,
+    empty: async (key: string) => localStorage.setItem(prefix + key, ''),
+    async clear() {
+      for (const entry of entries()) localStorage.removeItem(entry)
+    },
+    getAll: async () =>
+      Object.fromEntries(
+        entries().map((entry) => [entry.slice(prefix.length), localStorage.getItem(entry)!]),
+      ),
+    getStoragePath: async () => name,
+  })
+}
+
+export const storage: typeof desktop.storage = openStorage('application')

@@ -1,0 +1,34 @@
+import { onScopeDispose } from 'vue'
+import { isRecord } from '@/contract/kinds'
+import { isListed, originOfFrame } from '@/app_shell/embedded/listed'
+import { answerChannel, type ChannelMessage } from './channelMessages'
+import { answerRequest, type DataRequest } from './dataRequests'
+
+/** Only a listed server's page is heard, in a frame that has not left the origin of its address. */
+async function isTrusted({ source, origin }: MessageEvent) {
+  const frames = [...document.querySelectorAll('iframe')]
+  const frame = frames.find(({ contentWindow }) => !!source && contentWindow === source)
+  return !!frame && originOfFrame(frame) === origin && isListed(origin)
+}
+
+async function hear(message: MessageEvent<unknown>) {
+  const { data, origin, source } = message
+  if (!isRecord(data)) return
+  const isRequest = data.type === 'REQUEST_DATA'
+  if (!(await isTrusted(message))) {
+    if (isRequest) console.warn('找不到请求数据的iframe')
+    return
+  }
+  const reply = await (isRequest
+    ? answerRequest(data as DataRequest)
+    : answerChannel(data as ChannelMessage))
+  // By now the frame may show another site.
+  if (reply) (source as Window).postMessage(reply, origin)
+}
+
+/** Pages in frames have no calls of their own in a browser: they ask by messages. */
+export function useFrameBridge() {
+  const listener = (message: MessageEvent) => void hear(message)
+  addEventListener('message', listener)
+  onScopeDispose(() => removeEventListener('message', listener))
+}
