@@ -46,7 +46,10 @@ export interface Backend {
 }
 
 /** `siteRoutes` share its origin: the pages of the terminal, where it is served to browsers. */
-export async function startBackend(options: BackendOptions = {}, siteRoutes: Route[] = []): Promise<Backend> {
+export async function startBackend(
+  options: BackendOptions = {},
+  siteRoutes: Route[] = [],
+): Promise<Backend> {
   // The key is made on another thread while the market is built on this one.
   const makingKey = createServiceKey()
   const market = createMarket(options)

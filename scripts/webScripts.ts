@@ -59,6 +59,7 @@ export function webScripts(): Plugin {
           rolldownOptions: {
             input: [`${app}/web/window.ts`, `${app}/web/guest.ts`],
             output: { entryFileNames: '[name].js' },
+            checks: { ineffectiveChunkOptimization: false },
             transform: { inject: { setImmediate: [`${app}/web/schedule.ts`, 'schedule'] } },
           },
         },

@@ -10,9 +10,24 @@ export const announceClose = () => Promise.allSettled(closing.map((handler) => h
 
 /** The browser's window is its user's: what would move or size it does nothing. */
 const ignored = [
-  'show', 'hide', 'close', 'destroy', 'focus', 'moveTop', 'center',
-  'maximize', 'unmaximize', 'minimize', 'restore', 'setBounds', 'setPosition', 'setSize',
-  'setMinimumSize', 'setResizable', 'setMaximizable', 'setAlwaysOnTop',
+  'show',
+  'hide',
+  'close',
+  'destroy',
+  'focus',
+  'moveTop',
+  'center',
+  'maximize',
+  'unmaximize',
+  'minimize',
+  'restore',
+  'setBounds',
+  'setPosition',
+  'setSize',
+  'setMinimumSize',
+  'setResizable',
+  'setMaximizable',
+  'setAlwaysOnTop',
   'setTrafficLightPosition',
 ] as const
 

@@ -45,8 +45,10 @@ export const frameRequests = page(
      for (const button of document.querySelectorAll('button'))
        button.onclick = () => parent.postMessage({ ...messages[button.name][1], requestId: ++count, uuid: count }, '*')
      addEventListener('message', ({ source, data }) => {
-       if (source === parent && source !== window)
-         replies.prepend(Object.assign(document.createElement('li'), { textContent: JSON.stringify(data) }))
+       if (source !== parent || source === window) return
+       // Tokens are not for onlookers.
+       const textContent = JSON.stringify(data).replace(/([\\w-]{4})[\\w-]{28,}/g, '$1…').slice(0, 400)
+       replies.prepend(Object.assign(document.createElement('li'), { textContent, reply: data }))
      })
    </script>`,
 )

@@ -18,4 +18,7 @@ function parse({ bytes, market }: ParseRequest): Omit<ParseAnswer, 'id'> {
   }
 }
 
-export const readReply = (request: ParseRequest): ParseAnswer => ({ id: request.id, ...parse(request) })
+export const readReply = (request: ParseRequest): ParseAnswer => ({
+  id: request.id,
+  ...parse(request),
+})

@@ -21,18 +21,28 @@ async function chosenMenus() {
 }
 
 /** By channel: what is done, and the reply if there is one. */
-const channels: Record<string, (message: ChannelMessage) => Promise<object | void> | object | void> = {
+const channels: Record<
+  string,
+  (message: ChannelMessage) => Promise<object | void> | object | void
+> = {
   newTab({ target, params }) {
     // Pages of the own origin read their skin there.
     for (const key of ['themeType', 'theme']) localStorage.setItem(key, 'white')
     openTab({ isThird: true, url: target, title: params as string })
   },
-  loginJson: async ({ channel, uuid }) => ({ uuid, channel, params: await zuf.api.user.userInfo() }),
+  loginJson: async ({ channel, uuid }) => ({
+    uuid,
+    channel,
+    params: await zuf.api.user.userInfo(),
+  }),
   excuteFunctionByCode({ params }) {
     const { topic, options } = (params ?? {}) as { topic: string; options: unknown }
     zuf.api.platform.executeFunctionByCode(topic, options)
   },
-  queryChosenMenu: async () => ({ channel: 'getChosenMenu', menuList: JSON.stringify(await chosenMenus()) }),
+  queryChosenMenu: async () => ({
+    channel: 'getChosenMenu',
+    menuList: JSON.stringify(await chosenMenus()),
+  }),
   getAllTabsMeta: async ({ channel, uuid }) => ({
     channel,
     uuid,

@@ -17,7 +17,7 @@ export interface DataRequest {
 
 async function readSignIn(): Promise<Partial<LoginResult>> {
   try {
-    return parseRecord<LoginResult>(await zuf.api.user.userInfo())
+    return parseRecord<LoginResult>((await zuf.api.user.userInfo()) ?? undefined)
   } catch (error) {
     console.error('获取用户信息失败', error)
     return {}

@@ -6,7 +6,11 @@ import { timezoneText } from '../../../runtime/timezone'
 const { userAgent } = navigator
 
 const [getSystemInfo] = known<SystemInfo>({
-  platform: userAgent.includes('Mac') ? 'darwin' : userAgent.includes('Windows') ? 'win32' : 'linux',
+  platform: userAgent.includes('Mac')
+    ? 'darwin'
+    : userAgent.includes('Windows')
+      ? 'win32'
+      : 'linux',
   timezone: timezoneText(new Date().getTimezoneOffset()),
   // A browser does not tell them.
   release: '',

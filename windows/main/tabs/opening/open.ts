@@ -18,7 +18,7 @@ const isPlain = (url: string) => url.startsWith('http:') && !url.startsWith(`${l
 
 /** A browser shows no plain page inside a secure one, and some functions want a window of their own. */
 const needsWindow = ({ fn, anyTab }: Wish, url: string) =>
-  isWeb && (fn?.flag === 1 || (!anyTab && isPlain(url)))
+  isWeb && !!fn && (fn.flag === 1 || (!anyTab && isPlain(url)))
 
 const inTab =
   (makePlan: (wish: Wish) => TabPlan | Promise<TabPlan>): Way['open'] =>

@@ -1,4 +1,9 @@
 import { unavailable } from '../../../../unavailable'
 
 /** The database needs a file. */
-export const { getCodeTable, initMarket, lookUp } = unavailable('codeTableQueries', 'getCodeTable', 'initMarket', 'lookUp')
+export const { getCodeTable, initMarket, lookUp } = unavailable(
+  'codeTableQueries',
+  'getCodeTable',
+  'initMarket',
+  'lookUp',
+)
