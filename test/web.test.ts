@@ -60,9 +60,7 @@ it('turns a stranger away from the main window, and signs in by address as "QVWB
   await expect.poll(firstRow).toContain('贵州茅台')
   expect(alerts.splice(0)).toEqual(['请先登录'])
   expect(await page.$('header [aria-label=最小化]')).toBeNull()
-  const signIns = await page.evaluate(async () =>
-    JSON.stringify(await zuf.api.user.getLoginInfo({} as never)),
-  )
+  const signIns = await page.evaluate(async () => JSON.stringify(await zuf.api.user.getLoginInfo()))
   expect(signIns).toContain('QVWB')
 })
 
