@@ -15,11 +15,17 @@ function watchFullScreen(listener: (fullScreen: boolean) => void) {
   return () => void (isWatched = false)
 }
 
+/** No system draws its buttons over a browser's page, so a title bar leaves no room for them. */
+function asInFullScreen(listener: (fullScreen: boolean) => void) {
+  listener(true)
+  return () => undefined
+}
+
 /** What every window offers its widgets, also one without stores. */
 export const windowHost: Pick<WidgetHost, 'platform' | 'watchFullScreen' | 'publish' | 'channel'> =
   {
     platform: async () => os.getSystemInfo().platform,
-    watchFullScreen: ifWindowMax ? watchFullScreen : () => () => undefined,
+    watchFullScreen: ifWindowMax ? watchFullScreen : asInFullScreen,
     publish: (topic, data) => void platform.publish(topic, ...([data] as never)),
     channel: {
       publish: (topic, ...data) => channel.publish(topic, ...data),
