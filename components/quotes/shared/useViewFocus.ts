@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { nextTick, watch } from 'vue'
 import { useViewActivity } from '@/components/common/viewActivity'
 
 /** The tab strip keeps the focus until its click is over. */
@@ -17,7 +17,12 @@ export function useViewFocus(part: () => { focus(): void } | null) {
 
   watch(
     () => view.isActive,
-    (isActive) => isActive && setTimeout(focus, DELAY),
+    (isActive) => {
+      if (!isActive) return
+      // At once, for a key that follows the one that led here; and again for the tab strip.
+      void nextTick(focus)
+      setTimeout(focus, DELAY)
+    },
     { immediate: true },
   )
 }
