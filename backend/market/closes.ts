@@ -90,6 +90,7 @@ export function createCloses(seed: number) {
     if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
       return dayIndex === listingIndex(security) ? 'trades' : 'suspended'
     }
+    if (dayIndex === kind.silentDay) return 'silent'
     return kind.silence && fraction(own, dayIndex, 72) < kind.silence ? 'silent' : 'trades'
   }
 

@@ -23,6 +23,8 @@ export interface Kind {
   volume: number
   /** The chance of a day without any trade. */
   silence: number
+  /** A day of its calendar that is sure to be one. */
+  silentDay?: number
   /** What one unit of volume at a price of 1 turns over. */
   multiplier: number
   /** A spread between bid and offer in steps of the last decimal, at least. */

@@ -69,6 +69,14 @@ export const openingOf = ({ prices, volumes, turnovers }: DayPath): Trade => ({
   change: 0,
 })
 
+/** Of a record that stands still: the trade at which it stands. */
+export function lastTradeOf({ security, moment, path, change, hasPrice }: Quote) {
+  if (!hasPrice) return undefined
+  if (!change) return openingOf(path)
+  const from = change - 1 - ((change - 1) % beatsPerMinute)
+  return tradesBetween(security, moment.dayIndex, path, from, change).at(-1)
+}
+
 /** What each beat of a day brought, of the present one until now. */
 export function beatsOf(market: Market, security: Security, dayIndex: number): Tick[] {
   const path = market.path(security, dayIndex)

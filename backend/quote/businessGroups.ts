@@ -5,6 +5,7 @@ import type { Series } from '../market/models/walk'
 import { minuteAfter, spansOf, timestampOf } from '../market/moments'
 import type { Quote } from '../market/quote'
 import { typeCodeOf } from '../market/security'
+import { lastTradeOf } from '../market/ticks'
 import { inZone } from '../market/zoneHours'
 import type { Reading } from './fields'
 import { changeUnitOf, meanOf, percent, round } from './numbers'
@@ -68,22 +69,27 @@ const moneyMarkets = ['MMCFES.CPR', 'MMCFES.CCD', 'MMCFES.OR']
 export const lotOfBusiness = (typeCode: string, type: number) =>
   type === 1 && moneyMarkets.includes(typeCode) ? 100 : 1
 
+/** One group of a quote; nothing for a type that the record does not have. */
+export function businessGroup({ quote, key, source: { market } }: Reading, type: number) {
+  const { sizes, groupFields } = quote.security.pricing?.() ?? {}
+  const security = market.universe.groupOf(quote.security, type)
+  if (!security) return sizes?.[type] ? emptySide : null
+  const own = security === quote.security ? quote : inZone(market.quote(security), key)
+  const prices = group(own, lotOfBusiness(typeCodeOf(quote.security), type))
+  const sizeAt = own.hasPrice && sizes?.[type]
+  if (sizeAt) Object.assign(prices, standingOrder(own, sizeAt))
+  // Before a side is quoted, nobody stands behind it.
+  const fieldsAt = (own.hasPrice || !sizes?.[type]) && groupFields?.[type]
+  if (!fieldsAt) return prices
+  const mean = quote.hasPrice ? meanOf(quote) : undefined
+  const minute = Math.floor(own.time / 60_000)
+  const lastDeal = () => lastTradeOf(quote)
+  return Object.assign(prices, fieldsAt({ minute, last: shownPrice(quote), mean, lastDeal }))
+}
+
 /** By business type; a type that the record does not have leaves a gap. */
-export function businessGroups({ quote, key, source: { market } }: Reading): object {
-  const { groups = {}, sizes, groupFields } = quote.security.pricing?.() ?? {}
-  const types = Object.keys(groups).map(Number)
-  return Array.from({ length: Math.max(0, ...types) + 1 }, (_, type) => {
-    const security = market.universe.groupOf(quote.security, type)
-    if (!security) return sizes?.[type] ? emptySide : null
-    const own = security === quote.security ? quote : inZone(market.quote(security), key)
-    const prices = group(own, lotOfBusiness(typeCodeOf(quote.security), type))
-    const sizeAt = own.hasPrice && sizes?.[type]
-    if (sizeAt) Object.assign(prices, standingOrder(own, sizeAt))
-    // Before a side is quoted, nobody stands behind it.
-    const fieldsAt = (own.hasPrice || !sizes?.[type]) && groupFields?.[type]
-    if (!fieldsAt) return prices
-    const mean = quote.hasPrice ? meanOf(quote) : undefined
-    const minute = Math.floor(own.time / 60_000)
-    return Object.assign(prices, fieldsAt({ minute, last: shownPrice(quote), mean }))
-  })
+export function businessGroups(reading: Reading): object {
+  const types = Object.keys(reading.quote.security.pricing?.().groups ?? {}).map(Number)
+  const length = Math.max(0, ...types) + 1
+  return Array.from({ length }, (_, type) => businessGroup(reading, type))
 }

@@ -10,9 +10,11 @@ export { round }
 export const percent = (value: number, base: number) =>
   base ? round((value / Math.abs(base)) * 100) : 0
 
+const bondDeals = new Set<unknown>(['FBR', 'FBSCR', 'BCOQ', 'FBCLR'])
+
 /** The change of Shibor and of a bond's yield travels in basis points, every other one in the unit of its price. */
 export const changeUnitOf = ({ type, record }: Security) =>
-  type === 'CBSA' || record?.type === 'FBR' ? 100 : 1
+  type === 'CBSA' || bondDeals.has(record?.type) ? 100 : 1
 
 /** The mean price of a day's deals. */
 export function meanOf({ security, last, volume, turnover }: Quote): number {

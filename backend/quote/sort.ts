@@ -1,7 +1,8 @@
-import { NO_VALUE } from '@/contract/security'
+import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { list, number, text, type Params } from '../http/call'
 import { blockMembers } from './blocks'
-import { fieldReader } from './fields'
+import { businessGroup } from './businessGroups'
+import { fieldReader, type Reading } from './fields'
 import {
   findAsked,
   ownKey,
@@ -18,15 +19,19 @@ const listOrder = new Set(['', 'rinking', 'prod_code', 'index'])
 /** What has no value stands last, whichever way the others go. */
 const last = Number.POSITIVE_INFINITY
 
-/** Ranks by one field. Only the wanted rows are ever written out. */
+const groupReader = (field: string, type: number) => (reading: Reading) =>
+  (businessGroup(reading, type) as Record<string, FieldValue> | null)?.[field] ?? NO_VALUE
+
+/** Ranks by one field, of the quote or of one of its groups. Only the wanted rows are ever written out. */
 export function rank(
   source: QuoteSource,
   asked: readonly Asked[],
   field: string,
   isDown: boolean,
+  businessType = 0,
 ): readonly Asked[] {
   if (listOrder.has(field)) return isDown && field === 'prod_code' ? [...asked].reverse() : asked
-  const read = fieldReader(field)
+  const read = businessType ? groupReader(field, businessType) : fieldReader(field)
   const direction = isDown ? -1 : 1
   const values = asked.map((one) => read(readingOf(source, one)))
 
@@ -59,7 +64,8 @@ function page(source: QuoteSource, params: Params, asked: readonly Asked[]) {
     ? asked.filter(({ security }) => (BigInt(security.marker) & mask) !== 0n)
     : asked
   const isDown = number(params, 'sort_type') === 1
-  const ranked = rank(source, wanted, text(params, 'sort_field_name'), isDown)
+  const businessType = number(params, 'sort_business_index')
+  const ranked = rank(source, wanted, text(params, 'sort_field_name'), isDown, businessType)
   const start = number(params, 'start_pos')
   const rows = ranked.slice(start, start + number(params, 'data_count', 10_000))
   const fields = list(params, 'fields')

@@ -1,4 +1,5 @@
 import { NO_VALUE } from '@/contract/security'
+import { bondClassNames } from '@/dictionaries/market/bondClasses'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
 import { regionOf, unitOf } from '../market/closes'
 import { untilExercise, yearsLeft, type Bond, type Valuer } from '../market/models/bonds'
@@ -180,6 +181,9 @@ const indicators: Record<string, Indicator> = {
   40360: ofBond((bond, today) => round(yearsLeft(bond, today))),
   33630: ofBond(({ issuerRating }) => issuerRating),
   33620: ofBond(({ rating }) => rating),
+  56490: ofBond(({ rating }) => rating),
+  56096: ofBond(() => 100),
+  57328: ofBond(({ bondClass }) => bondClassNames[bondClass]),
   57710: ofBond(({ industry }) => industry),
   33592: valued('上清所', 'netPrice'),
   33578: valued('上清所', 'yield'),

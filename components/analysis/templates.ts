@@ -21,6 +21,6 @@ export interface StripRules {
 export const MOST_TEMPLATES = 20
 
 /** "模板1", or the next one that is not taken. */
-export function freeTemplateName(names: readonly string[]): string {
-  for (let number = 1; ; number++) if (!names.includes(`模板${number}`)) return `模板${number}`
+export function freeTemplateName(names: readonly string[], stem = '模板'): string {
+  for (let number = 1; ; number++) if (!names.includes(stem + number)) return stem + number
 }

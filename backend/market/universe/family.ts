@@ -38,6 +38,8 @@ export interface GroupMoment {
   /** The price that the record shows, and the mean of its day's deals. */
   last: number
   mean?: number
+  /** Finds the record's last deal of the day, if there was one. */
+  lastDeal: () => { turnover: number; side: number } | undefined
 }
 
 export interface CurvePoint {

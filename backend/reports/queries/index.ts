@@ -4,6 +4,7 @@ import type { QuoteSource } from '../../quote/source'
 import { fundRankingQueries } from '../funds/ranking'
 import { relatedFundQueries } from '../funds/related'
 import { mapSecurities } from '../securities'
+import { bondSearchQueries } from './bondSearch'
 import { companyQueries } from './companies'
 import { connectQueries } from './connect'
 import { fundQueries, fundTableQueries } from './funds'
@@ -17,6 +18,7 @@ const queries: Queries = {
   'JY.Share.SecuCategory.SingleMapping': mapSecurities,
   ...companyQueries,
   ...connectQueries,
+  ...bondSearchQueries,
   ...fundQueries,
   ...fundRankingQueries,
   ...relatedFundQueries,

@@ -12,6 +12,8 @@ export interface QuoteTableColumn {
   name: string
   /** The header's tooltip; by default the name, when it is cut off. */
   title?: string
+  /** The header wears a padlock. */
+  isLocked?: boolean
   /** A click on the header sorts by the column. */
   canSort?: boolean
   /** A click on the header asks for the unsorted order. */

@@ -2,8 +2,10 @@ import { tenorYears } from '@/dictionaries/format/tenors'
 import { words } from '@/dictionaries/words'
 import type { Bond } from '../../models/bonds'
 import type { SpreadName } from '../../models/curves'
+import type { Security } from '../../security'
 import { onDemand, termEntry, type Block } from '../blocks'
 import type { Family, Ground } from '../family'
+import { isLiquid } from './bonds'
 
 const ofClass =
   (...classes: string[]) =>
@@ -41,6 +43,29 @@ const quotedBonds: Family = {
     const fits = quoteBlocks.get(block)
     const codes = fits && codesOf(ground, 'BONDCFES', fits)
     return codes?.flatMap((code) => (code.endsWith('.T') ? code.replace(/T$/, 'Q') : []))
+  },
+}
+
+const isOfState = ({ bond }: Security) => !bond!().issuerRating
+const isMade = ({ kind }: Security) => isLiquid(kind)
+const isBusy = (one: Security) => isMade(one) && isOfState(one)
+
+/** The kinds of business beside the deals of the whole market: the ending of their records, and the bonds that have one. */
+const businessKinds = new Map<string, [ending: string, has: (bond: Security) => boolean]>([
+  ['BONDCFES.FBCR', ['Q', isMade]],
+  ['BONDCFES.BCLR', ['XQ', isBusy]],
+  ['BONDCFES.FBSCR', ['DQ', isMade]],
+  ['BONDCFES.FBCLR', ['SQ', isBusy]],
+  // Only a company's deals ever lie far off.
+  ['BONDCFES.BCOQ', ['CT', isOfState]],
+])
+
+const bondsByKind: Family = {
+  ...quotedBonds,
+  blockOf(list, { all }) {
+    const [ending, has] = businessKinds.get(list) ?? []
+    const bonds = has && all.filter((one) => one.type === 'FBR' && has(one))
+    return bonds?.map(({ code }) => code.replace(/T$/, ending!))
   },
 }
 
@@ -99,4 +124,4 @@ const termPoints: Family = {
   ...onDemand(/\.SC\.XBBD$/, () => closingCurves.map(curveBlock)),
 }
 
-export const bondListFamilies = [quotedBonds, ...corporateBonds, termPoints]
+export const bondListFamilies = [quotedBonds, bondsByKind, ...corporateBonds, termPoints]

@@ -10,7 +10,10 @@ import {
 import { NO_VALUE } from '@/contract/security'
 import { Lever } from '../../models/lever'
 import { DAY, wobble, type Series } from '../../models/walk'
+import { timestampOf } from '../../moments'
 import { round } from '../../round'
+import { tradeRules } from '../../rules'
+import { Side } from '../../ticks'
 import type { GroupMoment, Ground, OwnField, Pricing } from '../family'
 import { quotingOf } from './dealers'
 
@@ -43,10 +46,33 @@ const STEP = 0.001
 /** Nobody offers some of the companies' bonds. */
 const isBidOnly = ({ issuerRating, seed }: Bond) => issuerRating !== undefined && seed % 20 === 0
 
+/** Whose order was taken: 1 a bid, 4 an offer. */
+const takenSides: Partial<Record<number, number>> = { [Side.Sold]: 1, [Side.Bought]: 4 }
+
+/** The amount is in hundredths. */
+function dealFields(deal: ReturnType<GroupMoment['lastDeal']>) {
+  if (!deal) return { last_business_balance: NO_VALUE, bs_type: NO_VALUE }
+  return {
+    last_business_balance: Math.round(deal.turnover * 100),
+    bs_type: takenSides[deal.side] ?? 0,
+  }
+}
+
+const DELAY = 15
+
+/** The minute that a late quote shows: the latest one of trading that is old enough, or else the opening. */
+function delayed(minute: number) {
+  const { sections } = tradeRules.interbank
+  const midnight = dayOf(minute) * DAY
+  const wanted = minute - midnight - DELAY
+  const begun = sections.findLast(({ open_min }) => open_min! <= wanted)
+  return midnight + (begun ? Math.min(wanted, begun.close_min!) : sections[0]!.open_min!)
+}
+
 /** The records of a bond. Deals and valuations have a yield (1) and a net price (2). */
-export function recordsOf(bond: Bond, name: string, { bonds }: Ground) {
+export function recordsOf(bond: Bond, name: string, number: string, { bonds }: Ground) {
   const lever = new Lever()
-  const fields = { data_name: name, ...bondFields(bond) }
+  const fields = { data_name: name, data_description: number, ...bondFields(bond) }
   const priceOf =
     (rate: Series): Series =>
     (minute) =>
@@ -57,9 +83,31 @@ export function recordsOf(bond: Bond, name: string, { bonds }: Ground) {
     return { fields, price, groups: { 1: rate, 2: price } }
   }
 
-  function figuresAt({ minute, last }: GroupMoment, wavg_px = NO_VALUE) {
+  function figuresAt({ minute, last, lastDeal }: GroupMoment, wavg_px = NO_VALUE) {
     const { modifiedDuration, convexity } = riskAt(bond, minute, last)
-    return { wavg_px, effective_duration: round(modifiedDuration), convexity: round(convexity) }
+    return {
+      wavg_px,
+      effective_duration: round(modifiedDuration),
+      convexity: round(convexity),
+      ...dealFields(lastDeal()),
+    }
+  }
+
+  /** The best bid and the best offer, as price (2, 3) and as yield (6, 7). */
+  function bestQuotes(half: number, seed: number, shown: Series = (minute) => minute): Pricing {
+    const middle = (minute: number) =>
+      bonds.fairYield(bond, minute) + lever.at(minute) + 0.0008 * wobble(seed, minute, 7)
+    const bid: Series = (minute) => Math.ceil((middle(shown(minute)) + half) / STEP) * STEP
+    const offer: Series | undefined = isBidOnly(bond)
+      ? undefined
+      : (minute) => Math.floor((middle(shown(minute)) - half) / STEP) * STEP
+    return {
+      lever,
+      fields,
+      price: priceOf((minute) => (bid(minute) + (offer ?? bid)(minute)) / 2),
+      groups: { 2: priceOf(bid), 3: offer && priceOf(offer), 6: bid, 7: offer },
+      ...quotingOf(seed, [2, 6], [3, 7]),
+    }
   }
 
   return {
@@ -76,24 +124,15 @@ export function recordsOf(bond: Bond, name: string, { bonds }: Ground) {
         },
       ),
 
-    /** The best bid and the best offer, as price (2, 3) and as yield (6, 7). */
-    quotes(): Pricing {
-      // No whole number of steps, so that one side moves on before the other.
-      const half = bond.issuerRating ? 0.01525 : 0.00425
-      const middle: Series = (minute) =>
-        bonds.fairYield(bond, minute) + lever.at(minute) + 0.0008 * wobble(bond.seed, minute, 7)
-      const bid: Series = (minute) => Math.ceil((middle(minute) + half) / STEP) * STEP
-      const offer: Series | undefined = isBidOnly(bond)
-        ? undefined
-        : (minute) => Math.floor((middle(minute) - half) / STEP) * STEP
-      return {
-        lever,
-        fields,
-        price: priceOf((minute) => (bid(minute) + (offer ?? bid)(minute)) / 2),
-        groups: { 2: priceOf(bid), 3: offer && priceOf(offer), 6: bid, 7: offer },
-        ...quotingOf(bond.seed, [2, 6], [3, 7]),
-      }
-    },
+    // No whole number of steps, so that one side moves on before the other.
+    quotes: () => bestQuotes(bond.issuerRating ? 0.01525 : 0.00425, bond.seed),
+
+    /** Orders without names: closer together than the makers' quotes, and told late. */
+    anonymousQuotes: (): Pricing => ({
+      ...bestQuotes(0.00175, bond.seed + 1, delayed),
+      groupFields: undefined,
+      fields: { ...fields, data_timestamp: (minute) => timestampOf(delayed(minute) * 60_000) },
+    }),
 
     closeValuation: () =>
       ofYield((minute) => bonds.valuedYield(bond, 'CFETS', valuationMinuteOf(dayOf(minute)))),

@@ -74,11 +74,29 @@ const liquidities = {
   rare: { deals: 0.012, silence: 0.35 },
 } satisfies Record<string, Partial<Kind>>
 
+/** Makers quote what deals more than seldom. */
+export const isLiquid = ({ deals }: Kind) => deals !== liquidities.rare.deals
+
 const eagerQuotes = { deals: 1 }
 
-function memberOf(issue: Issue, code: string, isBusy: boolean, ground: Ground): Member {
+/** Others' lists of deals: they repeat those of the whole market, each for some of the bonds. */
+const repeatedDeals = (code: string) =>
+  Object.fromEntries(
+    Object.entries({ '.DQ': 'FBSCR', '.CT': 'BCOQ', '.SQ': 'FBCLR' }).map(([ending, type]) => [
+      ending,
+      { type, tradesAs: `${code}.BONDCFES` },
+    ]),
+  )
+
+function memberOf(
+  issue: Issue,
+  code: string,
+  isBusy: boolean,
+  ground: Ground,
+  number = code,
+): Member {
   const bond = once(() => bondOf(issue, ground))
-  const records = once(() => recordsOf(bond(), issue.name, ground))
+  const records = once(() => recordsOf(bond(), issue.name, number, ground))
   const isSteady = fraction(issue.seed, 9) < (issue.issuer.issuerRating ? 0.1 : 0.5)
   return {
     code,
@@ -95,6 +113,13 @@ function memberOf(issue: Issue, code: string, isBusy: boolean, ground: Ground): 
         traits: isBusy ? eagerQuotes : undefined,
         pricing: () => records().quotes(),
       },
+      '.XQ': {
+        type: 'BCLR',
+        kind: 'bondQuote',
+        traits: eagerQuotes,
+        pricing: () => records().anonymousQuotes(),
+      },
+      ...repeatedDeals(code),
       '.V': {
         type: 'FBCV',
         kind: 'bondValuation',
@@ -118,7 +143,16 @@ const issuesOfRow = ([code, ...terms]: Row, { seed, date }: Ground) =>
 const interbankBonds: Family = {
   market: 'BONDCFES',
   type: 'FBR',
-  typeNames: { FBR: '现券买卖', FBCR: '现券报价', FBCV: '收盘估值', FBRV: '动态估值' },
+  typeNames: {
+    FBR: '现券买卖',
+    FBCR: '现券报价',
+    FBCV: '收盘估值',
+    FBRV: '动态估值',
+    BCLR: 'X-bond报价',
+    FBSCR: '做市成交',
+    BCOQ: '清洗后全市场成交',
+    FBCLR: '选券处理后做市成交',
+  },
   kind: 'interbankBond',
   category: 501,
   members: (ground) =>
@@ -133,7 +167,9 @@ const interbankBonds: Family = {
         const number =
           form.slice(0, -digits).replace('yy', year) + String(running).padStart(digits, '0')
         const isBusy = (bondClass === 'GZ' || bondClass === 'GK') && place >= issues.length - 12
-        const member = memberOf(issue, `CN${number}.T`, isBusy, ground)
+        // Servers have gaps in their tables, which terminals must step over.
+        const told = bondClass === 'QTXYZ' && !place ? 'NULL' : number
+        const member = memberOf(issue, `CN${number}.T`, isBusy, ground, told)
         member.gilCode = `${number}.IB`
         return member
       })

@@ -2,6 +2,7 @@ import type { Family } from '../family'
 import { arbitrageFamilies } from './arbitrage'
 import { benchmarkFamilies } from './benchmarks'
 import { bondForwards } from './bondForwards'
+import { bondLending } from './bondLending'
 import { bondListFamilies } from './bondLists'
 import { bondFamilies } from './bonds'
 import { bullion } from './bullion'
@@ -17,6 +18,7 @@ import { incomeFundFamilies } from './incomeFunds'
 import { londonMetals } from './londonMetals'
 import { moneyFamilies } from './money'
 import { optionFamilies } from './options'
+import { outrightForwards } from './outrightForwards'
 import { overseasFunds } from './overseasFunds'
 import { overseasProducts } from './overseasProducts'
 import { rateVolatilities } from './rateVolatilities'
@@ -38,6 +40,8 @@ export const families: readonly Family[] = [
   ...bondListFamilies,
   ...connectFamilies,
   bondForwards,
+  outrightForwards,
+  bondLending,
   futures,
   bullion,
   ...commodityIndexFamilies,

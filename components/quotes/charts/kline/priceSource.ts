@@ -98,7 +98,7 @@ export function priceSourceOf(
   }
   const key = keyOf(security)
   if (withOneBusiness.some((test) => test(security))) return { key, businessType: 1 }
-  return withChoice.some((test) => test(security)) ? { key, businessType } : { key }
+  return businessType && withChoice.some((test) => test(security)) ? { key, businessType } : { key }
 }
 
 /** Only the estimates of an open-end fund are quoted, in a market of their own. */
