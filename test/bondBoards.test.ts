@@ -37,7 +37,8 @@ const section = (name: string) => `section[aria-label="${name}"]`
 const click = (selector: string) => page.locator(selector).click()
 const press = (caption: string) => click(`.bond-filter button ::-p-text(${caption})`)
 const tab = (code: string, name: string) => `[data-code="${code}"] [role=tab][title="${name}"]`
-const cell = (name: string, row: number) => `${section(name)} .grid-row:nth-child(${row}) > :nth-child(2)`
+const cell = (name: string, row: number) =>
+  `${section(name)} .grid-row:nth-child(${row}) > :nth-child(2)`
 const sortBy = (name: string, caption: string) =>
   click(`${section(name)} [role=columnheader] ::-p-text(${caption})`)
 
@@ -139,7 +140,9 @@ it('says that a search has failed, locks two columns, sorts by code and narrows 
   await click('input[placeholder=结束年份]')
   await click('.el-popper[aria-hidden=false] .el-year-table ::-p-text(2021)')
   await press('查询')
-  await poll(async () => [...new Set((await columnOf(EXCHANGE, '名称')).map((name) => name < '22'))]).toEqual([true])
+  await poll(async () => [
+    ...new Set((await columnOf(EXCHANGE, '名称')).map((name) => name < '22')),
+  ]).toEqual([true])
   await poll(async () => (await columnOf(EXCHANGE, '名称'))[0]).toMatch(/^[12]\d/)
   await terminal.picture('exchange bonds', page)
   await closeTab()
@@ -167,15 +170,19 @@ it('scrolls over the border of two pages, and opens a bond with its page as the 
   const yields = rows.map((row) => Number(row.收益率))
   expect(yields).toEqual(yields.toSorted((a, b) => b - a))
   expect((await pagesAsked()).slice(before)).toEqual([2])
-  await poll(() => Object.keys(held()).filter((key) => key.includes('.T.')).sort()).toEqual(
-    rows.map(({ 代码 }) => `CN${代码}.T.BONDCFES`).sort(),
-  )
+  await poll(() =>
+    Object.keys(held())
+      .filter((key) => key.includes('.T.'))
+      .sort(),
+  ).toEqual(rows.map(({ 代码 }) => `CN${代码}.T.BONDCFES`).sort())
   await stop()
 
   const [opened, next] = rows.slice(-2)
   await page.locator(cell(DEALS, rows.length - 1)).click({ count: 2 })
   await page.waitForSelector(`.quote-page strong[title="${opened!.名称}"]`)
-  await page.waitForSelector(`.quote-page dd ::-p-text(${opened!.收益率}), .quote-page dd::-p-text(${opened!.收益率})`)
+  await page.waitForSelector(
+    `.quote-page dd ::-p-text(${opened!.收益率}), .quote-page dd::-p-text(${opened!.收益率})`,
+  )
   await page.keyboard.press('PageDown')
   await page.waitForSelector(`.quote-page strong[title="${next!.名称}"]`)
 

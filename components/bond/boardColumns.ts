@@ -1,6 +1,6 @@
 import type { CellSource, LiveColumn } from '@/components/quotes/live_table/columns'
 import { groupOf, groupValue } from '@/components/quotes/shared/businessGroups'
-import type { FieldValue, SnapshotRecord, StockCodeKey } from '@/contract/security'
+import type { FieldValue, StockCodeKey } from '@/contract/security'
 import type { BondBoardColumn } from '@/dictionaries/fields/bondBoardColumns'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { bondKeyOf } from './codes'
@@ -44,7 +44,7 @@ export function toLiveColumn(column: BondBoardColumn, place: number): LiveColumn
         format,
       }
     : {
-        value: ({ row }) => groupValue<FieldValue>(row as SnapshotRecord, undefined, field ?? id),
+        value: ({ row }) => groupValue<FieldValue>({ ...row }, undefined, field ?? id),
         format: decimals === undefined ? 'text' : indicatorText(decimals, unit),
       }
   return {

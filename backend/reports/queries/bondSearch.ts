@@ -47,9 +47,9 @@ const isConvertible = ({ type }: Security) => Number(type === 'D.CCF')
 
 /** Convertibles, which trade like shares, come last. */
 const allBonds = ({ market: { universe } }: QuoteSource) =>
-  ['XSHG', 'XSHE', 'BONDCFES'].flatMap((market) =>
-    universe.ofMarket(market).filter(({ bond }) => bond),
-  ).sort((a, b) => isConvertible(a) - isConvertible(b))
+  ['XSHG', 'XSHE', 'BONDCFES']
+    .flatMap((market) => universe.ofMarket(market).filter(({ bond }) => bond))
+    .sort((a, b) => isConvertible(a) - isConvertible(b))
 
 /** The values of one key are alternatives, keys narrow one another, and an empty list allows all. */
 const search: Query = (source, query) => {
