@@ -165,6 +165,16 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     expectWithin(mean!.last_px!, deals!.low_px!, deals!.high_px!)
   },
 
+  "a repo's deals and their means have the same moments"({ market, securityOf }) {
+    const repo = securityOf('R007.MMCFES')
+    const [deals, means] = [1, 2].map((type) =>
+      ticksOf(market, market.universe.groupOf(repo, type)!, market.moment(repo).dayIndex).map(
+        ({ time }) => time,
+      ),
+    )
+    expect(means).toEqual(deals)
+  },
+
   'the loan prime rate has one bar a month, whose date its quote bears'({ read, source, minute }) {
     const key = 'LPR1Y.MMCFES'
     const date = read(key, 'market_date')

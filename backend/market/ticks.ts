@@ -26,10 +26,12 @@ export interface Tick {
 
 type Trade = Omit<Tick, 'time'>
 
+const hidesSide = (seed: number, change: number) => hash(seed, change, 92) % 12 === 0
+
 /** A rise was bought and a fall sold; at the same price, the book before says which, or nobody knows. */
 function sideOf({ seed }: Security, change: number, move: number): number {
   if (move) return move > 0 ? Side.Bought : Side.Sold
-  if (hash(seed, change, 92) % 12 === 0) return Side.Neither
+  if (hidesSide(seed, change)) return Side.Neither
   return isBoughtAtOffer(seed, change - 1) ? Side.Bought : Side.Sold
 }
 
@@ -93,10 +95,16 @@ export function beatsOf(market: Market, security: Security, dayIndex: number): T
   return trades.map((trade) => ({ ...trade, time: timeOfBeat(security, spans, trade.change) }))
 }
 
-/** Now and then a beat is two trades of the same second. */
+/** Now and then a beat is two trades of the same second. The price has no say: all groups of a record list the same trades. */
 function split(tick: Tick, { seed, kind: { lot, deals } }: Security): Tick[] {
   const volume = Math.floor(tick.volume / lot / 3) * lot
-  if (deals || !volume || tick.side === Side.Neither || hash(seed, tick.change, 93) % 8)
+  if (
+    deals ||
+    !volume ||
+    !tick.change ||
+    hidesSide(seed, tick.change) ||
+    hash(seed, tick.change, 93) % 8
+  )
     return [tick]
   const turnover = (tick.turnover * volume) / tick.volume
   return [

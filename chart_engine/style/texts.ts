@@ -41,7 +41,7 @@ const defaults: TextTable = {
   'DivTooltip-Exchange': ['换手率', 'Turnover'],
   'DivTooltip-PxChange': ['涨跌', 'Change'],
   'DivTooltip-FundPxChange': ['估值涨跌', 'Change'],
-  'DivTooltip-FundAnnualized': ['年化涨跌', 'Change'],
+  'DivTooltip-FundAnnualized': ['万份收益', 'Per 10,000'],
   'DivTooltip-Increase': ['涨幅', 'Change %'],
   'DivTooltip-FundIncrease': ['估值涨幅', 'Change %'],
   'DivTooltip-ChangeBP': ['涨跌BP', 'Change BP'],

@@ -51,12 +51,17 @@ test('the trades of a repo get the averages of the same moments', async () => {
   })
   getTick.mockImplementation(async ({ business_type }: { business_type: number }) =>
     business_type === 1
-      ? tick('hq_px', [[1], [2], [3]])
-      : tick('', [
-          [0, 1.5],
-          [0, 2.5],
+      ? tick('hq_px', [[1], [2], [2], [3]])
+      : // Answered a moment later, it knows one trade more.
+        tick('', [
+          [2, 1.5],
+          [3, 2.5],
+          [4, 3.5],
         ]),
   )
   const { tickData } = await getInterbankRepoTickData({ prod_code: 'A' })
-  expect(tickData.data.tick).toEqual({ fields: ['hq_px', 'avg_px'], A: [[1], [2, 1.5], [3, 2.5]] })
+  expect(tickData.data.tick).toEqual({
+    fields: ['hq_px', 'avg_px'],
+    A: [[1], [2, 1.5], [2, 1.5], [3, 2.5]],
+  })
 })

@@ -2,6 +2,7 @@ import type { FieldValue } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
+import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { queryInBody, quote } from '../requests/quote'
 
 const KLINE_FIELDS =
@@ -148,7 +149,7 @@ export const getTicksOfDay = async (prod_code: string, date: number, business_ty
     }),
   ).data.tick
 
-/** Repo ticks know no average: a second list has it, and both end with the same trade. */
+/** Repo ticks know no average: a second list has it. A trade gets the last one until its time. */
 export async function getInterbankRepoTickData(parameters: TickRequest) {
   const [trades, averages] = await Promise.all([
     quote.getTick({ ...parameters, business_type: 1 }),
@@ -156,13 +157,13 @@ export async function getInterbankRepoTickData(parameters: TickRequest) {
   ])
   const { tick } = requireData(trades).data
   const rowsOf = (table: HistoryTable) => (table[parameters.prod_code] ?? []) as FieldValue[][]
-  const rows = rowsOf(tick)
-  const averageRows = rowsOf(requireData(averages).data.tick)
-  const ahead = rows.length - averageRows.length
-  rows.forEach((row, i) => {
-    const average = averageRows[i - ahead]?.[1]
-    if (average !== undefined) row.push(average)
-  })
+  const lists = [rowsOf(tick), rowsOf(requireData(averages).data.tick)]
+  let average: FieldValue | undefined
+  for (const { items } of joinByTime(lists, ([time]) => Number(time))) {
+    const [trade, mean] = items
+    average = mean?.[1] ?? average
+    if (average !== undefined) trade?.push(average)
+  }
   tick.fields.push('avg_px')
   return { tickData: trades }
 }

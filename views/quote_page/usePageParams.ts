@@ -16,11 +16,13 @@ export function usePageParams(params: () => PageParams | undefined) {
   const common = useCommonStore()
   const view = useViewActivity()
   const currentType = ref<number>()
+  let awaited: PageParams | undefined
   watch(
     params,
     (wanted) => {
       if (!wanted) return
       currentType.value = wanted.currentType
+      awaited = wanted
       const { currentStock } = wanted
       if (!currentStock) return
       // Also for the current one: another may be on its way, and two markets share codes.
@@ -30,6 +32,15 @@ export function usePageParams(params: () => PageParams | undefined) {
       })
     },
     { immediate: true },
+  )
+  // The security comes a moment after its period, which the one before may not have had.
+  watch(
+    () => keyOf(common.stockCodeKey),
+    (key) => {
+      if (awaited?.currentStock && keyOf(awaited.currentStock) === key)
+        currentType.value = awaited.currentType
+      awaited = undefined
+    },
   )
   return currentType
 }

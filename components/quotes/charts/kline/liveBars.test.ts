@@ -128,6 +128,15 @@ describe('days and longer', () => {
     expect(bars.map(({ date }) => date)).toEqual([20261225, 20261228])
   })
 
+  test("a new day gets a bar of its own, also where the computer's date lags behind", () => {
+    const bars = [bar(20261228)]
+    grow(bars, [{ market_date: 20261229, last_px: 10.3 }], { period: Period.Day })
+    expect(bars).toMatchObject([
+      { date: 20261228, close: 10 },
+      { date: 20261229, close: 10.3 },
+    ])
+  })
+
   test('a future counts from the settlement, and its evening belongs to the next day', () => {
     const bars = [bar(20261225)]
     const evening = { market_date: 20261228, data_timestamp: 210_030_000, prev_settlement: 10.4 }

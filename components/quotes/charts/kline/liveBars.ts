@@ -112,7 +112,7 @@ export class LiveBars {
   private isIn(place: Place, bar: KlineBar): boolean {
     if (this.times) return stampOf(place) === stampOf(bar)
     // In the evening, history may already have the bar of the next trading day.
-    const isAhead = bar.date > this.context.today
+    const isAhead = bar.date > this.context.today && bar.date >= place.date
     return isAhead || isSameBar(enginePeriodOf(this.context.period), place.date, bar.date)
   }
   private isAfter(place: Place, bar: KlineBar): boolean {

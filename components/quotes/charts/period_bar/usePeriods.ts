@@ -43,8 +43,8 @@ export function usePeriods(
 
   /** A security without the present period begins with its first one. */
   watch(
-    list,
-    ([first]) => {
+    [list, currentType],
+    ([[first]]) => {
       if (place.value >= 0 || !first) return
       if (currentType.value < 0 && first.value < 0) setDayCount(1)
       currentType.value = first.value

@@ -21,9 +21,13 @@ export class DayCache<Row> {
   /** Up to so many days with rows before a date, the oldest first. */
   async before(today: number, count: number): Promise<(readonly Row[])[]> {
     const found: (readonly Row[])[] = []
-    for (let back = 1; back <= MOST_DAYS_BACK && found.length < count; back++) {
-      const rows = await this.day(AddDays(today, -back))
-      if (rows.length) found.unshift(rows)
+    for (let searched = 0; searched < MOST_DAYS_BACK && found.length < count;) {
+      // As many days as are missing will be needed in any case, so they are asked for together.
+      const length = Math.min(count - found.length, MOST_DAYS_BACK - searched)
+      const dates = Array.from({ length }, (_, i) => AddDays(today, -(searched + i + 1)))
+      for (const rows of await Promise.all(dates.map((date) => this.day(date))))
+        if (rows.length) found.unshift(rows)
+      searched += length
     }
     return found
   }

@@ -22,6 +22,12 @@ test('a day that failed is asked for again, and those that came are not', async 
   expect(await cache.before(MONDAY, 2)).toEqual([[20261219], [1]])
 })
 
+test('the days that are needed in any case do not wait for one another', () => {
+  const ask = vi.fn(() => new Promise<never>(() => {}))
+  void new DayCache(ask).before(MONDAY, 4)
+  expect(ask).toHaveBeenCalledTimes(4)
+})
+
 test('the search ends thirty days back', async () => {
   const cache = new DayCache(async (date) => (date <= 20261121 ? [date] : []))
   expect(await cache.before(MONDAY, 4)).toEqual([[20261121]])
