@@ -30,7 +30,10 @@ export function rank(
   isDown: boolean,
   businessType = 0,
 ): readonly Asked[] {
-  if (listOrder.has(field)) return isDown && field === 'prod_code' ? [...asked].reverse() : asked
+  // Currencies are listed by their importance, not by their codes.
+  const isByCode = field === 'prod_code' && asked[0]?.security.category === 801
+  if (listOrder.has(field) && !isByCode)
+    return isDown && field === 'prod_code' ? [...asked].reverse() : asked
   const read = businessType ? groupReader(field, businessType) : fieldReader(field)
   const direction = isDown ? -1 : 1
   const values = asked.map((one) => read(readingOf(source, one)))

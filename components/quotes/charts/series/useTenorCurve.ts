@@ -14,6 +14,8 @@ import type { MultiTermSnapshot, SeriesLine } from './types'
 export interface Tenor {
   name: string
   key?: string
+  /** By their ids, where lines read another record: the deals beside the best quotes. */
+  keysOfLines?: Partial<Record<string, string>>
 }
 
 export interface CurveOptions {
@@ -37,20 +39,25 @@ export function useCurvePoints(tenors: () => readonly Tenor[], options: CurveOpt
   let isWhole = false
   onScopeDispose(filling.cancel)
   onScopeDispose(moving.cancel)
-  const quotes = useLiveQuotes(() => tenors().flatMap(({ key }) => key ?? []), {
+  const keys = () =>
+    tenors().flatMap(({ key, keysOfLines = {} }) =>
+      [key, ...Object.values(keysOfLines)].flatMap((one) => one ?? []),
+    )
+  const quotes = useLiveQuotes(keys, {
     active: () => view.isActive,
     onQuotes: () => (isWhole ? moving : filling).request(),
   })
 
   function update() {
-    isWhole = tenors().every(({ key }) => !key || quotes.get(key))
+    isWhole = keys().every((key) => quotes.get(key))
     const dressed = dressLines(lines(), HISTORY_COLORS)
-    const next = tenors().map(({ name, key }) => {
-      const quote = key ? quotes.get(key) : undefined
+    const next = tenors().map(({ name, key, keysOfLines }) => {
+      const quoteOf = (own = key) => (own ? quotes.get(own) : undefined)
       const data = dressed.map((line) => {
+        const quote = quoteOf(keysOfLines?.[line.id])
         return { type: line.id, color: line.color, data: (quote && read(quote, line)) ?? null }
       })
-      return { name, precision: precision ?? quote?.tick_size, data }
+      return { name, precision: precision ?? quoteOf()?.tick_size, data }
     })
     if (!isEqual(next, points.value)) points.value = next
   }

@@ -30,7 +30,7 @@ export function forwardOfParts(
 ): BidAndOffer {
   const quote = quoteOf(spot)
   return forwardOf(term, { ...bidAndOffer(quote), decimals: quote?.tick_size }, (one) =>
-    bidAndOffer(quoteOf(swaps.get(one)!)),
+    swaps.has(one) ? bidAndOffer(quoteOf(swaps.get(one)!)) : undefined,
   )
 }
 
