@@ -24,5 +24,5 @@ export interface DataBrowserReply<Row = Record<string, unknown>> {
   /** "1" when the query ran. */
   success: string
   code: string
-  data: { rows: Row[]; attributes: { queryfound: string } }
+  data: { rows: Row[]; attributes: { queryfound: string }; columnmeta?: Record<string, unknown> }
 }

@@ -4,6 +4,7 @@ import type { QuoteSource } from '../../quote/source'
 import { fundRankingQueries } from '../funds/ranking'
 import { relatedFundQueries } from '../funds/related'
 import { mapSecurities } from '../securities'
+import { bankRateQueries } from './bankRates'
 import { bondSearchQueries } from './bondSearch'
 import { companyQueries } from './companies'
 import { connectQueries } from './connect'
@@ -65,8 +66,13 @@ export function answerQuery(source: QuoteSource, query: Params): DataBrowserRepl
   }
 }
 
+const tableQueries: Record<string, (source: QuoteSource, query: Params) => object> = {
+  ...fundTableQueries,
+  ...bankRateQueries,
+}
+
 /** Any query of the data browser: most answer rows, a few answer named tables. */
 export function answerReport(source: QuoteSource, query: Params) {
-  const tables = fundTableQueries[text(query, 'ApiName')]?.(source, query)
+  const tables = tableQueries[text(query, 'ApiName')]?.(source, query)
   return tables ? { success: '1', code: '200', data: tables } : answerQuery(source, query)
 }

@@ -11,9 +11,11 @@ import { commodityVolatilities } from './commodityVolatilities'
 import { connectFamilies } from './connect'
 import { convertibles } from './convertibles'
 import { currencyFamilies } from './currencies'
+import { currencyLendingFamilies } from './currencyLending'
 import { currencySwapFamilies } from './currencySwaps'
 import { futures } from './futures'
 import { fxVolatilities } from './fxVolatilities'
+import { impliedRates } from './impliedRates'
 import { incomeFundFamilies } from './incomeFunds'
 import { londonMetals } from './londonMetals'
 import { moneyFamilies } from './money'
@@ -22,6 +24,7 @@ import { outrightForwards } from './outrightForwards'
 import { overseasFunds } from './overseasFunds'
 import { overseasProducts } from './overseasProducts'
 import { rateVolatilities } from './rateVolatilities'
+import { sddsFamilies } from './sdds'
 import { sectorIndices } from './sectorIndices'
 import { stockIndices } from './stockIndices'
 import { swapCurveFamilies } from './swapCurves'
@@ -56,6 +59,9 @@ export const families: readonly Family[] = [
   ...currencyFamilies,
   worldCurrencies,
   ...currencySwapFamilies,
+  impliedRates,
+  ...currencyLendingFamilies,
+  ...sddsFamilies,
   ...fxVolatilities,
   ...rateVolatilities,
   commodityVolatilities,

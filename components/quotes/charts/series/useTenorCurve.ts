@@ -4,9 +4,11 @@ import { useLoad } from '@/components/common/load/useLoad'
 import { paintSchedule } from '@/components/common/table/paintSchedule'
 import { useViewActivity } from '@/components/common/viewActivity'
 import type { SnapshotRecord } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
 import { membersOfBlock } from '@/market_data/requests/members'
 import { groupValue } from '../../shared/businessGroups'
+import type { ListedSecurity } from '../../shared/listedSecurity'
 import { dressLines, HISTORY_COLORS } from './lines'
 import type { MultiTermSnapshot, SeriesLine } from './types'
 
@@ -17,6 +19,10 @@ export interface Tenor {
   /** By their ids, where lines read another record: the deals beside the best quotes. */
   keysOfLines?: Partial<Record<string, string>>
 }
+
+/** Of securities that a table has loaded with their `business_term`. */
+export const tenorsOf = (rows: readonly ListedSecurity[] = []) =>
+  rows.map((row): Tenor => ({ name: String(row.business_term), key: keyOf(row) }))
 
 export interface CurveOptions {
   lines: () => readonly SeriesLine[]

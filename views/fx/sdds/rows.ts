@@ -1,0 +1,20 @@
+import type { MatrixRow } from '@/components/quotes/live_table/matrix'
+import type { SnapshotRecord } from '@/contract/security'
+
+/** What follows the pair in the code of each column. The date is that of the longest term. */
+const terms = ['', '3M', '6M', '6M']
+
+/** One row for each pair among the listed rates, of which the server names the foremost last. */
+export function exchangeRows(listed: readonly Partial<SnapshotRecord>[]): MatrixRow[] {
+  return listed
+    .filter(
+      (rate, place) => listed.findIndex((one) => one.money_type === rate.money_type) === place,
+    )
+    .reverse()
+    .map(({ money_type: pair, contract_unit: unit }) => ({
+      title: `${unit === 1 ? '' : unit}${pair}`,
+      securities: terms.map((term) => {
+        return { prod_code: `SDDS${pair}${term}`, finance_mic: 'FXCFES', hq_type_code: '' }
+      }),
+    }))
+}
