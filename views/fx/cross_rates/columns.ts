@@ -17,7 +17,7 @@ const time: Column = {
       : undefined,
 }
 
-const quoter: Column = { id: 'data_name_ext', name: '报价商', hasTooltip: true }
+const quoter: Column = { id: 'data_name_ext', name: '报价商', width: 70, hasTooltip: true }
 
 export const pairColumns: Column[] = [
   {
@@ -28,8 +28,8 @@ export const pairColumns: Column[] = [
     value: ({ row }) => baseLabel(row.prod_code.slice(0, 3)),
   },
   { id: 'quote', name: '非基准货币', align: 'left', value: ({ row }) => quoteCurrencyOf(row) },
-  { id: 'bid', name: '买价', width: 90, ...rateRule(Side.Buy) },
-  { id: 'offer', name: '卖价', width: 90, ...rateRule(Side.Sell) },
+  { id: 'bid', name: '买价', width: 76, ...rateRule(Side.Buy) },
+  { id: 'offer', name: '卖价', width: 76, ...rateRule(Side.Sell) },
   time,
   quoter,
 ]

@@ -17,14 +17,12 @@ const fixedAt = (rule: RuleName, series: Series): Series => {
 
 interface YuanRate {
   mark: string
-  name: string
   terms: string[]
   of: (term: string, ground: Ground) => Series
 }
 
 const closingCurve = (mark: string, index: SwapIndex, terms: string): YuanRate => ({
   mark,
-  name: index,
   terms: words(terms),
   of(term, { curves }) {
     const [at, years] = [curves.swapCurve(index), tenorYears(term)]
@@ -35,7 +33,6 @@ const closingCurve = (mark: string, index: SwapIndex, terms: string): YuanRate =
 const yuanRates: YuanRate[] = [
   {
     mark: 'S',
-    name: 'Shibor',
     terms: words('ON 1W 2W 1M 3M 6M 9M 1Y'),
     of: (term, { priceOf }) => fixedAt('shibor', priceOf(`CNYSHIBOR${term}.MMCFES`)),
   },
@@ -49,7 +46,7 @@ const spotRates = { CPR: (spot: Series) => fixedAt('parity', spot), MQR: (spot: 
 function curveBlock(currency: string, spotMark: keyof typeof spotRates, rate: YuanRate): Block {
   const [pair, marks] = [pairOf(`${currency}CNY`), spotMark + rate.mark]
   const entries = rate.terms.map((term) => {
-    const name = `${currency}隐含利率${term}(${rate.name})`
+    const name = `${currency}隐含利率${term}`
     return termEntry(`${currency}IIR${marks}${term}.C`, term, { name }, (ground) => {
       const spot = spotRates[spotMark](pair.priceOf(ground))
       const yuan = rate.of(term, ground)
