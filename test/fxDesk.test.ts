@@ -98,10 +98,14 @@ describe('SDDS', () => {
 })
 
 describe('lending', () => {
-  const [lend, weighted, ciror, index] = ['外币拆借', '美元拆借加权', '境内美元', '美元拆借资金'].map(
-    (title) => panel('10507', title),
-  ) as [string, string, string, string]
-  const chartOf = (board: string) => `${view('10507')} .column:has(${board.split(' ')[1]}) .series-pane`
+  const [lend, weighted, ciror, index] = [
+    '外币拆借',
+    '美元拆借加权',
+    '境内美元',
+    '美元拆借资金',
+  ].map((title) => panel('10507', title)) as [string, string, string, string]
+  const chartOf = (board: string) =>
+    `${view('10507')} .column:has(${board.split(' ')[1]}) .series-pane`
   const [left, right] = [chartOf(lend), chartOf(ciror)]
   const titleOf = (chart: string) => text(`${chart} .series-title > *`)
   const marks = () => text(`${view('10507')} .dollar-boards .active:is(.grid-row, .grid-cell)`)
@@ -147,11 +151,15 @@ describe('implied rates', () => {
 
   it('keeps the place of the highlight from curve to curve', async () => {
     await terminal.openView('10508')
-    await soon(() => pickedRow(table)).toMatch(/^ON 4\.\d{4} 1\.\d{4} 7\.\d{6} -\d\.\d\d 16:30 2026-12-22$/)
+    await soon(() => pickedRow(table)).toMatch(
+      /^ON 4\.\d{4} 1\.\d{4} 7\.\d{6} -\d\.\d\d 16:30 2026-12-22$/,
+    )
     await click(table, 4, 2)
     await choose(table, 'USD', 'EUR')
     await choose(table, 'SHIBOR', 'FR007利率互换收盘曲线')
-    await soon(() => text(`${trend} .series-title`)).toMatch(/^EUR隐含利率2M.*利率:[23]\..*利率:1\./)
+    await soon(() => text(`${trend} .series-title`)).toMatch(
+      /^EUR隐含利率2M.*利率:[23]\..*利率:1\./,
+    )
     expect([...subscriptions.asked]).toContain('EURIIRCPR7R2M.C.FXCFES')
     await page.locator(`${trend} .check:first-child`).click()
     await page.waitForSelector(`${trend} .check:last-child input:disabled`)
@@ -164,7 +172,9 @@ describe('swap curves', () => {
 
   it('begins the matching market at its first pair, and leaves a tenor without deals empty', async () => {
     await terminal.openView('10510')
-    await soon(() => rowText(curve, 1)).toMatch(/^ON -\d\.\d\d \S+ 7\.\d{4} \S+ 2026-12-23 14:\d\d 2026/)
+    await soon(() => rowText(curve, 1)).toMatch(
+      /^ON -\d\.\d\d \S+ 7\.\d{4} \S+ 2026-12-23 14:\d\d 2026/,
+    )
     await choose(curve, 'USDCNY', 'EURCNY')
     await choose(curve, '询价', '撮合')
     await soon(() => rowText(curve, 1)).toMatch(/^ON -\d\.\d\d \S+ 7\.\d{4} \S+ 14:\d\d 2026/)
@@ -196,7 +206,9 @@ describe('cross rates', () => {
 
     await terminal.openView('10503')
     const ownCodes = /^(XA[UG]|EURSGD|EURUSDSWAP|SDDS|USDFDA|USDCIROR)|DEPO|\.C\.FXCFES/
-    await soon(() => Object.keys(subscriptions.held()).filter((key) => ownCodes.test(key))).toEqual([])
+    await soon(() => Object.keys(subscriptions.held()).filter((key) => ownCodes.test(key))).toEqual(
+      [],
+    )
     await terminal.control('price', { code: 'EURUSD.ZIVE.RDNQ', price: '1.25' })
     await terminal.openView('10502')
     await soon(bar).toMatch(/BID: 1\.2[45]/)
@@ -224,7 +236,9 @@ describe('cross rates', () => {
 
   it('switches the price, hides the chart, and opens a swap', async () => {
     await page.locator(`${root} .types ::-p-text(卖价)`).click()
-    await soon(async () => (await bar()).endsWith(await text(`${matrix} .grid-cell.active`))).toBe(true)
+    await soon(async () => (await bar()).endsWith(await text(`${matrix} .grid-cell.active`))).toBe(
+      true,
+    )
     await page.locator(`${root} .shrink`).click()
     expect(await isShown(`${root} .kline-trend-chart`)).toBe(false)
     await soon(() => rowText(swaps, 4)).toMatch(/^GBPJPY 1W -/)
@@ -241,7 +255,9 @@ describe('the FX market', () => {
   it('charts the first yuan pair, then the one picked abroad, and wraps', async () => {
     await terminal.openView('10307')
     await soon(chartTitle).toMatch(/^美元对人民币/)
-    await soon(() => rowText(world, 2)).toMatch(/^2 USDJPY 美元对日元( \S+){4} 14:\d\d( \S+){3} 20261223$/)
+    await soon(() => rowText(world, 2)).toMatch(
+      /^2 USDJPY 美元对日元( \S+){4} 14:\d\d( \S+){3} 20261223$/,
+    )
     await terminal.picture('fx-market', page)
     await click(world, 1, 3)
     await page.keyboard.press('ArrowUp')

@@ -9,7 +9,10 @@ const [MIDDLE, BID] = [1, 2]
 const quoteOf = (last_px: number, bidClose: number, offerClose: number, tick_size: number) =>
   ({
     tick_size,
-    business_data_grp: [null, ...[99, bidClose, offerClose].map((business_final_px) => ({ last_px, business_final_px }))],
+    business_data_grp: [
+      null,
+      ...[99, bidClose, offerClose].map((business_final_px) => ({ last_px, business_final_px })),
+    ],
   }) as unknown as SnapshotRecord
 
 it.each([

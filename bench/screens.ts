@@ -1,12 +1,17 @@
 /**
  * The international futures screen, six boards and a chart, beside one board with as many cells, in the real terminal.
  * The market runs so fast that every row in sight trades twenty times a second.
+ *
+ * With the code of another screen, that one beside a board with a row for each of its codes, all pushed twice a second.
  */
 import { setTimeout as wait } from 'node:timers/promises'
+import { watchHeldCodes } from '@/test/support/heldCodes'
 import { startTerminal } from '@/test/support/terminal'
 
 const [ROUNDS, WATCHED] = [3, 4_000]
-const [SCREEN, BOARD, WEB_PAGE] = ['10309', '10202', '']
+const other = process.argv[2]
+const [SCREEN, BOARD, WEB_PAGE] = [other ?? '10309', '10202', '']
+const speed = other ? '6' : '60'
 const [WIDTH, HEIGHT, ROW_HEIGHT] = [1366, 728, 26]
 
 const terminal = await startTerminal()
@@ -31,7 +36,7 @@ async function open(code: string, height = HEIGHT) {
     const tab = code ? { code, params: { functionParam: 'XZCE' } } : blank
     await zuf.api.platform.publish('vyr/main/tab/create', tab)
   }, code)
-  await terminal.control('clock', { time: '20261225133500', speed: '60' })
+  await terminal.control('clock', { time: '20261225133500', speed })
   await wait(3_000)
 }
 
@@ -51,19 +56,24 @@ await page.evaluate(
   `document.querySelector('#app').__vue_app__.config.globalProperties.$pinia.state.value.root.business.social = []`,
 )
 const idle = Math.min(await busyWith(WEB_PAGE), await busyWith(WEB_PAGE))
+const subscriptions = await watchHeldCodes(page)
 await open(SCREEN)
+const codes = Object.keys(subscriptions.held()).length
+await subscriptions.stop()
 const cells = await count(SCREEN, '.grid-cell')
 await open(BOARD)
 await page.locator(`[data-code="${BOARD}"] .edge button`).click()
 const rows = await count(BOARD, '.grid-row')
-const wantedRows = Math.round((rows * cells) / (await count(BOARD, '.grid-cell')))
+const wantedRows = other ? codes : Math.round((rows * cells) / (await count(BOARD, '.grid-cell')))
 const height = HEIGHT + (wantedRows - rows) * ROW_HEIGHT
 
 const least = { board: Infinity, screen: Infinity, 'hidden screen': Infinity }
 for (let round = 0; round < ROUNDS; round++) {
   least.board = Math.min(least.board, (await busyWith(BOARD, height)) - idle)
   if (!round)
-    console.log(`${cells} cells beside ${await count(BOARD, '.grid-cell')} in ${wantedRows} rows`)
+    console.log(
+      `${other ? `${codes} codes` : `${cells} cells`} beside ${await count(BOARD, '.grid-cell')} in ${wantedRows} rows`,
+    )
   least.screen = Math.min(least.screen, (await busyWith(SCREEN)) - idle)
   least['hidden screen'] = Math.min(least['hidden screen'], (await busyWith(WEB_PAGE)) - idle)
 }
