@@ -119,7 +119,7 @@ it('says that a search has failed, locks two columns, sorts by code and narrows 
   await page.waitForSelector('[aria-label=所属行业] .face[title^=未能加载]')
   await page.waitForSelector(`${section(EXCHANGE)} ::-p-text(债券列表未能加载)`)
   await terminal.control('trouble')
-  await click(`${section(EXCHANGE)} ::-p-text(重试)`)
+  await click('[data-load-state=failed] button')
   await poll(async () => (await rowsOf(EXCHANGE))[0]).toMatchObject({
     名称: expect.stringContaining('国债'),
     票面利率: expect.stringMatching(/^\d\.\d{4}$/),
@@ -140,10 +140,9 @@ it('says that a search has failed, locks two columns, sorts by code and narrows 
   await click('input[placeholder=结束年份]')
   await click('.el-popper[aria-hidden=false] .el-year-table ::-p-text(2021)')
   await press('查询')
-  await poll(async () => [
-    ...new Set((await columnOf(EXCHANGE, '名称')).map((name) => name < '22')),
-  ]).toEqual([true])
-  await poll(async () => (await columnOf(EXCHANGE, '名称'))[0]).toMatch(/^[12]\d/)
+  // A name begins with the year of its issue.
+  const newest = async () => Math.max(...(await columnOf(EXCHANGE, '名称')).map((name) => parseInt(name)))
+  await poll(newest).toBe(21)
   await terminal.picture('exchange bonds', page)
   await closeTab()
 })
@@ -164,6 +163,7 @@ it('scrolls over the border of two pages, and opens a bond with its page as the 
   const before = (await pagesAsked()).length
   await click(cell(DEALS, 1))
   const numbers = () => columnOf(DEALS, '')
+  while (Number((await numbers()).at(-1)) < 180) await page.keyboard.press('PageDown')
   while (!(await numbers()).includes('202')) await page.keyboard.press('ArrowDown')
   await poll(() => columnOf(DEALS, '收益率')).not.toContain('--')
   const rows = await rowsOf(DEALS)
@@ -209,7 +209,7 @@ it('charts the selected forward, and nothing under a list that has failed', asyn
   await page.waitForSelector(`${section('债券远期')} [data-load-state=failed]`)
   expect(await page.$('[data-code="10310"] canvas')).toBeNull()
   await terminal.control('trouble')
-  await click(`${section('债券远期')} ::-p-text(重试)`)
+  await click('[data-load-state=failed] button')
   await terminal.control('price', { code: 'BF0007.BONDCFES', price: '101.5' })
   await poll(async () => (await columnOf('债券远期', '最新净价'))[0]).toBe('101.5000')
   await page.waitForSelector('[data-code="10310"] .kline-trend-chart ::-p-text(101.5000)')
