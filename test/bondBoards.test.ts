@@ -141,7 +141,8 @@ it('says that a search has failed, locks two columns, sorts by code and narrows 
   await click('.el-popper[aria-hidden=false] .el-year-table ::-p-text(2021)')
   await press('查询')
   // A name begins with the year of its issue.
-  const newest = async () => Math.max(...(await columnOf(EXCHANGE, '名称')).map((name) => parseInt(name)))
+  const newest = async () =>
+    Math.max(...(await columnOf(EXCHANGE, '名称')).map((name) => parseInt(name)))
   await poll(newest).toBe(21)
   await terminal.picture('exchange bonds', page)
   await closeTab()
