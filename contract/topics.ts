@@ -1,3 +1,4 @@
+import type { Warning, WarningRequest } from './alerts'
 import type { SnapshotRecord, StockCodeKey } from './security'
 import type { MenuNode } from './account'
 import type { JsonText } from './kinds'
@@ -189,7 +190,9 @@ export interface ChannelTopics {
   'trend/changeDayCountChartByKeyboard': number
   'quoteChart/altNumber': number
   'kline/statisticsCurrentRenderData': undefined
-  openWarning: { type: number }
+  openWarning: WarningRequest
+  /** All active price alerts, whenever they have been loaded or changed. */
+  subscribe_custom_warning: Warning[]
   /** Price alerts have struck. */
   warning_result_update: undefined
   /** Every key press, once a handler asked for all. */

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { WarningRecord } from '@/contract/alerts'
 import { base64Decode, base64Encode } from '../utils/base64Utils'
 import type { CustomIndexRecord } from './customIndexes'
-import type { WarningRecord } from './priceAlerts'
 
 const publish = vi.fn()
 const getWarningResult = vi.fn()

@@ -3,12 +3,11 @@ import { bondClassNames } from '@/dictionaries/market/bondClasses'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
 import { regionOf, unitOf } from '../market/closes'
 import { untilExercise, yearsLeft, type Bond, type Valuer } from '../market/models/bonds'
-import { momentOf } from '../market/moments'
 import { fraction } from '../market/random'
-import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
 import { companyOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
+import { valuationOf } from '../market/valuations'
 import { fieldReader } from '../quote/fields'
 import { round } from '../quote/numbers'
 import { ownKey, readingOf, type QuoteSource } from '../quote/source'
@@ -92,9 +91,8 @@ const ofBond =
 /** What a valuer said at the last close. */
 const valued =
   (valuer: Valuer, figure: 'yield' | 'netPrice'): Indicator =>
-  ({ source: { market }, security: { bond } }) => {
-    const day = dayOfDate(momentOf(tradeRules.valuation, market.clock.now()).date)
-    const valuation = bond && market.models.bonds.valuation(bond(), valuer, day)
+  ({ source: { market }, security }) => {
+    const valuation = valuationOf(market, security, valuer)
     return valuation ? round(valuation[figure]) : null
   }
 

@@ -82,8 +82,8 @@ export function socketFunctions(
     }
   })
 
-  const strikes = repeated(1000, (connection) => {
-    for (const alert of alerts.strike(connection.userId)) {
+  const strikes = repeated(1000, (connection, keys) => {
+    for (const alert of alerts.strike(connection.userId, keys)) {
       connection.send('qsp_alert', JSON.stringify({ qsp_alert: [alert] }))
     }
   })

@@ -1,4 +1,6 @@
 import type { Component } from 'vue'
+import type { WarningRequest } from '@/contract/alerts'
+import type { StockCodeKey } from '@/contract/security'
 import type { Topics } from '@/contract/topics'
 import type { Tour } from '../menus/model/firstLogin'
 import type { History } from '../messages/history'
@@ -19,7 +21,8 @@ export interface DialogProps {
   tour: { tours: Tour[] }
   optionCalculator: object
   watchListGroups: Record<string, unknown>
-  alerts: { type?: number } & Record<string, unknown>
+  alerts: { request: WarningRequest }
+  addAlert: { selectCode?: StockCodeKey }
   downloads: object
   downloadBox: { request: DownloadRequest; onAddJob: (order: JobOrder) => void }
   /** A new version waits to be installed. */
@@ -38,6 +41,8 @@ export const dialogs: Partial<Record<DialogName, () => Promise<{ default: Compon
   keyboardWizard: async () => ({ default: FloatKeyboardWizard }),
   saveChanges: () => import('./SaveChanges.vue'),
   watchListGroups: () => import('../watch_lists/QuoteNewPlate.vue'),
+  alerts: () => import('../alerts/WarningIndex.vue'),
+  addAlert: () => import('../alerts/WarningAdd.vue'),
   optionCalculator: () => import('@/views/option_calculator/OptionPricingCalculator.vue'),
   about: () => import('../information/About.vue'),
   excelGuide: () => import('../information/Excel.vue'),

@@ -1,6 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
 import { useQuotesStore } from '@/app_shell/store/quotes'
-import { zuf } from '@/app_shell/zuf'
 import { openDialog, openDialogs } from './openDialog'
 
 /** Screens ask for some dialogs without knowing the main window. */
@@ -12,9 +11,5 @@ export function useDialogRequests() {
       if (!openDialogs.has('watchListGroups')) void openDialog('watchListGroups', settings)
     },
   )
-  const slot = zuf.channel.subscribe('openWarning', (request) => void openDialog('alerts', request))
-  onScopeDispose(() => {
-    zuf.channel.unSubscribe('openWarning', slot)
-    openDialogs.clear()
-  })
+  onScopeDispose(() => openDialogs.clear())
 }

@@ -2,6 +2,7 @@ import { ifAddMessageEventListener, isWeb } from '@/app_shell/flags'
 import { useSharedSettings } from '../../settings/sharedSettings'
 import { useFrameBridge } from '../browser/frameBridge'
 import { useTabsForWindows } from '../browser/useTabsForWindows'
+import { useAlerts } from '../alerts/useAlerts'
 import { useDialogRequests } from '../dialogs/useDialogRequests'
 import { useDownloads } from '../downloads/useDownloads'
 import { useDemoPage } from '../embedded/useDemoPage'
@@ -29,6 +30,7 @@ export const services: readonly (() => void)[] = [
   useTabTopics,
   usePageTopics,
   useDialogRequests,
+  useAlerts,
   useUnsavedChanges,
   useSession,
   useMessageNotify,

@@ -5,6 +5,7 @@ import type { InfoBoard } from '@/chart_engine'
 import { openRightMenus } from '@/components/common/directives/rightMenus'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { securityMenuItem } from '../../shared/securityMenu'
+import { useWarningEvent } from '../../shared/useWarningEvent'
 import type { ChartKind, ChartProps } from '../hub/types'
 import { KLineInfoBoard } from '../info_board/board'
 import { chartMenuOf, menuNameOf } from './chartMenus'
@@ -51,11 +52,16 @@ export function useChartMenu(
   { settings = () => ({}), offers = () => ({}), changes, commands, reportedCode }: MenuSetup,
 ) {
   const store = useChartStore()
+  const warningEvent = useWarningEvent(() => props.stockCodeKey)
   const board = props.KLineInfoBoard instanceof KLineInfoBoard ? props.KLineInfoBoard : undefined
   const effects: Changes = {
     dataWindowYields: (yields) => board?.SetKLineInfoBoardMode(yields ? 'AUTO' : 'DRAG'),
     showsLead: store.changeIsIndexRedGreen,
     ...changes,
+  }
+  const actions: MenuSetup['commands'] = {
+    addWarning: () => warningEvent.handleClick({ add: true }),
+    ...commands,
   }
 
   const situation = () => ({
@@ -63,7 +69,7 @@ export function useChartMenu(
     featureType: props.featureType,
     security: props.stockCodeKey,
     settings: { dataWindowYields: board?.KLineInfoBoardMode.value === 'AUTO', ...settings() },
-    offers: offers(),
+    offers: { warnings: warningEvent.isInWarningVariety, ...offers() },
   })
 
   const report = (operation_type: string) =>
@@ -94,7 +100,7 @@ export function useChartMenu(
       choose,
       run(command, operation) {
         report(operation)
-        commands?.[command]?.()
+        actions?.[command]?.()
       },
       securityItem: (item, id) =>
         securityMenuItem(

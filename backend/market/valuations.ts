@@ -1,0 +1,12 @@
+import { dayOfDate } from './calendar'
+import type { Market } from './index'
+import type { Valuer } from './models/bonds'
+import { momentOf } from './moments'
+import { tradeRules } from './rules'
+import type { Security } from './security'
+
+/** The latest valuation of a bond that a valuer has published; nothing for another security. */
+export function valuationOf(market: Market, { bond }: Security, valuer: Valuer) {
+  const day = dayOfDate(momentOf(tradeRules.valuation, market.clock.now()).date)
+  return bond && market.models.bonds.valuation(bond(), valuer, day)
+}

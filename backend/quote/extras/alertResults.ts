@@ -1,0 +1,50 @@
+import type { TriggeredAlert } from '@/contract/alerts'
+import type { RecordStore } from '../../records/store'
+import { readRecords } from './userRecords'
+
+/** Stands among the user records; no terminal asks for it. */
+const FAMILY = 'alert results'
+
+/** Two days on which every alert strikes. */
+const KEPT = 1000
+
+interface Strike {
+  /** Which alert struck with which threshold on which day. */
+  mark: string
+  result: TriggeredAlert
+}
+
+const sealed = ({ mark, result }: Strike) => ({
+  value: Buffer.from(JSON.stringify({ mark, result })).toString('base64'),
+})
+
+/** What has struck for a user, and what of it has been read. */
+export function openResults(store: RecordStore, userId: string) {
+  const strikes = readRecords<Strike>(store, userId, FAMILY).sort(
+    (a, b) => b.result.start_pos - a.result.start_pos,
+  )
+  const marks = new Set(strikes.map(({ mark }) => mark))
+
+  return {
+    has: (mark: string) => marks.has(mark),
+
+    /** The newest first. */
+    list: () => strikes.map(({ result }) => result),
+
+    add(mark: string, struck: Omit<TriggeredAlert, 'read_flag' | 'start_pos'>) {
+      const start_pos = (strikes[0]?.result.start_pos ?? 0) + 1
+      const strike = { mark, result: { ...struck, read_flag: 0, start_pos } }
+      strikes.unshift({ ...strike, id: store.add(userId, FAMILY, sealed(strike)) })
+      marks.add(mark)
+      for (const { id } of strikes.splice(KEPT)) store.remove(userId, FAMILY, id)
+      return strike.result
+    },
+
+    read(positions: number[]) {
+      for (const strike of strikes.filter(({ result }) => positions.includes(result.start_pos))) {
+        strike.result.read_flag = 1
+        store.update(userId, FAMILY, strike.id, sealed(strike))
+      }
+    },
+  }
+}

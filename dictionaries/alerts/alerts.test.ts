@@ -1,0 +1,160 @@
+import { expect, it } from 'vitest'
+import type { TriggeredAlert } from '@/contract/alerts'
+import { NO_VALUE } from '@/contract/security'
+import { getreasonOptsList, warningCategoryOf } from './categories'
+import { warningConditionTable } from './conditions'
+import { buildRecord, recordText, resultText, resultTime, reviseRecord } from './records'
+import { faultWhileTyping, standingOf, thresholdFault, thresholdHint } from './thresholds'
+
+const conditionOf = (key: string) => warningConditionTable.find(({ value }) => value === key)!
+
+function securityOf(text: string) {
+  const [prod_code = '', finance_mic = '', hq_type_code = ''] = text.split('|')
+  return { prod_code, finance_mic, hq_type_code, prod_name: '浦发银行' }
+}
+
+const SHARES = '1 3 5 7 2 4 6 8 10 11 12 13 14 15 16 17 18 19 9'
+const BONDS = '27 28 29 30 32 31 33 34 35 36'
+
+it.each([
+  ['113001|XSHG|D.CCF', 'convertibles', '1 3 5 7 2 4'],
+  ['204001|XSHG|D.REPO', 'convertibles', '1 3 5 7 2 4'],
+  ['000001|XSHG|MRI', 'indices', '1 3 5 7 2 4 9 8 10 11 12 13'],
+  ['CU888|XSGE|FC.METAL', 'futures', '1 3 5 7 2 4 21 22 23 24 25 26'],
+  ['USDCNY.T|FXCFES|FSRH', 'currencies', '1 3 5 7 10 11 37 38'],
+  ['USDCNH.ZIVE|RDNQ|FSQ', 'currencies', '1 3 5 7 10 11 37 38'],
+  ['019547|XSHG|D.GB', 'bonds', BONDS],
+  ['CN200001.T|BONDCFES|FBR', 'bonds', BONDS],
+  ['600000|XSHG|ESA.M', 'stocks', SHARES],
+  ['510300|XSHG|EM.ETF', 'funds', '1 3 5 7 2 4 6'],
+  ['N225|GL-N225|N225', undefined, SHARES],
+])('%s belongs to the %s', (text, category, ids) => {
+  const security = securityOf(text)
+  expect(warningCategoryOf(security)).toBe(category)
+  expect(
+    getreasonOptsList(security)
+      .map(({ id }) => id)
+      .join(' '),
+  ).toBe(ids)
+})
+
+const quote = {
+  last_px: 9.6,
+  preclose_px: 10,
+  px_change: -0.4,
+  px_change_rate: -4,
+  min5_chgpct: 0.5,
+  turnover_ratio: 2,
+  market_value: 100.04e8,
+  ttm_pe_rate: -3,
+  amplitude: NO_VALUE,
+}
+const bond = {
+  last_px: 101,
+  mature_rate: 1.9,
+  business_data_grp: [null, { last_px: 1.9, business_final_px: 2 }],
+}
+
+it.each([
+  ['px_up', '9.6', 'equality'],
+  ['px_up', '9.61', undefined],
+  ['px_up', '-1', 'invalid'],
+  ['px_up', '', 'isNull'],
+  ['px_down', '9.6', 'equality'],
+  ['px_up_rate_day', '1', undefined],
+  ['px_down_rate_day', '3', 'equality'],
+  ['px_down_rate_day', '5', undefined],
+  ['px_up_rate_5', '0.5', 'equality'],
+  ['px_down_rate_5', '0.1', undefined],
+  ['turnover_ratio', '1.9', 'invalid'],
+  ['turnover_ratio', '2', 'equality'],
+  ['market_value_down', '100', 'equality'],
+  ['ttm_pe_rate_up', '-3', undefined],
+  ['ttm_pe_rate_up', '-4', 'equality'],
+  ['ttm_pe_rate_up', '0', 'invalid'],
+  ['rise_count_up', '-5', 'equality'],
+  ['amplitude', '1', undefined],
+  ['YTM_up_down', '1', undefined],
+  ['transaction_price_up', '', 'isNull'],
+  ['up_px', '', undefined],
+])('%s with "%s": %s', (key, text, fault) => {
+  expect(thresholdFault(conditionOf(key), text, standingOf(quote))).toBe(fault)
+})
+
+it('says nothing of an empty field while the user types', () => {
+  expect(faultWhileTyping(conditionOf('px_up'), '', standingOf(quote))).toBeUndefined()
+})
+
+it.each([
+  ['YTM_up_down', '1.8', undefined],
+  ['YTM_up_down', '1.9', 'equality'],
+  ['buy_price_down', '100', undefined],
+  ['buy_price_up', '100', 'equality'],
+  ['px_down_rate_day', '4', 'equality'],
+])('an interbank bond, %s with %s: %s', (key, text, fault) => {
+  expect(thresholdFault(conditionOf(key), text, standingOf(bond))).toBe(fault)
+})
+
+it.each([
+  ['px_up', '10.5', quote, '涨幅为5.00%'],
+  ['px_down', '9', quote, '跌幅为-10.00%'],
+  ['px_up_rate_day', '5', quote, '股价大于10.500'],
+  ['px_down_rate_day', '5', quote, '股价小于9.500'],
+  ['px_down_rate_day', '3', quote, undefined],
+  ['px_up', '10.5', undefined, undefined],
+  ['px_up', '2.1', bond, '涨幅为5.00%'],
+])('the hint of %s with %s', (key, text, fields, hint) => {
+  expect(thresholdHint(conditionOf(key), text, standingOf(fields), 3)).toBe(hint)
+})
+
+const terms = { notices: [2, 1], end_time: '2027-01-26' }
+const recordOf = (key: string, threshold: string) =>
+  buildRecord(securityOf('600000|XSHG|ESA.M'), conditionOf(key), threshold, terms)
+
+it.each([
+  ['px_up_rate_day', '5', 500, '5', '日涨幅超5%'],
+  ['px_down_rate_day', '3', -300, -3, '日跌幅超3%'],
+  ['rise_count_down', '1.1', -110, -1.1, '当日下跌≥1.1BP'],
+  ['px_up', '12.50', 125_000, '12.50', '价格上涨到12.50元'],
+  ['price_up_average', '20', 200_000, 20, '价格突破20日均线'],
+  ['market_value_up', '100', 1_000_000, '100', '总市值涨至100亿'],
+  ['up_px', '', 0, 0, '触达涨停价'],
+])('the record of %s with "%s"', (key, threshold, alert_target_value, warning_value, text) => {
+  const record = recordOf(key, threshold)
+  expect(record).toMatchObject({
+    alert_target_value,
+    warning_value,
+    hq_type_code: 'XSHG',
+    stock_key: '600000 浦发银行',
+    warning_type: [2, 1],
+    warning_type_text: '弹窗+警报',
+  })
+  expect(recordText(record)).toBe(text)
+})
+
+it.each([
+  ['px_down_rate_day', '3', -400, -4],
+  ['price_new_down', '60', 600_000, 60],
+])('a change rescales only a typed threshold: %s', (key, before, target, shown) => {
+  const alert = { ...recordOf(key, before), id: '7', isUpdate: false, warning_content: '' }
+  const revised = reviseRecord(alert, '4', { notices: [2], end_time: '2027-01-02' })
+  expect(revised).toMatchObject({
+    id: '7',
+    alert_target_value: target,
+    warning_value: shown,
+    warning_type_text: '警报',
+    end_time: '2027-01-02',
+  })
+  expect(revised).not.toHaveProperty('warning_content')
+})
+
+it('writes the time of a result, and no text for a condition that nobody knows', () => {
+  const result = {
+    date: 20261225,
+    data_timestamp: 93_005_123,
+    field_name: '22',
+    alert_expression: 3,
+  }
+  expect(resultTime(result as TriggeredAlert)).toBe('2026-12-25 09:30:05')
+  expect(resultText(result as TriggeredAlert)).toBe('')
+})

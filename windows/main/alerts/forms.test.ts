@@ -1,0 +1,123 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { alertsLoad, limitMessage } from '@/app_shell/alerts/alertState'
+import { encodeBody } from '@/app_shell/records/jsonBody'
+import { getreasonOptsList } from '@/dictionaries/alerts/categories'
+import { buildRecord } from '@/dictionaries/alerts/records'
+import { standingOf } from '@/dictionaries/alerts/thresholds'
+import { useAddForm } from './useAddForm'
+import { useAlertList } from './useAlertList'
+
+const { server, messages } = vi.hoisted(() => ({
+  messages: [] as string[],
+  server: { records: [] as { id: string; value: string }[], losesAnswers: false, keeps: '' },
+}))
+
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: {
+    api: { logger: { log: vi.fn() }, fin: { quote: { getWarningResult: async () => ({}) } } },
+  },
+}))
+vi.mock('@/components/common/dialogs/boxes', () => ({
+  showMessageBox: ({ message }: { message: string }) => messages.push(message),
+}))
+vi.mock('@/app_shell/records/request', () => ({
+  families: {},
+  recordsOf: () => ({
+    get: async () => server.records,
+    async add({ value }: { value: string }) {
+      const id = `new${server.records.length}`
+      server.records.push({ id, value })
+      if (server.losesAnswers) throw new Error('no answer')
+      return id
+    },
+    async delete(gone: string) {
+      if (gone === server.keeps) throw new Error('refused')
+      server.records = server.records.filter(({ id }) => id !== gone)
+    },
+  }),
+}))
+
+const bank = {
+  prod_code: '600000',
+  finance_mic: 'XSHG',
+  hq_type_code: 'ESA.M',
+  prod_name: '浦发银行',
+}
+
+async function have(count: number, end_time = '2999-01-01') {
+  for (let i = 0; i < count; i++) {
+    const id = String(server.records.length)
+    const record = buildRecord(bank, getreasonOptsList()[0]!, `1${id}`, { notices: [1], end_time })
+    server.records.push({ id, value: encodeBody(record) })
+  }
+  await alertsLoad.reload()
+}
+
+/** Ticks so many conditions, the last on offer first. */
+function formWith(count: number) {
+  const form = useAddForm(() => bank, standingOf)
+  for (const line of form.lines.slice(0, count).reverse()) {
+    line.threshold = '5'
+    form.tick(line, true)
+  }
+  return form
+}
+
+beforeEach(async () => {
+  Object.assign(server, { records: [], losesAnswers: false, keeps: '' })
+  messages.length = 0
+  await have(0)
+})
+
+it('saves the first ticked up to the limit, and counts what was really saved', async () => {
+  await have(498)
+  await have(3, '2020-01-01')
+  const form = formWith(4)
+  form.lines[2]!.threshold = ''
+  expect(await form.confirm()).toBe(false)
+  expect([form.error, messages]).toEqual(['阈值不可为空', []])
+
+  form.lines[2]!.threshold = '6'
+  expect(await form.confirm()).toBe(true)
+  expect(form.lines.slice(0, 4).map(({ outcome }) => outcome)).toEqual([
+    'overLimit',
+    'overLimit',
+    'saved',
+    'saved',
+  ])
+  expect(messages).toEqual(['添加预警已达到上限，成功添加2个'])
+
+  expect(await formWith(1).confirm()).toBe(false)
+  expect(messages.at(-1)).toBe(limitMessage)
+  expect(server.records).toHaveLength(503)
+})
+
+it('saves nothing twice: neither for a second press, nor where only the answer was lost', async () => {
+  const form = formWith(1)
+  server.losesAnswers = true
+  expect(await Promise.all([form.confirm(), form.confirm()])).toEqual([false, false])
+  expect(form.error).toBe('添加失败，请稍后重试')
+  expect(await form.confirm()).toBe(true)
+  expect(server.records).toHaveLength(1)
+})
+
+it('lists what a deletion has left, and names it', async () => {
+  await have(3)
+  server.keeps = '1'
+  const list = useAlertList()
+  list.tickAll(true)
+  await list.deleteSelected()
+  expect(list.rows.map(({ id }) => id)).toEqual(['1'])
+  expect(messages).toEqual(['“浦发银行 价格上涨到11元”删除失败，请稍后重试'])
+})
+
+it("shows a bell's security without its expired alerts; a filter clears the ticks", async () => {
+  await have(2)
+  await have(1, '2020-01-01')
+  const list = useAlertList()
+  list.show(bank)
+  list.tickAll(true)
+  expect(list.ticked.map(({ id }) => id)).toEqual(['0', '1'])
+  list.filter(bank, 0)
+  expect([list.rows.length, list.ticked]).toEqual([3, []])
+})

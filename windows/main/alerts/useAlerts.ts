@@ -1,0 +1,64 @@
+import { onScopeDispose, watch } from 'vue'
+import {
+  activeAlerts,
+  alertsLoad,
+  forgetAlerts,
+  reloadAlerts,
+  resultsLoad,
+} from '@/app_shell/alerts/alertState'
+import { useCommonStore } from '@/app_shell/store/common'
+import { zuf } from '@/app_shell/zuf'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
+import type { WarningRequest } from '@/contract/alerts'
+import { openDialog, openDialogs } from '../dialogs/openDialog'
+import { useWarningNotice } from './useWarningNotice'
+
+/** Time for the first load and two more tries. */
+const PATIENCE = 15_000
+
+function answer(request: WarningRequest) {
+  const { type, status, isOpenWarning, stockCodeKey, add } = request
+  void reloadAlerts()
+  const isShown = type === 1 || (type === 2 && (isOpenWarning || status === 1))
+  // A manager that is open turns to the security for which alerts are added.
+  if (isShown || (add && openDialogs.has('alerts'))) void openDialog('alerts', { request })
+  if (add) void openDialog('addAlert', { selectCode: stockCodeKey })
+}
+
+/** Keeps the user's price alerts loaded and watched, whether or not a dialog of theirs has ever been open. */
+export function useAlerts() {
+  const common = useCommonStore()
+  let hasStarted = false
+  let patience: ReturnType<typeof setTimeout> | undefined
+
+  function start() {
+    hasStarted = true
+    void reloadAlerts()
+    // Later failures leave a list that is still watched: only the manager tells of them.
+    patience = setTimeout(
+      () => showMessageBox({ message: '预警列表未能加载，预警暂未监控，正在重试。' }),
+      PATIENCE,
+    )
+  }
+
+  watch(
+    () => common.loadingStatus === 3,
+    (isLoaded) => isLoaded && !hasStarted && start(),
+    { immediate: true },
+  )
+  watch(alertsLoad.state, (state) => state === 'ready' && clearTimeout(patience))
+  watch(activeAlerts, (active) => zuf.channel.publish('subscribe_custom_warning', active))
+  // A push may have gone down with the connection.
+  watch(
+    () => common.networkStatus,
+    (status) => hasStarted && status === 'ONLINE' && resultsLoad.reload(),
+  )
+  useWarningNotice()
+
+  const slot = zuf.channel.subscribe('openWarning', (request) => hasStarted && answer(request))
+  onScopeDispose(() => {
+    zuf.channel.unSubscribe('openWarning', slot)
+    clearTimeout(patience)
+    forgetAlerts()
+  })
+}

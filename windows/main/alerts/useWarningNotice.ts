@@ -1,0 +1,36 @@
+import { activeAlerts } from '@/app_shell/alerts/alertState'
+import { zuf } from '@/app_shell/zuf'
+import type { TriggeredAlert } from '@/contract/alerts'
+import { Notify } from '@/dictionaries/alerts/conditions'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
+import chime from './chime.wav'
+
+/** Listens for the active alerts, and raises those that strike as their user has asked. */
+export function useWarningNotice() {
+  /** A new subscription is handed the last push of each code once more. */
+  const raised = new Set<string>()
+  let sound: HTMLAudioElement | undefined
+
+  function noticesOf({ underlying, date, start_pos }: TriggeredAlert) {
+    const alert = activeAlerts.value.find(({ id }) => id === underlying)
+    const mark = [underlying, date, start_pos].join()
+    if (!alert || raised.has(mark)) return []
+    raised.add(mark)
+    return alert.warning_type
+  }
+
+  /** Those that strike together sound once, and cost one reload. */
+  function raise(pushes: TriggeredAlert[]) {
+    const notices = pushes.flatMap(noticesOf)
+    if (!notices.length) return
+    // Without a loudspeaker the rest of the notice still counts.
+    if (notices.includes(Notify.Sound)) (sound ??= new Audio(chime)).play().catch(() => {})
+    zuf.channel.publish('openWarning', { isOpenWarning: notices.includes(Notify.PopUp), type: 2 })
+  }
+
+  useLiveQuotes<TriggeredAlert>(() => [...new Set(activeAlerts.value.map(keyOf))], {
+    funcid: 'qsp_alert_subscribe',
+    onQuotes: raise,
+  })
+}
