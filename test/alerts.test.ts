@@ -92,12 +92,14 @@ async function addFromMenu(chart: string) {
 }
 
 async function pictures(name: string) {
-  await terminal.picture(`alerts-${name}-white`, page)
-  const changeSkin = (from: string, to: string) =>
-    page.$eval('html', (root, a, b) => (root.className = root.className.replaceAll(a, b)), from, to)
-  await changeSkin('white', 'blue')
-  await terminal.picture(`alerts-${name}-blue`, page)
-  await changeSkin('blue', 'white')
+  for (const skin of ['blue', 'white'] as const) {
+    await page.evaluate(
+      (target) => zuf.api.platform.publish('ChangeSkin', { target, windowId: zuf.id }),
+      skin,
+    )
+    await page.waitForSelector(`.theme-${skin}`)
+    await terminal.picture(`alerts-${name}-${skin}`, page)
+  }
 }
 
 test("alerts are set from a chart's menu; the form stays until each is saved, once", async () => {
