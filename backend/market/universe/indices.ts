@@ -95,8 +95,7 @@ const hongKongNames = new Map(
 
 export const hongKongIndexName = (key: string) => `${hongKongNames.get(splitCode(key).code)}指数`
 
-const kindOfMarket = (market: string): KindName =>
-  market === 'XHKG-I' ? 'hongKongIndex' : market === 'BONDCFES' ? 'bondIndex' : 'index'
+const kindOfMarket = (market: string): KindName => (market === 'XHKG-I' ? 'hongKongIndex' : 'index')
 
 /** In no list of the terminal: only charts offer it, as an overlay. */
 const utilities = {
@@ -113,7 +112,7 @@ const bondTraits = { beta: 0.02, volatility: 0.04, volume: 2e9 }
 
 function traitsOf(key: string): Draft['traits'] {
   if (key in turnovers) return tradingOf(turnovers[key]! * 1e8, levels[key]!)
-  return ofBonds.has(key) && !key.endsWith('.BONDCFES') ? bondTraits : undefined
+  return ofBonds.has(key) ? bondTraits : undefined
 }
 
 export function indexDrafts(seed: number): Draft[] {
@@ -133,7 +132,8 @@ export function indexDrafts(seed: number): Draft[] {
   const drafts = new Map<string, Draft>()
   for (const entry of [...listed.flat(), ...others, utilities]) {
     const key = `${entry.prod_code}.${entry.finance_mic}`
-    if (drafts.has(key) || entry.finance_mic.startsWith('GL-')) continue
+    // The interbank market's indices do not walk: they follow its curves.
+    if (drafts.has(key) || /^(GL-|BONDCFES)/.test(entry.finance_mic)) continue
     const suffix = gilCodeMap[entry.finance_mic]?.marketCode ?? entry.finance_mic
     drafts.set(key, {
       code: entry.prod_code,

@@ -6,6 +6,7 @@ import { relatedFundQueries } from '../funds/related'
 import { mapSecurities } from '../securities'
 import { bankRateQueries } from './bankRates'
 import { bondSearchQueries } from './bondSearch'
+import { benchmarkQueries } from './benchmarks'
 import { companyQueries } from './companies'
 import { connectQueries } from './connect'
 import { fundQueries, fundTableQueries } from './funds'
@@ -17,6 +18,7 @@ import { sectorQueries } from './sectors'
 
 const queries: Queries = {
   'JY.Share.SecuCategory.SingleMapping': mapSecurities,
+  ...benchmarkQueries,
   ...companyQueries,
   ...connectQueries,
   ...bondSearchQueries,

@@ -3,6 +3,7 @@ import { arbitrageFamilies } from './arbitrage'
 import { benchmarkFamilies } from './benchmarks'
 import { bondForwards } from './bondForwards'
 import { bondLending } from './bondLending'
+import { bondIndexFamilies } from './bondIndices'
 import { bondListFamilies } from './bondLists'
 import { bondFamilies } from './bonds'
 import { bullion } from './bullion'
@@ -32,6 +33,7 @@ import { swapFamilies } from './swaps'
 import { exchangeOpenFunds, trackerFamilies } from './trackers'
 import { worldCurrencies } from './worldCurrencies'
 import { worldFutures } from './worldFutures'
+import { yieldCurveFamilies } from './yieldCurves'
 
 /** A family may look at those before it. */
 export const families: readonly Family[] = [
@@ -41,6 +43,8 @@ export const families: readonly Family[] = [
   convertibles,
   ...bondFamilies,
   ...bondListFamilies,
+  ...bondIndexFamilies,
+  ...yieldCurveFamilies,
   ...connectFamilies,
   bondForwards,
   outrightForwards,
