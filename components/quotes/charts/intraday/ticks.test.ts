@@ -56,3 +56,9 @@ test.each<[keyof typeof samples, number | undefined]>([
   const context = { security: samples[name], YClose: 9, multiplier: 5 }
   expect(readTicks(table as never, 'key', context)[0]!.avprice).toBe(average)
 })
+
+test('an index of bonds has no average, which its members’ turnover would put near 0', () => {
+  const context = { security: samples.bondIndex, YClose: 9, multiplier: 1 }
+  const [tick] = readTicks(page(1).tickData.data.tick, 'key', context)
+  expect(tick).toMatchObject({ vol: 1000, avprice: undefined })
+})

@@ -56,9 +56,12 @@ interface TickContext {
   multiplier: number
 }
 
+/** The turnover of an index is that of its members, and says nothing of its own mean. */
+const withoutAverage = [isIndex, IsInterbankBondIndex, IsCCICFFEX, IsArbitrageContracts]
+
 /** How the average price of the day comes out of its sums; nothing where there is none. */
 function averageRule({ security, multiplier }: TickContext) {
-  if (isIndex(security) || IsCCICFFEX(security) || IsArbitrageContracts(security)) return undefined
+  if (withoutAverage.some((test) => test(security))) return undefined
   const unit = IsFutures(security) ? multiplier : 1
   return (balance: number, volume: number) => (volume ? balance / volume / unit : 0)
 }
