@@ -27,13 +27,16 @@ const isWhole = (item: Partial<OverlaySymbolItem> | null): item is Overlay =>
   Boolean(item?.Symbol && item.stockCodeKey?.prod_code && item.stockCodeKey.finance_mic)
 
 /** The securities that the user laid over a chart, as they are kept for its security. */
-export function useOverlayList({ overlayName, lineType, symbol }: OverlayPlace) {
+export function useOverlayList(
+  { overlayName, lineType, symbol }: OverlayPlace,
+  most = MOST_OVERLAYS,
+) {
   const items = computed((): readonly Overlay[] => {
     void changes.value
     const stored = getOverlaySymbolDataStorage(overlayName, symbol(), lineType)
     return Array.isArray(stored) ? stored.filter(isWhole) : []
   })
-  const isFull = () => items.value.length >= MOST_OVERLAYS
+  const isFull = () => items.value.length >= most
 
   function write(operation: OverlayOperation, item?: Overlay) {
     setOverlaySymbolDataStorage(overlayName, operation, symbol(), lineType, item)
@@ -47,6 +50,7 @@ export function useOverlayList({ overlayName, lineType, symbol }: OverlayPlace) 
 
   return {
     items,
+    most,
     isFull,
     add(security: StockCodeKey) {
       const { finance_mic, hq_type_code } = security
