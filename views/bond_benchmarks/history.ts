@@ -1,0 +1,46 @@
+import {
+  AddMonthsClamped,
+  FormatRangeDateText,
+  NormalizeRangeDate,
+} from '@/dictionaries/time/ranges'
+import { figureOf, type BenchmarkSelection } from './benchmarks'
+import { askBenchmarks, debtOf, fieldsOf, isCredit } from './queries'
+
+export const HISTORY_FIELDS = [
+  'min_time',
+  'preclose_px',
+  'open_px',
+  'high_px',
+  'low_px',
+  'close_px',
+]
+
+/** By `HISTORY_FIELDS`. */
+export type HistoryBar = [date: number, ...prices: number[]]
+
+/** A day without a yield has no bar. */
+export function readHistory(rows: readonly unknown[][]): HistoryBar[] {
+  const bars: HistoryBar[] = []
+  for (const [day, given] of rows) {
+    const [date, value] = [NormalizeRangeDate(day), figureOf(given)]
+    if (!date || value === undefined) continue
+    bars.push([date, bars.at(-1)?.at(-1) ?? value, value, value, value, value])
+  }
+  return bars
+}
+
+/** The two months that end with a date. */
+export async function askHistory(selection: BenchmarkSelection, endDate: number) {
+  const rows = await askBenchmarks<unknown[]>(`${debtOf(selection)}OfHistoricalTrend`, {
+    ...fieldsOf(selection),
+    BondType: isCredit(selection) ? selection.bondType : String(selection.bondType),
+    BeginDate: FormatRangeDateText(AddMonthsClamped(endDate, -2)),
+    EndDate: FormatRangeDateText(endDate),
+    WriteType: 'json',
+  })
+  return readHistory(rows)
+}
+
+/** The server answers the oldest bar again, which must not count as more history. */
+export const askOlderHistory = async (selection: BenchmarkSelection, oldest: number) =>
+  (await askHistory(selection, oldest)).filter(([date]) => date < oldest)

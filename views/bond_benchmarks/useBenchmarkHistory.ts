@@ -1,0 +1,82 @@
+import { onScopeDispose, watch } from 'vue'
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
+import { zuf } from '@/app_shell/zuf'
+import type { KLineDataPacket } from '@/chart_engine'
+import { INTERBANK } from '@/components/bond/codes'
+import { keepTrying } from '@/components/common/load/keepTrying'
+import { useLoad } from '@/components/common/load/useLoad'
+import type { EngineChart } from '@/components/quotes/charts/frame/useEngineChart'
+import { priceDecimals } from '@/components/quotes/detail/security'
+import type { StockCodeKey } from '@/contract/security'
+import { keyOf } from '@/dictionaries/identity/securities'
+import { TodayRangeNumber } from '@/dictionaries/time/ranges'
+import type { BenchmarkSelection } from './benchmarks'
+import { askHistory, askOlderHistory, HISTORY_FIELDS, type HistoryBar } from './history'
+
+export interface HistorySubject {
+  selection: BenchmarkSelection
+  bond: StockCodeKey
+}
+
+/** In ms. The terms that a held arrow key passes are not asked for. */
+const SETTLING = 100
+
+const marketDate = () =>
+  zuf.api.fin.cache.getPrimaryMarketSummary(INTERBANK)?.market_date || TodayRangeNumber()
+
+/** The yields of a benchmark in a chart: two months, and two more whenever the user goes back beyond them. */
+export function useBenchmarkHistory(subject: () => HistorySubject | undefined, chart: EngineChart) {
+  const { data, state, reload } = useLoad(
+    subject,
+    async ({ selection }, { signal }) => {
+      await new Promise((resolve) => setTimeout(resolve, SETTLING))
+      return signal.aborted ? [] : askHistory(selection, marketDate())
+    },
+    { renews: true },
+  )
+
+  let oldest: number | undefined
+  let paging = new AbortController()
+  onScopeDispose(() => paging.abort())
+
+  function packet(bars: HistoryBar[]): KLineDataPacket {
+    const { bond } = subject()!
+    return {
+      fields: HISTORY_FIELDS,
+      data: bars,
+      count: bars.length,
+      symbol: keyOf(bond),
+      symbolTypeCode: bond.hq_type_code,
+      stockCodeKey: bond,
+      px_precision: priceDecimals(bond),
+      pointerToShares: 1,
+      showVolFrame: false,
+    }
+  }
+
+  function display() {
+    paging.abort()
+    paging = new AbortController()
+    oldest = data.value?.[0]?.[0]
+    chart.blank()
+    if (!oldest || !chart.engine) return
+    chart.engine.SetData(packet(data.value!))
+    chart.reveal()
+  }
+  watch(data, display)
+
+  async function loadOlder() {
+    if (!oldest) return
+    const older = await keepTrying(
+      () => askOlderHistory(subject()!.selection, oldest!),
+      paging.signal,
+      (error) => log(`Older yields are asked for again: ${failureText(error)}`, 'warn'),
+    )
+    if (!older) return
+    oldest = older[0]?.[0]
+    chart.engine?.AppendData({ ...packet(older), hasGotAllData: !older.length })
+  }
+
+  return { state, reload, display, loadOlder }
+}
