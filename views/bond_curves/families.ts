@@ -1,5 +1,5 @@
 import { Measure, quoteTypes } from '@/components/bond/codes'
-import type { LiveColumn } from '@/components/quotes/live_table/columns'
+import { columnsOfSet } from '@/components/quotes/live_table/columnSets'
 import type { ListedSecurity } from '@/components/quotes/shared/listedSecurity'
 import { yieldCurve } from '@/dictionaries/fields/rates'
 
@@ -53,18 +53,8 @@ export const sides = [
 
 export const PRECISION = 4
 
-type Column = LiveColumn<ListedSecurity>
-
-const rules: Record<string, Partial<Column>> = {
-  business_term: { align: 'left', isFrozen: true },
+export const tenorColumns = columnsOfSet<ListedSecurity>(yieldCurve.yieldCurve, {
   buy_yield: { group: BID, field: 'last_px', color: 'increase' },
   sell_yield: { group: OFFER, field: 'last_px', color: 'decrease' },
   mean_yield: { group: MEAN, field: 'last_px' },
-}
-
-export const tenorColumns = yieldCurve.yieldCurve.fields.map(({ id = '', name = '' }): Column => ({
-  id,
-  name,
-  width: 96,
-  ...rules[id],
-}))
+})
