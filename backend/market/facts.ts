@@ -34,6 +34,14 @@ export function createFacts(closes: Closes) {
   const interestOf = (security: Security, dayIndex: number) =>
     Math.round(security.kind.volume * (1.1 + fraction(security.seed, dayIndex, 101) * 0.12))
 
+  /** An index that is the sum of its members trades what they do. */
+  function volumeOf(security: Security, dayIndex: number): number {
+    const parts = security.parts?.()
+    if (parts?.length) return parts.reduce((sum, { member }) => sum + volumeOf(member, dayIndex), 0)
+    const change = closes.closeOf(security, dayIndex) / closes.previousClose(security, dayIndex) - 1
+    return dayVolume(security, dayIndex, change)
+  }
+
   function build(security: Security, dayIndex: number): Facts {
     let yearHigh = Number.MIN_SAFE_INTEGER
     let yearLow = Number.MAX_SAFE_INTEGER
@@ -52,10 +60,7 @@ export function createFacts(closes: Closes) {
     }
 
     let volume = 0
-    for (let day = dayIndex - 5; day < dayIndex; day++) {
-      const change = closes.closeOf(security, day) / closes.previousClose(security, day) - 1
-      volume += dayVolume(security, day, change)
-    }
+    for (let day = dayIndex - 5; day < dayIndex; day++) volume += volumeOf(security, day)
 
     const { days, indexAt } = calendarOf(regionOf(security))
     const year = Math.floor(dateOfDay(days[dayIndex]!) / 10_000)

@@ -1,8 +1,9 @@
+import { DAY, wobble } from '../market/models/walk'
 import { tradeRules } from '../market/rules'
 import type { Security } from '../market/security'
 import type { QuoteSource } from './source'
 
-/** A day takes its interest on evenly; a day that is over has all of it. */
+/** Positions are opened and closed all day long, on the way from one day's interest to the next one's. */
 export function interestAt(
   { market }: QuoteSource,
   security: Security,
@@ -11,5 +12,9 @@ export function interestAt(
 ): number {
   const before = market.interestOf(security, dayIndex - 1)
   const share = Math.min(1, minute / tradeRules[security.kind.rule].minutes)
-  return Math.round(before + (market.interestOf(security, dayIndex) - before) * share)
+  const after = market.interestOf(security, dayIndex)
+  if (share === 1) return after
+  const swing = (period: number) => wobble(security.seed, dayIndex * DAY + minute, period) * period
+  const astray = 2e-4 * before * (swing(90) + swing(25) + swing(6)) * Math.sin(Math.PI * share)
+  return Math.round(before + (after - before) * share + astray)
 }

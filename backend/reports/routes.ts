@@ -6,6 +6,7 @@ import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
 import { ratiosOf } from './accounts'
 import { chartDataRoutes } from './chartData'
+import { prepareRanking } from './funds/ranking'
 import { goodsOfShare } from './goods'
 import {
   bondCalendar,
@@ -59,9 +60,14 @@ const relatedGoods =
   }
 
 export function reportRoutes(source: QuoteSource, guards: Guards, notices: Notices): Route[] {
+  async function report(params: Params) {
+    await prepareRanking(source, params)
+    return source.market.clock.hold(() => answerReport(source, params))
+  }
+
   const answers: Record<string, (params: Params, call: Call) => unknown> = {
-    '/report/query': (params) => answerReport(source, params),
-    '/http-report/query': (params) => answerReport(source, params),
+    '/report/query': report,
+    '/http-report/query': report,
     '/webservice/keyghost/service': (params) => searchSecurities(source, params),
     '/webservice/keyghost/service/customize': (params) => searchSecurities(source, params),
     '/queryservice/news/marquee/json': marquee(source),

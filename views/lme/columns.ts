@@ -19,7 +19,7 @@ const best =
   }
 
 const base = 'prev_settlement'
-const name: Column = { id: 'prod_name', name: '名称', width: 180, align: 'left' }
+const name: Column = { id: 'prod_name', name: '名称', width: 180, align: 'left', hasTooltip: true }
 const price = (id: string, caption: string): Column => ({ id, name: caption, base, sort: true })
 
 export const quoteColumns: Column[] = [

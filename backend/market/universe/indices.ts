@@ -38,10 +38,10 @@ const turnovers: Record<string, number> = {
   '899050.NEEQ': 300,
 }
 
-/** How an index trades whose members turn over so many yuan in a day, at the usual price of a share. */
-export const tradingOf = (turnover: number, level: number) => ({
-  volume: turnover / 19,
-  multiplier: 19 / level,
+/** How an index trades whose members turn over so many yuan in a day, by default at the usual price of a share. */
+export const tradingOf = (turnover: number, level: number, price = 19) => ({
+  volume: turnover / price,
+  multiplier: price / level,
 })
 
 const ids: Record<string, string> = {

@@ -1,4 +1,5 @@
-import { text } from '../../http/call'
+import { setImmediate as pause } from 'node:timers/promises'
+import { text, type Params } from '../../http/call'
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/calendar'
 import { regionOf, unitOf } from '../../market/closes'
 import type { Security } from '../../market/security'
@@ -8,6 +9,7 @@ import type { Queries } from '../queries/query'
 import { foundingOf } from './houses'
 import { monthsBefore, returnOver, valueDay } from './returns'
 
+const RANKING = 'FT.Fundamentals.Fund.NetWorthData'
 const ALL = '1202'
 const plates = { index: '1202007', mixed: '1202008', bond: '1202009', money: '1202010' }
 const [ABROAD, OTHER] = ['1202011', '1202012']
@@ -53,19 +55,34 @@ function rowOf(source: QuoteSource, fund: Security) {
 /** Net values come once a day, and a ranking is asked for page by page. */
 const known = new WeakMap<Security, { day: number; row: object }>()
 
+const isKnown = (source: QuoteSource, fund: Security) =>
+  known.get(fund)?.day === valueDay(source, fund)
+
 function currentRow(source: QuoteSource, fund: Security) {
-  const day = valueDay(source, fund)
-  if (known.get(fund)?.day !== day) known.set(fund, { day, row: rowOf(source, fund) })
+  if (!isKnown(source, fund))
+    known.set(fund, { day: valueDay(source, fund), row: rowOf(source, fund) })
   return known.get(fund)!.row
 }
 
+function fundsAskedFor(source: QuoteSource, query: Params) {
+  const plate = text(query, 'PlateCode')
+  return source.market.universe
+    .ofMarket('QPLRVT')
+    .filter((fund) => dayOfDate(foundingOf(fund)) <= valueDay(source, fund))
+    .filter((fund) => plate === ALL || plateOf(source, fund) === plate)
+}
+
+/** The first ranking of a day takes about a second: it is worked out fund by fund, with quotes served between them. */
+export async function prepareRanking(source: QuoteSource, query: Params) {
+  if (text(query, 'ApiName') !== RANKING) return
+  for (const fund of fundsAskedFor(source, query)) {
+    if (isKnown(source, fund)) continue
+    await pause()
+    currentRow(source, fund)
+  }
+}
+
 export const fundRankingQueries: Queries = {
-  'FT.Fundamentals.Fund.NetWorthData'(source, query) {
-    const plate = text(query, 'PlateCode')
-    return source.market.universe
-      .ofMarket('QPLRVT')
-      .filter((fund) => dayOfDate(foundingOf(fund)) <= valueDay(source, fund))
-      .filter((fund) => plate === ALL || plateOf(source, fund) === plate)
-      .map((fund) => currentRow(source, fund))
-  },
+  [RANKING]: (source, query) =>
+    fundsAskedFor(source, query).map((fund) => currentRow(source, fund)),
 }

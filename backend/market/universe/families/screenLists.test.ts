@@ -1,7 +1,9 @@
+import { setImmediate } from 'node:timers/promises'
 import { describe, expect, it } from 'vitest'
 import type { FieldsTable } from '@/contract/server'
 import { trends } from '../../../quote/day'
 import { sortBlock } from '../../../quote/sort'
+import { prepareRanking } from '../../../reports/funds/ranking'
 import { answerQuery } from '../../../reports/queries'
 import { stoppedMarket } from '../../../testing/market'
 
@@ -95,11 +97,25 @@ describe('bonds and money', () => {
   })
 })
 
+it.each(['399305.XSHE', '399309.XSHE', '930724.CSI'])(
+  "measures the volume of %s against its members' own",
+  (key) => expect(Math.abs(Math.log(at.read(key, 'vol_ratio')))).toBeLessThan(0.6),
+)
+
 describe('the ranking of funds', () => {
   type Row = Record<string, number | null> & { gilcode: string }
   const ranking = (PlateCode: string, more = {}) =>
     answerQuery(at.source, { ApiName: 'FT.Fundamentals.Fund.NetWorthData', PlateCode, ...more })
       .data.rows as Row[]
+
+  it('lets other calls through while the first one of a day is worked out', async () => {
+    const { source } = stoppedMarket({ date: 20261223 })
+    const query = { ApiName: 'FT.Fundamentals.Fund.NetWorthData', PlateCode: '1202010' }
+    const first = () => Promise.race([prepareRanking(source, query), setImmediate('another call')])
+    expect(await first()).toBe('another call')
+    await prepareRanking(source, query)
+    expect(await first()).toBeUndefined()
+  })
 
   it('puts each of at least 450 funds into one of six types', () => {
     const counts = [7, 8, 9, 10, 11, 12].map((type) => ranking(String(1202000 + type)).length)

@@ -142,12 +142,17 @@ export const stockIndices: Family = {
   kind: 'plateIndex',
   category: 301,
   members({ seed, all }) {
-    /** `turnover` is that of its members in a day, for the days that are not summed. */
-    function index(key: string, name: string, turnover: number, members: () => Security[]): Member {
+    /** What its members turn over in a day, and at what price, is for the days that are not summed. */
+    function index(
+      key: string,
+      name: string,
+      [turnover, price]: [number, number?],
+      members: () => Security[],
+    ): Member {
       const { code, market } = splitCode(key)
       const base = 1000 + fraction(seed, hashText(key)) * 5000
       const parts = once(() => partsOf(members(), base))
-      return { code, market, name, base, parts, traits: tradingOf(turnover, base) }
+      return { code, market, name, base, parts, traits: tradingOf(turnover, base, price) }
     }
 
     const ofShares = publishers.flatMap(({ prefix, market, type, markets, codeAt }) => {
@@ -159,13 +164,13 @@ export const stockIndices: Family = {
       return recipes.map(([, name, choose], place) => {
         const key = `${codeAt(place)}.${market}`
         return Object.assign(
-          index(key, prefix + name, 6e10, () => choose(shares())),
+          index(key, prefix + name, [6e10], () => choose(shares())),
           { type },
         )
       })
     })
     const ofFunds = fundIndices.map(([key = '', name = '', ...types]) =>
-      index(key, name, 2e8, () =>
+      index(key, name, [4e8 * types.length, 2.5], () =>
         all.filter(({ market, type }) => key.endsWith(market) && types.includes(type)),
       ),
     )
