@@ -389,3 +389,11 @@ test("the library's dictionaries stand beside the host's, with what differs mark
   ])
   await page.screenshot({ path: `${pictures}gallery-dictionaries.png` })
 })
+
+test('the dollar is shown on both shores, with the spread between them', async () => {
+  await open('外汇')
+  await page.waitForSelector('.grid-row')
+  expect(await text('.offshore-snapshot')).toContain('7.1100/7.1104')
+  expect(await text('.grid-row:nth-child(3)')).toContain('134/134 BP')
+  expect(await isRed('.grid-row:nth-child(3) span')).toBe(true)
+})

@@ -26,6 +26,10 @@ export function onDemand(
   }
 }
 
+/** A block's members, for a family that lists them. */
+export const membersOf = ([, entries]: Block, ground: Ground): Member[] =>
+  entries.map(({ code, make }) => ({ code, ...make(ground) }))
+
 /** The member of a block for one term. */
 export const termEntry = (
   code: string,

@@ -78,6 +78,11 @@ export function shoreRows(offshore: Quote, onshore: Quote) {
   return [
     shoreRow('USDCNH', '美元对离岸人民币', offshore),
     shoreRow('USDCNY', '美元对在岸人民币', onshore),
-    row('CNY-CNH', '在岸离岸价差', spreads, Array<Figure>(4).fill({ text: NO_TEXT })),
+    row(
+      'CNY-CNH',
+      '在岸离岸价差',
+      spreads,
+      Array.from({ length: 4 }, () => ({ text: NO_TEXT })),
+    ),
   ]
 }

@@ -74,7 +74,8 @@ function deriveChange(snapshot: SnapshotRecord) {
     tick_size === undefined ? price : handleDataPrecision(price, tick_size)
   const change = rounded(last_px) - rounded(base)
   snapshot.px_change = change
-  snapshot.px_change_rate = base === 0 ? 0 : (100 * change) / base
+  // Swap points lie below zero, where a rise is a rise all the same.
+  snapshot.px_change_rate = base === 0 ? 0 : (100 * change) / Math.abs(base)
 }
 
 /** What servers leave to the terminal, in this order; later corrections see what earlier ones did. */

@@ -46,6 +46,12 @@ describe('corrections', () => {
       { preclose_px: 7, px_change: '--', px_change_rate: '--' },
     ],
     [
+      'FX: swap points that rise below zero have a rising rate',
+      'USDCNY.T.FXCFES',
+      { ...fx, last_px: -150, business_final_px: -200 },
+      { px_change: 50, px_change_rate: 25 },
+    ],
+    [
       'FX forwards show their own business group',
       'USDCNY.FWD.1M.FXCFES',
       {

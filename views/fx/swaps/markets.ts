@@ -97,7 +97,10 @@ export const goldSwaps: SwapMarket = {
     ...onshore,
     ...sides('swap', whenTimed(swapPoints), bestPoints),
     ...sides('forward', whenTimed(onshoreForward), bestForward),
-  }),
+    // The narrowest of its columns would cut their captions.
+  }).map((column) =>
+    column.isFrozen ? column : { ...column, width: Math.max(80, column.width!) },
+  ),
 }
 
 /** The dollar's swaps on both shores, which stand side by side. */

@@ -4,7 +4,7 @@ import { words } from '@/dictionaries/words'
 import type { Series } from '../../models/walk'
 import { hashText } from '../../random'
 import type { Kind } from '../../security'
-import { blockRow, onDemand, termEntry, type Block } from '../blocks'
+import { blockRow, membersOf, onDemand, termEntry, type Block } from '../blocks'
 import type { Family, Ground, Pricing } from '../family'
 import {
   crossPairs,
@@ -49,7 +49,7 @@ const inquiry: Venue = {
   blocks: 'XBFX',
   infix: 'SWAP',
   terms: allTerms,
-  caption: '外汇掉期行情',
+  caption: '掉期',
   deals: 'FWRX',
   quotes: 'FWQX',
   narrowness: 1,
@@ -59,7 +59,7 @@ const matching: Venue = {
   ...inquiry,
   infix: 'CSWAP',
   terms: usualTerms,
-  caption: '外汇掉期撮合行情',
+  caption: '掉期撮合',
   deals: 'FWRC',
   quotes: 'FWQC',
   narrowness: 2,
@@ -69,7 +69,6 @@ const goldInquiry: Venue = {
   market: 'AUCFES',
   blocks: 'XBAU',
   terms: usualTerms,
-  caption: '掉期询价',
   deals: 'GWRX',
   quotes: 'GWQX',
   rule: 'interbank',
@@ -92,7 +91,7 @@ const swapBlock = (underlying: Underlying, venue: Venue): Block => [
     const { rule } = venue
     const identity = {
       type: venue.deals,
-      name: underlying.name + venue.caption + term,
+      name: `${underlying.name} ${term}${venue.caption}`,
       traits: { rule, ...traitsOf(term) },
       companions: () => ({ '.Q': { type: venue.quotes, traits: { rule } } }),
     }
@@ -121,7 +120,7 @@ const forwardBlock = (underlying: Underlying, venue: Venue, type: string): Block
     const label = forwardTenor(term)
     const identity = {
       type,
-      name: underlying.name + venue.caption.replace('掉期', '远期') + label,
+      name: `${underlying.name} ${label}远期`,
       traits: { rule: venue.rule, decimals: underlying.decimals, ...traitsOf(term) },
     }
     return termEntry(`${underlying.code}FWD${label}.T`, label, identity, (ground) => {
@@ -138,7 +137,7 @@ const curveBlock = (pair: Underlying, venue: Venue, type: string): Block => [
   venue.terms.map((term) => {
     const isSilent = term === WITHOUT_DEALS
     const traits = { decimals: 4, ...(isSilent && traitsOf(term)) }
-    const identity = { type, name: `${pair.name}外汇掉期曲线${term}`, traits }
+    const identity = { type, name: `${pair.name} ${term}掉期曲线`, traits }
     return termEntry(`${swapCode(pair, venue, term)}.C`, term, identity, (ground) => {
       const half = halfSpreadOf(term, ground) / venue.narrowness
       const points = sidesAround(tradedPoints(pair, venue, term, ground), half)
@@ -171,6 +170,7 @@ const curveLists = [
 
 const swapPoints = { kind: 'swapPoints', category: 801 } as const
 
+/** The dollar's swaps and forwards are listed, so that a search finds them. */
 const interbankSwaps: Family = {
   ...swapPoints,
   market: 'FXCFES',
@@ -181,6 +181,7 @@ const interbankSwaps: Family = {
     FWL: '外汇掉期曲线',
     FWCSL: '外汇掉期撮合曲线',
   },
+  lateMembers: (ground) => membersOf(swapBlock(pairOf('USDCNY'), inquiry), ground),
   ...onDemand(/SWAP\.[TC]\.NT\.XBFX$/, () => [
     ...[...yuanPairs(), ...crossPairs()].flatMap((pair) =>
       [inquiry, matching].map((venue) => swapBlock(pair, venue)),
@@ -195,6 +196,7 @@ const interbankForwards: Family = {
   typeNames: { FFRX: '外汇远期' },
   kind: 'interbankPair',
   category: 801,
+  lateMembers: (ground) => membersOf(forwardBlock(pairOf('USDCNY'), inquiry, 'FFRX'), ground),
   ...onDemand(/\.FWD\.T\.NT\.XBFX$/, () =>
     [...yuanPairs(), ...crossPairs()].map((pair) => forwardBlock(pair, inquiry, 'FFRX')),
   ),
@@ -238,7 +240,7 @@ function worldBlock(pair: Underlying): Block {
   const entries = terms.map((term) => {
     const code = `${pair.code}SWAP${term}.ZIVE`
     const identity = {
-      name: `${pair.name}掉期${term}`,
+      name: `${pair.name} ${term}掉期`,
       traits: { rule: 'aroundTheClock' },
     } as const
     return termEntry(code, term, identity, (ground) => {

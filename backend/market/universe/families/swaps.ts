@@ -4,7 +4,7 @@ import { dayOfDate } from '../../calendar'
 import { DAY, YEAR, type Series } from '../../models/walk'
 import { hashText } from '../../random'
 import type { KindName } from '../../security'
-import { onDemand, termEntry, type Block } from '../blocks'
+import { membersOf, onDemand, termEntry, type Block } from '../blocks'
 import type { Family, Member } from '../family'
 import {
   asCurve,
@@ -95,10 +95,7 @@ const swaps: Family = {
     Object.values(publications).map(({ type, caption }) => [type, `利率互换${caption}`]),
   ),
   // What has ticks is listed: a terminal takes its sessions from the market's detail.
-  members: (ground) =>
-    blocksOf(['T', 'Q', 'RC']).flatMap(([, entries]) =>
-      entries.map(({ code, make }) => ({ code, ...make(ground) })),
-    ),
+  members: (ground) => blocksOf(['T', 'Q', 'RC']).flatMap((block) => membersOf(block, ground)),
   ...onDemand(/^IRS.*\.XBMM$/, () => blocksOf(['T', 'Q', 'RC', 'FC', 'C'])),
 }
 
