@@ -1,0 +1,68 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { editedLists, saveEdit, type ListEntry } from '@/app_shell/storage/unsavedEdits'
+import { selectorsOf } from './filter'
+import { interbankScreen } from './screens'
+import { useCombinations } from './useCombinations'
+
+const { held, ...calls } = vi.hoisted(() => ({
+  held: new Map<string, unknown>(),
+  track: vi.fn(),
+  showMessageBox: vi.fn(),
+  showNameInputBox: (box: { input: string; onOk: (name: string) => void }) => box.onOk(box.input),
+}))
+vi.mock('@/app_shell/storage/pageStorage', () => ({ storage: held }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { sa: calls } } }))
+vi.mock('@/components/common/dialogs/boxes', () => calls)
+
+const open = () => useCombinations(interbankScreen, () => selectorsOf(true))
+const namesOf = ({ state }: ReturnType<typeof open>) => state.value.working.map(({ name }) => name)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  held.clear()
+})
+afterEach(() => void vi.useRealTimers())
+
+it('refuses a twenty-first combination, new or copied', () => {
+  const view = open()
+  for (let made = 0; made < 20; made++) {
+    view.create()
+    view.save()
+  }
+  view.copy('副本')
+  expect(namesOf(open())).toHaveLength(20)
+  expect(calls.showMessageBox.mock.calls.flat()).toEqual(
+    Array(2).fill({ message: '最多添加20个组合', time: 5 }),
+  )
+})
+
+it('has the default before an edit that was saved on closing, with nothing stored', () => {
+  const view = open()
+  view.create()
+  view.edit({ BondType: ['GZ'] })
+  expect(held.has('cfesBond')).toBe(false)
+  saveEdit(editedLists[10211]!, held.get('cfesBondChangeSave') as ListEntry)
+
+  const again = open()
+  expect(namesOf(again)).toEqual(['全部债券', '组合1'])
+  expect(again.filterParams.value.BondType).toEqual(['GZ'])
+})
+
+it('begins with the default where what is stored is damaged', () => {
+  held.set('cfesBond', { tabData: [null, { name: 'a' }], tabIndex: 1 })
+  expect(namesOf(open())).toEqual(['全部债券'])
+})
+
+it('reports a new combination once, as that', () => {
+  open().create()
+  vi.runAllTimers()
+  expect(calls.track.mock.calls.flat()).toMatchObject([
+    {
+      eventName: 'cfetsbond_portfolio_screening',
+      portfolio_name: '组合1',
+      operation_type: '新建',
+      region: '无',
+    },
+  ])
+})
