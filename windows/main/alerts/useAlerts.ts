@@ -30,15 +30,24 @@ export function useAlerts() {
   const common = useCommonStore()
   let hasStarted = false
   let patience: ReturnType<typeof setTimeout> | undefined
+  let box: { close: () => void } | undefined
 
   function start() {
     hasStarted = true
     void reloadAlerts()
-    // Later failures leave a list that is still watched: only the manager tells of them.
-    patience = setTimeout(
-      () => showMessageBox({ message: '预警列表未能加载，预警暂未监控，正在重试。' }),
-      PATIENCE,
-    )
+    patience = setTimeout(tellOfFailure, PATIENCE)
+  }
+
+  /** Only of the first load. A later failure leaves a list that is still watched, and the manager tells of it. */
+  async function tellOfFailure() {
+    await alertsLoad.reload()
+    if (alertsLoad.state.value !== 'failed') return
+    box = showMessageBox({ message: '预警列表未能加载，预警暂未监控，正在重试。' })
+  }
+
+  function endPatience() {
+    clearTimeout(patience)
+    box?.close()
   }
 
   watch(
@@ -46,7 +55,7 @@ export function useAlerts() {
     (isLoaded) => isLoaded && !hasStarted && start(),
     { immediate: true },
   )
-  watch(alertsLoad.state, (state) => state === 'ready' && clearTimeout(patience))
+  watch(alertsLoad.state, (state) => state === 'ready' && endPatience())
   watch(activeAlerts, (active) => zuf.channel.publish('subscribe_custom_warning', active))
   // A push may have gone down with the connection.
   watch(
@@ -58,7 +67,7 @@ export function useAlerts() {
   const slot = zuf.channel.subscribe('openWarning', (request) => hasStarted && answer(request))
   onScopeDispose(() => {
     zuf.channel.unSubscribe('openWarning', slot)
-    clearTimeout(patience)
+    endPatience()
     forgetAlerts()
   })
 }
