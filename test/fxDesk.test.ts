@@ -105,7 +105,7 @@ describe('lending', () => {
     '美元拆借资金',
   ].map((title) => panel('10507', title)) as [string, string, string, string]
   const chartOf = (board: string) =>
-    `${view('10507')} .column:has(${board.split(' ')[1]}) .series-pane`
+    `${view('10507')} .half:has(${board.split(' ')[1]}) .series-pane`
   const [left, right] = [chartOf(lend), chartOf(ciror)]
   const titleOf = (chart: string) => text(`${chart} .series-title > *`)
   const marks = () => text(`${view('10507')} .dollar-boards .active:is(.grid-row, .grid-cell)`)
@@ -115,7 +115,7 @@ describe('lending', () => {
     await soon(() => pickedRow(lend)).toMatch(/^ON 4\.\d\d -?0\.\d{4}( 4\.\d{4}){3} 14:\d\d 2026/)
     await soon(() => titleOf(left)).toMatch(/^拆借利率 1Y 4\.\d{4}$/)
     await click(lend, 4, 2)
-    await terminal.control('trouble', { path: BLOCKS, kind: 'late', delay: '2000', times: '1' })
+    await terminal.control('trouble', { path: BLOCKS, kind: 'late', delay: '8000', times: '1' })
     await choose(lend, 'USD', 'JPY')
     await soon(() => rowText(lend, 1)).toBe('')
     await terminal.control('trouble', { path: BLOCKS, kind: 'fail' })

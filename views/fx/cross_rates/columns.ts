@@ -17,7 +17,7 @@ const time: Column = {
       : undefined,
 }
 
-const quoter: Column = { id: 'data_name_ext', name: '报价商', width: 70, hasTooltip: true }
+const quoter: Column = { id: 'data_name_ext', name: '报价商', width: 84, hasTooltip: true }
 
 export const pairColumns: Column[] = [
   {
