@@ -256,7 +256,7 @@ export function createCloses(seed: number) {
     const { parts } = security
     if (parts) {
       let sum = 0
-      for (const { member, factor } of parts()) sum += closeOf(member, dayIndex) * factor
+      for (const { member, factor } of parts(dayIndex)) sum += closeOf(member, dayIndex) * factor
       return Math.round(sum)
     }
     const block = Math.floor(dayIndex / blockLength)

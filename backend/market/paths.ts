@@ -1,6 +1,6 @@
 import { limitsOf, type Closes } from './closes'
 import { fillPricedDay } from './pricedPaths'
-import { hash, sequence } from './random'
+import { fraction, hash, sequence } from './random'
 import { tradeRules, type TradeRule } from './rules'
 import type { Security } from './security'
 import { sumParts } from './summedPaths'
@@ -104,7 +104,8 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
       return path
     }
 
-    const parts = dayIndex >= exactFrom ? security.parts?.() : undefined
+    const isSummed = dayIndex >= exactFrom || security.isAlwaysSummed
+    const parts = isSummed ? security.parts?.(dayIndex) : undefined
     if (parts?.length && parts.every(({ member }) => member.kind.rule === kind.rule)) {
       sumParts(path, parts, (member) => pathOf(member, dayIndex))
       addSwings(path, beijingSpans(security, dayIndex), leaps)
@@ -119,9 +120,10 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
     const deviationOfDay = (previous * Math.hypot(kind.volatility, kind.beta * 0.8)) / 100
     const gap = (close - previous) * 0.35 * random() + deviationOfDay * 0.25 * (random() - 0.5)
     const open = Math.min(up, Math.max(down, Math.round(previous + gap)))
-    // A day that ends at its limit gets there early: the path aims beyond, and the limit holds it.
-    const beyond = close === up || close === down ? (close - previous) * (0.15 + random() * 0.6) : 0
-    const end = close + beyond
+    // A day that ends at its limit gets there early and aims a little beyond: the limit holds it, most of the time.
+    const isAtLimit = close === up || close === down
+    const end = close + (isAtLimit ? (close - previous) * random() * 0.08 : 0)
+    const pace = isAtLimit ? 1 / (0.04 + fraction(own, dayIndex, 130) ** 2 * 0.7) : 1
 
     const ownMove = deviationOfDay * 0.75
     const commonMove = (previous * kind.beta * 0.55) / 100
@@ -152,7 +154,7 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
       const before = prices[i - 1]!
       const share = i / count
       const move = ownMove * (turnovers[i]! - walk * share) + commonMove * common[i]!
-      const wanted = Math.round(open + (end - open) * share + move)
+      const wanted = Math.round(open + (end - open) * Math.min(1, share * pace) + move)
       const volume = i === count ? total : Math.floor(volumes[i]! * perShape) * kind.lot
       volumes[i] = Math.max(volume, volumes[i - 1]!)
       const traded = volumes[i]! - volumes[i - 1]!

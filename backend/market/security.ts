@@ -217,8 +217,10 @@ export interface Security {
   expiry?: number
   strike?: number
   call?: boolean
-  /** Of an index that is the sum of its members. */
-  parts?: () => Part[]
+  /** Of an index that is the sum of its members: on a day, or else as it began. */
+  parts?: (dayIndex?: number) => Part[]
+  /** Its old days are summed too, whatever that costs. */
+  isAlwaysSummed?: boolean
   bond?: () => Bond
   fund?: Mandate
   /** Of what does not walk by itself: how its price follows from the models. */

@@ -10,6 +10,10 @@ export interface Company {
   profit: number
 }
 
+/** The floating shares that no large holder keeps. */
+export const freeFloatOf = ({ floating, seed }: Security) =>
+  Math.round(floating * (0.3 + fraction(seed, 115) * 0.65))
+
 const ofIndices = new WeakMap<Security, Pick<Company, 'earningsPerShare' | 'bookPerShare'>>()
 
 /** Earnings and book value of one point of an index: its members', if they are known. */

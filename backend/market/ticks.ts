@@ -96,7 +96,10 @@ export function beatsOf(market: Market, security: Security, dayIndex: number): T
 }
 
 /** Now and then a beat is two trades of the same second. The price has no say: all groups of a record list the same trades. */
-function split(tick: Tick, { seed, kind: { lot, deals } }: Security): Tick[] {
+export function splitTrade<T extends Trade>(
+  tick: T,
+  { seed, kind: { lot, deals } }: Security,
+): T[] {
   const volume = Math.floor(tick.volume / lot / 3) * lot
   if (
     deals ||
@@ -131,7 +134,7 @@ function lateTicks(quote: Quote): Tick[] {
 
 /** All trades of a day, of the present one those until now; their sums are the quote's. */
 export function ticksOf(market: Market, security: Security, dayIndex: number): Tick[] {
-  const ticks = beatsOf(market, security, dayIndex).flatMap((tick) => split(tick, security))
+  const ticks = beatsOf(market, security, dayIndex).flatMap((tick) => splitTrade(tick, security))
   const isPresent = dayIndex === market.moment(security).dayIndex
   return isPresent ? [...ticks, ...lateTicks(market.quote(security))] : ticks
 }

@@ -1,6 +1,7 @@
 import type { FunctionData, MenuNode } from '../account'
 import type { FieldValue, SnapshotRecord, StockCodeKey } from '../security'
 import type { DataBrowserReply, FieldsTable } from '../server'
+import type { AnomalySignalRecord, SignalCatalogueEntry, SignalFormatEntry } from '../signals'
 import type { MarketPlugin, MarketSummaryEntry, MarketProduct, MarketTypeSummary } from './fin'
 
 type Parameters = Record<string, unknown>
@@ -227,9 +228,9 @@ export interface CacheLookups {
 export interface QuoteRequests {
   getKline: Request<Reply<{ candle: HistoryTable }>>
   getSImiKLine: Request<unknown[]>
-  getShortLineList: Request<Reply>
-  getSupportSignalList: Request<Reply>
-  getFormatMapping: Request<Reply>
+  getShortLineList: Request<{ data: { anomaly_signal_grp?: AnomalySignalRecord[] } }>
+  getSupportSignalList: Request<{ data: SignalCatalogueEntry[] }>
+  getFormatMapping: Request<{ data: { anomaly_signal_format_grp: SignalFormatEntry[] } }>
   getOptionPricing: Request<Reply>
   getHistorySnapshotData: Request<Reply>
   getStockChipData: Request<Reply>

@@ -1,12 +1,11 @@
 import type { SpreadQuery } from '@/contract/spreads'
 import type { Interference } from '../../http/server'
-import { groupBy } from '../groupBy'
 import type { Connection, SocketFunction } from '../socket'
 import type { QuoteSource } from '../source'
 import type { Alerts } from './alerts'
 import { extendedTable } from './extendedHours'
 import { presentFlow } from './fundFlow'
-import { presentSignal, signalSpacing } from './signals'
+import { signalPushes } from './signals'
 import { followSpread, type Spread } from './spreads'
 import { userIndexRow } from './userIndexes'
 
@@ -63,19 +62,9 @@ export function socketFunctions(
     connection.send('snapshot_prepost', JSON.stringify({ snapshot_prepost: table }))
   })
 
-  const signals = repeated(signalSpacing, (connection, items) => {
-    for (const [market, types] of groupBy(items, (item) => item.split('_')[0]!)) {
-      const signal = presentSignal(
-        source,
-        market,
-        types.map((item) => Number(item.split('_')[1])),
-      )
-      const data = { anomaly_signal_grp: [signal] }
-      if (signal) connection.send('anomaly_signal_grp', JSON.stringify(data))
-    }
-  })
+  const signals = signalPushes(source)
 
-  const indexes = repeated(3000, (connection, keys) => {
+  const indexes = repeated(1000, (connection, keys) => {
     for (const key of keys) {
       const row = userIndexRow(source, key)
       if (row) connection.send('qsp_index_snapshot', JSON.stringify({ qsp_index_snapshot: [row] }))
@@ -123,12 +112,7 @@ export function socketFunctions(
     subscribe_prepost: (connection, body) => extended(connection, codes(body), isOn(body)),
     subscribe_signal_by_market(connection, body) {
       const [market] = body.hq_type_code as string[]
-      const types = body.anomaly_signal_type as number[]
-      signals(
-        connection,
-        types.map((type) => `${market}_${type}`),
-        isOn(body),
-      )
+      signals(connection, market!, body.anomaly_signal_type as number[], isOn(body))
     },
   }
 }

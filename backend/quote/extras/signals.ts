@@ -1,9 +1,17 @@
+import {
+  BOND_DEVIATION,
+  deviationKeys,
+  YIELD_KEY,
+  type AnomalySignalRecord,
+} from '@/contract/signals'
 import { list, number } from '../../http/call'
-import { limitsOf, unitOf } from '../../market/closes'
-import { hash } from '../../market/random'
-import { typeCodeOf, type Security } from '../../market/security'
+import { timestampOf } from '../../market/moments'
+import { typeCodeOf } from '../../market/security'
+import { signalsOf } from '../../market/signals'
+import type { Signal } from '../../market/signals/signal'
 import { round } from '../numbers'
 import type { Answer } from '../routes'
+import type { Connection } from '../socket'
 import type { QuoteSource } from '../source'
 
 /** What can strike about a security: the number of the signal, its name, its unit, its decimals. */
@@ -28,108 +36,99 @@ const signals: [type: number, name: string, unit: string, decimals: number][] = 
   [19, '区间放量[跌]', '%', 2],
   [24, '涨停试盘', '', 2],
   [25, '跌停试盘', '', 2],
-  [26, '大买单试盘', '万股', 0],
-  [27, '大卖单试盘', '万股', 0],
-  [28, '涨停撤单', '万股', 0],
+  [26, '大买单试盘', '万股', 1],
+  [27, '大卖单试盘', '万股', 1],
+  [28, '涨停撤单', '万股', 1],
   [29, '急速上涨', '%', 2],
   [30, '急速下跌', '%', 2],
   [31, '大幅高开', '%', 2],
   [32, '大幅低开', '%', 2],
-  [33, '买一剩余大', '万股', 0],
-  [34, '卖一剩余大', '万股', 0],
+  [33, '买一剩余大', '万股', 1],
+  [34, '卖一剩余大', '万股', 1],
   [35, '竞价抢筹', '%', 2],
   [36, '竞价砸盘', '%', 2],
 ]
 
+type Format = [key: number, unit: string, decimals: number]
+
+/** The result of a signal has the signal's own number; a bond's trade has several of its own. */
+const formats: Format[] = [
+  ...signals.map(([type, , unit, decimals]): Format => [type, unit, decimals]),
+  [YIELD_KEY, '%', 4],
+  ...Object.values(deviationKeys).flatMap(([points, percent, count]): Format[] => [
+    [points, 'BP', 2],
+    [percent, '%', 4],
+    [count, '次', 0],
+  ]),
+]
+
 export const signalCatalogue: Answer = () => ({
-  data: signals.map(([anomaly_signal_type, anomaly_signal_name]) => ({
-    anomaly_signal_type,
-    anomaly_signal_name,
+  data: [...signals, [BOND_DEVIATION, '债券成交偏离']].map(([type, name]) => ({
+    anomaly_signal_type: type,
+    anomaly_signal_name: name,
   })),
 })
 
-/** The result of a signal has the signal's own number; `candle_period` holds its decimals. */
 export const signalFormats: Answer = () => ({
   data: {
-    anomaly_signal_format_grp: signals.map(([type, , format_suffix, candle_period]) => ({
-      anomaly_signal_result_key: type,
+    anomaly_signal_format_grp: formats.map(([key, format_suffix, candle_period]) => ({
+      anomaly_signal_result_key: key,
       candle_period,
       format_suffix,
     })),
   },
 })
 
-/** One signal comes in a market every so many ms. */
-export const signalSpacing = 4000
-
-export interface Signal {
-  prod_code: string
-  prod_name: string
-  hq_type_code: string
-  time: number
-  anomaly_signal_type: number
-  anomaly_signal_result_grp: {
-    anomaly_signal_result_key: number
-    anomaly_signal_result_value: number
-  }[]
-}
-
-function valueOf(security: Security, type: number, seed: number, source: QuoteSource): number {
-  const { previous } = source.market.quote(security)
-  const unit = signals.find(([one]) => one === type)?.[2]
-  if (type === 5 || type === 6)
-    return limitsOf(security, previous)[type === 5 ? 1 : 0] / unitOf(security)
-  if (unit === '%') return round(1 + (seed % 600) / 100, 2)
-  return 20 + (seed % 900)
-}
-
-/** The signal that falls on a slot of time; its security and its kind follow from the slot. */
-function signalAt(
-  source: QuoteSource,
-  market: string,
-  slot: number,
-  types: number[],
-): Signal | undefined {
-  const seed = hash(slot, market.length, market.charCodeAt(3))
-  const members = source.market.universe.ofMarket(market).filter(({ region }) => region >= 0)
-  const security = members[seed % members.length]
-  const type = types[(seed >>> 8) % types.length]
-  if (!security || type === undefined) return undefined
-  const time = new Date(slot * signalSpacing)
-  return {
-    prod_code: security.code,
-    prod_name: security.name,
-    hq_type_code: typeCodeOf(security),
-    time: time.getUTCHours() * 10_000 + time.getUTCMinutes() * 100 + time.getUTCSeconds(),
-    anomaly_signal_type: type,
-    anomaly_signal_result_grp: [
-      {
-        anomaly_signal_result_key: type,
-        anomaly_signal_result_value: valueOf(security, type, seed, source),
-      },
-    ],
-  }
-}
-
-const slotOf = (time: number) => Math.floor(time / signalSpacing)
-
-export const presentSignal = (source: QuoteSource, market: string, types: number[]) =>
-  signalAt(source, market, slotOf(source.market.clock.now()), types)
+const recordOf = ({ security, type, time, results, price }: Signal): AnomalySignalRecord => ({
+  prod_code: security.code,
+  prod_name: security.name,
+  hq_type_code: typeCodeOf(security),
+  time: Math.floor(timestampOf(time) / 1000),
+  anomaly_signal_type: type,
+  anomaly_signal_result_grp: results.map(([key, value]) => ({
+    anomaly_signal_result_key: key,
+    anomaly_signal_result_value: round(value),
+  })),
+  last_px: price,
+})
 
 /** The day's signals, newest first, from `start_pos` on. */
-export const signalHistory: Answer = (source, params) => {
-  const markets = list(params, 'en_prod_code')
+export const signalHistory: Answer = ({ market }, params) => {
   const types = list(params, 'anomaly_signal_type').map(Number)
-  const now = source.market.clock.now()
-  const opening = Math.floor(now / 86_400_000) * 86_400_000 + 9.25 * 3_600_000
+  const wanted = new Map(list(params, 'en_prod_code').map((name) => [name, types]))
   const start = number(params, 'start_pos')
-  const count = number(params, 'data_count', 50)
-  const found: Signal[] = []
-  for (let place = start; place < start + count; place++) {
-    const slot = slotOf(now) - Math.floor(place / markets.length)
-    if (slot * signalSpacing < opening) break
-    const signal = signalAt(source, markets[place % markets.length]!, slot, types)
-    if (signal) found.push(signal)
+  const end = start + number(params, 'data_count', 50)
+  const page = signalsOf(market, wanted).reverse().slice(start, end)
+  return { data: { anomaly_signal_grp: page.map(recordOf) } }
+}
+
+const PUSH_EVERY = 250
+
+/** Pushes each signal once, as its time comes. Answers how a terminal takes up some types of a market, or drops them. */
+export function signalPushes({ market }: QuoteSource) {
+  function follow(connection: Connection) {
+    const wanted = new Map<string, number[]>()
+    let sentUntil = market.clock.now()
+    const catchUp = () =>
+      market.clock.hold(() => {
+        for (const signal of signalsOf(market, wanted, sentUntil)) {
+          const data = { anomaly_signal_grp: [recordOf(signal)] }
+          connection.send('anomaly_signal_grp', JSON.stringify(data))
+        }
+        sentUntil = market.clock.now()
+      })
+    const timer = setInterval(catchUp, PUSH_EVERY)
+    connection.onClose(() => clearInterval(timer))
+    return { wanted, catchUp }
   }
-  return { data: { anomaly_signal_grp: found } }
+
+  const followers = new WeakMap<Connection, ReturnType<typeof follow>>()
+  return (connection: Connection, name: string, types: number[], isOn: boolean) => {
+    if (!followers.has(connection)) followers.set(connection, follow(connection))
+    const { wanted, catchUp } = followers.get(connection)!
+    // What lies before a subscription is history.
+    catchUp()
+    const others = (wanted.get(name) ?? []).filter((type) => !types.includes(type))
+    wanted.set(name, isOn ? [...others, ...types] : others)
+  }
 }

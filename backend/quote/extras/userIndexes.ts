@@ -1,7 +1,9 @@
+import type { Market } from '../../market'
 import { calendarOf, dayOfDate } from '../../market/calendar'
-import { regionOf } from '../../market/closes'
+import { effectOf, unitOf } from '../../market/closes'
 import { hashText } from '../../market/random'
 import { kinds, type Security } from '../../market/security'
+import { freeFloatOf } from '../../market/shares'
 import type { RecordStore } from '../../records/store'
 import { fieldReader } from '../fields'
 import { fieldsOfSet } from '../fieldSets'
@@ -13,15 +15,19 @@ export const userIndexMarket = 'XUDQ-I'
 
 interface IndexRecord {
   prod_codes: string[]
-  /** 1 equal weights, 2 by all shares, 3 and 4 by floating ones. */
+  /** 1 equal weights, 2 by all shares, 3 by floating and 4 by freely floating ones. */
   calc_type: number
   calc_base_date: string
   /** The largest weight of a member, 0 for no cap. */
   calc_weight_high: number
+  /** Its value on the base date. */
+  base_point?: number
 }
 
-/** The value of an index on its base date. */
-const baseValue = 1000
+const USUAL_BASE = 1000
+
+/** The rights of so many trading days to come are known to an index. */
+const RIGHTS_AHEAD = 60
 
 /** Cuts weights at a cap and hands what is left to the others, until none is above it. */
 function capped(weights: number[], cap: number): number[] {
@@ -40,50 +46,86 @@ function capped(weights: number[], cap: number): number[] {
   return shares
 }
 
-const weightOf = ({ shares, floating, base }: Security, type: number) =>
-  type === 1 ? 1 : base * (type === 2 ? shares : floating)
+/** The shares that count, by the method. */
+const countedShares: Record<number, (member: Security) => number> = {
+  2: ({ shares }) => shares,
+  3: ({ floating }) => floating,
+  4: freeFloatOf,
+}
 
-function buildIndex(source: QuoteSource, id: string, name: string, record: IndexRecord) {
-  const { universe, closes } = source.market
-  const members = record.prod_codes.flatMap((key) => universe.find(key) ?? [])
+/** A member as the index has held it since the base day. */
+function holdingOf({ closes, moment }: Market, member: Security, baseDay: number) {
+  const rightsUntil = (day: number) =>
+    closes.exRightsUntil(member, day).filter(({ dayIndex }) => dayIndex > baseDay)
+  const today = moment(member).dayIndex
+  // What a right takes off the price is held in more shares, so that the day does not move the index.
+  const steps = rightsUntil(today + RIGHTS_AHEAD).map(({ dayIndex }) => ({
+    dayIndex,
+    growth: closes.closeOf(member, dayIndex - 1) / closes.previousClose(member, dayIndex),
+  }))
+  return {
+    member,
+    price: closes.closeOf(member, baseDay),
+    /** Today's shares for each one of the base day. */
+    issued: rightsUntil(today).reduce((all, right) => all * effectOf(right).shares, 1),
+    growthUntil: (day: number) =>
+      steps.reduce((all, step) => (step.dayIndex <= day ? all * step.growth : all), 1),
+  }
+}
+
+function buildIndex({ market }: QuoteSource, id: string, name: string, record: IndexRecord) {
+  const members = record.prod_codes.flatMap((key) => market.universe.find(key) ?? [])
+  if (!members.length) return undefined
+  const { days, indexAt } = calendarOf('china')
+  // The user's calendar may be ahead of the market's, and a base needs a close.
+  const lastClosed = market.moment(members[0]!).dayIndex - 1
+  const baseDay = Math.min(lastClosed, indexAt(dayOfDate(Number(record.calc_base_date))))
+  const base = record.base_point || USUAL_BASE
+
+  const holdings = members.map((member) => holdingOf(market, member, baseDay))
+  const sharesOf = countedShares[record.calc_type]
   const weights = capped(
-    members.map((member) => weightOf(member, record.calc_type)),
+    holdings.map(({ member, price, issued }) =>
+      sharesOf ? (price / unitOf(member)) * (sharesOf(member) / issued) : 1,
+    ),
     record.calc_weight_high,
   )
-  const day = dayOfDate(Number(record.calc_base_date))
-  const parts = members.map((member, place) => {
-    const price = closes.closeOf(member, calendarOf(regionOf(member)).indexAt(day))
-    return { member, factor: (weights[place]! * baseValue * 100) / price }
-  })
+  const level = base * 10 ** kinds.index.decimals
+  const parts = (day = baseDay) =>
+    holdings.map(({ member, price, growthUntil }, place) => ({
+      member,
+      factor: ((weights[place]! * level) / price) * growthUntil(day),
+    }))
   return {
     code: id,
     market: userIndexMarket,
     type: 'MRI',
     name,
     kind: kinds.index,
-    base: baseValue,
+    base,
     seed: hashText(id),
     id,
     gilCode: '',
     category: 301,
     marker: 0,
-    listed: day,
+    listed: days[baseDay]!,
     shares: 0,
     floating: 0,
     industry: -1,
     region: -1,
     concepts: [],
-    parts: () => parts,
+    parts,
+    isAlwaysSummed: true,
   }
 }
 
 /** Lets the market know the users' own indexes as soon as one is asked for. */
-export function serveUserIndexes(source: QuoteSource, store: RecordStore) {
+export function serveUserIndexes(source: QuoteSource, store: Pick<RecordStore, 'find'>) {
   source.market.universe.findLate = (key) => {
     const [id = '', market] = key.split('.')
     const record = market === userIndexMarket ? store.find(id) : undefined
     const body = record && openRecord<IndexRecord>(record.value)
-    return body ? buildIndex(source, id, record.name, body) : undefined
+    return record && body?.prod_codes ? buildIndex(source, id, record.name, body) : undefined
   }
 }
 

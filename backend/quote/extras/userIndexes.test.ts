@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest'
+import { dateOfIndex } from '../../market'
+import { keyOf, type Security } from '../../market/security'
+import { freeFloatOf } from '../../market/shares'
+import { stoppedMarket } from '../../testing/market'
+import { serveUserIndexes } from './userIndexes'
+
+const { source, market, bars, securityOf } = stoppedMarket({ date: 20261225 })
+const { closes } = market
+const bodies: object[] = []
+serveUserIndexes(source, {
+  find: (id) => ({ name: id, value: btoa(JSON.stringify(bodies[Number(id)])) }),
+})
+
+const pair = ['600000.XSHG', '600519.XSHG'].map(securityOf) as [Security, Security]
+const today = market.moment(pair[0]).dayIndex
+
+function indexOf(members: Security[], baseDay: number, rest: object = {}) {
+  const calc_base_date = String(dateOfIndex(pair[0], baseDay))
+  const body = { prod_codes: members.map(keyOf), calc_base_date, calc_type: 1, ...rest }
+  return securityOf(`${bodies.push(body) - 1}.XUDQ-I`)
+}
+
+test('volume and amount are the members’, also long ago', () => {
+  const index = indexOf(pair, today - 60)
+  for (const day of [today - 1, today - 50]) {
+    const [own, a, b] = [index, ...pair].map((one) => bars.dayBar(one, day)!)
+    expect(own!.volume).toBe(a!.volume + b!.volume)
+    expect(own!.turnover).toBeCloseTo(a!.turnover + b!.turnover)
+  }
+})
+
+test.each([
+  [2, ({ shares }: Security) => shares],
+  [3, ({ floating }: Security) => floating],
+  [4, freeFloatOf],
+])('method %i weighs by the values of the base date', (calc_type, sharesOf) => {
+  const index = indexOf(pair, today - 30, { calc_type, base_point: 100 })
+  const worth = (day: number) =>
+    pair.reduce((sum, one) => sum + closes.closeOf(one, day) * sharesOf(one), 0)
+  expect(closes.closeOf(index, today - 30)).toBe(100_00)
+  expect(closes.closeOf(index, today - 1)).toBe(
+    Math.round((100_00 * worth(today - 1)) / worth(today - 30)),
+  )
+})
+
+test('no member begins above the cap', () => {
+  const index = indexOf(pair, today - 30, { calc_type: 2, calc_weight_high: 0.5125 })
+  const weights = index.parts!().map(
+    ({ member, factor }) => (closes.closeOf(member, today - 30) * factor) / 1000_00,
+  )
+  expect(Math.max(...weights)).toBeCloseTo(0.5125, 6)
+})
+
+test('bonus shares do not move the index', () => {
+  const [member, { dayIndex }] = market.universe.ofMarket('XSHG').flatMap((share) => {
+    const right = closes.exRightsUntil(share, today).at(-1)
+    return right && right.bonus >= 0.3 && right.dayIndex > today - 240
+      ? [[share, right] as const]
+      : []
+  })[0]!
+  const members = [member, pair[0]]
+  const index = indexOf(members, dayIndex - 1)
+  const growth = (one: Security) =>
+    closes.closeOf(one, dayIndex) / closes.previousClose(one, dayIndex)
+  expect(growth(index)).toBeCloseTo((growth(member) + growth(pair[0])) / 2, 4)
+  expect(bars.dayBar(index, dayIndex)!.close).toBe(closes.closeOf(index, dayIndex))
+})
+
+test('a base date whose close is still to come falls back on the last close', () => {
+  expect(market.quote(indexOf(pair, today)).previous).toBe(1000_00)
+})
