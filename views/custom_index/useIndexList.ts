@@ -1,0 +1,40 @@
+import { computed, ref } from 'vue'
+import { customIndexService } from '@/app_shell/records/customIndexes'
+import { openMessageBox } from '@/components/common/dialogs/boxes'
+import { useLoad, type LoadStatus } from '@/components/common/load/useLoad'
+
+/** The user's indexes, and the one that is shown: the first, unless another was chosen. */
+export function useIndexList() {
+  const load = useLoad(() => 'indexes', customIndexService.getIndex)
+  const indexList = computed(() => load.data.value ?? [])
+  const selectedId = ref<string>()
+  const indexSelected = computed(
+    () => indexList.value.find(({ id }) => id === selectedId.value) ?? indexList.value[0],
+  )
+
+  /** A change shows at once, also when the list cannot be loaded behind it. */
+  function refreshIndex(id?: string) {
+    selectedId.value = id
+    load.data.value = customIndexService.indexList
+    return load.reload()
+  }
+
+  async function deleteIndex() {
+    const index = indexSelected.value
+    if (!index) return
+    const next = indexList.value[indexList.value.indexOf(index) + 1]
+    if (await customIndexService.deleteIndex(index.id)) await refreshIndex(next?.id)
+    else openMessageBox({ message: `“${index.name}”未能删除，请稍后重试。` })
+  }
+
+  const state = computed((): LoadStatus => (indexList.value.length ? 'ready' : load.state.value))
+  return {
+    indexList,
+    indexSelected,
+    selectedId,
+    state,
+    reload: load.reload,
+    refreshIndex,
+    deleteIndex,
+  }
+}
