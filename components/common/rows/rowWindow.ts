@@ -17,6 +17,12 @@ export function fitRows(height: number, wanted: number) {
   return { count, rowHeight: count ? height / count : wanted }
 }
 
+/** The same for rows that must not be lower than `least`. */
+export function wholeRows(height: number, least: number) {
+  const count = Math.floor(height / least)
+  return { count, rowHeight: count ? height / count : least }
+}
+
 const hold = (value: number, highest: number) => Math.max(0, Math.min(value, highest))
 
 /** The first row, kept from running past the end of the list. */

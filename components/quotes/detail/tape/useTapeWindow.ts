@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
-import { fitRows, holdFirst, moveCurrent, type Direction } from '@/components/common/rows/rowWindow'
+import { fitRows, moveCurrent, wholeRows, type Direction } from '@/components/common/rows/rowWindow'
+import { useHeldPlace } from '@/components/common/rows/useHeldPlace'
 import type { Tape } from './useTape'
 
 const usualHeight = 20
@@ -13,11 +14,6 @@ export interface Blocks {
   rowHeight: number
 }
 
-function wholeRows(height: number) {
-  const count = Math.floor(height / usualHeight)
-  return { count, rowHeight: count ? height / count : usualHeight }
-}
-
 /** The rows of a tape in view: whole ones, at the newest unless the user has gone back. */
 export function useTapeWindow(
   { rows, loadOlder, key }: Tape<unknown>,
@@ -27,19 +23,12 @@ export function useTapeWindow(
   const total = () => rows.value.length
   const block = computed(() => {
     const wanted = blocks()?.rowHeight
-    return wanted ? fitRows(height(), wanted) : wholeRows(height())
+    return wanted ? fitRows(height(), wanted) : wholeRows(height(), usualHeight)
   })
   const count = computed(() => block.value.count * (blocks()?.count ?? 1))
   const rowHeight = computed(() => block.value.rowHeight)
 
-  /** Where the user has gone back to; nothing while the window follows the newest row. */
-  const held = ref<number>()
-  const end = computed(() => Math.max(0, total() - count.value))
-  const first = computed(() =>
-    held.value === undefined
-      ? end.value
-      : holdFirst({ first: held.value, count: count.value, total: total() }),
-  )
+  const { held, first, moveTo } = useHeldPlace(total, () => count.value)
 
   /** The selection stays with its row, and in the window when that moves on. */
   const chosen = ref<number>()
@@ -54,10 +43,6 @@ export function useTapeWindow(
     if (!blocks() || held.value !== undefined || chosen.value === undefined) return
     chosen.value += Math.max(0, now - Math.max(before, count.value))
   })
-
-  function moveTo(row: number) {
-    held.value = row < end.value ? row : undefined
-  }
 
   async function goBack() {
     const added = await loadOlder()

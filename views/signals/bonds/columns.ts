@@ -1,0 +1,62 @@
+import { zuf } from '@/app_shell/zuf'
+import { deviationKeys, YIELD_KEY, type AnomalySignalRecord } from '@/contract/signals'
+import { NO_TEXT } from '@/dictionaries/format/fields'
+import type { Cell, ListDescription } from '../list/description'
+import { timeText, valueOf, type FormatMapping } from '../list/records'
+
+interface Column extends Pick<Cell, 'isFigure' | 'hasTip'> {
+  caption: string
+  read: (record: AnomalySignalRecord, formats: FormatMapping) => string | undefined
+  isColored?: boolean
+}
+
+const resultOf = ({ anomaly_signal_result_grp: results }: AnomalySignalRecord, key: number) =>
+  valueOf(results?.find((result) => result.anomaly_signal_result_key === key))
+
+const formatted =
+  (key: number): Column['read'] =>
+  (record, formats) => {
+    const format = formats.get(key)
+    return format && resultOf(record, key)?.toFixed(format.candle_period)
+  }
+
+const priceText: Column['read'] = ({ last_px, hq_type_code }) =>
+  last_px?.toFixed(zuf.api.fin.cache.getMarketSummary(hq_type_code)?.px_precision ?? 2)
+
+const valuers = { 中债: deviationKeys.中债, 中证: deviationKeys.中证, 上清: deviationKeys.上清所 }
+
+const figures: Column[] = [
+  { caption: 'YTM', read: formatted(YIELD_KEY) },
+  { caption: '成交价', read: priceText },
+  ...Object.entries(valuers).flatMap(([name, [points, percent, count]]): Column[] => [
+    { caption: `${name}偏离BP`, read: formatted(points), isColored: true },
+    { caption: `${name}偏离%`, read: formatted(percent), isColored: true },
+    { caption: `${name}偏离次数`, read: (record) => resultOf(record, count)?.toString() },
+  ]),
+]
+
+export const titleList: Column[] = [
+  { caption: '时间', read: ({ time }) => timeText(time) },
+  { caption: '债卷代码', read: ({ prod_code }) => prod_code },
+  { caption: '债卷简称', read: ({ prod_name }) => prod_name, hasTip: true },
+  ...figures.map((column) => ({ ...column, isFigure: true })),
+]
+
+/** By the text, so that what is written as zero is flat. */
+function colorOf(text: string) {
+  if (Number(text) > 0) return 'increase'
+  return Number(text) < 0 ? 'decrease' : 'flat'
+}
+
+export const bondList = (formats: FormatMapping): ListDescription => ({
+  name: '债卷异动',
+  newestAt: 'top',
+  cellsOf: (record) =>
+    titleList.map(({ read, isFigure, hasTip, isColored }) => {
+      const text = read(record, formats) ?? NO_TEXT
+      return { text, isFigure, hasTip, color: isColored ? colorOf(text) : undefined }
+    }),
+  cellWidths: `5em 9em minmax(0, 2.2fr) repeat(${figures.length}, minmax(0, 1fr))`,
+  wheelTurnsPages: true,
+  lingers: true,
+})

@@ -1,0 +1,57 @@
+import { openView, QUOTE } from '@/app_shell/jumps/jumps'
+import { useCommonStore } from '@/app_shell/store/common'
+import { useQuotesStore } from '@/app_shell/store/quotes'
+import { zuf } from '@/app_shell/zuf'
+import { NO_VALUE, type StockCodeKey } from '@/contract/security'
+import type { AnomalySignalRecord, SignalFormatEntry, SignalResult } from '@/contract/signals'
+import { keyOf } from '@/dictionaries/identity/securities'
+
+/** By result key. */
+export type FormatMapping = ReadonlyMap<number, SignalFormatEntry>
+
+export async function loadFormats(): Promise<FormatMapping> {
+  const { data } = await zuf.api.fin.quote.getFormatMapping()
+  return new Map(data.anomaly_signal_format_grp.map((one) => [one.anomaly_signal_result_key, one]))
+}
+
+export function valueOf(result?: SignalResult) {
+  const value = result?.anomaly_signal_result_value
+  return typeof value === 'number' && value !== NO_VALUE ? value : undefined
+}
+
+export const timeText = (time: number) =>
+  String(time)
+    .padStart(6, '0')
+    .replace(/(..)(..)(..)/, '$1:$2:$3')
+
+export function securityOf({
+  prod_code,
+  prod_name,
+  hq_type_code,
+}: AnomalySignalRecord): StockCodeKey {
+  const [finance_mic = '', ...type] = hq_type_code.split('.')
+  return { prod_code, prod_name, finance_mic, hq_type_code: type.join('.') }
+}
+
+/** Signals have no number: what they say tells them apart. */
+export const identityOf = (record: AnomalySignalRecord) =>
+  [
+    record.time,
+    record.prod_code,
+    record.hq_type_code,
+    record.anomaly_signal_type,
+    record.last_px,
+    valueOf(record.anomaly_signal_result_grp?.[0]),
+  ].join()
+
+/** Opens the quote page of a signal, which then steps through the securities of the rows in sight. */
+export async function openQuote(
+  record: AnomalySignalRecord,
+  name: string,
+  inSight: readonly AnomalySignalRecord[],
+) {
+  const distinct = new Map(inSight.map(securityOf).map((security) => [keyOf(security), security]))
+  useQuotesStore().setMarketData({ name, items: [...distinct.values()] })
+  await useCommonStore().updateStockCodeKey(securityOf(record))
+  await openView(QUOTE)
+}

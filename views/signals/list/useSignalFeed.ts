@@ -1,0 +1,151 @@
+import { computed, ref, watch } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
+import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
+import { zuf } from '@/app_shell/zuf'
+import { keepTrying } from '@/components/common/load/keepTrying'
+import type { LoadStatus } from '@/components/common/load/useLoad'
+import { useViewActivity } from '@/components/common/viewActivity'
+import { useTopic } from '@/components/quotes/charts/frame/useTopic'
+import type { AnomalySignalRecord } from '@/contract/signals'
+import { openSubscription } from '@/market_data/live/subscriptions'
+import { createSignalLog } from './signalLog'
+
+export interface FeedOptions {
+  /** A new day of the first one begins the list anew. */
+  markets: () => readonly string[]
+  types: () => readonly number[]
+  pageSize: () => number
+  /** The server hears a second later that the list has gone. */
+  lingers?: boolean
+  onReset?: (markets: string[]) => void
+}
+
+export interface FeedListener {
+  cleared(): void
+  /** So many rows were put before the oldest one, or behind the newest. */
+  grew(end: 'oldest' | 'newest', added: number): void
+}
+
+/** In ms: loads that come closer together are one, and a subscription is on its way before the first page. */
+const [SETTLE, HEAD_START] = [300, 100]
+
+/** The day's signals of some types, while the user sees them: the newest page, older ones on demand, and all new ones. */
+export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
+  const { markets, types, pageSize } = options
+  const view = useViewActivity()
+  const common = useCommonStore()
+  const isActive = () => view.isActive && common.networkStatus === 'ONLINE'
+
+  let signals = createSignalLog()
+  let load = new AbortController()
+  let isPaging = false
+  /** The rows are plain; this says that they changed. */
+  const total = ref(0)
+  const phase = ref<'loading' | 'failed' | 'loaded'>('loading')
+
+  async function requestPage(start_pos: number, data_count: number) {
+    const { data } = await zuf.api.fin.quote.getShortLineList({
+      anomaly_signal_type: types().join(),
+      qry_type: 2,
+      en_prod_code: markets().join(),
+      search_direction: 1,
+      data_count,
+      start_pos,
+      market_date: 0,
+    })
+    return data.anomaly_signal_grp ?? []
+  }
+
+  function fail(error: unknown) {
+    log(`Signals of ${markets().join()} are loaded again: ${failureText(error)}`, 'warn')
+    phase.value = 'failed'
+  }
+
+  /** Answers whether the list is still the one that asked. */
+  async function loadPage() {
+    const { signal } = load
+    isPaging = true
+    // Pushes that outrun a page leave it with known rows alone.
+    for (let added = 0; !added && !signals.isComplete;) {
+      const [offset, size] = [signals.nextOffset(), pageSize()]
+      const page = await keepTrying(() => requestPage(offset, size), signal, fail)
+      if (!page) return false
+      added = signals.addPage(page, offset, size)
+      total.value = signals.entries.length
+      phase.value = 'loaded'
+      listener.grew('oldest', added)
+    }
+    isPaging = false
+    return true
+  }
+
+  function takePushes(records: object[]) {
+    signals.addPushes(records as AnomalySignalRecord[])
+    const added = signals.entries.length - total.value
+    total.value += added
+    if (added) listener.grew('newest', added)
+  }
+
+  function subscribe() {
+    const data = markets().flatMap((market) => types().map((type) => `${market}_${type}`))
+    let isOpen = false
+    const subscription = openSubscription(
+      { funcid: 'subscribe_signal_by_market', data },
+      (records) => isOpen && takePushes(records),
+      { onReturn: restart },
+    )
+    // A subscription is first handed the last push of each item, however old.
+    subscription.deliver()
+    isOpen = true
+    load.signal.addEventListener('abort', () => subscription.close(!options.lingers))
+  }
+
+  function after(time: number, work: () => unknown) {
+    const timer = setTimeout(work, time)
+    load.signal.addEventListener('abort', () => clearTimeout(timer))
+  }
+
+  function restart() {
+    load.abort()
+    isPaging = true
+    if (!isActive() || pageSize() <= 0) return
+    load = new AbortController()
+    signals = createSignalLog()
+    total.value = 0
+    phase.value = 'loading'
+    listener.cleared()
+    after(SETTLE, subscribe)
+    after(SETTLE + HEAD_START, loadPage)
+  }
+
+  watch(
+    () => [isActive(), markets(), types(), pageSize()].join(),
+    (_now, _before, onCleanup) => {
+      restart()
+      onCleanup(() => load.abort())
+    },
+    { immediate: true },
+  )
+
+  useTopic('quote/marketReset', (reset) => {
+    if (!isActive() || !reset.includes(markets()[0]!)) return
+    options.onReset?.(reset)
+    restart()
+  })
+
+  return {
+    total: () => total.value,
+    slice: (from: number, to: number) => signals.entries.slice(from, Math.min(to, total.value)),
+    state: computed((): LoadStatus => {
+      if (total.value) return 'ready'
+      return phase.value === 'loaded' ? 'empty' : phase.value
+    }),
+    /** An older page did not come, and is asked for again. */
+    isStuck: computed(() => phase.value === 'failed' && total.value > 0),
+    hasOlder: () => !signals.isComplete,
+    /** Does nothing while a page is on its way. */
+    loadOlder: async () => !isPaging && loadPage(),
+    restart,
+  }
+}
