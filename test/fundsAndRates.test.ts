@@ -25,6 +25,9 @@ beforeAll(async () => {
       (one) => zuf.api.fin.cache.getProductList([one]).length,
     ),
   )
+  // The share that the page begins with has no such period.
+  await open('GBPUSD.ZIVE.RDNQ', PAST_TICKS)
+  await page.waitForSelector(`${box} nav .chosen::-p-text(历史Tick)`)
   await open('000001.OF', DAY)
   // From now on the data window says what is at the cursor; away from the chart, at its right end.
   await page.locator(chart).click({ count: 2, offset: { x: 400, y: 150 } })
@@ -151,7 +154,7 @@ test('a money-market fund has no estimate, and shows its yield', async () => {
   await expect
     .poll(async () => (await pairsIn('.quote-page'))['万份收益'], patiently)
     .toMatch(/^0\.\d{4}$/)
-  await showsNewest((await pairsIn('.quote-page'))['万份收益']!)
+  await showsNewest(`万份收益 ${(await pairsIn('.quote-page aside'))['万份收益']}`)
   await showsNewest('年化')
 }, 60_000)
 

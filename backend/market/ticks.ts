@@ -92,7 +92,15 @@ export function beatsOf(market: Market, security: Security, dayIndex: number): T
   const end = quote ? quote.change : rule.minutes * beatsPerMinute
   const trades = tradesBetween(security, dayIndex, path, 0, end)
   if (!security.kind.deals || !security.kind.volume) trades.unshift(openingOf(path))
-  return trades.map((trade) => ({ ...trade, time: timeOfBeat(security, spans, trade.change) }))
+  // Written out, since spreading is slow and a currency has 17,000 of them a day.
+  return trades.map(({ price, volume, turnover, side, change }) => ({
+    time: timeOfBeat(security, spans, change),
+    price,
+    volume,
+    turnover,
+    side,
+    change,
+  }))
 }
 
 /** Now and then a beat is two trades of the same second. The price has no say: all groups of a record list the same trades. */

@@ -194,7 +194,9 @@ export const ticksBetween: ChooseTicks = (ticks, params) => {
     Number(text(params, name).replace(/^\d{12}$/, `$&${second}`))
   const from = secondAsked('start_date_time', '00')
   const to = secondAsked('end_date_time', '59') || Number.MAX_SAFE_INTEGER
-  return ticks.filter(({ time }) => secondOf(time) >= from && secondOf(time) <= to)
+  const first = ticks.findIndex(({ time }) => secondOf(time) >= from)
+  const last = ticks.findLastIndex(({ time }) => secondOf(time) <= to)
+  return first < 0 ? [] : ticks.slice(first, last + 1)
 }
 
 /** Trades of the opening auction: what would be matched while orders come in. */

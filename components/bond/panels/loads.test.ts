@@ -36,7 +36,7 @@ it('takes every answer that is newer than the orders shown, and none of another 
       new Promise((resolve, reject) =>
         polls.push({
           answer: (price) =>
-            resolve({ data: { order: { fields: ['hq_px'], [prod_code]: [[price]] } } }),
+            resolve({ data: { order: { fields: ['hq_px'], [prod_code]: [null, [price]] } } }),
           fail: () => reject(new Error('down')),
         }),
       ),

@@ -13,7 +13,7 @@ const POLL_EVERY = 3000
 async function loadOrders(prod_code: string) {
   const { data } = await zuf.api.fin.cache.getBondUnmatch({ prod_code })
   const { order: table } = data as { order: FieldsTable<FieldValue[][]> }
-  const rows = (table[prod_code] ?? []) as FieldValue[][]
+  const rows = ((table[prod_code] ?? []) as FieldValue[][]).filter(Array.isArray)
   const records = rows.map((row) => Object.fromEntries(table.fields.map((id, i) => [id, row[i]])))
   return records as unknown as UnmatchedOrder[]
 }
