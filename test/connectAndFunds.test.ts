@@ -93,6 +93,16 @@ describe('Stock Connect', () => {
       .toEqual(before)
   })
 
+  it('begins a new day empty, and names it once it has points', async () => {
+    await terminal.control('clock', { time: '20261228085800', speed: '0' })
+    await terminal.control('reset', { markets: 'XHKG-M' })
+    await expect.poll(async () => (await legend()).map(amountOf)).toEqual([0, 0, 0])
+    await terminal.control('clock', { time: '20261228093130', speed: '0' })
+    await expect.poll(async () => (await legend()).map(amountOf)).not.toContain(0)
+    await expectOneSum()
+    expect(await texts(`${south} .series time`)).toEqual(['12-28'])
+  })
+
   it('keeps the choice of lines through a restart, and never lets the last one go', async () => {
     for (const name of ['南向资金', '港股通深'])
       await page.locator(`${south} .series ::-p-text(${name})`).click()

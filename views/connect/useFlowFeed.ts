@@ -41,7 +41,7 @@ export function useFlowFeed(
   )
   const first = () => securities.value[0]!
   const keys = () => securities.value.map(keyOf)
-  /** YYYYMMDD; empty without a history. */
+  /** YYYYMMDD; empty while the day has no point. */
   const date = ref('')
   let shown: { day: FlowDay; sections: readonly TradeSection[] } | undefined
 
@@ -70,7 +70,11 @@ export function useFlowFeed(
     for (const quote of quotes) {
       const channel = keys().indexOf(quote.prod_code_all as string)
       const time = Math.floor(Number(quote.data_timestamp) / 100_000)
-      for (const value of valueOf(channel, time, quote)) shown.day.push(value)
+      for (const value of valueOf(channel, time, quote)) {
+        shown.day.push(value)
+        // A day that was opened before its first minute has no history to name it.
+        date.value ||= String(quote.market_date ?? '')
+      }
     }
     chart.engine?.UpdateLastData(shown.day.points)
   }
