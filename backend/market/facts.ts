@@ -36,7 +36,7 @@ export function createFacts(closes: Closes) {
 
   /** An index that is the sum of its members trades what they do. */
   function volumeOf(security: Security, dayIndex: number): number {
-    const parts = security.parts?.()
+    const parts = security.parts?.(dayIndex)
     if (parts?.length) return parts.reduce((sum, { member }) => sum + volumeOf(member, dayIndex), 0)
     const change = closes.closeOf(security, dayIndex) / closes.previousClose(security, dayIndex) - 1
     return dayVolume(security, dayIndex, change)

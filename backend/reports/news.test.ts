@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { stoppedMarket } from '../testing/market'
-import { bondCalendar, listNews, shareCalendar, titleOf } from './news'
+import { bondCalendar, economicCalendar, listNews, newShares, shareCalendar, titleOf } from './news'
 
 const { source } = stoppedMarket({ date: 20261225 })
 
@@ -24,4 +24,15 @@ it('names the sections and types of its calendars as the terminal reads them', (
   for (const key of Object.keys(shareCalendar(source)().data)) expect(key).toMatch(/^div\d/)
   const { data } = bondCalendar(source)({ pageSize: 9999 })
   expect(new Set(data.map(({ type }) => type))).toEqual(new Set(['付息', '评级', '登记']))
+})
+
+it('offers no share for subscription that is traded already', () => {
+  const offered = newShares(source)().data.div1.flatMap(({ data }) => data)
+  expect(offered).not.toEqual([])
+  expect(offered.filter(({ zqdm }) => source.market.universe.find(`${zqdm}.XSHG`))).toEqual([])
+})
+
+it('publishes the figures whose time has come, and no others', () => {
+  const published = economicCalendar(source)().data.filter(({ publishValue }) => publishValue)
+  expect(published.map(({ time }) => time)).toEqual(['09:30', '09:30'])
 })

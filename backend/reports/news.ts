@@ -2,7 +2,8 @@ import { number, text, type Call, type Params } from '../http/call'
 import { calendarOf, dateOfDay } from '../market/calendar'
 import { hash, hashText, pick, fraction } from '../market/random'
 import type { Security } from '../market/security'
-import { concepts } from '../market/universe/sectors'
+import { companyName } from '../market/universe/names'
+import { concepts, industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
 import { isCategory, topicHeadline } from './topics'
 
@@ -172,28 +173,27 @@ const nextDate = (source: QuoteSource, days: number) =>
     '$1-$2-$3',
   )
 
+/** One company a trading day asks for subscriptions. None of them is listed yet, and each keeps its day. */
 export const newShares = (source: QuoteSource) => () => {
-  const young = source.market.universe.ofMarket('XSHG.KSH').slice(-6)
   const { days, indexAt } = calendarOf('china')
   const today = Math.floor(source.market.clock.now() / 86_400_000)
-  return {
-    code: 200,
-    data: {
-      div1: [
-        {
-          data: young.map(({ code, name, base, shares }, place) => ({
-            zqdm: code,
-            zqjc: name,
-            sgrq: nextDate(source, days[indexAt(today) + 1 + place]! - today),
-            sgdm: `787${code.slice(3)}`,
-            sgjg: base.toFixed(2),
-            sgsx: '1.50万股',
-            fxsl: `${Math.round(shares / 4e4)}万股`,
-          })),
-        },
-      ],
-    },
-  }
+  const taken = new Set(source.market.universe.listedSoFar.map(({ name }) => name))
+  const data = Array.from({ length: 6 }, (_, place) => {
+    const dayIndex = indexAt(today) + 1 + place
+    const own = hash(dayIndex, 91)
+    const number = 900 + (dayIndex % 80)
+    const issued = Math.round(2000 + part(own, 2) * 6000)
+    return {
+      zqdm: `688${number}`,
+      zqjc: companyName(own, own % industries.length, taken),
+      sgrq: nextDate(source, days[dayIndex]! - today),
+      sgdm: `787${number}`,
+      sgjg: (8 + part(own, 1) * 50).toFixed(2),
+      sgsx: `${(Math.round(issued / 250) / 20).toFixed(2)}万股`,
+      fxsl: `${issued}万股`,
+    }
+  })
+  return { code: 200, data: { div1: [{ data }] } }
 }
 
 /** By the calendar's keys of its sections. */
@@ -248,16 +248,24 @@ const figures: [time: string, country: string, name: string, value: number, unit
   ['23:00', '美国', '消费者信心指数', 104.7, ''],
 ]
 
-export const economicCalendar = (source: QuoteSource) => () => ({
-  code: 200,
-  data: figures.map(([time, country, indexName, value, unit], place) => ({
-    date: nextDate(source, 0),
-    time,
-    country,
-    indexName,
-    preValue: `${value}${unit}`,
-    predictValue: `${value}${unit}`,
-    publishValue: place < 2 ? `${value}${unit}` : '',
-    importance: '★'.repeat(3 - (place % 3)),
-  })),
-})
+/** A figure is published at its time, a little beside its forecast and the one before. */
+export const economicCalendar = (source: QuoteSource) => () => {
+  const date = nextDate(source, 0)
+  const now = new Date(source.market.clock.now()).toISOString().slice(11, 16)
+  const data = figures.map(([time, country, indexName, usual, unit], place) => {
+    const own = hash(hashText(date), place)
+    const value = (salt: number) =>
+      (usual + (part(own, salt) - 0.5) * Math.max(0.4, usual / 40)).toFixed(1) + unit
+    return {
+      date,
+      time,
+      country,
+      indexName,
+      preValue: value(1),
+      predictValue: value(2),
+      publishValue: time <= now ? value(3) : '',
+      importance: '★'.repeat(3 - (place % 3)),
+    }
+  })
+  return { code: 200, data }
+}

@@ -82,7 +82,7 @@ export const newStockColumns = [
 
 export const bondCalendarColumns = [
   column(captions.time, ({ date }) => String(date ?? '').slice(5, 10), fixed(60), { isShort }),
-  column(captions.stock_code, 'secuCode', fixed(88)),
+  column(captions.stock_code, 'secuCode', fixed(100)),
   column(captions.stock_short_name, 'secuName', fixed(132)),
   column(captions.tooltip_content, 'content', atLeast(120)),
   column(captions.type, 'type', fixed(88), { isShort }),

@@ -181,6 +181,18 @@ it('asks for nothing while nobody sees it, and at once when somebody does', asyn
   expect(asked).toHaveLength(1)
 })
 
+it('asks again for a list that failed when somebody comes back to it', async () => {
+  void board.load()
+  next().fail()
+  view.isActive = false
+  await settle()
+  view.isActive = true
+  await settle()
+  next().answer('ab')
+  await settle()
+  expect([board.state.value, shown()]).toEqual(['ready', 'ab'])
+})
+
 it('keeps the securities of an explicit list that the servers do not rank', async () => {
   const securities = [...'abc'].map((prod_code) => ({
     prod_code,

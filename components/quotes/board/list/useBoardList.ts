@@ -191,7 +191,11 @@ export function useBoardList(options: BoardListOptions) {
       from && request ? from.rank(request, new AbortController()).catch(() => shown) : shown
   }
 
-  watch(active, (isActive) => (isActive ? void refresh() : clearTimeout(timer)))
+  watch(active, (isActive) => {
+    if (!isActive) clearTimeout(timer)
+    else if (state.value === 'failed') void read(sort.value, 'new')
+    else void refresh()
+  })
   onScopeDispose(clear)
 
   return {
