@@ -143,6 +143,15 @@ it('replaces the socket of a daemon that was killed', async () => {
   await expect.poll(() => new Set(starters()).size).toBe(2)
 })
 
+it('fails when its daemon ends at the start', async () => {
+  const empty = mkdtempSync(join(home, 'tmp-'))
+  const dies = 'data:text/javascript,if (process.argv.includes("--rvm")) process.exit(3)'
+  const words = ['--import', dies, resolve('.cache/programs/cli.js'), '--launch', 'first']
+  await expect(
+    promisify(execFile)(process.execPath, words, { env: { ...env, TMPDIR: empty } }),
+  ).rejects.toThrow('The daemon ended with exit code 3')
+})
+
 it('starts the sample on the installed runtime, with user data of its own', async () => {
   await run('scripts/variant.mjs', 'launcher')
   await expect.poll(() => logOf('app-applet-sample'), { timeout: 60_000 }).toContain('已启动')

@@ -26,6 +26,10 @@ async function startDaemon() {
       daemon.once('close', (code) => fail(new Error(`The daemon ended with exit code ${code}`)))
       setTimeout(() => fail(new Error('The daemon does not answer')), PATIENCE).unref()
     })
+  } catch (error) {
+    // Or each further launch would leave another one behind.
+    daemon.kill('SIGKILL')
+    throw error
   } finally {
     daemon.stdout.destroy()
     daemon.stderr.destroy()
