@@ -125,14 +125,32 @@ describe('the sample application', () => {
     expect(await view.evaluate(() => 'zuf' in window)).toBe(false)
   })
 
-  it('does not hear a site that a view has gone to', async () => {
+  it('fills a view that has loaded anew, as after a crash, with what it showed', async () => {
+    await tap('device', '网络状态', 'WIFI')
+    const view = await viewOf('device')
+    await Promise.all([view.waitForNavigation(), view.evaluate('location.reload()')])
+    await view.waitForSelector('.answer::-p-text(WIFI)')
+  })
+
+  it('takes a stray "%" in the query of a page as it stands', async () => {
+    await execute(await viewOf('device'), 'execute:mini.navigateTo("pages/detail?rate=5%")')
+    expect(await textsOf(await viewOf('detail'), '.answer')).toEqual(['页面参数 {"rate":"5%"}'])
+    await tap('detail', '返回上一页')
+    await expect.poll(layers).not.toContain('pages/detail')
+  })
+
+  it('neither hears nor tells a site that a view has gone to', async () => {
     const backend = await home.evaluate('zuf.api.sample.getBackend()')
     await (await viewOf('screen')).evaluate(`location.href = '${backend}/web/web/policy.html'`)
     const site = await guestOf(home, 'policy')
     await site.waitForSelector('::-p-text(隐私政策)')
     await execute(site, 'execute:console.log("foreign")')
-    await tap('device', '网络状态', 'WIFI')
+    await site.evaluate('told = []; __bridge__ = { patch: (page) => told.push(page) }')
+    await chooseTab('界面')
+    await chooseTab('数据')
+    await tap('device', '读取存储', '已保存')
     expect(await logged()).not.toContain('foreign')
+    expect(await site.evaluate('told')).toEqual([])
   })
 
   it('begins anew at a reload', async () => {
@@ -323,6 +341,13 @@ describe('the demo page', () => {
     }, topic)
     await act(name)
     await expect.poll(() => main.evaluate('heard')).toMatchObject(data)
+  })
+
+  it('is not for a guest to open, like any page of the application', async () => {
+    const homePage = await guestOf(main, '/web/home')
+    await expect(
+      homePage.evaluate((url) => zuf.api.platform.openPage({ url }), demo.url()),
+    ).rejects.toThrow("may not open the application's own pages")
   })
 
   it('asks for an outside site, and logs what fails', async () => {

@@ -87,7 +87,7 @@ export type PostPatch = (script: string) => void
 /** The mini-program, and what its host asks of whoever shows it. */
 export interface AppletOptions {
   path: string
-  /** `ready` is to be called once a new view has loaded the template page. */
+  /** `ready` is to be called when the new view has loaded the template page, and again if it must load anew. */
   openPage(page: PageMeta, ready: (postPatch: PostPatch) => void): void
   /** The view that was opened last. */
   closePage?(): void

@@ -79,8 +79,10 @@ export class Applet implements InvokeHost {
       if (this.pages.get(id) !== page) return
       const stylesheet = `${lendFolder(this.options.path)}/app.miniapp.css`
       postPatch(`addCssNative(${JSON.stringify(stylesheet)})`)
+      const isBack = !!page.postPatch
       page.postPatch = postPatch
-      this.trigger(tabBarClick && this.pages.size > 1 ? 'onTabBarClick' : 'navigate', event)
+      if (isBack) this.trigger('repaint', event)
+      else this.trigger(tabBarClick && this.pages.size > 1 ? 'onTabBarClick' : 'navigate', event)
     })
   }
 

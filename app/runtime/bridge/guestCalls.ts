@@ -1,5 +1,7 @@
 import type { DownloadRequest } from '@/contract/services/net'
+import type { OpenPageOptions } from '@/contract/services/platform'
 import type { DataOf, TopicName } from '@/contract/topics'
+import { isOwnAddress } from '@/shell/requests/address'
 import { bind, trigger } from '../bus'
 import { findCall, zuf } from '../core'
 import { guestServices } from './guestProtocol'
@@ -25,7 +27,12 @@ function requireTopic(topic: TopicName, topics: Set<TopicName>) {
 
 /** Calls that an application page completes itself, with what is known of the guest here. */
 const completed: Record<string, (page: Page, ...args: never[]) => unknown> = {
-  'platform.openPage': openPageFor,
+  'platform.openPage'(page, options: OpenPageOptions) {
+    const url = String(options.url)
+    if (URL.canParse(url) && isOwnAddress(url))
+      throw new Error("Embedded pages may not open the application's own pages")
+    return openPageFor(page, options)
+  },
   'platform.executeFunctionByCode': (_, functionCode: string, param: unknown) =>
     trigger('webviewOpenPage', { functionCode, param }),
   'net.download': (_, request: DownloadRequest) => trigger('download/job/add', request),

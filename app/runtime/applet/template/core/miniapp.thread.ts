@@ -35,9 +35,18 @@ function paint(page: Page) {
   __base__.postPatch(`__bridge__.patch(...${values})`, page.id)
 }
 
+/** A "%" that begins no escape stands for itself. */
+function decode(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
 function parseQuery(path: string) {
   const pairs = path.matchAll(/[?&]([^=&]+)=?([^&]*)/g)
-  return Object.fromEntries([...pairs].map((pair) => pair.slice(1).map(decodeURIComponent)))
+  return Object.fromEntries([...pairs].map((pair) => pair.slice(1).map(decode)))
 }
 
 function create(id: string): Page {
@@ -77,6 +86,10 @@ const events: Record<string, (record: never) => void> = {
     if (page) pages.delete(page.id)
     page?.onUnload?.()
     showTop()
+  },
+  repaint({ pageId }: Opening) {
+    const page = pages.get(pageId)
+    if (page) paint(page)
   },
   tap({ pageId, method, value }: Tap) {
     const page = pages.get(pageId)
