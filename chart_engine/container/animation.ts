@@ -1,4 +1,5 @@
-import { BarragePaint, type Barrage } from '../paint/barragePaint'
+import { BarragePaint } from '../paint/barragePaint'
+import type { Barrage } from '../types'
 import { drawPointer } from './drawChart'
 import type { Container } from './staticPicture'
 

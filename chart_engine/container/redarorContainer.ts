@@ -10,7 +10,6 @@ import type { CanvasSize } from '../frame/border'
 import type { Windows } from '../frame/frameSet'
 import { StaticLayer } from '../frame/staticLayer'
 import type { BaseFrame } from '../frame/windowFrame'
-import type { Barrage } from '../paint/barragePaint'
 import type { IntervalMenu } from '../selection/intervalMenu'
 import { visibleInterval, xOf } from '../selection/selectData'
 import { SelectRect } from '../selection/selectRect'
@@ -18,6 +17,7 @@ import type { ChartTitle } from '../title/chartTitle'
 import { ToolbarRanges } from '../toolbar/toolbarRanges'
 import { Toolbars } from '../toolbar/toolbars'
 import {
+  type Barrage,
   REDAROR_EVENT_ID as EVENT,
   type BarSeries,
   type ChartContainer,

@@ -26,8 +26,9 @@ export function setWindow<F extends KLineFrame>(
 
 /** A script of its own, or one of the table. The user's parameters win over those of the entry. */
 function indicatorOf<F extends KLineFrame>(container: Container<F>, entry: WindowOption) {
-  const { Index = '', Script, Name = '', Args, StringFormat, FloatPrecision } = entry
-  if (Script) return new ScriptIndicator(Name, Script, Args ?? [])
+  const { Index = '', Args, StringFormat, FloatPrecision } = entry
+  const own = entry.Script ? entry : entry.API
+  if (own?.Script) return new ScriptIndicator(own.Name ?? '', own.Script, own.Args ?? [])
   const definition = container.definitionOf(Index)
   if (!definition) return null
   const isChosen = container.CustomIndexParamsData.has(Index)

@@ -40,6 +40,8 @@ export function CreateMinuteChartContainer(
   Windows.forEach((entry, i) => setWindow(container, entry, firstIndicator + i))
   setAxes(container, option)
   container.ChangeCoordinateType(option.CoordinateType ?? 0)
+  for (const entry of option.ExtendChart ?? [])
+    if (entry.Name === 'BarragePaint') container.StartAnimation(entry)
   for (const entry of option.Overlay ?? []) container.OverlaySymbol(entry.Symbol, entry)
   if (option.Language) container.SetLanguage(option.Language)
   return container

@@ -308,3 +308,16 @@ test('every load is told, and a chart that is gone leaves nothing behind', () =>
   container.dispose()
   expect(vi.getTimerCount()).toBe(0)
 })
+
+test('the option brings a supplied script, and remarks that fly', () => {
+  const API = { Name: '倍数', Script: '倍数:CLOSE*N;', Args: [{ Name: 'N', Value: 2 }] }
+  const ExtendChart = [{ Name: 'BarragePaint', BarrageList: [{ Text: '看多' }] }]
+  const fillText = vi.fn()
+  Object.assign(pen, { fillText })
+  const container = open([day()], { Windows: [{ API }], ExtendChart })
+  vi.advanceTimersByTime(100)
+  expect(container.WindowIndex[2]!.OutVar[0]!.values[0]).toBe(
+    2 * container.SourceData!.Data[0]!.Close!,
+  )
+  expect(fillText.mock.calls.map(([text]) => text)).toContain('看多')
+})

@@ -1,14 +1,8 @@
 import type { ExtensionPaint } from '../container/redarorContainer'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
-import type { ChartBorder, Pen } from '../types'
+import type { Barrage, ChartBorder, Pen } from '../types'
 import { textWidth } from './textWidth'
-
-/** A remark that crosses the chart from right to left. */
-export interface Barrage {
-  Text: string
-  Color?: string
-}
 
 interface Flying extends Barrage {
   row: number

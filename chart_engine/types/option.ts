@@ -10,6 +10,8 @@ export interface WindowOption {
   Script?: string
   Name?: string
   Args?: { Name: string; Value: number }[]
+  /** Where there is no `Script`: one that a server has supplied. The engine computes it like any other. */
+  API?: Pick<WindowOption, 'Name' | 'Script' | 'Args'>
   /** The buttons of the window's toolbar. */
   Modify?: boolean
   Change?: boolean
@@ -62,6 +64,12 @@ export interface MinuteLineOption {
   SplitType?: number
 }
 
+/** A remark that crosses the chart from right to left. */
+export interface Barrage {
+  Text: string
+  Color?: string
+}
+
 /** What a screen asks of a chart. Lengths are CSS pixels. */
 export interface ChartOption extends RequestHost {
   Type: string
@@ -110,5 +118,7 @@ export interface ChartOption extends RequestHost {
   CorssCursorTouchEnd?: boolean
   Language?: 'CN' | 'EN'
   SplashTitle?: string
+  /** Paints above an intraday chart, by their class. Its tooltip is always there. */
+  ExtendChart?: { Name: string; BarrageList?: readonly Barrage[] }[]
   Overlay?: { Symbol: string; Color?: string }[]
 }

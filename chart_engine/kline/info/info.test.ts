@@ -29,7 +29,7 @@ it.each([
 ])('an announcement with %j has the type %d', async (entry, InfoType) => {
   const { asked, records } = open('AnnouncementInfo')
   expect(asked[0]!.Url).toBe('/cache/analyze/shszreportlist/600000.XSHG.json')
-  await asked[0]!.answer({ report: [{ releasedate: 20240603, title: '公告', ...entry }] })
+  await asked[0]!.answer({ report: [null, { releasedate: 20240603, title: '公告', ...entry }] })
   expect(records()).toEqual([{ Date: 20240603, Title: '公告', InfoType }])
 })
 

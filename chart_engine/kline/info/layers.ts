@@ -2,6 +2,9 @@ import { ChartStyleResource as style } from '../../style/resource'
 import type { HttpRequest } from '../../types'
 import { IKLineInfo, InfoTypeId } from './infoLayer'
 
+/** A gap in a server's list costs no other entry. */
+const entriesOf = <Entry>(list?: Entry[]) => list?.filter(Boolean) ?? []
+
 interface Answers {
   list?: { answerdate: number; question: string }[]
 }
@@ -16,9 +19,13 @@ export class InvestorInfo extends IKLineInfo<Answers> {
     return { Url: style.KLine.Info.Investor.ApiUrl, Type: 'POST', Data }
   }
 
-  protected recordsOf({ list = [] }: Answers) {
+  protected recordsOf({ list }: Answers) {
     const InfoType = InfoTypeId.Investor
-    return list.map(({ answerdate, question }) => ({ Date: answerdate, Title: question, InfoType }))
+    return entriesOf(list).map(({ answerdate, question }) => ({
+      Date: answerdate,
+      Title: question,
+      InfoType,
+    }))
   }
 }
 
@@ -48,8 +55,8 @@ export class AnnouncementInfo extends IKLineInfo<Reports> {
     return { Url: style.KLine.Info.Announcement.ApiUrl, Type: 'POST', Data }
   }
 
-  protected recordsOf({ report = [] }: Reports) {
-    return report.map(({ releasedate, title, type, typeex }) => ({
+  protected recordsOf({ report }: Reports) {
+    return entriesOf(report).map(({ releasedate, title, type, typeex }) => ({
       Date: releasedate,
       Title: title,
       InfoType: typeex?.length
@@ -93,8 +100,8 @@ export class TradeDetail extends IKLineInfo<TradeDays> {
     return { Url: style.KLine.Info.TradeDetail.ApiUrl, Type: 'POST', Data }
   }
 
-  protected recordsOf({ stock = [] }: TradeDays) {
-    const days = (stock.length === 1 && stock[0]!.stockday) || []
+  protected recordsOf({ stock }: TradeDays) {
+    const days = stock?.length === 1 ? entriesOf(stock[0]!.stockday) : []
     return days.map(({ date, tradedetail = [], fweek }) => ({
       Date: date,
       InfoType: InfoTypeId.TradeDetail,
