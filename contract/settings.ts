@@ -19,6 +19,7 @@ export interface InstallationSettings {
   /** Scheme, host and port. Empty: the first quote server of the server list. */
   optionQuoteHost: string
   cloudQuoteHost: string
+  fundDataHost: string
   /** Takes error logs when the server list names no account service. */
   logUploadAddress: string
   /** Collects usage events while none was chosen. Empty: they are dropped. */
@@ -45,12 +46,12 @@ export interface InstallationSettings {
 /** What pages know of them, as `zuf.api.client.settings`; the other members stay in the main process. */
 export type PageSettings = Pick<
   InstallationSettings,
-  'webDomains' | 'serviceContact' | 'about' | 'showDemoPage'
+  'webDomains' | 'serviceContact' | 'about' | 'showDemoPage' | 'fundDataHost'
 >
 
 export function pageSettingsOf(settings: InstallationSettings): PageSettings {
-  const { webDomains, serviceContact, about, showDemoPage } = settings
-  return { webDomains, serviceContact, about, showDemoPage }
+  const { webDomains, serviceContact, about, showDemoPage, fundDataHost } = settings
+  return { webDomains, serviceContact, about, showDemoPage, fundDataHost }
 }
 
 /** The values that the local back end knows. */
@@ -62,6 +63,7 @@ export const localSettings: InstallationSettings = {
   webDomains: ['127.0.0.1', 'localhost'],
   optionQuoteHost: '',
   cloudQuoteHost: '',
+  fundDataHost: '',
   logUploadAddress: '',
   testAnalyticsAddress: '',
   testPageAddress: 'http://localhost:8080/#/test',

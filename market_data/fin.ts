@@ -6,10 +6,11 @@ import { cacheHqTypeCode, getHqTypeCode, getProdDetail } from './caches/identiti
 import { findNewDays, updateMarketData } from './caches/loadTables'
 import { allProducts, allSummaries, productsOf } from './caches/marketTables'
 import { getTradeSectionGroup } from './caches/tradePeriods'
-import { hqDataPost, hqDataSignedGet } from './http/client'
+import { hqDataPost } from './http/client'
 import * as live from './live'
 import { codeTableModal } from './plates/codeTable'
 import { block } from './requests/block'
+import { excel } from './requests/excel'
 import { news } from './requests/news'
 import { get, quote } from './requests/quote'
 import { getServerAddress } from './servers'
@@ -26,9 +27,7 @@ const members = {
   quote,
   block,
   news,
-  excel: {
-    getFundExcelData: (address: string) => hqDataSignedGet(address, {}, { fullUrl: true }),
-  },
+  excel,
   cache: {
     getProductList: (keys) => keys.flatMap((key) => productsOf(key).map((each) => ({ ...each }))),
     getAllProductList: allProducts,

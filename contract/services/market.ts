@@ -323,7 +323,7 @@ export interface MarketData extends Pick<
     ): Promise<Record<string, SnapshotRecord>>
   }
   news: NewsRequests
-  excel: { getFundExcelData(address: string): Promise<unknown> }
+  excel: { getFundExcelData(): Promise<unknown> }
   cache: CacheLookups
   plate: PlateLookups
   otherIndex: { getPlateChildByName(name: number): Promise<PlateInfo[]> }

@@ -15,8 +15,8 @@ const shortUnits = ['bytes', 'KB', 'MB', 'GB', 'TB', 'PB', 'EB', 'ZB', 'YB']
 const fileUnits = ['B', 'KB', 'MB', 'GB', 'TB']
 
 /** 1,536 → "1.5KB": at most two decimals. */
-export function byteConvert(bytes: number): string {
-  if (Number.isNaN(bytes)) return '0KB'
+export function byteConvert(bytes?: number | null): string {
+  if (typeof bytes !== 'number' || Number.isNaN(bytes)) return '0KB'
   const { amount, unit } = scale(bytes, shortUnits)
   const [short, fixed] = [String(amount), amount.toFixed(2)]
   return (short.length > fixed.length ? fixed : short) + unit

@@ -52,7 +52,8 @@ it.each([
 })
 
 it('writes sizes', () => {
-  expect([NaN, 1_000, 1_024, 1_536, 1_234_567].map(byteConvert)).toEqual([
+  expect([undefined, NaN, 1_000, 1_024, 1_536, 1_234_567].map(byteConvert)).toEqual([
+    '0KB',
     '0KB',
     '1000bytes',
     '1KB',

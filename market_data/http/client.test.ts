@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 const log = vi.fn()
 const user = { userInfo: { userId: 'u1' }, refresh_token: 'r1' }
 const serverList = { serverlist: [{ name: 'quote_mac', value: 'a=b,app_key=k1' }] }
+const settings = { fundDataHost: '' }
 let token = 'first'
 const refreshToken = vi.fn(async () => JSON.stringify({ status: 500 }))
 
@@ -10,6 +11,7 @@ vi.mock('@/app_shell/utils/commonUtils', () => ({ log }))
 vi.mock('@/app_shell/zuf', () => ({
   zuf: {
     api: {
+      client: { settings },
       storage: { get: async () => JSON.stringify(serverList) },
       user: { userInfo: async () => JSON.stringify(user), refreshToken },
       pluginFin: { getToken: async () => token },
@@ -19,6 +21,7 @@ vi.mock('@/app_shell/zuf', () => ({
 }))
 
 const { hqDataGet, hqDataPost } = await import('./client')
+const { excel } = await import('../requests/excel')
 const { setDataAddress, setNewsAddress, setQuoteHostResolver } = await import('./route')
 
 const fetch = vi.fn()
@@ -108,4 +111,14 @@ test.each([
   vi.useRealTimers()
   expect(await outcome).toContain('No answer')
   expect(log.mock.lastCall![0]).toContain('/quote/v1/kline')
+})
+
+test.each([
+  ['', 'http://quotes'],
+  ['https://funds', 'https://funds'],
+])('with the host %j the static data of funds come from %s', async (setting, host) => {
+  settings.fundDataHost = setting
+  answer({ data: 1 })
+  await excel.getFundExcelData()
+  expect(lastCall()[0]).toBe(`${host}/quotev2/quote_mbq/static_data_service`)
 })
