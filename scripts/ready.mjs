@@ -72,13 +72,14 @@ function lastChange(path) {
   return Math.max(found.mtimeMs, ...names.map((name) => lastChange(`${path}/${name}`)))
 }
 
-function build(name, { config, result, sources, env } = builds[name]) {
+function build(name, { config, result, sources, mode = 'production', env } = builds[name]) {
   const built = modified(result)
   if ([config, 'package-lock.json', ...sources].every((path) => lastChange(path) <= built)) return
   console.log(`Building ${name}…`)
   const started = new Date()
   const vite = `${root}node_modules/vite/bin/vite.js`
-  execFileSync(process.execPath, [vite, 'build', '--config', config, '--logLevel', 'warn'], {
+  const options = ['--config', config, '--mode', mode, '--logLevel', 'warn']
+  execFileSync(process.execPath, [vite, 'build', ...options], {
     ...quietly,
     // A test run has set it to "test", which would build the libraries' development code.
     env: { ...process.env, NODE_ENV: 'production', ...env },
@@ -99,6 +100,8 @@ export function buildVariant(name) {
     config: builds.pages.config,
     result: builds.pages.result.replace('app', folder),
     sources: [...builds.pages.sources, ...sources, 'scripts/variants.mjs'],
+    // Builds of one configuration may run side by side only in different modes.
+    mode: name,
     env: { ...inputs, ...place },
   })
   return { program, args, env: { ...env, ...place }, settings }
