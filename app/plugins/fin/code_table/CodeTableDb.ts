@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs'
 import Database from 'better-sqlite3'
 import type { CodeTableName } from '@/contract/services/codeTable'
 import { indexes, tables } from './schema'
@@ -11,12 +12,16 @@ interface Statement {
 
 const LOGGED_LENGTH = 1_000
 
+const isDamage = (error: unknown) =>
+  error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code)
+
 /**
  * The code table's file. Every call is over when it returns, and one thread makes them all: no reader can see a sync
  * half-way. What changes the file throws when it fails.
  */
 export class CodeTableDb {
   private connection?: Database.Database
+  private isDamaged = false
 
   constructor(
     private readonly path: string,
@@ -35,6 +40,9 @@ export class CodeTableDb {
   private linkDataBase(path: string) {
     this.connection?.close()
     this.connection = undefined
+    // All that it held comes again with the next sync, which would otherwise fail for ever.
+    if (this.isDamaged) rmSync(this.path, { force: true })
+    this.isDamaged = false
     this.connection = this.logging('连接数据库', () => new Database(path))
     this.log('数据库连接成功')
   }
@@ -107,6 +115,7 @@ export class CodeTableDb {
     try {
       return work()
     } catch (error) {
+      this.isDamaged ||= isDamage(error)
       this.log(`${what.slice(0, LOGGED_LENGTH)} -- ${String(error)}`, 'error')
       throw error
     }

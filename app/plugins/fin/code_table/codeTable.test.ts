@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
@@ -116,6 +116,24 @@ describe('a sync', () => {
     db.run("UPDATE Metadata SET Value = '1.1' WHERE Property = 'version'")
     expect(nextRequest(db).FileDate[0]).toBe('1970-01-01')
     expect(find.GetSecurityById([1])).toEqual([])
+  })
+
+  it.each([
+    ['is no database', 0],
+    ['has damaged tables', 12_288],
+  ])('begins anew at its second try with a file that %s', (_, soundBytes) => {
+    const path = join(folder, 'basic_data.db')
+    writeFileSync(path, readFileSync(path).fill('x', soundBytes))
+    db = new CodeTableDb(path, () => {})
+    function sync() {
+      db.connectDataBase()
+      const [asked] = nextRequest(db).FileDate
+      store(file('Security', securities))
+      return asked
+    }
+    expect(sync).toThrow(/not a database|malformed/)
+    expect(sync()).toBe('1970-01-01')
+    expect(ids(createLookups(db).GetSecurityById([1]))).toEqual([1])
   })
 })
 
