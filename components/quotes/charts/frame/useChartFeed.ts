@@ -1,5 +1,6 @@
 import { ref, watch, type Ref } from 'vue'
 import { log } from '@/app_shell/utils/commonUtils'
+import { failureText } from '@/app_shell/utils/failureText'
 import type { SnapshotRecord } from '@/contract/security'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
 import { keepTrying } from '@/components/common/load/keepTrying'
@@ -81,7 +82,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
         () => takeEarly() ?? request(first)!,
         signal,
         (error) => {
-          log(`The chart of ${codes()} is loaded again: ${String(error)}`, 'warn')
+          log(`The chart of ${codes()} is loaded again: ${failureText(error)}`, 'warn')
           if (!isOutdated) return
           state.value = 'failed'
           setup.clear()
