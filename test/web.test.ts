@@ -77,6 +77,10 @@ it('shows a set price on the board and in the chart, and saves the chart in the 
   await expect.poll(() => readdirSync(downloads).join()).toMatch(/贵州茅台.*\.xlsx$/)
   const [sheet] = Object.values(read(saved(readdirSync(downloads)[0]!)).Sheets)
   expect(utils.sheet_to_csv(sheet!)).toContain('1411.23')
+
+  await click('.home ::-p-text(导出)')
+  await click('::-p-text(导出图形)')
+  await expect.poll(() => readdirSync(downloads).join()).toMatch(/贵州茅台[^,]*\.png(,|$)/)
 })
 
 it('stays signed in over reloads, each of which renews the tokens', async () => {
@@ -219,6 +223,13 @@ it('gives no token to a frame that is not listed, or has left its address', asyn
   await press(moved, 'TOKEN')
   await expect.poll(refusals).toBe(2)
   expect((await replies(moved)).filter(({ type }) => type)).toEqual([])
+})
+
+it('starts no second terminal in a tab, whose sign-in would end this one', async () => {
+  const frame = await openFrame(`${site.url}/?inside`)
+  await page.waitForNetworkIdle()
+  expect(await frame.$eval('#app', (app) => app.childElementCount)).toBe(0)
+  expect(await page.evaluate(() => zuf.api.user.refreshToken())).toContain('"status":200')
 })
 
 it('signs out for good, and keeps a remembered password unreadable', async () => {

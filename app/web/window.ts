@@ -11,6 +11,9 @@ import { importExcel } from './files'
 import { followFrames } from './frames'
 import { attachServices } from './services'
 
+// A page in a tab may lead to the site's root. A second terminal there would sign in, and so sign this one out.
+if (frameElement?.closest('zuf-webview')) stop()
+
 const globals = window as unknown as Record<string, (text: string) => void>
 
 const calls: CallTable = (page, target) => findPageCall(page, target) ?? findCall(target)
