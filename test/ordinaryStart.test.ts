@@ -21,7 +21,7 @@ const marks = {
   找不到请求数据的iframe: 'windows/main/browser/frameBridge.ts',
   'is not available in a browser': 'app/web/unavailable.ts',
   开始获取码表数据: 'app/plugins/fin/code_table/service.ts',
-  'better-sqlite3': 'app/plugins/fin/code_table/CodeTableDb.ts',
+  SPT1: 'app/plugins/fin/code_table/CodeTableDb.ts',
   runInContext: 'app/runtime/applet/bootstrap.ts',
   zufsocket: 'app/runtime/launcher/socket.ts',
 }
@@ -70,7 +70,9 @@ it('has no worker, no code-table database and no daemon', async () => {
 function scriptsOfMainProcess({ home, process: { pid } }: Terminal) {
   return readdirSync(home)
     .filter((name) => name.startsWith(`coverage-${pid}-`))
-    .flatMap((name) => JSON.parse(readFileSync(join(home, name), 'utf8')).result as { url: string }[])
+    .flatMap(
+      (name) => JSON.parse(readFileSync(join(home, name), 'utf8')).result as { url: string }[],
+    )
     .filter(({ url }) => url.includes('/.cache/programs/'))
     .map(({ url }) => readFileSync(new URL(url), 'utf8'))
     .join()

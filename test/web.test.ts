@@ -228,7 +228,7 @@ it('gives no token to a frame that is not listed, or has left its address', asyn
 it('starts no second terminal in a tab, whose sign-in would end this one', async () => {
   const frame = await openFrame(`${site.url}/?inside`)
   await page.waitForNetworkIdle()
-  expect(await frame.$eval('#app', (app) => app.childElementCount)).toBe(0)
+  expect(await frame.$('#app[data-v-app]')).toBeNull()
   expect(await page.evaluate(() => zuf.api.user.refreshToken())).toContain('"status":200')
 })
 
