@@ -172,6 +172,17 @@ describe('the onshore yuan', () => {
     await expectDrawn(curve)
   })
 
+  it('shows no swap of another way of trading while the pairs fail', async () => {
+    await terminal.control('trouble', { path: '/quote/v1/sort', kind: 'fail' })
+    await chooseMode(spot, '撮合')
+    await page.waitForSelector(`${spot} ::-p-text(未能加载)`)
+    expect(await rowsOf(swaps)).toEqual([])
+    expect(await textOf(`${swaps} header`)).toMatch(/^掉期和远期报价\s*交易日期:2026-12-23/)
+    await terminal.control('trouble')
+    await chooseMode(spot, '询价')
+    await soon(() => lineWith(swaps, '1M')).toMatch(/ 16:4\d 7\.0\d{3} /)
+  })
+
   it('has news behind the curve', async () => {
     await page.locator(`${curve} ::-p-text(成交价)`).click()
     await page.locator(`${root} [role=tab][title="人民币资讯"]`).click()

@@ -47,7 +47,8 @@ export class ChartMinutePriceLine implements ChartPainter {
     if (!this.Data) return
     if (this.LeadData) this.drawLead(pen, this.LeadData, slots)
     for (const run of this.runs(this.Data.Data, slots)) this.drawRun(pen, run)
-    if (this.ChartFrame.IsBeforeData) this.drawDots(pen, this.Data.Data)
+    const isLone = this.Data.Data.length === 1
+    if (this.ChartFrame.IsBeforeData || isLone) this.drawDots(pen, this.Data.Data)
   }
 
   /** The visible points, one a pixel column, a list for each day. */
@@ -94,7 +95,7 @@ export class ChartMinutePriceLine implements ChartPainter {
     pen.fill()
   }
 
-  /** Trades of a call auction are few: a dot marks each. */
+  /** Trades of a call auction are few, and a day's one fixing makes no line: a dot marks each. */
   private drawDots(pen: Pen, values: Float64Array) {
     const { zero, perUnit } = this.ChartFrame.valueScale()
     const radius = DOT_RADIUS * GetDevicePixelRatio()

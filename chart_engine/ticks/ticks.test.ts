@@ -114,6 +114,17 @@ describe('several lines', () => {
     expect(closes([{ id: 'dealPrice', isShow: false }, both[1]!])).toEqual([undefined, 7.2])
   })
 
+  test("a day's only price is a dot, since it makes no line", () => {
+    const calls = stubCanvas()
+    const container = openLines([deal(0)])
+    container.DrawStart()
+    expect(calls.get('arc')).toBeGreaterThan(0)
+    container.UpdateLastData([deal(1)])
+    calls.clear()
+    container.DrawStart()
+    expect(calls.has('arc')).toBe(false)
+  })
+
   test('the axis has room for the minutes that are left', () => {
     const data = Array.from({ length: 500 }, (_, i) => deal(i - 499 + 600))
     // The newest one is of 10:30: an hour of the morning and the afternoon are left.

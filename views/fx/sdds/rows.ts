@@ -7,12 +7,14 @@ const terms = ['', '3M', '6M', '6M']
 /** One row for each pair among the listed rates, of which the server names the foremost last. */
 export function exchangeRows(listed: readonly Partial<SnapshotRecord>[]): MatrixRow[] {
   return listed
+    .filter(({ money_type }) => money_type)
     .filter(
-      (rate, place) => listed.findIndex((one) => one.money_type === rate.money_type) === place,
+      (rate, place, named) =>
+        named.findIndex((one) => one.money_type === rate.money_type) === place,
     )
     .reverse()
     .map(({ money_type: pair, contract_unit: unit }) => ({
-      title: `${unit === 1 ? '' : unit}${pair}`,
+      title: `${Number(unit) > 1 ? unit : ''}${pair}`,
       securities: terms.map((term) => {
         return { prod_code: `SDDS${pair}${term}`, finance_mic: 'FXCFES', hq_type_code: '' }
       }),

@@ -1,13 +1,10 @@
-import { getCurrStockOptional } from '@/app_shell/utils/securities'
 import { Side } from '@/components/quotes/detail/fx/sides'
 import type { ColumnRules } from '@/components/quotes/live_table/columnSets'
-import type { CellRule, CellSource } from '@/components/quotes/live_table/columns'
+import type { CellRule } from '@/components/quotes/live_table/columns'
 import { groupValue } from '@/components/quotes/shared/businessGroups'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { watched } from '../watched'
 import { shortNameOf, type SpotRow } from './pairs'
-
-export const watched = ({ row }: CellSource<SpotRow>) =>
-  getCurrStockOptional(row) ? 'watched' : undefined
 
 const PREVIOUS = 'business_final_px'
 

@@ -3,7 +3,8 @@ import { columnsOfSet } from '@/components/quotes/live_table/columnSets'
 import type { LiveColumn } from '@/components/quotes/live_table/columns'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { quoteTables } from '@/market_data/rules'
-import { fixing, spotRules, watched } from './columns'
+import { watched } from '../watched'
+import { fixing, spotRules } from './columns'
 import type { Pair, SpotRow, TradingMode } from './pairs'
 
 /** A market of spot deals, for `SpotTable`. */

@@ -38,11 +38,13 @@ export function useSpotRows(
       const query = { fields: 'money_type', ...order, __abortController__: handle }
       const members = await membersOfMarket(marketCodes, query)
       return rowsOf(
-        members.map((member) => ({
-          ...toListedSecurity(member),
-          money_type: String(member.money_type),
-          dealType,
-        })),
+        members
+          .filter(({ money_type }) => money_type)
+          .map((member) => ({
+            ...toListedSecurity(member),
+            money_type: String(member.money_type),
+            dealType,
+          })),
       )
     },
   )

@@ -8,8 +8,8 @@ import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { forwardTenor } from '@/dictionaries/format/tenors'
 import { splitKey } from '@/dictionaries/identity/securities'
 import { swapsBehind } from '@/dictionaries/market/forwards'
-import { membersOfBlock } from '@/market_data/requests/members'
 import type { Pair } from '../spot/pairs'
+import { tenorsOfBlock } from '../tenorLists'
 
 /** The swaps of a pair in one way of trading. */
 export interface SwapBlock {
@@ -76,8 +76,8 @@ export function useSwapRows(
     async ({ block, order }, handle) => {
       await new Promise((resolve) => setTimeout(resolve, SETTLING))
       handle.signal.throwIfAborted()
-      const query = { fields: 'business_term', ...order, __abortController__: handle }
-      return swapRowsOf(block, await membersOfBlock(block.code, query))
+      const query = { ...order, __abortController__: handle }
+      return swapRowsOf(block, await tenorsOfBlock(block.code, query))
     },
   )
   useNewMarketDay(() => splitKey(block()?.spot ?? '').finance_mic, name, list.reload)
