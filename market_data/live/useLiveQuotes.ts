@@ -29,6 +29,8 @@ export interface LiveQuotesOptions<T extends object> {
   reloadsAtClose?: boolean
   /** One of the markets begins a new day, of which no quote has come yet. */
   onReset?: (markets: string[]) => void
+  /** The connection is back; what was pushed meanwhile is lost. */
+  onReturn?: () => void
 }
 
 const isClosed = (record: object) => (record as SnapshotRecord).trade_status === 'ENDTR'
@@ -80,7 +82,10 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     }
     const premium_query_type = options.premium_query_type?.()
     subscription = openSubscription({ data, funcid, premium_query_type }, take as Receive, {
-      onReturn: renew,
+      onReturn() {
+        options.onReturn?.()
+        renew()
+      },
     })
   }
 

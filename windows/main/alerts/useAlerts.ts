@@ -1,11 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import {
-  activeAlerts,
-  alertsLoad,
-  forgetAlerts,
-  reloadAlerts,
-  resultsLoad,
-} from '@/app_shell/alerts/alertState'
+import { activeAlerts, alertsLoad, forgetAlerts, reloadAlerts } from '@/app_shell/alerts/alertState'
 import { useCommonStore } from '@/app_shell/store/common'
 import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
@@ -57,10 +51,10 @@ export function useAlerts() {
   )
   watch(alertsLoad.state, (state) => state === 'ready' && endPatience())
   watch(activeAlerts, (active) => zuf.channel.publish('subscribe_custom_warning', active))
-  // A push may have gone down with the connection.
+  // A load that has failed need not wait for its next try.
   watch(
     () => common.networkStatus,
-    (status) => hasStarted && status === 'ONLINE' && resultsLoad.reload(),
+    (status) => hasStarted && status === 'ONLINE' && reloadAlerts(),
   )
   useWarningNotice()
 

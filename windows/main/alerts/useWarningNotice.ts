@@ -1,4 +1,5 @@
-import { activeAlerts } from '@/app_shell/alerts/alertState'
+import { watch } from 'vue'
+import { activeAlerts, alertResults, resultsLoad } from '@/app_shell/alerts/alertState'
 import { zuf } from '@/app_shell/zuf'
 import type { TriggeredAlert } from '@/contract/alerts'
 import { Notify } from '@/dictionaries/alerts/conditions'
@@ -6,15 +7,18 @@ import { keyOf } from '@/dictionaries/identity/securities'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
 import chime from './chime.wav'
 
+const markOf = ({ underlying, date, start_pos }: TriggeredAlert) =>
+  [underlying, date, start_pos].join()
+
 /** Listens for the active alerts, and raises those that strike as their user has asked. */
 export function useWarningNotice() {
   /** A new subscription is handed the last push of each code once more. */
   const raised = new Set<string>()
   let sound: HTMLAudioElement | undefined
 
-  function noticesOf({ underlying, date, start_pos }: TriggeredAlert) {
-    const alert = activeAlerts.value.find(({ id }) => id === underlying)
-    const mark = [underlying, date, start_pos].join()
+  function noticesOf(strike: TriggeredAlert) {
+    const alert = activeAlerts.value.find(({ id }) => id === strike.underlying)
+    const mark = markOf(strike)
     if (!alert || raised.has(mark)) return []
     raised.add(mark)
     return alert.warning_type
@@ -32,5 +36,13 @@ export function useWarningNotice() {
   useLiveQuotes<TriggeredAlert>(() => [...new Set(activeAlerts.value.map(keyOf))], {
     funcid: 'qsp_alert_subscribe',
     onQuotes: raise,
+    onReturn: resultsLoad.reload,
+  })
+
+  // A strike whose push went down with the connection is found among the results. Those of the first load are old.
+  let earlier: Set<string> | undefined
+  watch(alertResults, (results) => {
+    const old = (earlier ??= new Set(results.map(markOf)))
+    raise(results.filter((result) => !result.read_flag && !old.has(markOf(result))))
   })
 }

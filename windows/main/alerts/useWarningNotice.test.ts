@@ -1,0 +1,61 @@
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { alertsLoad, resultsLoad } from '@/app_shell/alerts/alertState'
+import { encodeBody } from '@/app_shell/records/jsonBody'
+import type { TriggeredAlert } from '@/contract/alerts'
+import type { LiveQuotesOptions } from '@/market_data/live/useLiveQuotes'
+import { useWarningNotice } from './useWarningNotice'
+
+const server = vi.hoisted(() => ({
+  results: [] as object[],
+  notices: 0,
+  listener: {} as LiveQuotesOptions<object>,
+}))
+
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: {
+    api: {
+      fin: { quote: { getWarningResult: async () => ({ data: { qsp_alert: server.results } }) } },
+    },
+    channel: { publish: (topic: string) => topic === 'openWarning' && server.notices++ },
+  },
+}))
+vi.mock('@/app_shell/records/request', () => ({
+  families: {},
+  recordsOf: () => ({
+    get: async () => [
+      { id: '1', value: encodeBody({ end_time: '2999-01-01', warning_type: [1] }) },
+    ],
+  }),
+}))
+vi.mock('@/market_data/live/useLiveQuotes', () => ({
+  useLiveQuotes: (_codes: unknown, options: object) => (server.listener = options),
+}))
+
+function strike(read_flag = 0) {
+  const result = { underlying: '1', date: 20261225, start_pos: server.results.length, read_flag }
+  server.results.unshift(result)
+  return result as TriggeredAlert
+}
+
+it('raises each strike once, whether its push comes, is late or is lost', async () => {
+  const push = (result: TriggeredAlert) => server.listener.onQuotes!([result], [''])
+  effectScope().run(useWarningNotice)
+  strike()
+  await Promise.all([alertsLoad.reload(), resultsLoad.reload()])
+  expect(server.notices, 'from before the start').toBe(0)
+
+  push(strike())
+  await resultsLoad.reload()
+  expect(server.notices, 'pushed, then listed').toBe(1)
+
+  const late = strike()
+  server.listener.onReturn!()
+  await expect.poll(() => server.notices).toBe(2)
+  push(late)
+  expect(server.notices, 'listed, then pushed').toBe(2)
+
+  strike(1)
+  await resultsLoad.reload()
+  expect(server.notices, 'read on another terminal').toBe(2)
+})
