@@ -46,6 +46,9 @@ export function emptyPath(places: number): DayPath {
 
 const oldOptionStride = 10
 
+/** The part of the way from the previous close to a limit. */
+const FAR_TO_LIMIT = 0.5
+
 export type PathBuilder = ReturnType<typeof createPathBuilder>
 
 interface Surroundings {
@@ -123,7 +126,20 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
     // A day that ends at its limit gets there early and aims a little beyond: the limit holds it, most of the time.
     const isAtLimit = close === up || close === down
     const end = close + (isAtLimit ? (close - previous) * random() * 0.08 : 0)
-    const pace = isAtLimit ? 1 / (0.04 + fraction(own, dayIndex, 130) ** 2 * 0.7) : 1
+    const arrival = isAtLimit ? 0.04 + fraction(own, dayIndex, 130) ** 2 * 0.7 : 1
+    // Some that end well on the way to a limit have touched it in the morning.
+    const limit = close > previous ? up : down
+    const fallsBack =
+      security.region >= 0 &&
+      !isAtLimit &&
+      (close - previous) / (limit - previous) > FAR_TO_LIMIT &&
+      fraction(own, dayIndex, 133) < 0.5
+    const peak = fallsBack ? 0.06 + fraction(own, dayIndex, 134) * 0.14 : arrival
+    const top = fallsBack ? limit + (limit - previous) * 0.08 : end
+    const trendAt = (share: number) =>
+      share <= peak
+        ? open + ((top - open) * share) / peak
+        : top + (end - top) * Math.sqrt((share - peak) / (1 - peak))
 
     const ownMove = deviationOfDay * 0.75
     const commonMove = (previous * kind.beta * 0.55) / 100
@@ -154,7 +170,7 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
       const before = prices[i - 1]!
       const share = i / count
       const move = ownMove * (turnovers[i]! - walk * share) + commonMove * common[i]!
-      const wanted = Math.round(open + (end - open) * Math.min(1, share * pace) + move)
+      const wanted = Math.round(trendAt(share) + move)
       const volume = i === count ? total : Math.floor(volumes[i]! * perShape) * kind.lot
       volumes[i] = Math.max(volume, volumes[i - 1]!)
       const traded = volumes[i]! - volumes[i - 1]!

@@ -226,6 +226,15 @@ it('tells of a new market day only who shows the market', async () => {
   expect(FakeSocket.all).toHaveLength(1)
 })
 
+it('begins the day of an own index with that of Shanghai', async () => {
+  const onReset = vi.fn()
+  openView({ onReset }).code.value = '7.XUDQ-I'
+  const socket = await connected()
+  socket.receive({ data: { server_info: { finance_mic: 'XSHG' } } })
+  await nextFrame()
+  expect(onReset).toHaveBeenCalledOnce()
+})
+
 it('takes no row for a quote that lacks its type', async () => {
   const { pushes } = openView()
   const socket = await connected()

@@ -33,6 +33,12 @@ export interface LiveQuotesOptions<T extends object> {
   onReturn?: () => void
 }
 
+/** The market whose new day is also that of a code. Nobody announces one for own indexes, which are made of shares. */
+function dayMarketOf(key: string) {
+  const market = marketOfKey(key)
+  return market === 'XUDQ-I' ? 'XSHG' : changeFundFinance_mic(market)
+}
+
 const isClosed = (record: object) => (record as SnapshotRecord).trade_status === 'ENDTR'
 
 /**
@@ -106,7 +112,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
   }
 
   const resets = zuf.channel.subscribe('quote/marketReset', (markets) => {
-    const own = new Set(keys.map((key) => changeFundFinance_mic(marketOfKey(key))))
+    const own = new Set(keys.map(dayMarketOf))
     if (!subscription || !markets.some((market) => own.has(market.split('.')[0]!))) return
     // The tables take longer than the first quotes, and on a closed market there are no second ones.
     if (!keys.some((key) => lastRecord(funcid, key))) options.onReset?.(markets)

@@ -1,5 +1,6 @@
-import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
+import type { SnapshotRecord } from '@/contract/security'
 import { formatValue, handleChineseUnit, handleColor, NO_TEXT } from '@/dictionaries/format/fields'
+import { isFigure } from '@/dictionaries/market/values'
 
 type IndexQuote = Partial<SnapshotRecord>
 type Write = (field: string, value: number, quote: IndexQuote) => unknown
@@ -24,7 +25,7 @@ const writers = {
 
 export function figureOf(field: keyof typeof writers, quote: IndexQuote = {}) {
   const value = quote[field]
-  if (typeof value !== 'number' || value === NO_VALUE) return { text: NO_TEXT }
+  if (!isFigure(value)) return { text: NO_TEXT }
   const text = String(writers[field](field, value, quote))
   return { text, color: handleColor(field, value, quote) }
 }

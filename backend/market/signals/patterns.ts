@@ -1,5 +1,6 @@
 import { beatsPerMinute } from '../beats'
 import { orderBookOf, type Level } from '../orderBook'
+import type { DayPath } from '../paths'
 import { Side, splitTrade, tradesBetween } from '../ticks'
 import { MOVE_MINUTES, type Look, type Pattern } from './looks'
 import { tenThousands } from './signal'
@@ -11,24 +12,32 @@ const moving = (type: number, least: number, test: Test): Pattern => ({
   read: (look) => look.move / least >= 1 && test(look) && look.move,
 })
 
-/** Where in the day's range a move began: 0 at the low, 1 at the high. */
-function heightOf({ path: { prices, dayHighs, dayLows }, since }: Look) {
-  const range = dayHighs[since]! - dayLows[since]!
-  return range ? (prices[since]! - dayLows[since]!) / range : 0.5
+/** The lowest and the highest price that a move is seen against, up to a place of the path. */
+type Range = (path: DayPath, place: number) => [low: number, high: number]
+
+const ofDay: Range = ({ dayLows, dayHighs }, place) => [dayLows[place]!, dayHighs[place]!]
+
+const ofQuarterHour: Range = ({ prices }, place) => {
+  const recent = prices.subarray(Math.max(0, place - 15), place + 1)
+  return [Math.min(...recent), Math.max(...recent)]
 }
 
-const isNewHigh: Test = ({ last, path, minute }) => last >= path.dayHighs[minute]!
-const isNewLow: Test = ({ last, path, minute }) => last <= path.dayLows[minute]!
-
 /** Moves of at least so many per cent. */
-const moves = (least: number) => [
-  moving(9, least, isNewHigh),
-  moving(2, -least, isNewLow),
-  moving(3, least, (look) => heightOf(look) > 0.6),
-  moving(4, -least, (look) => heightOf(look) < 0.4),
-  moving(10, least, (look) => heightOf(look) < 0.3),
-  moving(11, -least, (look) => heightOf(look) > 0.7),
-]
+function moves(least: number, rangeOf: Range) {
+  /** Where in the range a move began: 0 at the low, 1 at the high. */
+  function heightOf({ path, since }: Look) {
+    const [low, high] = rangeOf(path, since)
+    return high > low ? (path.prices[since]! - low) / (high - low) : 0.5
+  }
+  return [
+    moving(9, least, ({ last, path, minute }) => last >= rangeOf(path, minute)[1]),
+    moving(2, -least, ({ last, path, minute }) => last <= rangeOf(path, minute)[0]),
+    moving(3, least, (look) => heightOf(look) > 0.6),
+    moving(4, -least, (look) => heightOf(look) < 0.4),
+    moving(10, least, (look) => heightOf(look) < 0.3),
+    moving(11, -least, (look) => heightOf(look) > 0.7),
+  ]
+}
 
 const isHeavyweight: Test = ({ security }) => security.base * security.floating > 3e10
 
@@ -67,7 +76,7 @@ const largeBook = (type: number, side: 'bids' | 'offers'): Pattern => ({
 })
 
 export const sharePatterns: Pattern[] = [
-  ...moves(0.4),
+  ...moves(0.4, ofDay),
   moving(14, 0.2, isHeavyweight),
   moving(15, -0.2, isHeavyweight),
   moving(18, 0.3, isBusier),
@@ -78,5 +87,5 @@ export const sharePatterns: Pattern[] = [
   largeBook(1, 'offers'),
 ]
 
-/** Its members' moves largely cancel in a sector. */
-export const sectorPatterns = moves(0.03)
+/** Its members' moves largely cancel in a sector, and on a day of one trend no sector sees the other end of its range again. */
+export const sectorPatterns = moves(0.03, ofQuarterHour)

@@ -25,14 +25,20 @@ const today = market.moment(market.universe.find('600000.XSHG')!).dayIndex
 const ticksAt = ({ security, time }: Signal) =>
   ticksOf(market, security, today).filter((tick) => tick.time === time)
 
-test('by 10:30 every type has come, about one a second', () => {
-  const signals = ofShares(market)
-  expect(typesOf(signals)).toEqual(new Set(shareTypes))
-  const perSecond = signals.filter(({ type }) => type < 24).length / 3600
-  expect(perSecond).toBeGreaterThan(0.7)
-  expect(perSecond).toBeLessThan(1.3)
-  expect(typesOf(ask(market, ['XBHS'], shareTypes))).toEqual(new Set([2, 3, 4, 9, 10, 11]))
-}, 30_000)
+// The second is a day on which nearly everything falls.
+test.each([20261225, 20261218])(
+  'by 10:30 of %i every type has come, about one a second',
+  (date) => {
+    const { market } = stoppedMarket({ date, clock: '10:30', securities: 5500 })
+    const signals = ofShares(market)
+    expect(typesOf(signals)).toEqual(new Set(shareTypes))
+    const perSecond = signals.filter(({ type }) => type < 24).length / 3600
+    expect(perSecond).toBeGreaterThan(0.7)
+    expect(perSecond).toBeLessThan(1.3)
+    expect(typesOf(ask(market, ['XBHS'], shareTypes))).toEqual(new Set([2, 3, 4, 9, 10, 11]))
+  },
+  30_000,
+)
 
 test.each([
   [5, 1, true],

@@ -1,6 +1,7 @@
 import { zuf } from '@/app_shell/zuf'
 import { deviationKeys, YIELD_KEY, type AnomalySignalRecord } from '@/contract/signals'
 import { NO_TEXT } from '@/dictionaries/format/fields'
+import { isPrice } from '@/dictionaries/market/values'
 import type { Cell, ListDescription } from '../list/description'
 import { timeText, valueOf, type FormatMapping } from '../list/records'
 
@@ -21,7 +22,9 @@ const formatted =
   }
 
 const priceText: Column['read'] = ({ last_px, hq_type_code }) =>
-  last_px?.toFixed(zuf.api.fin.cache.getMarketSummary(hq_type_code)?.px_precision ?? 2)
+  isPrice(last_px)
+    ? last_px.toFixed(zuf.api.fin.cache.getMarketSummary(hq_type_code)?.px_precision ?? 2)
+    : undefined
 
 const valuers = { 中债: deviationKeys.中债, 中证: deviationKeys.中证, 上清: deviationKeys.上清所 }
 

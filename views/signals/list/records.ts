@@ -2,9 +2,10 @@ import { openView, QUOTE } from '@/app_shell/jumps/jumps'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
-import { NO_VALUE, type StockCodeKey } from '@/contract/security'
+import type { StockCodeKey } from '@/contract/security'
 import type { AnomalySignalRecord, SignalFormatEntry, SignalResult } from '@/contract/signals'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { isFigure } from '@/dictionaries/market/values'
 
 /** By result key. */
 export type FormatMapping = ReadonlyMap<number, SignalFormatEntry>
@@ -16,7 +17,7 @@ export async function loadFormats(): Promise<FormatMapping> {
 
 export function valueOf(result?: SignalResult) {
   const value = result?.anomaly_signal_result_value
-  return typeof value === 'number' && value !== NO_VALUE ? value : undefined
+  return isFigure(value) ? value : undefined
 }
 
 export const timeText = (time: number) =>

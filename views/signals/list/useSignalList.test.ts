@@ -114,6 +114,15 @@ test.each<['top' | 'bottom', number, string[], string]>([
   expect(list.seen()).toBe(expected)
 })
 
+test('a page that comes late does not move a reader who has turned back', async () => {
+  const list = await openList(100)
+  await list.load()
+  list.server.isHeld = true
+  await list.press('PageUp', 'PageDown')
+  await list.answer()
+  expect(list.seen()).toBe('91-100 @100')
+})
+
 test('arrows to the side leap a column, and stop at the edges', async () => {
   const list = await openList(100, 'bottom', 2)
   await list.load()

@@ -20,6 +20,8 @@ export function useSignalList(options: ListOptions) {
   const { rows, columns, newestAt } = options
   const count = () => rows() * columns()
   const chosen = ref<number>()
+  /** A page that comes late turns nothing for a reader who has gone elsewhere. */
+  let wantsOlder = false
   const { held, first, moveTo } = useHeldPlace(() => feed.total(), count)
 
   const feed: ReturnType<typeof useSignalFeed> = useSignalFeed(
@@ -40,6 +42,7 @@ export function useSignalList(options: ListOptions) {
     const [entry] = row < 0 ? [] : feed.slice(row, row + 1)
     if (!entry) return
     chosen.value = row
+    wantsOlder = false
     options.onSelect?.(entry.record, by)
   }
 
@@ -62,8 +65,10 @@ export function useSignalList(options: ListOptions) {
 
   /** The selection keeps its place on the screen. */
   async function turnPage(way: Way) {
-    const needsPage = way < 0 && first.value <= count() && feed.hasOlder()
-    if ((needsPage && !(await feed.loadOlder())) || chosen.value === undefined) return
+    wantsOlder = way < 0
+    const needsPage = wantsOlder && first.value <= count() && feed.hasOlder()
+    if (needsPage && !((await feed.loadOlder()) && wantsOlder)) return
+    if (chosen.value === undefined) return
     const place = Math.max(0, chosen.value - first.value)
     moveTo(first.value + way * count())
     chosen.value = first.value + place
