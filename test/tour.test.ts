@@ -69,13 +69,13 @@ describe('a view that is broken on purpose', sideBySide, () => {
     const broken = afterLoading(
       addPanel(`
         <table><tr><th></th><th>代码</th><th>现价</th></tr><tr><td>1</td><td>600000</td><td>--</td></tr></table>
-        <div><canvas height="10"></canvas></div><p data-load-state="failed"></p><p>NaN%</p><p>建设中</p>
+        <div><canvas height="10"></canvas></div><p data-load-state="failed"></p><p>NaN%</p><p>加载中</p>
         <p class="idle">暂无数据</p>`),
     )
     const stop = { ...broken, mayBeEmpty: { '.idle': 'It is the excused one.' } }
     const faults = [
       'says "NaN%"',
-      'says "建设中"',
+      'says "加载中"',
       'stays failed',
       'a table has no number',
       'a canvas is blank',

@@ -21,7 +21,7 @@ const fileNameOf = (name: string) =>
 
 const views = new Map<string, Component>()
 
-/** The view of a function code; nothing for a web page, and for a view that is still to be built. */
+/** The view of a function code; nothing for a web page or a dialog. */
 export function viewOf(functionCode: string): Component | undefined {
   const name = functionComponentMap[functionCode]
   const load = name && loaders.get(fileNameOf(name))

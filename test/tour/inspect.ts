@@ -8,7 +8,7 @@ export interface Inspection {
 /** Looks for what a user would miss in a view. It runs in the page, and so uses nothing from outside. */
 export function inspect(view: Element, excused: string[]): Inspection {
   const BROKEN = /NaN|undefined|2147479278/
-  const WITHOUT_DATA = /加载中|正在加载|加载失败|未能加载|暂无数据|建设中/
+  const WITHOUT_DATA = /加载中|正在加载|加载失败|未能加载|暂无数据/
   /** Columns that hold digits without any quote. The row number has no caption. */
   const NAMING = /^(序号|恢复)?$|代码|名称|简称/
 

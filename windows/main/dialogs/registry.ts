@@ -36,7 +36,7 @@ export interface DialogProps {
 export type DialogName = keyof DialogProps
 
 /** Their code is loaded when one is opened for the first time. */
-export const dialogs: Partial<Record<DialogName, () => Promise<{ default: Component }>>> = {
+export const dialogs: Record<DialogName, () => Promise<{ default: Component }>> = {
   // Comes with the window: its field must have the focus before the next key is pressed.
   keyboardWizard: async () => ({ default: FloatKeyboardWizard }),
   saveChanges: () => import('./SaveChanges.vue'),
