@@ -14,20 +14,6 @@ let backend: Backend
 let terminal: Terminal
 let page: Page
 
-/** Much searched functions are the only thing that no sample user has. */
-function addHotFunctions() {
-  const { user } = zuf.api
-  const { userInfo } = user
-  user.userInfo = async () => {
-    const result = JSON.parse((await userInfo()) ?? '{}') as LoginResult
-    const { functionDatas = [] } = result.authorities ?? {}
-    const views = functionDatas.filter(({ functionCmd }) => /^1040\d$/.test(functionCmd))
-    for (const view of views.slice(0, 6))
-      functionDatas.push({ ...view, id: `hot ${view.id}`, functionCode: `RSGN${view.id}` })
-    return JSON.stringify(result) as never
-  }
-}
-
 // With a back end of its own: favourites and chosen menus outlive a run of the usual one.
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'settings-'))
@@ -37,7 +23,6 @@ beforeAll(async () => {
   terminal = await startTerminal({ env: { DEVUZUD_SETTINGS: join(folder, 'settings.json') } })
   page = await terminal.page('index')
   await page.setViewport({ width: 1366, height: 728 })
-  await page.evaluate(addHotFunctions)
   await terminal.signIn({ loginName: '13800000002' })
   await page.waitForSelector('zuf-webview', { visible: true })
   await skipTours(page)
@@ -95,15 +80,15 @@ it('keeps favourites', async () => {
 
 it('lists what is much searched for, the rest behind one button', async () => {
   expect(await texts('nav .searched button')).toEqual([
+    '商品行情',
     '季节性周期',
-    '价差分析',
-    '套利分析',
     '相关性分析',
+    '回归分析',
     '...',
   ])
   await page.locator('nav .searched [title="更多"]').click()
-  await page.locator('nav .searched li [title="回归分析"]').click()
-  await expect.poll(selected).toBe('回归分析')
+  await page.locator('nav .searched li [title="波动率曲面"]').click()
+  await expect.poll(selected).toBe('波动率曲面')
 })
 
 it('shows the menus that the user has chosen, with the tools', async () => {
@@ -172,4 +157,25 @@ it('tells of unread notices until they are looked at, in either skin', async () 
   await terminal.picture('mainMenus-blue', page)
   await press('消息通知')
   await expect.poll(hasDot).toBe(false)
+})
+
+it('makes room in the strip of tabs when the text grows', async () => {
+  const titles = '.tabbar-show-tab > [role=tab]'
+  const countTitles = async () => (await texts(titles)).length
+  await page.evaluate(() => {
+    for (let place = 0; place < 12; place++) {
+      const request = {
+        isThird: true,
+        title: '上海银行间同业拆放',
+        url: `http://127.0.0.1:1/${place}`,
+      }
+      void zuf.api.platform.publish('vyr/main/tab/create', request)
+    }
+  })
+  await page.waitForFunction(() => document.querySelector('zuf-webview[src*=":1/11"]'))
+  const before = await countTitles()
+  await press('设置')
+  await page.locator('[role=tab]::-p-text(外观设置)').click()
+  await page.locator('[aria-label="字号5"]').click()
+  await expect.poll(countTitles).toBeLessThan(before)
 })

@@ -72,7 +72,7 @@ describe('the tabs', () => {
   afterAll(() => terminal.stop())
 
   it('open from the menus and close from their own', async () => {
-    await openFromMenu('行情', '行情列表')
+    await openFromMenu('行情', '行情列表', '报价-全部A股')
     await openFromMenu('行情', '股票排名')
     await openFromMenu('综合屏', '沪深综合屏')
     await openFromMenu('固定收益', '债券综合屏')
@@ -170,7 +170,7 @@ it('signs out when the user leaves, and keeps what the page has stored', async (
   await writeFile(join(folder, 'settings.json'), JSON.stringify(settings))
   await start({ env: { DEVUZUD_SETTINGS: join(folder, 'settings.json') } })
   await signIn()
-  await openFromMenu('行情', '行情列表')
+  await openFromMenu('行情', '行情列表', '报价-全部A股')
 
   await page.locator('header [title="关闭"]').click()
   await seen('取消')

@@ -81,10 +81,13 @@ it('shows the watch list at first, and edits it by keys', async () => {
   await soon(async () => (await column('名称')).slice(0, names.length)).toEqual(names)
 })
 
-it('opens from the menu, and says how a sector comes there', async () => {
+it('says how a sector comes there, and opens from the menu with all A shares', async () => {
+  await terminal.openView('10200')
+  await page.waitForSelector(`${shown} .quote-board-table ::-p-text(双击一个板块)`)
   await page.locator('nav > button::-p-text(行情)').click()
   await page.locator('nav [title="行情列表"]').click()
-  await page.waitForSelector(`${shown} .quote-board-table ::-p-text(双击一个板块)`)
+  await page.waitForSelector(`${shown} [role=tab][title="全部A股"][aria-selected=true]`)
+  await soon(quoted).toBe(true)
 })
 
 const tickerKeys = ['000001.XSHG', '399001.XSHE', '399006.XSHE']

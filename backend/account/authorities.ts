@@ -10,7 +10,7 @@ const functionOf = (row: MenuRow, id: number): FunctionData => ({
   functionCmd: row.command,
   functionName: row.caption,
   functionDesc: row.caption,
-  functionParam: row.page ?? '',
+  functionParam: row.parameter ?? '',
   functionHotKey: row.hotKey,
   defaultRight: 1,
 })
@@ -22,6 +22,17 @@ function node(id: number, caption: string, english: string, image: string, menus
 
 /** Recommended on the home page: the entries that most users open first. */
 const recommended = ['10200', '10101', '10300', '10303', '10307', '10202', '10108', '10404']
+
+/** Marked in the menus, and offered once more at the end of the menu row. */
+const muchSearched = ['10202', '10401', '10404', '10406', '10407', '10408']
+/** Marked as new in the menus and among the scene menus. */
+const lately = ['10218', '10408', '10703']
+
+/** These are functions of their own, which the terminal knows by their codes. */
+const searchedRows = menuBars
+  .flatMap(({ groups }) => groups.flatMap(({ entries }) => entries))
+  .filter(({ command }) => muchSearched.includes(command))
+  .map((row) => ({ ...row, code: `RSGN${row.command}`, hotKey: '' }))
 
 /** Ids tell the level: bars in thousands, groups in hundreds, entries in ones. */
 function buildMenus(functions: FunctionData[]): MenuNode[] {
@@ -41,6 +52,8 @@ function buildMenus(functions: FunctionData[]): MenuNode[] {
           recommend: order < 0 ? 0 : 1,
           recommendOrder: order + 1,
           recommendStyle: 1,
+          ...(muchSearched.includes(row.command) && { hotTag: 1 }),
+          ...(lately.includes(row.command) && { newTag: 1, newScene: 1 }),
         }
       })
       return node(groupId, group.caption, group.english, '', entries)
@@ -55,6 +68,7 @@ export function authoritiesOf(user: User): Authorities {
   const others = [
     ...(user.hasWebHome ? [webHome, ...homeEditors] : []),
     ...(user.hasValuations ? dataRights : []),
+    ...(user.hasWebHome ? searchedRows : []),
   ]
   others.forEach((row, index) => functionDatas.push(functionOf(row, 90_001 + index)))
   return {

@@ -1,6 +1,6 @@
 /**
  * The functions that the account service hands out, as the menu shows them:
- * bar → group → entries "command caption English [hot key]". A command that names no view is a web page.
+ * bar → group → entries "command caption English [hot key] [parameter]". A command that names no view is a web page.
  */
 export interface MenuRow {
   command: string
@@ -9,7 +9,8 @@ export interface MenuRow {
   hotKey: string
   /** The function's own identity, when it is more than its command. */
   code?: string
-  page?: string
+  /** The address of its page, or what its view opens with. */
+  parameter?: string
 }
 
 export interface MenuGroup {
@@ -30,8 +31,9 @@ const rowsOf = (text: string): MenuRow[] =>
     .trim()
     .split('\n')
     .map((line) => {
-      const [command = '', caption = '', english = '', hotKey = ''] = line.trim().split(/\s*\|\s*/)
-      return { command, caption, english, hotKey }
+      const cells = line.trim().split(/\s*\|\s*/)
+      const [command = '', caption = '', english = '', hotKey = '', parameter] = cells
+      return { command, caption, english, hotKey, parameter }
     })
 
 const group = (caption: string, english: string, text: string): MenuGroup => ({
@@ -73,6 +75,8 @@ const researchKinds: Record<string, string> = {
   MBQ1000260: 'FUNDF9',
 }
 
+const ALL_A_SHARES = '1101001'
+
 export const menuBars: MenuBar[] = [
   {
     caption: '行情',
@@ -83,7 +87,7 @@ export const menuBars: MenuBar[] = [
         '行情报价',
         'Boards',
         `
-        10200 | 行情列表 | Quote Board | HQ
+        10200 | 行情列表 | Quote Board | HQ | ${ALL_A_SHARES}
         10101 | 自选股监控 | Watch List | ZX
         10201 | 股票排名 | Stock Ranking
         10205 | 指数排名 | Index Ranking
@@ -249,7 +253,7 @@ export const menuBars: MenuBar[] = [
           ...row,
           code: row.command,
           command: '2001',
-          page: `{$webserver}/research/#/thematic/${researchKinds[row.command]}/{$gilcode}/{$nodeid}`,
+          parameter: `{$webserver}/research/#/thematic/${researchKinds[row.command]}/{$gilcode}/{$nodeid}`,
         })),
       },
     ],
@@ -275,7 +279,10 @@ export const menuBars: MenuBar[] = [
           { command: '10606', caption: 'Excel插件', english: 'Excel Add-in', hotKey: '' },
           { command: '2003', caption: '即时通讯', english: 'Messages', hotKey: '' },
           { command: '2011', caption: '意见反馈', english: 'Feedback', hotKey: '' },
-        ].map((row) => ({ ...row, page: `{$webserver}/page/${row.command}?token={$user.token}` })),
+        ].map((row) => ({
+          ...row,
+          parameter: `{$webserver}/page/${row.command}?token={$user.token}`,
+        })),
       },
     ],
   },
@@ -288,7 +295,7 @@ export const webHome: MenuRow = {
   english: 'Home',
   hotKey: '',
   code: 'SYWEB0001',
-  page: '{$webserver}/home?theme={$skin}&user={$userid}',
+  parameter: '{$webserver}/home?theme={$skin}&user={$userid}',
 }
 
 export const homeEditors: MenuRow[] = [
@@ -298,7 +305,7 @@ export const homeEditors: MenuRow[] = [
     english: 'Home Editor',
     hotKey: '',
     code: 'KWNTPRDA0001',
-    page: '{$webserver}/custom-home/#/homeList',
+    parameter: '{$webserver}/custom-home/#/homeList',
   },
   {
     command: '2001',
@@ -306,7 +313,7 @@ export const homeEditors: MenuRow[] = [
     english: 'Scene Menus',
     hotKey: '',
     code: 'SJBCJCD0001',
-    page: '{$webserver}/custom-home/#/scene-menu',
+    parameter: '{$webserver}/custom-home/#/scene-menu',
   },
 ]
 

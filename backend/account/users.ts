@@ -13,7 +13,7 @@ export interface User {
   password: string
   firstPassword: string
   firstSteps: FirstSteps
-  /** Opens the web home page instead of the terminal's own. */
+  /** Opens the web home page instead of the terminal's own; has the editors and the much searched functions. */
   hasWebHome: boolean
   /** Without them, nearly every view is locked. */
   hasDataRights: boolean
