@@ -1,21 +1,17 @@
-import { files } from '../files/catalog'
 import { text, type Params } from '../http/call'
 import { unitOf } from '../market/closes'
 import type { Security } from '../market/security'
-import { companyOf } from '../market/shares'
-import { industries } from '../market/universe/sectors'
 import { percent } from '../quote/numbers'
 import { sortSecurities } from '../quote/sort'
 import type { QuoteSource } from '../quote/source'
 import { listNews, titleOf } from '../reports/news'
 import type { Notice } from '../reports/notices'
-import { fileOffer } from './fileOffers'
 import { escape, page } from './frame'
 
-const isDark = (params: Params) =>
+export const isDark = (params: Params) =>
   /dark|blue|black/i.test(text(params, 'theme') + text(params, 'themeType'))
 
-function tile({ market }: QuoteSource, security: Security): string {
+export function tile({ market }: QuoteSource, security: Security): string {
   const { last, previous } = market.quote(security)
   const change = percent(last - previous, previous)
   const side = change > 0 ? 'up' : change < 0 ? 'down' : ''
@@ -48,48 +44,6 @@ export function homePage(source: QuoteSource, params: Params, chosen: string[]):
      <h2>要闻</h2><ul>${items.join('')}</ul>`,
     isDark(params),
   )
-}
-
-/** The research pages read what to show from the part of the address behind "#". */
-export const researchFrame = (params: Params) =>
-  page(
-    '深度资料',
-    `<div id="content"><p><small>正在加载…</small></p></div>
-     <script>
-       const show = async () => {
-         const [, category = '', code = ''] = location.hash.match(/thematic\\/([^/?]*)\\/([^/?]*)/) ?? []
-         const answer = await fetch('/web/research/content?' + new URLSearchParams({ category, code }))
-         document.getElementById('content').innerHTML = await answer.text()
-         document.title = document.querySelector('h1')?.textContent ?? '深度资料'
-       }
-       addEventListener('hashchange', show)
-       show()
-     </script>`,
-    isDark(params),
-  )
-
-/** One security's company, figures and notices. */
-export function researchContent(source: QuoteSource, params: Params): string {
-  const code = text(params, 'code')
-  const security = source.market.universe.byGilCode.get(code)
-  if (!security) return `<h1>深度资料</h1><p>没有找到 ${escape(code)} 的资料。</p>`
-  const { earningsPerShare, bookPerShare, revenue, profit } = companyOf(security)
-  const figures: [string, string][] = security.shares
-    ? [
-        ['所属行业', industries[security.industry] ?? ''],
-        ['每股收益', earningsPerShare.toFixed(2)],
-        ['每股净资产', bookPerShare.toFixed(2)],
-        ['营业总收入', `${(revenue / 1e8).toFixed(2)}亿`],
-        ['净利润', `${(profit / 1e8).toFixed(2)}亿`],
-        ['总股本', `${(security.shares / 1e8).toFixed(2)}亿股`],
-      ]
-    : [['证券类型', text(params, 'category')]]
-  const notices = listNews(source, 'bulletin')({ gilCode: code, pageSize: 6 }).data.dataList
-  return `<h1>${escape(security.name)} ${escape(code)}</h1>
-    <div class="tiles">${tile(source, security)}</div>
-    <h2>概况</h2><table>${figures.map(([name, value]) => `<tr><td>${name}</td><td>${escape(value)}</td></tr>`).join('')}</table>
-    <h2>下载</h2><p class="row">${fileOffer(files.shares, { market: security.market })}${fileOffer(files.deals)}</p>
-    <h2>公告</h2><ul>${notices.map(({ title, publishDate }) => `<li>${escape(title)} <small>${publishDate}</small></li>`).join('')}</ul>`
 }
 
 export const newsPage = (source: QuoteSource, id: string) =>

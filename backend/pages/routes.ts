@@ -9,7 +9,8 @@ import { feedback, feedbackAnswer } from './feedback'
 import { page } from './frame'
 import { frameRequests } from './frameRequests'
 import { guide } from './guide'
-import { homePage, newsPage, noticePage, researchContent, researchFrame } from './market'
+import { homePage, newsPage, noticePage } from './market'
+import { researchContent, researchFrame } from './research'
 import { agreement, policy } from './texts'
 
 /** A detail page, too, names its item behind "#". */

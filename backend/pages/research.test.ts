@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { stoppedMarket } from '../testing/market'
+import { researchContent } from './research'
+
+const { source } = stoppedMarket({ date: 20261014 })
+const textOf = (code: string) => researchContent(source, { code }).replace(/(<[^>]*>|\s)+/g, ' ')
+
+it.each([
+  ['600000.SH', /浦发银行 .*所属行业 银行 .*公告 浦发银行/],
+  ['019633.SH', /票面利率 \d\.\d\d% .*到期日 20\d\d-/],
+  ['000011.OF', /基金公司 \S+/],
+  // The market lists none of these.
+  ['430047.BJ', /诺丝兰德 .*每股收益/],
+  ['430003.NQ', /北京时代 .*每股收益/],
+  ['120303.SH', /03三峡债 .*票面利率/],
+  ['119461.SZ', /顺丰01优 .*票面利率/],
+])('tells what %s is, and its last days', (code, facts) => {
+  expect(textOf(code)).toMatch(facts)
+  expect(textOf(code)).toMatch(/涨跌幅 2026-\d\d-\d\d( [\d.]+){4} -?[\d.]+%/)
+})
+
+it('gives an index no notices of a company, and an unknown code nothing', () => {
+  expect(textOf('000300.SH')).not.toContain('公告')
+  expect(textOf('999999.XX')).toContain('没有找到')
+})

@@ -1,0 +1,128 @@
+import { files } from '../files/catalog'
+import { text, type Params } from '../http/call'
+import { dateOfDay } from '../market/calendar'
+import { unitOf } from '../market/closes'
+import type { Security } from '../market/security'
+import { companyOf } from '../market/shares'
+import { industries } from '../market/universe/sectors'
+import { percent } from '../quote/numbers'
+import type { QuoteSource } from '../quote/source'
+import { dashed } from '../reports/indicators'
+import { listNews } from '../reports/news'
+import { fileOffer } from './fileOffers'
+import { escape, page } from './frame'
+import { isDark, tile } from './market'
+
+/** The research pages read what to show from the part of the address behind "#". */
+export const researchFrame = (params: Params) =>
+  page(
+    '深度资料',
+    `<div id="content"><p><small>正在加载…</small></p></div>
+     <script>
+       const show = async () => {
+         const [, code = ''] = location.hash.match(/thematic\\/[^/?]*\\/([^/?]*)/) ?? []
+         const answer = await fetch('/web/research/content?' + new URLSearchParams({ code }))
+         document.getElementById('content').innerHTML = await answer.text()
+         document.title = document.querySelector('h1')?.textContent ?? '深度资料'
+       }
+       addEventListener('hashchange', show)
+       show()
+     </script>`,
+    isDark(params),
+  )
+
+/** The terminal's menus open with these, which the market does not list: each takes the figures of one of its type. */
+const samples: Partial<Record<string, [name: string, typeCode: string]>> = {
+  '430047.BJ': ['诺丝兰德', 'NEEQ.LXJJ'],
+  '430003.NQ': ['北京时代', 'NEEQ.LXJJ'],
+  '120303.SH': ['03三峡债', 'XSHG.D.CBF'],
+  '119461.SZ': ['顺丰01优', 'XSHE.D.CPF'],
+}
+
+function findSubject({ market: { universe } }: QuoteSource, code: string): Security | undefined {
+  const listed = universe.byGilCode.get(code)
+  const sample = samples[code]
+  if (listed || !sample) return listed
+  const [name, typeCode] = sample
+  const peers = universe.ofMarket(typeCode)
+  const peer = peers[parseInt(code) % peers.length]
+  return peer && { ...peer, name }
+}
+
+type Row = (string | undefined)[]
+
+const dayText = (day: number) => dashed(dateOfDay(day))
+const inYi = (amount: number) => `${(amount / 1e8).toFixed(2)}亿`
+const isCompany = ({ industry }: Security) => industry >= 0
+
+function companyFacts(security: Security): Row[] {
+  const { earningsPerShare, bookPerShare, revenue, profit } = companyOf(security)
+  return [
+    ['所属行业', industries[security.industry]],
+    ['每股收益', earningsPerShare.toFixed(2)],
+    ['每股净资产', bookPerShare.toFixed(2)],
+    ['营业总收入', inYi(revenue)],
+    ['净利润', inYi(profit)],
+    ['总股本', `${inYi(security.shares)}股`],
+  ]
+}
+
+function factsOf(security: Security): Row[] {
+  const { fund, expiry, listed } = security
+  const bond = security.bond?.()
+  const facts = [
+    ...(isCompany(security) ? companyFacts(security) : []),
+    ['票面利率', bond && `${bond.coupon.toFixed(2)}%`],
+    ['发行规模', bond && `${bond.size}亿`],
+    ['债项评级', bond?.rating],
+    ['基金公司', fund?.house],
+    ['上市日期', dayText(listed)],
+    ['到期日', bond ? dayText(bond.matures) : expiry ? dashed(expiry) : undefined],
+  ]
+  return facts.filter(([, value]) => value)
+}
+
+const DAYS = 10
+
+/** The latest day first. */
+function daysOf({ market, bars }: QuoteSource, security: Security): Row[] {
+  const today = market.moment(security).dayIndex
+  const price = (units: number) => (units / unitOf(security)).toFixed(security.kind.decimals)
+  return Array.from({ length: DAYS }, (_, back) => bars.dayBar(security, today - back))
+    .filter((bar) => bar !== null)
+    .map(({ time, previous, open, high, low, close }) => [
+      dashed(time),
+      ...[open, high, low, close].map(price),
+      `${percent(close - previous, previous).toFixed(2)}%`,
+    ])
+}
+
+const lineOf = (row: Row, tag = 'td') =>
+  `<tr>${row.map((cell = '') => `<${tag}>${escape(cell)}</${tag}>`).join('')}</tr>`
+
+const tableOf = (rows: Row[], head?: Row) =>
+  `<table>${head ? lineOf(head, 'th') : ''}${rows.map((row) => lineOf(row)).join('')}</table>`
+
+function noticesOf(source: QuoteSource, gilCode: string) {
+  const { dataList } = listNews(source, 'bulletin')({ gilCode, pageSize: 6 }).data
+  const items = dataList.map(
+    ({ title, publishDate }) => `<li>${escape(title)} <small>${publishDate}</small></li>`,
+  )
+  return `<h2>公告</h2><ul>${items.join('')}</ul>`
+}
+
+/** What a security is, and its last days; of a listed company also its notices. */
+export function researchContent(source: QuoteSource, params: Params): string {
+  const code = text(params, 'code')
+  const security = findSubject(source, code)
+  if (!security) return `<h1>深度资料</h1><p>没有找到 ${escape(code)} 的资料。</p>`
+  const offers = fileOffer(files.shares, { market: security.market }) + fileOffer(files.deals)
+  const hasNotices = isCompany(security) && security.gilCode === code
+  const days = daysOf(source, security)
+  return `<h1>${escape(security.name)} ${escape(code)}</h1>
+    <div class="tiles">${tile(source, security)}</div>
+    <h2>概况</h2>${tableOf(factsOf(security))}
+    <h2>下载</h2><p class="row">${offers}</p>
+    ${hasNotices ? noticesOf(source, code) : ''}
+    <h2>近期行情</h2>${tableOf(days, ['日期', '开盘', '最高', '最低', '收盘', '涨跌幅'])}`
+}
