@@ -6,7 +6,7 @@ import { ofCategory, type Subject } from './subject'
 const screens = [
   { of: ofCategory(Category.InterbankBond), name: 'interbank-bond-quote' },
   { of: ({ security }: Subject) => IsDBond(security) || IsBJBond(security), name: 'd-bond-quote' },
-]
+] as const
 
 /** Bonds have a screen of their own in the place of the charts and all around them. */
 export function bondScreenOf(subject: Subject) {

@@ -73,10 +73,10 @@ const members = ({ security }: Subject) => ({
   name: `${security.prod_name}成分股`,
 })
 
-/** The tabs below the charts, as far as their panels are built. */
-export const bottomTabsOf = (subject: Subject, isBuilt: (panel: string) => boolean): PanelTab[] =>
+/** The tabs below the charts. */
+export const bottomTabsOf = (subject: Subject): PanelTab[] =>
   rules
-    .filter((rule) => rule.of(subject) && isBuilt(rule.component))
+    .filter((rule) => rule.of(subject))
     .map(({ name, component, params }) => ({
       name,
       component,

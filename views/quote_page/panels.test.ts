@@ -8,8 +8,7 @@ const subject = (marketCode: string, more: Partial<Subject> = {}) => {
   const security = { prod_code: '1', finance_mic, hq_type_code: type.join('.'), prod_name: '某某' }
   return { ...subjectOf(security), ...more }
 }
-const all = () => true
-const names = (tabs: readonly { name: string }[] = []) => tabs.map(({ name }) => name).join(' ')
+const names = (tabs: readonly { name: string }[]) => tabs.map(({ name }) => name).join(' ')
 
 test.each([
   ['XSHG.ESA.M', '盘口 资金 基本面', '新闻 公告 研报 关联报价 关联基金 关联商品'],
@@ -24,8 +23,8 @@ test.each([
   ['NEEQ.NEW', '盘口 基本面', ''],
   ['FXCFES.FSRH', '', ''],
 ])('%s has %s beside its charts, and %s below', (marketCode, beside, below) => {
-  expect(names(sideColumnOf(subject(marketCode), all)?.tabs)).toBe(beside)
-  expect(names(bottomTabsOf(subject(marketCode), all))).toBe(below)
+  expect(names(sideColumnOf(subject(marketCode)).tabs)).toBe(beside)
+  expect(names(bottomTabsOf(subject(marketCode)))).toBe(below)
 })
 
 test.each([
@@ -37,26 +36,13 @@ test.each([
   ['XCEC.FC.GC', 'quote-right-futures'],
   ['OF', 'fund-net-value-right'],
 ])('%s shows %s', (marketCode, panels) => {
-  expect(sideColumnOf(subject(marketCode), all)?.panels.join(' ')).toBe(panels)
+  expect(sideColumnOf(subject(marketCode)).panels.join(' ')).toBe(panels)
 })
 
 test('the chips of a share need its bars, the fundamentals of a bond its mark', () => {
-  expect(names(sideColumnOf(subject('XSHG.ESA.M', { showsBars: true }), all)?.tabs)).toContain(
+  expect(names(sideColumnOf(subject('XSHG.ESA.M', { showsBars: true })).tabs)).toContain(
     '筹码',
   )
   const bond = subject('XSHG.D.CCF', { isConvertible: true })
-  expect(names(sideColumnOf(bond, all)?.tabs)).toBe('盘口 基本面')
-})
-
-test('what is not built yet is not offered, and foreign futures get the usual panels', () => {
-  const isBuilt = (panel: string) => /^quote-(handicap|snapshot|tick)$/.test(panel)
-  const column = (marketCode: string) => sideColumnOf(subject(marketCode), isBuilt)
-  expect(column('XCEC.FC.GC')).toMatchObject({
-    hasTitle: true,
-    tabs: [{ component: 'quote-handicap' }],
-  })
-  expect(names(column('XSHG.ESA.M')?.tabs)).toBe('盘口')
-  expect(column('XSHG.MRI')?.panels).toEqual(['quote-snapshot'])
-  expect(column('OF')).toBeUndefined()
-  expect(bottomTabsOf(subject('XSHG.ESA.M'), isBuilt)).toEqual([])
+  expect(names(sideColumnOf(bond).tabs)).toBe('盘口 基本面')
 })

@@ -1,3 +1,4 @@
+import type { PanelName } from '@/components/quotes/detail/panels'
 import type { PanelTab } from '@/components/quotes/detail/useChosenTab'
 import { indexStock } from '@/dictionaries/codes/indices'
 import { isIndex } from '@/dictionaries/identity/securities'
@@ -12,7 +13,7 @@ import { ofCategory, type Subject, type TabRule } from './subject'
 /** What stands beside the charts, from top to bottom. */
 export interface SideColumn {
   hasTitle: boolean
-  panels: readonly string[]
+  panels: readonly PanelName[]
   /** Panels of which the user chooses one, below the others. */
   tabs: readonly PanelTab[]
 }
@@ -58,11 +59,11 @@ interface ColumnRule {
   of: (subject: Subject) => boolean
   /** Whether the name and the price of the security stand at the top. */
   isUntitled?: true
-  panels?: readonly string[]
+  panels?: readonly PanelName[]
   tabs?: readonly TabRule[]
 }
 
-/** The first row that fits and has something to show decides. */
+/** The first row that fits decides. */
 const columns: readonly ColumnRule[] = [
   {
     of: ofCategory(Category.ForeignFuture),
@@ -91,23 +92,10 @@ const columns: readonly ColumnRule[] = [
     of: ofCategory(Category.CiticsFuturesIndex, Category.CommodityFuturesIndex),
     panels: ['quote-snapshot'],
   },
-  { of: ({ security }) => security.finance_mic !== 'OF', tabs: securityTabs },
+  { of: () => true, tabs: securityTabs },
 ]
 
-/** The column of a security, as far as its panels are built; none where there is nothing to show. */
-export function sideColumnOf(
-  subject: Subject,
-  isBuilt: (panel: string) => boolean,
-): SideColumn | undefined {
-  for (const { of, isUntitled = false, panels = [], tabs = [] } of columns) {
-    if (!of(subject)) continue
-    const built = panels.filter(isBuilt)
-    if (isUntitled && !built.length) continue
-    return {
-      hasTitle: !isUntitled,
-      panels: built,
-      tabs: tabs.filter((tab) => tab.of(subject) && isBuilt(tab.component)),
-    }
-  }
-  return undefined
+export function sideColumnOf(subject: Subject): SideColumn {
+  const { isUntitled, panels = [], tabs = [] } = columns.find(({ of }) => of(subject))!
+  return { hasTitle: !isUntitled, panels, tabs: tabs.filter((tab) => tab.of(subject)) }
 }

@@ -1,14 +1,11 @@
 import { shallowRef, watch } from 'vue'
 import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
-import { panelNamed } from '@/components/quotes/detail/panels'
 import type { PanelTab } from '@/components/quotes/detail/useChosenTab'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { bottomTabsOf, needsMemberList, withMemberList } from './bottomTabs'
 import { subjectOf } from './subject'
-
-const isBuilt = (name: string) => panelNamed(name) !== undefined
 
 /** The tabs below the charts of a security. */
 export function useBottomTabs(security: () => StockCodeKey) {
@@ -16,8 +13,8 @@ export function useBottomTabs(security: () => StockCodeKey) {
 
   async function build(current: StockCodeKey) {
     const subject = subjectOf(current)
-    const own = (tabs.value = bottomTabsOf(subject, isBuilt))
-    if (!needsMemberList(subject) || !own.some(({ name }) => name === '成分股')) return
+    const own = (tabs.value = bottomTabsOf(subject))
+    if (!needsMemberList(subject)) return
     try {
       const members = await zuf.api.fin.index.getIndexConstituentStock(keyOf(current))
       // The user may have gone on to another security.

@@ -1,27 +1,18 @@
 import { type Component, defineAsyncComponent } from 'vue'
-import QuoteFxBidOffer from './fx/QuoteFxBidOffer.vue'
 import QuoteSimpleBoard from './list/QuoteSimpleBoard.vue'
-import QuoteBidOffer from './order_book/QuoteBidOffer.vue'
 import './panelStack.css'
 import QuoteForeignExchange from './QuoteForeignExchange.vue'
 import QuoteHandicap from './QuoteHandicap.vue'
 import QuoteIndexEntrust from './QuoteIndexEntrust.vue'
 import QuoteSnapshot from './snapshot/QuoteSnapshot.vue'
 import QuoteTick from './tape/QuoteTick.vue'
-import QuoteStockTitle from './title/QuoteStockTitle.vue'
 
-/**
- * The panels that a page chooses from by name. Pages offer only what stands here: a tab or a column appears together
- * with its panel.
- */
+/** The panels that a page chooses from by name. */
 const panels = {
-  'quote-stock-title': QuoteStockTitle,
   'quote-handicap': QuoteHandicap,
   'quote-foreign-exchange': QuoteForeignExchange,
   'quote-index-entrust': QuoteIndexEntrust,
   'quote-snapshot': QuoteSnapshot,
-  'quote-bid-offer': QuoteBidOffer,
-  'quote-fx-bid-offer': QuoteFxBidOffer,
   'quote-tick': QuoteTick,
   'quote-simple-board': QuoteSimpleBoard,
   'quote-fund': defineAsyncComponent(() => import('./fund_flow/QuoteFund.vue')),
@@ -51,5 +42,6 @@ const panels = {
   ),
 } as const satisfies Record<string, Component>
 
-export const panelNamed = (name: string): Component | undefined =>
-  (panels as Readonly<Partial<Record<string, Component>>>)[name]
+export type PanelName = keyof typeof panels
+
+export const panelNamed = (name: PanelName): Component => panels[name]

@@ -1,9 +1,10 @@
 import { computed, ref, watch } from 'vue'
+import type { PanelName } from './panels'
 
-/** A tab with the panel that it shows, which may not be there yet. */
+/** A tab with the panel that it shows. */
 export interface PanelTab {
   name: string
-  component: string
+  component: PanelName
   params?: Readonly<Record<string, unknown>>
   /** It shows the record under the cursor of the chart. */
   followsCursor?: true

@@ -30,7 +30,7 @@ export const kindNames: Record<NewsKind, string> = { news: '新闻', notice: '�
 
 const tabOf = (titleType: NewsKind, refreshTime: number) => ({
   name: kindNames[titleType],
-  component: 'quote-news-list',
+  component: 'quote-news-list' as const,
   params: { refreshTime, newsNumber: 50, titleType },
 })
 
