@@ -205,4 +205,9 @@ it('pages through a list of charts, and remembers the periods of a grid', async 
   await poll(periods).toEqual(['5分', '15分', '日线', '周线', '月线'])
   await shape('显示2行*2列')
   await poll(periods).toEqual(['5分', '年线', '周线'])
+
+  await page.locator(`${grid} .chart-cell:last-child .chart-wrap`).click({ button: 'right' })
+  await page.locator('::-p-xpath(//button[normalize-space()="分析周期"])').hover()
+  await click('::-p-xpath(//button[normalize-space()="120分"])')
+  await poll(periods).toEqual(['5分', '年线', '120分'])
 })

@@ -1,4 +1,5 @@
 import { Period } from '@/components/quotes/charts/hub/periods'
+import { periodName } from '@/components/quotes/charts/period_bar/periodList'
 
 export interface GridShape {
   /** Rows. */
@@ -17,17 +18,11 @@ export interface PeriodChoice {
   value: number
 }
 
-export const barPeriods: PeriodChoice[] = [
-  { name: '日线', value: Period.Day },
-  { name: '周线', value: Period.Week },
-  { name: '月线', value: Period.Month },
-  { name: '年线', value: Period.Year },
-  ...['1分', '5分', '15分', '30分', '60分'].map((name, place) => ({ name, value: place + 1 })),
-]
+export const choiceOf = (value: number): PeriodChoice => ({ name: periodName(value)!, value })
 
-export const allPeriods: PeriodChoice[] = [{ name: '分时', value: Period.Minutes }, ...barPeriods]
-
-export const periodName = (code: number) => allPeriods.find(({ value }) => value === code)?.name
+const { Minutes, Day, Week, Month, Year } = Period
+export const barPeriods = [Day, Week, Month, Year, 1, 2, 3, 4, 5].map(choiceOf)
+export const allPeriods = [choiceOf(Minutes), ...barPeriods]
 
 /** The bars that follow in the menu; the day's minutes stay. */
 export function nextBars(code: number) {

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { useStored } from '@/app_shell/storage/useStored'
-import { cellCount, type GridShape, type PeriodChoice, periodName } from './grid'
+import { periodName } from '@/components/quotes/charts/period_bar/periodList'
+import { cellCount, choiceOf, type GridShape, type PeriodChoice } from './grid'
 
 /** The periods that a grid begins with, by the number of its cells. */
 const usualPeriods: Partial<Record<number, number[]>> = {
@@ -11,7 +12,7 @@ const usualPeriods: Partial<Record<number, number[]>> = {
   2: [-1, 6],
 }
 
-const cellOf = (value: number) => ({ name: periodName(value)!, value, periodListDataShow: false })
+const cellOf = (value: number) => ({ ...choiceOf(value), periodListDataShow: false })
 
 /** The shape of the grid of periods, and the period of each cell: remembered for each number of cells. */
 export function usePeriodCells() {
@@ -27,7 +28,8 @@ export function usePeriodCells() {
   const periods = computed(() =>
     usualPeriods[count.value]!.map((usual, place) => {
       const stored = periodAll.value[member.value]?.[place]?.value
-      return stored !== undefined && periodName(stored) ? stored : usual
+      // The cell of the day stays what it is.
+      return usual > 0 && stored && stored > 0 && periodName(stored) ? stored : usual
     }),
   )
 

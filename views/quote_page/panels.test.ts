@@ -40,9 +40,7 @@ test.each([
 })
 
 test('the chips of a share need its bars, the fundamentals of a bond its mark', () => {
-  expect(names(sideColumnOf(subject('XSHG.ESA.M', { showsBars: true })).tabs)).toContain(
-    '筹码',
-  )
+  expect(names(sideColumnOf(subject('XSHG.ESA.M', { showsBars: true })).tabs)).toContain('筹码')
   const bond = subject('XSHG.D.CCF', { isConvertible: true })
   expect(names(sideColumnOf(bond).tabs)).toBe('盘口 基本面')
 })

@@ -1,7 +1,7 @@
 import { handleDataPrecision } from '@/dictionaries/format/numbers'
 import type { Reference } from './tickRows'
 
-interface Sides {
+export interface Sides {
   buy: Reference
   sell: Reference
 }

@@ -1,6 +1,5 @@
 import { watch } from 'vue'
 import { log } from '@/app_shell/utils/commonUtils'
-import type { GlobalForeignTickPacket } from '@/chart_engine/ticks/types'
 import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isFigure } from '@/dictionaries/market/values'
@@ -8,7 +7,7 @@ import { AddDays } from '@/dictionaries/time/ranges'
 import { priceDecimals } from '../../detail/security'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
-import { globalReference } from './globalReference'
+import { globalReference, type Sides } from './globalReference'
 import type { GlobalTickChartProps } from './props'
 import { groupsOf, loadRows, referenceOf, secondOf, type TickPage, type TickRow } from './tickRows'
 
@@ -25,7 +24,9 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
   let hasOlder = true
   /** How far back the next page begins. */
   let ticksHeld = 0
-  let look: Pick<GlobalForeignTickPacket, 'px_precision' | 'yclose'> | undefined
+  let look: { decimals: number; sides: Sides } | undefined
+  const referenceFor = (lines: readonly string[]) =>
+    look && globalReference(lines, look.sides, look.decimals)
 
   const load = (start: number) =>
     loadRows(
@@ -39,14 +40,15 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
     const decimals = priceDecimals(props.stockCodeKey, first)
     const [, , buy, sell] = groupsOf(first).map((group) => referenceOf(group ?? undefined))
     const sides = { buy: buy ?? referenceOf(), sell: sell ?? referenceOf() }
-    look = { px_precision: decimals, yclose: globalReference(shown(), sides, decimals) }
+    look = { decimals, sides }
     display()
   }
 
   function display() {
     if (!chart.engine || !look || !props.isShown) return
     const packet = {
-      ...look,
+      px_precision: look.decimals,
+      yclose: referenceFor(shown()),
       symbol: key(),
       stockCodeKey: props.stockCodeKey,
       name: props.stockCodeKey.prod_name,
@@ -126,7 +128,7 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) 
   // All lines are loaded: showing one needs nothing new.
   watch(shown, (now, before) => {
     const [removed] = before.filter((id) => !now.includes(id))
-    if (removed && now.length < before.length)
+    if (removed && now.length < before.length && referenceFor(now) === referenceFor(before))
       chart.engine?.DeleteGrobalForeignDataOptions(removed, now)
     else display()
   })

@@ -25,3 +25,6 @@ const enginePeriods: Readonly<Partial<Record<number, number>>> = {
   14: 12,
 }
 export const enginePeriodOf = (code: number) => enginePeriods[code] ?? 0
+
+/** The bars of a security's page and of the two grids have a period of their own; all other screens share one. */
+export const hasOwnPeriod = (featureType: number) => [1, 2, 9].includes(featureType)

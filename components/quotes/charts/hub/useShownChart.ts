@@ -1,11 +1,8 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import { chartKindOf } from './chartKinds'
-import { Period } from './periods'
+import { hasOwnPeriod, Period } from './periods'
 import type { ChartHubProps, ChartKind } from './types'
-
-/** Screens whose bars have a period of their own; all others share one. */
-const withOwnPeriod = [1, 2, 9]
 
 /** These end when they are left. */
 const bondKinds: readonly ChartKind[] = [
@@ -42,7 +39,7 @@ export function useShownChart(props: Readonly<Shown>) {
     { immediate: true },
   )
   const klinePeriod = computed(() =>
-    withOwnPeriod.includes(props.featureType) ? ownKlinePeriod.value : store.periodKlineIntegrated,
+    hasOwnPeriod(props.featureType) ? ownKlinePeriod.value : store.periodKlineIntegrated,
   )
 
   const kind = computed(() => {

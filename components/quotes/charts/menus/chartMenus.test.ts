@@ -53,7 +53,7 @@ test.each<[ChartKind, Name, string, string, string]>([
   ['TREND', 'share', '4 6 7 1 2 16 3 5 9', '3 9', '4 6 7 1 2 5 9'],
   ['TREND', 'index', '4 6 7 2 16 3 5 10 9', '3 10 9', '4 6 7 2 5 10 9'],
   ['TREND', 'repo', '4 6 7 16 9', '9', '4 6 7 9'],
-  ['FUND', 'share', '8 6 7 4 1 9 13 3', '8 6 7 4 1 9 13', '8 6 7 4 1 9 13'],
+  ['FUND', 'share', '8 6 7 4 1 9 13 3', '8 6 7 1 9 13', '8 6 7 4 1 9 13'],
   ['INTERBANKRATE', 'repo', '4 9 13 3 14', '9 13 14', '4 9 13 14'],
   ['GOLBALFOREIGNTICK', 'pair', '1', '1', '1'],
 ])('the %s of a %s on screens 1, 2 and 4', (kind, name, ...expected) => {
@@ -116,6 +116,8 @@ test.each([
   ['TREND', 4, Period.Ticks, 'splitType', 'splitTypeTickIntegrated'],
   ['TREND', 1, Period.Minutes, 'isFlipped', undefined],
   ['KLINE', 1, Period.Day, 'period', undefined],
+  ['KLINE', 9, Period.Day, 'period', undefined],
+  ['KLINE', 4, Period.Day, 'period', 'periodKlineIntegrated'],
   ['FUND', 4, Period.Day, 'right', 'fundRight'],
 ] as const)(
   'a %s on screen %i in period %i keeps %s as %s',

@@ -138,7 +138,10 @@ const fund: MenuTable = {
     [[13, entry.flip]],
     [[3, entry.overlays]],
   ],
-  hidden: [['3', elsewhere]],
+  hidden: [
+    ['3', elsewhere],
+    ['4', on(SECURITY_GRID)],
+  ],
 }
 
 const interbankRate: MenuTable = {

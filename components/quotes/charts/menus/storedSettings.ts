@@ -1,5 +1,5 @@
 import type { useChartStore } from '@/app_shell/store/chart'
-import { Period } from '../hub/periods'
+import { hasOwnPeriod, Period } from '../hub/periods'
 import type { ChartKind } from '../hub/types'
 import type { MenuSettings, MenuSituation } from './types'
 
@@ -54,6 +54,7 @@ export function storedNameOf(
   name: keyof MenuSettings,
   { kind, featureType, settings }: Pick<MenuSituation, 'kind' | 'featureType' | 'settings'>,
 ): StoredName | undefined {
+  if (name === 'period' && hasOwnPeriod(featureType)) return undefined
   const table = kind === 'TREND' && settings.period === Period.Ticks ? trades : tables[kind]
   return table?.[name]?.[featureType === 1 ? 0 : 1]
 }

@@ -27,6 +27,8 @@ const periods: readonly PeriodEntry[] = [
   { name: '240分', value: 14 },
 ]
 
+export const periodName = (code: number) => periods.find(({ value }) => value === code)?.name
+
 /** Days side by side. */
 export const dayCounts: readonly PeriodEntry[] = Array.from({ length: 9 }, (_, i) => ({
   name: `${i + 2}日`,
