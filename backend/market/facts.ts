@@ -1,6 +1,6 @@
 import { calendarOf, dateOfDay } from './calendar'
 import { regionOf, type Closes } from './closes'
-import { fraction } from './random'
+import { wobble } from './models/walk'
 import type { Security } from './security'
 import { dayVolume } from './volumes'
 
@@ -31,8 +31,11 @@ export function createFacts(closes: Closes) {
     return Math.round(close + (closes.previousClose(security, dayIndex) - close) * weight)
   }
 
-  const interestOf = (security: Security, dayIndex: number) =>
-    Math.round(security.kind.volume * (1.1 + fraction(security.seed, dayIndex, 101) * 0.12))
+  /** Positions are built up and closed over weeks. */
+  function interestOf({ kind, seed }: Security, dayIndex: number): number {
+    const drift = 0.8 * wobble(seed, dayIndex, 23) + 0.25 * wobble(seed, dayIndex, 3)
+    return Math.round(kind.volume * (1.16 + 0.06 * Math.tanh(drift)))
+  }
 
   /** An index that is the sum of its members trades what they do. */
   function volumeOf(security: Security, dayIndex: number): number {
