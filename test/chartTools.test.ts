@@ -37,17 +37,18 @@ async function writing(at?: number) {
 }
 const writes = (at?: number) => expect.poll(() => writing(at), patiently)
 
-async function open(prod_code: string, currentType: number) {
+async function open(prod_code: string, currentType: number, market = 'XSHG') {
   await page.evaluate(
-    (code, period) => {
+    (code, period, mic) => {
       const currentStock = zuf.api.fin.cache
-        .getProductList(['XSHG'])
+        .getProductList([mic])
         .find((each) => each.prod_code === code)
       const params = { currentStock, currentType: period }
       return zuf.api.platform.publish('vyr/main/tab/create', { code: '10100', params })
     },
     prod_code,
     currentType,
+    market,
   )
   await page.waitForSelector(`${chart} canvas`)
 }
@@ -97,6 +98,33 @@ test('the menu, the tabs and the keys change the chart', async () => {
   await writes().toContain('MACD(')
   await page.waitForSelector('.index-tabs [aria-pressed=true]::-p-text(MACD)')
 })
+
+test('the marked tab is that of an indicator in view, whatever windows a security brings', async () => {
+  const marked = () =>
+    expect.poll(
+      () =>
+        page.$$eval('.index-tabs [aria-pressed=true]', (all) =>
+          all.map((tab) => tab.textContent!.trim()),
+        ),
+      patiently,
+    )
+  const titled = (name: string) => page.waitForSelector(`.stock-title ::-p-text(${name})`)
+  await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSGE']).length)
+  await open('CU888', DAY, 'XSGE')
+  await writes().toContain('持仓量')
+  await marked().toEqual([])
+
+  await button('分时').click()
+  await button('RSI').click()
+  await open('600000', -1)
+  await titled('浦发银行')
+  await writes().toContain('RSI(')
+  await marked().toEqual(['RSI'])
+
+  await button('日线').click()
+  await writes().toContain('MACD(')
+  await marked().toEqual(['MACD'])
+}, 90_000)
 
 test('overlays are live, reach as far back as the bars, outlast a failure and leave nothing behind', async () => {
   const { held, stop } = await watchHeldCodes(page)

@@ -51,7 +51,7 @@ export function useChartWindows({ security, currentType, report }: ChartState) {
       changeSubTypeFromIndexTitle: (isFromTitle: boolean) =>
         (windows.isChangeSubTypeFromIndexTitle = isFromTitle),
       changeSubIndex(name: string) {
-        report('切换指标')
+        if (name) report('切换指标')
         if (currentType() > 0) windows.klineSubIndexType = name
         else if (trendIndicators.some(({ indexType }) => indexType === name))
           windows.trendSubIndexType = name

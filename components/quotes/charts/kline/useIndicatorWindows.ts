@@ -39,6 +39,13 @@ export function useIndicatorWindows(
       : manager.getSubWindowData(count, props.mainIndexTypeKline, volIndexType.value)
   }
 
+  /** The screen marks the tab of the selected indicator, or none. Below another chart the tabs are that one's. */
+  function tellSelected() {
+    const name = props.indexManager.selectedIndicator ?? ''
+    if (props.isShown && chart.engine && name !== props.subIndexType) emit('changeSubIndex', name)
+  }
+  watch(() => props.isShown, tellSelected)
+
   function showWindows() {
     const manager = props.indexManager
     const names = windowsFor(props.windowCount).map(({ Index }) => Index)
@@ -46,8 +53,7 @@ export function useIndicatorWindows(
       manager.setEnlarged(false)
       chart.engine?.ResetEnlargedIndex(names, manager.selectedIndex)
     } else chart.engine?.ChangeIndexWindowCount(names.length, names, manager.selectedIndex)
-    const selected = manager.selectedIndicator
-    if (names.length > 2 && selected) emit('changeSubIndex', selected)
+    tellSelected()
   }
   watch(() => props.windowCount, showWindows)
 
@@ -157,6 +163,7 @@ export function useIndicatorWindows(
       // Only the page of a security has a way to open a window again. Elsewhere new bars bring it back.
       const isShort = props.featureType !== 1 && manager.windows.length < props.windowCount
       if (isShown && isShort && chart.engine) showWindows()
+      tellSelected()
       return isShown
     },
   }
