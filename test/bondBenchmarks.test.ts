@@ -241,3 +241,19 @@ describe('yield curves', () => {
     await soon(() => textOf('[data-code="10311"] .series-title')).toMatch(/ 全价 净价:\d/)
   }, 90_000)
 })
+
+it('goes on to the next day with samples and history', async () => {
+  const panel = panelOf('[data-code="10213"]')
+  const daysLeft = async () => parseInt(await rowOf(panel('样本券')))
+  const close = async () => (await textOf(`${panel('历史走势')} output`)).match(/[\d.]+/)?.[0]
+  await terminal.openView('10213')
+  await soon(close).toBeDefined()
+  await soon(daysLeft).toBeGreaterThan(0)
+  const [left, yesterday] = [await daysLeft(), await close()]
+  await terminal.control('clock', { time: '20261224085500', speed: '0' })
+  await terminal.control('reset', { markets: 'BONDCFES' })
+  await soon(daysLeft).toBe(left - 1)
+  // Before the first deal a benchmark stands at its last close, where its history ends.
+  await soon(async () => (await rowOf(panel('国债'))) === `3M ${await close()} 0.00 --`).toBe(true)
+  expect(await close()).not.toBe(yesterday)
+}, 90_000)

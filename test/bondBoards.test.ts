@@ -189,10 +189,16 @@ it('scrolls over the border of two pages, and opens a bond with its page as the 
 
   // Quotes lead to the bond's deals.
   await terminal.openView('10211')
-  const [{ 名称 }] = (await rowsOf(MAKERS)) as [Record<string, string>]
+  const [top, below] = await rowsOf(MAKERS)
   await click(cell(MAKERS, 1))
   await page.keyboard.press('F1')
-  await page.waitForSelector(`[data-code="10104"] ::-p-text(${名称})`)
+  await page.waitForSelector(`[data-code="10104"] ::-p-text(${top!.名称})`)
+
+  // The board has its keys again without a click.
+  await terminal.openView('10211')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('F2')
+  await page.waitForSelector(`[data-code="10102"] ::-p-text(${below!.名称})`)
 })
 
 it('charts the selected forward, and nothing under a list that has failed', async () => {

@@ -4,8 +4,8 @@ import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import type { KLineDataPacket } from '@/chart_engine'
 import { INTERBANK } from '@/components/bond/codes'
+import { useLoadOfDay } from '@/components/bond/useLoadOfDay'
 import { keepTrying } from '@/components/common/load/keepTrying'
-import { useLoad } from '@/components/common/load/useLoad'
 import type { EngineChart } from '@/components/quotes/charts/frame/useEngineChart'
 import { priceDecimals } from '@/components/quotes/detail/security'
 import type { StockCodeKey } from '@/contract/security'
@@ -27,13 +27,13 @@ const marketDate = () =>
 
 /** The yields of a benchmark in a chart: two months, and two more whenever the user goes back beyond them. */
 export function useBenchmarkHistory(subject: () => HistorySubject | undefined, chart: EngineChart) {
-  const { data, state, reload } = useLoad(
+  const { data, state, reload } = useLoadOfDay(
+    '基准历史走势',
     subject,
     async ({ selection }, { signal }) => {
       await new Promise((resolve) => setTimeout(resolve, SETTLING))
       return signal.aborted ? [] : askHistory(selection, marketDate())
     },
-    { renews: true },
   )
 
   let oldest: number | undefined

@@ -80,13 +80,13 @@ async function indicatorsOf(gilCodes: string[]) {
 }
 
 export async function pageOfBonds(search: BondSearch, PageNo: number) {
-  const { rows, total } = await queryPage<[gilCode: string]>(
+  const { rows, total } = await queryPage<[gilCode: string | null]>(
     'FT.Bondamentals.Bond.Search',
     { WriteType: 'json', ...queryOf(search) },
     { PageNo, PageSize: PAGE_SIZE },
   )
   const gilCodes = rows.map(([gilCode]) => gilCode)
-  const indicators = await indicatorsOf(gilCodes)
+  const indicators = await indicatorsOf(gilCodes.filter((code) => code !== null))
   const { ending } = boardKinds[search.kind]
 
   function rowOf(gilCode: string): BondBoardRow {
@@ -94,7 +94,8 @@ export async function pageOfBonds(search: BondSearch, PageNo: number) {
     const key = ending ? `CN${number}.${ending}.${INTERBANK}` : bondKeyOf(gilCode)
     return { ...indicators.get(gilCode), ...splitKey(key), hq_type_code: '', number }
   }
-  return { total, rows: gilCodes.map(rowOf) }
+  // A record without a code stays as an empty row, or those behind it would leave their places.
+  return { total, rows: gilCodes.map((code) => (code ? rowOf(code) : undefined)) }
 }
 
 /** What the quote page steps through: on the interbank market a bond's deals, whatever the board's kind. */

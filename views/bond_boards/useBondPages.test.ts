@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, ref, shallowRef } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { provideViewActivity } from '@/components/common/viewActivity'
+import type { BoardKind } from './bonds'
 import { useBondPages } from './useBondPages'
 
 const calls = vi.hoisted(() => ({
@@ -12,10 +13,12 @@ const calls = vi.hoisted(() => ({
   queryRows: vi.fn(),
   membersOfMarket: vi.fn(),
   log: vi.fn(),
+  subscribe: vi.fn(),
+  unSubscribe: vi.fn(),
 }))
 vi.mock('@/market_data/requests/dataBrowser', () => calls)
 vi.mock('@/market_data/requests/members', () => calls)
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: calls } } }))
+vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: calls }, channel: calls } }))
 
 const INTERVAL = 300_000
 const pass = (time = 0) => vi.advanceTimersByTimeAsync(time)
@@ -35,13 +38,13 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-async function show() {
+async function show(kind: BoardKind = 'BONDCFES.FBCR') {
   const [isShown, filter] = [ref(true), shallowRef({ Time: [2026] })]
   let pages!: ReturnType<typeof useBondPages>
   const board = {
     setup() {
       pages = useBondPages({
-        kind: 'BONDCFES.FBCR',
+        kind,
         filter: () => filter.value,
         sight: () => ({ first: 0, count: 20 }),
         refreshInterval: INTERVAL,
@@ -64,7 +67,25 @@ it('reads a long list in pages, and searches once for each filter', async () => 
   filter.value = { Time: [2026] }
   await pass()
   expect(calls.queryPage).toHaveBeenCalledTimes(2)
-  expect(pages.pageAt(0).map(({ prod_code }) => prod_code)).toEqual(['CN2.Q', 'CN1.Q'])
+  expect(pages.pageAt(0).map((row) => row?.prod_code)).toEqual(['CN2.Q', 'CN1.Q'])
+})
+
+it('leaves the place of a record without a code empty', async () => {
+  calls.queryPage.mockResolvedValue({ rows: [['1.SH'], [null], ['2.SZ']], total: 3 })
+  const { pages } = await show('exchangeBond')
+  expect(pages.pageAt(0).map((row) => row?.number)).toEqual(['1', undefined, '2'])
+})
+
+it("searches again on the exchanges' new day, as soon as it is shown", async () => {
+  calls.queryPage.mockResolvedValue({ rows: [['1.SH']], total: 1 })
+  const { isShown } = await show('exchangeBond')
+  isShown.value = false
+  calls.subscribe.mock.lastCall![1](['XSHG'])
+  await pass()
+  expect(calls.queryPage).toHaveBeenCalledTimes(1)
+  isShown.value = true
+  await pass()
+  expect(calls.queryPage).toHaveBeenCalledTimes(2)
 })
 
 it('does not search in an empty list, which would find all bonds', async () => {

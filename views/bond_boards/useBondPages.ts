@@ -1,9 +1,12 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
+import { INTERBANK } from '@/components/bond/codes'
 import { stateOfChain, useLoad } from '@/components/common/load/useLoad'
 import { usePages, type Sight } from '@/components/common/load/usePages'
 import { useViewActivity } from '@/components/common/viewActivity'
+import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
 import {
+  boardKinds,
   listOfKind,
   PAGE_SIZE,
   pageOfBonds,
@@ -43,8 +46,8 @@ export function useBondPages({ kind, filter, sight, refreshInterval, onReload }:
     (_, handle) => listOfKind(kind, order.value, handle),
   )
 
-  const search = computed((): BondSearch | undefined => {
-    if (!isCFETS) return { kind, filter: filter(), order: order.value }
+  const search = computed((): (BondSearch & { turn?: number }) | undefined => {
+    if (!isCFETS) return { kind, filter: filter(), order: order.value, turn: turn.value }
     return list.state.value === 'ready'
       ? { kind, filter: filter(), GilCodes: list.data.value }
       : undefined
@@ -62,6 +65,8 @@ export function useBondPages({ kind, filter, sight, refreshInterval, onReload }:
     },
     { immediate: true },
   )
+  // Terms and valuations are a day's.
+  useNewMarketDay(isCFETS ? INTERBANK : 'XSHG', boardKinds[kind].name, () => (isDue.value = true))
   watch([isReachable, isDue], () => isReachable() && (isDue.value ? reload() : pages.load()))
 
   const ofPages = { state: pages.state, reload: async () => pages.load() }

@@ -61,14 +61,18 @@ export interface Rung {
   samples: Security[]
 }
 
-/** What has no chance of its own deals every minute. */
-const dealsOf = ({ kind }: Security) => kind.deals || 1
-
 /** A guarantor's rating would lift a bond out of its issuer's row. */
 const isTypical = ({ bond }: Security) => bond!().rating === bond!().issuerRating
 
-/** By term, in their order. */
-export function rungsOf(bonds: readonly Security[], ladder: Ladder, day: number) {
+/** By term, in their order. `isDealt` tells whether a bond changes hands on that day at all. */
+export function rungsOf(
+  bonds: readonly Security[],
+  ladder: Ladder,
+  day: number,
+  isDealt: (bond: Security) => boolean,
+) {
+  // What has no chance of its own deals every minute.
+  const dealsOf = (bond: Security) => (isDealt(bond) ? bond.kind.deals || 1 : 0)
   const termOf = termFinder(ladder.terms)
   const left = ({ bond }: Security) => yearsLeft(bond!(), day)
   const members = bonds.filter(({ bond }) => ladder.fits(bond!()) && bond!().matures > day)

@@ -26,6 +26,14 @@ describe.each(['国债', '国开债', '非国开'].map((name, place) => [name, p
       yields.slice(2).forEach((value, place) => expect(value).toBeGreaterThan(yields[place]!))
     })
 
+    it('takes no bond that is silent today while another of its term deals', () => {
+      const isDealt = (code: unknown) => at.read<number>(keyOf(code), 'business_amount') > 0
+      for (const { remainingterm: RemainingTerm, couponcode } of rows) {
+        const samples = ask('InterestRateDebtOfCoupon', { BondType, RemainingTerm })
+        expect(isDealt(couponcode)).toBe(samples.some((sample) => isDealt(sample.couponcode)))
+      }
+    })
+
     it('shows the same bond and close in table, samples, history and quote', () => {
       for (const { remainingterm, couponcode, historicaltrendofcouponcode: close } of rows) {
         const term = { BondType: String(BondType), RemainingTerm: remainingterm }

@@ -31,11 +31,12 @@ function marketOf({ market }: QuoteSource) {
   const bonds = market.universe.ofMarket('BONDCFES.FBR')
   const { dayIndex } = market.moment(bonds[0]!)
   const [yesterday, today] = [days[dayIndex - 1]!, days[dayIndex]!]
+  const isDealt = (bond: Security) => market.closes.dayKind(bond, dayIndex) === 'trades'
   return {
     bonds,
     dayIndex,
     today,
-    rungsOf: (ladder: Ladder) => rungsOf(bonds, ladder, today),
+    rungsOf: (ladder: Ladder) => rungsOf(bonds, ladder, today, isDealt),
     previousYield: (bond: Security) =>
       market.closes.previousClose(market.universe.groupOf(bond, YIELDS)!, dayIndex) / unitOf(bond),
     valuedYield: ({ bond }: Security) =>

@@ -36,6 +36,8 @@ export const bondLending: Family = {
       name: `债券借贷${name}`,
       traits: {
         volume: Number(amount) * 1e8,
+        // Every beat deals a lot at least: larger ones would make all days of a long term alike.
+        lot: 10_000,
         silentDay: code === UNWANTED ? calendarOf('china').indexAt(dayOfDate(date)) : undefined,
       },
       pricing() {
