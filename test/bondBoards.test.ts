@@ -225,14 +225,25 @@ it('charts the selected forward, and nothing under a list that has failed', asyn
 it('shows a lending fee in its row, on the curve and in its ticks, and opens its page', async () => {
   await terminal.openView('10312')
   await page.waitForSelector(`${section('费率走势')} ::-p-text(债券借贷隔夜)`)
-  await click(cell('债券借贷', 11))
   await terminal.control('price', { code: 'L1Y.BONDCFES', price: '0.9' })
   await poll(async () => (await rowsOf('债券借贷')).slice(-2)).toMatchObject([
     { 交易品种: 'L9M', 最新费率: '--', 时间: '--', 上交易日期: '2026-12-24' },
     { 交易品种: 'L1Y', 最新费率: '0.9000', 时间: '14:30' },
   ])
+  // Only now: a chart takes one tick a second, and the clock stands.
+  await click(cell('债券借贷', 11))
   for (const chart of ['多期限图', '费率走势'])
     await page.waitForSelector(`${section(chart)} ::-p-text(0.9000)`)
   await page.locator(cell('债券借贷', 11)).click({ count: 2 })
   await page.waitForSelector('.quote-page ::-p-text(债券借贷1年)')
+})
+
+it("has the terms of the exchanges' new day", async () => {
+  await terminal.openView('10210')
+  const yearsLeft = async () => parseFloat((await columnOf(EXCHANGE, '剩余期限'))[0] ?? '')
+  await poll(yearsLeft).toBeGreaterThan(0)
+  const before = await yearsLeft()
+  await terminal.control('clock', { time: '20261228100000', speed: '0' })
+  await terminal.control('reset', { markets: 'XSHG,XSHE' })
+  await poll(yearsLeft).toBeLessThan(before)
 })
