@@ -1,6 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { foreignExchangeTables } from '@/dictionaries/fields/foreignExchange'
+import { forwardOf } from '@/dictionaries/market/forwards'
 import { words } from '@/dictionaries/words'
 import { fieldSetOf } from '../../../quote/fieldSets'
 import { sortBlock, sortSecurities } from '../../../quote/sort'
@@ -80,6 +81,24 @@ describe.each([20261223, 20251223])('on %i', (date) => {
     expect(points).toBeCloseTo(then.read('USDCNYSWAP3M.T.FXCFES'), 1)
     expect(rate).toBeCloseTo(then.read('USDCNYFWD3M.T.FXCFES'), 4)
   })
+
+  it.each(['USDCNY', 'JPYCNY', 'HKDCNY'])(
+    'the curve of %s has the forwards of its best quotes',
+    (pair) => {
+      const sides = (code: string, bid = 2) => ({
+        bid: group(`${pair}${code}.FXCFES`, bid, then),
+        offer: group(`${pair}${code}.FXCFES`, bid + 1, then),
+      })
+      const spot = { ...sides('.Q'), decimals: then.read(`${pair}.Q.FXCFES`, 'tick_size') }
+      for (const term of words('ON TN SN 1W 1M 6M 1Y')) {
+        const { bid, offer } = forwardOf(term, spot, (one) => sides(`SWAP${one}.Q`))
+        const rates = sides(`SWAP${term}.C`, 4)
+        const miss = Math.max(Math.abs(rates.bid - bid!), Math.abs(rates.offer - offer!))
+        // Spot price and rate are rounded apart.
+        expect(miss, term).toBeLessThan(0.00016)
+      }
+    },
+  )
 })
 
 it('lists the curves as blocks', () => {

@@ -141,7 +141,10 @@ const curveBlock = (pair: Underlying, venue: Venue, type: string): Block => [
     return termEntry(`${swapCode(pair, venue, term)}.C`, term, identity, (ground) => {
       const half = halfSpreadOf(term, ground) / venue.narrowness
       const points = sidesAround(tradedPoints(pair, venue, term, ground), half)
-      const rateHalf = (ground.currencies.halfSpread() + half) * pointOf(pair)
+      // As far apart as the spot's best quotes and those of the swaps behind the forward.
+      const rateHalf =
+        ground.currencies.halfSpread() / 10 ** pair.decimals +
+        swapsBehind(term).terms.length * half * pointOf(pair)
       const rates = sidesAround(outrightOf(pair, venue, term, ground), rateHalf)
       const groups = {
         1: rates[1],
