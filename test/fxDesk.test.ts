@@ -243,7 +243,7 @@ describe('cross rates', () => {
     expect(await isShown(`${root} .kline-trend-chart`)).toBe(false)
     await soon(() => rowText(swaps, 4)).toMatch(/^GBPJPY 1W -/)
     await click(swaps, 4, 2, 2)
-    await page.waitForSelector(`${view('10100')} ::-p-text(英镑对日元掉期1W)`, { visible: true })
+    await page.waitForSelector(`${view('10100')} ::-p-text(英镑对日元 1W掉期)`, { visible: true })
   })
 })
 
