@@ -6,10 +6,12 @@ import { reports, wholeReports } from './reports'
 
 /** What a user did, with whatever the screen knows of it. */
 type Report = Record<string, unknown>
-type Track = (report: Report) => Promise<void> | undefined
+/** For the reports whose event the screen names. */
+type NamedReport = Report & { eventName: string }
+type Track<Given = Report> = (report: Given) => Promise<void> | undefined
 
-const send = (eventName: unknown, properties: Report = {}) =>
-  zuf.api.sa.track({ eventName: String(eventName), ...properties })
+const send = (eventName: string, properties: Report = {}) =>
+  zuf.api.sa.track({ eventName, ...properties })
 
 /** Copies members by their names; one marked "?" only when it says something. */
 function pick(report: Report, members: string): Report {
@@ -67,13 +69,13 @@ const calculationModels = ['单品种', '品种价差', '品种比值']
 const picked = Object.fromEntries(
   Object.entries(reports).map(([name, members]) => [
     name,
-    (report: Report) => send(report.eventName, pick(report, members)),
+    (report: NamedReport) => send(report.eventName, pick(report, members)),
   ]),
-) as Record<keyof typeof reports, Track>
+) as Record<keyof typeof reports, Track<NamedReport>>
 
 const whole = Object.fromEntries(
-  wholeReports.map((name) => [name, (report: Report) => send(report.eventName, report)]),
-) as Record<(typeof wholeReports)[number], Track>
+  wholeReports.map((name) => [name, (report: NamedReport) => send(report.eventName, report)]),
+) as Record<(typeof wholeReports)[number], Track<NamedReport>>
 
 const QUIET_TIME = 300
 let quiet: ReturnType<typeof setTimeout> | undefined
@@ -115,7 +117,7 @@ export const usageTracker = {
       ...listName(feature),
     })
   },
-  trackEventOperateDetail: (report: Report) => {
+  trackEventOperateDetail: (report: NamedReport) => {
     const feature = trackChartPlate[Number(report.featureType)]
     const isMultiple = feature?.name === MULTIPLE_SECURITIES
     return send(isMultiple ? 'single_security_operation' : report.eventName, {
@@ -123,11 +125,11 @@ export const usageTracker = {
       ...listName(feature),
     })
   },
-  trackEventBasicOperation: (report: Report) =>
+  trackEventBasicOperation: (report: NamedReport) =>
     picked.trackEventBasicOperation({ ...report, operation_mode: report.operation_type }),
-  trackNewsTitleClick: ({ operation_type = '', ...report }: Report) =>
+  trackNewsTitleClick: ({ operation_type = '', ...report }: NamedReport) =>
     picked.trackNewsTitleClick({ operation_type, ...report }),
-  trackHistoryRightMenuEvent: (report: Report) =>
+  trackHistoryRightMenuEvent: (report: NamedReport) =>
     picked.trackHistoryRightMenuEvent({ ...report, stock_name: trimmed(report.stock_name) }),
 
   trackEventNameDoubleclickSwitchCode: (report: Report) =>
@@ -167,7 +169,7 @@ export const usageTracker = {
   trackMainButtonClick: (button_type: string) => send('terminal_main_button', { button_type }),
 
   /** Of a burst only the first is reported, when it is over. */
-  trackCorrelationAnalyzeHide: (report: Report) => {
+  trackCorrelationAnalyzeHide: (report: NamedReport) => {
     quiet ??= setTimeout(() => {
       quiet = undefined
       void picked.trackCorrelationAnalyzeHide(report)

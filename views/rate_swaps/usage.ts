@@ -15,7 +15,10 @@ const tabsOf = ({ kind, curve }: SwapChoice) => ({
 })
 
 export const reportCurve = (choice: SwapChoice) =>
-  void usageTracker.trackRateSwapClickTab(tabsOf(choice))
+  void usageTracker.trackRateSwapClickTab({
+    eventName: 'Interest_rate_swap_click_tab',
+    ...tabsOf(choice),
+  })
 
 /** The user has ticked other lines in one of the charts. */
 export const reportLines = (
