@@ -1,5 +1,6 @@
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import { breadthsOfDay, count, noBreadth, type Breadth } from './breadth'
+import { unitOf } from './closes'
 import type { Market } from './index'
 import { tradeRules } from './rules'
 import { keyOf, type Security } from './security'
@@ -47,12 +48,19 @@ const baskets: Record<string, Basket> = {
   '989001.CNI': { from: both, count: 500 },
 }
 
+/** What the members of an index are worth: all their shares, and those that can be traded. */
+interface Worth {
+  worth: number
+  floatingWorth: number
+}
+
 export type Sectors = ReturnType<typeof createSectors>
 
 export function createSectors(market: Market) {
   const { universe } = market
-  const memberLists = new Map<string, readonly Security[]>()
-  const breadths = new Map<string, Breadth & { time: number; revision: number }>()
+  /** Not by key: a user's index keeps its key when it gets other members. */
+  const memberLists = new WeakMap<Security, readonly Security[]>()
+  const breadths = new Map<string, Breadth & Worth & { time: number; revision: number }>()
 
   function basketMembers({ from, count: size }: Basket): readonly Security[] {
     const all = from.flatMap((code) => universe.ofMarket(code))
@@ -76,9 +84,8 @@ export function createSectors(market: Market) {
 
   /** The shares behind an index or a plate. */
   function membersOf(index: Security): readonly Security[] {
-    const key = keyOf(index)
-    let members = memberLists.get(key)
-    if (!members) memberLists.set(key, (members = findMembers(index, key)))
+    let members = memberLists.get(index)
+    if (!members) memberLists.set(index, (members = findMembers(index, keyOf(index))))
     return members
   }
 
@@ -98,17 +105,20 @@ export function createSectors(market: Market) {
     membersOf,
     breadthsOf,
     membersOfPlate,
-    /** How many members rise and fall; counted anew every three seconds, and when a price was set. */
-    breadthOf(index: Security): Breadth {
+    /** How many members rise and fall, and their worth; counted anew every three seconds, and when a price was set. */
+    breadthOf(index: Security): Breadth & Worth {
       const key = keyOf(index)
       const [time, revision] = [market.clock.now(), market.revision()]
       const held = breadths.get(key)
       if (held?.revision === revision && Math.abs(time - held.time) < 3000) return held
-      const breadth = Object.assign(noBreadth(), { time, revision })
+      const breadth = Object.assign(noBreadth(), { worth: 0, floatingWorth: 0, time, revision })
       const members = membersOf(index)
       for (const member of members) {
         const { hasPrice, last, previous } = market.quote(member)
-        count(breadth, hasPrice ? last : previous, previous, members.length)
+        const price = hasPrice ? last : previous
+        count(breadth, price, previous, members.length)
+        breadth.worth += (price / unitOf(member)) * member.shares
+        breadth.floatingWorth += (price / unitOf(member)) * member.floating
       }
       breadths.set(key, breadth)
       return breadth

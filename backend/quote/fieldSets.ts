@@ -27,7 +27,13 @@ const yields = words(
 
 const sets = {
   share: [...common, ...deep, ...share],
-  listed: [...common, ...deep, ...words('premium_rate iopv debt_fund_value fund_discount_value')],
+  listed: [
+    ...common,
+    ...deep,
+    ...words(
+      'premium_rate iopv debt_fund_value fund_discount_value turnover_ratio circulation_value',
+    ),
+  ],
   bond: [
     ...common,
     ...deep,
@@ -38,18 +44,17 @@ const sets = {
     ...common,
     ...deep,
     ...words(
-      'amount amount_delta settlement prev_settlement exercise_price expire_date history_iv',
+      'amount amount_delta settlement prev_settlement exercise_price expire_date history_iv market_value',
     ),
   ],
   index: [
     ...common,
-    ...words(
-      'vol_ratio min5_chgpct rise_count fall_count flat_number member_count rise_rate w52_high_px',
-    ),
-    ...words('index_rise_trend index_fall_trend'),
-    ...words(
-      'px_change_rate_5days px_change_rate_20days year_pxchange_rate w52_low_px pe_rate dyn_pb_rate market_value',
-    ),
+    ...words(`
+      vol_ratio min5_chgpct rise_count fall_count flat_number member_count rise_rate
+      index_rise_trend index_fall_trend px_change_rate_5days px_change_rate_10days
+      px_change_rate_20days px_change_rate_60days year_pxchange_rate w52_high_px w52_low_px
+      pe_rate dyn_pb_rate market_value circulation_value turnover_ratio
+    `),
   ],
   volatility: common,
   rate: [

@@ -20,6 +20,7 @@ import { historicVolatility } from './historicVolatility'
 import { interestAt } from './interest'
 import { changeUnitOf, leadingLine, meanOf, percent, round } from './numbers'
 import type { QuoteSource } from './source'
+import { floatOf, worthOf } from './worth'
 
 /** A quote being read under a key, which may be that of a companion record. */
 export interface Reading {
@@ -112,11 +113,22 @@ const sideText =
 const waiting = (reading: Reading, side: keyof OrderBook) =>
   book(reading)[side].reduce((sum, { amount }) => sum + amount, 0)
 
+/** An option may move by as much as its underlying may, or by a tenth of an index. */
+function optionLimits(reading: Reading) {
+  const { quote, source } = reading
+  const underlying = source.market.quote(source.market.universe.find(quote.security.underlying!)!)
+  const part = (underlying.security.kind.limit || 10) / 100
+  const reach = Math.round(price(underlying, underlying.previous) * part * unitOf(quote.security))
+  const base = changeBase(reading)
+  return [Math.max(1, base - reach), base + reach] as const
+}
+
 const limit =
   (which: 0 | 1): Read =>
   (reading) => {
     const { quote, source } = reading
     const { security, moment } = quote
+    if (security.call !== undefined) return price(quote, optionLimits(reading)[which])
     const isFirstDay = source.market.closes.listingIndex(security) === moment.dayIndex
     if (!security.kind.limit || (isFirstDay && security.region >= 0)) return NO_VALUE
     return price(quote, limitsOf(security, changeBase(reading))[which])
@@ -128,13 +140,16 @@ const ofShare =
   ({ quote }) =>
     quote.security.shares ? read(quote) : NO_VALUE
 
-const worthOf = (quote: Quote) => Math.round(shownPrice(quote) * quote.security.shares)
+const worth =
+  (which: 'worth' | 'floatingWorth'): Read =>
+  ({ quote, source }) =>
+    Math.round(worthOf(source, quote)[which]) || NO_VALUE
 
-/** Of a share, or of all members of a sector. */
-function marketValue({ quote, source: { market } }: Reading): number {
-  const { shares, parts } = quote.security
-  if (!parts) return shares ? worthOf(quote) : NO_VALUE
-  return parts().reduce((sum, { member }) => sum + worthOf(market.quote(member)), 0)
+/** Of a contract: what its open positions are worth. */
+function marketValue(reading: Reading) {
+  const { quote } = reading
+  if (!isContract(quote.security)) return worth('worth')(reading)
+  return Math.round(interest(reading) * shownPrice(quote) * quote.security.kind.multiplier)
 }
 
 /** The price as a multiple of earnings or book value, which shares and their indices have. */
@@ -285,11 +300,14 @@ export const quoteFields: Record<string, Read> = {
   },
 
   // In per cent.
-  turnover_ratio: ofShare((quote) => round((quote.volume / quote.security.floating) * 100, 4)),
+  turnover_ratio({ quote, source }) {
+    const float = floatOf(source, quote.security)
+    return float ? round((quote.volume / float) * 100, 4) : NO_VALUE
+  },
   total_shares: ofShare((quote) => quote.security.shares),
   circulation_amount: ofShare((quote) => quote.security.floating),
   market_value: marketValue,
-  circulation_value: ofShare((quote) => Math.round(shownPrice(quote) * quote.security.floating)),
+  circulation_value: worth('floatingWorth'),
   // What Stock Connect bought of it on the last day that is published.
   cross_nettradevalue: ofShare(({ security, moment, previous }) => {
     const share = deviation(security.seed, moment.dayIndex, 91) * 0.0006

@@ -13,6 +13,7 @@ import { barsInZone } from '../market/zoneHours'
 import { round } from './numbers'
 import { interestAt } from './interest'
 import { seriesAsked, type QuoteSource } from './source'
+import { floatOf } from './worth'
 
 type Rows = FieldValue[][]
 export type HistoryTable = FieldsTable<Rows>
@@ -62,8 +63,10 @@ const barFields: Record<string, ReadBar> = {
   business_amount: (bar) => bar.volume,
   business_balance: (bar) => Math.round(bar.turnover),
   // In hundredths of a per cent, unlike that of a quote.
-  turnover_ratio: (bar, { security }) =>
-    security.floating ? round((bar.volume / security.floating) * 10_000) : 0,
+  turnover_ratio: (bar, { source, security }) => {
+    const float = floatOf(source, security)
+    return float ? round((bar.volume / float) * 10_000) : 0
+  },
   amount: (bar, { source, security }) => {
     if (!isContract(security)) return 0
     const isPresent = bar.dayIndex === source.market.moment(security).dayIndex

@@ -11,6 +11,7 @@ import { valuationOf } from '../market/valuations'
 import { fieldReader } from '../quote/fields'
 import { round } from '../quote/numbers'
 import { ownKey, readingOf, type QuoteSource } from '../quote/source'
+import { unitsOnExchange } from '../quote/worth'
 import { foundingOf, managerOf } from './funds/houses'
 import {
   dividendsOf,
@@ -201,7 +202,7 @@ const indicators: Record<string, Indicator> = {
   30947: ({ security }) => dashed(foundingOf(security)),
   30951: () => null,
   31484: between(156, 20_000, 900_000),
-  31486: between(157, 10_000, 600_000),
+  31486: ({ security }) => round(unitsOnExchange(security) / 10_000, 2),
   56782: ofFund(managerOf),
   56792: between(159, 1, 180),
   31513: returnSince((day) => day - 7),

@@ -15,7 +15,7 @@ const unsortable = new Set(
   words(`
     index prod_name debt_assets_ratio total_operating_revenue operating_profit net_profit roa
     gross_profit net_profit_ratio tor_yoy operating_profit_yoy net_profit_yoy net_profit_cut_yoy
-    rating rating_org_num last_px_ytm px_change_bp waya_ytm
+    rating rating_org_num last_px_ytm px_change_bp wavg_ytm
   `),
 )
 

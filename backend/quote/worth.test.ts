@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
+import { boardFieldSets } from '@/dictionaries/fields/boardSets'
+import { quotePanelSets } from '@/dictionaries/fields/panelSets'
+import { words } from '@/dictionaries/words'
+import { keyOf } from '../market/security'
+import { stoppedMarket } from '../testing/market'
+import { fieldSetOf } from './fieldSets'
+
+const at = stoppedMarket({ date: 20261225 })
+
+/** What the terminal works out itself, and what is not known before the close. */
+const notSent = words(`
+  index buy_price sell_price buy_size sell_size speculation_degree flat_count premium settlement
+`)
+
+it.each([
+  ['000001.XSHG', 6000],
+  ['801010.VEPUHS', 6030],
+  ['510300.XSHG', 4010],
+  ['CU888.XSGE', 2000],
+  ['10006001.XSHO', 3010],
+])('a push of %s fills the usual columns and the panel', (key, category) => {
+  const shown = [...boardFieldSets, ...quotePanelSets]
+    .filter((set) => [set.category.value].flat().includes(category))
+    .flatMap(({ fields }) => [...fields].filter(({ funcid }) => !funcid).map(({ id }) => id))
+  const pushed = fieldSetOf(at.securityOf(key))
+  const isEmpty = (id: string) => !pushed.includes(id) || at.read(key, id) === NO_VALUE
+  expect(shown).toContain('last_px')
+  expect(shown.filter((id) => !notSent.includes(id) && isEmpty(id))).toEqual([])
+})
+
+it.each(['market_value', 'circulation_value'])("an index has the sum of its members' %s", (id) => {
+  const members = at.sectors.membersOf(at.securityOf('000016.XSHG'))
+  const sum = members.reduce((all, member) => all + at.read(keyOf(member), id), 0)
+  expect(at.read('000016.XSHG', id) / sum).toBeCloseTo(1, 8)
+})
+
+it('has no worth for an index whose members nobody knows', () => {
+  expect(at.read('SPX.GL-AMER', 'market_value')).toBe(NO_VALUE)
+  expect(at.read('SPX.GL-AMER', 'turnover_ratio')).toBe(NO_VALUE)
+})
+
+it('finds options between their limits', () => {
+  const options = words('XSHO XSZO CCFX-O XSGE-O XDCE-O XZCE-O XINE-O XGFE-O')
+    .flatMap((market) => at.market.universe.ofMarket(market))
+    .filter((_, place) => place % 7 === 0)
+    .map(keyOf)
+  const isOutside = (key: string) =>
+    at.read(key) !== NO_VALUE &&
+    !(at.read(key, 'down_px') <= at.read(key) && at.read(key) <= at.read(key, 'up_px'))
+  expect(options.length).toBeGreaterThan(50)
+  expect(options.filter(isOutside)).toEqual([])
+})
