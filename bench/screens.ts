@@ -1,6 +1,6 @@
 /**
  * The international futures screen, six boards and a chart, beside one board with as many cells, in the real terminal.
- * The market runs so fast that every row in sight trades twenty times a second.
+ * The market runs so fast that every row of the board trades twenty times a second; the screen's rows share as many trades.
  *
  * With the code of another screen, that one beside a board with a row for each of its codes, all pushed twice a second.
  */
@@ -11,7 +11,7 @@ import { startTerminal } from '@/test/support/terminal'
 const [ROUNDS, WATCHED] = [3, 4_000]
 const other = process.argv[2]
 const [SCREEN, BOARD, WEB_PAGE] = [other ?? '10309', '10202', '']
-const speed = other ? '6' : '60'
+const SPEED = other ? 6 : 60
 const [WIDTH, HEIGHT, ROW_HEIGHT] = [1366, 728, 26]
 
 const terminal = await startTerminal()
@@ -28,7 +28,7 @@ async function taskTime() {
   return metrics.find(({ name }) => name === 'TaskDuration')!.value
 }
 
-async function open(code: string, height = HEIGHT) {
+async function open(code: string, height = HEIGHT, speed = SPEED) {
   await page.setViewport({ width: WIDTH, height })
   await page.evaluate(async (code) => {
     const { mainSite } = await zuf.api.user.getNetwork()
@@ -36,13 +36,13 @@ async function open(code: string, height = HEIGHT) {
     const tab = code ? { code, params: { functionParam: 'XZCE' } } : blank
     await zuf.api.platform.publish('vyr/main/tab/create', tab)
   }, code)
-  await terminal.control('clock', { time: '20261225133500', speed })
+  await terminal.control('clock', { time: '20261225133500', speed: String(speed) })
   await wait(3_000)
 }
 
 /** The page's own milliseconds in a second. */
-async function busyWith(code: string, height?: number) {
-  await open(code, height)
+async function busyWith(code: string, height?: number, speed?: number) {
+  await open(code, height, speed)
   const before = await taskTime()
   await wait(WATCHED)
   return (((await taskTime()) - before) * 1e6) / WATCHED
@@ -66,6 +66,7 @@ await page.locator(`[data-code="${BOARD}"] .edge button`).click()
 const rows = await count(BOARD, '.grid-row')
 const wantedRows = other ? codes : Math.round((rows * cells) / (await count(BOARD, '.grid-cell')))
 const height = HEIGHT + (wantedRows - rows) * ROW_HEIGHT
+const screenSpeed = (SPEED * wantedRows) / codes
 
 const least = { board: Infinity, screen: Infinity, 'hidden screen': Infinity }
 for (let round = 0; round < ROUNDS; round++) {
@@ -74,7 +75,7 @@ for (let round = 0; round < ROUNDS; round++) {
     console.log(
       `${other ? `${codes} codes` : `${cells} cells`} beside ${await count(BOARD, '.grid-cell')} in ${wantedRows} rows`,
     )
-  least.screen = Math.min(least.screen, (await busyWith(SCREEN)) - idle)
+  least.screen = Math.min(least.screen, (await busyWith(SCREEN, HEIGHT, screenSpeed)) - idle)
   least['hidden screen'] = Math.min(least['hidden screen'], (await busyWith(WEB_PAGE)) - idle)
 }
 console.log(`ms a second, beyond the ${idle.toFixed(1)} of the window itself:`)

@@ -1,7 +1,7 @@
 /**
  * npm run shots -- 10200 10303 MBQ1000200: signs in against the local back end, opens each function and writes a
  * picture of it to test/pictures. `--blue` takes the other skin, `--size=1920x1080` another window, and
- * `--user=13800000002` another account.
+ * `--user=13800000002` another account. `--docs` writes the small pictures of the README instead.
  */
 import { parseArgs } from 'node:util'
 import { startTerminal } from '../test/support/terminal'
@@ -10,13 +10,14 @@ const { values, positionals: codes } = parseArgs({
   allowPositionals: true,
   options: {
     blue: { type: 'boolean' },
+    docs: { type: 'boolean' },
     size: { type: 'string', default: '1366x728' },
     user: { type: 'string', default: '13800000001' },
   },
 })
 
 /** Charts and boards have their first quotes by then. */
-const DRAWING_TIME = 2_000
+const DRAWING_TIME = 3_000
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
@@ -34,7 +35,8 @@ try {
   for (const code of codes) {
     await terminal.openView(code).catch(() => console.log(`${code} opens no tab`))
     await pause(DRAWING_TIME)
-    console.log(await terminal.picture(values.blue ? `${code}-blue` : code, main))
+    if (values.docs) await main.screenshot({ path: `docs/${code}.webp`, quality: 80 })
+    else console.log(await terminal.picture(values.blue ? `${code}-blue` : code, main))
   }
 } finally {
   await terminal.stop()
