@@ -1,4 +1,5 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, shallowRef, watch } from 'vue'
+import { paintSchedule } from '@/components/common/table/paintSchedule'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import type { KlineInfoData } from '../info_board/types'
@@ -7,14 +8,22 @@ import { titleValuesOf } from './titleValues'
 /** The figures over a chart. `handlerColumnData` takes the chart's event of that name; another security empties them. */
 export function useTitleValues(security: () => StockCodeKey) {
   const record = shallowRef<KlineInfoData>()
+  let latest: KlineInfoData | undefined
+  // On the beat of the tables beside it: on a beat of its own it would double a screen's layouts.
+  const schedule = paintSchedule(() => (record.value = latest))
+  onScopeDispose(schedule.cancel)
   watch(
     () => keyOf(security()),
-    () => (record.value = undefined),
+    () => (record.value = latest = undefined),
   )
 
   return {
     record,
     values: computed(() => titleValuesOf(security(), record.value)),
-    handlerColumnData: (reported: KlineInfoData) => void (record.value = reported),
+    handlerColumnData(reported: KlineInfoData) {
+      latest = reported
+      if (record.value) schedule.request()
+      else record.value = reported
+    },
   }
 }
