@@ -3,10 +3,14 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { build, defineConfig, type Plugin } from 'vite'
 import { appletScripts } from './scripts/appletScripts.ts'
+import { startChunks } from './scripts/startChunks.ts'
 import { webScripts } from './scripts/webScripts.ts'
 
 const root = fileURLToPath(new URL('.', import.meta.url))
 const pages = readdirSync(`${root}pages`).filter((name) => name.endsWith('.html'))
+const input = pages.map((name) => `${root}pages/${name}`)
+const [firstPage, worker] = [`${root}pages/index.html`, `${root}pages/worker/k.ts`]
+const otherEntries = [...input.filter((page) => page !== firstPage), worker]
 const alias = { '@': root.replace(/\/$/, '') }
 const target = 'chrome120'
 /** The pages of a variant are built into an application folder of their own. */
@@ -43,7 +47,7 @@ const unnamedWorkers: Plugin = {
   name: 'unnamed-workers',
   apply: 'build',
   buildStart() {
-    this.emitFile({ type: 'chunk', id: `${root}pages/worker/k.ts`, fileName: 'worker/k.js' })
+    this.emitFile({ type: 'chunk', id: worker, fileName: 'worker/k.js' })
   },
 }
 
@@ -65,6 +69,19 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     // One warning less: the terminal loads its code from disk.
     chunkSizeWarningLimit: 4000,
-    rolldownOptions: { input: pages.map((name) => `${root}pages/${name}`) },
+    rolldownOptions: {
+      input,
+      output: {
+        codeSplitting: {
+          groups: [
+            {
+              debugName: 'start',
+              name: startChunks(firstPage, otherEntries),
+              includeDependenciesRecursively: false,
+            },
+          ],
+        },
+      },
+    },
   },
 })

@@ -50,6 +50,7 @@ const builds = {
       'market_data',
       'pages',
       'scripts/appletScripts.ts',
+      'scripts/startChunks.ts',
       'shell/requests/address.ts',
       'views',
       'windows',
