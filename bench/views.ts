@@ -1,10 +1,14 @@
 // Every view beside the board: how soon it is full and what it costs a second; then hidden tabs, and what closed ones leave.
+// npx tsx views.ts [CODE…]
 import { setTimeout as wait } from 'node:timers/promises'
-import { codes, walkViews } from './everyView'
+import { codes as allCodes, walkViews } from './everyView'
 import { median, report } from './ratios'
 
 const BOARD = '10200'
-const HIDDEN_TABS = 28
+const chosen = process.argv.slice(2)
+const codes = chosen.length ? [BOARD, ...chosen] : allCodes
+const others = codes.filter((code) => code !== BOARD && code !== '10000')
+const HIDDEN_TABS = Math.min(28, others.length)
 const ROUNDS = 5
 
 const { terminal, page, open, leave, faultsOf } = await walkViews()
@@ -68,7 +72,6 @@ await page.evaluate(() =>
 )
 await timeToFigures(BOARD)
 const alone = await busy(15)
-const others = codes.filter((code) => code !== BOARD && code !== '10000')
 for (let place = 0; place < HIDDEN_TABS; place++)
   await timeToFigures(others[Math.floor((place * others.length) / HIDDEN_TABS)]!)
 await timeToFigures(BOARD)
