@@ -77,6 +77,8 @@ export async function startWalk(terminal: Terminal) {
     share,
   )
   await page.waitForSelector(`${tabOf(QUOTE_PAGE)} canvas`)
+  // The page asks for its tab under the security's name, which would open it again once it is closed.
+  await page.waitForSelector(`header [role=tab]::-p-text(行情-${share.prod_name})`)
   await leave(QUOTE_PAGE)
   return { page, open, hideViews, leave }
 }
