@@ -62,6 +62,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   const closeHandlers: (() => boolean)[] = []
   const guests = new Map<string, Guest>()
   let destroyed = false
+  let closingAgain: NodeJS.Timeout | undefined
   let isReady = false
   const pagePainted = new Promise<void>((resolve) =>
     on('Page.lifecycleEvent', ({ name }) => name === 'firstContentfulPaint' && resolve()),
@@ -127,7 +128,10 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     destroy() {
       if (destroyed) return
       destroyed = true
-      connection.send('Target.closeTarget', { targetId }).catch(() => undefined)
+      const close = () => connection.send('Target.closeTarget', { targetId }).catch(() => undefined)
+      void close()
+      // A refusal that is still on its way to the engine calls this closing off too.
+      closingAgain = setInterval(close, 500).unref()
     },
     isDestroyed: () => destroyed,
     holds: (frameId) => frames.has(frameId),
@@ -139,6 +143,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     on: (event, handler) => void handlers.push([event, handler]),
     closed() {
       destroyed = true
+      clearInterval(closingAgain)
       for (const guest of guests.values()) guest.closed()
       guests.clear()
       emit('closed')
