@@ -71,6 +71,8 @@ it('leads from the selected spread to its sectors and views by key, with no clic
       await page.waitForSelector('.stock-title ::-p-text(卷螺差)')
       await page.keyboard.press('PageDown')
       await page.waitForSelector('.stock-title ::-p-text(螺矿比)')
+      // Naming its tab brings the page to the front once more.
+      await page.waitForSelector('header [role=tab]::-p-text(行情-螺矿比)')
     }
     await terminal.openView('10216')
     await page.waitForSelector(`${screen} .screen-frame:focus`)
@@ -85,10 +87,12 @@ it('leads from the selected spread to its sectors and views by key, with no clic
   await page.keyboard.down('Control')
   await page.keyboard.press('r')
   await page.keyboard.up('Control')
-  expect(await asked.jsonValue()).toContainEqual({
-    eventName: 'open',
-    code: expect.objectContaining({ prod_name: '卷螺差' }),
-  })
+  await expect
+    .poll(() => asked.jsonValue())
+    .toContainEqual({
+      eventName: 'open',
+      code: expect.objectContaining({ prod_name: '卷螺差' }),
+    })
 
   await page.keyboard.press('F9')
   await page.waitForSelector('[role=tabpanel] zuf-webview', { visible: true })

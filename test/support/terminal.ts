@@ -71,6 +71,15 @@ async function waitFor<T>(what: string, find: () => T | undefined | Promise<T | 
   throw new Error(`Waited in vain for ${what}`)
 }
 
+const REPORTS = '/report/query'
+
+/** The start asks for it late, behind the first views. Trouble that hit it would put a question over all of them. */
+const sectorTreeAsked = (site: string) =>
+  waitFor('the request for the sector tree', async () => {
+    const calls = await (await fetch(controlAddress(site, 'log', { path: REPORTS }))).text()
+    return /ParentCode\W+\[0\]/.test(calls) || undefined
+  })
+
 /** Builds what is out of date, and answers how a variant is started. */
 export async function prepareStart(variant?: string): Promise<VariantStart> {
   const ready = new URL('../../scripts/ready.mjs', import.meta.url).href
@@ -155,11 +164,12 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
       await main.waitForFunction(() => location.hash === '#/main')
       return main
     },
-    async control<T>(name: string, parameters = {}) {
+    async control<T>(name: string, parameters: Record<string, string> = {}) {
       const main = await page('index')
       const { mainSite } = await main.evaluate(() => zuf.api.user.getNetwork())
-      const address = controlAddress(`http://127.0.0.1:${mainSite['@Port']}`, name, parameters)
-      return (await fetch(address)).json() as Promise<T>
+      const site = `http://127.0.0.1:${mainSite['@Port']}`
+      if (name === 'trouble' && parameters.path === REPORTS) await sectorTreeAsked(site)
+      return (await fetch(controlAddress(site, name, parameters))).json() as Promise<T>
     },
     async openView(code) {
       const main = await page('index')
