@@ -4,7 +4,7 @@ import { once } from 'node:events'
 import type { Ratio } from './ratios'
 
 const rows: Ratio[] = []
-for (const name of ['start', 'chart', 'board', 'views']) {
+for (const name of ['start', 'chart/chart', 'tables/board', 'views']) {
   const child = fork(new URL(`${name}.ts`, import.meta.url))
   child.on('message', (row: Ratio) => row.what && rows.push(row))
   const [code] = await once(child, 'exit')

@@ -3,7 +3,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { utils, write } from '@e965/xlsx'
 import { startTerminal } from '@/test/support/terminal'
-import { median } from './ratios'
+import { median } from '../ratios'
 
 const ROUNDS = 7
 const terminal = await startTerminal()

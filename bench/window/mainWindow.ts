@@ -1,4 +1,4 @@
-// Sign-in to a usable board tab, and what one more tab costs while it is hidden: npx tsx mainWindow.ts 10201 10300
+// Sign-in to a usable board tab, and what one more tab costs while it is hidden: npx tsx bench/window/mainWindow.ts 10201 10300
 import { startTerminal } from '@/test/support/terminal'
 
 /** Views that open behind the others. */

@@ -1,4 +1,4 @@
-// A live board's main-thread time during five downloads, beside its time without them: npx tsx downloads.ts
+// A live board's main-thread time during five downloads, beside its time without them: npx tsx bench/window/downloads.ts
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { files, pathOf } from '@/backend/files/catalog'

@@ -1,4 +1,4 @@
-// Measures the local back end as a terminal meets it: npx tsx bench/backend.ts
+// Measures the local back end as a terminal meets it: npx tsx bench/market_data/backend.ts
 import { spawn, spawnSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { createInterface } from 'node:readline'
@@ -6,7 +6,7 @@ import { fileURLToPath } from 'node:url'
 import { WebSocket } from 'ws'
 import type { FieldsTable } from '@/contract/server'
 import { TerminalClient } from '@/backend/testing/client'
-import { median } from './ratios'
+import { median } from '../ratios'
 
 const shares = 'XSHG.ESA,XSHG.KSH,XSHE.ESA'
 const rankedFields = [
@@ -34,7 +34,7 @@ const child = spawn(
   [
     '--import',
     'tsx',
-    fileURLToPath(new URL('../backend/main.ts', import.meta.url)),
+    fileURLToPath(new URL('../../backend/main.ts', import.meta.url)),
     '--json',
     '--date',
     '20261225',

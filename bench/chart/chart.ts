@@ -3,20 +3,14 @@
  * one tick a frame and at one scroll step a frame. 5,000 bars, some 570 of them visible, with volume.
  * With --ticks: a push into twenty days of a currency beside one into a day.
  */
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { fileURLToPath } from 'node:url'
-import vue from '@vitejs/plugin-vue'
-import { launch, type CDPSession, type Page } from 'puppeteer-core'
-import { build, preview } from 'vite'
-import { findEngine } from '@/shell/engine/find'
+import type { Page } from 'puppeteer-core'
+import { median, report } from '../ratios'
+import { metersOf, type Meters } from '../support/meters'
+import { withOwnPage } from '../support/ownPage'
 import type { bench as PageBench } from './chartPage'
-import { median, report } from './ratios'
 
 declare const bench: typeof PageBench
 
-const here = fileURLToPath(new URL('.', import.meta.url))
-const root = fileURLToPath(new URL('..', import.meta.url)).replace(/\/$/, '')
 const FRAMES = 240
 const ROUNDS = 5
 const LIBRARIES = ['lightweight-charts', 'klinecharts'] as const
@@ -27,33 +21,23 @@ const CHARTS = ['devuzud', ...LIBRARIES, ...FILLED, ...RANGES] as const
 const DAYS = ['1 day in view', '20 days in view'] as const
 type Name = (typeof CHARTS | typeof DAYS)[number]
 
-/** Processor time of the page's main thread, in ms: what others do on the machine doesn't count. */
-async function mainThread(session: CDPSession): Promise<number> {
-  const { metrics } = await session.send('Performance.getMetrics')
-  return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
-}
-
-async function perFrame(page: Page, session: CDPSession, kind: 'tick' | 'scroll' | 'cursor') {
-  const before = await mainThread(session)
+async function perFrame(page: Page, { time }: Meters, kind: 'tick' | 'scroll' | 'cursor') {
+  const before = await time()
   const frames = await page.evaluate((k, n) => bench.run(k, n), kind, FRAMES)
-  return ((await mainThread(session)) - before) / frames
+  return ((await time()) - before) / frames
 }
 
 async function measure(page: Page, name: Name) {
   await page.reload()
-  const session = await page.createCDPSession()
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const start = await mainThread(session)
-  await page.evaluate((n) => bench.open(n), name)
-  const open = (await mainThread(session)) - start
+  const meters = await metersOf(page)
+  const open = await meters.timeOf(() => page.evaluate((n) => bench.open(n), name))
   await page.evaluate(() => bench.run('scroll', 60))
   const visible = await page.evaluate(() => bench.visible())
-  const tick = await perFrame(page, session, 'tick')
+  const tick = await perFrame(page, meters, 'tick')
   // A view of all bars has nowhere to scroll to.
   const isRange = name.endsWith('in view')
-  const scroll = isRange ? NaN : await perFrame(page, session, 'scroll')
-  const cursor = isRange ? await perFrame(page, session, 'cursor') : NaN
-  await session.detach()
+  const scroll = isRange ? NaN : await perFrame(page, meters, 'scroll')
+  const cursor = isRange ? await perFrame(page, meters, 'cursor') : NaN
   return { visible, open, tick, scroll, cursor }
 }
 
@@ -101,14 +85,10 @@ async function compareDays(page: Page) {
 
 /** The first workbook, which loads the writer, is not counted. */
 async function exporting(page: Page) {
-  const session = await page.createCDPSession()
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const { timeOf } = await metersOf(page)
   const times: number[] = []
-  for (const rows of [2_000, 2_000, 20_000]) {
-    const start = await mainThread(session)
-    await page.evaluate((count) => bench.export(count), rows)
-    times.push((await mainThread(session)) - start)
-  }
+  for (const rows of [2_000, 2_000, 20_000])
+    times.push(await timeOf(() => page.evaluate((count) => bench.export(count), rows)))
   console.log(
     `ten times the rows take ${(times[2]! / times[1]!).toFixed(1)} times as long to export`,
   )
@@ -118,9 +98,7 @@ async function exporting(page: Page) {
 async function memory(page: Page) {
   const heap = async () => {
     await page.evaluate(() => new Promise((done) => setTimeout(done, 300)))
-    const client = await page.createCDPSession()
-    await client.send('HeapProfiler.collectGarbage')
-    return (await page.metrics()).JSHeapUsedSize! / 1e6
+    return (await metersOf(page)).heap()
   }
   await page.evaluate(() => bench.reopen(100))
   const before = await heap()
@@ -138,28 +116,8 @@ async function measureBars(page: Page) {
   )
 }
 
-const outDir = mkdtempSync(`${tmpdir()}/chart-bench-`)
-const config = {
-  root: here,
-  configFile: false as const,
-  logLevel: 'error' as const,
-  plugins: [vue()],
-  resolve: { alias: { '@': root } },
-  build: { outDir, emptyOutDir: true, rolldownOptions: { input: `${here}chart.html` } },
-}
-await build(config)
-const server = await preview({ ...config, preview: { port: 0 } })
-const browser = await launch({
-  executablePath: findEngine(),
-  args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
-})
-try {
-  const page = await browser.newPage()
+await withOwnPage(new URL('chart.html', import.meta.url), async (open) => {
+  const page = await open()
   await page.setViewport({ width: 1200, height: 600 })
-  await page.goto(`${server.resolvedUrls!.local[0]}chart.html`)
   await (process.argv.includes('--ticks') ? compareDays : measureBars)(page)
-} finally {
-  await browser.close()
-  await server.close()
-  rmSync(outDir, { recursive: true, force: true })
-}
+})

@@ -5,6 +5,7 @@ import { followSpread } from '@/backend/quote/extras/spreads'
 import { stoppedMarket } from '@/backend/testing/market'
 import { spreadQuery } from '@/backend/testing/spreads'
 import { startTerminal } from '@/test/support/terminal'
+import { metersOf } from '../support/meters'
 
 const [ROUNDS, PUSHES] = [3, 40]
 
@@ -49,12 +50,7 @@ try {
     }
   }`)
   const view = await terminal.openView('10402')
-  const session = await page.createCDPSession()
-  await session.send('Performance.enable')
-  const threadTime = async () =>
-    (await session.send('Performance.getMetrics')).metrics.find(
-      ({ name }) => name === 'ThreadTime',
-    )!.value * 1000
+  const { time: threadTime } = await metersOf(page)
   // The tables of all markets come first.
   await wait(6_000)
 

@@ -1,7 +1,8 @@
 /** What a jump to the middle of 20,000 bonds costs the page, beside 2,000, in the real terminal. */
 import { watchHeldCodes } from '@/test/support/heldCodes'
 import { startTerminal } from '@/test/support/terminal'
-import { median, report } from './ratios'
+import { median, report } from '../ratios'
+import { metersOf } from '../support/meters'
 
 const ROUNDS = 7
 const BOARD = '[aria-label=交易所债券] .quote-table'
@@ -10,9 +11,7 @@ const terminal = await startTerminal()
 await terminal.control('clock', { time: '20261225103000', speed: '0' })
 const page = await terminal.signIn()
 const { held } = await watchHeldCodes(page)
-const session = await page.createCDPSession()
-await session.send('Performance.disable')
-await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+const { time: taskTime } = await metersOf(page)
 
 // The search claims any length, and every page of it is the first one of the real list.
 await page.evaluate(`{
@@ -29,11 +28,6 @@ await page.evaluate(`{
   document.querySelector('#app').__vue_app__.config.globalProperties.$pinia.state.value.root.business.social = []
 }`)
 await terminal.openView('10210')
-
-async function taskTime() {
-  const { metrics } = await session.send('Performance.getMetrics')
-  return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
-}
 
 /** Until a row at least so far down leads the board, and has its quote. */
 const filled = (least: number) =>

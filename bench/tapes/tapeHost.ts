@@ -1,6 +1,7 @@
 /** A real terminal whose market moves beat by beat, for what a push costs the page's thread. */
 import { setTimeout as wait } from 'node:timers/promises'
 import { startTerminal } from '@/test/support/terminal'
+import { metersOf } from '../support/meters'
 
 const PUSHES = 20
 
@@ -21,13 +22,7 @@ export async function startTapeBench() {
   await page.setViewport({ width: 1440, height: 860 })
   await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSHG']).length)
 
-  // The thread's own time: what other programs take of the machine does not count.
-  const session = await page.createCDPSession()
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-  async function busy() {
-    const { metrics } = await session.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
-  }
+  const { time: busy } = await metersOf(page)
 
   /** No day of the market is so long: the answers for codes that hold a text are replaced by ticks of a lot each, at 200 prices. */
   const serveTicks = (count: number, codes = '') =>

@@ -8,7 +8,7 @@ import { Notify } from '@/dictionaries/alerts/conditions'
 import { buildRecord } from '@/dictionaries/alerts/records'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { startTerminal } from '@/test/support/terminal'
-import { report } from './ratios'
+import { report } from '../ratios'
 
 const STRIKES = 5
 const NEVER_REACHED = 5000

@@ -3,47 +3,27 @@
  * while cells change. Then 100,000 rows by wheel, keys and scrollbar: milliseconds a step, and the
  * number of row elements, which must not change.
  */
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { fileURLToPath } from 'node:url'
-import vue from '@vitejs/plugin-vue'
-import puppeteer, { type Page } from 'puppeteer-core'
-import { build, preview } from 'vite'
-import { findEngine } from '@/shell/engine/find'
+import type { Page } from 'puppeteer-core'
+import { metersOf } from '../support/meters'
+import { withOwnPage } from '../support/ownPage'
 import type { bench as PageBench } from './tablePage'
 
 declare const bench: typeof PageBench
 
-const here = fileURLToPath(new URL('.', import.meta.url))
-const root = fileURLToPath(new URL('..', import.meta.url)).replace(/\/$/, '')
 const SECONDS = 2
 const ROUNDS = 5
 const STEPS = 30
 /** 50 rows of 26 px below a header. */
 const viewport = { width: 1600, height: 51 * 26 }
 
-/** The time that the page's main thread computed, whatever else the machine was doing. */
-async function busy(page: Page, work: () => Promise<unknown>) {
-  const client = await page.createCDPSession()
-  await client.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const time = async () => {
-    const { metrics } = await client.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
-  }
-  const before = await time()
-  await work()
-  const spent = (await time()) - before
-  await client.detach()
-  return spent
-}
-
 async function changing(page: Page, name: 'devuzud' | 'ag-grid-community', cells: number) {
+  const { timeOf } = await metersOf(page)
   const rounds: number[] = []
   for (let round = 0; round < ROUNDS; round++) {
     await page.evaluate((chosen) => bench.open(chosen, 50), name)
     await page.evaluate((count) => bench.change(count, 1), cells)
     const run = () => page.evaluate((n, s) => bench.change(n, s), cells, SECONDS)
-    rounds.push((await busy(page, run)) / SECONDS)
+    rounds.push((await timeOf(run)) / SECONDS)
   }
   // The least disturbed round says most about the table.
   return Math.round(Math.min(...rounds))
@@ -52,6 +32,7 @@ async function changing(page: Page, name: 'devuzud' | 'ag-grid-community', cells
 async function scrolling(page: Page) {
   await page.evaluate(() => bench.open('devuzud', 100_000))
   await page.mouse.click(300, 300)
+  const { timeOf } = await metersOf(page)
   const counts = new Set<number>()
   const steps: Record<string, (step: number) => Promise<unknown>> = {
     wheel: () => page.mouse.wheel({ deltaY: 100 }),
@@ -64,7 +45,7 @@ async function scrolling(page: Page) {
       await page.mouse.move(viewport.width - 12, 45)
       await page.mouse.down()
     }
-    const time = await busy(page, async () => {
+    const time = await timeOf(async () => {
       for (let step = 0; step < STEPS; step++) {
         await act(step)
         // The table takes one wheel step of each burst.
@@ -78,25 +59,9 @@ async function scrolling(page: Page) {
   return { ...results, 'row elements': [...counts].join(', ') }
 }
 
-const outDir = mkdtempSync(`${tmpdir()}/table-bench-`)
-const config = {
-  root: here,
-  configFile: false as const,
-  logLevel: 'error' as const,
-  resolve: { alias: { '@': root } },
-  plugins: [vue()],
-  build: { outDir, emptyOutDir: true, rolldownOptions: { input: `${here}table.html` } },
-}
-await build(config)
-const server = await preview({ ...config, preview: { port: 0 } })
-const browser = await puppeteer.launch({
-  executablePath: findEngine(),
-  args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
-  defaultViewport: viewport,
-})
-try {
-  const page = await browser.newPage()
-  await page.goto(`${server.resolvedUrls!.local[0]}table.html`)
+await withOwnPage(new URL('table.html', import.meta.url), async (open) => {
+  const page = await open()
+  await page.setViewport(viewport)
   const results: Record<string, Record<string, number>> = {}
   for (const name of ['devuzud', 'ag-grid-community'] as const)
     results[name] = {
@@ -106,8 +71,4 @@ try {
   console.log('Main-thread ms a second, 50 rows by 20 columns')
   console.table(results)
   console.table(await scrolling(page))
-} finally {
-  await browser.close()
-  await server.close()
-  rmSync(outDir, { recursive: true, force: true })
-}
+})

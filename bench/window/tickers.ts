@@ -1,7 +1,8 @@
 // What the two tickers add to the main thread's time beside a board.
 import { setTimeout as wait } from 'node:timers/promises'
 import { startTerminal } from '@/test/support/terminal'
-import { median } from './ratios'
+import { median } from '../ratios'
+import { metersOf } from '../support/meters'
 
 const [ROUNDS, WATCHED] = [9, 3_000]
 const terminal = await startTerminal()
@@ -11,6 +12,7 @@ await page.setViewport({ width: 1440, height: 860 })
 await page.waitForSelector('.quote-board-table .grid-row')
 // The tables of all markets come first.
 await wait(8_000)
+const { timeOf } = await metersOf(page)
 
 /** Milliseconds a second, by the thread's own clock: other programs do not count. */
 async function busyWith(social: string[]) {
@@ -18,16 +20,7 @@ async function busyWith(social: string[]) {
     `document.querySelector('#app').__vue_app__.config.globalProperties.$pinia.state.value.root.business.social = ${JSON.stringify(social)}`,
   )
   await wait(1_000)
-  const before = await threadTime()
-  await wait(WATCHED)
-  return (((await threadTime()) - before) * 1e6) / WATCHED
-}
-
-const session = await page.createCDPSession()
-await session.send('Performance.enable')
-async function threadTime() {
-  const { metrics } = await session.send('Performance.getMetrics')
-  return metrics.find(({ name }) => name === 'ThreadTime')!.value
+  return ((await timeOf(() => wait(WATCHED))) * 1000) / WATCHED
 }
 
 const [alone, together]: [number[], number[]] = [[], []]

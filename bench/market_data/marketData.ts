@@ -1,6 +1,6 @@
 /**
  * Press of "登 录" to the last of all market tables, with 100,000 shares, beside the time that the replies alone take;
- * and the longest task of the page meanwhile: npx tsx marketData.ts
+ * and the longest task of the page meanwhile: npx tsx bench/market_data/marketData.ts
  */
 import type { Page } from 'puppeteer-core'
 import { marketGroups } from '@/app/plugins/fin/groups'

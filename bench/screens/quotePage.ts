@@ -6,7 +6,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { Page } from 'puppeteer-core'
 import { watchHeldCodes } from '@/test/support/heldCodes'
 import { startTerminal } from '@/test/support/terminal'
-import { median } from './ratios'
+import { median } from '../ratios'
 
 const [DAYS, MINUTES, TICKS] = [6, -1, -3]
 const PUSHES = 15

@@ -1,20 +1,18 @@
-// @ts-ignore: a package of this folder alone, which the checks of the terminal do without.
-import { AllCommunityModule, createGrid, ModuleRegistry } from 'ag-grid-community'
 import { createApp, h, type App } from 'vue'
 import '@/components/common/styles/index.css'
 import type { QuoteTableCell } from '@/components/common/table/quoteTable'
 import QuoteTable from '@/components/common/table/QuoteTable.vue'
+import { inBursts } from './pace'
+import { colourOf, openRival } from './rival'
 
 /** The page in which `table.ts` measures; it calls these functions. */
 
 const COLUMNS = 20
-const ROW_HEIGHT = 26
 const keys = Array.from({ length: COLUMNS }, (_, index) => `field${index}`)
 const app = document.querySelector<HTMLElement>('#app')!
 
 /** A figure whose sign decides its colour, as on a board. */
 const figure = (row: number, column: number) => ((row * 13 + column * 7) % 41) - 20
-const colourOf = (value: number) => (value > 0 ? 'increase' : value < 0 ? 'decrease' : 'flat')
 
 interface Table {
   change: (row: number, column: number, value: number) => void
@@ -51,14 +49,12 @@ function openOurs(rows: number): Table {
 type Row = Record<string, number>
 
 function openGrid(rows: number): Table {
-  ModuleRegistry.registerModules([AllCommunityModule])
   const rowData = Array.from({ length: rows }, (_, id) =>
     Object.fromEntries([['id', id], ...keys.map((key, column) => [key, figure(id, column)])]),
   ) as Row[]
-  const grid = createGrid(app, {
+  const { grid, put, apply } = openRival<Row>(app, {
     rowData,
-    rowHeight: ROW_HEIGHT,
-    headerHeight: ROW_HEIGHT,
+    headerHeight: 26,
     getRowId: ({ data }: { data: Row }) => String(data.id),
     columnDefs: keys.map((field) => ({
       field,
@@ -67,27 +63,16 @@ function openGrid(rows: number): Table {
       cellClass: ({ value }: { value: number }) => colourOf(value),
     })),
   })
-  let update = new Map<number, Row>()
   return {
-    change(row, column, value) {
-      const data = update.get(row) ?? { ...rowData[row]! }
-      data[keys[column]!] = value
-      rowData[row] = data
-      update.set(row, data)
-    },
-    // Its own way for many changes: merged, and applied ten times a second, as often as ours.
-    changed() {
-      grid.applyTransactionAsync({ update: [...update.values()] })
-      update = new Map()
-    },
+    change: (row, column, value) =>
+      put(row, (rowData[row] = { ...rowData[row], [keys[column]!]: value })),
+    changed: apply,
     close: () => grid.destroy(),
   }
 }
 
 const tables = { devuzud: openOurs, 'ag-grid-community': openGrid }
 let table: Table | undefined
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 export const bench = {
   open(name: keyof typeof tables, rows: number) {
@@ -98,15 +83,11 @@ export const bench = {
 
   /** Changes so many cells of the first 50 rows a second, spread as pushes are. */
   async change(cellsPerSecond: number, seconds: number) {
-    const every = 20
-    const each = (cellsPerSecond * every) / 1000
-    const start = performance.now()
-    for (let tick = 0, count = 0; tick < (seconds * 1000) / every; tick++) {
-      for (let i = 0; i < each; i++, count++)
+    await inBursts(cellsPerSecond, seconds, (tick, changes) => {
+      for (const count of changes)
         table!.change((count * 7) % 50, (count * 3) % COLUMNS, figure(count, tick))
       table!.changed()
-      await pause(start + (tick + 1) * every - performance.now())
-    }
+    })
   },
 
   rowElements: () => app.querySelectorAll('.grid-row').length,

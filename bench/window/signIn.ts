@@ -1,8 +1,8 @@
-// Press of "登 录" to the main window painted and to the prices on its home tab, beside the bare calls that a sign-in needs: npx tsx signIn.ts
+// Press of "登 录" to the main window painted and to the prices on its home tab, beside the bare calls that a sign-in needs: npx tsx bench/window/signIn.ts
 import type { Page } from 'puppeteer-core'
 import { TerminalClient } from '@/backend/testing/client'
 import { startTerminal } from '@/test/support/terminal'
-import { median } from './ratios'
+import { median } from '../ratios'
 
 const RUNS = Number(process.argv[2] ?? 5)
 const password = 'Terminal-2026'

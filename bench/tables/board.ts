@@ -6,20 +6,14 @@
  * board beside the 405 of a ranking grid. With `--caps` and `--cny-options`, beside those whole screens with their
  * curves, whose every code is pushed twice a second; the board gets as many pushes.
  */
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { fileURLToPath } from 'node:url'
-import vue from '@vitejs/plugin-vue'
-import puppeteer, { type Page } from 'puppeteer-core'
-import { build, preview } from 'vite'
-import { findEngine } from '@/shell/engine/find'
-import { report } from './ratios'
+import type { Page } from 'puppeteer-core'
+import { report } from '../ratios'
+import { metersOf } from '../support/meters'
+import { withOwnPage } from '../support/ownPage'
 import type { bench as PageBench } from './boardPage'
 
 declare const bench: typeof PageBench
 
-const here = fileURLToPath(new URL('.', import.meta.url))
-const root = fileURLToPath(new URL('..', import.meta.url)).replace(/\/$/, '')
 const usual = {
   RATES: [1_000, 5_000],
   SHARES: 5_000,
@@ -50,21 +44,6 @@ const { RATES, SHARES, IN_SIGHT, SECONDS, ROUNDS, otherHeight } = match ?? usual
 const viewport = { width: 1720, height: 24 + IN_SIGHT * 26 }
 const names = ['devuzud', match?.other ?? 'ag-grid-community'] as const
 
-/** The time that the page's main thread computed, whatever else the machine was doing. */
-async function busy(page: Page, work: () => Promise<unknown>) {
-  const client = await page.createCDPSession()
-  await client.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const time = async () => {
-    const { metrics } = await client.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
-  }
-  const before = await time()
-  await work()
-  const spent = (await time()) - before
-  await client.detach()
-  return spent
-}
-
 const trade = (page: Page, trades: number, seconds: number) =>
   page.evaluate((n, s, rows) => bench.trade(n, s, rows), trades, seconds, IN_SIGHT)
 
@@ -75,36 +54,20 @@ async function measure(page: Page, name: (typeof names)[number]) {
   })
   await page.evaluate((chosen, rows) => bench.open(chosen, rows), name, SHARES)
   await trade(page, 1_000, 1)
+  const { timeOf } = await metersOf(page)
   const results: Record<string, number> = {}
   for (const trades of RATES)
-    results[`${trades} trades/s`] = (await busy(page, () => trade(page, trades, SECONDS))) / SECONDS
+    results[`${trades} trades/s`] = (await timeOf(() => trade(page, trades, SECONDS))) / SECONDS
   // Neither of them has a header that sorts.
   if (match) return results
-  results['sort, main thread'] = await busy(page, async () => {
+  results['sort, main thread'] = await timeOf(async () => {
     results['sort, ms to the new order'] = await page.evaluate(() => bench.sort())
   })
   return results
 }
 
-const outDir = mkdtempSync(`${tmpdir()}/board-bench-`)
-const config = {
-  root: here,
-  configFile: false as const,
-  logLevel: 'error' as const,
-  resolve: { alias: { '@': root } },
-  plugins: [vue()],
-  build: { outDir, emptyOutDir: true, rolldownOptions: { input: `${here}board.html` } },
-}
-await build(config)
-const server = await preview({ ...config, preview: { port: 0 } })
-const browser = await puppeteer.launch({
-  executablePath: findEngine(),
-  args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
-})
-try {
-  const page = await browser.newPage()
-  page.on('pageerror', (error) => console.error(error))
-  await page.goto(`${server.resolvedUrls!.local[0]}board.html`)
+await withOwnPage(new URL('board.html', import.meta.url), async (open) => {
+  const page = await open()
   const results: Record<string, Record<string, number>> = {}
   for (let round = 0; round < ROUNDS; round++) {
     for (const name of names) {
@@ -122,8 +85,4 @@ try {
   if (!match)
     for (const load of RATES.map((trades) => `${trades} trades/s`))
       report(`board beside AG Grid: ${load}`, ours![load]! / other![load]!, 0.29)
-} finally {
-  await browser.close()
-  await server.close()
-  rmSync(outDir, { recursive: true, force: true })
-}
+})

@@ -1,6 +1,4 @@
 import { keyOfShare, openMarket, type Share, shares, trade } from './boardHost'
-// @ts-ignore: a package of this folder alone, which the checks of the terminal do without.
-import { AllCommunityModule, createGrid, ModuleRegistry } from 'ag-grid-community'
 import { createPinia } from 'pinia'
 import { createApp, h, type Component, type VNode } from 'vue'
 import { createTranslation } from '@/app_shell/texts/translation'
@@ -17,6 +15,8 @@ import { deliver } from '@/market_data/live/wantedCodes'
 import VyrCnyOptions from '@/views/fx_options/VyrCnyOptions.vue'
 import VyrInterestRateBoundScreen from '@/views/otc_options/VyrInterestRateBoundScreen.vue'
 import VyrViewRanking from '@/views/ranking/VyrViewRanking.vue'
+import { inBursts } from './pace'
+import { colourOf, openRival } from './rival'
 import { serveVolatilities } from './volatilityHost'
 
 /** The page in which `board.ts` measures; it calls these functions. */
@@ -108,21 +108,14 @@ function openVolatilities(view: Component, terms: number): Board {
   }
 }
 
-function colourOf(field: string, value: number) {
-  const difference = prices.has(field) ? value - 12 : value
-  return difference > 0 ? 'increase' : difference < 0 ? 'decrease' : 'flat'
-}
-
 const write = (value: unknown) => {
   const written = typeof value === 'number' ? changeChineseUnit(value) : value
   return typeof written === 'number' ? written.toFixed(2) : String(written)
 }
 
 function openGrid(): Board {
-  ModuleRegistry.registerModules([AllCommunityModule])
-  const grid = createGrid(app, {
+  const { grid, put, apply } = openRival<Share>(app, {
     rowData: [...shares],
-    rowHeight: 26,
     headerHeight: 24,
     getRowId: ({ data }: { data: Share }) => String(data.prod_code),
     columnDefs: fields.map(({ id, name }) => ({
@@ -130,18 +123,14 @@ function openGrid(): Board {
       width: 80,
       ...(id === 'index' ? { valueGetter: 'node.rowIndex + 1' } : { field: id }),
       valueFormatter: ({ value }: { value: unknown }) => write(value),
-      cellClass: ({ value }: { value: number }) => colourOf(id, value),
+      cellClass: ({ value }: { value: number }) => colourOf(prices.has(id) ? value - 12 : value),
       enableCellChangeFlash: watched.has(id),
       pinned: ['index', 'prod_code', 'prod_name'].includes(id) ? 'left' : undefined,
     })),
   })
-  let update = new Map<number, Share>()
   return {
-    push: (id, share) => void update.set(id, share),
-    pushed() {
-      grid.applyTransactionAsync({ update: [...update.values()] })
-      update = new Map()
-    },
+    push: put,
+    pushed: apply,
     sort: () => grid.applyColumnState({ state: [{ colId: 'px_change_rate', sort: 'desc' }] }),
     firstRow: '[row-index="0"]',
     close: () => grid.destroy(),
@@ -158,7 +147,6 @@ const boards = {
 }
 let board: Board | undefined
 
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const textOf = (selector: string) => app.querySelector(selector)?.textContent
 
 export const bench = {
@@ -171,19 +159,15 @@ export const bench = {
 
   /** Lets so many of the shares in sight trade a second. */
   async trade(tradesPerSecond: number, seconds: number, inSight: number) {
-    const every = 20
-    const each = (tradesPerSecond * every) / 1000
-    const start = performance.now()
     let shown: number[] | undefined
-    for (let tick = 0, count = 0; tick < (seconds * 1000) / every; tick++) {
+    await inBursts(tradesPerSecond, seconds, (tick, trades) => {
       if (tick % 25 === 0) shown = board!.shown?.()
-      for (let i = 0; i < each; i++, count++) {
+      for (const count of trades) {
         const id = shown?.[(count * 11) % shown.length] ?? (count * 11) % inSight
         board!.push(id, trade(id, count + tick))
       }
       board!.pushed()
-      await pause(start + (tick + 1) * every - performance.now())
-    }
+    })
   },
 
   /** Milliseconds from the wish for another order until another row stands first. */

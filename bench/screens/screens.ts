@@ -7,6 +7,7 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { watchHeldCodes } from '@/test/support/heldCodes'
 import { startTerminal } from '@/test/support/terminal'
+import { metersOf } from '../support/meters'
 
 const [ROUNDS, WATCHED] = [3, 4_000]
 const other = process.argv[2]
@@ -19,14 +20,7 @@ const page = await terminal.signIn()
 await page.setViewport({ width: WIDTH, height: HEIGHT })
 // The tables of all markets come first.
 await wait(8_000)
-const session = await page.createCDPSession()
-await session.send('Performance.disable')
-await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-
-async function taskTime() {
-  const { metrics } = await session.send('Performance.getMetrics')
-  return metrics.find(({ name }) => name === 'TaskDuration')!.value
-}
+const { timeOf } = await metersOf(page)
 
 async function open(code: string, height = HEIGHT, speed = SPEED) {
   await page.setViewport({ width: WIDTH, height })
@@ -43,9 +37,7 @@ async function open(code: string, height = HEIGHT, speed = SPEED) {
 /** The page's own milliseconds in a second. */
 async function busyWith(code: string, height?: number, speed?: number) {
   await open(code, height, speed)
-  const before = await taskTime()
-  await wait(WATCHED)
-  return (((await taskTime()) - before) * 1e6) / WATCHED
+  return ((await timeOf(() => wait(WATCHED))) * 1000) / WATCHED
 }
 
 const count = (code: string, what: string) =>

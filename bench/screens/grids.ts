@@ -4,6 +4,7 @@
  */
 import { setTimeout as wait } from 'node:timers/promises'
 import { startTerminal } from '@/test/support/terminal'
+import { metersOf } from '../support/meters'
 
 const SECONDS = 8
 /** A page stands longer than the grid needs to show it. */
@@ -16,21 +17,12 @@ await page.setViewport({ width: 1920, height: 1080 })
 await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSHE']).length)
 // The tables of all markets come first.
 await wait(5_000)
-const client = await page.createCDPSession()
-await client.send('Performance.disable')
-await client.send('Performance.enable', { timeDomain: 'threadTicks' })
-
-async function metric(name: string) {
-  const { metrics } = await client.send('Performance.getMetrics')
-  return metrics.find((one) => one.name === name)!.value
-}
+const { timeOf, heap } = await metersOf(page)
 
 /** The page's own time in each second, in ms. */
 async function load() {
   await wait(3_000)
-  const before = await metric('TaskDuration')
-  await wait(SECONDS * 1000)
-  return (((await metric('TaskDuration')) - before) * 1000) / SECONDS
+  return (await timeOf(() => wait(SECONDS * 1000))) / SECONDS
 }
 
 const list = (count: number) =>
@@ -53,9 +45,7 @@ async function heapAfter(pages: number) {
     await page.waitForNetworkIdle({ idleTime: 100 })
   }
   await wait(3_000)
-  await client.send('HeapProfiler.collectGarbage')
-  await client.send('HeapProfiler.collectGarbage')
-  return ((await metric('JSHeapUsedSize')) / 1e6).toFixed(1)
+  return (await heap()).toFixed(1)
 }
 
 await list(0)

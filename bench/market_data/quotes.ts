@@ -2,23 +2,18 @@
  * Live quotes in a page, against the local back end: main-thread time a second at some 1,000 pushes a second on 200
  * codes, beside a page that only parses the same frames; and the heap after 1,000 changes of what is subscribed.
  */
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import { setTimeout as wait } from 'node:timers/promises'
-import { fileURLToPath } from 'node:url'
-import puppeteer, { type Page } from 'puppeteer-core'
-import { build, preview } from 'vite'
+import type { Page } from 'puppeteer-core'
 import { startBackend } from '@/backend'
 import { TerminalClient } from '@/backend/testing/client'
 import type { FieldsTable } from '@/contract/server'
-import { findEngine } from '@/shell/engine/find'
+import { median } from '../ratios'
+import { metersOf } from '../support/meters'
+import { withOwnPage } from '../support/ownPage'
 import type { bench as PageBench } from './quotesPage'
-import { median } from './ratios'
 
 declare const bench: typeof PageBench
 
-const here = fileURLToPath(new URL('.', import.meta.url))
-const root = fileURLToPath(new URL('..', import.meta.url)).replace(/\/$/, '')
 const SECONDS = 5
 const ROUNDS = 5
 /** Each quote changes every three market seconds. */
@@ -26,27 +21,18 @@ const SPEED = 15
 
 /** Milliseconds that the main thread computes in a second, and how many pushes come meanwhile. */
 async function perSecond(page: Page) {
-  const session = await page.createCDPSession()
-  // Its own processor time: what else runs on the machine does not count.
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const busy = async () => {
-    const { metrics } = await session.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1_000
-  }
+  const { timeOf } = await metersOf(page)
   await wait(2_000)
   await page.evaluate(() => bench.takePushes())
-  const before = await busy()
-  await wait(SECONDS * 1_000)
-  const time = (await busy()) - before
+  const time = await timeOf(() => wait(SECONDS * 1_000))
   const pushes = await page.evaluate(() => bench.takePushes())
   return { pushes: pushes / SECONDS, time: time / SECONDS }
 }
 
 async function heap(page: Page) {
   await wait(2_000)
-  const client = await page.createCDPSession()
-  await client.send('HeapProfiler.collectGarbage')
-  return `${((await page.metrics()).JSHeapUsedSize! / 1e6).toFixed(1)} MB`
+  const meters = await metersOf(page)
+  return `${(await meters.heap()).toFixed(1)} MB`
 }
 
 const backend = await startBackend({ clock: '10:00', date: 20261223, speed: SPEED })
@@ -62,28 +48,7 @@ const { data } = await client.quote<{ data: { sort: FieldsTable } }>('/quote/v1/
 const codes = Object.keys(data.sort).filter((key) => key !== 'fields')
 const servers = client.servers.serverlist.find(({ name }) => name === 'quote_mac2')!.value2!
 
-const outDir = mkdtempSync(`${tmpdir()}/quotes-bench-`)
-const config = {
-  root: here,
-  configFile: false as const,
-  logLevel: 'error' as const,
-  resolve: { alias: { '@': root } },
-  build: { outDir, emptyOutDir: true, rolldownOptions: { input: `${here}quotes.html` } },
-}
-await build(config)
-const server = await preview({ ...config, preview: { port: 0 } })
-const browser = await puppeteer.launch({
-  executablePath: findEngine(),
-  args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
-})
-
-async function openPage() {
-  const page = await browser.newPage()
-  await page.goto(`${server.resolvedUrls!.local[0]}quotes.html`)
-  return page
-}
-
-try {
+await withOwnPage(new URL('quotes.html', import.meta.url), async (openPage) => {
   const shown = codes.slice(0, 200)
   const starts = {
     'live quotes': async (page: Page) => {
@@ -118,9 +83,4 @@ try {
   const before = await heap(page)
   await scroll(1_000)
   console.log(`heap after 100 changes of the codes ${before}, after 1,000 more ${await heap(page)}`)
-} finally {
-  await browser.close()
-  await server.close()
-  await backend.close()
-  rmSync(outDir, { recursive: true, force: true })
-}
+}).finally(() => backend.close())

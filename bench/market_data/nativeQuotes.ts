@@ -1,6 +1,6 @@
 /**
  * With 100,000 shares: the longest task of a page with native quotes while it feeds its worker, searches and syncs its
- * database, beside that of the ordinary page while it loads its tables: npx tsx nativeQuotes.ts
+ * database, beside that of the ordinary page while it loads its tables: npx tsx bench/market_data/nativeQuotes.ts
  */
 import type { Page } from 'puppeteer-core'
 import { startBackend } from '@/backend'
