@@ -19,10 +19,19 @@ export function shapeOf(rule: TradeRule): Float64Array {
   return shape
 }
 
+/** Up to this turnover of a day, a share's grows in step with its worth. */
+const BRISK_TURNOVER = 4e8
+
+/** The larger a company, the smaller the part of it that changes hands. */
+function usualShareVolume({ kind, floating, base }: Security): number {
+  const inStep = floating * kind.volume
+  return Math.min(inStep, Math.sqrt((inStep * BRISK_TURNOVER) / base))
+}
+
 /** What a day trades in all; a large change excites. */
 export function dayVolume(security: Security, dayIndex: number, change: number): number {
-  const { kind, seed: own, floating } = security
-  const typical = kind.volume < 1 ? floating * kind.volume : kind.volume
+  const { kind, seed: own } = security
+  const typical = kind.volume < 1 ? usualShareVolume(security) : kind.volume
   // Indices are made of the same shares: they are busy on the same days, and far steadier than one share.
   if (security.category === 301 && !security.pricing) {
     const common = deviation(dayIndex >> 3, 82) * 0.1 + deviation(dayIndex, 83) * 0.08

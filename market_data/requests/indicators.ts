@@ -38,7 +38,7 @@ export const fundamentals: [id: number, fields: string[]][] = [
   [32985, ['info_ba_remainsize']],
   [33135, ['info_op_next_exeprice_date']],
   [55932, ['cc_not_convertrate']],
-  [30965, ['invest_advisor']],
+  [30965, ['invest_advisor', 'info_m_company']],
   [31547, ['unit_nv']],
   [32095, ['acc_unit_nv']],
   [52968, ['last_net_date']],

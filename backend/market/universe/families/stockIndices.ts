@@ -103,6 +103,9 @@ const fundIndices = readRows(`
   399305.XSHE 深证基金 EM.LOF CB.RET
   399306.XSHE 深证LOF EM.LOF
   399309.XSHE 深证REITs CB.RET
+  932001.CSI 中证基金 EM.LOF CB.RET
+  932002.CSI 中证LOF EM.LOF
+  932047.CSI 中证REITs CB.RET
 `)
 
 /** The broad indices walk by themselves. */
@@ -169,11 +172,12 @@ export const stockIndices: Family = {
         )
       })
     })
-    const ofFunds = fundIndices.map(([key = '', name = '', ...types]) =>
-      index(key, name, [4e8 * types.length, 2.5], () =>
-        all.filter(({ market, type }) => key.endsWith(market) && types.includes(type)),
-      ),
-    )
+    const ofFunds = fundIndices.map(([key = '', name = '', ...types]) => {
+      const { type, markets } = publishers.find(({ market }) => key.endsWith(market))!
+      const funds = () =>
+        all.filter((fund) => markets.includes(fund.market) && types.includes(fund.type))
+      return Object.assign(index(key, name, [4e8 * types.length, 2.5], funds), { type })
+    })
     return [...ofShares, ...ofFunds]
   },
 }
