@@ -41,6 +41,14 @@ it('has no worth for an index whose members nobody knows', () => {
   expect(at.read('SPX.GL-AMER', 'turnover_ratio')).toBe(NO_VALUE)
 })
 
+it.each(['600519.XSHG', '300750.XSHE', '00700.XHKG-M'])(
+  'turns over little of a giant such as %s',
+  (key) => {
+    expect(at.read(key, 'turnover_ratio')).toBeLessThan(1)
+    expect(at.read(key, 'business_balance')).toBeGreaterThan(1e9)
+  },
+)
+
 it('finds options between their limits', () => {
   const options = words('XSHO XSZO CCFX-O XSGE-O XDCE-O XZCE-O XINE-O XGFE-O')
     .flatMap((market) => at.market.universe.ofMarket(market))

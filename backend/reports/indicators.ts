@@ -12,7 +12,7 @@ import { fieldReader } from '../quote/fields'
 import { round } from '../quote/numbers'
 import { ownKey, readingOf, type QuoteSource } from '../quote/source'
 import { unitsOnExchange } from '../quote/worth'
-import { foundingOf, managerOf } from './funds/houses'
+import { foundingOf, managerOf, scaleOf } from './funds/houses'
 import {
   dividendsOf,
   incomeOf,
@@ -20,7 +20,9 @@ import {
   paidBetween,
   returnOver,
   valueDay,
+  yearlyReturn,
 } from './funds/returns'
+import { lotOf } from './lots'
 
 export interface Subject {
   source: QuoteSource
@@ -118,6 +120,23 @@ const ofFund =
 const ofIncome = (name: keyof ReturnType<typeof incomeOf>) =>
   ofFund((fund, day) => (fund.fund!.income ? incomeOf(fund, day)[name] : null))
 
+const unitsOfFund: Indicator = (subject) =>
+  subject.security.fund
+    ? round(scaleOf(subject.security) / closeBefore(subject, 0) / 10_000, 2)
+    : null
+
+const returnEver = returnSince((_, fund) => dayOfDate(foundingOf(fund)))
+
+/** Funds of bonds and of money hardly fall. */
+const depthOfFalls = { mixed: 1, index: 1, bond: 0.08, money: 0 }
+
+/** At least what it has lost since it began. */
+const deepestFall: Indicator = (subject) => {
+  const { fund, seed } = subject.security
+  const fall = (8 + fraction(seed, 161) * 40) * depthOfFalls[fund?.style ?? 'mixed']
+  return round(Math.min(0 - fall, Number(returnEver(subject))), 2)
+}
+
 const returnOnEquity = (one: Security) =>
   (companyOf(one).earningsPerShare / companyOf(one).bookPerShare) * 100
 
@@ -152,7 +171,7 @@ const indicators: Record<string, Indicator> = {
   39548: ({ security }) => (security.expiry ? dashed(security.expiry) : null),
   35890: ({ security }) => (security.expiry ? dashed(security.expiry) : null),
   35908: ({ security }) => security.kind.multiplier,
-  35910: ({ security }) => `${security.kind.multiplier}吨/手`,
+  35910: ({ security }) => lotOf(security),
   35886: ({ security }) => (security.expiry ? Math.floor(security.expiry / 100) : null),
   55336: between(142, 7, 15),
   39531: ({ source, security }) => {
@@ -201,10 +220,10 @@ const indicators: Record<string, Indicator> = {
   },
   30947: ({ security }) => dashed(foundingOf(security)),
   30951: () => null,
-  31484: between(156, 20_000, 900_000),
+  31484: unitsOfFund,
   31486: ({ security }) => round(unitsOnExchange(security) / 10_000, 2),
   56782: ofFund(managerOf),
-  56792: between(159, 1, 180),
+  56792: ofFund((fund) => round(scaleOf(fund) / 1e8, 2)),
   31513: returnSince((day) => day - 7),
   31517: returnOfMonths(1),
   31519: returnOfMonths(3),
@@ -214,9 +233,9 @@ const indicators: Record<string, Indicator> = {
   31501: returnOfMonths(24),
   31503: returnOfMonths(36),
   31505: returnOfMonths(60),
-  31509: returnSince((_, fund) => dayOfDate(foundingOf(fund))),
-  38702: between(160, -2, 14),
-  38690: between(161, -48, -8),
+  31509: returnEver,
+  38702: ({ source, security }) => round(yearlyReturn(source, security), 2),
+  38690: deepestFall,
   31557: ofIncome('profit'),
   31559: ofIncome('annualization'),
   30829: ({ security }) => security.name,

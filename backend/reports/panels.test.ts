@@ -5,6 +5,7 @@ import { holdingCosts } from '../quote/extras/chips'
 import { stoppedMarket } from '../testing/market'
 import { ratiosOf, summaryOf } from './accounts'
 import { goodsOfShare } from './goods'
+import { indicatorValue } from './indicators'
 import { checkReport, listNews, titleOf } from './news'
 import { answerReport } from './queries'
 
@@ -90,7 +91,30 @@ it('gives the terms of a convertible bond as its quote has them, and those of an
   expect(rowsOf('FTFinaData', { InterType: '6', GilCode: '159915.OF' })).toHaveLength(1)
 })
 
+it.each([
+  ['CU888.XSGE', '5吨/手'],
+  ['AU888.XSGE', '1000克/手'],
+  ['SC888.XINE', '1000桶/手'],
+  ['IF888.CCFX', '300元/点'],
+  ['600519.XSHG', null],
+])('counts a contract of %s as %s', (key, lot) => {
+  expect(indicatorValue('35910', { source, security: securityOf(key) })).toBe(lot)
+})
+
 describe('funds', () => {
+  it.each(['000001.OF', '003001.OF', '004001.OF'])(
+    '%s has the same size and returns in a board as in its panel',
+    (GilCode) => {
+      const column = (id: string) =>
+        Number(indicatorValue(id, { source, security: securityOf(GilCode) }))
+      const [capital] = tablesOf('CapitalInfo', GilCode).CapitalInfo!
+      expect(column('56792')).toBeCloseTo(capital!.latestscale! / 1e8, 1)
+      expect((column('31484') * column('31547')) / 10_000).toBeCloseTo(column('56792'), 1)
+      expect(column('38702')).toBe(capital!.annupanddown)
+      expect(column('38690')).toBeLessThanOrEqual(Math.min(0, column('31509')))
+    },
+  )
+
   it.each([
     ['000001.OF', 5],
     ['003001.OF', 1],

@@ -18,11 +18,6 @@ const levels: Record<string, number> = {
   '000688.XSHG': 1345,
   '399006.XSHE': 3110,
   '899050.NEEQ': 1460,
-  '000002.XSHG': 4078,
-  '000003.XSHG': 258,
-  '399106.XSHE': 2480,
-  '399107.XSHE': 2595,
-  '399108.XSHE': 1290,
   '000012.XSHG': 225,
   'HSI.XHKG-I': 25600,
   'HZ5014.XHKG-I': 9080,
@@ -41,25 +36,6 @@ const turnovers: Record<string, number> = {
   '000688.XSHG': 900,
   '399006.XSHE': 7000,
   '899050.NEEQ': 300,
-  '000002.XSHG': 12_900,
-  '000003.XSHG': 1.2,
-  '000007.XSHG': 600,
-  '000009.XSHG': 2400,
-  '000010.XSHG': 3400,
-  '000903.XSHG': 2900,
-  '000904.CSI': 3300,
-  '000906.XSHG': 11_000,
-  '399005.XSHE': 1400,
-  '399101.XSHE': 4200,
-  '399102.XSHE': 8000,
-  '399106.XSHE': 16_100,
-  '399107.XSHE': 16_000,
-  '399108.XSHE': 1.5,
-  '399295.XSHE': 1100,
-  '399296.XSHE': 1200,
-  '399330.XSHE': 2600,
-  '399612.XSHE': 2200,
-  '399673.XSHE': 1600,
 }
 
 /** How an index trades whose members turn over so many yuan in a day, by default at the usual price of a share. */
@@ -134,8 +110,8 @@ const ofBonds = new Set(bondIndex.flatMap(({ commonIndex = [] }) => commonIndex.
 /** Bonds hardly move, and not with shares. */
 const bondTraits = { beta: 0.02, volatility: 0.04, volume: 2e9 }
 
-function traitsOf(key: string, level: number): Draft['traits'] {
-  if (key in turnovers) return tradingOf(turnovers[key]! * 1e8, level)
+function traitsOf(key: string): Draft['traits'] {
+  if (key in turnovers) return tradingOf(turnovers[key]! * 1e8, levels[key]!)
   return ofBonds.has(key) ? bondTraits : undefined
 }
 
@@ -159,15 +135,14 @@ export function indexDrafts(seed: number): Draft[] {
     // The interbank market's indices do not walk: they follow its curves.
     if (drafts.has(key) || /^(GL-|BONDCFES)/.test(entry.finance_mic)) continue
     const suffix = gilCodeMap[entry.finance_mic]?.marketCode ?? entry.finance_mic
-    const base = levels[key] ?? 900 + fraction(seed, hashText(key)) * 5000
     drafts.set(key, {
       code: entry.prod_code,
       market: entry.finance_mic,
       type: entry.hq_type_code ?? 'MRI.HS',
       name: entry.prod_name!,
       kind: kindOfMarket(entry.finance_mic),
-      traits: traitsOf(key, base),
-      base,
+      traits: traitsOf(key),
+      base: levels[key] ?? 900 + fraction(seed, hashText(key)) * 5000,
       category: 301,
       gilCode: `${entry.prod_code}.${suffix}`,
       id: ids[key],

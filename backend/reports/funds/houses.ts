@@ -4,6 +4,7 @@ import type { Security } from '../../market/security'
 import { houses } from '../../market/universe/funds'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
+import { unitsOnExchange } from '../../quote/worth'
 
 const surnames = [...'周陆程沈林顾韩许宋唐冯邓曹彭曾']
 const givenNames = '雨桐 景行 知远 书瑶 明哲 嘉禾 思齐'.split(' ')
@@ -42,8 +43,10 @@ export const trusteeOf = ({ seed }: Security) =>
   pick(['中国工商银行', '中国建设银行', '中国银行', '招商银行', '交通银行'], fraction(seed, 164))
 
 /** Its net assets in yuan, at the end of the last reported quarter or some quarters before. */
-export function scaleOf({ seed, fund }: Security, quartersBack = 0) {
-  const usual = (fund!.style === 'money' ? 4e9 : 2e8) * 60 ** fraction(seed, 165)
+export function scaleOf(security: Security, quartersBack = 0) {
+  const { seed, fund, base } = security
+  const offExchange = (fund!.style === 'money' ? 4e9 : 2e8) * 60 ** fraction(seed, 165)
+  const usual = offExchange + unitsOnExchange(security) * base
   const change = quartersBack && (fraction(seed, 166, quartersBack) - 0.6) * 0.3
   return Math.round(usual * (1 + change))
 }

@@ -6,7 +6,15 @@ import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
 import { dashed, indicatorValue } from '../indicators'
 import { companyName, foundingOf, managerOf, scaleOf, trusteeOf } from './houses'
-import { incomeOf, monthsBefore, peersOf, ranked, returnOver, valueDay } from './returns'
+import {
+  incomeOf,
+  monthsBefore,
+  peersOf,
+  ranked,
+  returnOver,
+  valueDay,
+  yearlyReturn,
+} from './returns'
 
 /** The rows of each table, by its name. */
 export type FundTables = (source: QuoteSource, fund: Security) => Record<string, object[]>
@@ -125,7 +133,7 @@ export const capitalInfo: FundTables = (source, fund) => {
       ]),
     ),
     est: ever,
-    ann: (one: Security) => ((1 + ever(one) / 100) ** (365 / (today - founded(one))) - 1) * 100,
+    ann: (one: Security) => yearlyReturn(source, one),
   }
   const performance = Object.entries(figures).flatMap(([name, figureOf]) => {
     const [change, rank] = ranked(peers, fund, figureOf)

@@ -62,6 +62,12 @@ export function returnOver(source: QuoteSource, security: Security, [from, to]: 
   return ((closeOf(security, last) + paid) / closeOf(security, first) - 1) * 100
 }
 
+/** The mean of a year since it began, in per cent. */
+export function yearlyReturn(source: QuoteSource, fund: Security) {
+  const [from, to] = [dayOfDate(foundingOf(fund)), valueDay(source, fund)]
+  return ((1 + returnOver(source, fund, [from, to]) / 100) ** (365 / (to - from)) - 1) * 100
+}
+
 /** The open-end funds that one is compared with: those of its style, and for a sector's tracker those of its theme. */
 export function peersOf({ market }: QuoteSource, security: Security) {
   const isOfSector = ({ tracks, theme }: Mandate) => !!tracks && !!theme

@@ -195,12 +195,14 @@ const exchangeRepos: Family = {
   members: ({ curves, walks }) =>
     exchangeDays.flatMap((days, place) =>
       [
-        { market: 'XSHG', code: String(204000 + days), letters: 'GC' },
-        { market: 'XSHE', code: String(131800 + place), letters: 'R-' },
-      ].map(({ market, code, letters }): Member => ({
+        { market: 'XSHG', code: String(204000 + days), letters: 'GC', volume: 1.6e10 },
+        { market: 'XSHE', code: String(131800 + place), letters: 'R-', volume: 1.8e9 },
+      ].map(({ market, code, letters, volume }): Member => ({
         market,
         code,
         name: letters + String(days).padStart(3, '0'),
+        // Most is lent overnight. A unit is about 100 yuan, though its price is a rate.
+        traits: { volume: Math.round(volume / days ** 1.5), multiplier: 64 },
         pricing() {
           const rate = curves.moneyRate('repo', days)
           // Savers' money comes and goes by the hour, and moves the shortest terms most.

@@ -34,8 +34,13 @@ describe('families of indices', () => {
   })
 
   it('knows the members of all that are listed as a whole', () => {
-    const keys = [...ofBlocks('X00001.XI.VEPUCN,XHKG-I.MRI'), ...ofPlates([1702001, 1702002])]
-    expect(keys).toEqual(expect.arrayContaining(['989001.CNI', 'HSI.XHKG-I', '399305.XSHE']))
+    const keys = [
+      ...ofBlocks('X00001.XI.VEPUCN,XHKG-I.MRI'),
+      ...ofPlates([1702001, 1702002, 1702003]),
+    ]
+    expect(keys).toEqual(
+      expect.arrayContaining(['989001.CNI', 'HSI.XHKG-I', '399305.XSHE', '932001.CSI']),
+    )
     expect(keys.filter((key) => !ofBlocks(key).length || !(read(key) > 0))).toEqual([])
     expect(ofBlocks('HSI.XHKG-I')).toContain('00700.XHKG-M')
   })
