@@ -227,8 +227,9 @@ it('gives no token to a frame that is not listed, or has left its address', asyn
 
 it('starts no second terminal in a tab, whose sign-in would end this one', async () => {
   const frame = await openFrame(`${site.url}/?inside`)
-  await page.waitForNetworkIdle()
-  expect(await frame.$('#app[data-v-app]')).toBeNull()
+  // The terminal's code defines this element first of all, before its document is complete.
+  const hasBegun = () => !!customElements.get('zuf-webview')
+  expect([await page.evaluate(hasBegun), await frame.evaluate(hasBegun)]).toEqual([true, false])
   expect(await page.evaluate(() => zuf.api.user.refreshToken())).toContain('"status":200')
 })
 

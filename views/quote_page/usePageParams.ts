@@ -15,6 +15,10 @@ export interface PageParams {
 export function usePageParams(params: () => PageParams | undefined) {
   const common = useCommonStore()
   const view = useViewActivity()
+  /** Two markets share codes, and differ in their types. */
+  const isShown = ({ hq_type_code, ...security }: StockCodeKey) =>
+    keyOf(security) === keyOf(common.stockCodeKey) &&
+    (!hq_type_code || hq_type_code === common.stockCodeKey.hq_type_code)
   const currentType = ref<number>()
   let awaited: PageParams | undefined
   watch(
@@ -25,11 +29,11 @@ export function usePageParams(params: () => PageParams | undefined) {
       awaited = wanted
       const { currentStock } = wanted
       if (!currentStock) return
-      // Also for the current one: another may be on its way, and two markets share codes.
-      void common.updateStockCodeKey(currentStock, {
-        // Who has seen it and gone on to another tab is not fetched back.
-        isWanted: () => view.isActive || keyOf(currentStock) !== keyOf(common.stockCodeKey),
-      })
+      const wasShown = isShown(currentStock)
+      // This names the tab. A moment later it would fetch back a user who has gone on to another.
+      if (wasShown && view.isActive) common.commitStockCodeKey(common.stockCodeKey)
+      // Also for the one that is shown: it calls off another that may be on its way.
+      void common.updateStockCodeKey(currentStock, { isWanted: () => !wasShown })
     },
     { immediate: true },
   )
