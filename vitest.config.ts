@@ -17,7 +17,8 @@ export default defineConfig({
           // A busy machine may take seconds to load a test's modules.
           testTimeout: 20_000,
           hookTimeout: 20_000,
-          setupFiles: 'test/support/unitSetup.ts',
+          expect: { poll: { timeout: 15_000 } },
+          setupFiles: ['test/support/patience.ts', 'test/support/unitSetup.ts'],
           include: ['**/*.test.ts'],
           exclude: ['node_modules/**', 'app/dist/**', 'bench/**', 'test/**'],
         },
@@ -28,10 +29,11 @@ export default defineConfig({
           name: 'end-to-end',
           include: ['test/**/*.test.ts'],
           globalSetup: 'scripts/ready.mjs',
+          setupFiles: 'test/support/patience.ts',
           testTimeout: 120_000,
           hookTimeout: 120_000,
           // The same for what a test waits to see.
-          expect: { poll: { timeout: 20_000 } },
+          expect: { poll: { timeout: 30_000 } },
           maxWorkers: 4,
           // Each file has a browser, a terminal and a market of its own: a busy machine may miss a moment.
           retry: 1,

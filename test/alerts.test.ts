@@ -40,7 +40,6 @@ async function start(home?: string) {
 beforeAll(() => start(), 90_000)
 afterAll(() => terminal.stop())
 
-const soon = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 20_000 })
 const setPrice = (price: number) => terminal.control('price', { code: BANK, price: String(price) })
 const counts = () => page.evaluate(() => raised)
 const press = (within: string, caption: string) =>
@@ -88,7 +87,7 @@ async function addFromMenu(chart: string) {
   await page.waitForSelector(`${chart} canvas`)
   await page.locator(chart).click({ button: 'right', offset: { x: 200, y: 120 } })
   await page.locator('::-p-xpath(//button[normalize-space()="添加预警"])').click()
-  await soon(async () => (await textOf(`${form} b`))[0]).toMatch(/^\d/)
+  await expect.poll(async () => (await textOf(`${form} b`))[0]).toMatch(/^\d/)
 }
 
 async function pictures(name: string) {
@@ -127,20 +126,18 @@ test("alerts are set from a chart's menu; the form stays until each is saved, on
   await gone(form)
 
   await page.locator(bell).click()
-  await soon(async () => (await alerts()).sort()).toEqual([
-    '价格上涨到10.5元',
-    '价格下跌到9元',
-    '日跌幅超90%',
-  ])
+  await expect
+    .poll(async () => (await alerts()).sort())
+    .toEqual(['价格上涨到10.5元', '价格下跌到9元', '日跌幅超90%'])
   expect(await textOf(`${manager} th .face`)).toEqual(['浦发银行', '监控中'])
   await closeManager()
 })
 
 test('a strike raises one notice, and the bell blinks until its result is read', async () => {
   await setPrice(10.6)
-  await soon(() => results('.unread')).toEqual(['价格上涨到10.50元'])
+  await expect.poll(() => results('.unread')).toEqual(['价格上涨到10.50元'])
   await page.waitForSelector(`${bell}.twinkling`)
-  await soon(counts).toEqual({ notices: 1, chimes: 1 })
+  await expect.poll(counts).toEqual({ notices: 1, chimes: 1 })
   await closeManager()
 
   await page.locator(bell).click()
@@ -167,7 +164,7 @@ test('a change that fails says so and keeps what was typed; the alerts stay watc
   // The strike before is neither pushed nor raised again by a new connection.
   await terminal.control('drop', { socket: 'quotes' })
   await setPrice(8.9)
-  await soon(results).toEqual(['价格下跌到9.00元', '价格上涨到10.50元'])
+  await expect.poll(results).toEqual(['价格下跌到9.00元', '价格上涨到10.50元'])
   expect((await counts()).notices).toBe(2)
   await pictures('results')
 
@@ -175,7 +172,7 @@ test('a change that fails says so and keeps what was typed; the alerts stay watc
   await setPrice(10)
   await press(manager, '我的预警')
   await press('.edit', '保存')
-  await soon(alerts).toContain('价格下跌到9.5元')
+  await expect.poll(alerts).toContain('价格下跌到9.5元')
   await gone('.edit')
 })
 
@@ -187,7 +184,7 @@ test('a ticked row preselects its security; "警报" alone opens nothing', async
   await pictures('bond')
   await press(form, '确定')
   await page.locator('.bond-name .bell').click()
-  await soon(alerts).toEqual(['卖出价低于50元'])
+  await expect.poll(alerts).toEqual(['卖出价低于50元'])
   await page.locator('[aria-label=我的预警] tbody label').click()
   await press(manager, '添加预警')
   await page.waitForSelector('[data-condition=YTM_up]')
@@ -208,7 +205,7 @@ test('a ticked row preselects its security; "警报" alone opens nothing', async
 
   // The bond's going has renewed the subscription, which is handed the last push again.
   await setPrice(11)
-  await soon(counts).toEqual({ notices: 3, chimes: 3 })
+  await expect.poll(counts).toEqual({ notices: 3, chimes: 3 })
   expect(await page.$(manager)).toBeNull()
 })
 
@@ -216,15 +213,14 @@ test('after a restart alerts are watched unasked; two that strike together give 
   await terminal.stop()
   await start(terminal.home)
   await setPrice(0.5)
-  await soon(async () => (await results()).slice(0, 2).sort()).toEqual([
-    '价格下跌到9.50元',
-    '日跌幅超90.00%',
-  ])
+  await expect
+    .poll(async () => (await results()).slice(0, 2).sort())
+    .toEqual(['价格下跌到9.50元', '日跌幅超90.00%'])
   expect(await results(':not(.unread)')).toEqual(['价格上涨到10.50元'])
   expect(await results()).toHaveLength(5)
 
   await press(manager, '已读全部')
-  await soon(() => results('.unread')).toEqual([])
+  await expect.poll(() => results('.unread')).toEqual([])
   await page.locator('[aria-label=预警结果] tbody tr').click({ count: 2 })
   await gone(manager)
   await page.waitForSelector('.stock-title ::-p-text(浦发银行)')
@@ -238,6 +234,6 @@ test('a page that is loaded again raises only what is new', async () => {
   await page.reload()
   await enter(page)
   await setPrice(12)
-  await soon(() => results('.unread')).toEqual(['价格上涨到11.50元'])
+  await expect.poll(() => results('.unread')).toEqual(['价格上涨到11.50元'])
   expect(await counts()).toEqual({ notices: 1, chimes: 0 })
 })

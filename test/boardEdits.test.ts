@@ -11,8 +11,7 @@ let terminal: Terminal
 let page: Page
 
 async function start(home?: string) {
-  const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
-  terminal = await startTerminal({ home, settings: { sites: { 4: site } } })
+  terminal = await startTerminal({ home, backend })
   page = await terminal.signIn()
   await page.setViewport({ width: 1440, height: 860 })
   await page.waitForSelector(`${board} .grid-row`, { visible: true })
@@ -27,8 +26,6 @@ afterAll(async () => {
   await terminal.stop()
   await backend.close()
 })
-
-const soon = <T>(look: () => T) => expect.poll(look, { timeout: 20_000 })
 
 const shown = '[role=tabpanel]:not([style*=none])'
 /** Of the boards on the home tab, the watch list. */
@@ -78,10 +75,10 @@ const refuse = () => terminal.control('trouble', { path: '/userrecords', kind: '
 it('moves rows by menu and by dragging, unless the service refuses or the board is sorted', async () => {
   const [a, b, c, d, ...rest] = await names()
   await choose(row(3), '置于顶部')
-  await soon(names).toEqual([d, a, b, c, ...rest])
+  await expect.poll(names).toEqual([d, a, b, c, ...rest])
   await drag(row(0), row(2))
-  await soon(names).toEqual([a, b, d, c, ...rest])
-  await soon(() => cells('名称', '.active')).toEqual([d])
+  await expect.poll(names).toEqual([a, b, d, c, ...rest])
+  await expect.poll(() => cells('名称', '.active')).toEqual([d])
 
   await refuse()
   await choose(row(0), '删除自选股')
@@ -94,7 +91,7 @@ it('moves rows by menu and by dragging, unless the service refuses or the board 
   await page.waitForSelector(`${board} [title=恢复默认排序]`)
   await terminal.picture('boardEdits-sorted', page)
   await click(`${board} [title=恢复默认排序]`)
-  await soon(names).toEqual([a, b, d, c, ...rest])
+  await expect.poll(names).toEqual([a, b, d, c, ...rest])
 })
 
 it('keeps the editor open until its columns are saved, and has them and the order after a restart', async () => {
@@ -111,11 +108,11 @@ it('keeps the editor open until its columns are saved, and has them and the orde
   expect(await captions()).toEqual(before)
   await terminal.control('trouble')
   await click(`${editor} ::-p-text(确定)`)
-  await soon(captions).toEqual([...before, '均价'])
+  await expect.poll(captions).toEqual([...before, '均价'])
 
   await terminal.stop()
   await start(terminal.home)
-  await soon(captions).toEqual([...before, '均价'])
+  await expect.poll(captions).toEqual([...before, '均价'])
   expect(await names()).toEqual(order)
 }, 120_000)
 
@@ -124,7 +121,7 @@ it('lists the watch list beside the quote page, with the sectors of its security
   const listed = () => texts(`${shown} .simple-list .name`)
   const selected = () => texts(`${shown} .simple-list [aria-selected=true] .name`)
   await page.locator(row(order.indexOf('贵州茅台'))).click({ count: 2 })
-  await soon(selected).toEqual(['贵州茅台'])
+  await expect.poll(selected).toEqual(['贵州茅台'])
   await click(`${shown} [title=关联报价]`)
   await page.waitForSelector(`${shown} .relate-board .members .grid-row .increase`)
   await terminal.picture('boardEdits-quotePage', page)
@@ -134,8 +131,8 @@ it('lists the watch list beside the quote page, with the sectors of its security
   await page.waitForSelector(`.tabbar-show-tab [title*="${order[1]}"]`)
   await drag(line(1), line(2))
   const [a, b, c] = order
-  await soon(async () => (await listed()).slice(0, 3)).toEqual([a, c, b])
-  await soon(selected).toEqual([b])
+  await expect.poll(async () => (await listed()).slice(0, 3)).toEqual([a, c, b])
+  await expect.poll(selected).toEqual([b])
 })
 
 async function exported(name: string, item: string) {
@@ -143,7 +140,7 @@ async function exported(name: string, item: string) {
   terminal.answerDialogs(path)
   await choose(row(0), '数据导出', item)
   const open = async () => read(readFileSync(path)).Sheets.Sheet1!
-  await soon(open).toBeDefined()
+  await expect.poll(open).toBeDefined()
   return utils.sheet_to_json<string[]>(await open(), { header: 1, raw: false })
 }
 
@@ -162,7 +159,7 @@ it('exports a sorted sector as the screen shows it, and says how many rows lack 
   )
   const count = (await names()).length
   for (const [place, caption] of head!.slice(0, 10).entries())
-    await soon(() => cells(caption)).toEqual(rows.slice(0, count).map((each) => each[place]))
+    await expect.poll(() => cells(caption)).toEqual(rows.slice(0, count).map((each) => each[place]))
   await terminal.picture('boardEdits-charts', page)
 
   await terminal.control('trouble', { path: '/quote/v1/real', kind: 'fail' })

@@ -12,8 +12,7 @@ let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
 const failures: string[] = []
 
 async function start(home?: string) {
-  const sites = { 4: { protocol: 'http' as const, host: '127.0.0.1', port: backend.port } }
-  terminal = await startTerminal({ home, settings: { sites } })
+  terminal = await startTerminal({ home, backend })
   subscriptions = await watchHeldCodes(await terminal.page('index'))
   page = await terminal.signIn()
   page.on('pageerror', (error) => failures.push(String(error)))
@@ -34,7 +33,6 @@ afterAll(async () => {
 
 const QUERIES = '/report/query'
 
-const soon = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 })
 const texts = (selector: string) =>
   page.$$eval(selector, (found) =>
     found.map((each) => (each as HTMLElement).innerText.replace(/\s+/g, ' ').trim()),
@@ -56,14 +54,14 @@ describe('credit benchmarks', () => {
   const cell = (row: number, term: number) =>
     `${root} tbody tr:nth-child(${row}) td:nth-of-type(${term})`
   const history = () => textOf(`${panel('历史走势')} header`)
-  const liveSample = () => soon(() => rowOf(panel('样本券'))).toMatch(/万/)
+  const liveSample = () => expect.poll(() => rowOf(panel('样本券'))).toMatch(/万/)
 
   it('begins with AAA at six months', async () => {
     await terminal.openView('10212')
-    await soon(() => textOf(`${root} td[aria-selected=true]`)).toMatch(
-      /^\d\.\d{4} -?\d+\.\d\d \/ -?\d+\.\d\d$/,
-    )
-    await soon(history).toMatch(/^历史走势 6M AAA 全部信用债 \d\.\d{4}$/)
+    await expect
+      .poll(() => textOf(`${root} td[aria-selected=true]`))
+      .toMatch(/^\d\.\d{4} -?\d+\.\d\d \/ -?\d+\.\d\d$/)
+    await expect.poll(history).toMatch(/^历史走势 6M AAA 全部信用债 \d\.\d{4}$/)
     await liveSample()
     await terminal.picture('bond-benchmarks-credit', page)
   })
@@ -73,30 +71,29 @@ describe('credit benchmarks', () => {
     const shown = async () => Number((await textOf(cell(1, 1))).split(' ')[0])
     const [before, curve] = [await shown(), await pictureOf(panel('期限结构'))]
     await terminal.control('price', { code: `CN${number}.T.BONDCFES`, price: '97' })
-    await soon(shown).toBeGreaterThan(before + 1)
+    await expect.poll(shown).toBeGreaterThan(before + 1)
     const whole = ` ${Math.floor(await shown())}.`
-    await soon(() => rowOf(panel('样本券'))).toContain(whole)
-    await soon(async () => (await pictureOf(panel('期限结构'))) !== curve).toBe(true)
+    await expect.poll(() => rowOf(panel('样本券'))).toContain(whole)
+    await expect.poll(async () => (await pictureOf(panel('期限结构'))) !== curve).toBe(true)
   })
 
   it('shows the last of three quick choices everywhere, though the others answer later', async () => {
-    const late = { path: QUERIES, kind: 'late', delay: '6000' }
-    await terminal.control('trouble', late)
+    await terminal.control('trouble', { path: QUERIES, kind: 'held' })
     await click(cell(1, 2))
     await click(cell(2, 3))
     expect([await rowOf(panel('样本券')), await history()]).toEqual([
       '',
       '历史走势 2Y AA+ 全部信用债 --',
     ])
-    await soon(queries).toMatch(/HistoricalTrend[^}]*"2Y"/)
+    await expect.poll(queries).toMatch(/HistoricalTrend[^}]*"2Y"/)
     await terminal.control('trouble')
     await click(cell(3, 5))
     await liveSample()
-    // An answer that is held back as long, and so comes behind theirs.
-    await terminal.control('trouble', late)
+    await terminal.control('release')
+    // An answer that comes behind theirs.
     await page.evaluate(() => zuf.api.fin.news.basicPanelInBody({ ApiName: 'None' }))
     expect(await rowOf(panel('样本券'))).toMatch(/^[45]\.\d\dY .* AA\/AA$/)
-    await soon(history).toMatch(/^历史走势 5Y AA 全部信用债 \d\.\d{4}$/)
+    await expect.poll(history).toMatch(/^历史走势 5Y AA 全部信用债 \d\.\d{4}$/)
     expect(await textOf(`${panel('期限结构')} header`)).toBe('期限结构 AA 全部信用债')
   })
 
@@ -108,16 +105,16 @@ describe('credit benchmarks', () => {
     expect([await textOf(cell(3, 5)), await history()]).toEqual(['--', '历史走势 5Y AA 城投债 --'])
     await terminal.control('trouble')
     for (const part of failed) await click(`${part} ::-p-text(重试)`)
-    await soon(history).toMatch(/^历史走势 5Y AA 城投债 \d\.\d{4}$/)
+    await expect.poll(history).toMatch(/^历史走势 5Y AA 城投债 \d\.\d{4}$/)
   })
 
   it('lets the samples go for the new issues', async () => {
-    await soon(held).toContain('.Q.BONDCFES')
+    await expect.poll(held).toContain('.Q.BONDCFES')
     await showTab(root, '新发债券')
-    await soon(() => rowOf(panel('新发债券'))).toMatch(
-      /^20\S+ \S+ \d+ 5\.000 AA\/\S+ \d\.\d{4} \S+$/,
-    )
-    await soon(held).not.toContain('.Q.BONDCFES')
+    await expect
+      .poll(() => rowOf(panel('新发债券')))
+      .toMatch(/^20\S+ \S+ \d+ 5\.000 AA\/\S+ \d\.\d{4} \S+$/)
+    await expect.poll(held).not.toContain('.Q.BONDCFES')
     await terminal.picture('bond-benchmarks-new', page)
   })
 })
@@ -128,25 +125,29 @@ describe('rate benchmarks', () => {
 
   it('has one selected row among its three tables', async () => {
     await terminal.openView('10213')
-    await soon(() => textOf(`${panel('历史走势')} header`)).toMatch(/^历史走势 3M 国债 \d\.\d{4}$/)
+    await expect
+      .poll(() => textOf(`${panel('历史走势')} header`))
+      .toMatch(/^历史走势 3M 国债 \d\.\d{4}$/)
     await click(`${panel('国开债')} .grid-row:nth-child(12)`)
-    await soon(() => textOf(`${panel('日内走势')} header`)).toMatch(
-      /^日内走势 10Y 国开债 \d\.\d{4}$/,
-    )
-    await soon(() => texts(`${root} .classes .grid-row.active`)).toEqual([
-      expect.stringMatching(/^10Y \d\.\d{4} -?\d+\.\d\d \d\d:\d\d$/),
-    ])
-    await soon(() => rowOf(panel('样本券'))).toMatch(/国开.*万$/)
+    await expect
+      .poll(() => textOf(`${panel('日内走势')} header`))
+      .toMatch(/^日内走势 10Y 国开债 \d\.\d{4}$/)
+    await expect
+      .poll(() => texts(`${root} .classes .grid-row.active`))
+      .toEqual([expect.stringMatching(/^10Y \d\.\d{4} -?\d+\.\d\d \d\d:\d\d$/)])
+    await expect.poll(() => rowOf(panel('样本券'))).toMatch(/国开.*万$/)
     expect(await textOf(`${panel('期限结构')} header`)).toBe('期限结构 国开债')
     await terminal.picture('bond-benchmarks-rates', page)
   })
 
   it('asks for older months, page after page, as the history is zoomed out', async () => {
     await page.hover(`${panel('历史走势')} canvas`)
-    await soon(async () => {
-      await page.mouse.wheel({ deltaY: 120 })
-      return queries()
-    }).toMatch(/"BeginDate":"2026-08-23","EndDate":"2026-10-23".*"BeginDate":"2026-06-24"/)
+    await expect
+      .poll(async () => {
+        await page.mouse.wheel({ deltaY: 120 })
+        return queries()
+      })
+      .toMatch(/"BeginDate":"2026-08-23","EndDate":"2026-10-23".*"BeginDate":"2026-06-24"/)
     await terminal.picture('bond-benchmarks-older', page)
   })
 })
@@ -156,34 +157,36 @@ describe('bond indices', () => {
 
   it('lists prices by period over two charts, while the benchmarks rest', async () => {
     await terminal.openView('10311')
-    await soon(() => rowOf(root)).toMatch(/^国债净价指数( -?[\d.]+){8} 14:\d\d 2026-12-23$/)
-    await soon(held).not.toMatch(/\.[TQ]\.BONDCFES/)
+    await expect.poll(() => rowOf(root)).toMatch(/^国债净价指数( -?[\d.]+){8} 14:\d\d 2026-12-23$/)
+    await expect.poll(held).not.toMatch(/\.[TQ]\.BONDCFES/)
     await terminal.picture('bond-indices-prices', page)
     await showTab(root, '周指数')
-    await soon(() => rowOf(root)).toMatch(/^国债净价周指数/)
+    await expect.poll(() => rowOf(root)).toMatch(/^国债净价周指数/)
     await showTab(root, '全价指数')
-    await soon(() => texts(`${root} .chart-title`)).toEqual([
-      expect.stringMatching(/^国债全价指数 \d+\.\d{4}/),
-      expect.stringMatching(/^日线 国债全价指数 \d+\.\d{4}/),
-    ])
+    await expect
+      .poll(() => texts(`${root} .chart-title`))
+      .toEqual([
+        expect.stringMatching(/^国债全价指数 \d+\.\d{4}/),
+        expect.stringMatching(/^日线 国债全价指数 \d+\.\d{4}/),
+      ])
   })
 
   it('charts the other kinds as lines', async () => {
     const title = () => textOf(`${root} .series-title`)
     await showTab(root, 'CDS指数')
-    await soon(title).toMatch(/^高等级CDS指数1Y \d+\.\d{4} -?[\d.]+% -?\d+\.\d{4}$/)
+    await expect.poll(title).toMatch(/^高等级CDS指数1Y \d+\.\d{4} -?[\d.]+% -?\d+\.\d{4}$/)
     await terminal.picture('bond-indices-cds', page)
     await showTab(root, '利率债指数')
-    await soon(() => rowOf(root)).toMatch(/^国债指数( -?\d+\.\d{4}){11} 2026-12-23$/)
-    await soon(title).toMatch(/^国债指数 总收益:[\d.]+ 全价:[\d.]+ 净价:[\d.]+$/)
+    await expect.poll(() => rowOf(root)).toMatch(/^国债指数( -?\d+\.\d{4}){11} 2026-12-23$/)
+    await expect.poll(title).toMatch(/^国债指数 总收益:[\d.]+ 全价:[\d.]+ 净价:[\d.]+$/)
     await terminal.picture('bond-indices-other', page)
     await click(`${root} label::-p-text(全价)`)
-    await soon(title).toMatch(/ 全价 净价:/)
+    await expect.poll(title).toMatch(/ 全价 净价:/)
   })
 
   it('opens an index of prices on its page', async () => {
     await showTab(root, '净价指数')
-    await soon(() => rowOf(root, 2)).toMatch(/^中期国债净价指数/)
+    await expect.poll(() => rowOf(root, 2)).toMatch(/^中期国债净价指数/)
     await page.locator(`${root} .grid-row:nth-child(2)`).click({ count: 2 })
     await page.waitForSelector('[data-code="10100"] ::-p-text(中期国债净价指数)', { visible: true })
   })
@@ -202,7 +205,7 @@ describe('yield curves', () => {
 
   it('takes two overlays, and refuses a third', async () => {
     await terminal.openView('10314')
-    await soon(() => rowOf(half)).toMatch(/^1M( \d\.\d{4}){3} 14:\d\d 2026-12-23$/)
+    await expect.poll(() => rowOf(half)).toMatch(/^1M( \d\.\d{4}){3} 14:\d\d 2026-12-23$/)
     await click(`${half} button::-p-text(叠加)`)
     const picker = inDialog(page, '品种叠加')
     for (const name of ['地方政府债', '同业存单', '政府支持机构债']) await picker.press(name)
@@ -212,20 +215,20 @@ describe('yield curves', () => {
     await page.keyboard.press('Escape')
     await picker.gone()
     expect(await checked()).toEqual(['国债', '地方政府债', '同业存单(AAA)'].flatMap(allOf))
-    await soon(held).toContain('MUN30Y.RC')
+    await expect.poll(held).toContain('MUN30Y.RC')
     await terminal.picture('bond-curves', page)
   })
 
   it('hands the ticks of its main curve on to the next one', async () => {
     for (const side of ['买价', '卖价']) await click(`${half} label::-p-text(国债${side})`)
     await chooseCurve('地方政府债')
-    await soon(checked).toEqual(['地方政府债均值', ...allOf('同业存单(AAA)')])
+    await expect.poll(checked).toEqual(['地方政府债均值', ...allOf('同业存单(AAA)')])
     expect(await texts(`${half} label:has(input:disabled)`)).toEqual(['地方政府债均值'])
     await showTab(half, '走势图')
     await click(`${half} label::-p-text(买入)`)
-    await soon(() => textOf(`${half} .series-title`)).toMatch(
-      /^地方政府债 1Y 买入 卖出:[\d.]+ 均值:/,
-    )
+    await expect
+      .poll(() => textOf(`${half} .series-title`))
+      .toMatch(/^地方政府债 1Y 买入 卖出:[\d.]+ 均值:/)
     await terminal.picture('bond-curves-history', page)
   })
 
@@ -233,12 +236,12 @@ describe('yield curves', () => {
     await terminal.stop()
     await start(terminal.home)
     await terminal.openView('10314')
-    await soon(checked).toEqual(['地方政府债均值', ...allOf('同业存单(AAA)')])
+    await expect.poll(checked).toEqual(['地方政府债均值', ...allOf('同业存单(AAA)')])
     await showTab(half, '走势图')
-    await soon(() => textOf(`${half} .series-title`)).toMatch(/买入 卖出:/)
+    await expect.poll(() => textOf(`${half} .series-title`)).toMatch(/买入 卖出:/)
     await terminal.openView('10311')
     await showTab('[data-code="10311"]', '综合指数')
-    await soon(() => textOf('[data-code="10311"] .series-title')).toMatch(/ 全价 净价:\d/)
+    await expect.poll(() => textOf('[data-code="10311"] .series-title')).toMatch(/ 全价 净价:\d/)
   }, 90_000)
 })
 
@@ -247,13 +250,15 @@ it('goes on to the next day with samples and history', async () => {
   const daysLeft = async () => parseInt(await rowOf(panel('样本券')))
   const close = async () => (await textOf(`${panel('历史走势')} output`)).match(/[\d.]+/)?.[0]
   await terminal.openView('10213')
-  await soon(close).toBeDefined()
-  await soon(daysLeft).toBeGreaterThan(0)
+  await expect.poll(close).toBeDefined()
+  await expect.poll(daysLeft).toBeGreaterThan(0)
   const [left, yesterday] = [await daysLeft(), await close()]
   await terminal.control('clock', { time: '20261224085500', speed: '0' })
   await terminal.control('reset', { markets: 'BONDCFES' })
-  await soon(daysLeft).toBe(left - 1)
+  await expect.poll(daysLeft).toBe(left - 1)
   // Before the first deal a benchmark stands at its last close, where its history ends.
-  await soon(async () => (await rowOf(panel('国债'))) === `3M ${await close()} 0.00 --`).toBe(true)
+  await expect
+    .poll(async () => (await rowOf(panel('国债'))) === `3M ${await close()} 0.00 --`)
+    .toBe(true)
   expect(await close()).not.toBe(yesterday)
 }, 90_000)

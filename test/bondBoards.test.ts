@@ -16,8 +16,7 @@ const WITHOUT_VALUATIONS = '13800000006'
 const [EXCHANGE, DEALS, MAKERS] = ['交易所债券', '全市场成交', '做市报价']
 
 async function start(home?: string) {
-  const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
-  terminal = await startTerminal({ home, settings: { sites: { 4: site } } })
+  terminal = await startTerminal({ home, backend })
   page = await terminal.signIn({ loginName: WITHOUT_VALUATIONS })
   await page.setViewport({ width: 1440, height: 900 })
 }
@@ -32,7 +31,6 @@ afterAll(async () => {
   await backend.close()
 })
 
-const poll = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 20_000 })
 const section = (name: string) => `section[aria-label="${name}"]`
 const click = (selector: string) => page.locator(selector).click()
 const press = (caption: string) => click(`.bond-filter button ::-p-text(${caption})`)
@@ -76,21 +74,21 @@ async function closeAnswering(answer: string) {
 
 it('keeps a combination through a restart, and asks about its edits before closing', async () => {
   await terminal.openView('10210')
-  await poll(classesShown).toEqual(['国债'])
+  await expect.poll(classesShown).toEqual(['国债'])
   await press('新建')
   await inDialog(page, '新建').press('确定')
   await page.waitForSelector(`${tab('10210', '组合1')}[aria-selected=true]`)
   await toggle('债券类型', 'ABS')
   await toggle('所属地区', '安徽')
   await press('查询')
-  await poll(classesShown).toEqual(['ABS'])
+  await expect.poll(classesShown).toEqual(['ABS'])
   await press('保存')
   const found = await columnOf(EXCHANGE, '代码')
 
   await terminal.stop()
   await start(terminal.home)
   await terminal.openView('10210')
-  await poll(() => columnOf(EXCHANGE, '代码')).toEqual(found)
+  await expect.poll(() => columnOf(EXCHANGE, '代码')).toEqual(found)
   await page.waitForSelector('[aria-label=所属地区] .face[title=安徽]')
 
   for (const [answer, first] of [
@@ -100,7 +98,7 @@ it('keeps a combination through a restart, and asks about its edits before closi
     await toggle('债券类型', '地方债')
     await closeAnswering(answer!)
     await terminal.openView('10210')
-    await poll(async () => (await classesShown())[0]).toBe(first)
+    await expect.poll(async () => (await classesShown())[0]).toBe(first)
   }
 
   // What is removed is not asked about, and so does not come back.
@@ -108,7 +106,7 @@ it('keeps a combination through a restart, and asks about its edits before closi
   await page.locator(tab('10210', '组合1')).click({ button: 'right' })
   await click('::-p-text(删除组合)')
   await inDialog(page, '提示').press('确定')
-  await poll(classesShown).toEqual(['国债'])
+  await expect.poll(classesShown).toEqual(['国债'])
   await closeTab()
   await page.waitForSelector('.bond-filter', { hidden: true })
 })
@@ -120,11 +118,13 @@ it('says that a search has failed, locks two columns, sorts by code and narrows 
   await page.waitForSelector(`${section(EXCHANGE)} ::-p-text(债券列表未能加载)`)
   await terminal.control('trouble')
   await click('[data-load-state=failed] button')
-  await poll(async () => (await rowsOf(EXCHANGE))[0]).toMatchObject({
-    名称: expect.stringContaining('国债'),
-    票面利率: expect.stringMatching(/^\d\.\d{4}$/),
-    中债估值: '--',
-  })
+  await expect
+    .poll(async () => (await rowsOf(EXCHANGE))[0])
+    .toMatchObject({
+      名称: expect.stringContaining('国债'),
+      票面利率: expect.stringMatching(/^\d\.\d{4}$/),
+      中债估值: '--',
+    })
   const headers = (css: string) =>
     page.$$eval(`${section(EXCHANGE)} [role=columnheader]${css}`, (all) =>
       all.map(({ textContent }) => textContent),
@@ -135,7 +135,7 @@ it('says that a search has failed, locks two columns, sorts by code and narrows 
   await page.waitForSelector('.choices.floating ::-p-text(建筑装饰)')
 
   await sortBy(EXCHANGE, '代码')
-  await poll(async () => (await columnOf(EXCHANGE, '代码'))[0]).toMatch(/^189/)
+  await expect.poll(async () => (await columnOf(EXCHANGE, '代码'))[0]).toMatch(/^189/)
 
   await click('input[placeholder=结束年份]')
   await click('.el-popper[aria-hidden=false] .el-year-table ::-p-text(2021)')
@@ -143,7 +143,7 @@ it('says that a search has failed, locks two columns, sorts by code and narrows 
   // A name begins with the year of its issue.
   const newest = async () =>
     Math.max(...(await columnOf(EXCHANGE, '名称')).map((name) => parseInt(name)))
-  await poll(newest).toBe(21)
+  await expect.poll(newest).toBe(21)
   await terminal.picture('exchange bonds', page)
   await closeTab()
 })
@@ -151,31 +151,33 @@ it('says that a search has failed, locks two columns, sorts by code and narrows 
 it('scrolls over the border of two pages, and opens a bond with its page as the list', async () => {
   const { held, stop } = await watchHeldCodes(page)
   await terminal.openView('10211')
-  await poll(async () => (await columnOf('X-bond报价', '时间'))[0]).toBe('14:15')
+  await expect.poll(async () => (await columnOf('X-bond报价', '时间'))[0]).toBe('14:15')
   await click(tab('10211', MAKERS))
-  await poll(async () => (await columnOf(MAKERS, '买方机构'))[0]).toMatch(/行$|证券$/)
+  await expect.poll(async () => (await columnOf(MAKERS, '买方机构'))[0]).toMatch(/行$|证券$/)
 
   const pagesAsked = async () =>
     (await terminal.control<LoggedCall[]>('log', { path: '/report/query' })).flatMap(
       ({ params }) => (params.Page as { PageNo: number } | undefined)?.PageNo ?? [],
     )
   await sortBy(DEALS, '收益率')
-  await poll(async () => Number((await columnOf(DEALS, '收益率'))[0])).toBeGreaterThan(4)
+  await expect.poll(async () => Number((await columnOf(DEALS, '收益率'))[0])).toBeGreaterThan(4)
   const before = (await pagesAsked()).length
   await click(cell(DEALS, 1))
   const numbers = () => columnOf(DEALS, '')
   while (Number((await numbers()).at(-1)) < 180) await page.keyboard.press('PageDown')
   while (!(await numbers()).includes('202')) await page.keyboard.press('ArrowDown')
-  await poll(() => columnOf(DEALS, '收益率')).not.toContain('--')
+  await expect.poll(() => columnOf(DEALS, '收益率')).not.toContain('--')
   const rows = await rowsOf(DEALS)
   const yields = rows.map((row) => Number(row.收益率))
   expect(yields).toEqual(yields.toSorted((a, b) => b - a))
   expect((await pagesAsked()).slice(before)).toEqual([2])
-  await poll(() =>
-    Object.keys(held())
-      .filter((key) => key.includes('.T.'))
-      .sort(),
-  ).toEqual(rows.map(({ 代码 }) => `CN${代码}.T.BONDCFES`).sort())
+  await expect
+    .poll(() =>
+      Object.keys(held())
+        .filter((key) => key.includes('.T.'))
+        .sort(),
+    )
+    .toEqual(rows.map(({ 代码 }) => `CN${代码}.T.BONDCFES`).sort())
   await stop()
 
   const [opened, next] = rows.slice(-2)
@@ -205,7 +207,9 @@ it('charts the selected forward, and nothing under a list that has failed', asyn
   await terminal.openView('10310')
   await page.waitForSelector(`${section('国开10年2703')} canvas`)
   await click('[data-code="10310"] [role=tab]::-p-text(5年期农发债)')
-  await poll(() => columnOf('标准债券远期', '合约代码')).toEqual(['ADBC5_2703', 'ADBC5_2706'])
+  await expect
+    .poll(() => columnOf('标准债券远期', '合约代码'))
+    .toEqual(['ADBC5_2703', 'ADBC5_2706'])
   await page.waitForSelector(`${section('农发5年2703')} canvas`)
   await page.locator(cell('标准债券远期', 2)).click({ count: 2 })
   await page.waitForSelector('.quote-page ::-p-text(农发5年2706)')
@@ -218,7 +222,7 @@ it('charts the selected forward, and nothing under a list that has failed', asyn
   await terminal.control('trouble')
   await click('[data-load-state=failed] button')
   await terminal.control('price', { code: 'BF0007.BONDCFES', price: '101.5' })
-  await poll(async () => (await columnOf('债券远期', '最新净价'))[0]).toBe('101.5000')
+  await expect.poll(async () => (await columnOf('债券远期', '最新净价'))[0]).toBe('101.5000')
   await page.waitForSelector('[data-code="10310"] .kline-trend-chart ::-p-text(101.5000)')
 })
 
@@ -226,10 +230,12 @@ it('shows a lending fee in its row, on the curve and in its ticks, and opens its
   await terminal.openView('10312')
   await page.waitForSelector(`${section('费率走势')} ::-p-text(债券借贷隔夜)`)
   await terminal.control('price', { code: 'L1Y.BONDCFES', price: '0.9' })
-  await poll(async () => (await rowsOf('债券借贷')).slice(-2)).toMatchObject([
-    { 交易品种: 'L9M', 最新费率: '--', 时间: '--', 上交易日期: '2026-12-24' },
-    { 交易品种: 'L1Y', 最新费率: '0.9000', 时间: '14:30' },
-  ])
+  await expect
+    .poll(async () => (await rowsOf('债券借贷')).slice(-2))
+    .toMatchObject([
+      { 交易品种: 'L9M', 最新费率: '--', 时间: '--', 上交易日期: '2026-12-24' },
+      { 交易品种: 'L1Y', 最新费率: '0.9000', 时间: '14:30' },
+    ])
   // Only now: a chart takes one tick a second, and the clock stands.
   await click(cell('债券借贷', 11))
   for (const chart of ['多期限图', '费率走势'])
@@ -241,9 +247,9 @@ it('shows a lending fee in its row, on the curve and in its ticks, and opens its
 it("has the terms of the exchanges' new day", async () => {
   await terminal.openView('10210')
   const yearsLeft = async () => parseFloat((await columnOf(EXCHANGE, '剩余期限'))[0] ?? '')
-  await poll(yearsLeft).toBeGreaterThan(0)
+  await expect.poll(yearsLeft).toBeGreaterThan(0)
   const before = await yearsLeft()
   await terminal.control('clock', { time: '20261228100000', speed: '0' })
   await terminal.control('reset', { markets: 'XSHG,XSHE' })
-  await poll(yearsLeft).toBeLessThan(before)
+  await expect.poll(yearsLeft).toBeLessThan(before)
 })

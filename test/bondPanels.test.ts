@@ -19,8 +19,7 @@ const WITHOUT_VALUATIONS = '13800000006'
 beforeAll(async () => {
   const backend = await startBackend({ date: 20261225, clock: '10:30', speed: 0 })
   stopBackend = backend.close
-  const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
-  terminal = await startTerminal({ settings: { sites: { 4: site } } })
+  terminal = await startTerminal({ backend })
   page = await terminal.signIn({ loginName: WITHOUT_VALUATIONS })
   await page.setViewport({ width: 1440, height: 900 })
   interbank = await listOf('BONDCFES.FBR')
@@ -36,7 +35,6 @@ async function listOf(market: string) {
   return page.evaluate((code) => zuf.api.fin.cache.getProductList([code]).slice(0, 10), market)
 }
 
-const poll = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 20_000 })
 const click = (selector: string) => page.locator(selector).click()
 const textOf = (selector: string) =>
   page.evaluate((css) => document.querySelector(css)?.textContent ?? '', selector)
@@ -68,7 +66,7 @@ async function show(currentStock: StockCodeKey) {
 
 it('locks the valuations that the user has no right to, and does not ask for them', async () => {
   await show(interbank[0]!)
-  await poll(figures).toMatchObject({
+  await expect.poll(figures).toMatchObject({
     发行人: '中华人民共和国财政部',
     CFETS动态估值: expect.stringMatching(/^\d+\.\d{4}\(10:30\)$/),
     CFETS收盘估值: expect.stringMatching(/^\d+\.\d{4}\(12-24\)$/),
@@ -81,19 +79,19 @@ it('locks the valuations that the user has no right to, and does not ask for the
   expect(queries).not.toMatch(/33570|33564|55992|55990/)
 
   await terminal.control('price', { code: `${interbank[0]!.prod_code}.BONDCFES`, price: '100.25' })
-  await poll(figures).toMatchObject({ 净价: '100.2500', 最高净价: '100.2500' })
+  await expect.poll(figures).toMatchObject({ 净价: '100.2500', 最高净价: '100.2500' })
 
   // Under the code of its quotes it is the same bond.
   const { 净价, 到期日期 } = await figures()
   await show(interbank[1]!)
   const prod_code = interbank[0]!.prod_code.replace('.T', '.Q')
   await show({ ...interbank[0]!, prod_code, hq_type_code: 'FBCR' })
-  await poll(figures).toMatchObject({ 净价, 到期日期 })
+  await expect.poll(figures).toMatchObject({ 净价, 到期日期 })
 })
 
 it('leaves no terms of another bond standing while answers are late or fail', async () => {
   await show(interbank[1]!)
-  await poll(figures).toMatchObject({ 剩余期限: expect.stringMatching(/Y$/) })
+  await expect.poll(figures).toMatchObject({ 剩余期限: expect.stringMatching(/Y$/) })
   const { held, stop } = await watchHeldCodes(page)
 
   await terminal.control('trouble', { path: '/report/query', kind: 'late', delay: '1500' })
@@ -101,16 +99,16 @@ it('leaves no terms of another bond standing while answers are late or fail', as
   await terminal.control('trouble')
   await terminal.control('trouble', { path: '/report/query', kind: 'fail' })
   await show(interbank[6]!)
-  await poll(() => textOf('.bond-base-info')).toContain('债券资料未能加载')
+  await expect.poll(() => textOf('.bond-base-info')).toContain('债券资料未能加载')
   await page.waitForNetworkIdle({ idleTime: 300 })
   expect(await figures()).toMatchObject({ 剩余期限: '--', 发行人: '--' })
 
   await terminal.control('trouble')
   await click('.bond-base-info button::-p-text(重试)')
-  await poll(figures).toMatchObject({ 剩余期限: expect.stringMatching(/Y$/) })
+  await expect.poll(figures).toMatchObject({ 剩余期限: expect.stringMatching(/Y$/) })
   const own = interbank[6]!.prod_code.replace('.T', '')
   const isOfAnother = (key: string) => /^CN\d/.test(key) && !key.startsWith(own)
-  await poll(() => Object.keys(held()).filter(isOfAnother)).toEqual([])
+  await expect.poll(() => Object.keys(held()).filter(isOfAnother)).toEqual([])
   await stop()
 })
 
@@ -118,7 +116,7 @@ it('shows the book of an exchange’s bond, and in Shenzhen polls its unmatched 
   const [shanghai] = await listOf('XSHG.D.CPF')
   const [shenzhen] = await listOf('XSHE.D.CPF')
   await show(shanghai!)
-  await poll(async () => (await rowsOf('匹配成交委托')).length).toBe(5)
+  await expect.poll(async () => (await rowsOf('匹配成交委托')).length).toBe(5)
   const [level, , bid, offer, , time] = (await rowsOf('匹配成交委托'))[0]!
   expect([level, time]).toEqual(['1档', '10:30:00'])
   expect(Number(bid)).toBeLessThan(Number(offer))
@@ -128,11 +126,11 @@ it('shows the book of an exchange’s bond, and in Shenzhen polls its unmatched 
   await terminal.control('trouble', { path: '/quote/v1/order', kind: 'late', delay: '4000' })
   await show(shenzhen!)
   const types = async () => (await rowsOf('非匹配成交委托')).map(([type]) => type)
-  await poll(types).toEqual(['点击成交', '竞买成交', '意向申报'])
+  await expect.poll(types).toEqual(['点击成交', '竞买成交', '意向申报'])
   await terminal.control('trouble')
   const before = await rowsOf('非匹配成交委托')
   await terminal.control('clock', { time: '20261225103500' })
-  await poll(() => rowsOf('非匹配成交委托')).not.toEqual(before)
+  await expect.poll(() => rowsOf('非匹配成交委托')).not.toEqual(before)
 
   await click('.bond-name button::-p-text(+ 自选)')
   await click('.bond-name.watched button::-p-text(- 自选)')
@@ -142,25 +140,25 @@ it('shows the book of an exchange’s bond, and in Shenzhen polls its unmatched 
 it('steps the period of the history with F8, and F1 opens what the tab shows', async () => {
   await show((await listOf('XSHG.D.GBF'))[0]!)
   await click('.bond-screen [role=tab][title=历史行情]')
-  await poll(() => textOf('.history-head')).toMatch(/^日线\s*\d\d国债\d+\s*\d+\.\d{3}$/)
+  await expect.poll(() => textOf('.history-head')).toMatch(/^日线\s*\d\d国债\d+\s*\d+\.\d{3}$/)
   await page.keyboard.press('F8')
-  await poll(() => textOf('.history-head')).toMatch(/^周线/)
-  await poll(() => textOf('.bond-screen')).toContain('历史成交明细(周线)')
+  await expect.poll(() => textOf('.history-head')).toMatch(/^周线/)
+  await expect.poll(() => textOf('.bond-screen')).toContain('历史成交明细(周线)')
 
   const selectedTab = () => textOf('[role=tab][aria-selected=true]')
   await page.keyboard.press('F1')
-  await poll(selectedTab).toContain('历史成交')
+  await expect.poll(selectedTab).toContain('历史成交')
   await openView('10100')
   await click('.bond-screen [role=tab][title=最新行情]')
   await page.keyboard.press('F1')
-  await poll(selectedTab).toContain('成交明细')
+  await expect.poll(selectedTab).toContain('成交明细')
 })
 
 it('shows the best quotes of a forward above its figures, and its bars in 10103', async () => {
   const forward = { prod_code: 'CDB10_2703.T', finance_mic: 'BONDCFES', hq_type_code: 'FBSR' }
   await show({ ...forward, prod_name: '国开10年2703' })
   const price = expect.stringMatching(/^\d+\.\d{4}$/)
-  await poll(figures).toMatchObject({ 最优卖价: price, 最优买价: price, 结算: price })
+  await expect.poll(figures).toMatchObject({ 最优卖价: price, 最优买价: price, 结算: price })
   const { 最优卖价, 最优买价 } = await figures()
   expect(Number(最优买价)).toBeLessThan(Number(最优卖价))
 
@@ -175,5 +173,5 @@ it('shows the best quotes of a forward above its figures, and its bars in 10103'
   await page.waitForSelector('.quote-page nav .chosen::-p-text(日)')
   await page.keyboard.press('F1')
   const table = '[role=tabpanel]:not([style*=none]) .quote-table'
-  await poll(() => textOf(table)).toMatch(/2026-12-24.*\d+\.\d{4}/)
+  await expect.poll(() => textOf(table)).toMatch(/2026-12-24.*\d+\.\d{4}/)
 })

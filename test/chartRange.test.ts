@@ -15,7 +15,6 @@ const box = '.quote-page .chart-box'
 const chart = `${box} .chart-wrap`
 const [MINUTES, TICKS, ONE_MINUTE, DAY] = [-1, -3, 1, 6]
 const KLINE = '/quote/v1/kline'
-const patiently = { timeout: 20_000 }
 
 declare const written: Set<string>
 
@@ -78,7 +77,7 @@ async function pick(list: 'range' | 'export', text: string) {
 const period = (name: string) =>
   page.locator(`.quote-page nav ::-p-xpath(//button[normalize-space()="${name}"])`).click()
 const label = () => page.$eval(`${box} [data-role=range-toggle]`, (button) => button.textContent)
-const names = (dates: string) => expect.poll(label, patiently).toBe(dates)
+const names = (dates: string) => expect.poll(label).toBe(dates)
 const says = (text: string) => page.waitForSelector(`${chart} [role=status]::-p-text(${text})`)
 
 async function enter(start: number, end: number) {
@@ -119,7 +118,7 @@ async function saved(what: '导出数据' | '导出图形') {
   await pick('export', what)
   const find = () =>
     (existsSync(folder) ? readdirSync(folder) : []).find((name) => /\.(xlsx|png)$/.test(name))
-  await expect.poll(find, patiently).toBeDefined()
+  await expect.poll(find).toBeDefined()
   return { name: find()!, path: join(folder, find()!) }
 }
 
@@ -183,13 +182,13 @@ test('twenty years are the bars of the server, all in view at any size, and live
   for (const width of [1300, 1650]) {
     await page.setViewport({ width, height: 820 })
     // Several bars share the first pixel.
-    await expect.poll(async () => Number(await dateAt('left')), patiently).toBeLessThan(20070120)
+    await expect.poll(async () => Number(await dateAt('left'))).toBeLessThan(20070120)
     expect(await dateAt('right')).toBe('20261224')
   }
   const price = (Number((await point())['收盘']) * 1.02).toFixed(2)
   await terminal.control('price', { code: '000001.XSHE', price })
   await expect
-    .poll(async () => Math.abs(Number((await point())['收盘']) / Number(price) - 1), patiently)
+    .poll(async () => Math.abs(Number((await point())['收盘']) / Number(price) - 1))
     .toBeLessThan(0.005)
 }, 90_000)
 
@@ -197,7 +196,7 @@ test('zooming frees the view: the label follows, and nothing is loaded again', a
   await histories()
   await page.focus(chart)
   for (let step = 0; step < 5; step++) await page.keyboard.press('ArrowUp')
-  await expect.poll(label, patiently).toMatch(/^202\d{5}-20261224$/)
+  await expect.poll(label).toMatch(/^202\d{5}-20261224$/)
   expect((await label()).slice(0, 8)).toBe(await dateAt('left'))
   expect(await histories()).toEqual([])
 })
@@ -211,13 +210,13 @@ test('a lock holds its dates over securities and periods; minutes keep their own
   await period('周线')
   await names('20251226-20261224')
   await period('5分')
-  await expect.poll(label, patiently).toMatch(/^202612\d\d-20261224$/)
+  await expect.poll(label).toMatch(/^202612\d\d-20261224$/)
   expect(await page.$(`${box} .toolbar-lock-btn.active`)).toBeNull()
   await period('日线')
   await names('20251224-20261224')
   await press('range-lock')
   await open('600000.XSHG', DAY)
-  await expect.poll(label, patiently).toMatch(/^2026\d{4}-20261224$/)
+  await expect.poll(label).toMatch(/^2026\d{4}-20261224$/)
 }, 60_000)
 
 test('a range that is over grows no bar, stays in the list until its × and has its dates in the picture', async () => {
@@ -246,7 +245,7 @@ test('a range that is over grows no bar, stays in the list until its × and has 
       (skin) => zuf.api.platform.publish('ChangeSkin', { target: skin, windowId: zuf.id }),
       target,
     )
-    await expect.poll(isBlue, patiently).toBe(target === 'blue')
+    await expect.poll(isBlue).toBe(target === 'blue')
     await page.evaluate(() => written.clear())
     const { name, path } = await saved('导出图形')
     expect(name).toBe('2026-08-03~2026-11-30 日K线 浦发银行.png')
@@ -257,7 +256,7 @@ test('a range that is over grows no bar, stays in the list until its × and has 
   await press('range-toggle')
   await press('range-item-remove')
   await page.mouse.click(300, 500)
-  await expect.poll(() => dateAt('right'), patiently).toBe('20261224')
+  await expect.poll(() => dateAt('right')).toBe('20261224')
 }, 60_000)
 
 test('a failure and a range without data say so, and a late answer changes nothing', async () => {
@@ -345,5 +344,5 @@ test("a future's evening is the end of its range, and the beginning of its day",
   await pick('range', '近1月')
   await loaded()
   await terminal.control('clock', { time: '20261224213000' })
-  await expect.poll(() => dateAt('right'), patiently).toBe('20261225')
+  await expect.poll(() => dateAt('right')).toBe('20261225')
 }, 90_000)

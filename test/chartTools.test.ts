@@ -8,7 +8,6 @@ let page: Page
 
 const chart = '.quote-page .chart-wrap'
 const DAY = 6
-const patiently = { timeout: 20_000 }
 
 /** Keeps what the charts write, since their titles and axes are no text of the page. */
 function watchWriting() {
@@ -35,7 +34,7 @@ async function writing(at?: number) {
   )
   return page.evaluate(() => [...written].join('\n'))
 }
-const writes = (at?: number) => expect.poll(() => writing(at), patiently)
+const writes = (at?: number) => expect.poll(() => writing(at))
 
 async function open(prod_code: string, currentType: number, market = 'XSHG') {
   await page.evaluate(
@@ -101,12 +100,10 @@ test('the menu, the tabs and the keys change the chart', async () => {
 
 test('the marked tab is that of an indicator in view, whatever windows a security brings', async () => {
   const marked = () =>
-    expect.poll(
-      () =>
-        page.$$eval('.index-tabs [aria-pressed=true]', (all) =>
-          all.map((tab) => tab.textContent!.trim()),
-        ),
-      patiently,
+    expect.poll(() =>
+      page.$$eval('.index-tabs [aria-pressed=true]', (all) =>
+        all.map((tab) => tab.textContent!.trim()),
+      ),
     )
   const titled = (name: string) => page.waitForSelector(`.stock-title ::-p-text(${name})`)
   await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSGE']).length)
@@ -150,17 +147,17 @@ test('overlays are live, reach as far back as the bars, outlast a failure and le
     .poll(async () => {
       await page.keyboard.press('ArrowDown')
       return year(await writing(0.02))
-    }, patiently)
+    })
     .toBeLessThan(new Date().getFullYear() - 3)
   await writes(0.02).toContain('公用指数:')
 
   await open('600519', DAY)
-  await expect.poll(held, patiently).not.toHaveProperty(['000007.XSHG'])
+  await expect.poll(held).not.toHaveProperty(['000007.XSHG'])
   await writes().not.toContain('公用指数')
   await open('600000', DAY)
   await writes().toContain('公用指数:')
   await chooseInMenu('叠加品种', '删除所有叠加')
-  await expect.poll(held, patiently).not.toHaveProperty(['000007.XSHG'])
+  await expect.poll(held).not.toHaveProperty(['000007.XSHG'])
   await stop()
 }, 120_000)
 

@@ -10,7 +10,6 @@ let page: Page
 
 const FRIDAY = '20261225'
 const stopAt = (time: string) => terminal.control('clock', { time: FRIDAY + time, speed: '0' })
-const soon = <T>(look: () => Promise<T>) => expect.poll(look, { timeout: 20_000 })
 const sum = (values: unknown[]) => values.reduce<number>((all, value) => all + Number(value), 0)
 
 beforeAll(async () => {
@@ -83,12 +82,18 @@ async function exported(code: string, meanwhile?: () => Promise<unknown>) {
       raw: false,
     })
   // The file is there before it is written.
-  await soon(async () => (await rows())[0]?.[0]).toBe('时间')
+  await expect.poll(async () => (await rows())[0]?.[0]).toBe('时间')
   return rows()
 }
 
-const slowTicks = () =>
-  terminal.control('trouble', { path: '/quote/v1/tick', kind: 'late', delay: '1500', times: '1' })
+const holdTicks = () => terminal.control('trouble', { path: '/quote/v1/tick', kind: 'held' })
+
+/** The market goes on while the ticks that were asked for are held. */
+async function releaseAt(time: string) {
+  await stopAt(time)
+  await terminal.control('trouble')
+  await terminal.control('release')
+}
 
 /** A share with so few lots that the screen writes them in full. */
 async function thinShare() {
@@ -105,15 +110,15 @@ it('the volumes at all prices add up to the day’s, also with quotes during the
   await stopAt('093040')
   const code = await thinShare()
   await open('XSHG', code)
-  await slowTicks()
+  await holdTicks()
   const shown = hit('F2', '10102')
   await page.waitForSelector(`${viewOf('10102')} [data-load-state=loading]`)
-  await stopAt('093046')
+  await releaseAt('093046')
   await shown
   for (const time of ['093046', '093055']) {
     await stopAt(time)
     const lots = async () => sum((await rowsOf('10102')).map((row) => row[2]))
-    await soon(lots).toBe((await quoted(`${code}.XSHG`, 'business_amount')) / 100)
+    await expect.poll(lots).toBe((await quoted(`${code}.XSHG`, 'business_amount')) / 100)
   }
 })
 
@@ -127,8 +132,8 @@ it('lists, pages, pauses, filters and exports the deals of a day', async () => {
   const newest = async () => (await rowsOf('10104')).at(-1)![0]!
   const screen = await rowsOf('10104')
 
-  await slowTicks()
-  const [head, ...deals] = await exported('10104', () => stopAt('100033'))
+  await holdTicks()
+  const [head, ...deals] = await exported('10104', () => releaseAt('100033'))
   expect(head).toEqual(['时间', '价格', '成交', '笔数'])
   expect(sum(deals.map((deal) => deal[2])) * 100).toBe(
     await quoted('000001.XSHE', 'business_amount'),
@@ -141,7 +146,7 @@ it('lists, pages, pauses, filters and exports the deals of a day', async () => {
   for (let turn = 0; turn < 3; turn++) {
     const [top] = await rowsOf('10104')
     await page.keyboard.press('PageUp')
-    await soon(async () => (await rowsOf('10104'))[0]).not.toEqual(top)
+    await expect.poll(async () => (await rowsOf('10104'))[0]).not.toEqual(top)
     expect(brief(deals)).toContain(brief([...(await rowsOf('10104')), top!]))
   }
   for (let turn = 0; turn < 4; turn++) await page.keyboard.press('PageDown')
@@ -153,9 +158,9 @@ it('lists, pages, pauses, filters and exports the deals of a day', async () => {
   await page.waitForSelector(`${viewOf('10104')} .code-info b::-p-text(${price})`)
   expect(await newest()).toBe(paused)
   await press('10104', '播放')
-  await soon(async () => (await rowsOf('10104')).some(([time]) => time!.startsWith('10:03'))).toBe(
-    true,
-  )
+  await expect
+    .poll(async () => (await rowsOf('10104')).some(([time]) => time!.startsWith('10:03')))
+    .toBe(true)
 
   await press('10104', '过滤')
   const least = deals.map((deal) => Number(deal[2])).sort((a, b) => b - a)[20]!
@@ -165,7 +170,7 @@ it('lists, pages, pauses, filters and exports the deals of a day', async () => {
   await terminal.picture('deals-ticks', page)
   expect((await exported('10104')).length).toBeGreaterThan(deals.length)
   await page.locator('form button::-p-text(确定)').click()
-  await soon(async () => (await rowsOf('10104')).length).toBeLessThan(40)
+  await expect.poll(async () => (await rowsOf('10104')).length).toBeLessThan(40)
   const [, ...large] = await exported('10104')
   expect(large[0]![0]).toMatch(/^09:3/)
   expect(brief(large)).toBe(brief(await rowsOf('10104')))
@@ -173,7 +178,7 @@ it('lists, pages, pauses, filters and exports the deals of a day', async () => {
   // The filter is lifted with the security; its field stays.
   await open('XSHG', '600000')
   await hit('F1', '10104')
-  await soon(async () => (await rowsOf('10104')).length).toBe(screen.length)
+  await expect.poll(async () => (await rowsOf('10104')).length).toBe(screen.length)
   expect(await page.$eval('input[name=tradeFloor]', (input) => input.value)).toBe(String(least))
 }, 120_000)
 
@@ -187,10 +192,12 @@ it('shows the history of a share across a page border and over two openings, and
     ['20261229100000', '2026-12-29,二'],
   ] as const) {
     await terminal.control('clock', { time, speed: '0' })
-    await soon(async () => (await last())[0]).toBe(date)
+    await expect.poll(async () => (await last())[0]).toBe(date)
   }
   await terminal.control('clock', { time: '20261229110000', speed: '0' })
-  await soon(async () => Number((await last())[4])).toBe(await quoted('600000.XSHG', 'last_px'))
+  await expect
+    .poll(async () => Number((await last())[4]))
+    .toBe(await quoted('600000.XSHG', 'last_px'))
 
   const screen = await rowsOf('10103')
   const [head, ...bars] = await exported('10103')
@@ -216,7 +223,7 @@ it('takes the keys after a failed load was tried again', async () => {
   await page.waitForSelector(`${viewOf('10103')} [role=cell]`)
   const [top] = await rowsOf('10103')
   for (let turn = 0; turn < 2; turn++) await page.keyboard.press('PageUp')
-  await soon(async () => (await rowsOf('10103'))[0]![0]).not.toBe(top![0])
+  await expect.poll(async () => (await rowsOf('10103'))[0]![0]).not.toBe(top![0])
 })
 
 it('plays a day again: chart, title, order book and tape stand at one price', async () => {
@@ -243,10 +250,12 @@ it('plays a day again: chart, title, order book and tape stand at one price', as
       }
     })
   async function agreed() {
-    await soon(async () => {
-      const { clock, time, price, title, best } = await moment()
-      return clock === time && price === title && best.includes(price)
-    }).toBe(true)
+    await expect
+      .poll(async () => {
+        const { clock, time, price, title, best } = await moment()
+        return clock === time && price === title && best.includes(price)
+      })
+      .toBe(true)
     return moment()
   }
 
@@ -261,7 +270,7 @@ it('plays a day again: chart, title, order book and tape stand at one price', as
       percent,
     )
     const { clock } = await moment()
-    await soon(async () => (await moment()).clock).not.toBe(clock)
+    await expect.poll(async () => (await moment()).clock).not.toBe(clock)
     await page.click(`${bar} [aria-label=暂停]`)
     const { time = '', price } = await agreed()
     expect([time > before, price]).toEqual([true, expect.stringMatching(/\.\d{3}$/)])
@@ -272,7 +281,7 @@ it('plays a day again: chart, title, order book and tape stand at one price', as
   // The panels follow the chart's cursor, and come back to its newest point.
   const { x, y, width, height } = (await (await page.$('.playback .chart'))!.boundingBox())!
   await page.mouse.move(x + width / 3, y + height / 3, { steps: 3 })
-  await soon(async () => (await moment()).time! < before).toBe(true)
+  await expect.poll(async () => (await moment()).time! < before).toBe(true)
   expect((await moment()).title).toBe((await moment()).price)
   await page.mouse.move(x + width / 2, y - 60, { steps: 3 })
   expect((await agreed()).time).toBe(before)
@@ -288,7 +297,7 @@ it('plays a day again: chart, title, order book and tape stand at one price', as
   await page.waitForSelector('.playback [data-load-state=failed]')
   await terminal.control('trouble')
   await page.locator('.playback button::-p-text(重试)').click()
-  await soon(async () => (await moment()).clock).toMatch(/^09:3/)
+  await expect.poll(async () => (await moment()).clock).toMatch(/^09:3/)
 
   await choose('2026-12-20')
   await page.waitForSelector('::-p-text(当前日期无数据，请选择其他日期。)')

@@ -11,15 +11,13 @@ import { startTerminal, type Terminal } from './support/terminal'
 
 // Its files must stay at their addresses while the terminal starts anew.
 const backend = await startBackend({ securities: 600 })
-const site = { protocol: 'http', host: '127.0.0.1', port: backend.port } as const
 const large = backend.url + pathOf(files.deals)
 
 let terminal: Terminal
 let main: Page
 
 async function start() {
-  const settings = { sites: { 4: site } }
-  terminal = await startTerminal({ home: terminal?.home, settings })
+  terminal = await startTerminal({ home: terminal?.home, backend })
   main = await terminal.signIn()
   await main.waitForSelector('[data-code]')
   terminal.answerDialogs(join(terminal.home, 'Downloads'))

@@ -12,7 +12,6 @@ const failures: string[] = []
 const chart = '.quote-page .chart-wrap'
 const [DAYS, WEEKS, MINUTES] = [6, 7, -1]
 const SIZE = { width: 1648, height: 1200 }
-const soon = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 20_000 })
 
 async function start(home?: string) {
   terminal = await startTerminal({ home })
@@ -99,12 +98,14 @@ async function shapeAt(at: At) {
 async function showYears() {
   await showDataWindow()
   const yearAt = async (x: number) => Number((await dateAt(x)).slice(0, 4))
-  await soon(async () => {
-    await page.mouse.move(0, 0)
-    for (let i = 0; i < 17; i++) await page.keyboard.press('ArrowUp')
-    for (let i = 0; i < 16; i++) await page.keyboard.press('ArrowDown')
-    return (await yearAt(1070)) - (await yearAt(200))
-  }).toBeGreaterThanOrEqual(6)
+  await expect
+    .poll(async () => {
+      await page.mouse.move(0, 0)
+      for (let i = 0; i < 17; i++) await page.keyboard.press('ArrowUp')
+      for (let i = 0; i < 16; i++) await page.keyboard.press('ArrowDown')
+      return (await yearAt(1070)) - (await yearAt(200))
+    })
+    .toBeGreaterThanOrEqual(6)
 }
 async function dateAt(x: number) {
   await shapeAt([x, 360])
@@ -164,17 +165,19 @@ test('the statistics are the sums over the bars of the server, and their dates m
     await page.keyboard.press('Enter')
   }
   await typeStart('2001-01-05')
-  await soon(dates).toEqual([start, end])
+  await expect.poll(dates).toEqual([start, end])
   await typeStart(end!)
-  await soon(async () => (await figures())['最高']).toBe(column(1).at(-1)!.toFixed(2))
+  await expect.poll(async () => (await figures())['最高']).toBe(column(1).at(-1)!.toFixed(2))
   await page.locator(`${statistics} [aria-label="关闭"]`).click()
   await page.waitForSelector(`${chart} .select-rect`, { hidden: true })
 
   await open('600519', MINUTES)
-  await soon(async () => {
-    await press('统计')
-    return page.$eval(statistics, (dialog) => dialog.checkVisibility() && dialog.ariaLabel)
-  }).toMatch(/^贵州茅台 600519 分时区间统计$/)
+  await expect
+    .poll(async () => {
+      await press('统计')
+      return page.$eval(statistics, (dialog) => dialog.checkVisibility() && dialog.ariaLabel)
+    })
+    .toMatch(/^贵州茅台 600519 分时区间统计$/)
   await terminal.picture('statistics-minutes', page)
   await page.locator(`${statistics} [aria-label="关闭"]`).click()
   await draw('矩形', [100, 170], [600, 240])
@@ -217,7 +220,7 @@ test('every tool draws; a drawing is edited and deleted, and all are after a que
         height: SIZE.height + deviceScaleFactor - 1,
         deviceScaleFactor,
       })
-      await soon(() => shapeAt(arrow)).toBe('move')
+      await expect.poll(() => shapeAt(arrow)).toBe('move')
       await terminal.picture(`drawings-${skin}-${deviceScaleFactor}`, page)
     }
   }
@@ -227,14 +230,14 @@ test('every tool draws; a drawing is edited and deleted, and all are after a que
   await page.waitForSelector('[aria-label="画线属性"] textarea:disabled', { visible: true })
   await press('取消')
   await page.keyboard.press('Delete')
-  await soon(() => shapeAt(arrow)).not.toBe('move')
+  await expect.poll(() => shapeAt(arrow)).not.toBe('move')
 
   await draw('全部删除')
   await answer('取消')
   expect(await shapeAt(segment)).toBe('move')
   await draw('全部删除')
   await answer('确定')
-  await soon(() => shapeAt(segment)).toBe('default')
+  await expect.poll(() => shapeAt(segment)).toBe('default')
   await press('画线')
 }, 120_000)
 
@@ -271,7 +274,7 @@ test('drawings on bars of years ago outlast another security and a restart, on t
   await open('600000', WEEKS)
   expect(await shapeAt(recent)).toBe('default')
   await open('600000', DAYS)
-  await soon(() => shapeAt(recent)).toBe('pointer')
+  await expect.poll(() => shapeAt(recent)).toBe('pointer')
   await showYears()
-  for (const handle of old) await soon(() => shapeAt(handle)).toBe('pointer')
+  for (const handle of old) await expect.poll(() => shapeAt(handle)).toBe('pointer')
 }, 150_000)

@@ -17,7 +17,6 @@ async function start(home?: string) {
 beforeAll(() => start())
 afterAll(() => terminal.stop())
 
-const soon = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 15_000 })
 const texts = (selector: string) =>
   page.$$eval(selector, (all) => all.map((each) => each.textContent!.replace(/\s+/g, '')))
 const text = (selector: string) => async () => (await texts(selector)).join()
@@ -57,17 +56,17 @@ async function drag(rows: string, from: number, before: number) {
 it('leads from keys, however fast they come, to a share, a ranking and an index', async () => {
   await page.locator('footer .network').click()
   await enter('600519')
-  await soon(text('.quote-page .stock-title')).toContain('贵州茅台')
+  await expect.poll(text('.quote-page .stock-title')).toContain('贵州茅台')
   expect(await page.$('.keyboard-wizard')).toBeNull()
 
   await page.keyboard.type('61')
-  await soon(text('.keyboard-wizard [role=option]')).toMatch(/^61上海A股涨幅排名快捷键/)
+  await expect.poll(text('.keyboard-wizard [role=option]')).toMatch(/^61上海A股涨幅排名快捷键/)
   await terminal.picture('wizard', page)
   await page.keyboard.press('Enter')
-  await soon(shownTab).toBe('报价-上证A股')
+  await expect.poll(shownTab).toBe('报价-上证A股')
 
   await page.keyboard.press('F4')
-  await soon(text('.quote-page .stock-title')).toContain('深证成指')
+  await expect.poll(text('.quote-page .stock-title')).toContain('深证成指')
 })
 
 it('takes the keyboard from an embedded page', async () => {
@@ -82,19 +81,19 @@ it('takes the keyboard from an embedded page', async () => {
   await page.keyboard.type('p')
   await page.waitForSelector('.keyboard-wizard input:focus')
   await enter('ayh')
-  await soon(text('.quote-page .stock-title')).toContain('平安银行')
+  await expect.poll(text('.quote-page .stock-title')).toContain('平安银行')
 })
 
 it('runs both tickers, which lead to an index and to an article', async () => {
-  await soon(text('.index-marquee .entry')).toMatch(
-    /^上证指数[\d.]+-?[\d.]+%[\d.]+万?亿,深证成指\d/,
-  )
+  await expect
+    .poll(text('.index-marquee .entry'))
+    .toMatch(/^上证指数[\d.]+-?[\d.]+%[\d.]+万?亿,深证成指\d/)
   await page.locator('.index-marquee .entry:last-child').click()
-  await soon(text('.quote-page .stock-title')).toContain('创业板指')
+  await expect.poll(text('.quote-page .stock-title')).toContain('创业板指')
 
-  await soon(async () => (await texts('.news-marquee button')).length).toBe(10)
+  await expect.poll(async () => (await texts('.news-marquee button')).length).toBe(10)
   const left = () => page.$eval('.news-marquee .line', (line) => line.getBoundingClientRect().left)
-  await soon(left).toBeLessThan(await left())
+  await expect.poll(left).toBeLessThan(await left())
 
   const heard = await page.evaluateHandle(async () => {
     const addresses: string[] = []
@@ -103,7 +102,7 @@ it('runs both tickers, which lead to an index and to an article', async () => {
     for (const headline of headlines.slice(0, 5)) headline.click()
     return addresses
   })
-  await soon(() => heard.jsonValue()).toHaveLength(5)
+  await expect.poll(() => heard.jsonValue()).toHaveLength(5)
   const opened = await heard.jsonValue()
   const external = opened.filter((url) => !url.endsWith('&themeType=White'))
   expect(external).toHaveLength(1)
@@ -116,37 +115,37 @@ it('makes, fills and orders groups, and moves one through a workbook', async () 
     await press('新建', '.watch-lists')
     await page.waitForSelector('#group-name:focus')
     await enter(name)
-    await soon(text(`${GROUPS}[aria-selected=true]`)).toBe(`${name}(0个)`)
+    await expect.poll(text(`${GROUPS}[aria-selected=true]`)).toBe(`${name}(0个)`)
   }
   await page.locator('[placeholder=添加成份股]').click()
   for (const code of ['600000', 'payh', '600036']) {
     const count = (await members()).length
     await enter(code)
-    await soon(members).toHaveLength(count + 1)
+    await expect.poll(members).toHaveLength(count + 1)
   }
   await drag(MEMBERS, 2, 0)
-  await soon(members).toEqual(['600036', '600000', '000001'])
+  await expect.poll(members).toEqual(['600036', '600000', '000001'])
   await drag(GROUPS, 3, 0)
-  await soon(async () => (await groups()).slice(1)).toEqual([
-    '银行(3个)',
-    '宏观观察(12个)',
-    '白酒(0个)',
-  ])
+  await expect
+    .poll(async () => (await groups()).slice(1))
+    .toEqual(['银行(3个)', '宏观观察(12个)', '白酒(0个)'])
   await terminal.picture('watch-lists', page)
 
   const [book, damaged] = [join(terminal.home, '银行.xlsx'), join(terminal.home, 'damaged.XLSX')]
   terminal.answerDialogs(book)
   await press('导出', '.watch-lists')
-  await soon(() =>
-    page.evaluate(
-      (path) =>
-        zuf.api.fs.readFile(path).then(
-          ({ length }) => length,
-          () => 0,
-        ),
-      book,
-    ),
-  ).toBeGreaterThan(0)
+  await expect
+    .poll(() =>
+      page.evaluate(
+        (path) =>
+          zuf.api.fs.readFile(path).then(
+            ({ length }) => length,
+            () => 0,
+          ),
+        book,
+      ),
+    )
+    .toBeGreaterThan(0)
   await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSHE']).length)
   await page.locator(`${GROUPS}:last-child`).click()
   await press('导入', '.watch-lists')
@@ -173,7 +172,7 @@ it("makes a group from a row's menu, and keeps the keyboard in the manager", asy
   await page.locator('.rightMenuBox ::-p-text(新建板块)').click()
   await page.waitForSelector('#group-name:focus')
   await enter('持仓')
-  await soon(text(`${GROUPS}[aria-selected=true]`)).toBe('持仓(1个)')
+  await expect.poll(text(`${GROUPS}[aria-selected=true]`)).toBe('持仓(1个)')
   expect(await members()).toEqual(['600519'])
   expect(await page.$('.watch-lists:focus-within')).not.toBeNull()
 })
@@ -185,13 +184,13 @@ it('has the groups and the history after a restart', async () => {
 
   await press('代码/名称/简拼/功能')
   const history = () => texts('[aria-label=浏览历史] li > :first-child')
-  await soon(history).toEqual(['000001.SZ', '61', '600519.SH'])
+  await expect.poll(history).toEqual(['000001.SZ', '61', '600519.SH'])
   await terminal.picture('wizard-history', page)
   await page.locator('[aria-label=浏览历史] li:last-child').click({ count: 2 })
-  await soon(text('.quote-page .stock-title')).toContain('贵州茅台')
+  await expect.poll(text('.quote-page .stock-title')).toContain('贵州茅台')
 
   await page.keyboard.press('F7')
-  await soon(groups).toEqual(before)
+  await expect.poll(groups).toEqual(before)
   await page.locator(`${GROUPS}:nth-child(2)`).click()
   expect(await members()).toEqual(['600036', '600000', '000001'])
 })

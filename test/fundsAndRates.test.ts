@@ -11,7 +11,6 @@ const box = '.quote-page .chart-box'
 const chart = `${box} .chart-wrap`
 const [MINUTES, TICKS, PAST_TICKS, DAY] = [-1, -3, -4, 6]
 const [KLINE, TICK_RANGE] = ['/quote/v1/kline', '/quote/v1/tick_range']
-const patiently = { timeout: 20_000 }
 declare const written: Set<string>
 
 beforeAll(async () => {
@@ -84,24 +83,20 @@ async function newest() {
 }
 const showsNewest = (text: string) =>
   expect
-    .poll(
-      async () =>
-        Object.entries(await newest())
-          .flat()
-          .join(' '),
-      patiently,
+    .poll(async () =>
+      Object.entries(await newest())
+        .flat()
+        .join(' '),
     )
     .toContain(text)
 
 const names = (dates: string) =>
   expect
-    .poll(
-      () =>
-        page.$$eval(
-          `${box} [data-role=range-toggle]`,
-          (all) => all.find((one) => one.checkVisibility())?.textContent,
-        ),
-      patiently,
+    .poll(() =>
+      page.$$eval(
+        `${box} [data-role=range-toggle]`,
+        (all) => all.find((one) => one.checkVisibility())?.textContent,
+      ),
     )
     .toMatch(dates)
 const periods = () =>
@@ -150,10 +145,8 @@ test("a fund's estimate follows its quote, which leaves the net values alone", a
 
 test('a money-market fund has no estimate, and shows its yield', async () => {
   await turnTo('003001.OF', MINUTES)
-  await expect.poll(periods, patiently).toEqual(['日线', '周线', '月线', '年线'])
-  await expect
-    .poll(async () => (await pairsIn('.quote-page'))['万份收益'], patiently)
-    .toMatch(/^0\.\d{4}$/)
+  await expect.poll(periods).toEqual(['日线', '周线', '月线', '年线'])
+  await expect.poll(async () => (await pairsIn('.quote-page'))['万份收益']).toMatch(/^0\.\d{4}$/)
   await showsNewest(`万份收益 ${(await pairsIn('.quote-page aside'))['万份收益']}`)
   await showsNewest('年化')
 }, 60_000)
@@ -163,7 +156,7 @@ const averages = () => pairsIn('.interbank-avg')
 test("a fixing's line and averages follow a price, and nothing stays of it when the next rate fails", async () => {
   await calls(KLINE)
   await open('CNYSHIBOR3M.MMCFES', DAY)
-  await expect.poll(async () => (await averages())['250日平均'], patiently).toMatch(/^\d\.\d{4}$/)
+  await expect.poll(async () => (await averages())['250日平均']).toMatch(/^\d\.\d{4}$/)
   expect(new Set((await calls(KLINE)).map(({ params }) => String(params.business_type)))).toEqual(
     new Set(['1']),
   )
@@ -172,9 +165,7 @@ test("a fixing's line and averages follow a price, and nothing stays of it when 
   const price = (last + 0.5).toFixed(4)
   await terminal.control('price', { code: 'CNYSHIBOR3M.MMCFES', price })
   await showsNewest(price)
-  await expect
-    .poll(async () => Number((await averages())['5日平均']), patiently)
-    .toBeCloseTo(before + 0.1, 3)
+  await expect.poll(async () => Number((await averages())['5日平均'])).toBeCloseTo(before + 0.1, 3)
   expect(await menuLines()).toMatch(/^\s*分析周期\s+主图指标/)
 
   await terminal.control('trouble', { path: KLINE })
@@ -184,9 +175,7 @@ test("a fixing's line and averages follow a price, and nothing stays of it when 
   expect(await averages()).toEqual({ 最近3月平均: '', 最近6月平均: '', 最近12月平均: '' })
   await terminal.control('trouble')
   await page.locator('.interbank-avg ::-p-text(重试)').click()
-  await expect
-    .poll(async () => (await averages())['最近12月平均'], patiently)
-    .toMatch(/^\d\.\d{4}$/)
+  await expect.poll(async () => (await averages())['最近12月平均']).toMatch(/^\d\.\d{4}$/)
   await names('20190820-20261221')
 }, 90_000)
 
@@ -197,12 +186,12 @@ test('a repo shows its deals beside their weighted mean', async () => {
   await terminal.control('clock', { time: '20261221141200' })
   await terminal.control('price', { code: 'R007.MMCFES', price: '2.5' })
   await terminal.control('clock', { time: '20261221141205' })
-  await expect.poll(async () => Number((await newest())['价格']), patiently).toBeCloseTo(2.5, 1)
+  await expect.poll(async () => Number((await newest())['价格'])).toBeCloseTo(2.5, 1)
   const { 时间: time, 价格: price, 均价: mean } = await newest()
   expect(Number(mean)).toBeLessThan(1.8)
   const rows = () =>
     page.$eval(tape, (shown) => (shown as HTMLElement).innerText.replace(/\s+/g, ' '))
-  await expect.poll(rows, patiently).toContain(`${time} ${price} ${mean}`)
+  await expect.poll(rows).toContain(`${time} ${price} ${mean}`)
 
   await page.locator(`${tape} ::-p-text(${time})`).click({ count: 2 })
   await page.waitForSelector('[data-code="10104"]', { visible: true })

@@ -11,8 +11,7 @@ let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
 const failures: string[] = []
 
 async function start(home?: string) {
-  const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
-  terminal = await startTerminal({ home, settings: { sites: { 4: site } } })
+  terminal = await startTerminal({ home, backend })
   subscriptions = await watchHeldCodes(await terminal.page('index'))
   page = await terminal.signIn()
   page.on('pageerror', (error) => failures.push(String(error)))
@@ -34,7 +33,6 @@ const BLOCKS = '/quote/v1/block/sort'
 const view = (code: string) => `[data-code="${code}"]`
 const panel = (code: string, title: string) => `${view(code)} [aria-label^="${title}"]`
 
-const soon = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 })
 /** Of all that fits, with a blank between the parts. */
 const text = (selector: string) =>
   page.$$eval(selector, (found) =>
@@ -61,7 +59,7 @@ describe('bank rates', () => {
 
   it('marks the extremes, and shows no rate of another type or day', async () => {
     await terminal.openView('10503')
-    await soon(dollar).toBeGreaterThan(600)
+    await expect.poll(dollar).toBeGreaterThan(600)
     const bought = await dollar()
     expect(await text(`${root} .grid-cell:nth-child(2):is(.highest, .lowest)`)).toMatch(/^7.* 7/)
     await terminal.picture('fx-bank-rates', page)
@@ -72,7 +70,7 @@ describe('bank rates', () => {
     expect(await rowText(root, 1)).toBe('')
     await terminal.control('trouble')
     await retry(root)
-    await soon(dollar).toBeGreaterThan(bought)
+    await expect.poll(dollar).toBeGreaterThan(bought)
 
     await page.locator(`${root} .date-picker input`).fill('1999-01-04')
     await page.keyboard.press('Enter')
@@ -86,13 +84,17 @@ describe('SDDS', () => {
 
   it('charts the picked rate of each list, and nothing for a pair or a date', async () => {
     await terminal.openView('10506')
-    await soon(titles).toMatch(/^SDDS 美元对人民币即期 7\.\d{4} 隔夜同业拆借加权利率 1\.\d{4}$/)
-    await soon(() => rowText(exchange, 3)).toMatch(/^100JPYCNY( 4\.\d{4}){3} 2026-12-22$/)
+    await expect
+      .poll(titles)
+      .toMatch(/^SDDS 美元对人民币即期 7\.\d{4} 隔夜同业拆借加权利率 1\.\d{4}$/)
+    await expect.poll(() => rowText(exchange, 3)).toMatch(/^100JPYCNY( 4\.\d{4}){3} 2026-12-22$/)
     await click(exchange, 3, 3)
     await click(exchange, 2, 1)
     await click(exchange, 2, 5)
     await click(interest, 4, 1)
-    await soon(titles).toMatch(/^SDDS 日元对人民币远期3M 4\.\d{4} 10年期国债收益率 \d\.\d{4}$/)
+    await expect
+      .poll(titles)
+      .toMatch(/^SDDS 日元对人民币远期3M 4\.\d{4} 10年期国债收益率 \d\.\d{4}$/)
     await terminal.picture('fx-sdds', page)
   })
 })
@@ -112,34 +114,37 @@ describe('lending', () => {
 
   it('leaves no old rate under a currency whose answer is late or fails', async () => {
     await terminal.openView('10507')
-    await soon(() => pickedRow(lend)).toMatch(/^ON 4\.\d\d -?0\.\d{4}( 4\.\d{4}){3} 14:\d\d 2026/)
-    await soon(() => titleOf(left)).toMatch(/^拆借利率 1Y 4\.\d{4}$/)
+    await expect
+      .poll(() => pickedRow(lend))
+      .toMatch(/^ON 4\.\d\d -?0\.\d{4}( 4\.\d{4}){3} 14:\d\d 2026/)
+    await expect.poll(() => titleOf(left)).toMatch(/^拆借利率 1Y 4\.\d{4}$/)
     await click(lend, 4, 2)
-    await terminal.control('trouble', { path: BLOCKS, kind: 'late', delay: '8000', times: '1' })
+    await terminal.control('trouble', { path: BLOCKS, kind: 'held', times: '1' })
     await choose(lend, 'USD', 'JPY')
-    await soon(() => rowText(lend, 1)).toBe('')
+    await expect.poll(() => rowText(lend, 1)).toBe('')
     await terminal.control('trouble', { path: BLOCKS, kind: 'fail' })
     await choose(lend, 'JPY', 'EUR')
     await page.waitForSelector(`${lend} [data-load-state=failed]`)
     expect(await titleOf(left)).not.toMatch(/\d\.\d/)
     await terminal.control('trouble')
     await retry(lend)
-    await soon(() => pickedRow(lend)).toMatch(/^ON [23]\.\d\d /)
+    await expect.poll(() => pickedRow(lend)).toMatch(/^ON [23]\.\d\d /)
+    await terminal.control('release')
     await showTab(left, 'Tick图')
-    await soon(() => titleOf(left)).toMatch(/^欧元拆借ON [23]\.\d{4}$/)
+    await expect.poll(() => titleOf(left)).toMatch(/^欧元拆借ON [23]\.\d{4}$/)
   })
 
   it('feeds the right chart from one of three boards', async () => {
-    await soon(() => titleOf(right)).toMatch(/^银行间美元拆借加权成交利率 6M 4\./)
+    await expect.poll(() => titleOf(right)).toMatch(/^银行间美元拆借加权成交利率 6M 4\./)
     await click(ciror, 2, 2)
-    await soon(() => titleOf(right)).toMatch(/^境内美元同业拆放参考利率 1Y 4\./)
+    await expect.poll(() => titleOf(right)).toMatch(/^境内美元同业拆放参考利率 1Y 4\./)
     await click(weighted, 2, 1)
     expect(await marks()).toMatch(/^1W4\.\d{4}11:002026-12-23$/)
     await click(index, 1, 1)
-    await soon(() => titleOf(right)).toMatch(/^美元拆借资金面情绪指数 \d\d\.\d\d$/)
+    await expect.poll(() => titleOf(right)).toMatch(/^美元拆借资金面情绪指数 \d\d\.\d\d$/)
     expect(await text(`${right} [role=tab]`)).toBe('走势图')
     await click(weighted, 3, 3)
-    await soon(() => titleOf(right)).toMatch(/^境内银银间美元拆借加权2W 4\.\d{4}$/)
+    await expect.poll(() => titleOf(right)).toMatch(/^境内银银间美元拆借加权2W 4\.\d{4}$/)
     expect(await text(`${right} [role=tab]`)).toBe('多期限图 Tick图 走势图')
     expect(await marks()).toMatch(/^4\.\d{4}$/)
     await terminal.picture('fx-lending', page)
@@ -151,15 +156,15 @@ describe('implied rates', () => {
 
   it('keeps the place of the highlight from curve to curve', async () => {
     await terminal.openView('10508')
-    await soon(() => pickedRow(table)).toMatch(
-      /^ON 4\.\d{4} 1\.\d{4} 7\.\d{6} -\d\.\d\d 16:30 2026-12-22$/,
-    )
+    await expect
+      .poll(() => pickedRow(table))
+      .toMatch(/^ON 4\.\d{4} 1\.\d{4} 7\.\d{6} -\d\.\d\d 16:30 2026-12-22$/)
     await click(table, 4, 2)
     await choose(table, 'USD', 'EUR')
     await choose(table, 'SHIBOR', 'FR007利率互换收盘曲线')
-    await soon(() => text(`${trend} .series-title`)).toMatch(
-      /^EUR隐含利率2M.*利率:[23]\..*利率:1\./,
-    )
+    await expect
+      .poll(() => text(`${trend} .series-title`))
+      .toMatch(/^EUR隐含利率2M.*利率:[23]\..*利率:1\./)
     expect([...subscriptions.asked]).toContain('EURIIRCPR7R2M.C.FXCFES')
     await page.locator(`${trend} .check:first-child`).click()
     await page.waitForSelector(`${trend} .check:last-child input:disabled`)
@@ -172,20 +177,24 @@ describe('swap curves', () => {
 
   it('begins the matching market at its first pair, and leaves a tenor without deals empty', async () => {
     await terminal.openView('10510')
-    await soon(() => rowText(curve, 1)).toMatch(
-      /^ON -\d\.\d\d \S+ 7\.\d{4} \S+ 2026-12-23 14:\d\d 2026/,
-    )
+    await expect
+      .poll(() => rowText(curve, 1))
+      .toMatch(/^ON -\d\.\d\d \S+ 7\.\d{4} \S+ 2026-12-23 14:\d\d 2026/)
     await choose(curve, 'USDCNY', 'EURCNY')
     await choose(curve, '询价', '撮合')
-    await soon(() => rowText(curve, 1)).toMatch(/^ON -\d\.\d\d \S+ 7\.\d{4} \S+ 14:\d\d 2026/)
+    await expect
+      .poll(() => rowText(curve, 1))
+      .toMatch(/^ON -\d\.\d\d \S+ 7\.\d{4} \S+ 14:\d\d 2026/)
     expect(await text(`${curve} .low`)).toBe('撮合 USDCNY')
     expect(subscriptions.held()).toHaveProperty(['USDCNYCSWAP1M.C.FXCFES'])
 
     await choose(sides, 'USDCNY', 'JPYCNY')
-    await soon(() => rowText(sides, 1)).toMatch(/^ON( \d\.\d\d){2}( 4\.\d{4}){2} /)
+    await expect.poll(() => rowText(sides, 1)).toMatch(/^ON( \d\.\d\d){2}( 4\.\d{4}){2} /)
     await click(sides, 12, 2)
     await page.keyboard.press('PageDown')
-    await soon(() => text(`${sides} .grid-cell`)).toMatch(/ 4Y \S+ -- \S+ -- \S+ \S+ 5Y( --){6}$/)
+    await expect
+      .poll(() => text(`${sides} .grid-cell`))
+      .toMatch(/ 4Y \S+ -- \S+ -- \S+ \S+ 5Y( --){6}$/)
     await terminal.picture('fx-swap-curves', page)
   })
 })
@@ -199,49 +208,53 @@ describe('cross rates', () => {
 
   it('follows a price in matrix and bar, also after a return', async () => {
     await terminal.openView('10502')
-    await soon(bar).toMatch(/^EUR\/USD BID: 1\.\d{4} ASK: 1\.\d{4}$/)
-    await soon(() => rowText(swaps, 1)).toMatch(/^EURUSD ON( \S+\/\S+){5} 12-23 14:\d\d \S{4,}$/)
-    await soon(() => rowText(pairs, 1)).toMatch(/^EUR SGD( 1\.\d{4}){2} 12-23 14:\d\d \S{4,}$/)
+    await expect.poll(bar).toMatch(/^EUR\/USD BID: 1\.\d{4} ASK: 1\.\d{4}$/)
+    await expect
+      .poll(() => rowText(swaps, 1))
+      .toMatch(/^EURUSD ON( \S+\/\S+){5} 12-23 14:\d\d \S{4,}$/)
+    await expect
+      .poll(() => rowText(pairs, 1))
+      .toMatch(/^EUR SGD( 1\.\d{4}){2} 12-23 14:\d\d \S{4,}$/)
     await terminal.picture('fx-cross-rates', page)
 
     await terminal.openView('10503')
     const ownCodes = /^(XA[UG]|EURSGD|EURUSDSWAP|SDDS|USDFDA|USDCIROR)|DEPO|\.C\.FXCFES/
-    await soon(() => Object.keys(subscriptions.held()).filter((key) => ownCodes.test(key))).toEqual(
-      [],
-    )
+    await expect
+      .poll(() => Object.keys(subscriptions.held()).filter((key) => ownCodes.test(key)))
+      .toEqual([])
     await terminal.control('price', { code: 'EURUSD.ZIVE.RDNQ', price: '1.25' })
     await terminal.openView('10502')
-    await soon(bar).toMatch(/BID: 1\.2[45]/)
-    await soon(() => rowText(matrix, 1)).toMatch(/^USD {2}0\.(79|80)/)
+    await expect.poll(bar).toMatch(/BID: 1\.2[45]/)
+    await expect.poll(() => rowText(matrix, 1)).toMatch(/^USD {2}0\.(79|80)/)
   })
 
   it('spares the diagonal, and tells a failure from a pair without swaps', async () => {
     await click(matrix, 1, 2)
     expect(await bar()).toMatch(/^EUR\/USD/)
     await click(matrix, 3, 2)
-    await soon(() => text(`${root} .chart-title h2`)).toBe('100JPY/USD')
+    await expect.poll(() => text(`${root} .chart-title h2`)).toBe('100JPY/USD')
     await page.waitForSelector(`${swaps} ::-p-text(当前选择的JPYUSD货币对，不存在掉期报价。)`)
-    await soon(() => rowText(pairs, 1)).toMatch(/^100JPY SGD 0\./)
+    await expect.poll(() => rowText(pairs, 1)).toMatch(/^100JPY SGD 0\./)
 
     await terminal.control('trouble', { path: BLOCKS, kind: 'fail' })
     await click(matrix, 1, 4)
     await page.waitForSelector(`${swaps} [data-load-state=failed]`)
     await terminal.control('trouble')
     await retry(swaps)
-    await soon(() => rowText(swaps, 1)).toMatch(/^USDJPY ON -\d/)
+    await expect.poll(() => rowText(swaps, 1)).toMatch(/^USDJPY ON -\d/)
     await click(matrix, 2, 4)
     await page.keyboard.press('ArrowDown')
-    await soon(bar).toMatch(/^GBP\/JPY/)
+    await expect.poll(bar).toMatch(/^GBP\/JPY/)
   })
 
   it('switches the price, hides the chart, and opens a swap', async () => {
     await page.locator(`${root} .types ::-p-text(卖价)`).click()
-    await soon(async () => (await bar()).endsWith(await text(`${matrix} .grid-cell.active`))).toBe(
-      true,
-    )
+    await expect
+      .poll(async () => (await bar()).endsWith(await text(`${matrix} .grid-cell.active`)))
+      .toBe(true)
     await page.locator(`${root} .shrink`).click()
     expect(await isShown(`${root} .kline-trend-chart`)).toBe(false)
-    await soon(() => rowText(swaps, 4)).toMatch(/^GBPJPY 1W -/)
+    await expect.poll(() => rowText(swaps, 4)).toMatch(/^GBPJPY 1W -/)
     await click(swaps, 4, 2, 2)
     await page.waitForSelector(`${view('10100')} ::-p-text(英镑对日元 1W掉期)`, { visible: true })
   })
@@ -254,28 +267,28 @@ describe('the FX market', () => {
 
   it('charts the first yuan pair, then the one picked abroad, and wraps', async () => {
     await terminal.openView('10307')
-    await soon(chartTitle).toMatch(/^美元对人民币/)
-    await soon(() => rowText(world, 2)).toMatch(
-      /^2 USDJPY 美元对日元( \S+){4} 14:\d\d( \S+){3} 20261223$/,
-    )
+    await expect.poll(chartTitle).toMatch(/^美元对人民币/)
+    await expect
+      .poll(() => rowText(world, 2))
+      .toMatch(/^2 USDJPY 美元对日元( \S+){4} 14:\d\d( \S+){3} 20261223$/)
     await terminal.picture('fx-market', page)
     await click(world, 1, 3)
     await page.keyboard.press('ArrowUp')
-    await soon(() => pickedRow(world)).toMatch(/^64 NZDMXN \S+ 1\d\./)
-    await soon(chartTitle).toBe('新西兰元对墨西哥比索 买价')
+    await expect.poll(() => pickedRow(world)).toMatch(/^64 NZDMXN \S+ 1\d\./)
+    await expect.poll(chartTitle).toBe('新西兰元对墨西哥比索 买价')
   })
 
   it('sorts codes in all tabs but the first, and compares its own list', async () => {
     await showTab(world, '欧元')
     await page.locator(header(2)).click()
-    await soon(() => rowText(world, 1)).toMatch(/^1 EURAUD \S+ \d/)
+    await expect.poll(() => rowText(world, 1)).toMatch(/^1 EURAUD \S+ \d/)
     expect([await text(header(1)), await pickedRow(world)]).toEqual(['恢复', ''])
     await showTab(world, '主要货币')
-    await soon(() => rowText(world, 1)).toMatch(/^1 EURUSD/)
+    await expect.poll(() => rowText(world, 1)).toMatch(/^1 EURUSD/)
     await showTab(world, '英镑')
-    await soon(() => rowText(world, 1)).toMatch(/^1 GBPAUD/)
+    await expect.poll(() => rowText(world, 1)).toMatch(/^1 GBPAUD/)
     await page.locator(header(1)).click()
-    await soon(() => rowText(world, 1)).toMatch(/^1 GBPUSD/)
+    await expect.poll(() => rowText(world, 1)).toMatch(/^1 GBPUSD/)
 
     await click(world, 1, 3)
     await page.keyboard.down('Control')
@@ -295,9 +308,9 @@ it('remembers its choices after a restart', async () => {
   }
   for (const [code, choices] of Object.entries(chosen)) {
     await terminal.openView(code)
-    await soon(() => text(`${view(code)} .choice-field .low`)).toBe(choices)
+    await expect.poll(() => text(`${view(code)} .choice-field .low`)).toBe(choices)
   }
   expect(await page.$(`${panel('10508', '走势图')} input:disabled`)).not.toBeNull()
   await terminal.openView('10502')
-  await soon(() => text(`${view('10502')} .types label:has(:checked)`)).toBe('卖价')
+  await expect.poll(() => text(`${view('10502')} .types label:has(:checked)`)).toBe('卖价')
 }, 120_000)

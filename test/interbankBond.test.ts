@@ -15,8 +15,7 @@ const FRIDAY = 20261225
 const [BUSY, BID_ONLY, UNTRADED] = ['CN260042.T', 'CN112600260.T', 'CN260030.T']
 
 async function start(home?: string) {
-  const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
-  terminal = await startTerminal({ home, settings: { sites: { 4: site } } })
+  terminal = await startTerminal({ home, backend })
   page = await terminal.signIn()
   await page.setViewport({ width: 1440, height: 900 })
 }
@@ -31,7 +30,6 @@ afterAll(async () => {
   await backend.close()
 })
 
-const soon = <T>(look: () => Promise<T>) => expect.poll(look, { timeout: 20_000 })
 const click = (text: string) => page.locator(`.quote-page ::-p-text(${text})`).click()
 const panel = (name: string) => `section[aria-label="${name}"]`
 const [quoteChart, dealChart] = [panel('日内报价走势图'), panel('日内成交走势图')]
@@ -80,9 +78,9 @@ const dealt = (code: string) =>
 it('follows a deal in its figures, its chart, its tape and its bar, with one new row', async () => {
   await show(BUSY)
   const [rate, price] = await dealt(BUSY)
-  await soon(() => captions(dealChart)).toEqual([rate])
-  await soon(async () => (await lastRow(dealTape)).slice(1)).toEqual([price, rate])
-  await soon(() => countOf(dealTape)).toBeGreaterThan(100)
+  await expect.poll(() => captions(dealChart)).toEqual([rate])
+  await expect.poll(async () => (await lastRow(dealTape)).slice(1)).toEqual([price, rate])
+  await expect.poll(() => countOf(dealTape)).toBeGreaterThan(100)
   await page.waitForSelector(`${quoteTape} li`)
   await terminal.picture('interbank-bond', page)
   const count = await countOf(dealTape)
@@ -95,38 +93,35 @@ it('follows a deal in its figures, its chart, its tape and its bar, with one new
   }
   const [newRate, newPrice] = await deal('103003', 0.5)
   expect(Number(newPrice) - Number(price)).toBeCloseTo(0.5, 1)
-  await soon(() => lastRow(dealTape)).toEqual(['10:30:03', newPrice, newRate])
-  await soon(() => captions(dealChart)).toEqual([newRate])
+  await expect.poll(() => lastRow(dealTape)).toEqual(['10:30:03', newPrice, newRate])
+  await expect.poll(() => captions(dealChart)).toEqual([newRate])
   expect(await textOf('.bond-snapshot')).toContain(newPrice)
   expect(await countOf(dealTape)).toBe(count + 1)
   const figures = await textOf('.bond-snapshot')
 
   await click('历史行情')
-  await soon(async () => (await lastBar()).slice(0, 2)).toEqual(['2026-12-25', newRate])
+  await expect.poll(async () => (await lastBar()).slice(0, 2)).toEqual(['2026-12-25', newRate])
   expect(figures).toContain(`成交量${(await lastBar())[3]}`)
   await page.locator('.bond-history-chart canvas').click({ count: 2 })
   await page.mouse.move(0, 0)
-  await soon(() => textOf('.bond-history-quote dl')).toContain('涨跌BP')
+  await expect.poll(() => textOf('.bond-history-quote dl')).toContain('涨跌BP')
   await terminal.picture('interbank-bond-history', page)
   const [lastRate, lastPrice] = await deal('103006', 1)
-  await soon(async () => (await lastBar()).slice(1, 5)).toEqual([
-    lastRate,
-    expect.stringMatching(/^-/),
-    expect.any(String),
-    lastPrice,
-  ])
-  await soon(() => textOf('.bond-history-quote dl')).toContain(`收益率${lastRate}`)
+  await expect
+    .poll(async () => (await lastBar()).slice(1, 5))
+    .toEqual([lastRate, expect.stringMatching(/^-/), expect.any(String), lastPrice])
+  await expect.poll(() => textOf('.bond-history-quote dl')).toContain(`收益率${lastRate}`)
   await choose('.bond-history-chart', '切换坐标', '净价')
-  await soon(() => textOf('.bond-history-quote dl')).toContain(`净价${lastPrice}`)
+  await expect.poll(() => textOf('.bond-history-quote dl')).toContain(`净价${lastPrice}`)
   await click('最新行情')
 })
 
 it('walks the deals with the arrow keys, and comes back to the newest', async () => {
   await show(BUSY)
   const [newest] = await dealt(BUSY)
-  await soon(() => captions(dealChart)).toEqual([newest])
+  await expect.poll(() => captions(dealChart)).toEqual([newest])
   await page.locator(`${dealChart} canvas`).click({ count: 2, offset: { x: 9, y: 60 } })
-  await soon(() => captions(dealChart)).not.toEqual([newest])
+  await expect.poll(() => captions(dealChart)).not.toEqual([newest])
   const seen = new Set<string>()
   for (let step = 0; step < 10; step++) {
     await page.keyboard.press('ArrowRight')
@@ -135,20 +130,24 @@ it('walks the deals with the arrow keys, and comes back to the newest', async ()
   expect(seen.size).toBeGreaterThan(3)
   await terminal.picture('interbank-bond-cross', page)
   await page.mouse.move(0, 0)
-  await soon(() => captions(dealChart)).toEqual([newest])
+  await expect.poll(() => captions(dealChart)).toEqual([newest])
 })
 
 it('shows the one side of a bond that nobody offers, and no deal of an untraded one', async () => {
   await show(BID_ONLY)
-  await soon(() => captions(quoteChart)).toEqual([expect.stringMatching(/^\d\.\d{4}$/), '--'])
-  await soon(async () => (await lastRow(quoteTape)).slice(1)).toEqual(await captions(quoteChart))
+  await expect
+    .poll(() => captions(quoteChart))
+    .toEqual([expect.stringMatching(/^\d\.\d{4}$/), '--'])
+  await expect
+    .poll(async () => (await lastRow(quoteTape)).slice(1))
+    .toEqual(await captions(quoteChart))
   expect(await textsOf(`${quoteTape} li .best-sell`)).toEqual([])
 
   await show(UNTRADED)
-  await soon(() => textOf(dealChart)).toContain('今日暂无成交')
+  await expect.poll(() => textOf(dealChart)).toContain('今日暂无成交')
   expect([await captions(dealChart), await countOf(dealTape)]).toEqual([['--'], 0])
   await click('历史行情')
-  await soon(async () => (await lastBar())[0]).toMatch(/^2026-12-(?!25)/)
+  await expect.poll(async () => (await lastBar())[0]).toMatch(/^2026-12-(?!25)/)
   expect(await textOf(table)).not.toContain('21474')
   await click('最新行情')
 })
@@ -156,24 +155,26 @@ it('shows the one side of a bond that nobody offers, and no deal of an untraded 
 it('leaves nothing of another bond standing while answers are late or fail', async () => {
   const shown = async () => [...(await captions(quoteChart)), ...(await captions(dealChart))]
   await show(BUSY)
-  await soon(() => countOf(dealTape)).toBeGreaterThan(100)
+  await expect.poll(() => countOf(dealTape)).toBeGreaterThan(100)
   await terminal.control('trouble', { path: '/quote/v1/tick', kind: 'fail' })
   await show(BID_ONLY)
   for (const failed of [quoteChart, dealChart, quoteTape, dealTape])
-    await soon(() => textOf(failed)).toContain('加载失败')
+    await expect.poll(() => textOf(failed)).toContain('加载失败')
   expect(await shown()).toEqual(['--', '--', '--'])
   expect(await countOf(dealTape)).toBeLessThan(2)
   await terminal.control('trouble')
-  await soon(async () => (await shown())[0]).not.toBe('--')
+  await expect.poll(async () => (await shown())[0]).not.toBe('--')
 
   await click('历史行情')
-  await soon(lastBar).toHaveLength(11)
-  await terminal.control('trouble', { path: '/quote/v1/kline', kind: 'late', delay: '3000' })
+  await expect.poll(lastBar).toHaveLength(11)
+  await terminal.control('trouble', { path: '/quote/v1/kline', kind: 'held' })
   await show(UNTRADED)
   expect(await lastBar()).toEqual([])
   await show(BUSY)
+  await terminal.control('trouble')
+  await terminal.control('release')
   const [rate] = await dealt(BUSY)
-  await soon(async () => (await lastBar())[1]).toBe(rate)
+  await expect.poll(async () => (await lastBar())[1]).toBe(rate)
   await click('最新行情')
 })
 
@@ -183,13 +184,13 @@ it('opens the deals by a double click, and the bars of the shown period by "更�
   await page.waitForSelector('[role=tabpanel][data-code="10104"] [role=cell]', { visible: true })
 
   await show('', 'XSHG.D.GBF')
-  await soon(() => textOf(`${dealChart} header`)).toMatch(/^成交价/)
-  await soon(() => textOf(`${dealTape} header`)).toBe('时间净价成交额')
+  await expect.poll(() => textOf(`${dealChart} header`)).toMatch(/^成交价/)
+  await expect.poll(() => textOf(`${dealTape} header`)).toBe('时间净价成交额')
   await terminal.picture('exchange-bond', page)
   await click('历史行情')
   await choose('.bond-history-chart', '分析周期', '月线')
-  await soon(() => textOf(`${table} h3`)).toBe('历史成交明细(月线)')
-  await soon(lastBar).toHaveLength(8)
+  await expect.poll(() => textOf(`${table} h3`)).toBe('历史成交明细(月线)')
+  await expect.poll(lastBar).toHaveLength(8)
   await choose('.bond-history-chart', '主图线型', '蜡烛线')
   await terminal.picture('exchange-bond-history', page)
   const [date] = await lastBar()
@@ -204,12 +205,12 @@ it('opens the deals by a double click, and the bars of the shown period by "更�
 
 it('changes the chart and the tape of quotes to net prices together, and for good', async () => {
   async function expectNetPrices() {
-    await soon(() => textOf(`${quoteChart} header`)).toMatch(/^买入净价.*\d{2}\.\d{4}/s)
-    await soon(async () => (await lastRow(quoteTape)).join()).toMatch(/,\d{2,3}\.\d{4}/)
+    await expect.poll(() => textOf(`${quoteChart} header`)).toMatch(/^买入净价.*\d{2}\.\d{4}/s)
+    await expect.poll(async () => (await lastRow(quoteTape)).join()).toMatch(/,\d{2,3}\.\d{4}/)
     expect(await textOf(`${dealChart} header`)).toMatch(/^成交收益率/)
   }
   await show(BUSY)
-  await soon(async () => (await lastRow(quoteTape)).join()).toMatch(/,\d\.\d{4}/)
+  await expect.poll(async () => (await lastRow(quoteTape)).join()).toMatch(/,\d\.\d{4}/)
   await choose(quoteChart, '切换坐标', '净价')
   await expectNetPrices()
 

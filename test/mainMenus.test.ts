@@ -1,6 +1,3 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startBackend, type Backend } from '@/backend'
@@ -9,18 +6,14 @@ import type { ServerList } from '@/contract/servers'
 import { startTerminal, type Terminal } from './support/terminal'
 import { skipTours } from './support/tours'
 
-let folder: string
 let backend: Backend
 let terminal: Terminal
 let page: Page
 
 // With a back end of its own: favourites and chosen menus outlive a run of the usual one.
 beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'settings-'))
   backend = await startBackend()
-  const sites = { 4: { protocol: 'http', host: '127.0.0.1', port: backend.port } }
-  await writeFile(join(folder, 'settings.json'), JSON.stringify({ sites }))
-  terminal = await startTerminal({ env: { DEVUZUD_SETTINGS: join(folder, 'settings.json') } })
+  terminal = await startTerminal({ backend })
   page = await terminal.page('index')
   await page.setViewport({ width: 1366, height: 728 })
   await terminal.signIn({ loginName: '13800000002' })
@@ -29,7 +22,7 @@ beforeAll(async () => {
 })
 afterAll(async () => {
   await terminal.stop()
-  await Promise.all([backend.close(), rm(folder, { recursive: true })])
+  await backend.close()
 })
 
 const texts = (selector: string) =>

@@ -1,6 +1,5 @@
 import { once } from 'node:events'
-import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
@@ -21,7 +20,6 @@ async function start(options?: TerminalOptions) {
 }
 
 /** A busy machine takes its time. */
-const soon = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 })
 
 const seen = (text: string) =>
   page.waitForFunction((wanted) => document.body.innerText.includes(wanted), {}, text)
@@ -51,7 +49,7 @@ async function signIn() {
 async function openFromMenu(bar: string, entry: string, title = entry) {
   await page.locator(`nav > button::-p-text(${bar})`).click()
   await page.locator(`nav [title="${entry}"]`).click()
-  await soon(selected).toBe(title)
+  await expect.poll(selected).toBe(title)
 }
 
 async function chooseOnTab(title: string, choice: string) {
@@ -83,7 +81,7 @@ describe('the tabs', () => {
       functionCode: 'HQ00010307',
     })
     await chooseOnTab('股票排名', '关闭其它')
-    await soon(titles).toEqual(['首页', '股票排名'])
+    await expect.poll(titles).toEqual(['首页', '股票排名'])
 
     await page.locator('[title="换肤"]').click()
     await press('蓝色')
@@ -101,25 +99,25 @@ describe('the tabs', () => {
     const heading = () => inPage('document.querySelector("h1")?.textContent')
 
     await openFromMenu('分析', '沪深F9', 'F9-浦发银行 600000.SH')
-    await soon(heading).toBe('浦发银行 600000.SH')
+    await expect.poll(heading).toBe('浦发银行 600000.SH')
     await inPage('void (window.isOld = true)')
     await page.locator('[title="刷新页面"]').click()
-    await soon(() => inPage('window.isOld')).toBeUndefined()
+    await expect.poll(() => inPage('window.isOld')).toBeUndefined()
 
     await page.evaluate(() =>
       zuf.api.platform.executeFunctionByCode('MBQ1000200', ['QuoteF9', '600519', 'XSHG']),
     )
-    await soon(heading).toBe('贵州茅台 600519.SH')
+    await expect.poll(heading).toBe('贵州茅台 600519.SH')
     expect(await selected()).toBe('F9-贵州茅台 600519.SH')
     await page.locator('[title="返回"]').click()
-    await soon(heading).toBe('浦发银行 600000.SH')
+    await expect.poll(heading).toBe('浦发银行 600000.SH')
     expect(await selected()).toBe('F9-浦发银行 600000.SH')
 
     // Pages of our own servers may ask who the user is, and close their tab.
     const ask = 'new Promise((tell) => zuf.api.platform.nativeActions("loginJson", "", "", tell))'
     expect(JSON.parse(String(await inPage(ask))).userInfo.loginName).toBe(loginName)
     await inPage('void zuf.api.platform.closeTab()')
-    await soon(titles).toEqual(['首页', '股票排名'])
+    await expect.poll(titles).toEqual(['首页', '股票排名'])
   })
 
   it('open in the order in which they were asked for, and no more than thirty', async () => {
@@ -131,16 +129,16 @@ describe('the tabs', () => {
     await request(...views.map((code) => ({ code })))
     const openViews = () =>
       page.evaluate(async () => (await zuf.api.platform.getAllTabsMeta())!.map(({ code }) => code))
-    await soon(openViews).toEqual(['10000', '10201', ...views])
+    await expect.poll(openViews).toEqual(['10000', '10201', ...views])
 
     await request(...others.map((code) => ({ code })))
-    await soon(openViews).toHaveLength(30)
+    await expect.poll(openViews).toHaveLength(30)
     await request({ code: '10203' }, { code: '10204' })
     await seen('页签已达上限，可关闭任意页签后重新打开新页签')
     await terminal.picture('mainWindow-full', page)
     await press('确定')
     await request({ code: '10300' })
-    await soon(selected).toBe('沪深综合屏')
+    await expect.poll(selected).toBe('沪深综合屏')
     expect(await openViews()).toHaveLength(30)
   })
 })
@@ -154,7 +152,7 @@ it('shows its tabs although a part of the start fails, and says so', async () =>
   expect(await titles()).toEqual(['首页'])
   await terminal.control('trouble')
   await press('确定')
-  await soon(() => terminal.text(page)).not.toMatch(/未能加载|正在加载/)
+  await expect.poll(() => terminal.text(page)).not.toMatch(/未能加载|正在加载/)
 
   await terminal.control('signout', { loginName })
   await seen('当前用户已在其他设备登录，如需继续使用请重新登录！')
@@ -164,11 +162,8 @@ it('shows its tabs although a part of the start fails, and says so', async () =>
 })
 
 it('signs out when the user leaves, and keeps what the page has stored', async () => {
-  const folder = await mkdtemp(join(tmpdir(), 'settings-'))
   const backend = await startBackend()
-  const settings = { sites: { 4: { protocol: 'http', host: '127.0.0.1', port: backend.port } } }
-  await writeFile(join(folder, 'settings.json'), JSON.stringify(settings))
-  await start({ env: { DEVUZUD_SETTINGS: join(folder, 'settings.json') } })
+  await start({ backend })
   await signIn()
   await openFromMenu('行情', '行情列表', '报价-全部A股')
 
@@ -183,5 +178,5 @@ it('signs out when the user leaves, and keeps what the page has stored', async (
   expect(calls.map(({ path }: { path: string }) => path)).toContain('/usercenter/auth/zd/logout')
   const stored = JSON.parse(await readFile(join(terminal.home, 'data/storage.json'), 'utf8'))
   expect(JSON.parse(stored.allStorage)['history.tabs']).toHaveLength(2)
-  await Promise.all([backend.close(), rm(folder, { recursive: true })])
+  await backend.close()
 })

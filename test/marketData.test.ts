@@ -25,14 +25,12 @@ const [viewed, ...others] = [
 ]
 
 /** A busy machine takes its time. */
-const soon = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 })
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 // With a back end of its own: watch lists outlive a run of the usual one.
 beforeAll(async () => {
   backend = await startBackend({ clock: '10:30', date: 20261223 })
-  const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
-  terminal = await startTerminal({ settings: { sites: { 4: site } } })
+  terminal = await startTerminal({ backend })
   page = await terminal.page('index')
   await page.setViewport({ width: 1366, height: 728 })
   await watchRequests(page, (request) => {
@@ -61,20 +59,20 @@ it('asks for codes once a market, and for nothing when a tab is left for a momen
     void zuf.api.fin.subscribe({ data: data.slice(0, 3) }, () => {})
     void zuf.api.fin.subscribe({ data: data.slice(1) }, () => {})
   }, others)
-  await soon(() => requestsFor(others)).toEqual([others.slice(0, 2), others.slice(2)])
+  await expect.poll(() => requestsFor(others)).toEqual([others.slice(0, 2), others.slice(2)])
 
   const [prod_code, finance_mic] = viewed!.split('.')
   await openTab(QUOTE, { currentStock: { prod_code, finance_mic, hq_type_code: 'ESA.M' } })
-  await soon(() => requestsFor([viewed!])).toHaveLength(1)
+  await expect.poll(() => requestsFor([viewed!])).toHaveLength(1)
   await openTab(HOME)
   await openTab(QUOTE)
   await wait(1_500)
   expect(requestsFor([viewed!])).toHaveLength(1)
 
   await openTab(HOME)
-  await soon(() => held.has(viewed!)).toBe(false)
+  await expect.poll(() => held.has(viewed!)).toBe(false)
   await openTab(QUOTE)
-  await soon(() => held.has(viewed!)).toBe(true)
+  await expect.poll(() => held.has(viewed!)).toBe(true)
 })
 
 it('comes back with all its codes when a connection is lost', async () => {
@@ -82,7 +80,7 @@ it('comes back with all its codes when a connection is lost', async () => {
   expect(codes.filter((code) => !held.has(code))).toEqual([])
   held.clear()
   await terminal.control('drop')
-  await soon(() => codes.filter((code) => !held.has(code))).toEqual([])
+  await expect.poll(() => codes.filter((code) => !held.has(code))).toEqual([])
 })
 
 it('tells every view of a new market day, also when the market tables cannot be read anew', async () => {
@@ -96,8 +94,8 @@ it('tells every view of a new market day, also when the market tables cannot be 
   })
   await terminal.control('trouble', { path: '/quote/v1/market/' })
   await terminal.control('reset', { markets: 'XSHG,BONDCFES' })
-  await soon(() => resets.jsonValue()).toEqual(['XSHG', 'BONDCFES'])
-  await soon(charts).toBeGreaterThan(before)
+  await expect.poll(() => resets.jsonValue()).toEqual(['XSHG', 'BONDCFES'])
+  await expect.poll(charts).toBeGreaterThan(before)
   await terminal.control('trouble')
   const securities = () => zuf.api.fin.cache.getProductList(['XSHG']).length
   expect(await page.evaluate(securities)).toBeGreaterThan(0)
@@ -110,7 +108,7 @@ it('has the options of Shanghai under their market', async () => {
       const [first] = cache.getProductList(['XSHO.O.ETF'])
       return [first?.finance_mic, cache.getMarketSummary('XSHO.O.ETF')?.px_precision]
     })
-  await soon(options).toEqual(['XSHO', 4])
+  await expect.poll(options).toEqual(['XSHO', 4])
 })
 
 it('goes on when its token has run out', async () => {

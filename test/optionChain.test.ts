@@ -19,7 +19,6 @@ beforeAll(async () => {
 })
 afterAll(() => terminal.stop())
 
-const soon = <T>(look: () => T) => expect.poll(look, { timeout: 20_000 })
 const click = (selector: string) => page.locator(selector).click()
 const texts = (selector: string) =>
   page.$$eval(selector, (all) => all.map((each) => each.textContent!.trim()))
@@ -42,11 +41,13 @@ async function tick(box: string, ...labels: string[]) {
 async function scrollDown(table: string, caption: string) {
   const [top] = await column(table, caption)
   await page.hover(`${table} .grid-cell`)
-  await soon(async () => {
-    const names = await column(table, caption)
-    if (names[0] === top) await page.mouse.wheel({ deltaY: 100 })
-    return names[0]
-  }).not.toBe(top)
+  await expect
+    .poll(async () => {
+      const names = await column(table, caption)
+      if (names[0] === top) await page.mouse.wheel({ deltaY: 100 })
+      return names[0]
+    })
+    .not.toBe(top)
   await page.waitForNetworkIdle({ idleTime: 300 })
 }
 
@@ -61,20 +62,22 @@ describe('the option screen', () => {
   beforeAll(() => terminal.openView('10306'))
 
   it('holds the options in sight and those of its charts, wherever the user scrolls', async () => {
-    await soon(chartTitles).toEqual([
-      '沪深300',
-      expect.stringContaining('沪深300购1月'),
-      expect.stringContaining('沪深300沽1月'),
-    ])
+    await expect
+      .poll(chartTitles)
+      .toEqual([
+        '沪深300',
+        expect.stringContaining('沪深300购1月'),
+        expect.stringContaining('沪深300沽1月'),
+      ])
     const top = await inSight()
     const charted = [top[0]!, top[top.length / 2]!]
-    await soon(() => texts(`${chain} .side .grid-row.active`)).toHaveLength(2)
-    await soon(() => heldOptions().sort()).toEqual([...top].sort())
+    await expect.poll(() => texts(`${chain} .side .grid-row.active`)).toHaveLength(2)
+    await expect.poll(() => heldOptions().sort()).toEqual([...top].sort())
 
     await scrollDown(puts, '代码')
     const scrolled = [...(await inSight()), ...charted]
-    await soon(() => heldOptions().sort()).toEqual(scrolled.sort())
-    await soon(() => column(calls, '历史波动率%')).not.toContain('--')
+    await expect.poll(() => heldOptions().sort()).toEqual(scrolled.sort())
+    await expect.poll(() => column(calls, '历史波动率%')).not.toContain('--')
   })
 
   it('exports figures for rows that were never in sight', async () => {
@@ -84,7 +87,7 @@ describe('the option screen', () => {
     await page.locator('.rightMenuBox ::-p-text(数据导出)').hover()
     await click('.rightMenuBox ::-p-text(导出所有数据)')
     const open = async () => read(readFileSync(path)).Sheets.Sheet1!
-    await soon(open).toBeDefined()
+    await expect.poll(open).toBeDefined()
     const rows = utils.sheet_to_json<Record<string, string>>(await open())
     expect(rows).toHaveLength(44)
     expect(Object.values(rows.at(-1)!)).not.toContain('--')
@@ -96,23 +99,23 @@ describe('the option screen', () => {
 
   it('begins every tab with its first underlying, and says when a market fails', async () => {
     await click(`${shown} .quote-board-table ::-p-text(中证1000)`)
-    await soon(inSight).toContainEqual(expect.stringMatching(/^MO2701-C-/))
+    await expect.poll(inSight).toContainEqual(expect.stringMatching(/^MO2701-C-/))
     await terminal.control('trouble', { path: '/quote/v1/underlying_query', kind: 'fail' })
     await tab('郑商所期权标的')
     await page.waitForSelector(`${shown} ::-p-text(列表未能加载)`)
     await terminal.control('trouble')
     await click(`${shown} ::-p-text(重试)`)
-    await soon(async () => (await chartTitles())[0]).toBe('白糖主力合约')
+    await expect.poll(async () => (await chartTitles())[0]).toBe('白糖主力合约')
   })
 
   it("fills a series option's call side, and opens it under its type", async () => {
-    await soon(inSight).toContainEqual(expect.stringMatching(/^SR701C/))
+    await expect.poll(inSight).toContainEqual(expect.stringMatching(/^SR701C/))
     await tick(`${chain} header`, '全选')
-    await soon(inSight).toEqual([])
+    await expect.poll(inSight).toEqual([])
     await tick(`${chain} header`, '系列期权')
-    await soon(inSight).toContainEqual(expect.stringMatching(/^SR702C/))
-    await soon(async () => (await column(calls, '代码')).at(-1)).toMatch(/^SR704MSC/)
-    await soon(() => column(calls, '现价')).not.toContain('--')
+    await expect.poll(inSight).toContainEqual(expect.stringMatching(/^SR702C/))
+    await expect.poll(async () => (await column(calls, '代码')).at(-1)).toMatch(/^SR704MSC/)
+    await expect.poll(() => column(calls, '现价')).not.toContain('--')
 
     await page.locator(`${calls} .grid-row:last-child > :last-child`).click({ count: 2 })
     for (const text of ['系列', '持仓'])
@@ -124,7 +127,7 @@ describe('the option screen', () => {
     const width = () => page.$eval(chain, (each) => each.clientWidth / innerWidth)
     for (const share of [1, 0.71]) {
       await click(`${chain} .widen`)
-      await soon(width).toBeCloseTo(share, 1)
+      await expect.poll(width).toBeCloseTo(share, 1)
     }
   })
 })
@@ -139,12 +142,12 @@ describe("London's quotes", () => {
   beforeAll(() => terminal.openView('10214'))
 
   it('holds only the rows in sight, and keeps its selection while they scroll', async () => {
-    await soon(chartTitles).toEqual(['铜3个月综合'])
+    await expect.poll(chartTitles).toEqual(['铜3个月综合'])
     const holds = (code: string) => () => `${code}.XLME` in held()
-    await soon(holds('AHD.2701.IQ')).toBe(true)
+    await expect.poll(holds('AHD.2701.IQ')).toBe(true)
     expect(holds('HUD.3M.IQ')()).toBe(false)
     await scrollDown(table, '名称')
-    await soon(holds('AHD.2701.IQ')).toBe(false)
+    await expect.poll(holds('AHD.2701.IQ')).toBe(false)
     expect(await chartTitles()).toEqual(['铜3个月综合'])
   })
 
@@ -155,23 +158,23 @@ describe("London's quotes", () => {
     await page.keyboard.down('Control')
     for (const place of [4, 6]) await click(row(place))
     await page.keyboard.up('Control')
-    await soon(chartTitles).toEqual([(await names())[5]])
+    await expect.poll(chartTitles).toEqual([(await names())[5]])
     expect(await marked()).toHaveLength(3)
     await click(row(4))
-    await soon(marked).toHaveLength(1)
+    await expect.poll(marked).toHaveLength(1)
   })
 
   it('keeps a choice and an order through a change and a return, until it is restored', async () => {
     await tick(box('选择品种'), '铜', '镍')
     await tick(box('选择合约'), '2701')
-    await soon(names).toEqual(['铜3个月综合', '镍3个月综合'])
+    await expect.poll(names).toEqual(['铜3个月综合', '镍3个月综合'])
     expect(await column(official, '名称')).toEqual(['铜3个月官方报价', '镍3个月官方报价'])
 
     await click(header('现价'))
-    await soon(names).toEqual(['镍3个月综合', '铜3个月综合'])
+    await expect.poll(names).toEqual(['镍3个月综合', '铜3个月综合'])
     await tick(box('选择品种'), '锡')
     const sorted = ['锡3个月综合', '镍3个月综合', '铜3个月综合']
-    await soon(names).toEqual(sorted)
+    await expect.poll(names).toEqual(sorted)
 
     await terminal.openView('10306')
     await terminal.openView('10214')
@@ -182,12 +185,12 @@ describe("London's quotes", () => {
     await terminal.control('trouble', { path: '/quote/v1/sort', kind: 'fail' })
     await click(header('成交量'))
     await page.waitForNetworkIdle({ idleTime: 300 })
-    await soon(() => texts(`${table} [aria-sort=descending]`)).toEqual(['现价'])
+    await expect.poll(() => texts(`${table} [aria-sort=descending]`)).toEqual(['现价'])
     expect(await names()).toEqual(sorted)
     await terminal.control('trouble')
 
     await click(header('恢复'))
-    await soon(names).toEqual([...sorted].reverse())
+    await expect.poll(names).toEqual([...sorted].reverse())
   })
 })
 
@@ -199,10 +202,9 @@ it('leads from a main contract to the shares of its goods, each with its chart',
   ) as [string, string]
   await click(`${contracts} .grid-row:nth-child(3) > :nth-child(3)`)
   const contract = (await column(contracts, '名称'))[2]!
-  await soon(() => texts(`${shares} h2`)).toEqual([contract.replace('主力合约', '相关A股')])
-  await soon(() => column(shares, '名称', '.active')).toHaveLength(1)
-  await soon(() => texts(`${shown} .chart-title > :nth-child(2)`)).toEqual([
-    contract,
-    ...(await column(shares, '名称', '.active')),
-  ])
+  await expect.poll(() => texts(`${shares} h2`)).toEqual([contract.replace('主力合约', '相关A股')])
+  await expect.poll(() => column(shares, '名称', '.active')).toHaveLength(1)
+  await expect
+    .poll(() => texts(`${shown} .chart-title > :nth-child(2)`))
+    .toEqual([contract, ...(await column(shares, '名称', '.active'))])
 })

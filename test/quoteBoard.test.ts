@@ -12,8 +12,7 @@ let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
 // With a back end of its own: watch lists outlive a run of the usual one, and this one takes from them.
 beforeAll(async () => {
   backend = await startBackend()
-  const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
-  terminal = await startTerminal({ settings: { sites: { 4: site } } })
+  terminal = await startTerminal({ backend })
   subscriptions = await watchHeldCodes(await terminal.page('index'))
   page = await terminal.signIn()
   await page.setViewport({ width: 1440, height: 860 })
@@ -25,7 +24,6 @@ afterAll(async () => {
 })
 
 /** A busy machine takes its time. */
-const soon = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 })
 
 const shown = '[role=tabpanel]:not([style*=none])'
 
@@ -61,24 +59,24 @@ async function open(...path: string[]) {
   }
   await page.locator(node(leaf)).click({ count: 2 })
   await page.waitForSelector(`${shown} [role=tab][title="${leaf}"][aria-selected=true]`)
-  await soon(async () => (await rows()).length).toBeGreaterThan(0)
+  await expect.poll(async () => (await rows()).length).toBeGreaterThan(0)
 }
 const openShares = () => open('沪深京股票', '市场类', '全部A股')
 const selectTab = (title: string) => page.locator(`.tabbar-show-tab [title^="${title}"]`).click()
 const sortBy = (field: string) => page.locator(`${shown} .board-header .${field}`).click()
 
 it('shows the watch list at first, and edits it by keys', async () => {
-  await soon(quoted).toBe(true)
+  await expect.poll(quoted).toBe(true)
   const names = await column('名称')
   const last = names.pop()!
   await page.locator(`${shown} [aria-label=自选股] .grid-row:last-child`).click()
   await page.keyboard.down('Shift')
   await page.keyboard.press('Home')
   await page.keyboard.up('Shift')
-  await soon(() => column('名称')).toEqual([last, ...names])
+  await expect.poll(() => column('名称')).toEqual([last, ...names])
   await page.keyboard.press('Delete')
   // The list goes on below its pane.
-  await soon(async () => (await column('名称')).slice(0, names.length)).toEqual(names)
+  await expect.poll(async () => (await column('名称')).slice(0, names.length)).toEqual(names)
 })
 
 it('says how a sector comes there, and opens from the menu with all A shares', async () => {
@@ -87,7 +85,7 @@ it('says how a sector comes there, and opens from the menu with all A shares', a
   await page.locator('nav > button::-p-text(行情)').click()
   await page.locator('nav [title="行情列表"]').click()
   await page.waitForSelector(`${shown} [role=tab][title="全部A股"][aria-selected=true]`)
-  await soon(quoted).toBe(true)
+  await expect.poll(quoted).toBe(true)
 })
 
 const tickerKeys = ['000001.XSHG', '399001.XSHE', '399006.XSHE']
@@ -102,9 +100,9 @@ async function holdsRowsInSight() {
 
 it('subscribes only the securities of a sector that are in sight', async () => {
   await openShares()
-  await soon(quoted).toBe(true)
+  await expect.poll(quoted).toBe(true)
   expect((await rows()).length).toBeGreaterThan(20)
-  await soon(holdsRowsInSight).toBe(true)
+  await expect.poll(holdsRowsInSight).toBe(true)
   await terminal.picture('quoteBoard-shares', page)
 })
 
@@ -124,10 +122,12 @@ it.each([
   await terminal.control('price', { code: `${first!['代码']}.XSHG`, price: price.toFixed(2) })
   const isThere = ({ text }: { text: string }) => Math.abs(Number(text) / price - 1) < 0.01
   let marked = await markedPrice()
-  await soon(async () => {
-    marked = await markedPrice()
-    return isThere(marked) && marked.colour
-  }).toBe(colour)
+  await expect
+    .poll(async () => {
+      marked = await markedPrice()
+      return isThere(marked) && marked.colour
+    })
+    .toBe(colour)
   expect(marked.text).toMatch(/^\d+\.\d\d$/)
 })
 
@@ -138,10 +138,10 @@ it('keeps the order of a column while the market moves', async () => {
     const now = await rates()
     return now.every((rate, place) => place === 0 || rate <= now[place - 1]!)
   }
-  await soon(isSorted).toBe(true)
+  await expect.poll(isSorted).toBe(true)
   await page.keyboard.press('PageDown')
-  await soon(async () => (await column('#'))[0]).not.toBe('1')
-  await soon(quoted).toBe(true)
+  await expect.poll(async () => (await column('#'))[0]).not.toBe('1')
+  await expect.poll(quoted).toBe(true)
   const climber = (await rows()).find((row) => row['代码']!.startsWith('60'))!
   await page.keyboard.press('PageUp')
 
@@ -151,8 +151,8 @@ it('keeps the order of a column while the market moves', async () => {
     code: `${climber['代码']}.XSHG`,
     price: (close * 1.09).toFixed(2),
   })
-  await soon(() => column('代码')).toContain(climber['代码'])
-  await soon(isSorted).toBe(true)
+  await expect.poll(() => column('代码')).toContain(climber['代码'])
+  await expect.poll(isSorted).toBe(true)
 }, 90_000)
 
 it('scrolls to the end of a whole market', async () => {
@@ -162,18 +162,18 @@ it('scrolls to the end of a whole market', async () => {
   await page.mouse.move(bar.x + 2, 2_000, { steps: 8 })
   await page.mouse.up()
   const last = async () => Number((await column('#')).at(-1))
-  await soon(last).toBeGreaterThan(5_000)
-  await soon(holdsRowsInSight).toBe(true)
+  await expect.poll(last).toBeGreaterThan(5_000)
+  await expect.poll(holdsRowsInSight).toBe(true)
   await page.keyboard.press('PageDown')
-  await soon(async () => (await column('#'))[0]).toBe('1')
+  await expect.poll(async () => (await column('#'))[0]).toBe('1')
 })
 
 it('holds no quotes while it is hidden, and is right at once when it is shown again', async () => {
   const [first] = await rows()
   const key = Object.keys(subscriptions.held()).find((held) => held.startsWith(first!['代码']!))!
   await selectTab('首页')
-  await soon(() => Object.keys(subscriptions.held())).not.toContain(key)
-  await soon(quoted).toBe(true)
+  await expect.poll(() => Object.keys(subscriptions.held())).not.toContain(key)
+  await expect.poll(quoted).toBe(true)
   await terminal.picture('quoteBoard-watchList', page)
 
   const price = Number(first!['现价']) * 1.02
@@ -183,19 +183,19 @@ it('holds no quotes while it is hidden, and is right at once when it is shown ag
     const row = (await rows()).find((each) => each['代码'] === first!['代码'])
     return Math.abs(Number(row?.['现价']) / price - 1) < 0.01
   }
-  await soon(shownPrice).toBe(true)
+  await expect.poll(shownPrice).toBe(true)
 })
 
 it('shows an index family and a futures exchange with their own columns', async () => {
   await open('指数', '股票指数', '上证指数')
-  await soon(quoted).toBe(true)
+  await expect.poll(quoted).toBe(true)
   expect(Object.keys((await rows())[0]!)).not.toContain('换手%')
   await terminal.picture('quoteBoard-indices', page)
 
   await page.locator('[title="换肤"]').click()
   await page.locator('button::-p-text(蓝色)').click()
   await open('期货', '上海期货交易所')
-  await soon(quoted).toBe(true)
+  await expect.poll(quoted).toBe(true)
   expect(Object.keys((await rows())[0]!)).toEqual(expect.arrayContaining(['持仓量', '投机度']))
   await terminal.picture('quoteBoard-futures-blue', page)
 })
@@ -208,7 +208,7 @@ it('opens a sector and sorts it by keys alone', async () => {
   await page.focus(`${shown} .sectors [title="全部A股"]`)
   await page.keyboard.press('Enter')
   await page.waitForSelector(openTab('全部A股'))
-  await soon(async () => Object.keys((await rows())[0] ?? {})).toContain('换手%')
+  await expect.poll(async () => Object.keys((await rows())[0] ?? {})).toContain('换手%')
   await page.focus(`${shown} .board-header .last_px`)
   await page.keyboard.press('Enter')
   await page.waitForSelector(`${shown} .board-header .last_px[aria-sort=descending]`)
@@ -218,7 +218,7 @@ it('keeps a row selected when the window gets lower', async () => {
   await page.locator(`${shown} .grid-row:last-child .grid-cell:nth-child(3)`).click()
   const before = (await rows()).length
   await page.setViewport({ width: 1440, height: 700 })
-  await soon(async () => (await rows()).length).toBeLessThan(before)
+  await expect.poll(async () => (await rows()).length).toBeLessThan(before)
   await page.waitForSelector(`${shown} .grid-row:last-child.active`)
   await page.setViewport({ width: 1440, height: 860 })
 })
@@ -233,7 +233,7 @@ it('holds its tab editor below the tab strip, and has the keyboard again after i
   const strip = (await (await page.$('.tabbar-show-tab'))!.boundingBox())!
   expect((await head!.boundingBox())!.y).toBeGreaterThan(strip.y + strip.height)
   await page.keyboard.press('Escape')
-  await soon(() => hasFocus('.quote-board-table')).toBe(true)
+  await expect.poll(() => hasFocus('.quote-board-table')).toBe(true)
 })
 
 it('says that a list failed, shows no rows of the one before, and tries again', async () => {
@@ -243,14 +243,16 @@ it('says that a list failed, shows no rows of the one before, and tries again', 
   expect(await rows()).toEqual([])
   await terminal.control('trouble')
   await page.locator(`${shown} .quote-board-table button::-p-text(重试)`).click()
-  await soon(async () => (await rows()).length).toBeGreaterThan(20)
+  await expect.poll(async () => (await rows()).length).toBeGreaterThan(20)
 })
 
 it('opens the quote page, which steps through the list', async () => {
   const [, second] = await rows()
   await page.locator(`${shown} .grid-row:nth-child(2) .grid-cell:nth-child(3)`).click({ count: 2 })
-  await soon(() => page.evaluate(() => zuf.api.platform.getActiveTab())).toMatchObject({
-    code: '10100',
-  })
+  await expect
+    .poll(() => page.evaluate(() => zuf.api.platform.getActiveTab()))
+    .toMatchObject({
+      code: '10100',
+    })
   await page.waitForSelector(`${shown} ::-p-text(${second!['名称']})`)
 })

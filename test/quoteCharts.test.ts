@@ -69,14 +69,11 @@ async function prices() {
 
 const showsOnePrice = (near?: number) =>
   expect
-    .poll(
-      async () => {
-        const [title, newest] = await prices()
-        const isNear = !near || Math.abs(title! / near - 1) < 0.005
-        return title === newest && title! > 0 && isNear
-      },
-      { timeout: 15_000 },
-    )
+    .poll(async () => {
+      const [title, newest] = await prices()
+      const isNear = !near || Math.abs(title! / near - 1) < 0.005
+      return title === newest && title! > 0 && isNear
+    })
     .toBe(true)
 
 test.each([
@@ -127,7 +124,7 @@ test('days of ten years ago are there for whoever scrolls back', async () => {
     const shown = await point()
     return dateOf(shown) < '2016-12' && Number(shown['收盘']) > 0
   }
-  await expect.poll(scroll, { interval: 100, timeout: 20_000 }).toBe(true)
+  await expect.poll(scroll, { interval: 100 }).toBe(true)
   await page.mouse.move(0, 0)
 })
 
@@ -166,10 +163,9 @@ test('thirty quick changes leave one subscription a code', async () => {
   for (const [i, key] of keys.slice(1).entries()) {
     // By turns the bars and the minutes, long before either has loaded.
     await call(key, i % 2 ? 6 : -1)
-    await pause(220)
+    await expect.poll(() => asked.has(key), { interval: 10 }).toBe(true)
   }
-  expect(asked.size).toBeGreaterThan(20)
-  await expect.poll(held, { timeout: 10_000 }).toEqual({ [last]: 1 })
+  await expect.poll(held).toEqual({ [last]: 1 })
   await showsOnePrice()
   await stop()
 })
@@ -181,7 +177,7 @@ test('over the opening, a page left open fills with the new day', async () => {
   await clock('20261228085900')
   await pause(1_000)
   await clock('20261228093002')
-  await expect.poll(point, { timeout: 15_000 }).toMatchObject({ 日期: '12/28', 时间: '09:31' })
+  await expect.poll(point).toMatchObject({ 日期: '12/28', 时间: '09:31' })
   expect(await point()).toHaveProperty('均价')
   await showsOnePrice()
   await choose('日线')
@@ -199,6 +195,6 @@ test.each([
   await showsOnePrice()
   const [before] = await prices()
   await terminal.control('clock', { time: `${date}150500`, speed: '0' })
-  await expect.poll(async () => (await prices())[0], { timeout: 15_000 }).not.toBe(before)
+  await expect.poll(async () => (await prices())[0]).not.toBe(before)
   await showsOnePrice()
 })

@@ -59,14 +59,11 @@ const prices = () =>
 /** Waits until they are one price, near the wanted one. */
 const showsOnePrice = (count: number, near?: number) =>
   expect
-    .poll(
-      async () => {
-        const shown = await prices()
-        const isNear = !near || Math.abs(shown[0]! / near - 1) < 0.005
-        return shown.length === count && shown[0]! > 0 && isNear && new Set(shown).size
-      },
-      { timeout: 15_000 },
-    )
+    .poll(async () => {
+      const shown = await prices()
+      const isNear = !near || Math.abs(shown[0]! / near - 1) < 0.005
+      return shown.length === count && shown[0]! > 0 && isNear && new Set(shown).size
+    })
     .toBe(1)
 
 /** Opens the first row of a board, then the next one of its list from the page itself. */
@@ -139,27 +136,23 @@ it('follows the price wherever it is shown', async () => {
 it('never shows the price of the security before', async () => {
   await open('600519.XSHG')
   await showsOnePrice(3)
-  const seen = page.evaluate(
-    (selector) =>
-      new Promise<(string | undefined)[]>((resolve) => {
-        const shown = new Set<string>()
-        const end = performance.now() + 2_500
-        const look = () => {
-          const column = document.querySelector(selector)!
-          const text = column.textContent!
-          if (!text.startsWith('贵州茅台')) shown.add(text)
-          if (performance.now() < end) requestAnimationFrame(look)
-          else resolve([...shown])
-        }
-        look()
-      }),
-    side,
-  )
+  const seen = await page.evaluateHandle((selector) => {
+    const shown = new Set<string>()
+    const look = () => {
+      const text = document.querySelector(selector)!.textContent!
+      if (!text.startsWith('贵州茅台')) shown.add(text)
+    }
+    let frame = requestAnimationFrame(function everyFrame() {
+      look()
+      frame = requestAnimationFrame(everyFrame)
+    })
+    return () => (cancelAnimationFrame(frame), look(), [...shown])
+  }, side)
   await open('600000.XSHG')
-  const states = await seen
-  expect(states.length).toBeGreaterThan(1)
+  await showsOnePrice(3)
+  const states = await seen.evaluate((end) => end())
   // Nothing of the other share costs more than a hundred.
-  expect(states.filter((text) => /1[34]\d\d\.\d\d/.test(text!))).toEqual([])
+  expect(states.filter((text) => /1[34]\d\d\.\d\d/.test(text))).toEqual([])
 })
 
 it('says that the trades before could not be loaded, and loads them by itself', async () => {
@@ -175,7 +168,7 @@ it('shows all ten levels of a side, also in a low window', async () => {
   await open('00700.XHKG-M')
   const levels = () =>
     page.$$eval(`${side} .level`, (rows) => rows.filter((row) => row.checkVisibility()).length)
-  await expect.poll(levels, { timeout: 15_000 }).toBe(20)
+  await expect.poll(levels).toBe(20)
 })
 
 it('says that the watch list could not be changed', async () => {
@@ -202,17 +195,17 @@ it('leaves no code subscribed behind thirty steps through a list', async () => {
     const items = zuf.api.fin.cache.getProductList(['XSHE.ESA.M']).slice(0, 40)
     config.globalProperties.$pinia._s.get('quotes')!.setMarketData({ items })
   })
+  const shown = () => page.$eval(`${side} .stock-title span`, (code) => `${code.textContent}.XSHE`)
   await page.focus('.quote-page')
   for (let step = 0; step < 30; step++) {
+    const before = await shown()
     await page.keyboard.press('PageDown')
-    // Long enough for the page to show it.
-    await new Promise((resolve) => setTimeout(resolve, 300))
+    await expect.poll(shown, { interval: 20 }).not.toBe(before)
   }
   expect(requests.asked.size).toBeGreaterThan(20)
   // The related boards hold their rows for as long as they are open.
   await page.locator('.quote-page .strip [title=收起]').click()
-  const shown = () => page.$eval(`${side} .stock-title span`, (code) => `${code.textContent}.XSHE`)
-  await expect.poll(requests.held, { timeout: 10_000 }).toEqual({ [await shown()]: 1 })
+  await expect.poll(requests.held).toEqual({ [await shown()]: 1 })
   await requests.stop()
 })
 
@@ -220,9 +213,9 @@ it('gets the closing trade when it stays open over the close', async () => {
   await terminal.control('clock', { time: '20261225145000', speed: '0' })
   await open('600519.XSHG')
   const lastTrade = () => page.$eval(`${side} li:last-child time`, (time) => time.textContent)
-  await expect.poll(lastTrade, { timeout: 15_000 }).toMatch(/^14:/)
+  await expect.poll(lastTrade).toMatch(/^14:/)
   await terminal.control('clock', { time: '20261225150500', speed: '0' })
-  await expect.poll(lastTrade, { timeout: 15_000 }).toMatch(/^15:00/)
+  await expect.poll(lastTrade).toMatch(/^15:00/)
   await showsOnePrice(3)
 })
 
@@ -233,9 +226,9 @@ it('fills with the new day when it stays open overnight', async () => {
   await clock('20261228085900')
   const tape = () =>
     page.$$eval(`${side} li time`, (times) => times.map((each) => each.textContent))
-  await expect.poll(tape, { timeout: 15_000 }).toEqual([])
+  await expect.poll(tape).toEqual([])
   await clock('20261228093002')
-  await expect.poll(tape, { timeout: 15_000 }).toContainEqual(expect.stringMatching(/^09:30/))
+  await expect.poll(tape).toContainEqual(expect.stringMatching(/^09:30/))
   await showsOnePrice(3)
 })
 

@@ -37,17 +37,14 @@ describe('rankings', () => {
     await terminal.openView('10201')
     await expect.poll(async () => (await rowsOf(`${gainers} .grid-row`))[0]?.[4]).toMatch(/\d%$/)
     await terminal.picture('rankings', page)
-    await terminal.control('trouble', {
-      path: '/quote/v1/sort',
-      kind: 'late',
-      delay: '1000',
-      times: '10',
-    })
+    await terminal.control('trouble', { path: '/quote/v1/sort', kind: 'held' })
     await ask('创业板')
     await expect.poll(() => texts(`${view('10201')} .grid-row`)).toEqual([])
     await page.locator(`${view('10201')} .plate`).click()
     await page.locator('.floating ::-p-text(科创板)').click()
     expect(await texts(`${view('10201')} h1`)).toEqual(['综合排名-科创板'])
+    await terminal.control('trouble')
+    await terminal.control('release')
     const beginnings = async () =>
       new Set((await rowsOf(`${view('10201')} .grid-row`)).map(([, code]) => code!.slice(0, 2)))
     await expect.poll(beginnings).toEqual(new Set(['68']))

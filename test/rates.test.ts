@@ -11,8 +11,7 @@ let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
 const failures: string[] = []
 
 async function start(home?: string) {
-  const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
-  terminal = await startTerminal({ home, settings: { sites: { 4: site } } })
+  terminal = await startTerminal({ home, backend })
   subscriptions = await watchHeldCodes(await terminal.page('index'))
   page = await terminal.signIn()
   page.on('pageerror', (error) => failures.push(String(error)))
@@ -30,7 +29,6 @@ afterAll(async () => {
   expect(failures).toEqual([])
 })
 
-const soon = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 })
 const texts = (selector: string) =>
   page.$$eval(selector, (found) => found.map((each) => each.textContent!.trim()))
 const column = (table: string, place: number) => texts(`${table} .grid-cell:nth-child(${place})`)
@@ -49,7 +47,7 @@ const asked = async (path: string) => JSON.stringify(await terminal.control('log
 async function reconnect(table: string, code: string, price: string, shown: RegExp) {
   await terminal.control('drop', { socket: 'quotes' })
   await terminal.control('price', { code, price })
-  await soon(() => pickedRow(table)).toMatch(shown)
+  await expect.poll(() => pickedRow(table)).toMatch(shown)
 }
 
 describe('rate swaps', () => {
@@ -64,20 +62,20 @@ describe('rate swaps', () => {
     for (const part of [board, curve]) await page.waitForSelector(`${part} ::-p-text(未能加载)`)
     await terminal.control('trouble')
     for (const part of [board, curve]) await page.locator(`${part} ::-p-text(重试)`).click()
-    await soon(() => titleOf(pane)).toMatch(/^FR007 1M 成交 最新利率:\d\.\d{4}/)
-    await soon(() => titleOf(curve)).toMatch(/^10Y 最新固定利率/)
+    await expect.poll(() => titleOf(pane)).toMatch(/^FR007 1M 成交 最新利率:\d\.\d{4}/)
+    await expect.poll(() => titleOf(curve)).toMatch(/^10Y 最新固定利率/)
     await terminal.picture('rate-swaps-deals', page)
   })
 
   it('wraps from the first tenor to the last, and keeps a tenor through a lost connection', async () => {
     await pickRow(board, 1)
     await page.keyboard.press('ArrowUp')
-    await soon(() => titleOf(pane)).toMatch(/^FR007 10Y/)
+    await expect.poll(() => titleOf(pane)).toMatch(/^FR007 10Y/)
     await pickRow(board, 5)
     await reconnect(board, 'IRS7R1Y.T.MMCFES', '2.55', /^1Y 2\.5/)
-    await soon(() => titleOf(pane)).toMatch(/^FR007 1Y 成交 最新利率:2\.5/)
+    await expect.poll(() => titleOf(pane)).toMatch(/^FR007 1Y 成交 最新利率:2\.5/)
     await showTab(board, 'LPR_5Y')
-    await soon(() => titleOf(pane)).toMatch(/^LPR5Y 6M/)
+    await expect.poll(() => titleOf(pane)).toMatch(/^LPR5Y 6M/)
   })
 
   it.each([
@@ -88,18 +86,18 @@ describe('rate swaps', () => {
     ['利率互换收盘曲线', /^1M( [\d.]+){3} 16:30 2026-12-22$/, /^IRS7R1M\.C 报买价:\d/],
   ])('shows %s from its first curve', async (kind, row, title) => {
     await showTab(board, kind)
-    await soon(() => pickedRow(board)).toMatch(row)
-    await soon(() => titleOf(pane)).toMatch(title)
+    await expect.poll(() => pickedRow(board)).toMatch(row)
+    await expect.poll(() => titleOf(pane)).toMatch(title)
     expect(!!(await page.$(curve))).toBe(kind !== '标准利率互换')
     await terminal.picture(`rate-swaps-${kind}`, page)
   })
 
   it("ends FR007's best quotes with its spreads", async () => {
     await showTab(board, '利率互换最优报价')
-    await soon(() => titleOf(pane)).toMatch(/^FR007 1M 报价/)
+    await expect.poll(() => titleOf(pane)).toMatch(/^FR007 1M 报价/)
     await pickRow(board, 1)
     await page.keyboard.press('ArrowUp')
-    await soon(() => pickedRow(board)).toMatch(/^2Y×5Y -?\d/)
+    await expect.poll(() => pickedRow(board)).toMatch(/^2Y×5Y -?\d/)
   })
 })
 
@@ -120,36 +118,40 @@ describe('rate curves', () => {
 
   it('asks only for its first page, whose tenors are live', async () => {
     await terminal.openView('10321')
-    await soon(() => pickedRow(fixing)).toMatch(/^1M 1\.\d\d 11:30 2026-12-23$/)
-    await soon(() => pickedRow(closing)).toMatch(/^1M 1\.\d\d 16:30 2026-12-22$/)
+    await expect.poll(() => pickedRow(fixing)).toMatch(/^1M 1\.\d\d 11:30 2026-12-23$/)
+    await expect.poll(() => pickedRow(closing)).toMatch(/^1M 1\.\d\d 16:30 2026-12-22$/)
     expect(await asked('/quote/v1/sort')).not.toContain('CASCD')
     await pickRow(closing, 5)
     await showTab(closing, '走势图')
-    await soon(() => texts(`${closing} .kline-trend-chart`)).toEqual([
-      expect.stringMatching(/FR007 1Y.*0\.01\d\d/),
-    ])
+    await expect
+      .poll(() => texts(`${closing} .kline-trend-chart`))
+      .toEqual([expect.stringMatching(/FR007 1Y.*0\.01\d\d/)])
     await terminal.picture('rate-curves-standard', page)
   })
 
   it("shows Friday's curve for a Sunday, whatever comes late for another day", async () => {
     await showTab(root, '利率互换全期限即期定盘（收盘）曲线')
-    await soon(() => pickedRow(spot)).toMatch(/^2026-12-22 2027-\S+ 1\.\d{4} 0\.99\d{4}$/)
-    await soon(() => Object.keys(subscriptions.held()).join()).not.toContain('SPOT')
-    const late = { path: '/quote/v1/tick_range', kind: 'late', delay: '6000', times: '1' }
+    await expect.poll(() => pickedRow(spot)).toMatch(/^2026-12-22 2027-\S+ 1\.\d{4} 0\.99\d{4}$/)
+    await expect.poll(() => Object.keys(subscriptions.held()).join()).not.toContain('SPOT')
+    const late = { path: '/quote/v1/tick_range', kind: 'held', times: '1' }
     await terminal.control('trouble', late)
     await pickDay('2026-12-01')
-    await soon(() => asked(late.path)).toContain('202612010000')
+    await expect.poll(() => asked(late.path)).toContain('202612010000')
     expect([await column(spot, 1), await texts(`${spot} output`)]).toEqual([[], ['']])
     await pickDay('2026-12-20')
-    await soon(() => pickedRow(spot)).toMatch(/^2026-12-18/)
-    await soon(async () => (await texts(`${spot} output`))[0]).toMatch(/^\d\.\d{4}$/)
+    await expect.poll(() => pickedRow(spot)).toMatch(/^2026-12-18/)
+    await expect.poll(async () => (await texts(`${spot} output`))[0]).toMatch(/^\d\.\d{4}$/)
     await terminal.picture('rate-curves-spot', page)
     await showTab(root, '利率互换基准指标远期定盘（收盘）曲线')
-    await soon(() => pickedRow(side('基准指标远期定盘'))).toMatch(/^2026-12-23 \S+ 1\.\d{4}$/)
-    // It is held back as long as the first one, and so comes behind it.
-    await terminal.control('trouble', late)
+    await expect
+      .poll(() => pickedRow(side('基准指标远期定盘')))
+      .toMatch(/^2026-12-23 \S+ 1\.\d{4}$/)
+    await terminal.control('release')
+    // Its answer comes behind the one that was held.
     await showTab(side('基准指标远期定盘'), 'LPR1Y')
-    await soon(() => pickedRow(side('基准指标远期定盘'))).toMatch(/^2026-12-23 \S+ [23]\.\d{4}$/)
+    await expect
+      .poll(() => pickedRow(side('基准指标远期定盘')))
+      .toMatch(/^2026-12-23 \S+ [23]\.\d{4}$/)
     expect(await pickedRow(spot)).toMatch(/^2026-12-18/)
   })
 
@@ -171,13 +173,13 @@ describe('benchmark rates', () => {
 
   it('shows a rate of 0, and hides the chart of an empty family', async () => {
     await terminal.openView('10322')
-    await soon(() => pickedRow(banks)).toMatch(/^中国7天逆回购利率 1\.\d000 /)
-    await soon(() => titleOf(`${root} .tenor-chart`)).toMatch(/^拆解利率 12M \d\.\d{4}/)
+    await expect.poll(() => pickedRow(banks)).toMatch(/^中国7天逆回购利率 1\.\d000 /)
+    await expect.poll(() => titleOf(`${root} .tenor-chart`)).toMatch(/^拆解利率 12M \d\.\d{4}/)
     await terminal.picture('benchmark-rates', page)
     await choose(banks, '欧洲')
-    await soon(async () => (await column(banks, 1))[2]).toBe('瑞士政策利率')
+    await expect.poll(async () => (await column(banks, 1))[2]).toBe('瑞士政策利率')
     await pickRow(banks, 3)
-    await soon(() => pickedRow(banks)).toBe('瑞士政策利率 0.0000 0.0000 2026-12-23')
+    await expect.poll(() => pickedRow(banks)).toBe('瑞士政策利率 0.0000 0.0000 2026-12-23')
     await choose(lending, '美元LIBOR')
     await page.waitForSelector(`${lending} ::-p-text(暂无数据)`)
     expect(await isShown(`${root} .tenor-chart > *`)).toBe(false)
@@ -186,7 +188,7 @@ describe('benchmark rates', () => {
 
   it('keeps its tenor through a lost connection, and fills again after a reset', async () => {
     await choose(lending, '欧元EURIBOR')
-    await soon(() => column(lending, 1)).toEqual(['1W', '1M', '3M', '6M', '12M'])
+    await expect.poll(() => column(lending, 1)).toEqual(['1W', '1M', '3M', '6M', '12M'])
     await pickRow(lending, 3)
     await terminal.control('reset', { markets: 'GLMM' })
     await reconnect(lending, 'EURIBOR3M.GLMM', '3.5', /^3M \d/)
@@ -197,7 +199,7 @@ it('remembers lines and dropdowns after a restart, and locks a refused side alon
   const swaps = '[data-code="10313"]'
   await terminal.openView('10313')
   await showTab(swaps, '利率互换成交行情')
-  await soon(() => titleOf(`${swaps} .series-pane`)).toMatch(/^FR007 1M 成交/)
+  await expect.poll(() => titleOf(`${swaps} .series-pane`)).toMatch(/^FR007 1M 成交/)
   for (const chart of ['.swap-curve', '.series-pane']) {
     await page.locator(`${swaps} ${chart} .check:first-child`).click()
     await page.waitForSelector(`${swaps} ${chart} .check:last-child input:disabled`)
@@ -206,16 +208,20 @@ it('remembers lines and dropdowns after a restart, and locks a refused side alon
   await start(terminal.home)
 
   await terminal.openView('10313')
-  await soon(() => titleOf(`${swaps} .swap-curve`)).toMatch(/最新固定利率 ?加权平均固定利率:/)
-  await soon(() => titleOf(`${swaps} .series-pane`)).toMatch(/最新利率 ?加权平均利率:\d/)
+  await expect
+    .poll(() => titleOf(`${swaps} .swap-curve`))
+    .toMatch(/最新固定利率 ?加权平均固定利率:/)
+  await expect.poll(() => titleOf(`${swaps} .series-pane`)).toMatch(/最新利率 ?加权平均利率:\d/)
   await terminal.openView('10322')
-  await soon(() => texts('[data-code="10322"] .choice-field')).toEqual(['欧洲', '欧元EURIBOR'])
+  await expect
+    .poll(() => texts('[data-code="10322"] .choice-field'))
+    .toEqual(['欧洲', '欧元EURIBOR'])
 
   const curves = '[data-code="10321"]'
   await terminal.control('rights', { market: 'XBMM.SIRS.C' })
   await terminal.openView('10321')
   await page.waitForSelector(`${curves} [aria-label$="收盘曲线"] .no-auth`)
-  await soon(() => pickedRow(curves)).toMatch(/^1M 1\.\d\d 11:30/)
+  await expect.poll(() => pickedRow(curves)).toMatch(/^1M 1\.\d\d 11:30/)
   const charts = await page.$$eval(`${curves} .side-chart`, (all) =>
     all.map((chart) => chart.checkVisibility()),
   )

@@ -7,8 +7,6 @@ import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startTerminal, type Terminal } from './support/terminal'
 
-const patiently = { timeout: 20_000 }
-
 let terminal: Terminal
 let main: Page
 beforeAll(async () => {
@@ -27,7 +25,7 @@ function dailyLog() {
 function run(program: string, userData: string, ...args: string[]) {
   const env = { ...process.env, DEVUZUD_USER_DATA: join(terminal.home, userData) }
   const words = [`.cache/programs/${program}.js`, '--headless', ...args]
-  return promisify(execFile)(process.execPath, words, { env, ...patiently })
+  return promisify(execFile)(process.execPath, words, { env, timeout: 30_000 })
 }
 
 it('signs in with the password when the server has ended the shared sign-in', async () => {
@@ -53,7 +51,7 @@ it("logs the failure of a page's handler with the page's stack", async () => {
     })
     await zuf.api.platform.publish('tour/stop')
   })
-  await expect.poll(dailyLog, patiently).toMatch(/\[error\] out of order .*\n +at .*brokenHandler/)
+  await expect.poll(dailyLog).toMatch(/\[error\] out of order .*\n +at .*brokenHandler/)
   expect(existsSync(join(logs(), 'zuf3-exceptions.log'))).toBe(false)
 })
 
@@ -62,7 +60,7 @@ it('tells a second terminal in one line that it runs, and comes to the front', a
   expect(await run('main', 'data')).toEqual({ stdout: 'Devuzud is running already.\n', stderr: '' })
   const isMinimized = () =>
     main.evaluate(async () => (await zuf.api.platform.getWindowById(zuf.id))?.isMinimized())
-  await expect.poll(isMinimized, patiently).toBe(false)
+  await expect.poll(isMinimized).toBe(false)
 })
 
 it('starts another application only with a configuration', async () => {
@@ -88,10 +86,10 @@ it('starts a local back end that has died again, where the pages know it', async
   const withOldKey = await serverList()
   const pid = execFileSync('pgrep', ['-P', String(terminal.process.pid), '-f', 'backend.js'])
   process.kill(Number(pid), 'SIGKILL')
-  await expect.poll(dailyLog, patiently).toContain('The local back end has ended (SIGKILL)')
+  await expect.poll(dailyLog).toContain('The local back end has ended (SIGKILL)')
   const status = async () => (await main.evaluate(() => zuf.api.user.getUserInfo())).status
-  await expect.poll(status, patiently).toBe(200)
-  await expect.poll(serverList, patiently).not.toBe(withOldKey)
+  await expect.poll(status).toBe(200)
+  await expect.poll(serverList).not.toBe(withOldKey)
 })
 
 /** A page that has crashed is lost to the test as well: this asks whichever shows now. */
@@ -112,11 +110,9 @@ it("brings a crashed main window back, with the user's settings", async () => {
   })
   main.on('error', () => undefined)
   void (await main.createCDPSession()).send('Page.crash').catch(() => undefined)
-  await expect.poll(dailyLog, patiently).toContain('window crashed:')
+  await expect.poll(dailyLog).toContain('window crashed:')
   const look = `[location.hash, document.querySelector('#app')?.className, document.documentElement.style.fontSize]`
-  await expect
-    .poll(() => inMainWindow(look), patiently)
-    .toEqual(['#/main', 'theme-white white-green', '14px'])
+  await expect.poll(() => inMainWindow(look)).toEqual(['#/main', 'theme-white white-green', '14px'])
 })
 
 it('ends when the engine has closed the main window without asking', async () => {

@@ -19,8 +19,7 @@ let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
 const failures: string[] = []
 
 async function start(home?: string) {
-  const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
-  terminal = await startTerminal({ home, settings: { sites: { 4: site } } })
+  terminal = await startTerminal({ home, backend })
   const first = await terminal.page('index')
   // The engine forgets all loads after the 250th.
   await first.evaluate(() => performance.setResourceTimingBufferSize(10_000))
@@ -41,7 +40,6 @@ afterAll(async () => {
   expect(failures).toEqual([])
 })
 
-const soon = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 })
 const texts = (selector: string) =>
   page.$$eval(selector, (found) => found.map((each) => each.textContent!.trim()))
 const column = (place: number) => texts(`${table} .grid-cell:nth-child(${place})`)
@@ -58,10 +56,10 @@ const heavyModules = () =>
 it('opens full, and only then loads what draws its curve', async () => {
   expect(await heavyModules()).toEqual([])
   await terminal.openView(VIEW)
-  await soon(() => column(2)).toEqual(['R001', 'R007', 'R014', 'R021', 'R1M'])
-  await soon(async () => (await texts(`${root} .grid-cell`)).join()).not.toContain('--')
-  await soon(() => texts(`${table} .common-date`)).toEqual(['交易日期:2026-12-23'])
-  await soon(title).toMatch(/1M 最新利率:\d\.\d{4} 加权利率:\d\.\d{4}/)
+  await expect.poll(() => column(2)).toEqual(['R001', 'R007', 'R014', 'R021', 'R1M'])
+  await expect.poll(async () => (await texts(`${root} .grid-cell`)).join()).not.toContain('--')
+  await expect.poll(() => texts(`${table} .common-date`)).toEqual(['交易日期:2026-12-23'])
+  await expect.poll(title).toMatch(/1M 最新利率:\d\.\d{4} 加权利率:\d\.\d{4}/)
   await page.waitForSelector(`${pane} canvas`)
   expect(new Set(await heavyModules())).toEqual(new Set(['lineModules']))
   await terminal.picture('repo-rates-curve', page)
@@ -72,21 +70,23 @@ it('moves the cells of table and matrix together with the curve, whose tenors th
   for (let step = 0; step < 3; step++) await page.keyboard.press('ArrowLeft')
   const before = (await column(4))[1]
   await terminal.control('price', { code: KEY, price: '2.6' })
-  await soon(async () => {
-    const rate = (await column(4))[1]!
-    const [cell] = await texts(`${matrix} .grid-row:nth-child(2) .grid-cell:nth-child(2)`)
-    const isOnCurve = (await title()).includes(`7D 最新利率:${rate}`)
-    return Number(rate) > Number(before) + 0.3 && cell!.startsWith(rate) && isOnCurve
-  }).toBe(true)
+  await expect
+    .poll(async () => {
+      const rate = (await column(4))[1]!
+      const [cell] = await texts(`${matrix} .grid-row:nth-child(2) .grid-cell:nth-child(2)`)
+      const isOnCurve = (await title()).includes(`7D 最新利率:${rate}`)
+      return Number(rate) > Number(before) + 0.3 && cell!.startsWith(rate) && isOnCurve
+    })
+    .toBe(true)
 })
 
 it("sorts on the server, with the highlight on its security, and returns to the server's order", async () => {
   await selectRow(2)
   await page.locator(`${table} [role=columnheader]:nth-child(4)`).click()
-  await soon(async () => (await column(2))[0]).toBe('R007')
+  await expect.poll(async () => (await column(2))[0]).toBe('R007')
   expect(await texts(`${table} .grid-row.active .grid-cell:nth-child(2)`)).toEqual(['R007'])
   await page.locator(`${table} ::-p-text(恢复)`).click()
-  await soon(async () => (await column(2))[0]).toBe('R001')
+  await expect.poll(async () => (await column(2))[0]).toBe('R001')
 })
 
 it('gives its codes back behind another tab, which a double-click opens', async () => {
@@ -95,7 +95,7 @@ it('gives its codes back behind another tab, which a double-click opens', async 
   expect(heldRates()).toHaveLength(3)
   await page.locator(`${table} .grid-row:nth-child(2)`).click({ count: 2 })
   await page.waitForSelector('[data-code="10100"] ::-p-text(7天质押式回购)', { visible: true })
-  await soon(heldRates).toEqual([])
+  await expect.poll(heldRates).toEqual([])
   await terminal.openView(VIEW)
 })
 
@@ -103,20 +103,22 @@ const drawing = () => page.$eval(`${pane} canvas`, (canvas) => canvas.toDataURL(
 
 it('fills the hole that a lost connection leaves in the ticks, with none of them twice', async () => {
   await showTab('Tick图')
-  await soon(title).toMatch(/^7天质押式回购 最新利率:\d/)
+  await expect.poll(title).toMatch(/^7天质押式回购 最新利率:\d/)
   // The chart hears only of the last tick of this half hour.
   await terminal.control('clock', { time: '20261223110000', speed: '0' })
-  await soon(async () => (await column(9))[1]).toBe('11:00:00')
-  await soon(title).toContain(`最新利率:${(await column(4))[1]} 加权利率:${(await column(5))[1]}`)
+  await expect.poll(async () => (await column(9))[1]).toBe('11:00:00')
+  await expect
+    .poll(title)
+    .toContain(`最新利率:${(await column(4))[1]} 加权利率:${(await column(5))[1]}`)
   const holed = await drawing()
   await terminal.control('drop', { socket: 'quotes' })
-  await soon(async () => (await drawing()) === holed).toBe(false)
+  await expect.poll(async () => (await drawing()) === holed).toBe(false)
   const mended = await drawing()
   await terminal.picture('repo-rates-ticks', page)
 
   await showTab('走势图')
   await showTab('Tick图')
-  await soon(async () => (await drawing()) === mended).toBe(true)
+  await expect.poll(async () => (await drawing()) === mended).toBe(true)
 })
 
 /** Grid and labels are grey. */
@@ -133,10 +135,12 @@ it('says that the history has failed, tries again, and keeps its last day at the
   await terminal.control('trouble')
   await terminal.control('price', { code: KEY, price: '2.2' })
   await terminal.control('clock', { speed: '5' })
-  await soon(async () => {
-    const rate = (await column(4))[1]!
-    return Number(rate) < 2.4 && (await title()).includes(`最新利率:${rate}`)
-  }).toBe(true)
+  await expect
+    .poll(async () => {
+      const rate = (await column(4))[1]!
+      return Number(rate) < 2.4 && (await title()).includes(`最新利率:${rate}`)
+    })
+    .toBe(true)
   await terminal.picture('repo-rates-history', page)
   expect(await coloredPixels()).toBeGreaterThan(1000)
 })
@@ -145,14 +149,16 @@ it('asks for older days when the user goes back to the oldest one, and for weeks
   const asked = async () =>
     JSON.stringify(await terminal.control('log', { path: '/quote/v1/kline' }))
   await page.focus(`${pane} canvas`)
-  await soon(async () => {
-    await page.keyboard.press('ArrowDown')
-    return asked()
-  }).toContain('"date"')
+  await expect
+    .poll(async () => {
+      await page.keyboard.press('ArrowDown')
+      return asked()
+    })
+    .toContain('"date"')
   await page.click(`${pane} canvas`, { button: 'right' })
   await page.locator('.menu ::-p-text(周线)').click()
-  await soon(asked).toMatch(/"candle_period":"?7/)
-  await soon(title).toMatch(/最新利率:\d/)
+  await expect.poll(asked).toMatch(/"candle_period":"?7/)
+  await expect.poll(title).toMatch(/最新利率:\d/)
 })
 
 it('leaves an unticked line off after a restart, in its own view alone', async () => {
@@ -161,7 +167,7 @@ it('leaves an unticked line off after a restart, in its own view alone', async (
   await terminal.stop()
   await start(terminal.home)
   await terminal.openView(VIEW)
-  await soon(title).toMatch(/最新利率:\S+ 加权利率:\d/)
+  await expect.poll(title).toMatch(/最新利率:\S+ 加权利率:\d/)
   await showTab('走势图')
-  await soon(title).toMatch(/最新利率 加权利率:\d/)
+  await expect.poll(title).toMatch(/最新利率 加权利率:\d/)
 }, 90_000)

@@ -21,7 +21,6 @@ beforeAll(async () => {
 afterEach(() => terminal.control('trouble'))
 afterAll(() => terminal.stop())
 
-const poll = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 20_000 })
 const textOf = (selector: string) =>
   page.evaluate((css) => document.querySelector(css)?.textContent ?? '', selector)
 const textsOf = (selector: string) =>
@@ -49,7 +48,7 @@ const panels = [
 it.each(panels)('%s follows a quick user, and says what has failed', async (tab, path, filled) => {
   await show(share)
   await choose(tab)
-  await poll(() => textOf(panel(tab))).toMatch(filled)
+  await expect.poll(() => textOf(panel(tab))).toMatch(filled)
   const { held, stop } = await watchHeldCodes(page)
 
   await terminal.control('trouble', { path, kind: 'late', delay: '1500' })
@@ -58,16 +57,16 @@ it.each(panels)('%s follows a quick user, and says what has failed', async (tab,
   await terminal.control('trouble', { path, kind: 'fail' })
   const last = { ...share, prod_code: '600519', prod_name: '贵州茅台' }
   await show(last)
-  await poll(() => textOf(panel(tab))).toContain('未能加载')
+  await expect.poll(() => textOf(panel(tab))).toContain('未能加载')
   await page.waitForNetworkIdle({ idleTime: 300 })
   // Today's flows are pushed, whatever becomes of their history.
   if (tab !== '资金') expect(await textOf(panel(tab))).not.toMatch(filled)
 
   await terminal.control('trouble')
   await click(`${panel(tab)} button::-p-text(重试)`)
-  await poll(() => textOf(panel(tab))).not.toContain('未能加载')
-  await poll(() => textOf(panel(tab))).toMatch(filled)
-  await poll(() => shares.filter(({ prod_code }) => held()[`${prod_code}.XSHG`])).toEqual([])
+  await expect.poll(() => textOf(panel(tab))).not.toContain('未能加载')
+  await expect.poll(() => textOf(panel(tab))).toMatch(filled)
+  await expect.poll(() => shares.filter(({ prod_code }) => held()[`${prod_code}.XSHG`])).toEqual([])
   await stop()
 })
 
@@ -87,7 +86,7 @@ it('loses no panel to one damaged record', async () => {
   await show({ ...share, prod_code: '600036', prod_name: '招商银行' })
   for (const [tab, , filled] of panels) {
     await choose(tab)
-    await poll(() => textOf(panel(tab))).toMatch(filled)
+    await expect.poll(() => textOf(panel(tab))).toMatch(filled)
   }
   expect(errors).toEqual([])
 })
@@ -95,7 +94,7 @@ it('loses no panel to one damaged record', async () => {
 it('draws the chips level with the prices, also after a zoom', async () => {
   await show(share)
   await choose('筹码')
-  await poll(() => textOf(panel('筹码'))).toMatch(/平均成本\s*\d/)
+  await expect.poll(() => textOf(panel('筹码'))).toMatch(/平均成本\s*\d/)
 
   /** Where the row of the average cost is drawn, on the page. */
   const costLevel = () =>
@@ -137,7 +136,7 @@ it('draws the chips level with the prices, also after a zoom', async () => {
   await page.focus('.quote-page .chart-wrap')
   for (let zoom = 0; zoom < 2; zoom++) {
     const level = await axisLevel(() => page.keyboard.press('ArrowDown'))
-    await poll(async () => Math.abs((await costLevel()) - level)).toBeLessThan(6)
+    await expect.poll(async () => Math.abs((await costLevel()) - level)).toBeLessThan(6)
   }
 })
 
@@ -145,12 +144,12 @@ it('opens news in the detached window, and an off-exchange fund with its profile
   await show(share)
   await choose('关联基金')
   await click(`${panel('关联基金')} label::-p-text(场外基金)`)
-  await poll(() => textOf(`${panel('关联基金')} .grid-row`)).toMatch(/混合|联接/)
+  await expect.poll(() => textOf(`${panel('关联基金')} .grid-row`)).toMatch(/混合|联接/)
   await page.locator(`${panel('关联基金')} .grid-row .grid-cell:nth-child(3)`).click({ count: 2 })
-  await poll(() => textOf(panel('基金业绩'))).toMatch(/最新净值\d/)
+  await expect.poll(() => textOf(panel('基金业绩'))).toMatch(/最新净值\d/)
   const manager = /基金经理(.+)基金公司/.exec(await textOf(panel('基金业绩')))![1]
   await choose('基金经理')
-  await poll(() => textOf(panel('基金经理'))).toContain(`姓名${manager}`)
+  await expect.poll(() => textOf(panel('基金经理'))).toContain(`姓名${manager}`)
 
   await show(share)
   await choose('公告')
@@ -163,7 +162,7 @@ it('opens news in the detached window, and an off-exchange fund with its profile
     const read = frames.map((frame) => frame.$eval('h1', (h1) => h1.textContent).catch(() => ''))
     return Promise.all(read)
   }
-  await poll(headings).toContain(title)
+  await expect.poll(headings).toContain(title)
   await page.bringToFront()
 })
 
@@ -175,16 +174,16 @@ it('pages through a list of charts, and remembers the periods of a grid', async 
   await page.keyboard.press('m')
   await page.keyboard.up('Control')
   const names = () => textsOf(`${view} .chart-title h2`)
-  await poll(names).toHaveLength(9)
+  await expect.poll(names).toHaveLength(9)
   const first = await names()
-  await poll(() => textOf(`${view} .chart-title`)).toMatch(/\d%/)
+  await expect.poll(() => textOf(`${view} .chart-title`)).toMatch(/\d%/)
   await page.keyboard.press('PageDown')
-  await poll(async () => (await names()).filter((name) => first.includes(name))).toEqual([])
+  await expect.poll(async () => (await names()).filter((name) => first.includes(name))).toEqual([])
   await page.keyboard.press('PageUp')
-  await poll(names).toEqual(first)
+  await expect.poll(names).toEqual(first)
   await click(`${view} button[title="图例"]`)
   await click(`${view} [aria-label="显示2行*2列"]`)
-  await poll(names).toEqual(first.slice(0, 4))
+  await expect.poll(names).toEqual(first.slice(0, 4))
   await page.keyboard.press('F8')
   await page.waitForSelector(`${view} .face[title="周线"]`)
   await page.keyboard.press('F5')
@@ -202,12 +201,12 @@ it('pages through a list of charts, and remembers the periods of a grid', async 
   await click(`${grid} header button::-p-text(日线)`)
   await click(`${grid} li button[title="年线"]`)
   await shape('显示2行*3列')
-  await poll(periods).toEqual(['5分', '15分', '日线', '周线', '月线'])
+  await expect.poll(periods).toEqual(['5分', '15分', '日线', '周线', '月线'])
   await shape('显示2行*2列')
-  await poll(periods).toEqual(['5分', '年线', '周线'])
+  await expect.poll(periods).toEqual(['5分', '年线', '周线'])
 
   await page.locator(`${grid} .chart-cell:last-child .chart-wrap`).click({ button: 'right' })
   await page.locator('::-p-xpath(//button[normalize-space()="分析周期"])').hover()
   await click('::-p-xpath(//button[normalize-space()="120分"])')
-  await poll(periods).toEqual(['5分', '年线', '120分'])
+  await expect.poll(periods).toEqual(['5分', '年线', '120分'])
 })

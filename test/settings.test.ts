@@ -6,8 +6,6 @@ import { startTerminal, type Terminal } from './support/terminal'
 let terminal: Terminal
 let main: Page
 
-const poll = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 20_000 })
-
 async function start(loginName = '13800000001') {
   terminal = await startTerminal({ home: terminal?.home })
   main = await terminal.page('index')
@@ -99,7 +97,7 @@ it('keeps Tab within the dialog, both ways', async () => {
 
 it('acts at once on what the user chooses', async () => {
   await openGuest()
-  await poll(lookOfGuest).toEqual(['14px', 'rgb(224, 49, 49)'])
+  await expect.poll(lookOfGuest).toEqual(['14px', 'rgb(224, 49, 49)'])
   const settings = await openSettings('基本设置')
   await settings.tick('不弹出')
   await terminal.picture('settings-basic', main)
@@ -132,9 +130,11 @@ it('acts at once on what the user chooses', async () => {
   await settings.tick('红跌绿涨')
   // Last: the driver's pointer misses in a window that is zoomed.
   await settings.tick('大型')
-  await poll(look).toEqual(chosen)
-  await poll(() => main.$eval('.index-marquee', (all) => all.textContent)).not.toContain('--')
-  await poll(lookOfGuest).toEqual(['18px', GREEN])
+  await expect.poll(look).toEqual(chosen)
+  await expect
+    .poll(() => main.$eval('.index-marquee', (all) => all.textContent))
+    .not.toContain('--')
+  await expect.poll(lookOfGuest).toEqual(['18px', GREEN])
   await terminal.picture('settings-appearance', main)
 })
 
@@ -143,9 +143,9 @@ it('has it all after a restart, and not for another user', async () => {
   expect(await look()).toMatchObject({ font: '12px', colours: 'white-red', hasNews: true })
 
   await restart()
-  await poll(look).toEqual(chosen)
+  await expect.poll(look).toEqual(chosen)
   await openGuest()
-  await poll(lookOfGuest).toEqual(['18px', GREEN])
+  await expect.poll(lookOfGuest).toEqual(['18px', GREEN])
   const hotKeysFor = (inputKey: string) =>
     main.evaluate(
       (query) =>
@@ -156,7 +156,7 @@ it('has it all after a restart, and not for another user', async () => {
         ),
       { inputKey, count: 50, shortcuts: true, filterMarket: [] },
     )
-  await poll(() => hotKeysFor('12')).toBe(1)
+  await expect.poll(() => hotKeysFor('12')).toBe(1)
   expect(await hotKeysFor('HQ')).toBe(0)
   await main.keyboard.type('12')
   await main.waitForSelector('.keyboard-wizard ::-p-text(行情列表)')
@@ -172,10 +172,10 @@ it('hears of what is chosen in the settings’ own window', async () => {
   await settings.press('外观设置')
   await settings.pressIcon('字号2')
   await settings.tick('常规')
-  await poll(look).toEqual({ ...chosen, font: '12px', zoom: 100 })
+  await expect.poll(look).toEqual({ ...chosen, font: '12px', zoom: 100 })
   await terminal.picture('settings-window', own)
   await own.keyboard.press('Escape').catch(() => undefined) // It goes while it is asked.
-  await poll(async () => terminal.browser.targets().includes(target)).toBe(false)
+  await expect.poll(async () => terminal.browser.targets().includes(target)).toBe(false)
 })
 
 it('shows the choices that act elsewhere as they were left', async () => {
@@ -184,10 +184,10 @@ it('shows the choices that act elsewhere as they were left', async () => {
       all.map((each) => each.parentElement!.innerText.trim()),
     )
   const settings = await openSettings('基本设置')
-  await poll(ticked).toEqual(['不弹出'])
+  await expect.poll(ticked).toEqual(['不弹出'])
   await settings.tick('启动终端时自动登录')
   await settings.press('显示设置')
-  await poll(ticked).toEqual(['显示在列表最上面'])
+  await expect.poll(ticked).toEqual(['显示在列表最上面'])
   await main.keyboard.press('Escape')
   await settings.gone()
 })
@@ -221,11 +221,9 @@ it('changes mail address, mobile number and password', async () => {
   await taken.seen('已被其他账号使用')
   await taken.press('取消')
   await (await askForCode('更换手机', '新手机号码', '13900000001')).press('确认')
-  await poll(() => main.$$eval('input[readonly]', (all) => all.map(({ value }) => value))).toEqual([
-    '13900000001',
-    '13900000001',
-    'new@devuzud.example',
-  ])
+  await expect
+    .poll(() => main.$$eval('input[readonly]', (all) => all.map(({ value }) => value)))
+    .toEqual(['13900000001', '13900000001', 'new@devuzud.example'])
 
   // A terminal that starts anew would be out of this test's hands.
   await main.evaluate(() => {
@@ -239,7 +237,7 @@ it('changes mail address, mobile number and password', async () => {
   await terminal.picture('settings-password', main)
   await form.press('确定')
   await inDialog(main, '提示').seen('密码已修改，请重新登录')
-  await poll(() => main.title()).toBe('relaunched')
+  await expect.poll(() => main.title()).toBe('relaunched')
 
   const after = await main.evaluate(async () => {
     const stored = JSON.parse((await zuf.api.storage.get('allStorage'))!)

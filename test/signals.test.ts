@@ -17,8 +17,7 @@ let now = Date.UTC(2026, 11, 25, 10, 30)
 
 beforeAll(async () => {
   backend = await startBackend({ date: 20261225, clock: '10:30', speed: 0 })
-  const site = { protocol: 'http' as const, host: '127.0.0.1', port: backend.port }
-  terminal = await startTerminal({ settings: { sites: { 4: site } } })
+  terminal = await startTerminal({ backend })
   page = await terminal.signIn()
   await page.setViewport({ width: 1600, height: 900 })
 }, 90_000)
@@ -28,7 +27,6 @@ afterAll(async () => {
   await backend.close()
 })
 
-const soon = <T>(look: () => Promise<T>) => expect.poll(look, { timeout: 20_000 })
 const panel = (name: string) => `section[aria-label="${name}"]`
 const textsOf = (selector: string) =>
   page.$$eval(selector, (all) => all.map((each) => each.textContent!.trim()))
@@ -80,7 +78,7 @@ const briefOf = (rows: string[][], name = 1) =>
 async function readBack(list: string, back: 'PageUp' | 'PageDown', seconds: number) {
   let rows = await rowsOf(list)
   await page.keyboard.press(back)
-  await soon(() => rowsOf(list)).not.toEqual(rows)
+  await expect.poll(() => rowsOf(list)).not.toEqual(rows)
   rows = await rowsOf(list)
 
   const session = await page.createCDPSession()
@@ -90,7 +88,7 @@ async function readBack(list: string, back: 'PageUp' | 'PageDown', seconds: numb
     if (response.payloadData.includes('anomaly_signal_grp')) pushes++
   })
   await letPass(seconds)
-  await soon(async () => pushes).toBeGreaterThan(0)
+  await expect.poll(async () => pushes).toBeGreaterThan(0)
   await session.detach()
   await page.evaluate(
     () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
@@ -120,10 +118,12 @@ describe('the signal stream', () => {
   const chartTitles = () => textsOf('.short-line .kline-trend-chart')
 
   async function showsNewest(list: string, markets: string, types: string) {
-    await soon(async () => {
-      const rows = briefOf(await rowsOf(list)).reverse()
-      return rows.length > 0 && rows.join() === (await served(markets, types, rows.length)).join()
-    }).toBe(true)
+    await expect
+      .poll(async () => {
+        const rows = briefOf(await rowsOf(list)).reverse()
+        return rows.length > 0 && rows.join() === (await served(markets, types, rows.length)).join()
+      })
+      .toBe(true)
   }
 
   it('says that its catalogue is missing, and then fills by itself', async () => {
@@ -138,10 +138,9 @@ describe('the signal stream', () => {
     await page.keyboard.press('ArrowUp')
     await page.keyboard.press('ArrowLeft')
     const [, name] = (await selectedOf(tile))!
-    await soon(chartTitles).toEqual([
-      expect.stringContaining(name!),
-      expect.stringContaining(name!),
-    ])
+    await expect
+      .poll(chartTitles)
+      .toEqual([expect.stringContaining(name!), expect.stringContaining(name!)])
     await letPass(20)
     await showsNewest(tile, 'XSHG,XSHE', allTypes)
     await picture('signals-tiled')
@@ -197,7 +196,7 @@ describe('the signal stream', () => {
     await readBack(first, 'PageUp', 60)
     await page.locator(`${panel('封涨停板')} li:last-child`).click()
     const [, name] = (await selectedOf('.short-line'))!
-    await soon(async () => (await chartTitles())[0]).toContain(name)
+    await expect.poll(async () => (await chartTitles())[0]).toContain(name)
     await picture('signals-grid')
 
     const firstTitles = await titles()
@@ -205,7 +204,7 @@ describe('the signal stream', () => {
     await showsNewest(panel('火箭发射'), 'XSHG,XSHE', '9')
     expect(await selectedOf('.short-line')).toBeUndefined()
     await page.mouse.wheel({ deltaY: -100 })
-    await soon(titles).toEqual(firstTitles)
+    await expect.poll(titles).toEqual(firstTitles)
   })
 })
 
@@ -217,9 +216,9 @@ it('streams bond trades that lie away from their valuations', async () => {
     return rows.length > 0 && rows.join() === newest.join()
   }
   await terminal.openView('10109')
-  await soon(isAtNewest).toBe(true)
+  await expect.poll(isAtNewest).toBe(true)
   await letPass(600)
-  await soon(isAtNewest).toBe(true)
+  await expect.poll(isAtNewest).toBe(true)
   for (const row of await rowsOf(list)) expect(row.slice(0, 11)).not.toContain('--')
   await picture('signals-bonds')
 
@@ -271,8 +270,8 @@ describe('own indexes', () => {
     await dialog.seen('不在2-500只范围内')
     await dialog.press('两家银行')
     await dialog.press('确定')
-    await soon(names).toEqual(['银行指数'])
-    await soon(price).toBeGreaterThan(0)
+    await expect.poll(names).toEqual(['银行指数'])
+    await expect.poll(price).toBeGreaterThan(0)
 
     // At a whole minute the index is exactly the sum of its members.
     await letPass(60 - ((now / 1000) % 60))
@@ -281,14 +280,14 @@ describe('own indexes', () => {
     await terminal.control('price', { code: '600036.XSHG', price: wanted })
     const expected =
       500 * (Number(wanted) / risen!.preclose_px! + other!.last_px! / other!.preclose_px!)
-    await soon(async () => Math.abs((await price()) - expected)).toBeLessThan(3)
+    await expect.poll(async () => Math.abs((await price()) - expected)).toBeLessThan(3)
     await letPass(63)
     const highest = () =>
       page.evaluate(() => {
         const { written } = window as unknown as { written: Set<string> }
         return Math.max(...[...written].filter((text) => /^1\d{3}\.\d\d$/.test(text)).map(Number))
       })
-    await soon(highest).toBeGreaterThan(expected - 3)
+    await expect.poll(highest).toBeGreaterThan(expected - 3)
     await picture('own-index')
     await page.locator('.custom-index ::-p-text(日线)').click()
     await page.waitForFunction(() =>
@@ -311,7 +310,7 @@ describe('own indexes', () => {
     await picture('own-index-dialog')
     await dialog.fill('指数名称', '市值')
     await dialog.press('确定')
-    await soon(() => textsOf(`${detail} h2`)).toEqual(['市值'])
+    await expect.poll(() => textsOf(`${detail} h2`)).toEqual(['市值'])
 
     const agree = () => page.locator('[aria-modal=true] .el-button--primary').click()
     await terminal.control('trouble', { path: '/userrecords', kind: 'fail', times: '1' })
@@ -323,7 +322,7 @@ describe('own indexes', () => {
     await page.waitForSelector('::-p-text(未能删除)', { hidden: true })
     await press('删除')
     await agree()
-    await soon(() => textsOf(`${detail} h2`)).toEqual(['银行指数'])
+    await expect.poll(() => textsOf(`${detail} h2`)).toEqual(['银行指数'])
     expect(await names()).toEqual(['银行指数'])
   })
 })

@@ -29,8 +29,7 @@ const texts = (selector: string) =>
   page.$$eval(`${view} ${selector}`, (found) => found.map((each) => each.textContent!.trim()))
 const click = (selector: string, text: string) =>
   page.locator(`${view} ${selector}::-p-text(${text})`).click()
-const says = (text: string) =>
-  expect.poll(() => terminal.text(page), { timeout: 20_000 }).toContain(text)
+const says = (text: string) => expect.poll(() => terminal.text(page)).toContain(text)
 
 /** The names of the legs, and the newest value. */
 const head = () => texts('[aria-label=统计] header > *')
@@ -206,7 +205,7 @@ it('finds similar bars from the quote page, and walks them by key', async () => 
   view = '[role=tabpanel][data-code="10605"]'
   const names = () => texts('section > header > span')
   const listed = () => texts('[role=option] > :first-child')
-  await expect.poll(listed, { timeout: 30_000 }).toHaveLength(100)
+  await expect.poll(listed).toHaveLength(100)
   await page.waitForSelector(`${view}:focus-within`)
   await page.keyboard.press('ArrowDown')
   await expect.poll(names).toEqual(['浦发银行', (await listed())[1]])

@@ -69,7 +69,7 @@ const controls: Record<string, Control> = {
     return { refused: [...refused] }
   },
 
-  /** `path`, `kind` fail, silence, late, cut or noRange, `delay` ms, `times`. Without a path all trouble ends. */
+  /** `path`, `kind` fail, silence, late, held, cut or noRange, `delay` ms, `times`. Without a path all trouble ends. */
   trouble({ troubles: { troubles } }, params) {
     const path = text(params, 'path')
     if (!path) return troubles.splice(0)
@@ -78,6 +78,9 @@ const controls: Record<string, Control> = {
     troubles.push({ path, kind, delay: number(params, 'delay', 3000), times })
     return troubles
   },
+
+  /** Answers the calls that are held. */
+  release: ({ troubles }) => ({ released: troubles.release() }),
 
   /** The calls so far, `path` for those below an address; `clear` forgets them. */
   log({ troubles: { log } }, params) {

@@ -6,8 +6,11 @@ import { noAnswer, type Interference } from '../http/server'
 export interface Trouble {
   /** The beginning of the paths that it hits. */
   path: string
-  /** "cut" and "noRange" are for files: one breaks off half-way, the other sends the whole whatever was asked. */
-  kind: 'fail' | 'silence' | 'late' | 'cut' | 'noRange'
+  /**
+   * What is "held" waits to be released. "cut" and "noRange" are for files: one breaks off half-way, the other sends
+   * the whole whatever was asked.
+   */
+  kind: 'fail' | 'silence' | 'late' | 'held' | 'cut' | 'noRange'
   /** Milliseconds, for what comes late. */
   delay?: number
   /** How many calls it hits; without a number all of them. */
@@ -52,6 +55,7 @@ function cutHalfWay(reply: unknown) {
 export function createTroubles() {
   const troubles: Trouble[] = []
   const log: LoggedCall[] = []
+  const held: (() => void)[] = []
 
   function take(path: string): Trouble | undefined {
     const place = troubles.findIndex((one) => path.startsWith(one.path))
@@ -75,9 +79,16 @@ export function createTroubles() {
       return call.path.startsWith('/files/') ? new Streamed(500) : failure
     if (trouble?.kind === 'silence') return noAnswer
     if (trouble?.kind === 'late') await wait(trouble.delay ?? 3000)
+    if (trouble?.kind === 'held') await new Promise<void>((goOn) => held.push(goOn))
     if (trouble?.kind === 'noRange') delete call.headers.range
     return trouble?.kind === 'cut' ? cutHalfWay(await answer()) : answer()
   }
 
-  return { interfere, troubles, log }
+  function release() {
+    const waiting = held.splice(0)
+    for (const goOn of waiting) goOn()
+    return waiting.length
+  }
+
+  return { interfere, troubles, log, release }
 }

@@ -4,6 +4,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import type { Backend } from '@/backend'
 import { controlAddress } from '@/backend/control/key'
 import type { InstallationSettings } from '@/contract/settings'
 import { connect, type Browser, type ElementHandle, type Page } from 'puppeteer-core'
@@ -11,7 +12,7 @@ import { connect, type Browser, type ElementHandle, type Page } from 'puppeteer-
 const root = fileURLToPath(new URL('../..', import.meta.url))
 
 /** Longer than any healthy start, shorter than a test's own limit. */
-const PATIENCE = 20_000
+const PATIENCE = 30_000
 
 export type PageName = 'index' | 'newWindow' | 'imWindow' | 'messageNotifyWindow'
 
@@ -41,6 +42,8 @@ export interface Terminal {
 export interface TerminalOptions {
   /** The home of an earlier run, to go on where it ended. */
   home?: string
+  /** One that the test runs, in place of the terminal's own: it outlives a restart. */
+  backend?: Pick<Backend, 'port'>
   /** What the installation decides otherwise than usual. */
   settings?: Partial<InstallationSettings>
   env?: Record<string, string>
@@ -101,10 +104,11 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
   rmSync(portFile, { force: true })
   const settingsFile = join(home, 'settings.json')
   const variant = await prepareStart(options.variant)
-  const settings = (variant.settings ?? options.settings) && {
-    ...variant.settings,
-    ...options.settings,
+  const onBackend = options.backend && {
+    sites: { 4: { protocol: 'http', host: '127.0.0.1', port: options.backend.port } },
   }
+  const given = [variant.settings, onBackend, options.settings]
+  const settings: object | false = given.some(Boolean) && Object.assign({}, ...given)
   if (settings) writeFileSync(settingsFile, JSON.stringify(settings))
 
   let output = ''

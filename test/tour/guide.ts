@@ -9,7 +9,7 @@ import { startWalk, tabOf } from './walk'
 /** Panels ask one after another: the list, its selection, the chart of that. */
 const BETWEEN_REQUESTS = 300
 
-const PATIENCE = 20_000
+const PATIENCE = 30_000
 
 function failFor(what: string, faults: string[]) {
   if (faults.length) throw new Error([what, ...faults].join('\n'))
