@@ -31,6 +31,8 @@ export interface QuoteBoardParams {
   /** Overrides the column set's own number of frozen columns. */
   fixedColumnLen?: number
   prodNameWidth?: number
+  /** For a narrow pane: no column is wider than its texts. It is read once. */
+  isTight?: boolean
 }
 
 /** 1 shows the largest value first. */

@@ -16,7 +16,7 @@ export function useBoardSurface(
   const prodNameWidth = () => props.params.prodNameWidth
   const scrolled = ref(0)
 
-  const { widths, fit } = useColumnWidths(fields, prodNameWidth)
+  const { widths, fit } = useColumnWidths(fields, prodNameWidth, props.params.isTight)
   const { styles, places } = useColumnStyles({
     columns: fields,
     widths: () => widths.value,

@@ -30,6 +30,7 @@ function weightOf(text: string) {
 export function useColumnWidths(
   columns: () => readonly BoardColumn[],
   prodNameWidth: () => number | undefined,
+  isTight = false,
 ) {
   const widths = shallowRef<readonly number[]>([])
   /** The most that each column has shown: only what exceeds it is measured. */
@@ -38,9 +39,15 @@ export function useColumnWidths(
 
   const fixedWidth = ({ id }: BoardColumn) => (id === 'prod_name' ? prodNameWidth() : undefined)
 
+  function leastWidth({ id }: BoardColumn) {
+    if (!isTight) return usualWidths[id] ?? USUAL
+    // Row numbers are never measured.
+    return id === 'index' ? Math.ceil(measure('0000')) + PADDING : 0
+  }
+
   function startWidth(column: BoardColumn) {
     const caption = measure(column.name) + PADDING + (column.canSort ? SORT_MARK : 0)
-    const usual = Math.max(usualWidths[column.id] ?? USUAL, Math.ceil(caption))
+    const usual = Math.max(leastWidth(column), Math.ceil(caption))
     return fixedWidth(column) ?? Math.min(usual, WIDEST)
   }
 
