@@ -1,6 +1,7 @@
 import { calendarOf, dateOfDay } from './calendar'
 import { regionOf, type Closes } from './closes'
 import { wobble } from './models/walk'
+import { deviation, hashText } from './random'
 import type { Security } from './security'
 import { dayVolume } from './volumes'
 
@@ -21,6 +22,10 @@ export interface Facts {
 
 const yearLength = 244
 
+/** Some varieties are held far more than others. It is the same for all their months, so the busiest stays the main one. */
+const holdingOf = (code: string) =>
+  Math.exp(0.55 * deviation(hashText(/^.[a-z]*/i.exec(code)![0]), 85))
+
 export function createFacts(closes: Closes) {
   const held: Facts[] = []
 
@@ -32,9 +37,9 @@ export function createFacts(closes: Closes) {
   }
 
   /** Positions are built up and closed over weeks. */
-  function interestOf({ kind, seed }: Security, dayIndex: number): number {
+  function interestOf({ code, kind, seed }: Security, dayIndex: number): number {
     const drift = 0.8 * wobble(seed, dayIndex, 23) + 0.25 * wobble(seed, dayIndex, 3)
-    return Math.round(kind.volume * (1.16 + 0.06 * Math.tanh(drift)))
+    return Math.round(kind.volume * holdingOf(code) * (1.16 + 0.06 * Math.tanh(drift)))
   }
 
   /** An index that is the sum of its members trades what they do. */

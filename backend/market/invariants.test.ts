@@ -147,6 +147,13 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     expectNear(at.read('RB000.XSGE'), weighted / held.reduce((a, b) => a + b), 2)
   },
 
+  'the leader of a sector is the member that has risen most'({ read, sectors, securityOf }) {
+    const members = sectors.membersOf(securityOf('801010.VEPUHS'))
+    const rises = new Map(members.map((one) => [one.name, read(keyOf(one), 'px_change_rate')]))
+    const [, name = ''] = read<string>('801010.VEPUHS', 'rise_grp').split(',')
+    expect(rises.get(name)).toBe(Math.max(...rises.values()))
+  },
+
   'a spread is that of its legs'({ read }) {
     expectNear(read('HC-RB.TQRM-IPS'), read('HC888.XSGE') - read('RB888.XSGE'), 3)
     expectNear(read('CAD_CU-R.TQRM-DIS'), read('CU888.XSGE') / read('CAD.3M.S.XLME'), 0.001)

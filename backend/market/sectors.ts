@@ -54,13 +54,20 @@ interface Worth {
   floatingWorth: number
 }
 
+/** How an index stands at a moment. Its `leader` is the member that has risen most, with that rise in per cent. */
+interface Standing extends Breadth, Worth {
+  leader?: { member: Security; rise: number }
+  time: number
+  revision: number
+}
+
 export type Sectors = ReturnType<typeof createSectors>
 
 export function createSectors(market: Market) {
   const { universe } = market
   /** Not by key: a user's index keeps its key when it gets other members. */
   const memberLists = new WeakMap<Security, readonly Security[]>()
-  const breadths = new Map<string, Breadth & Worth & { time: number; revision: number }>()
+  const breadths = new Map<string, Standing>()
 
   function basketMembers({ from, count: size }: Basket): readonly Security[] {
     const all = from.flatMap((code) => universe.ofMarket(code))
@@ -106,12 +113,12 @@ export function createSectors(market: Market) {
     breadthsOf,
     membersOfPlate,
     /** How many members rise and fall, and their worth; counted anew every three seconds, and when a price was set. */
-    breadthOf(index: Security): Breadth & Worth {
+    breadthOf(index: Security): Standing {
       const key = keyOf(index)
       const [time, revision] = [market.clock.now(), market.revision()]
       const held = breadths.get(key)
       if (held?.revision === revision && Math.abs(time - held.time) < 3000) return held
-      const breadth = Object.assign(noBreadth(), { worth: 0, floatingWorth: 0, time, revision })
+      const breadth: Standing = { ...noBreadth(), worth: 0, floatingWorth: 0, time, revision }
       const members = membersOf(index)
       for (const member of members) {
         const { hasPrice, last, previous } = market.quote(member)
@@ -119,6 +126,9 @@ export function createSectors(market: Market) {
         count(breadth, price, previous, members.length)
         breadth.worth += (price / unitOf(member)) * member.shares
         breadth.floatingWorth += (price / unitOf(member)) * member.floating
+        const rise = 100 * (price / previous - 1)
+        if (hasPrice && rise > (breadth.leader?.rise ?? -Infinity))
+          breadth.leader = { member, rise }
       }
       breadths.set(key, breadth)
       return breadth

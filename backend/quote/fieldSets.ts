@@ -50,7 +50,7 @@ const sets = {
   index: [
     ...common,
     ...words(`
-      vol_ratio min5_chgpct rise_count fall_count flat_number member_count rise_rate
+      vol_ratio min5_chgpct rise_count fall_count flat_number member_count rise_rate rise_grp
       index_rise_trend index_fall_trend px_change_rate_5days px_change_rate_10days
       px_change_rate_20days px_change_rate_60days year_pxchange_rate w52_high_px w52_low_px
       pe_rate dyn_pb_rate market_value circulation_value turnover_ratio

@@ -351,6 +351,10 @@ export const quoteFields: Record<string, Read> = {
 
   rise_count: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).rising),
   fall_count: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).falling),
+  rise_grp({ quote: { security }, source }) {
+    const leader = security.category === 301 && source.sectors.breadthOf(security).leader
+    return leader ? [leader.member.code, leader.member.name, round(leader.rise)].join() : ''
+  },
   index_rise_trend: (reading) => quoteFields.rise_count!(reading),
   index_fall_trend: (reading) => quoteFields.fall_count!(reading),
   flat_number: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).flat),

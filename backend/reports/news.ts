@@ -116,14 +116,16 @@ function itemsOf(
     const slot = newest - skip - place
     const seed = hash(slot, kind.length, own?.seed ?? 0)
     const about: Security = own ?? shares[seed % shares.length]!
+    // No two categories keep the same hours.
+    const desk = category ? hash(seed, hashText(category)) : seed
     const infoSource =
       kind === 'bulletin'
         ? (exchanges[about.market] ?? '香港交易所')
-        : pick(sources[kind], part(seed, 8))
+        : pick(sources[kind], part(desk, 8))
     const id = [kind, slot, about.index, own ? 1 : category || 0].join('-')
     const title = titleOf(source, id)
     const isListed = own || category
-    const published = timeText((slot - (isListed ? part(seed, 13) / 2 : 0)) * step)
+    const published = timeText((slot - (isListed ? part(desk, 13) / 2 : 0)) * step)
     const [date = '', time = ''] = published.split(' ')
     const external = kind === 'news' && !!isListed && part(seed, 9) < 0.2
     return {

@@ -84,6 +84,20 @@ const decimals: [RegExp, number][] = [
   [/^(SI|QI|YI|AGD|NG|QG|ZR|Z[TFNBQ]|TN|UB|SR.|GE|SON|MPC)$/, 3],
 ]
 
+/** What a point of the price is worth in one contract, as "worth=letters,letters". */
+const multipliers = new Map(
+  words(`
+    0.5=MYM 1=COD 2=MNQ 5=MES,M2K,YM,NKD,SND 6=NID 10=MGC,XK,XC,XW,CC,C,RC 20=NQ,AAD,NAD
+    25=CAD,AHD,ALI,ZSD,ZNC,PBD 32=YG,SGU 50=ES,RTY,QO,PL,ZS,ZC,ZW,KE,ZO,W 100=GC,AUD,PA,EMD,ZM,G
+    150=OJ 375=KC 400=HE,LE 500=QM,NIY,CT,GF 600=ZL 1000=SGC,YI,BRN,BZ,CL,WBS,ATW,AFR,ZF,ZN,TN,ZB,UB
+    1120=SB 2000=ZT,ZR 2500=QI,QG,SR3,GE,SON,MPC 4167=ZQ,SR1 5000=SI,AGD 10000=NG 12500=QC 25000=HG
+    42000=HO,UHO,RB,UHU 62500=6B 100000=6A,6C,6N 125000=6E,6J,6S 500000=6M
+  `).flatMap((word) => {
+    const [worth, ...contracts] = word.split(/[=,]/)
+    return contracts.map((letters) => [letters, Number(worth)] as const)
+  }),
+)
+
 /** Years until delivery: London's cash and three months, elsewhere the main contract. */
 const termOf = (code: string) => (code.includes('.C.') ? 0 : code.includes('.3M.') ? 0.25 : 0.15)
 
@@ -103,7 +117,10 @@ function membersOf(ground: Ground): Member[] {
         market,
         type: market === 'XLME' ? `FC.${letters.slice(0, 2)}.S` : `FC.${letters}`,
         name: prod_name,
-        traits: { decimals: decimals.find(([pattern]) => pattern.test(letters))?.[1] ?? 2 },
+        traits: {
+          decimals: decimals.find(([pattern]) => pattern.test(letters))?.[1] ?? 2,
+          multiplier: multipliers.get(letters)!,
+        },
         marker: SecurityFlag.MainContract,
         pricing: () => source(name, factor, ground, termOf(code)),
       },
