@@ -47,15 +47,6 @@ afterAll(() => terminal.stop())
 describe('home', () => {
   const ownNews = async () => (await texts(`${panel('10000', '新闻')} a`)).join()
 
-  it('shows the change rates of indices and sectors in a small window', async () => {
-    for (const table of [board('10000', '沪深京市场'), board('10000', '板块指数')]) {
-      await expect.poll(async () => (await column(table, 5))[0]).toMatch(/^-?\d+\.\d\d$/)
-      const roomLeft = (rate: Element) =>
-        rate.closest('section')!.getBoundingClientRect().right - rate.getBoundingClientRect().right
-      expect(await page.$eval(`${table} .grid-cell:nth-child(5)`, roomLeft)).toBeGreaterThan(0)
-    }
-  })
-
   it('charts any choice, while the news of a security follow the watch list alone', async () => {
     await expect.poll(() => charted('10000')).toEqual(['贵州茅台'])
     await expect.poll(ownNews).toContain('贵州茅台')
@@ -67,6 +58,15 @@ describe('home', () => {
     await expect.poll(() => charted('10000')).toEqual(['招商银行'])
     await expect.poll(ownNews).toContain('招商银行')
     expect(await texts(`${board('10000', '沪深京市场')} .grid-row.active`)).toEqual([])
+  })
+
+  it('shows the change rates of indices and sectors in a small window', async () => {
+    for (const table of [board('10000', '沪深京市场'), board('10000', '板块指数')]) {
+      await expect.poll(async () => (await column(table, 5))[0]).toMatch(/^-?\d+\.\d\d$/)
+      const roomLeft = (rate: Element) =>
+        rate.closest('section')!.getBoundingClientRect().right - rate.getBoundingClientRect().right
+      expect(await page.$eval(`${table} .grid-cell:nth-child(5)`, roomLeft)).toBeGreaterThan(0)
+    }
   })
 
   it('opens a headline in the detached window', async () => {

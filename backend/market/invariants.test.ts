@@ -149,7 +149,9 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
 
   'the leader of a sector is the member that has risen most'({ read, sectors, securityOf }) {
     const members = sectors.membersOf(securityOf('801010.VEPUHS'))
-    const rises = new Map(members.map((one) => [one.name, read(keyOf(one), 'px_change_rate')]))
+    const rises = new Map(
+      members.map((one) => [one.name, read<number>(keyOf(one), 'px_change_rate')]),
+    )
     const [, name = ''] = read<string>('801010.VEPUHS', 'rise_grp').split(',')
     expect(rises.get(name)).toBe(Math.max(...rises.values()))
   },
