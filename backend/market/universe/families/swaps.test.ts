@@ -42,6 +42,7 @@ test('a deal lies between bid and offer, and some long tenors have none', () => 
   const silent = deals.filter((key) => at.read(key) === NO_VALUE)
   expect(silent.length).toBeGreaterThan(0)
   for (const key of silent) expect(key).toMatch(/(7|10)Y\.T/)
+  expect(deals.filter((key) => !at.read(key, 'data_timestamp'))).toEqual(silent)
   for (const key of deals.filter((one) => !silent.includes(one))) {
     const [, , bid, offer] = groupsOf(key.replace('.T.', '.Q.'))
     expect(at.read(key), key).toBeGreaterThan(bid!.last_px!)

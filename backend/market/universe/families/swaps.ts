@@ -2,10 +2,11 @@ import { tenorYears } from '@/dictionaries/format/tenors'
 import { words } from '@/dictionaries/words'
 import { dayOfDate } from '../../calendar'
 import { DAY, YEAR, type Series } from '../../models/walk'
+import { timestampOf } from '../../moments'
 import { hashText } from '../../random'
 import type { KindName } from '../../security'
 import { membersOf, onDemand, termEntry, type Block } from '../blocks'
-import type { Family, Member } from '../family'
+import type { Family, FieldOfMoment, Member } from '../family'
 import {
   asCurve,
   asDeals,
@@ -44,6 +45,7 @@ type Ending = keyof typeof publications
 
 /** The longest terms go for days without a deal. */
 const seldom = { silence: 0.7, volume: 2e8 }
+const timeOfDeal: FieldOfMoment = (_, __, dealTime) => timestampOf(dealTime() ?? 0)
 
 function blockOf(rate: Reference, ending: Ending): Block {
   const { type, caption, kind, priced }: Publication = publications[ending]
@@ -53,7 +55,7 @@ function blockOf(rate: Reference, ending: Ending): Block {
     const identity = { type, kind, traits, name: `${rate.name} ${term} ${caption}` }
     return termEntry(code, term, identity, ({ curves }) => ({
       ...priced(middleOf(rate, term, curves), hashText(code)),
-      fields: { contract_type: term },
+      fields: { contract_type: term, ...(traits && { data_timestamp: timeOfDeal }) },
     }))
   })
   return [`${rate.prefix}.${ending}.XBMM`, entries]
