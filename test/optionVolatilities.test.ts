@@ -58,10 +58,14 @@ async function choose(label: string, name: string) {
   await click(`${field} li [title="${name}"]`)
 }
 
+const MOST_POINTS = 25
+
 /** Walks the cursor of a pane's curve to the left until its title names a point. */
 async function pointOf(pane: number, name: string) {
   const area = (await page.$$(`${view} .series-body > .chart-area[tabindex]`))[pane]!
   await area.focus()
+  // Left alone it stands on the last quote that has come, so it goes to the end first.
+  for (let step = 0; step < MOST_POINTS; step++) await page.keyboard.press('ArrowRight')
   await expect
     .poll(async () => {
       const title = (await titles())[pane]!

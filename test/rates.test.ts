@@ -63,7 +63,7 @@ describe('rate swaps', () => {
     await terminal.control('trouble')
     for (const part of [board, curve]) await page.locator(`${part} ::-p-text(重试)`).click()
     await expect.poll(() => titleOf(pane)).toMatch(/^FR007 1M 成交 最新利率:\d\.\d{4}/)
-    await expect.poll(() => titleOf(curve)).toMatch(/^10Y 最新固定利率/)
+    await expect.poll(() => titleOf(curve)).toMatch(/^\d+Y 最新固定利率:\d/)
     await terminal.picture('rate-swaps-deals', page)
   })
 

@@ -21,6 +21,15 @@ export function seriesOf(tenors: readonly MultiTermSnapshot[], id: string) {
   return color === undefined ? undefined : { values, color }
 }
 
+/** The place of the last tenor at which one of some series has a value. */
+export function lastQuoted(tenors: readonly MultiTermSnapshot[], ids: readonly string[]) {
+  const places = ids.map(
+    (id) => seriesOf(tenors, id)?.values.findLastIndex((value) => value !== null) ?? -1,
+  )
+  const last = Math.max(...places)
+  return last < 0 ? undefined : last
+}
+
 /** An axis that reaches a tenth beyond its values. */
 export const widened = {
   min: ({ min }: { min: number }) => min * (min < 0 ? 1.1 : 0.9),

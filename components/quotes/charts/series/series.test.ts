@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { tradingDay } from '@/dictionaries/time/sessions'
 import { Period } from '../hub/periods'
-import { curveOption, type CurveLook } from './curveOption'
+import { curveOption, lastQuoted, type CurveLook } from './curveOption'
 import { joinDays, mergeQuote, rowOf } from './seriesDays'
 import { nextRow, referenceClose } from './seriesTicks'
 import type { MultiTermPoint } from './types'
@@ -101,6 +101,12 @@ describe('the curve', () => {
       ['--color1', [null, 1.5, null, null]],
       ['--color0', [null, 0, null, 2]],
     ])
+  })
+
+  it('rests on the last tenor where a series that is drawn has a value', () => {
+    const tenors = [tenor(1, 2), tenor(0, null), tenor('', null)]
+    const rests = [['bid', 'ask'], ['ask'], ['gone']].map((ids) => lastQuoted(tenors, ids))
+    expect(rests).toEqual([1, 0, undefined])
   })
 
   it('widens its range away from negative values too', () => {
