@@ -30,6 +30,18 @@ test('volume and amount are the members’, also long ago', () => {
   }
 })
 
+test('old days of a large index close at its members’ sum, and trade about as much, without their minutes', () => {
+  const members = market.universe.ofMarket('XSHG.ESA').slice(0, 100)
+  const [index, day] = [indexOf(members, today - 60), today - 50]
+  const own = bars.dayBar(index, day)!
+  expect(index.isAlwaysSummed).toBe(false)
+  expect(own.close).toBe(closes.closeOf(index, day))
+  for (const figure of ['volume', 'turnover'] as const) {
+    const all = members.reduce((sum, one) => sum + (bars.dayBar(one, day)?.[figure] ?? 0), 0)
+    expect(Math.abs(Math.log(own[figure] / all))).toBeLessThan(0.4)
+  }
+})
+
 test.each([
   [2, ({ shares }: Security) => shares],
   [3, ({ floating }: Security) => floating],

@@ -2,8 +2,9 @@ import type { Market } from '../../market'
 import { calendarOf, dayOfDate } from '../../market/calendar'
 import { effectOf, unitOf } from '../../market/closes'
 import { hashText } from '../../market/random'
-import { kinds, type Security } from '../../market/security'
+import { kinds, type Part, type Security } from '../../market/security'
 import { freeFloatOf } from '../../market/shares'
+import { tradingOf } from '../../market/universe/indices'
 import type { RecordStore } from '../../records/store'
 import { fieldReader } from '../fields'
 import { fieldsOfSet } from '../fieldSets'
@@ -28,6 +29,9 @@ const USUAL_BASE = 1000
 
 /** The rights of so many trading days to come are known to an index. */
 const RIGHTS_AHEAD = 60
+
+/** A year of minutes takes some 10 ms for each member: the old days of more than these go as a sector index's do. */
+const MOST_ALWAYS_SUMMED = 20
 
 /** Cuts weights at a cap and hands what is left to the others, until none is above it. */
 function capped(weights: number[], cap: number): number[] {
@@ -73,6 +77,18 @@ function holdingOf({ closes, moment }: Market, member: Security, baseDay: number
   }
 }
 
+/** Days that are not summed trade about what the members have of late. */
+function tradingOfParts({ facts }: Market, parts: Part[], closeOf: (member: Security) => number) {
+  let [volume, turnover, level] = [0, 0, 0]
+  for (const { member, factor } of parts) {
+    const { meanVolume } = facts(member)
+    volume += meanVolume
+    turnover += (meanVolume * closeOf(member)) / unitOf(member)
+    level += closeOf(member) * factor
+  }
+  return tradingOf(turnover, level / 10 ** kinds.index.decimals, turnover / volume)
+}
+
 function buildIndex({ market }: QuoteSource, id: string, name: string, record: IndexRecord) {
   const members = record.prod_codes.flatMap((key) => market.universe.find(key) ?? [])
   if (!members.length) return undefined
@@ -96,12 +112,15 @@ function buildIndex({ market }: QuoteSource, id: string, name: string, record: I
       member,
       factor: ((weights[place]! * level) / price) * growthUntil(day),
     }))
+  const trading = tradingOfParts(market, parts(lastClosed), (member) =>
+    market.closes.closeOf(member, lastClosed),
+  )
   return {
     code: id,
     market: userIndexMarket,
     type: 'MRI',
     name,
-    kind: kinds.index,
+    kind: { ...kinds.index, ...trading },
     base,
     seed: hashText(id),
     id,
@@ -115,7 +134,7 @@ function buildIndex({ market }: QuoteSource, id: string, name: string, record: I
     region: -1,
     concepts: [],
     parts,
-    isAlwaysSummed: true,
+    isAlwaysSummed: members.length <= MOST_ALWAYS_SUMMED,
   }
 }
 
