@@ -1,8 +1,8 @@
 import { gramsPerOunce } from '../../models/commodities'
 import { createVariety, type Variety } from '../../models/futures'
 import { Lever } from '../../models/lever'
-import type { Series } from '../../models/walk'
-import { fraction, hashText } from '../../random'
+import { wobble, type Series } from '../../models/walk'
+import { fraction, hash, hashText } from '../../random'
 import { readRows } from '../draft'
 import type { Ground } from '../family'
 
@@ -128,7 +128,7 @@ export function carryOf(commodity: string, { seed, walks }: Ground): Series {
   return (minute) => usual + walk(minute)
 }
 
-function financial(letters: string, { walks, curves, priceOf }: Ground) {
+function financial(letters: string, { seed, walks, curves, priceOf }: Ground) {
   const mood = walks(`carry ${letters}`, 0.2, 30)
   const carry = (minute: number) => 0.004 * Math.tanh(mood(minute)) - 0.004
   const years = treasuries[letters]
@@ -139,8 +139,13 @@ function financial(letters: string, { walks, curves, priceOf }: Ground) {
   }
   // An index walks by itself, so a price set on its future only opens the basis.
   const [index, lever] = [priceOf(indices[letters]!), new Lever()]
+  // Buyers and sellers of the future push it a point or two off the index, for some minutes.
+  const own = hash(seed, hashText(letters))
+  const pressure = (minute: number) =>
+    0.0002 * wobble(own, minute, 37) + 0.0001 * wobble(own, minute, 3)
+  const spot = (minute: number) => index(minute) * (1 + lever.at(minute) + pressure(minute))
   return {
-    variety: createVariety((minute) => index(minute) * (1 + lever.at(minute)), carry),
+    variety: createVariety(spot, carry),
     lever,
   }
 }
