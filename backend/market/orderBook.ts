@@ -1,6 +1,7 @@
 import { limitsOf } from './closes'
 import { deviation, hash } from './random'
 import type { Quote } from './quote'
+import type { Security } from './security'
 
 export interface Level {
   /** A whole number of the last decimal; 0 for an empty level. */
@@ -24,6 +25,16 @@ function leanOf({ security: { seed }, moment, change }: Quote) {
   const span = Math.floor(change / LEAN_SPAN)
   const passed = change / LEAN_SPAN - span
   return Math.exp(0.6 * (at(span) * (1 - passed) + at(span + 1) * passed))
+}
+
+/** Shanghai and Shenzhen add up the orders that wait for the members of their indices. */
+export const hasSummedOrders = ({ category, market }: Security) =>
+  category === 301 && (market === 'XSHG' || market === 'XSHE')
+
+/** In shares: a twelfth of a day's volume. Many books together lean less than one. */
+export function summedOrdersOf(quote: Quote, side: keyof OrderBook): number {
+  const weight = leanOf(quote) ** (side === 'bids' ? 0.2 : -0.2)
+  return quote.hasPrice ? Math.round((quote.path.volumes.at(-1)! / 12) * weight) : 0
 }
 
 function side(

@@ -1,4 +1,5 @@
 import { words } from '@/dictionaries/words'
+import { hasSummedOrders } from '../market/orderBook'
 import { isContract, type Security } from '../market/security'
 
 /** What a push carries, by kind of security: all that boards, panels and charts show live. */
@@ -25,6 +26,16 @@ const yields = words(
   'last_px_ytm open_px_ytm high_px_ytm low_px_ytm wavg_ytm preclose_px_ytm mature_rate',
 )
 
+const index = [
+  ...common,
+  ...words(`
+    vol_ratio min5_chgpct rise_count fall_count flat_number member_count rise_rate rise_grp
+    index_rise_trend index_fall_trend px_change_rate_5days px_change_rate_10days
+    px_change_rate_20days px_change_rate_60days year_pxchange_rate w52_high_px w52_low_px
+    pe_rate dyn_pb_rate market_value circulation_value turnover_ratio
+  `),
+]
+
 const sets = {
   share: [...common, ...deep, ...share],
   listed: [
@@ -47,13 +58,11 @@ const sets = {
       'amount amount_delta settlement prev_settlement exercise_price expire_date history_iv market_value',
     ),
   ],
-  index: [
-    ...common,
+  index,
+  summedIndex: [
+    ...index,
     ...words(`
-      vol_ratio min5_chgpct rise_count fall_count flat_number member_count rise_rate rise_grp
-      index_rise_trend index_fall_trend px_change_rate_5days px_change_rate_10days
-      px_change_rate_20days px_change_rate_60days year_pxchange_rate w52_high_px w52_low_px
-      pe_rate dyn_pb_rate market_value circulation_value turnover_ratio
+      entrust_rate entrust_diff total_bidqty total_offerqty total_bid_turnover total_offer_turnover
     `),
   ],
   volatility: common,
@@ -77,7 +86,7 @@ function setNameOf(security: Security): SetName {
   if (rateMarkets.test(market)) return 'rate'
   if (market.endsWith('OPV')) return 'volatility'
   if (bond) return 'bond'
-  if (category === 301) return 'index'
+  if (category === 301) return hasSummedOrders(security) ? 'summedIndex' : 'index'
   if (isContract(security)) return 'future'
   return shares ? 'share' : 'listed'
 }

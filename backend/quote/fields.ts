@@ -5,10 +5,16 @@ import { limitsOf, unitOf } from '../market/closes'
 import { yieldOfPrice } from '../market/models/bonds'
 import { dayOfDate } from '../market/calendar'
 import { minuteAfter, timestampOf } from '../market/moments'
-import { orderBookOf, type Level, type OrderBook } from '../market/orderBook'
+import {
+  hasSummedOrders,
+  orderBookOf,
+  summedOrdersOf,
+  type Level,
+  type OrderBook,
+} from '../market/orderBook'
 import type { Quote } from '../market/quote'
 import { deviation } from '../market/random'
-import { isContract, isFuture } from '../market/security'
+import { isContract, isFuture, type Security } from '../market/security'
 import { companyOf, indexFiguresOf } from '../market/shares'
 import { boughtVolume } from '../market/sides'
 import { beatsOf, type Tick } from '../market/ticks'
@@ -20,7 +26,7 @@ import { historicVolatility } from './historicVolatility'
 import { interestAt } from './interest'
 import { changeUnitOf, leadingLine, meanOf, percent, round } from './numbers'
 import type { QuoteSource } from './source'
-import { floatOf, worthOf } from './worth'
+import { floatOf, isListedFund, worthOf } from './worth'
 
 /** A quote being read under a key, which may be that of a companion record. */
 export interface Reading {
@@ -111,7 +117,22 @@ const sideText =
   }
 
 const waiting = (reading: Reading, side: keyof OrderBook) =>
-  book(reading)[side].reduce((sum, { amount }) => sum + amount, 0)
+  hasSummedOrders(reading.quote.security)
+    ? summedOrdersOf(reading.quote, side)
+    : book(reading)[side].reduce((sum, { amount }) => sum + amount, 0)
+
+/** A book shows only the nearest of them. */
+const allWaiting = (reading: Reading, side: keyof OrderBook) =>
+  waiting(reading, side) * (hasSummedOrders(reading.quote.security) ? 1 : 6)
+
+/** Bids wait a little below the price, and offers above it. */
+const waitingWorth =
+  (side: keyof OrderBook, distance: number): Read =>
+  (reading) => {
+    const { quote } = reading
+    const each = shownPrice(quote) * quote.security.kind.multiplier * (1 + distance)
+    return Math.round(allWaiting(reading, side) * each)
+  }
 
 /** An option may move by as much as its underlying may, or by a tenth of an index. */
 function optionLimits(reading: Reading) {
@@ -198,11 +219,23 @@ const bestYield =
 const depth = (name: string, side: keyof OrderBook, read: keyof Level) =>
   Object.fromEntries(Array.from({ length: 10 }, (_, i) => [name + (i + 1), level(side, i, read)]))
 
+const names: Partial<Record<string, (key: string, security: Security) => string>> = {
+  prod_code: (key) => key.slice(0, key.lastIndexOf('.')),
+  prod_name: (_, { name }) => name,
+  hq_type_code: (key, { type }) => `${key.slice(key.lastIndexOf('.') + 1)}.${type}`,
+}
+
+/** A field that needs no quote: a name, or one of the family's that never changes. */
+export function standingField(name: string, key: string, security: Security) {
+  const own = security.pricing?.().fields?.[name]
+  return typeof own === 'function' ? undefined : (own ?? names[name]?.(key, security))
+}
+
 /** Every field of a quote by its name on the wire. */
 export const quoteFields: Record<string, Read> = {
-  prod_code: ({ key }) => key.slice(0, key.lastIndexOf('.')),
-  prod_name: ({ quote }) => quote.security.name,
-  hq_type_code: ({ quote, key }) => `${key.slice(key.lastIndexOf('.') + 1)}.${quote.security.type}`,
+  prod_code: ({ quote, key }) => names.prod_code!(key, quote.security),
+  prod_name: ({ quote, key }) => names.prod_name!(key, quote.security),
+  hq_type_code: ({ quote, key }) => names.hq_type_code!(key, quote.security),
   finance_mic: ({ key }) => key.slice(key.lastIndexOf('.') + 1),
   trade_status: ({ quote }) => quote.status,
   market_date: ({ quote }) => quote.moment.date,
@@ -271,8 +304,10 @@ export const quoteFields: Record<string, Read> = {
     const [bids, offers] = [waiting(reading, 'bids'), waiting(reading, 'offers')]
     return percent(bids - offers, bids + offers)
   },
-  total_bidqty: (reading) => waiting(reading, 'bids') * 6,
-  total_offerqty: (reading) => waiting(reading, 'offers') * 6,
+  total_bidqty: (reading) => allWaiting(reading, 'bids'),
+  total_offerqty: (reading) => allWaiting(reading, 'offers'),
+  total_bid_turnover: waitingWorth('bids', -0.02),
+  total_offer_turnover: waitingWorth('offers', 0.02),
 
   min1_chgpct: changeInMinutes(1),
   min3_chgpct: changeInMinutes(3),
@@ -387,7 +422,7 @@ export const quoteFields: Record<string, Read> = {
     quote.security.type === 'EM.ETF' ? netValue(quote, quote.last) : NO_VALUE,
   ),
   debt_fund_value: ({ quote }) =>
-    quote.security.type.startsWith('EM.') ? netValue(quote, quote.previous) : NO_VALUE,
+    isListedFund(quote.security) ? netValue(quote, quote.previous) : NO_VALUE,
   fund_discount_value: traded((quote) => {
     const worth = latestWorth(quote)
     return worth ? round(worth - price(quote, quote.last), 4) : NO_VALUE
@@ -399,9 +434,8 @@ const fundWorth = (quote: Quote, worth: number) => price(quote, worth) * 0.9994
 
 /** Only an ETF's worth is known during the day; what is no fund has none. */
 function latestWorth(quote: Quote) {
-  const { type } = quote.security
-  if (!type.startsWith('EM.')) return undefined
-  return fundWorth(quote, type === 'EM.ETF' ? quote.last : quote.previous)
+  if (!isListedFund(quote.security)) return undefined
+  return fundWorth(quote, quote.security.type === 'EM.ETF' ? quote.last : quote.previous)
 }
 
 const fundPremium = traded((quote) => {

@@ -6,7 +6,7 @@ import type { Market } from '../market'
 import { keyOf, typeCodeOf, type Security } from '../market/security'
 import type { Sectors } from '../market/sectors'
 import { inZone } from '../market/zoneHours'
-import { fieldReader, type Reading } from './fields'
+import { fieldReader, standingField, type Reading } from './fields'
 import type { Rights } from './rights'
 
 /** What every quote call reads from. */
@@ -70,8 +70,13 @@ export function snapshotTable(
   const readers = fields.map(fieldReader)
   const table: FieldsTable = { fields }
   for (const one of asked) {
-    const reading = readingOf(source, one)
-    table[one.key] = readers.map((read) => read(reading)) as FieldValue[]
+    // A quote costs the path of its day, and whole markets are asked for their names alone.
+    let reading: Reading | undefined
+    table[one.key] = readers.map(
+      (read, place) =>
+        (reading ? undefined : standingField(fields[place]!, one.key, one.security)) ??
+        read((reading ??= readingOf(source, one))),
+    ) as FieldValue[]
   }
   return table
 }

@@ -36,6 +36,20 @@ it.each(['market_value', 'circulation_value'])("an index has the sum of its memb
   expect(at.read('000016.XSHG', id) / sum).toBeCloseTo(1, 8)
 })
 
+it("adds up the orders for an exchange's index, and for no other", () => {
+  const read = (id: string) => at.read('000001.XSHG', id)
+  expect(fieldSetOf(at.securityOf('000001.XSHG'))).toContain('total_bid_turnover')
+  expect(read('entrust_diff')).toBe(read('total_bidqty') - read('total_offerqty'))
+  const meanPrice = read('business_balance') / read('business_amount')
+  expect(read('total_bid_turnover') / read('total_bidqty') / meanPrice).toBeCloseTo(1, 1)
+  expect(fieldSetOf(at.securityOf('SPX.GL-AMER'))).not.toContain('total_bid_turnover')
+})
+
+it("knows yesterday's net value of an open-end fund on the exchange", () => {
+  const read = (id: string) => at.read('519000.XSHG', id)
+  expect(read('debt_fund_value') / read('preclose_px')).toBeCloseTo(1, 2)
+})
+
 it('has no worth for an index whose members nobody knows', () => {
   expect(at.read('SPX.GL-AMER', 'market_value')).toBe(NO_VALUE)
   expect(at.read('SPX.GL-AMER', 'turnover_ratio')).toBe(NO_VALUE)

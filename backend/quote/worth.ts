@@ -6,7 +6,7 @@ import type { QuoteSource } from './source'
 
 /** How much there is of a security, and what that is worth. An index has what its members have. */
 
-const isListedFund = ({ type }: Security) => type.startsWith('EM.')
+export const isListedFund = ({ type }: Security) => type.startsWith('EM.') || type === 'EU'
 
 /** The units of a fund that are held on the exchange. */
 export const unitsOnExchange = ({ kind, seed }: Security) =>

@@ -3,8 +3,9 @@ import { bondClassNames } from '@/dictionaries/market/bondClasses'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/calendar'
 import { regionOf, unitOf } from '../market/closes'
 import { untilExercise, yearsLeft, type Bond, type Valuer } from '../market/models/bonds'
+import { dateInMonth, expiryDay, mainMonth, monthOfDate } from '../market/models/futures'
 import { fraction } from '../market/random'
-import type { Security } from '../market/security'
+import { isFuture, type Security } from '../market/security'
 import { companyOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
 import { valuationOf } from '../market/valuations'
@@ -36,6 +37,14 @@ type Indicator = (subject: Subject) => Value
 export const dashed = (date: number) => String(date).replace(/(\d{4})(\d\d)(\d\d)/, '$1-$2-$3')
 
 const today = ({ source, security }: Subject) => source.market.moment(security).dayIndex
+
+/** A main contract delivers with the month that it stands for. */
+function deliveryDate({ source, security }: Subject) {
+  if (security.expiry) return dashed(security.expiry)
+  if (!isFuture(security) || !security.code.endsWith('888')) return null
+  const month = monthOfDate(source.market.moment(security).date) + mainMonth.ahead
+  return dashed(dateInMonth(month, expiryDay))
+}
 
 /** The net value of a fund, or the last close of anything else, some days ago. */
 export function closeBefore(subject: Subject, days: number): number {
@@ -169,7 +178,7 @@ const indicators: Record<string, Indicator> = {
   21595: ({ security }) => Math.floor(fraction(security.seed, 141) * 30),
   39554: ({ security }) => security.strike ?? null,
   39548: ({ security }) => (security.expiry ? dashed(security.expiry) : null),
-  35890: ({ security }) => (security.expiry ? dashed(security.expiry) : null),
+  35890: deliveryDate,
   35908: ({ security }) => security.kind.multiplier,
   35910: ({ security }) => lotOf(security),
   35886: ({ security }) => (security.expiry ? Math.floor(security.expiry / 100) : null),
