@@ -155,7 +155,7 @@ export const marketCategories: readonly MarketCategory[] = [
   {
     category: 4000,
     marketCodes: words(`
-      XSHG.EU XSHG.EM.SF XSHG.EM.LOF XSHE.EM.SF XSHE.EM.LOF XSHE.EM.CEF
+      XSHG.EU XSHG.EM.SF XSHG.EM.LOF XSHE.EU XSHE.EM.SF XSHE.EM.LOF XSHE.EM.CEF
     `),
   },
   // ETFs
@@ -203,7 +203,7 @@ export const marketCategories: readonly MarketCategory[] = [
       RDNQUSD.MRI.USD GL-IBEX.IBEX GL-RUSA.RUSA GL-LDUN.LDUN GL-GDAXI.GDAXI GL-AEX.AEX
       GL-ATX.ATX GL-BFX.BFX GL-FCHI.FCHI GL-MIB.MIB GL-SSMI.SSMI GL-OMXSPI.OMXSPI
       GL-HKHS.HKHS GL-TWII.TWII GL-N225.N225 GL-INDO.INDO GL-MUBA.MUBA GL-KLSE.KLSE
-      GL-KS11.KS11 GL-NZLD.NZLD GL-AUST.AUST
+      GL-KS11.KS11 GL-NZLD.NZLD GL-AUST.AUST GL-TOPIX.TOPIX GL-THLD.THLD
     `),
   },
   // Plate (sector) indices
@@ -281,7 +281,10 @@ export const marketCategories: readonly MarketCategory[] = [
   // Interbank bonds
   { category: 8010, marketCodes: words('BONDCFES.FBR BONDCFES.FBCR') },
   // Money-market rates
-  { category: 8020, marketCodes: words('MMCFES.CBSA MMCFES.CBR MMCFES.CBRD MMCFES.CLRQ') },
+  {
+    category: 8020,
+    marketCodes: words('MMCFES.CBSA MMCFES.CBR MMCFES.CBRD MMCFES.CLRQ MMCFES.SOC'),
+  },
   // Interbank repo and lending
   {
     category: 8030,

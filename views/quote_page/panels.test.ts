@@ -29,10 +29,13 @@ test.each([
 
 test.each([
   ['XSHG.MRI', 'quote-index-entrust quote-snapshot'],
+  ['GL-TOPIX.TOPIX', 'quote-index-entrust quote-snapshot'],
   ['XBHS.HY', 'quote-snapshot'],
+  ['XUDQ-I.MRI', 'quote-snapshot'],
   ['FXCFES.FSRH', 'quote-foreign-exchange'],
   ['AUCFES.GFRX', 'quote-foreign-exchange'],
   ['MMCFES.CBSA', 'quote-interbank-avg'],
+  ['MMCFES.SOC', 'quote-interbank-avg'],
   ['XCEC.FC.GC', 'quote-right-futures'],
   ['OF', 'fund-net-value-right'],
 ])('%s shows %s', (marketCode, panels) => {

@@ -8,6 +8,7 @@ import {
   homeShares,
   isFxOrGold,
 } from '@/dictionaries/market/productClasses'
+import { IsCustomIndex } from '@/dictionaries/market/recordTests'
 import { ofCategory, type Subject, type TabRule } from './subject'
 
 /** What stands beside the charts, from top to bottom. */
@@ -75,6 +76,7 @@ const columns: readonly ColumnRule[] = [
     isUntitled: true,
     panels: [FUND_PROFILE],
   },
+  { of: ({ security }) => IsCustomIndex(security), panels: ['quote-snapshot'], tabs: indexTabs },
   { of: ofCategory(Category.PlateIndex), panels: ['quote-snapshot'], tabs: indexTabs },
   {
     of: ({ security }) => isIndex(security),

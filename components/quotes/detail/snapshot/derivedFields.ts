@@ -99,10 +99,12 @@ const repoRate: Derive = (quote) => {
   return { ...rate, wavg_px: groupOf(quote, 2).last_px, px_change: change }
 }
 
-const forwardSettlement: Derive = ({ last_px, business_final_px }, _, { settlement }) => {
+const forwardSettlement: Derive = ({ last_px, business_final_px }, security, { settlement }) => {
   const derived: Partial<SnapshotRecord> = { last_px: Number(last_px), business_final_px }
   handlePxChange(derived)
-  return { ...derived, settlement: settlement?.last_px }
+  // Only standard forwards are settled: for the others the companion is their own record.
+  const isSettled = security.prod_code.endsWith('.T')
+  return { ...derived, settlement: isSettled ? settlement?.last_px : undefined }
 }
 
 const indexTurnover: Derive = ({ business_balance, business_amount }) => ({

@@ -5,6 +5,7 @@ import { changeChineseUnit } from '@/dictionaries/format/numbers'
 import { isIndex } from '@/dictionaries/identity/securities'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
 import { Category, isFx, isFxOrGold } from '@/dictionaries/market/productClasses'
+import { IsCustomIndex } from '@/dictionaries/market/recordTests'
 import { movement, pointsOf } from '../fx/points'
 import { basePrice, categoryOf, priceDecimals } from '../security'
 import type { Tick } from './ticks'
@@ -49,6 +50,9 @@ const lots: Column = ({ volume, direction }, { category, quote }) => ({
   ...(sides[direction] ?? { mark: null }),
 })
 
+/** Indices of futures count no volume, whatever their history tells. */
+const noLots: Column = (tick, context) => lots({ ...tick, volume: 0 }, context)
+
 const trades: Column = ({ count }) => ({ text: count })
 
 /** Whether a change is counted in points: not of what is quoted in them already, nor of gold. */
@@ -69,7 +73,8 @@ const change: Column = ({ price: value }, { security, quote, decimals }) => {
 const columns: readonly { of: (context: Context) => boolean; show: readonly Column[] }[] = [
   { of: ({ category }) => isFxOrGold(category), show: [price, change] },
   { of: ({ category }) => category === Category.BondIndex, show: [price, bondIndexTurnover] },
-  { of: ({ security }) => isIndex(security), show: [price, turnover] },
+  { of: ({ security }) => isIndex(security) || IsCustomIndex(security), show: [price, turnover] },
+  { of: ({ category }) => category === Category.CffexFuturesIndex, show: [price, noLots] },
   // Only this market says how many trades a row is made of.
   { of: ({ category }) => category === Category.ShenzhenShare, show: [price, lots, trades] },
   { of: () => true, show: [price, lots] },
