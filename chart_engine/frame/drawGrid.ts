@@ -8,7 +8,8 @@ import type { CoordinateInfo, Pen, WindowFrame } from '../types'
 const TEXT_GAP = 4
 /** A narrower edge has no room for texts. */
 const LEAST_EDGE = 10
-const EDGE_TOLERANCE = 2
+/** What a line of axis text takes, in CSS pixels. */
+const TEXT_HEIGHT = 14
 /** Least distance of two labels on the time axis, in CSS pixels. */
 const LABEL_GAP = 8
 
@@ -78,10 +79,10 @@ function drawHorizontalTexts(pen: Pen, frame: WindowFrame, lines: readonly Coord
   const [leftShown, rightShown] = frame.IsShowYText
   const hasLeft = leftShown && border.Left >= LEAST_EDGE * ratio
   const hasRight = rightShown && border.Right >= LEAST_EDGE * ratio
+  pen.textBaseline = 'middle'
   for (const { Value, Message, Font, TextColor } of lines) {
-    const y = frame.GetYFromData(Value)
+    const y = insideWindow(frame.GetYFromData(Value), frame)
     const [leftText, rightText] = Message
-    pen.textBaseline = baselineAt(y, frame)
     pen.font = Font
     pen.fillStyle = TextColor
     if (hasLeft && leftText) {
@@ -95,10 +96,10 @@ function drawHorizontalTexts(pen: Pen, frame: WindowFrame, lines: readonly Coord
   }
 }
 
-/** Texts at the edges of a window stay inside it. */
-function baselineAt(y: number, { ChartBorder: border }: WindowFrame): CanvasTextBaseline {
-  if (y >= border.GetBottom() - EDGE_TOLERANCE) return 'bottom'
-  return y <= border.GetTopTitle() + EDGE_TOLERANCE ? 'top' : 'middle'
+/** Texts near the edges of a window stay inside it, clear of those of its neighbours. */
+function insideWindow(y: number, { ChartBorder: border }: WindowFrame): number {
+  const half = (TEXT_HEIGHT / 2) * GetDevicePixelRatio()
+  return Math.min(Math.max(y, border.GetTopTitle() + half), border.GetBottom() - half)
 }
 
 const timeAxisY = ({ holdsTimes, ChartBorder: border }: WindowFrame) =>
@@ -119,7 +120,8 @@ function drawVerticalLines(pen: Pen, frame: WindowFrame) {
 function drawVerticalTexts(pen: Pen, frame: WindowFrame) {
   const border = frame.ChartBorder
   const width = frame.holdsTimes ? border.GetRight() : border.GetChartWidth()
-  const y = timeAxisY(frame) + style.Frame.XBottomOffset
+  const lowest = border.GetChartHeight() - TEXT_HEIGHT * GetDevicePixelRatio()
+  const y = Math.min(timeAxisY(frame) + style.Frame.XBottomOffset, lowest)
   const gap = LABEL_GAP * GetDevicePixelRatio()
   let end = 0
   pen.textAlign = 'left'
