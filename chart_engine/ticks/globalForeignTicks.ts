@@ -100,6 +100,9 @@ export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalFo
 
 /** The same prices minute by minute, over several days. */
 export class GlobalForeignHistoryTickChartContainer extends GlobalForeignTickChartContainer {
+  /** Its times have no seconds. */
+  override IsTick = false
+
   protected override createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
     this.timeFormat.IsSingleDay = false
     return new DateAxis(frame)

@@ -91,6 +91,20 @@ describe('an international currency', () => {
     container.UpdateLastData([minute('2358', 7.4)])
     expect(container.SourceData!.Data.map(({ Close }) => Close)).toEqual([7.2, 7.3])
   })
+
+  test.each([
+    ['国际外汇Tick图', '001432', '00:14:32'],
+    ['国际外汇历史Tick图', '1432', '2026-12-25 14:32'],
+  ])('the cursor of a %s reads %s as %s', (type, time, text) => {
+    const container = open<GlobalForeignTickChartContainer>(type, {
+      data: [item(0, { time, date: 20261225 })],
+      globalForeignTickDataOptions: ['buyPrice'],
+    })
+    const format = container.ChartCorssCursor!.StringFormatX
+    format.Value = 0
+    format.Operator()
+    expect(format.Text).toBe(text)
+  })
 })
 
 describe('several lines', () => {
