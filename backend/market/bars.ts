@@ -11,6 +11,8 @@ export interface Bar {
   /** YYYYMMDD, or YYYYMMDDHHMM at the end of a minute bar. */
   time: number
   dayIndex: number
+  /** Of a bar within a day: the trading minutes that had passed at its close. */
+  minute?: number
   previous: number
   open: number
   high: number
@@ -41,6 +43,7 @@ function extend(bar: Bar, next: Bar) {
   bar.high = Math.max(bar.high, next.high)
   bar.low = Math.min(bar.low, next.low)
   bar.close = next.close
+  bar.minute = next.minute
   bar.volume += next.volume
   bar.turnover += next.turnover
 }
@@ -125,6 +128,7 @@ export function createBars(market: Market) {
       const part: Bar = {
         time: 0,
         dayIndex,
+        minute: i,
         previous: path.prices[i - 1]!,
         open: path.prices[i - 1]!,
         high: path.highs[i]!,
@@ -154,6 +158,7 @@ export function createBars(market: Market) {
       const part: Bar = {
         time: endOf((Math.floor(minute / length) + 1) * length),
         dayIndex,
+        minute,
         previous: open,
         open,
         high: now.high,

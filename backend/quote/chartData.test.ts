@@ -132,3 +132,14 @@ test('adjusted forward, no share has ever cost nothing', () => {
   })
   expect(failing.map(keyOf)).toEqual([])
 })
+
+test('the open interest of minute bars is that of the minutes, and ends at the quote', () => {
+  const prod_code = 'CU888.XSGE'
+  const rows = (table: Record<string, unknown>) => table[prod_code] as [number, number][]
+  const asked = { prod_code, fields: 'amount' }
+  const minutes = new Map(rows(trends(at.source, asked, true)))
+  const fives = rows(candles(at.source, { ...asked, candle_period: 2, data_count: 20 }))
+  expect(fives.pop()![1]).toBe(at.read(prod_code, 'amount'))
+  expect(fives).toEqual(fives.map(([time]) => [time, minutes.get(time)]))
+  expect(new Set(fives.map(([, interest]) => interest)).size).toBeGreaterThan(10)
+})

@@ -71,7 +71,7 @@ const barFields: Record<string, ReadBar> = {
     if (!isContract(security)) return 0
     const isPresent = bar.dayIndex === source.market.moment(security).dayIndex
     const minute = isPresent ? source.market.quote(security).minute : undefined
-    return interestAt(source, security, bar.dayIndex, minute)
+    return interestAt(source, security, bar.dayIndex, bar.minute ?? minute)
   },
   settlement: (bar, { source, security, unit }) =>
     source.market.settlementOf(security, bar.dayIndex) / unit,

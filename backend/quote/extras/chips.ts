@@ -1,6 +1,5 @@
 import { list, number } from '../../http/call'
 import { adjustmentLines } from '../../market/adjust'
-import type { Bar } from '../../market/bars'
 import { calendarOf, dayOfDate } from '../../market/calendar'
 import { regionOf, unitOf } from '../../market/closes'
 import type { Security } from '../../market/security'
@@ -30,7 +29,8 @@ function adjustedDays(source: QuoteSource, security: Security, end: number, time
     const bar = barUntil(source, security, end - back, back ? 0 : time)
     if (!bar) return []
     const { factor, addend } = lines[rights.filter((one) => one.dayIndex <= end - back).length]!
-    const price = (name: keyof Bar) => Math.max(1, Math.round(bar[name] * factor + addend * unit))
+    const price = (name: 'low' | 'high' | 'close') =>
+      Math.max(1, Math.round(bar[name] * factor + addend * unit))
     const held = (bar.volume / factor) * KEPT ** back
     return { low: price('low'), high: price('high'), close: price('close'), held }
   })
