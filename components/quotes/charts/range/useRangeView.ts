@@ -12,7 +12,7 @@ interface Shown {
   range: () => DateRange | undefined
 }
 
-/** Lets a range fill its chart, and the toolbar name the dates on screen. */
+/** Lets a range or a short history fill its chart, and the toolbar name the dates on screen. */
 export function useRangeView(chart: EngineChart, { state, range }: Shown) {
   const container = () => chart.engine?.REDarorContainer
   /** The range is on screen as a whole, or is meant to be. */
@@ -30,10 +30,18 @@ export function useRangeView(chart: EngineChart, { state, range }: Shown) {
     container()?.ranges.SetToolbarRangeSelection(state().value, rangeLabel(dates()))
   }
 
+  /** Fewer bars than a page fill the width too, unless several charts keep their bars alike. */
+  function startOfShortHistory() {
+    const shown = container()!
+    const isFree = 'isLockKlineCount' in shown && !shown.isLockKlineCount
+    const isShort = shown.mainLength < shown.viewport.count
+    return isFree && isShort ? shown.SourceData?.Data[0]?.Date : undefined
+  }
+
   function fit() {
     const newest = container()?.SourceData?.Data.at(-1)?.Date
-    const start = range()?.startDate
-    if (isFullView && start && newest) container()?.SetVisibleDateRange(start, newest)
+    const start = isFullView ? range()?.startDate : startOfShortHistory()
+    if (start && newest) container()?.SetVisibleDateRange(start, newest)
     writeLabel()
   }
 
