@@ -81,6 +81,17 @@ test("a bond's period is recorded with its submenu, its measure not at all", () 
   ])
 })
 
+test('neither an alert nor the axis of currency ticks is recorded', () => {
+  const told = vi.fn()
+  const more = { choose: told, run: told, offers: { warnings: true } }
+  const [alert, axis] = lines('GOLBALFOREIGNTICK', 'pair', 1, more)
+  for (const line of [alert!, axis!.children![1]!]) line.callback!(line, { name: '', menus: [] })
+  expect(told.mock.calls).toEqual([
+    ['addWarning', ''],
+    ['splitType', 2, ''],
+  ])
+})
+
 test('ticks have a way back, and no lines of the minutes', () => {
   const settings = { period: Period.Ticks }
   expect(ids('TREND', 'share', 1, { settings })).toBe('11 12 4 6 7 1 16 9')

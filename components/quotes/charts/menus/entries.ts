@@ -51,13 +51,18 @@ const radio =
     })),
   })
 
+const unrecorded =
+  (entry: Entry): Entry =>
+  (context, id) =>
+    entry({ ...context, choose: (name, value) => context.choose(name, value, '') }, id)
+
 export const watchList = shared(SecurityItem.Watch)
 export const addToGroup = shared(SecurityItem.AddToGroup)
 export const removeFromGroup = shared(SecurityItem.RemoveFromGroup)
 export const relatedPlate = shared(SecurityItem.RelatedPlate)
 
 export const warning: Entry = (context, id) =>
-  context.offers.warnings ? command('addWarning', '添加预警')(context, id) : undefined
+  context.offers.warnings ? command('addWarning', '添加预警', '')(context, id) : undefined
 
 export const gaps = radio('gapAmount', '缺口提示', [
   [1, '不显示缺口', 0],
@@ -126,7 +131,7 @@ export const dataWindow = check('dataWindowYields', '数据窗口自动避让')
 
 const aroundClose = [1, '普通坐标', 0] as const
 const filled = [3, '满占坐标', 2] as const
-export const tickAxes = radio('splitType', '切换坐标', [aroundClose, filled])
+export const tickAxes = unrecorded(radio('splitType', '切换坐标', [aroundClose, filled]))
 export const axes = radio('splitType', '切换坐标', [aroundClose, [2, '涨停板坐标', 1], filled])
 
 /** Bonds record a choice together with the title of its submenu. */
@@ -141,13 +146,12 @@ const withTitle =
 export const bondPeriods = withTitle(dayPeriods)
 export const bondDrawTypes = withTitle(drawTypes)
 
-const measureRadio = radio('measure', '切换坐标', [
-  [1, '收益率', 1],
-  [2, '净价', 2],
-])
-/** This choice is not recorded. */
-export const measures: Entry = (context, id) =>
-  measureRadio({ ...context, choose: (name, value) => context.choose(name, value, '') }, id)
+export const measures = unrecorded(
+  radio('measure', '切换坐标', [
+    [1, '收益率', 1],
+    [2, '净价', 2],
+  ]),
+)
 
 export const average: Entry = (context, id) => {
   const line = isIndex(context.security) ? '领先指标' : '分时均线'

@@ -88,7 +88,8 @@ export function useChartMenu(
     value: MenuSettings[Name],
     operation?: string,
   ) {
-    if (operation) report(operation)
+    const isFundIndicator = kind === 'FUND' && name === 'mainIndexType'
+    if (operation) report(isFundIndicator ? `主图指标-${value}` : operation)
     const stored = storedNameOf(name, situation())
     if (stored) store.change(stored, value)
     effects[name]?.(value)
@@ -99,7 +100,7 @@ export function useChartMenu(
       ...situation(),
       choose,
       run(command, operation) {
-        report(operation)
+        if (operation) report(operation)
         actions?.[command]?.()
       },
       securityItem: (item, id) =>
