@@ -13,6 +13,7 @@ import { loadPastDays } from '../intraday/dayList'
 import { readMinutes, type DayEntry } from '../intraday/entries'
 import { LiveMinutes } from '../intraday/liveDay'
 import { ownPrices } from '../intraday/prices'
+import { quotedAs } from '../kline/priceSource'
 import { useOverlays, type OverlayFeed } from './useOverlays'
 
 interface MainDays {
@@ -24,11 +25,12 @@ interface MainDays {
 const withOverlays = [1, 2, 9]
 
 async function loadDays(security: StockCodeKey, dayCount: number, quote: SnapshotRecord) {
-  const symbol = keyOf(security)
+  const quoted = quotedAs(security)
+  const symbol = keyOf(quoted)
   const date = quote.market_date ?? 0
   const [today, sections, past] = await Promise.all([
     getTrendData({ symbol }),
-    zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
+    zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(quoted)),
     dayCount > 1
       ? loadPastDays(symbol, security, { count: dayCount - 1, before: date })
       : undefined,
@@ -37,7 +39,7 @@ async function loadDays(security: StockCodeKey, dayCount: number, quote: Snapsho
   const yclose = basePrice(categoryOf(security), quote) || undefined
   const entries = readMinutes(today.trendData.data.trend, symbol, security, yclose)
   const look = {
-    symbol,
+    symbol: keyOf(security),
     name: security.prod_name,
     stockCodeKey: security,
     px_precision: priceDecimals(security, quote),
@@ -72,7 +74,7 @@ function followMinutes(
 
   const { state } = useChartFeed({
     props,
-    codes: () => key,
+    codes: () => keyOf(quotedAs(security)),
     inputs: () => [dayCount.value],
     reloadsAtClose: true,
     request: (quote) => quote && loadDays(security, dayCount.value, quote),
