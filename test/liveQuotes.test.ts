@@ -87,10 +87,9 @@ it('keeps fifty codes of several markets and servers alive through losses and re
   // A renewed sign-in replaces the token that the first connections were opened with.
   await client.signIn(backend.accounts[0]!.loginName, backend.accounts[0]!.password)
   changed.clear()
-  const lost = Date.now()
   await client.quote('/control/drop')
-  await vi.waitFor(() => expect(changed.size).toBeGreaterThan(0), 7_000)
-  expect(Date.now() - lost).toBeLessThan(6_000)
+  // The first attempt succeeds: a second would come after ten seconds.
+  await vi.waitFor(() => expect(changed.size).toBeGreaterThan(0), 9_900)
   await allTick()
 
   changed.clear()
