@@ -2,13 +2,13 @@ import { beforeAll, describe, expect, it } from 'vitest'
 import { getblackScholes } from '@/dictionaries/curves/options'
 import { candles } from '../quote/history'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
-import { dayOfDate } from './calendar'
-import { unitOf } from './closes'
+import { dayOfDate } from './time/calendar'
+import { unitOf } from './history/closes'
 import { netPrice, valuers, yearsLeft, yieldOfPrice } from './models/bonds'
 import { gramsPerOunce } from './models/commodities'
 import { DAY } from './models/walk'
 import { keyOf, type Security } from './security'
-import { ticksOf } from './ticks'
+import { ticksOf } from './trading/ticks'
 
 function expectNear(value: number, wanted: number, tolerance: number, what = '') {
   expect(Math.abs(value - wanted), `${what} ${value} against ${wanted}`).toBeLessThanOrEqual(

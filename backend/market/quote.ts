@@ -1,6 +1,6 @@
-import type { PartOfMinute } from './beats'
-import type { Moment, TradeStatus } from './moments'
-import type { DayPath } from './paths'
+import type { PartOfMinute } from './day/beats'
+import type { Moment, TradeStatus } from './time/moments'
+import type { DayPath } from './day/paths'
 import type { Security } from './security'
 
 /** One security at one moment. Prices are whole numbers of its last decimal. */

@@ -1,8 +1,8 @@
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import { breadthsOfDay, count, noBreadth, type Breadth } from './breadth'
-import { unitOf } from './closes'
+import { unitOf } from './history/closes'
 import type { Market } from './index'
-import { tradeRules } from './rules'
+import { tradeRules } from './time/rules'
 import { keyOf, type Security } from './security'
 import { type Plate, plates } from './universe/plateTree'
 

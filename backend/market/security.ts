@@ -1,7 +1,7 @@
 import type { Bond } from './models/bonds'
 import type { Lever } from './models/lever'
 import type { Series } from './models/walk'
-import type { RuleName } from './rules'
+import type { RuleName } from './time/rules'
 import type { Pricing } from './universe/family'
 
 /** How a kind of instrument trades; the numbers that make its prices look like its own. */

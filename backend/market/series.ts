@@ -1,11 +1,11 @@
-import { calendarOf } from './calendar'
-import { regionOf, unitOf } from './closes'
+import { calendarOf } from './time/calendar'
+import { regionOf, unitOf } from './history/closes'
 import type { Market } from './index'
 import { DAY, type Series } from './models/walk'
-import type { Span } from './moments'
-import type { DayPath } from './paths'
+import type { Span } from './time/moments'
+import type { DayPath } from './day/paths'
 import type { Security } from './security'
-import { beijingSpans } from './timeline'
+import { beijingSpans } from './time/timeline'
 
 /** The price of a security that walks, for the models: while it does not trade, the last one stands. */
 export function seriesOfPath(market: Market, security: Security): Series {

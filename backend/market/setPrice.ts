@@ -1,11 +1,11 @@
-import { unitOf } from './closes'
+import { unitOf } from './history/closes'
 import type { Market } from './index'
-import { placeOfPrice } from './lastTick'
-import { minuteAfter } from './moments'
+import { placeOfPrice } from './trading/lastTick'
+import { minuteAfter } from './time/moments'
 import type { Quote } from './quote'
 import type { Security } from './security'
-import { addSwings } from './swings'
-import { beijingSpans } from './timeline'
+import { addSwings } from './day/swings'
+import { beijingSpans } from './time/timeline'
 
 /** What setting a price needs of the market's inside. */
 interface Hands {

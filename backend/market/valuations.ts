@@ -1,8 +1,8 @@
-import { dayOfDate } from './calendar'
+import { dayOfDate } from './time/calendar'
 import type { Market } from './index'
 import type { Valuer } from './models/bonds'
-import { momentOf } from './moments'
-import { tradeRules } from './rules'
+import { momentOf } from './time/moments'
+import { tradeRules } from './time/rules'
 import type { Security } from './security'
 
 /** The latest valuation of a bond that a valuer has published; nothing for another security. */

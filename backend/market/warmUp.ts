@@ -1,6 +1,6 @@
 import type { Market } from './index'
 import type { Security } from './security'
-import { boughtVolume } from './sides'
+import { boughtVolume } from './trading/sides'
 
 /** In ms: a piece of work, the rest behind a piece that is in no hurry, and the rest behind a round. */
 const [PIECE, REST, ROUND_REST] = [8, 100, 60_000]

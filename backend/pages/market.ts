@@ -1,5 +1,5 @@
 import { text, type Params } from '../http/call'
-import { unitOf } from '../market/closes'
+import { unitOf } from '../market/history/closes'
 import type { Security } from '../market/security'
 import { percent } from '../quote/numbers'
 import { sortSecurities } from '../quote/sort'

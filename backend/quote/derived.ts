@@ -1,4 +1,4 @@
-import { unitOf } from '../market/closes'
+import { unitOf } from '../market/history/closes'
 import type { Reading } from './fields'
 import { round } from './numbers'
 

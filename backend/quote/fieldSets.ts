@@ -1,5 +1,5 @@
 import { words } from '@/dictionaries/words'
-import { hasSummedOrders } from '../market/orderBook'
+import { hasSummedOrders } from '../market/trading/orderBook'
 import { isContract, type Security } from '../market/security'
 
 /** What a push carries, by kind of security: all that boards, panels and charts show live. */

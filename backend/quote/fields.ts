@@ -1,26 +1,26 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { dateOfIndex, shownPrice } from '../market'
-import { volumeOfBeat } from '../market/beats'
-import { limitsOf, unitOf } from '../market/closes'
+import { volumeOfBeat } from '../market/day/beats'
+import { limitsOf, unitOf } from '../market/history/closes'
 import { yieldOfPrice } from '../market/models/bonds'
-import { dayOfDate } from '../market/calendar'
-import { minuteAfter, timestampOf } from '../market/moments'
+import { dayOfDate } from '../market/time/calendar'
+import { minuteAfter, timestampOf } from '../market/time/moments'
 import {
   hasSummedOrders,
   orderBookOf,
   summedOrdersOf,
   type Level,
   type OrderBook,
-} from '../market/orderBook'
+} from '../market/trading/orderBook'
 import type { Quote } from '../market/quote'
 import { deviation } from '../market/random'
 import { isContract, isFuture, type Security } from '../market/security'
 import { companyOf, indexFiguresOf } from '../market/shares'
-import { boughtVolume } from '../market/sides'
-import { beatsOf, type Tick } from '../market/ticks'
-import { beijingSpans } from '../market/timeline'
+import { boughtVolume } from '../market/trading/sides'
+import { beatsOf, type Tick } from '../market/trading/ticks'
+import { beijingSpans } from '../market/time/timeline'
 import { businessGroups } from './businessGroups'
-import { reportsAt } from '../market/reporting'
+import { reportsAt } from '../market/history/reporting'
 import { premiumOf } from './derived'
 import { historicVolatility } from './historicVolatility'
 import { interestAt } from './interest'

@@ -1,5 +1,5 @@
 import { DAY, wobble } from '../market/models/walk'
-import { tradeRules } from '../market/rules'
+import { tradeRules } from '../market/time/rules'
 import type { Security } from '../market/security'
 import type { QuoteSource } from './source'
 

@@ -1,5 +1,5 @@
 import type { Breadth } from '../market/breadth'
-import { unitOf } from '../market/closes'
+import { unitOf } from '../market/history/closes'
 import type { Quote } from '../market/quote'
 import { round } from '../market/round'
 import type { Security } from '../market/security'

@@ -1,4 +1,4 @@
-import { beatLength } from '../market/beats'
+import { beatLength } from '../market/day/beats'
 import type { Quote } from '../market/quote'
 import { fieldReader } from './fields'
 import { fieldSetOf, type FieldSet } from './fieldSets'

@@ -1,11 +1,11 @@
 import type { FieldValue } from '@/contract/security'
 import type { FieldsTable } from '@/contract/server'
 import { number, type Params } from '../http/call'
-import type { Bars } from '../market/bars'
+import type { Bars } from '../market/history/bars'
 import type { Market } from '../market'
 import { keyOf, typeCodeOf, type Security } from '../market/security'
 import type { Sectors } from '../market/sectors'
-import { inZone } from '../market/zoneHours'
+import { inZone } from '../market/time/zoneHours'
 import { fieldReader, standingField, type Reading } from './fields'
 import type { Rights } from './rights'
 

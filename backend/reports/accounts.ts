@@ -1,5 +1,5 @@
 import { fraction } from '../market/random'
-import { quarterEnds, reportsAt } from '../market/reporting'
+import { quarterEnds, reportsAt } from '../market/history/reporting'
 import { companyOf } from '../market/shares'
 import { round } from '../quote/numbers'
 import { dashed, indicatorValue, type Subject } from './indicators'

@@ -1,5 +1,5 @@
 import { number, text, type Call, type Params } from '../http/call'
-import { calendarOf, dateOfDay } from '../market/calendar'
+import { calendarOf, dateOfDay } from '../market/time/calendar'
 import { hash, hashText, pick, fraction } from '../market/random'
 import type { Security } from '../market/security'
 import { companyName } from '../market/universe/names'

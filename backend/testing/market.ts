@@ -1,5 +1,5 @@
 import { createMarket, type MarketOptions } from '../market'
-import { createBars } from '../market/bars'
+import { createBars } from '../market/history/bars'
 import type { Family } from '../market/universe/family'
 import { createSectors } from '../market/sectors'
 import { createRights } from '../quote/rights'

@@ -1,4 +1,4 @@
-import { dateOfDay, dayOfDate } from '../calendar'
+import { dateOfDay, dayOfDate } from '../time/calendar'
 import { Lever } from './lever'
 import { DAY, YEAR, type Series } from './walk'
 

@@ -1,4 +1,4 @@
-import { dayOfDate } from '../calendar'
+import { dayOfDate } from '../time/calendar'
 import { deviation, hash, hashText, sequence } from '../random'
 
 /** A value through time. Minutes are counted from 1970 on Beijing's clock. */

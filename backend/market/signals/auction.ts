@@ -1,8 +1,8 @@
-import { limitsOf, unitOf } from '../closes'
-import { spansOf } from '../moments'
-import type { DayPath } from '../paths'
+import { limitsOf, unitOf } from '../history/closes'
+import { spansOf } from '../time/moments'
+import type { DayPath } from '../day/paths'
 import { fraction, hash } from '../random'
-import { tradeRules } from '../rules'
+import { tradeRules } from '../time/rules'
 import type { Security } from '../security'
 import { percent, signalOf, tenThousands, type Detector } from './signal'
 

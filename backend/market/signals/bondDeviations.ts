@@ -1,10 +1,10 @@
 import { BOND_DEVIATION, deviationKeys, YIELD_KEY } from '@/contract/signals'
-import { beatOfDeal, beatsPerMinute, timeOfBeat } from '../beats'
-import { calendarOf } from '../calendar'
-import { unitOf } from '../closes'
+import { beatOfDeal, beatsPerMinute, timeOfBeat } from '../day/beats'
+import { calendarOf } from '../time/calendar'
+import { unitOf } from '../history/closes'
 import type { Valuer } from '../models/bonds'
-import { minuteAfter, spansOf } from '../moments'
-import { tradeRules } from '../rules'
+import { minuteAfter, spansOf } from '../time/moments'
+import { tradeRules } from '../time/rules'
 import { percent, type Detector, type Signal } from './signal'
 
 /** A deal is flagged from so many basis points away from any valuation. */

@@ -1,8 +1,8 @@
-import { beatsPerMinute, timeOfBeat } from '../beats'
-import { limitsOf, unitOf } from '../closes'
-import { spansOf } from '../moments'
-import { tradeRules } from '../rules'
-import { tradesBetween } from '../ticks'
+import { beatsPerMinute, timeOfBeat } from '../day/beats'
+import { limitsOf, unitOf } from '../history/closes'
+import { spansOf } from '../time/moments'
+import { tradeRules } from '../time/rules'
+import { tradesBetween } from '../trading/ticks'
 import { signalOf, type Detector, type Signal } from './signal'
 
 /** The types of the lower limit, then of the upper one. */

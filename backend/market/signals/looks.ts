@@ -1,9 +1,9 @@
-import { beatsPerMinute, partOfMinute, timeOfBeat } from '../beats'
+import { beatsPerMinute, partOfMinute, timeOfBeat } from '../day/beats'
 import type { Market } from '../index'
-import { spansOf } from '../moments'
-import type { DayPath } from '../paths'
+import { spansOf } from '../time/moments'
+import type { DayPath } from '../day/paths'
 import { hash } from '../random'
-import { tradeRules } from '../rules'
+import { tradeRules } from '../time/rules'
 import type { Security } from '../security'
 import { percent, signalOf, type Detector, type Signal } from './signal'
 

@@ -1,7 +1,7 @@
-import { beatsPerMinute } from '../beats'
-import { orderBookOf, type Level } from '../orderBook'
-import type { DayPath } from '../paths'
-import { Side, splitTrade, tradesBetween } from '../ticks'
+import { beatsPerMinute } from '../day/beats'
+import { orderBookOf, type Level } from '../trading/orderBook'
+import type { DayPath } from '../day/paths'
+import { Side, splitTrade, tradesBetween } from '../trading/ticks'
 import { MOVE_MINUTES, type Look, type Pattern } from './looks'
 import { tenThousands } from './signal'
 

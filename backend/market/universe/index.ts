@@ -1,5 +1,5 @@
 import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
-import { dayOfDate } from '../calendar'
+import { dayOfDate } from '../time/calendar'
 import { deviation, fraction, hash, hashText } from '../random'
 import { keyOf, typeCodeOf, type Security } from '../security'
 import { kindOf, splitCode, type Draft } from './draft'

@@ -1,6 +1,6 @@
 import { NO_VALUE } from '@/contract/security'
 import { shownPrice } from '../../market'
-import { unitOf } from '../../market/closes'
+import { unitOf } from '../../market/history/closes'
 import type { Valuer } from '../../market/models/bonds'
 import { valuationOf } from '../../market/valuations'
 import { fieldReader, type Reading } from '../fields'

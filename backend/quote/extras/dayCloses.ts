@@ -1,5 +1,5 @@
-import { adjustmentLines } from '../../market/adjust'
-import { unitOf } from '../../market/closes'
+import { adjustmentLines } from '../../market/history/adjust'
+import { unitOf } from '../../market/history/closes'
 import type { Security } from '../../market/security'
 import type { QuoteSource } from '../source'
 

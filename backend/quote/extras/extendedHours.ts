@@ -1,5 +1,5 @@
 import { list } from '../../http/call'
-import { unitOf } from '../../market/closes'
+import { unitOf } from '../../market/history/closes'
 import { fraction } from '../../market/random'
 import type { Security } from '../../market/security'
 import { percent } from '../numbers'

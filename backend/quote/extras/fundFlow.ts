@@ -1,6 +1,6 @@
 import { number, text } from '../../http/call'
-import { calendarOf, dateOfDay } from '../../market/calendar'
-import { regionOf } from '../../market/closes'
+import { calendarOf, dateOfDay } from '../../market/time/calendar'
+import { regionOf } from '../../market/history/closes'
 import { fraction } from '../../market/random'
 import type { Security } from '../../market/security'
 import { round } from '../numbers'

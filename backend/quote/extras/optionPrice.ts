@@ -1,7 +1,7 @@
 import { mean, sampleVariance } from 'simple-statistics'
 import { number, text, type Params } from '../../http/call'
-import { calendarOf, dayOfDate } from '../../market/calendar'
-import { regionOf } from '../../market/closes'
+import { calendarOf, dayOfDate } from '../../market/time/calendar'
+import { regionOf } from '../../market/history/closes'
 import {
   asian,
   binomial,

@@ -1,6 +1,6 @@
 import { list } from '../../http/call'
 import { typeCodeOf, type Security } from '../../market/security'
-import { isAdjusted } from '../../market/universe/families/options'
+import { isAdjusted } from '../../market/universe/families/options/options'
 import { groupBy } from '../groupBy'
 import type { Answer } from '../routes'
 

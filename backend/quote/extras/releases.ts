@@ -1,6 +1,6 @@
 import { text, type Params } from '../../http/call'
-import { spansOf, stampOf } from '../../market/moments'
-import { tradeRules } from '../../market/rules'
+import { spansOf, stampOf } from '../../market/time/moments'
+import { tradeRules } from '../../market/time/rules'
 import { dayIndexOf } from '../day'
 import type { HistoryTable } from '../history'
 import { round } from '../numbers'

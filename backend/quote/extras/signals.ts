@@ -5,7 +5,7 @@ import {
   type AnomalySignalRecord,
 } from '@/contract/signals'
 import { list, number } from '../../http/call'
-import { timestampOf } from '../../market/moments'
+import { timestampOf } from '../../market/time/moments'
 import { typeCodeOf } from '../../market/security'
 import { signalsOf } from '../../market/signals'
 import type { Signal } from '../../market/signals/signal'

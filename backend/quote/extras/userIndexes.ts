@@ -1,6 +1,6 @@
 import type { Market } from '../../market'
-import { calendarOf, dayOfDate } from '../../market/calendar'
-import { effectOf, unitOf } from '../../market/closes'
+import { calendarOf, dayOfDate } from '../../market/time/calendar'
+import { effectOf, unitOf } from '../../market/history/closes'
 import { hashText } from '../../market/random'
 import { kinds, type Part, type Security } from '../../market/security'
 import { freeFloatOf } from '../../market/shares'

@@ -1,4 +1,4 @@
-import { dateOfDay, dayOfDate } from '../../market/calendar'
+import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { fraction, hash, hashText, pick } from '../../market/random'
 import type { Security } from '../../market/security'
 import { houses } from '../../market/universe/funds'

@@ -1,4 +1,4 @@
-import { dayOfDate } from '../../market/calendar'
+import { dayOfDate } from '../../market/time/calendar'
 import { hashText } from '../../market/random'
 import type { Security } from '../../market/security'
 import { houses } from '../../market/universe/funds'

@@ -1,6 +1,6 @@
-import { dateOfDay, dayOfDate } from '../../market/calendar'
+import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { fraction } from '../../market/random'
-import { quarterEnds } from '../../market/reporting'
+import { quarterEnds } from '../../market/history/reporting'
 import type { Mandate, Security } from '../../market/security'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'

@@ -1,5 +1,5 @@
-import { calendarOf, dateOfDay, dayOfDate } from '../../market/calendar'
-import { regionOf, unitOf, type ExRight } from '../../market/closes'
+import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
+import { regionOf, unitOf, type ExRight } from '../../market/history/closes'
 import { DAY } from '../../market/models/walk'
 import type { Mandate, Security } from '../../market/security'
 import { round } from '../../quote/numbers'

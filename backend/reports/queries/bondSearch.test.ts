@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { dateOfDay, dayOfDate } from '../../market/calendar'
+import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import type { Bond } from '../../market/models/bonds'
 import { stoppedMarket } from '../../testing/market'
 import { answerQuery } from '.'

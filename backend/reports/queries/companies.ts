@@ -1,5 +1,5 @@
 import { text } from '../../http/call'
-import { dateOfDay, dayOfDate } from '../../market/calendar'
+import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { accruedInterest, yearsLeft } from '../../market/models/bonds'
 import { fraction } from '../../market/random'
 import type { Security } from '../../market/security'

@@ -1,5 +1,5 @@
 import { text } from '../../http/call'
-import { calendarOf, dateOfDay, dayOfDate } from '../../market/calendar'
+import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { dashed } from '../indicators'
 import type { Queries } from './query'
 

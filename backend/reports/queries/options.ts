@@ -1,6 +1,6 @@
 import { formatNumberTime } from '@/dictionaries/time/dates'
 import { text } from '../../http/call'
-import { unitOf } from '../../market/closes'
+import { unitOf } from '../../market/history/closes'
 import type { Queries, Query } from './query'
 
 /** What the calculator needs of a listed option. The price is that of what it is exercised into. */

@@ -1,0 +1,204 @@
+import { limitsOf, type Closes } from '../history/closes'
+import { fillPricedDay } from './pricedPaths'
+import { fraction, hash, sequence } from '../random'
+import { tradeRules, type TradeRule } from '../time/rules'
+import type { Security } from '../security'
+import { sumParts } from './summedPaths'
+import { addSwings } from './swings'
+import { beijingSpans } from '../time/timeline'
+import { dayVolume, shapeOf } from './volumes'
+
+/**
+ * One security's day, minute by minute. Place 0 is the opening auction, place i the state after i
+ * minutes. Prices are whole numbers of the last decimal; volume and turnover are the day's so far.
+ */
+export interface DayPath {
+  previous: number
+  prices: Int32Array
+  /** Extremes of the minute that ends here. */
+  highs: Int32Array
+  lows: Int32Array
+  /** Extremes of the day until here. */
+  dayHighs: Int32Array
+  dayLows: Int32Array
+  volumes: Float64Array
+  turnovers: Float64Array
+  /** Of what moves in step with the models: how each minute swings. */
+  swings?: Int32Array
+}
+
+export function emptyPath(places: number): DayPath {
+  const whole = new Int32Array(places * 5)
+  const sums = new Float64Array(places * 2)
+  const part = (index: number) => whole.subarray(index * places, (index + 1) * places)
+  return {
+    previous: 0,
+    prices: part(0),
+    highs: part(1),
+    lows: part(2),
+    dayHighs: part(3),
+    dayLows: part(4),
+    volumes: sums.subarray(0, places),
+    turnovers: sums.subarray(places),
+    swings: undefined,
+  }
+}
+
+const oldOptionStride = 10
+
+/** The part of the way from the previous close to a limit. */
+const FAR_TO_LIMIT = 0.5
+
+export type PathBuilder = ReturnType<typeof createPathBuilder>
+
+interface Surroundings {
+  seed: number
+  closes: Closes
+  /** The minutes in which a price was set by hand. */
+  leaps: ReadonlySet<number>
+  pathOf: (security: Security, dayIndex: number) => DayPath
+  /**
+   * From this day on the dear prices are computed for every minute. Before it an index is summed
+   * only at its closes, and an option priced every few minutes.
+   */
+  exactFrom: number
+}
+
+export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Surroundings) {
+  /** The wandering that all securities of a rule share on a day, so that boards move together. */
+  const commonMoves = new Map<string, Float32Array>()
+  function commonMoveOf(rule: TradeRule, dayIndex: number): Float32Array {
+    const key = `${rule.id}.${dayIndex}`
+    let move = commonMoves.get(key)
+    if (!move) {
+      move = bridge(sequence(hash(seed, rule.id, dayIndex, 81)), rule.minutes)
+      if (commonMoves.size > 400) commonMoves.clear()
+      commonMoves.set(key, move)
+    }
+    return move
+  }
+
+  /** Fills `into`, a path that nobody needs any more, if there is one. */
+  return function buildPath(security: Security, dayIndex: number, into?: DayPath): DayPath {
+    const { kind, seed: own } = security
+    const rule = tradeRules[kind.rule]
+    const count = rule.minutes
+    const previous = closes.previousClose(security, dayIndex)
+    const places = count + 1
+    const path = into ?? emptyPath(places)
+    path.previous = previous
+    if (closes.dayKind(security, dayIndex) !== 'trades') {
+      for (const prices of [path.prices, path.highs, path.lows, path.dayHighs, path.dayLows]) {
+        prices.fill(previous)
+      }
+      path.volumes.fill(0)
+      path.turnovers.fill(0)
+      return path
+    }
+
+    if (security.pricing) {
+      const spans = beijingSpans(security, dayIndex)
+      const stride = security.strike && dayIndex < exactFrom ? oldOptionStride : 1
+      fillPricedDay(path, security, dayIndex, spans, stride)
+      // A fixing is one price, and between two deals nothing swings.
+      if (rule.isFixing) path.prices.fill(path.prices[count]!)
+      addSwings(path, spans, kind.deals ? undefined : leaps)
+      if (security.record) path.turnovers.set(buildPath(security.record, dayIndex).turnovers)
+      return path
+    }
+
+    const isSummed = dayIndex >= exactFrom || security.isAlwaysSummed
+    const parts = isSummed ? security.parts?.(dayIndex) : undefined
+    if (parts?.length && parts.every(({ member }) => member.kind.rule === kind.rule)) {
+      sumParts(path, parts, (member) => pathOf(member, dayIndex))
+      addSwings(path, beijingSpans(security, dayIndex), leaps)
+      return path
+    }
+
+    const close = closes.closeOf(security, dayIndex)
+    const isFirstDay = security.region >= 0 && closes.listingIndex(security) === dayIndex
+    const [down, up] = isFirstDay ? [1, Number.MAX_SAFE_INTEGER] : limitsOf(security, previous)
+    const { prices, highs, lows, dayHighs, dayLows, volumes, turnovers } = path
+    const random = sequence(hash(own, dayIndex, 85))
+    const deviationOfDay = (previous * Math.hypot(kind.volatility, kind.beta * 0.8)) / 100
+    const gap = (close - previous) * 0.35 * random() + deviationOfDay * 0.25 * (random() - 0.5)
+    const open = Math.min(up, Math.max(down, Math.round(previous + gap)))
+    // A day that ends at its limit gets there early and aims a little beyond: the limit holds it, most of the time.
+    const isAtLimit = close === up || close === down
+    const end = close + (isAtLimit ? (close - previous) * random() * 0.08 : 0)
+    const arrival = isAtLimit ? 0.04 + fraction(own, dayIndex, 130) ** 2 * 0.7 : 1
+    // Some that end well on the way to a limit have touched it in the morning.
+    const limit = close > previous ? up : down
+    const fallsBack =
+      security.region >= 0 &&
+      !isAtLimit &&
+      (close - previous) / (limit - previous) > FAR_TO_LIMIT &&
+      fraction(own, dayIndex, 133) < 0.5
+    const peak = fallsBack ? 0.06 + fraction(own, dayIndex, 134) * 0.14 : arrival
+    const top = fallsBack ? limit + (limit - previous) * 0.08 : end
+    const trendAt = (share: number) =>
+      share <= peak
+        ? open + ((top - open) * share) / peak
+        : top + (end - top) * Math.sqrt((share - peak) / (1 - peak))
+
+    const ownMove = deviationOfDay * 0.75
+    const commonMove = (previous * kind.beta * 0.55) / 100
+    const common = commonMoveOf(rule, dayIndex)
+    const shape = shapeOf(rule)
+    const total = kind.volume ? dayVolume(security, dayIndex, close / previous - 1) : 0
+
+    let shapeSum = 0
+    for (let i = 0; i < places; i++) {
+      const busyness = 0.25 + random() * random() * 2.6
+      shapeSum += shape[i]! * busyness
+      volumes[i] = shapeSum
+    }
+    const perShape = total / shapeSum / kind.lot
+
+    const step = 2.449 / Math.sqrt(count)
+    let walk = 0
+    for (let i = 1; i < places; i++) {
+      walk += (random() + random() - 1) * step
+      turnovers[i] = walk
+    }
+
+    prices[0] = highs[0] = lows[0] = dayHighs[0] = dayLows[0] = open
+    volumes[0] = Math.floor(volumes[0]! * perShape) * kind.lot
+    const worth = kind.multiplier / 10 ** kind.decimals
+    turnovers[0] = volumes[0]! * open * worth
+    for (let i = 1; i < places; i++) {
+      const before = prices[i - 1]!
+      const share = i / count
+      const move = ownMove * (turnovers[i]! - walk * share) + commonMove * common[i]!
+      const wanted = Math.round(trendAt(share) + move)
+      const volume = i === count ? total : Math.floor(volumes[i]! * perShape) * kind.lot
+      volumes[i] = Math.max(volume, volumes[i - 1]!)
+      const traded = volumes[i]! - volumes[i - 1]!
+      // Without a trade no price moves; what has no volume at all is an index or a rate.
+      const price =
+        i === count ? close : traded || !total ? Math.min(up, Math.max(down, wanted)) : before
+      const reach = traded ? deviationOfDay * 0.07 : 0
+      const high = Math.min(up, Math.max(before, price) + Math.floor(random() * reach))
+      const low = Math.max(down, Math.min(before, price) - Math.floor(random() * reach))
+      prices[i] = price
+      highs[i] = high
+      lows[i] = low
+      dayHighs[i] = Math.max(dayHighs[i - 1]!, high)
+      dayLows[i] = Math.min(dayLows[i - 1]!, low)
+      turnovers[i] = turnovers[i - 1]! + traded * ((high + low + before + price) / 4) * worth
+    }
+    // Futures and options are made of indices.
+    if (security.category === 301) addSwings(path, beijingSpans(security, dayIndex), leaps)
+    return path
+  }
+}
+
+/** A random walk of deviation 1 that ends where it began. */
+function bridge(random: () => number, count: number): Float32Array {
+  const walk = new Float32Array(count + 1)
+  const step = 2.449 / Math.sqrt(count)
+  for (let i = 1; i <= count; i++) walk[i] = walk[i - 1]! + (random() + random() - 1) * step
+  const end = walk[count]!
+  for (let i = 1; i <= count; i++) walk[i]! -= (end * i) / count
+  return walk
+}

@@ -1,0 +1,83 @@
+import { beatsPerMinute } from './beats'
+import { unitOf } from '../history/closes'
+import { lastDealOf } from '../trading/deals'
+import { minuteAfter, type Span } from '../time/moments'
+import type { DayPath } from './paths'
+import { hash, sequence } from '../random'
+import { tradeRules } from '../time/rules'
+import type { Security } from '../security'
+import { dayVolume, shapeOf } from './volumes'
+
+/** A new price every `stride` minutes and at each close, and a trade at every beat. */
+function fillBusyDay(
+  path: DayPath,
+  security: Security,
+  dayIndex: number,
+  spans: Span[],
+  stride: number,
+) {
+  const { prices, volumes, turnovers } = path
+  const { kind } = security
+  const { price } = security.pricing!()
+  const unit = unitOf(security)
+  prices[0] = Math.round(price(spans[0]!.open) * unit)
+  for (const { open, close, before } of spans) {
+    for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
+      prices[i] = (close - minute) % stride ? prices[i - 1]! : Math.round(price(minute) * unit)
+    }
+  }
+
+  if (!kind.volume) return
+  const shape = shapeOf(tradeRules[kind.rule])
+  const random = sequence(hash(security.seed, dayIndex, 85))
+  const lotsAMinute = dayVolume(security, dayIndex, 0) / kind.lot / prices.length
+  const worth = kind.multiplier / unit
+  let [volume, turnover] = [0, 0]
+  for (let i = 0; i < prices.length; i++) {
+    const lots = lotsAMinute * shape[i]! * (0.35 + random() * random() * 3.6)
+    const traded = Math.max(beatsPerMinute, Math.round(lots)) * kind.lot
+    volumes[i] = volume += traded
+    turnovers[i] = turnover += (traded * worth * (prices[i]! + prices[i && i - 1]!)) / 2
+  }
+}
+
+/** A deal now and then; in between, the last one's price stands. */
+function fillQuietDay(path: DayPath, security: Security, dayIndex: number, spans: Span[]) {
+  const { prices, volumes, turnovers } = path
+  const { kind } = security
+  const { price } = security.pricing!()
+  const unit = unitOf(security)
+  const random = sequence(hash(security.seed, dayIndex, 85))
+  const last = lastDealOf(security, dayIndex)
+  const lotsADeal = dayVolume(security, dayIndex, 0) / kind.lot / (1 + last * kind.deals)
+  let [latest, volume, turnover] = [0, 0, 0]
+  // What is only quoted stands there from the opening.
+  if (!kind.volume) latest = prices[0] = Math.round(price(spans[0]!.open) * unit)
+  for (let i = 1; i < prices.length; i++) {
+    if (i === last || (i < last && random() < kind.deals)) {
+      latest = Math.round(price(minuteAfter(spans, i)) * unit)
+      // The day opens with its first deal.
+      if (kind.volume && !volume) prices.fill(latest, 0, i)
+      const traded = Math.ceil(lotsADeal * (0.1 + random() * 1.8)) * kind.lot
+      volume += traded
+      turnover += (traded * latest * kind.multiplier) / unit
+    }
+    prices[i] = latest
+    volumes[i] = volume
+    turnovers[i] = turnover
+  }
+}
+
+/** Prices, volumes and turnovers of a security whose price is a function of the models. */
+export function fillPricedDay(
+  path: DayPath,
+  security: Security,
+  dayIndex: number,
+  spans: Span[],
+  stride: number,
+) {
+  path.volumes.fill(0)
+  path.turnovers.fill(0)
+  const fill = security.kind.deals ? fillQuietDay : fillBusyDay
+  fill(path, security, dayIndex, spans, stride)
+}

@@ -1,0 +1,31 @@
+import type { Span } from '../time/moments'
+import type { DayPath } from './paths'
+import { hash } from '../random'
+
+/**
+ * Gives each minute of a path its extremes. Within a minute a price first backs away, then overshoots,
+ * and all that follow the models do so in step: so they agree at every beat, not only at whole minutes.
+ * A minute that leaps, behind a break or to a price set by hand, goes straight; without
+ * `leaps` every minute does.
+ */
+export function addSwings(path: DayPath, spans: Span[], leaps?: ReadonlySet<number>) {
+  const { prices, highs, lows, dayHighs, dayLows } = path
+  const swings = (path.swings ??= new Int32Array(prices.length))
+  const hasLeaps = !!leaps?.size
+  let price = prices[0]!
+  let dayHigh = price
+  let dayLow = price
+  highs[0] = lows[0] = dayHighs[0] = dayLows[0] = price
+  for (const { open, close, before } of spans) {
+    for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
+      const isLeap = !leaps || (before > 0 && i === before + 1) || (hasLeaps && leaps.has(minute))
+      const swing = (swings[i] = isLeap ? 0 : hash(minute, 88) >>> 1)
+      const move = prices[i]! - price
+      const back = price - (((move * ((swing >>> 12) & 255)) / 400) | 0)
+      price += move
+      const over = price + (((move * ((swing >>> 20) & 255)) / 400) | 0)
+      dayHighs[i] = dayHigh = Math.max(dayHigh, (highs[i] = Math.max(back, over)))
+      dayLows[i] = dayLow = Math.min(dayLow, (lows[i] = Math.min(back, over)))
+    }
+  }
+}

@@ -1,0 +1,47 @@
+import { deviation } from '../random'
+import type { TradeRule } from '../time/rules'
+import type { Security } from '../security'
+
+/** How busy each minute is: most at the opening, more again at the close and after the noon break. */
+const shapes = new Map<TradeRule, Float64Array>()
+export function shapeOf(rule: TradeRule): Float64Array {
+  let shape = shapes.get(rule)
+  if (!shape) {
+    const { minutes } = rule
+    shape = Float64Array.from({ length: minutes + 1 }, (_, i) => {
+      const opening = 2.6 * Math.exp(-i / 14)
+      const closing = 1.3 * Math.exp((i - minutes) / 9)
+      const afternoon = i > minutes / 2 ? 0.5 * Math.exp((minutes / 2 - i) / 10) : 0
+      return 0.55 + opening + closing + afternoon
+    })
+    shapes.set(rule, shape)
+  }
+  return shape
+}
+
+/** Up to this turnover of a day, a share's grows in step with its worth. */
+const BRISK_TURNOVER = 4e8
+
+/** The larger a company, the smaller the part of it that changes hands. */
+function usualShareVolume({ kind, floating, base }: Security): number {
+  const inStep = floating * kind.volume
+  return Math.min(inStep, Math.sqrt((inStep * BRISK_TURNOVER) / base))
+}
+
+/** What a day trades in all; a large change excites. */
+export function dayVolume(security: Security, dayIndex: number, change: number): number {
+  const { kind, seed: own } = security
+  const typical = kind.volume < 1 ? usualShareVolume(security) : kind.volume
+  // Indices are made of the same shares: they are busy on the same days, and far steadier than one share.
+  if (security.category === 301 && !security.pricing) {
+    const common = deviation(dayIndex >> 3, 82) * 0.1 + deviation(dayIndex, 83) * 0.08
+    return Math.round(typical * Math.exp(common + deviation(own, dayIndex, 83) * 0.04))
+  }
+  const mood = Math.exp(
+    deviation(own, dayIndex >> 3, 82) * 0.45 + deviation(own, dayIndex, 83) * 0.3,
+  )
+  if (security.pricing) return typical * mood
+  const ownLevel = Math.exp(deviation(own, 84) * 0.6)
+  const excitement = 1 + (Math.abs(change) * 60) / Math.max(0.5, kind.volatility)
+  return Math.max(2, Math.round((typical * mood * ownLevel * excitement) / kind.lot)) * kind.lot
+}

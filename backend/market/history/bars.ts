@@ -1,0 +1,177 @@
+import { calendarOf, dateOfDay } from '../time/calendar'
+import { regionOf } from './closes'
+import type { Market } from '../index'
+import { lastDayOf, minuteAfter, spansOf, stampOf } from '../time/moments'
+import { emptyPath, type DayPath } from '../day/paths'
+import { tradeRules } from '../time/rules'
+import type { Security } from '../security'
+
+/** Prices are whole numbers of the security's last decimal. */
+export interface Bar {
+  /** YYYYMMDD, or YYYYMMDDHHMM at the end of a minute bar. */
+  time: number
+  dayIndex: number
+  /** Of a bar within a day: the trading minutes that had passed at its close. */
+  minute?: number
+  previous: number
+  open: number
+  high: number
+  low: number
+  close: number
+  volume: number
+  turnover: number
+}
+
+const lastOf = (values: Int32Array | Float64Array) => values[values.length - 1]!
+
+function barOfPath(path: DayPath, dayIndex: number, time: number): Bar {
+  return {
+    time,
+    dayIndex,
+    previous: path.previous,
+    open: path.prices[0]!,
+    high: lastOf(path.dayHighs),
+    low: lastOf(path.dayLows),
+    close: lastOf(path.prices),
+    volume: lastOf(path.volumes),
+    turnover: lastOf(path.turnovers),
+  }
+}
+
+/** Makes a bar longer by the one that follows it. */
+function extend(bar: Bar, next: Bar) {
+  bar.high = Math.max(bar.high, next.high)
+  bar.low = Math.min(bar.low, next.low)
+  bar.close = next.close
+  bar.minute = next.minute
+  bar.volume += next.volume
+  bar.turnover += next.turnover
+}
+
+/** Joins days into the longer bar they make; it bears the last one's date. */
+function join(bars: Bar[]): Bar {
+  const joined = Object.assign({}, bars[0])
+  for (const bar of bars.slice(1)) extend(joined, bar)
+  joined.time = bars.at(-1)!.time
+  joined.dayIndex = bars.at(-1)!.dayIndex
+  return joined
+}
+
+export type Bars = ReturnType<typeof createBars>
+
+export function createBars(market: Market) {
+  const scratch = new Map<number, DayPath>()
+  const dayBars = new Map<number, (Bar | null)[]>()
+  let revision = 0
+
+  /** Days on which nothing was traded have no bar. */
+  const isEmpty = (security: Security, bar: Bar) => security.kind.volume > 0 && bar.volume === 0
+
+  function pastDayBar(security: Security, dayIndex: number): Bar | null {
+    const rule = tradeRules[security.kind.rule]
+    if (lastDayOf(rule, dayIndex) !== dayIndex) return null
+    const places = rule.minutes + 1
+    let into = scratch.get(places)
+    if (!into) scratch.set(places, (into = emptyPath(places)))
+    const { days } = calendarOf(regionOf(security))
+    const path = market.buildPath(security, dayIndex, into)
+    const bar = barOfPath(path, dayIndex, dateOfDay(days[dayIndex]!))
+    return isEmpty(security, bar) ? null : bar
+  }
+
+  /** The bars of past days, kept for the securities that were asked for last. */
+  function heldDayBars(security: Security): (Bar | null)[] {
+    if (revision !== market.revision()) dayBars.clear()
+    revision = market.revision()
+    let held = dayBars.get(security.index)
+    if (held) dayBars.delete(security.index)
+    else held = []
+    dayBars.set(security.index, held)
+    if (dayBars.size > 60) dayBars.delete(dayBars.keys().next().value!)
+    return held
+  }
+
+  /** The bar of the day that is going on agrees with the quote. */
+  function presentDayBar(security: Security): Bar | null {
+    const quote = market.quote(security)
+    if (!quote.hasPrice) return null
+    const { previous, open, high, low, last, volume, turnover, moment } = quote
+    const { date, dayIndex } = moment
+    return { time: date, dayIndex, previous, open, high, low, close: last, volume, turnover }
+  }
+
+  function dayBar(security: Security, dayIndex: number): Bar | null {
+    if (dayIndex >= market.moment(security).dayIndex) return presentDayBar(security)
+    const held = heldDayBars(security)
+    const bar = held[dayIndex]
+    return bar === undefined ? (held[dayIndex] = pastDayBar(security, dayIndex)) : bar
+  }
+
+  /** The minute bars of a day; of the present day only until now. */
+  function minuteBars(security: Security, dayIndex: number, length: number): Bar[] {
+    const path = market.path(security, dayIndex)
+    const rule = tradeRules[security.kind.rule]
+    const spans = spansOf(rule, dayIndex)
+    const isPresent = dayIndex === market.moment(security).dayIndex
+    const quote = isPresent ? market.quote(security) : undefined
+    if (quote && !quote.hasPrice) return []
+    if (lastDayOf(rule, dayIndex) !== dayIndex) return []
+    if (!quote && isEmpty(security, barOfPath(path, dayIndex, 0))) return []
+
+    const bars: Bar[] = []
+    const whole = quote ? quote.minute : rule.minutes
+    let bar: Bar | undefined
+    for (let i = 1; i <= whole; i++) {
+      const isFirst = (i - 1) % length === 0
+      const before = i === 1 ? 0 : path.volumes[i - 1]!
+      const turnoverBefore = i === 1 ? 0 : path.turnovers[i - 1]!
+      const part: Bar = {
+        time: 0,
+        dayIndex,
+        minute: i,
+        previous: path.prices[i - 1]!,
+        open: path.prices[i - 1]!,
+        high: path.highs[i]!,
+        low: path.lows[i]!,
+        close: path.prices[i]!,
+        volume: path.volumes[i]! - before,
+        turnover: path.turnovers[i]! - turnoverBefore,
+      }
+      if (isFirst || !bar) bars.push((bar = part))
+      else extend(bar, part)
+      if (isFirst) bar.time = endOf(i + length - 1)
+    }
+    if (quote) addPresentMinute(quote.minute)
+    if (bars[0]) bars[0].previous = path.previous
+    return bars
+
+    function endOf(minutes: number) {
+      return stampOf(minuteAfter(spans, Math.min(minutes, rule.minutes)))
+    }
+
+    /** The minute that is going on has its part of the last bar, or begins one. */
+    function addPresentMinute(minute: number) {
+      const { path: day, part: now, moment } = quote!
+      if (moment.status !== 'TRADE' || minute >= rule.minutes) return
+      const isFirst = minute === 0
+      const open = day.prices[minute]!
+      const part: Bar = {
+        time: endOf((Math.floor(minute / length) + 1) * length),
+        dayIndex,
+        minute,
+        previous: open,
+        open,
+        high: now.high,
+        low: now.low,
+        close: now.last,
+        // The opening auction belongs to the first minute.
+        volume: now.volume + (isFirst ? day.volumes[0]! : 0),
+        turnover: now.turnover + (isFirst ? day.turnovers[0]! : 0),
+      }
+      if (minute % length === 0 || !bar) bars.push(part)
+      else extend(bar, part)
+    }
+  }
+
+  return { dayBar, minuteBars, join }
+}

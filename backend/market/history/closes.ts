@@ -1,0 +1,291 @@
+import { calendarOf, type Region } from '../time/calendar'
+import { lastDealOf } from '../trading/deals'
+import { minuteAfter } from '../time/moments'
+import { deviation, fraction, hash } from '../random'
+import { tradeRules } from '../time/rules'
+import type { Security } from '../security'
+import { beijingSpans } from '../time/timeline'
+
+/**
+ * The closing prices of all days. Years of a security's history are parted into blocks whose ends are
+ * known at once; the days of a block lead from one end to the other and are computed when asked for.
+ * Prices are whole numbers of the last decimal.
+ */
+const blockLength = 256
+
+/** Trading days of a year, about. */
+const yearLength = 244
+
+/** The block in which prices are near a security's base price. */
+const presentBlock = 22
+
+export type DayKind = 'trades' | 'silent' | 'suspended'
+
+export interface ExRight {
+  /** The place of the day on which the share trades without the right. */
+  dayIndex: number
+  /** New shares for each one held. */
+  bonus: number
+  /** Money for each share. */
+  cash: number
+  /** Shares offered for each one held, and what one of them costs. */
+  issue: number
+  issuePrice: number
+}
+
+/** What one share becomes, and the money that its holder is left with. */
+export const effectOf = ({ bonus, cash, issue, issuePrice }: ExRight) => ({
+  shares: 1 + bonus + issue,
+  paid: cash - issue * issuePrice,
+})
+
+interface Block {
+  /** Prices after each day; the first is the close of the block before. */
+  closes: Int32Array
+  lastUse: number
+}
+
+export const unitOf = (security: Security) => 10 ** security.kind.decimals
+
+export const regionOf = (security: Security): Region => tradeRules[security.kind.rule].region
+
+/** Highest and lowest price that the limit allows, from the previous close. */
+export function limitsOf(security: Security, previous: number): [down: number, up: number] {
+  const part = security.kind.limit / 100
+  if (!part) return [security.kind.isSigned ? -Infinity : 1, Infinity]
+  return [Math.max(1, Math.round(previous * (1 - part))), Math.round(previous * (1 + part))]
+}
+
+/** Shares, and the open-end funds that pick them. */
+const paysOut = ({ region, fund, market }: Security) =>
+  region >= 0 || (fund?.style === 'mixed' && market === 'QPLRVT')
+
+export type Closes = ReturnType<typeof createCloses>
+
+export function createCloses(seed: number) {
+  const blocks = new Map<number, Block>()
+  let use = 0
+
+  /** What a region's whole market does on a day, in per cent. */
+  const marketReturns = new Map<Region, Float32Array>()
+  function marketReturnsOf(region: Region): Float32Array {
+    let returns = marketReturns.get(region)
+    if (!returns) {
+      const own = hash(seed, region.length, region.charCodeAt(0))
+      returns = Float32Array.from(
+        calendarOf(region).days,
+        (_, index) => deviation(own, index) * (0.55 + 0.9 * fraction(own, index >> 4, 1)),
+      )
+      marketReturns.set(region, returns)
+    }
+    return returns
+  }
+
+  const listingIndex = (security: Security) =>
+    Math.max(1, calendarOf(regionOf(security)).indexAt(security.listed - 1) + 1)
+
+  function dayKind(security: Security, dayIndex: number): DayKind {
+    const { kind, seed: own } = security
+    const isShare = security.region >= 0
+    if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
+      return dayIndex === listingIndex(security) ? 'trades' : 'suspended'
+    }
+    if (dayIndex === kind.silentDay) return 'silent'
+    return kind.silence && fraction(own, dayIndex, 72) < kind.silence ? 'silent' : 'trades'
+  }
+
+  /** Once a year in early summer most companies pay, and some hand out shares. */
+  function meetingOf(security: Security, year: number) {
+    const own = hash(security.seed, year, 73)
+    const dayIndex = year * yearLength + 100 + (own % 40)
+    if (dayIndex <= listingIndex(security) || fraction(own, 1) > 0.75) return undefined
+    const bonus =
+      !security.fund && fraction(own, 2) < 0.12 ? Math.ceil(fraction(own, 3) * 5) / 10 : 0
+    return { own, dayIndex, bonus }
+  }
+
+  const cheapest = new Map<number, number[]>()
+
+  /**
+   * The least that a share of a year has cost until then, about. Adjusting forward takes every dividend off all earlier
+   * prices, so dividends that are small against this one never bring a price below 0.
+   */
+  function cheapestUntil(security: Security, year: number): number {
+    const known = cheapest.get(security.index) ?? []
+    cheapest.set(security.index, known)
+    const listed = Math.floor(listingIndex(security) / yearLength)
+    for (let next = known.length; next <= year; next++) {
+      const block = Math.round((next * yearLength) / blockLength)
+      const price = next < listed ? Infinity : priceAt(security, block) / unitOf(security)
+      const shares = 1 + (meetingOf(security, next - 1)?.bonus ?? 0)
+      known.push(Math.min(price, (known.at(-1) ?? Infinity) / shares))
+    }
+    return known[year]!
+  }
+
+  function exRightOfYear(security: Security, year: number): ExRight | undefined {
+    const meeting = meetingOf(security, year)
+    if (!meeting) return undefined
+    const { own, dayIndex, bonus } = meeting
+    const share = 0.004 + fraction(own, 4) * 0.03
+    const cash = Math.ceil(cheapestUntil(security, year) * share * 1000) / 1000
+    // A few companies ask their holders for new money now and then.
+    const asks = !security.fund && fraction(security.seed, 78) < 0.06 && fraction(own, 5) < 0.25
+    const issue = asks ? Math.ceil(fraction(own, 6) * 3) / 10 : 0
+    return {
+      dayIndex,
+      bonus,
+      cash,
+      issue,
+      issuePrice: issue && Math.ceil(security.base * 50) / 100,
+    }
+  }
+
+  function exRightOf(security: Security, dayIndex: number): ExRight | undefined {
+    const dayOfYear = dayIndex % yearLength
+    if (!paysOut(security) || dayOfYear < 100 || dayOfYear >= 140) return undefined
+    const year = (dayIndex - dayOfYear) / yearLength
+    return meetingOf(security, year)?.dayIndex === dayIndex
+      ? exRightOfYear(security, year)
+      : undefined
+  }
+
+  /** All rights that a share has been traded without until a day, oldest first. */
+  function exRightsUntil(security: Security, dayIndex: number): ExRight[] {
+    if (!paysOut(security)) return []
+    const years = Array.from({ length: Math.floor(dayIndex / yearLength) + 1 }, (_, year) => year)
+    return years
+      .flatMap((year) => exRightOfYear(security, year) ?? [])
+      .filter((right) => right.dayIndex <= dayIndex)
+  }
+
+  /** The logarithm of the price at the beginning of a block: it wanders around the base price. */
+  function anchor(security: Security, block: number): number {
+    const { volatility, beta } = security.kind
+    const step = (Math.hypot(volatility, beta * 0.8) / 100) * Math.sqrt(blockLength) * 0.55
+    const wander = (at: number) => {
+      let sum = 0
+      let weight = 1
+      for (let back = 0; back < 12; back++) {
+        sum += weight * deviation(security.seed, at - back, 74)
+        weight *= 0.82
+      }
+      return sum
+    }
+    return (
+      Math.log(security.base * unitOf(security)) + step * (wander(block) - wander(presentBlock))
+    )
+  }
+
+  const priceAt = (security: Security, block: number) =>
+    Math.max(1, Math.round(Math.exp(anchor(security, block))))
+
+  const reference = (close: number, unit: number, right: ExRight | undefined) => {
+    if (!right) return close
+    const { shares, paid } = effectOf(right)
+    return Math.max(1, Math.round((close - paid * unit) / shares))
+  }
+
+  function buildBlock(security: Security, block: number): Int32Array {
+    const { kind, seed: own } = security
+    const market = marketReturnsOf(regionOf(security))
+    const closes = new Int32Array(blockLength + 1)
+    const returns = new Float64Array(blockLength)
+    const first = block * blockLength
+    let ahead = 0
+    for (let i = 0; i < blockLength; i++) {
+      const dayIndex = first + i
+      if (dayKind(security, dayIndex) !== 'trades') continue
+      // One day in fifty brings news.
+      const surprise = kind.limit && hash(own, dayIndex, 75) % 50 === 0 ? 4 : 1
+      const ofIndustry =
+        security.region < 0 ? 0 : 0.7 * deviation(seed, security.industry, dayIndex, 77)
+      const change =
+        ofIndustry +
+        kind.beta * (market[dayIndex] ?? 0) +
+        kind.volatility * surprise * deviation(own, dayIndex, 76)
+      returns[i] = change / 100
+      ahead += returns[i]!
+    }
+
+    const target = Math.log(priceAt(security, block + 1))
+    const unit = unitOf(security)
+    closes[0] = priceAt(security, block)
+    for (let i = 0; i < blockLength; i++) {
+      const base = reference(closes[i]!, unit, exRightOf(security, first + i))
+      const change = returns[i]!
+      if (change === 0) {
+        closes[i + 1] = base
+        continue
+      }
+      const drift = (target - Math.log(base) - ahead) / (blockLength - i)
+      ahead -= change
+      const [down, up] = limitsOf(security, base)
+      const price = Math.round(base * Math.exp(change + drift))
+      closes[i + 1] = Math.min(up, Math.max(down, price))
+    }
+    return closes
+  }
+
+  /** Blocks of the present stay; those that a chart asked for make room for others. */
+  function blockOf(security: Security, block: number): Int32Array {
+    const key = security.index * 64 + block
+    let held = blocks.get(key)
+    if (!held) {
+      if (blocks.size > 24_000) {
+        for (const [old, { lastUse }] of blocks) if (lastUse < use - 12_000) blocks.delete(old)
+      }
+      held = { closes: buildBlock(security, block), lastUse: 0 }
+      blocks.set(key, held)
+    }
+    held.lastUse = ++use
+    return held.closes
+  }
+
+  /** The model's price at the last trade until the end of a day. */
+  function pricedClose(security: Security, dayIndex: number): number {
+    let day = Math.max(1, dayIndex)
+    while (day > 1 && dayKind(security, day) !== 'trades') day--
+    const minute = minuteAfter(beijingSpans(security, day), lastDealOf(security, day))
+    // A whole number as the paths hold it, without a negative zero.
+    return Math.round(security.pricing!().price(minute) * unitOf(security)) | 0
+  }
+
+  function closeOf(security: Security, dayIndex: number): number {
+    if (security.pricing) return pricedClose(security, dayIndex)
+    const { parts } = security
+    if (parts) {
+      let sum = 0
+      for (const { member, factor } of parts(dayIndex)) sum += closeOf(member, dayIndex) * factor
+      return Math.round(sum)
+    }
+    const block = Math.floor(dayIndex / blockLength)
+    return blockOf(security, block)[dayIndex - block * blockLength + 1]!
+  }
+
+  return {
+    dayKind,
+    exRightsUntil,
+    listingIndex,
+    marketReturnsOf,
+    closeOf,
+    /** The price that a day's change is measured from. */
+    previousClose(security: Security, dayIndex: number): number {
+      if (security.parts || security.pricing) return closeOf(security, dayIndex - 1)
+      const block = Math.floor(dayIndex / blockLength)
+      const close = blockOf(security, block)[dayIndex - block * blockLength]!
+      return reference(close, unitOf(security), exRightOf(security, dayIndex))
+    },
+    /** Lets a day close elsewhere, after a price was set by hand; the days behind it go on from there. */
+    setClose(security: Security, dayIndex: number, price: number) {
+      if (security.parts) return
+      const block = Math.floor(dayIndex / blockLength)
+      const closes = blockOf(security, block)
+      const place = dayIndex - block * blockLength + 1
+      const factor = price / closes[place]!
+      for (let i = place; i < closes.length; i++) {
+        closes[i] = Math.max(1, Math.round(closes[i]! * factor))
+      }
+    },
+  }
+}

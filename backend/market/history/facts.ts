@@ -1,0 +1,96 @@
+import { calendarOf, dateOfDay } from '../time/calendar'
+import { regionOf, type Closes } from './closes'
+import { wobble } from '../models/walk'
+import { deviation, hashText } from '../random'
+import type { Security } from '../security'
+import { dayVolume } from '../day/volumes'
+
+/** What a security's past says about its present day; the same all day long. */
+export interface Facts {
+  dayIndex: number
+  /** Extremes of the closes of a year. */
+  yearHigh: number
+  yearLow: number
+  /** Days in a row that the price has risen; negative for a fall. */
+  streak: number
+  /** Mean volume of the last five days. */
+  meanVolume: number
+  /** The close before the first day of the year. */
+  lastYear: number
+  previousInterest: number
+}
+
+const yearLength = 244
+
+/** Some varieties are held far more than others. It is the same for all their months, so the busiest stays the main one. */
+const holdingOf = (code: string) =>
+  Math.exp(0.55 * deviation(hashText(/^.[a-z]*/i.exec(code)![0]), 85))
+
+export function createFacts(closes: Closes) {
+  const held: Facts[] = []
+
+  /** The mean price of a day lies between its ends; financial contracts settle on the last hour alone. */
+  function settlementOf(security: Security, dayIndex: number): number {
+    const close = closes.closeOf(security, dayIndex)
+    const weight = security.category === 610 || security.category === 703 ? 0.3 : 0.03
+    return Math.round(close + (closes.previousClose(security, dayIndex) - close) * weight)
+  }
+
+  /** Positions are built up and closed over weeks. */
+  function interestOf({ code, kind, seed }: Security, dayIndex: number): number {
+    const drift = 0.8 * wobble(seed, dayIndex, 23) + 0.25 * wobble(seed, dayIndex, 3)
+    return Math.round(kind.volume * holdingOf(code) * (1.16 + 0.06 * Math.tanh(drift)))
+  }
+
+  /** An index that is the sum of its members trades what they do. */
+  function volumeOf(security: Security, dayIndex: number): number {
+    const parts = security.parts?.(dayIndex)
+    if (parts?.length) return parts.reduce((sum, { member }) => sum + volumeOf(member, dayIndex), 0)
+    const change = closes.closeOf(security, dayIndex) / closes.previousClose(security, dayIndex) - 1
+    return dayVolume(security, dayIndex, change)
+  }
+
+  function build(security: Security, dayIndex: number): Facts {
+    let yearHigh = Number.MIN_SAFE_INTEGER
+    let yearLow = Number.MAX_SAFE_INTEGER
+    const first = Math.max(closes.listingIndex(security), dayIndex - yearLength)
+    for (let day = first; day < dayIndex; day++) {
+      const close = closes.closeOf(security, day)
+      if (close > yearHigh) yearHigh = close
+      if (close < yearLow) yearLow = close
+    }
+
+    let streak = 0
+    for (let day = dayIndex - 1; day > first; day--) {
+      const sign = Math.sign(closes.closeOf(security, day) - closes.previousClose(security, day))
+      if (!sign || (streak && sign !== Math.sign(streak))) break
+      streak += sign
+    }
+
+    let volume = 0
+    for (let day = dayIndex - 5; day < dayIndex; day++) volume += volumeOf(security, day)
+
+    const { days, indexAt } = calendarOf(regionOf(security))
+    const year = Math.floor(dateOfDay(days[dayIndex]!) / 10_000)
+    const newYear = indexAt(Date.UTC(year, 0, 1) / 86_400_000 - 1)
+    return {
+      dayIndex,
+      yearHigh,
+      yearLow,
+      streak,
+      meanVolume: volume / 5,
+      lastYear: closes.closeOf(security, Math.max(first, newYear)),
+      previousInterest: interestOf(security, dayIndex - 1),
+    }
+  }
+
+  return {
+    settlementOf,
+    interestOf,
+    factsOf(security: Security, dayIndex: number): Facts {
+      const known = held[security.index]
+      if (known?.dayIndex === dayIndex) return known
+      return (held[security.index] = build(security, dayIndex))
+    },
+  }
+}

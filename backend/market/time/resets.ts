@@ -1,0 +1,27 @@
+import type { Market } from '../index'
+import { tradeRules } from './rules'
+import type { Security } from '../security'
+
+/** Calls back whenever markets have begun a new trading day. */
+export function watchResets(market: Market, onReset: (markets: string[]) => void): () => void {
+  const samples = new Map<string, Security>()
+  for (const security of market.universe.listedSoFar) {
+    const key = security.market + security.kind.rule
+    // A fixing comes in the middle of its market's day.
+    if (!samples.has(key) && !tradeRules[security.kind.rule].isFixing) samples.set(key, security)
+  }
+  const dates = new Map<string, number>()
+  const look = () => {
+    const changed = new Set<string>()
+    for (const [key, security] of samples) {
+      const { date } = market.moment(security)
+      const before = dates.get(key)
+      dates.set(key, date)
+      if (before && before !== date) changed.add(security.market)
+    }
+    if (changed.size) onReset([...changed])
+  }
+  look()
+  const timer = setInterval(() => market.clock.hold(look), 500)
+  return () => clearInterval(timer)
+}

@@ -1,0 +1,84 @@
+import { timeToMinutes } from '@/dictionaries/time/sessions'
+import type { Bar, Bars } from '../history/bars'
+import { dateOfIndex, type Market } from '../index'
+import { minuteAfter, spansOf } from './moments'
+import type { DayPath } from '../day/paths'
+import type { Quote } from '../quote'
+import type { Security } from '../security'
+
+/** The part of a currency's day in which a region trades: minutes after the opening at 08:00 in Beijing. */
+export type ZoneHours = readonly [from: number, to: number]
+
+const OPENING = 480
+const DAY = 1440
+const zones: Readonly<Partial<Record<string, ZoneHours>>> = {
+  RDNQAS: [0, 480],
+  RDNQEU: [420, 960],
+  RDNQNA: [720, 1260],
+}
+
+export const zoneHoursOf = (key: string) =>
+  key.includes('.RDNQ') ? zones[key.slice(key.lastIndexOf('.') + 1)] : undefined
+
+function stretchOf({ prices, highs, lows, volumes, turnovers }: DayPath, [from, to]: ZoneHours) {
+  const open = prices[from]!
+  return {
+    open,
+    high: Math.max(open, ...highs.subarray(from + 1, to + 1)),
+    low: Math.min(open, ...lows.subarray(from + 1, to + 1)),
+    close: prices[to]!,
+    volume: volumes[to]! - volumes[from]!,
+    turnover: turnovers[to]! - turnovers[from]!,
+  }
+}
+
+/** A quote as the zone in its key sees it: without a price before its hours, and at its close after them. */
+export function inZone(quote: Quote, key: string): Quote {
+  const hours = zoneHoursOf(key)
+  if (!hours) return quote
+  const { path, minute, part, moment } = quote
+  if (minute < hours[0]) return { ...quote, hasPrice: false }
+  if (minute >= hours[1]) {
+    const { close: last, ...whole } = stretchOf(path, hours)
+    const end = minuteAfter(spansOf(moment.rule, moment.dayIndex), hours[1])
+    return { ...quote, ...whole, last, time: end * 60_000 - 1 }
+  }
+  const { open, high, low, volume, turnover } = stretchOf(path, [hours[0], minute])
+  return {
+    ...quote,
+    open,
+    high: Math.max(high, part.high),
+    low: Math.min(low, part.low),
+    volume: volume + part.volume,
+    turnover: turnover + part.turnover,
+  }
+}
+
+/** The bars of the zone that a key names; of any other key, those of the whole day. */
+export function barsInZone(market: Market, bars: Bars, key: string): Bars {
+  const hours = zoneHoursOf(key)
+  if (!hours) return bars
+  const [from, to] = hours
+
+  function dayBar(security: Security, dayIndex: number): Bar | null {
+    const quote = market.quote(security)
+    const time = dateOfIndex(security, dayIndex)
+    if (dayIndex < quote.moment.dayIndex) {
+      const path = market.path(security, dayIndex)
+      return { time, dayIndex, previous: path.previous, ...stretchOf(path, hours!) }
+    }
+    const { hasPrice, previous, open, high, low, last, volume, turnover } = inZone(quote, key)
+    return hasPrice
+      ? { time, dayIndex, previous, open, high, low, close: last, volume, turnover }
+      : null
+  }
+
+  /** Those that have a minute in the zone. */
+  const minuteBars: Bars['minuteBars'] = (security, dayIndex, length) =>
+    bars.minuteBars(security, dayIndex, length).filter(({ time }) => {
+      const end = (timeToMinutes(time % 10_000) - OPENING + DAY) % DAY || DAY
+      return end > from && end - length < to
+    })
+
+  return { ...bars, dayBar, minuteBars }
+}

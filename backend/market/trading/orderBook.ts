@@ -1,0 +1,97 @@
+import { limitsOf } from '../history/closes'
+import { deviation, hash } from '../random'
+import type { Quote } from '../quote'
+import type { Security } from '../security'
+
+export interface Level {
+  /** A whole number of the last decimal; 0 for an empty level. */
+  price: number
+  amount: number
+}
+
+export interface OrderBook {
+  bids: Level[]
+  offers: Level[]
+}
+
+const empty: OrderBook = { bids: [], offers: [] }
+
+/** So many changes pass until the weight of a book has gone somewhere else. */
+const LEAN_SPAN = 200
+
+/** How many times thicker than usual the bids are, and thinner the offers. It drifts, so that rankings by it hold a while. */
+function leanOf({ security: { seed }, moment, change }: Quote) {
+  const at = (span: number) => deviation(seed, moment.dayIndex, span, 94)
+  const span = Math.floor(change / LEAN_SPAN)
+  const passed = change / LEAN_SPAN - span
+  return Math.exp(0.6 * (at(span) * (1 - passed) + at(span + 1) * passed))
+}
+
+/** Shanghai and Shenzhen add up the orders that wait for the members of their indices. */
+export const hasSummedOrders = ({ category, market }: Security) =>
+  category === 301 && (market === 'XSHG' || market === 'XSHE')
+
+/** In shares: a twelfth of a day's volume. Many books together lean less than one. */
+export function summedOrdersOf(quote: Quote, side: keyof OrderBook): number {
+  const weight = leanOf(quote) ** (side === 'bids' ? 0.2 : -0.2)
+  return quote.hasPrice ? Math.round((quote.path.volumes.at(-1)! / 12) * weight) : 0
+}
+
+function side(
+  quote: Quote,
+  best: number,
+  step: number,
+  bound: number,
+  salt: number,
+  depth: number,
+): Level[] {
+  const { security, path } = quote
+  const { kind, seed } = security
+  const typical = path.volumes.at(-1)! / path.prices.length / 3 || kind.lot * 5
+  const weight = leanOf(quote) ** -Math.sign(step)
+  const levels: Level[] = []
+  let price = best
+  for (let level = 0; level < depth; level++) {
+    const isBeyond = step < 0 ? price < bound : price > bound
+    if (isBeyond) {
+      levels.push({ price: 0, amount: 0 })
+      continue
+    }
+    // A level keeps its size while the price passes by; only now and then does an order come or go.
+    const h = hash(seed, price, (quote.change + level * 3) >> 3, salt)
+    const thickness = (0.8 + (h & 0xff) / 200) * (1 + level * 0.35) * (price % 10 === 0 ? 1.8 : 1)
+    const amount = Math.max(1, Math.round((typical * weight * thickness) / kind.lot)) * kind.lot
+    levels.push({ price, amount })
+    const isHole = typical < kind.lot * 20 && ((h >>> 16) & 3) === 0
+    price += step * (isHole ? 2 : 1)
+  }
+  return levels
+}
+
+/** Whether the last price is the best offer after a beat, or else the best bid. */
+export const isBoughtAtOffer = (seed: number, change: number) => (hash(seed, change, 91) & 1) === 1
+
+/**
+ * The orders that wait around the last price, which was made at one of the two best ones. A ranking
+ * by the first level need not write the others.
+ */
+export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): OrderBook {
+  const { security, last, previous, status } = quote
+  const { kind, seed } = security
+  if (!kind.levels || status === 'STOPT' || status === 'START' || status === 'PRETR') return empty
+  const [down, up] = limitsOf(security, previous)
+  const center = quote.hasPrice ? last : previous
+  if (status === 'OCALL') {
+    const matched = side(quote, center, -1, down, 1, 1)
+    return { bids: matched, offers: matched }
+  }
+  const spread = Math.max(kind.spread, Math.round(Math.abs(center) * 0.00008))
+  const offer = isBoughtAtOffer(seed, quote.change) ? center : center + spread
+  const bid = offer - spread
+  const step = Math.max(1, Math.round(spread / 2))
+  const levels = Math.min(depth, kind.levels)
+  return {
+    bids: side(quote, center === up ? up : bid, -step, down, 1, levels),
+    offers: side(quote, offer, step, center === up ? up - 1 : up, 2, levels),
+  }
+}

@@ -1,0 +1,148 @@
+import { beatLength, beatsPerMinute, partOfMinute, timeOfBeat } from '../day/beats'
+import { unitOf } from '../history/closes'
+import type { Market } from '../index'
+import { lateMinutes, lateOpening, lateVolumeAfter } from '../time/lateSession'
+import { spansOf } from '../time/moments'
+import { isBoughtAtOffer } from './orderBook'
+import type { DayPath } from '../day/paths'
+import type { Quote } from '../quote'
+import { hash } from '../random'
+import { tradeRules } from '../time/rules'
+import type { Security } from '../security'
+
+/** Who took the other's order. An auction has no such side. */
+export const Side = { Sold: 0, Bought: 1, Neither: 2 }
+
+export interface Tick {
+  /** Market time in ms. */
+  time: number
+  price: number
+  volume: number
+  turnover: number
+  side: number
+  /** The beat of the day that brought it; 0 for the opening auction. */
+  change: number
+}
+
+type Trade = Omit<Tick, 'time'>
+
+const hidesSide = (seed: number, change: number) => hash(seed, change, 92) % 12 === 0
+
+/** A rise was bought and a fall sold; at the same price, the book before says which, or nobody knows. */
+function sideOf({ seed }: Security, change: number, move: number): number {
+  if (move) return move > 0 ? Side.Bought : Side.Sold
+  if (hidesSide(seed, change)) return Side.Neither
+  return isBoughtAtOffer(seed, change - 1) ? Side.Bought : Side.Sold
+}
+
+/** The trades between two beats of a day. The first of them begins a minute. */
+export function tradesBetween(
+  security: Security,
+  dayIndex: number,
+  path: DayPath,
+  from: number,
+  end: number,
+): Trade[] {
+  const hasVolume = security.kind.volume > 0
+  const trades: Trade[] = []
+  for (let minute = from / beatsPerMinute; minute * beatsPerMinute < end; minute++) {
+    let before = { last: path.prices[minute]!, volume: 0, turnover: 0 }
+    const beats = Math.min(beatsPerMinute, end - minute * beatsPerMinute)
+    for (let beat = 1; beat <= beats; beat++) {
+      const part = partOfMinute(security, dayIndex, path, minute, beat)
+      const volume = part.volume - before.volume
+      const move = part.last - before.last
+      if (hasVolume ? volume <= 0 : !move) continue
+      const change = minute * beatsPerMinute + beat
+      const turnover = part.turnover - before.turnover
+      const side = sideOf(security, change, move)
+      trades.push({ price: part.last, volume, turnover, side, change })
+      before = part
+    }
+  }
+  return trades
+}
+
+export const openingOf = ({ prices, volumes, turnovers }: DayPath): Trade => ({
+  price: prices[0]!,
+  volume: volumes[0]!,
+  turnover: turnovers[0]!,
+  side: Side.Neither,
+  change: 0,
+})
+
+/** Of a record that stands still: the trade at which it stands. */
+export function lastTradeOf({ security, moment, path, change, hasPrice }: Quote) {
+  if (!hasPrice) return undefined
+  if (!change) return openingOf(path)
+  const from = change - 1 - ((change - 1) % beatsPerMinute)
+  return tradesBetween(security, moment.dayIndex, path, from, change).at(-1)
+}
+
+/** What each beat of a day brought, of the present one until now. */
+export function beatsOf(market: Market, security: Security, dayIndex: number): Tick[] {
+  const path = market.path(security, dayIndex)
+  const rule = tradeRules[security.kind.rule]
+  const spans = spansOf(rule, dayIndex)
+  const isPresent = dayIndex === market.moment(security).dayIndex
+  const quote = isPresent ? market.quote(security) : undefined
+  if (quote && (!quote.hasPrice || quote.status === 'OCALL')) return []
+  if (security.kind.volume > 0 && !path.volumes[rule.minutes]) return []
+
+  const end = quote ? quote.change : rule.minutes * beatsPerMinute
+  const trades = tradesBetween(security, dayIndex, path, 0, end)
+  if (!security.kind.deals || !security.kind.volume) trades.unshift(openingOf(path))
+  // Written out, since spreading is slow and a currency has 17,000 of them a day.
+  return trades.map(({ price, volume, turnover, side, change }) => ({
+    time: timeOfBeat(security, spans, change),
+    price,
+    volume,
+    turnover,
+    side,
+    change,
+  }))
+}
+
+/** Now and then a beat is two trades of the same second. The price has no say: all groups of a record list the same trades. */
+export function splitTrade<T extends Trade>(
+  tick: T,
+  { seed, kind: { lot, deals } }: Security,
+): T[] {
+  const volume = Math.floor(tick.volume / lot / 3) * lot
+  if (
+    deals ||
+    !volume ||
+    !tick.change ||
+    hidesSide(seed, tick.change) ||
+    hash(seed, tick.change, 93) % 8
+  )
+    return [tick]
+  const turnover = (tick.turnover * volume) / tick.volume
+  return [
+    { ...tick, volume, turnover },
+    { ...tick, volume: tick.volume - volume, turnover: tick.turnover - turnover },
+  ]
+}
+
+/** What has been traded at the closing price since the close. */
+function lateTicks(quote: Quote): Tick[] {
+  const { last: price, lateVolume, change, moment, security } = quote
+  const ticks: Tick[] = []
+  let traded = 0
+  for (let beat = 1; traded < lateVolume && beat <= lateMinutes * beatsPerMinute; beat++) {
+    const passed = lateOpening * 60_000 + beat * beatLength
+    const volume = lateVolumeAfter(quote, passed / 60_000 - lateOpening) - traded
+    if (!volume) continue
+    traded += volume
+    const turnover = (volume * price) / unitOf(security)
+    ticks.push({ time: moment.time + passed, price, volume, turnover, side: Side.Neither, change })
+  }
+  return ticks
+}
+
+/** All trades of a day, of the present one those until now; their sums are the quote's. */
+export function ticksOf(market: Market, security: Security, dayIndex: number): Tick[] {
+  const ticks = beatsOf(market, security, dayIndex).flatMap((tick) => splitTrade(tick, security))
+  const isPresent = dayIndex === market.moment(security).dayIndex
+  return isPresent ? [...ticks, ...lateTicks(market.quote(security))] : ticks
+}

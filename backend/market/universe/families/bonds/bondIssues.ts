@@ -1,0 +1,163 @@
+import { words } from '@/dictionaries/words'
+import { dateOfDay, dayOfDate } from '../../../time/calendar'
+import type { Bond, Rating } from '../../../models/bonds'
+import type { SpreadName } from '../../../models/curves'
+import { dateInMonth, monthOfDate } from '../../../models/futures'
+import { DAY } from '../../../models/walk'
+import { fraction, hash, pick } from '../../../random'
+import { round } from '../../../round'
+import type { Security } from '../../../security'
+import type { Ground } from '../../family'
+import { industries, regions } from '../../sectors'
+
+export interface Issuer extends Pick<
+  Bond,
+  'enterprise' | 'issuerRating' | 'cityInvestment' | 'industry' | 'region'
+> {
+  /** As it stands in the names of its bonds. */
+  short: string
+  name: string
+}
+
+/** The better a rating, the more issuers have it. */
+const ratings = words('AAA AAA AAA AAA AAA AAA AA+ AA+ AA+ AA+ AA AA AA AA- A+') as Rating[]
+const enterprises = words('YQ YQ DFQ DFQ DFQ MQ MQ MQ WZ OTHER') as Bond['enterprise'][]
+const municipalities = words('北京 上海 天津 重庆')
+const autonomousRegions = words('广西 新疆 内蒙古 宁夏 西藏')
+
+export const stateIssuer = (short: string, name: string): Issuer => ({
+  short,
+  name,
+  enterprise: 'OTHER',
+})
+
+export const companyIssuer = ({ name, seed, industry, region }: Security): Issuer => ({
+  short: name,
+  name: `${name}股份有限公司`,
+  enterprise: pick(enterprises, fraction(seed, 221)),
+  issuerRating: pick(ratings, fraction(seed, 222)),
+  cityInvestment: 'CYZ',
+  industry: industries[industry],
+  region: regions[region],
+})
+
+/** Who issues bonds, by their sort. */
+export function issuersOf({ seed, all }: Ground) {
+  const companies = all
+    .filter(({ type, name }, place) => type === 'ESA.M' && place % 4 === 0 && !/\*|银行/.test(name))
+    .map(companyIssuer)
+  const cities = regions.flatMap((region, place) =>
+    ['城投', '交投', '国资', '建投'].map((word, sort): Issuer => ({
+      short: region + word,
+      name: `${region}${word}集团有限公司`,
+      enterprise: 'DFQ',
+      issuerRating: pick(ratings, fraction(seed, place, sort, 223) * 0.85),
+      cityInvestment: 'CTZ',
+      industry: '建筑装饰',
+      region,
+    })),
+  )
+  const banks = regions.map((region, place): Issuer => ({
+    short: `${region}银行`,
+    name: `${region}银行股份有限公司`,
+    enterprise: 'DFQ',
+    issuerRating: place < 20 ? 'AAA' : 'AA+',
+    industry: '银行',
+    region,
+  }))
+  const provinces = regions.map((region): Issuer => {
+    const rank = municipalities.includes(region)
+      ? '市'
+      : autonomousRegions.includes(region)
+        ? '自治区'
+        : '省'
+    return { ...stateIssuer(region, `${region}${rank}人民政府`), region }
+  })
+  return { companies: [...companies, ...cities, ...cities], cities, banks, provinces }
+}
+
+/** A sort of bonds, and how many of it are outstanding. */
+export interface Programme {
+  bondClass: string
+  category: number
+  count: number
+  /** Terms in months, each as likely as the others. */
+  months: number[]
+  issuers: Issuer[]
+  /** Without one the issuer's rating decides. */
+  spread?: SpreadName
+  /** "{yy}{issuer}MTN{###}": year, issuer, and the issuer's running number of the year. */
+  name: string
+}
+
+export interface Issue {
+  programme: Programme
+  seed: number
+  issuer: Issuer
+  issued: number
+  months: number
+  year: string
+  name: string
+}
+
+/** The bonds of a programme that are alive today, oldest first. */
+export function issuesOf(programme: Programme, seed: number, date: number): Issue[] {
+  const today = dayOfDate(date)
+  const [, start = '', hashes = '', end = ''] = /^\{yy\}(.*)\{(#+)\}(.*)$/.exec(programme.name)!
+  const issues = Array.from({ length: programme.count }, (_, place): Issue => {
+    const own = hash(seed, place)
+    const months = pick(programme.months, fraction(own, 1))
+    const age = 3 + Math.floor(fraction(own, 2) * Math.min(months * 30 - 12, 4000))
+    const issuer = pick(programme.issuers, fraction(own, 3))
+    // Nothing is issued on a weekend.
+    const issued = today - age - Math.max(0, ((today - age + 3) % 7) - 4)
+    return { programme, seed: own, issuer, issued, months, year: '', name: '' }
+  }).sort((a, b) => a.issued - b.issued)
+
+  const numbers = new Map<string, number>()
+  for (const issue of issues) {
+    issue.year = String(dateOfDay(issue.issued)).slice(2, 4)
+    const stem = issue.year + start.replace('{issuer}', issue.issuer.short)
+    const number = (numbers.get(stem) ?? 0) + 1
+    numbers.set(stem, number)
+    issue.name = stem + String(number).padStart(hashes.length, '0') + end
+  }
+  return issues
+}
+
+const clauses = words('BHQ BHQ BHQ BHQ BHQ BHQ HS HS HS SH KDH YXZ') as Bond['clause'][]
+const enhancements = words('WDB WDB WDB WDB WDB DBR DBR DYZ') as Bond['enhancement'][]
+const floating = words('SHIBOR DEPO OTHER') as Bond['couponType'][]
+
+/** The terms of an issue. Its coupon is what its curve asked on the day of the issue. */
+export function bondOf(issue: Omit<Issue, 'year' | 'name'>, { curves }: Ground): Bond {
+  const { programme, seed, issued, months } = issue
+  const { short: _short, name, ...ofIssuer } = issue.issuer
+  const { issuerRating } = ofIssuer
+  const years = months / 12
+  const isCredit = issuerRating !== undefined && years > 1
+  const enhancement = isCredit ? pick(enhancements, fraction(seed, 4)) : 'WDB'
+  // A guarantor lends its own rating.
+  const rating = enhancement === 'DBR' ? 'AAA' : issuerRating
+  const spread = programme.spread ?? rating!
+  const date = dateOfDay(issued)
+  const mayFloat = years > 1 && programme.bondClass !== 'GZ' && programme.bondClass !== 'DFZ'
+  return {
+    ...ofIssuer,
+    seed,
+    bondClass: programme.bondClass,
+    spread,
+    issuer: name,
+    issued,
+    matures: dayOfDate(dateInMonth(monthOfDate(date) + months, Math.min(28, date % 100))),
+    years,
+    // Long bonds of the state pay twice a year, what lasts a year or less only at its end.
+    coupons: Math.max(1, years * (years >= 10 && !issuerRating ? 2 : 1)),
+    coupon: round(curves.yieldOf(spread, years, issued * DAY + 600), 2),
+    size: Math.ceil(fraction(seed, 5) * 30) * (issuerRating ? 1 : 60),
+    rating,
+    enhancement,
+    clause: isCredit ? pick(clauses, fraction(seed, 6)) : 'BHQ',
+    couponType: mayFloat && fraction(seed, 7) < 0.06 ? pick(floating, fraction(seed, 8)) : 'GX',
+  }
+}

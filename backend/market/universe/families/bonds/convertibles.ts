@@ -1,0 +1,95 @@
+import { SecurityFlag } from '@/dictionaries/identity/specialMarker'
+import { dayOfDate } from '../../../time/calendar'
+import { accruedInterest, netPrice, yieldOfPrice } from '../../../models/bonds'
+import { DAY } from '../../../models/walk'
+import { fraction, hash } from '../../../random'
+import { round } from '../../../round'
+import { keyOf, type Security } from '../../../security'
+import type { Family, Ground, Member } from '../../family'
+import { once } from '../../members'
+import { bondOf, companyIssuer, type Programme } from './bondIssues'
+import { bondFields } from './bondRecords'
+
+const exchanges: Record<string, { first: number; type: string; suffix: string; word: string }> = {
+  XSHG: { first: 110030, type: 'D.CCF', suffix: 'SH', word: '转债' },
+  XSHE: { first: 123030, type: 'D.CCF', suffix: 'SZ', word: '转债' },
+  NEEQ: { first: 810001, type: 'D.CCF.BJ', suffix: 'BJ', word: '定转' },
+}
+
+const programme: Programme = {
+  bondClass: 'QTXYZ',
+  category: 516,
+  count: 0,
+  months: [72],
+  issuers: [],
+  name: '',
+}
+
+function convertibleOf(share: Security, place: number, ground: Ground): Member {
+  const { first, type, suffix, word } = exchanges[share.market]!
+  const seed = hash(share.seed, 21)
+  const today = dayOfDate(ground.date)
+  const issued = Math.max(share.listed, today - 30 - Math.floor(fraction(seed, 1) * 1900))
+  const strike = round(share.base * (0.8 + fraction(seed, 2) * 0.5), 2)
+  const bond = once(() => ({
+    ...bondOf({ programme, seed, issued, months: 72, issuer: companyIssuer(share) }, ground),
+    coupon: round(0.5 + fraction(seed, 3) * 1.5, 1),
+    couponType: 'GX' as const,
+    clause: 'SH' as const,
+  }))
+  return {
+    code: String(first + place),
+    market: share.market,
+    type,
+    name: share.name.slice(0, 2) + word,
+    gilCode: `${first + place}.${suffix}`,
+    marker: SecurityFlag.ConvertibleBond,
+    underlying: keyOf(share),
+    strike,
+    listed: issued,
+    bond,
+    pricing() {
+      const [terms, sharePrice] = [bond(), ground.priceOf(keyOf(share))]
+      const choice = 28 + fraction(seed, 4) * 24
+      const dayOf = (minute: number) => Math.floor(minute / DAY)
+      const asBond = (minute: number) =>
+        netPrice(terms, ground.bonds.fairYield(terms, minute), dayOf(minute))
+      // Unlike other bonds it is traded with its accrued interest.
+      const net = (minute: number, last: number) => last - accruedInterest(terms, dayOf(minute))
+      return {
+        fields: {
+          ...bondFields(terms),
+          straight_bond_value: (minute) => round(asBond(minute), 3),
+          straight_bond_premium_rate: (minute, last) => round((last / asBond(minute) - 1) * 100, 2),
+          net_price: (minute, last) => round(net(minute, last), 3),
+          last_yield_ratio: (minute, last) =>
+            round(yieldOfPrice(terms, net(minute, last), dayOf(minute))),
+        },
+        // Worth its shares or its payments, whichever is more, and most above both where they are equal.
+        price(minute) {
+          const shares = (100 / strike) * sharePrice(minute)
+          const payments = asBond(minute)
+          return (shares + payments + Math.sqrt((shares - payments) ** 2 + choice ** 2)) / 2
+        },
+      }
+    },
+  }
+}
+
+/** Every twelfth company has one; in Beijing only a few. */
+export const convertibles: Family = {
+  market: 'XSHG',
+  type: 'D.CCF',
+  kind: 'convertible',
+  category: 516,
+  members(ground) {
+    const shares = ground.all.filter(({ region, type }) => region >= 0 && type !== 'ESB')
+    return Object.keys(exchanges).flatMap((market) =>
+      shares
+        .filter((share) => share.market === market && !/^[*N]/.test(share.name))
+        .filter((_, place) => place % (market === 'NEEQ' ? 48 : 12) === 5)
+        .slice(0, 600)
+        .map((share, place) => convertibleOf(share, place, ground)),
+    )
+  },
+}

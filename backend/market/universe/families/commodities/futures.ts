@@ -1,0 +1,92 @@
+import { SecurityFlag } from '@/dictionaries/identity/specialMarker'
+import { dayOfDate } from '../../../time/calendar'
+import {
+  allVolume,
+  dateInMonth,
+  expiryDay,
+  mainMonth,
+  monthDigits,
+  monthOfDate,
+  tradedMonths,
+} from '../../../models/futures'
+import type { KindName } from '../../../security'
+import type { Family, Ground, Member } from '../../family'
+import { once } from '../../members'
+import { varietyOf, varietyRows } from './varieties'
+
+const marketOf = (letters: string) => varietyRows.find((row) => row[0] === letters)![1]!
+
+/** One letter takes a 9 before the digits of a continuous contract. */
+const continuousCode = (letters: string, digits: string) =>
+  letters.length === 1 ? `${letters}9${digits}` : letters + digits
+
+/** Zhengzhou writes one digit of the year. */
+const monthCode = (letters: string, month: number) =>
+  letters + monthDigits(month).slice(marketOf(letters) === 'XZCE' ? 1 : 0)
+
+export const mainKey = (letters: string) => `${continuousCode(letters, '888')}.${marketOf(letters)}`
+
+export const monthKey = (letters: string, month: number) =>
+  `${monthCode(letters, month)}.${marketOf(letters)}`
+
+const isNight = (kind: KindName) => !['dayFuture', 'indexFuture', 'treasuryFuture'].includes(kind)
+
+const categoryOf = (type: string) =>
+  type.startsWith('FF.INDEX') ? 640 : type.startsWith('FF') ? 630 : 610
+
+function contractsOf(row: string[], ground: Ground): Member[] {
+  const [letters = '', market, type = '', name = '', size, decimals, kindName] = row
+  const kind = kindName as KindName
+  const marker = isNight(kind) ? SecurityFlag.NightTrading : 0n
+  const category = categoryOf(type)
+  const model = once(() => varietyOf(letters, ground))
+  const thisMonth = monthOfDate(ground.date)
+  const traits = (volume: number, levels = 5) => ({
+    multiplier: Number(size),
+    decimals: Number(decimals),
+    volume,
+    levels,
+  })
+  const contract = (member: Member) =>
+    Object.assign({ market, type, kind, category, marker }, member)
+
+  return [
+    contract({
+      code: continuousCode(letters, '888'),
+      name: `${name}主力合约`,
+      marker: marker | SecurityFlag.MainContract,
+      traits: traits(mainMonth.volume),
+      tradesAs: monthKey(letters, thisMonth + mainMonth.ahead),
+      pricing: () => ({
+        price: model().variety.main,
+        spot: model().variety.spot,
+        lever: model().lever,
+      }),
+    }),
+    contract({
+      code: continuousCode(letters, '000'),
+      name: `${name}指数`,
+      traits: traits(allVolume, 0),
+      pricing: () => ({ price: model().variety.index, lever: model().lever }),
+    }),
+    ...tradedMonths.map(({ ahead, volume }) => {
+      const month = thisMonth + ahead
+      return contract({
+        code: monthCode(letters, month),
+        name: name + monthDigits(month),
+        traits: traits(volume),
+        listed: dayOfDate(dateInMonth(month - 13, expiryDay)),
+        expiry: dateInMonth(month, expiryDay),
+        pricing: () => model().variety.contract(month),
+      })
+    }),
+  ]
+}
+
+export const futures: Family = {
+  market: 'XSGE',
+  type: 'FC',
+  kind: 'future',
+  category: 610,
+  members: (ground) => varietyRows.flatMap((row) => contractsOf(row, ground)),
+}

@@ -1,0 +1,165 @@
+import { gramsPerOunce } from '../../../models/commodities'
+import { createVariety, type Variety } from '../../../models/futures'
+import { Lever } from '../../../models/lever'
+import { wobble, type Series } from '../../../models/walk'
+import { fraction, hash, hashText } from '../../../random'
+import { readRows } from '../../draft'
+import type { Ground } from '../../family'
+
+/**
+ * The varieties of the Chinese exchanges: letters, exchange, type, name, size of a contract, decimals
+ * and when it trades.
+ */
+export const varietyRows = readRows(`
+  IF CCFX FF.INDEX.HS300 沪深 300 1 indexFuture
+  IH CCFX FF.INDEX.SZ50 上证 300 1 indexFuture
+  IC CCFX FF.INDEX.ZZ500 中证 200 1 indexFuture
+  IM CCFX FF.INDEX.ZZ1000 中指 200 1 indexFuture
+  T CCFX FF.DEBT 十债 10000 3 treasuryFuture
+  TF CCFX FF.DEBT 五债 10000 3 treasuryFuture
+  TS CCFX FF.DEBT.TS 二债 20000 3 treasuryFuture
+  CU XSGE FC.METAL 沪铜 5 0 metalFuture
+  AL XSGE FC.METAL 沪铝 5 0 metalFuture
+  ZN XSGE FC.METAL 沪锌 5 0 metalFuture
+  PB XSGE FC.METAL 沪铅 5 0 metalFuture
+  NI XSGE FC.NiSn 沪镍 1 0 metalFuture
+  SN XSGE FC.NiSn 沪锡 1 0 metalFuture
+  SS XSGE FC.NiSn 不锈钢 5 0 metalFuture
+  AU XSGE FC.GOLD 沪金 1000 2 preciousFuture
+  AG XSGE FC.SILVER 沪银 15 0 preciousFuture
+  RB XSGE FC.REBAR 螺纹 10 0 future
+  WR XSGE FC.WIRE 线材 10 0 dayFuture
+  BU XSGE FC.PITCH 沥青 10 0 future
+  HC XSGE FC.COIL 热卷 10 0 future
+  RU XSGE FC.RUBBER 橡胶 10 0 future
+  SP XSGE FC.PULP 纸浆 10 0 future
+  FU XSGE FC.FUEL 燃油 10 0 future
+  SC XINE FC.OIL 原油 1000 1 preciousFuture
+  LU XINE FC.LU 低硫燃油 10 0 future
+  NR XINE FC.NR 20号胶 10 0 future
+  BC XINE FC.BC 国际铜 5 0 metalFuture
+  M XDCE FC.BEAN 豆粕 10 0 future
+  Y XDCE FC.BOIL 豆油 10 0 future
+  A XDCE FC.BEAN 豆一 10 0 future
+  B XDCE FC.BEAN 豆二 10 0 future
+  C XDCE FC.CORN 玉米 10 0 future
+  P XDCE FC.PALM 棕榈 10 0 future
+  PP XDCE FC.PETR PP 5 0 future
+  V XDCE FC.PETR PVC 5 0 future
+  L XDCE FC.PETR 塑料 5 0 future
+  EG XDCE FC.EG 乙二醇 10 0 future
+  EB XDCE FC.PETR 苯乙烯 5 0 future
+  I XDCE FC.INRU 铁矿 100 1 future
+  J XDCE FC.COKE 焦炭 100 1 future
+  JM XDCE FC.COAL 焦煤 60 1 future
+  CS XDCE FC.STARCH 淀粉 10 0 future
+  JD XDCE FC.EGG 鸡蛋 10 0 dayFuture
+  LH XDCE FC.LH 生猪 16 0 dayFuture
+  RR XDCE FC.RR 粳米 10 0 future
+  PG XDCE FC.PG LPG 20 0 future
+  FB XDCE FC.FB 纤板 10 1 dayFuture
+  BB XDCE FC.SLAB 胶板 500 2 dayFuture
+  TA XZCE FC.PTA PTA 5 0 future
+  MA XZCE FC.MA 甲醇 10 0 future
+  FG XZCE FC.GLASS 玻璃 20 0 future
+  SR XZCE FC.SUGAR 白糖 10 0 future
+  CF XZCE FC.COTTON 棉花 5 0 future
+  RM XZCE FC.MEAL 菜粕 10 0 future
+  RS XZCE FC.RAPOIL 菜籽 10 0 dayFuture
+  OI XZCE FC.RAPOIL 菜油 10 0 future
+  AP XZCE FC.AP 苹果 10 0 dayFuture
+  SA XZCE FC.GLASS 纯碱 20 0 future
+  SF XZCE FC.METAL 硅铁 5 0 dayFuture
+  SM XZCE FC.METAL 锰硅 5 0 dayFuture
+  PF XZCE FC.PTA 短纤 5 0 future
+  ZC XZCE FC.STEAMCOAL 动力煤 100 1 future
+  UR XZCE FC.UR 尿素 20 0 dayFuture
+  CJ XZCE FC.CJ 红枣 5 0 dayFuture
+  PK XZCE FC.AP 花生 5 0 dayFuture
+  CY XZCE FC.COTTON 棉纱 5 0 future
+  JR XZCE FC.RICE 粳稻 20 0 dayFuture
+  LR XZCE FC.RICE 晚稻 20 0 dayFuture
+  RI XZCE FC.RICE 早稻 20 0 dayFuture
+  PM XZCE FC.WHEAT 普麦 50 0 dayFuture
+  WH XZCE FC.WHEAT 强麦 20 0 dayFuture
+  SI XGFE FC.SI 工业硅 5 0 dayFuture
+  LC XGFE FC.LC 碳酸锂 1 0 dayFuture
+`)
+
+const indices: Record<string, string> = {
+  IF: '000300.XSHG',
+  IH: '000016.XSHG',
+  IC: '000905.XSHG',
+  IM: '000852.XSHG',
+}
+
+/** Years left to the treasury that is cheapest to deliver. */
+const treasuries: Record<string, number> = { T: 7, TF: 4.5, TS: 1.8 }
+
+const withTax = 1.13
+
+/** What has a world price: its commodity, and what turns its dollars into the variety's unit. */
+const imported: Record<string, [commodity: string, factor: number]> = {
+  CU: ['copper', withTax],
+  BC: ['copper', 1],
+  AL: ['aluminium', withTax],
+  ZN: ['zinc', withTax],
+  PB: ['lead', withTax],
+  NI: ['nickel', withTax],
+  SN: ['tin', withTax],
+  AU: ['gold', 1 / gramsPerOunce],
+  AG: ['silver', (1000 / gramsPerOunce) * withTax],
+  SC: ['crude', 1],
+}
+
+export const commodityOf = (letters: string) => imported[letters]?.[0] ?? letters
+
+/** The price of a bond that pays its coupon once a year, at a yield; both in per cent. */
+export function notionalPrice(coupon: number, years: number, rate: number): number {
+  const discount = (1 + rate / 100) ** -years
+  return 100 * discount + (rate ? (coupon * (1 - discount)) / (rate / 100) : coupon * years)
+}
+
+/** What a year of waiting adds to a commodity's price, alike on every exchange. */
+export function carryOf(commodity: string, { seed, walks }: Ground): Series {
+  const isMoney = commodity === 'gold' || commodity === 'silver'
+  const usual = isMoney ? 0.02 : fraction(seed, hashText(commodity), 31) * 0.07 - 0.025
+  const walk = walks(`carry ${commodity}`, isMoney ? 0.0004 : 0.003, 60)
+  return (minute) => usual + walk(minute)
+}
+
+function financial(letters: string, { seed, walks, curves, priceOf }: Ground) {
+  const mood = walks(`carry ${letters}`, 0.2, 30)
+  const carry = (minute: number) => 0.004 * Math.tanh(mood(minute)) - 0.004
+  const years = treasuries[letters]
+  if (years) {
+    const bond: Series = (minute) =>
+      notionalPrice(3, years, curves.yieldOf('treasury', years, minute))
+    return { variety: createVariety(bond, carry), lever: curves.of('CNY').lever }
+  }
+  // An index walks by itself, so a price set on its future only opens the basis.
+  const [index, lever] = [priceOf(indices[letters]!), new Lever()]
+  // Buyers and sellers of the future push it a point or two off the index, for some minutes.
+  const own = hash(seed, hashText(letters))
+  const pressure = (minute: number) =>
+    0.0002 * wobble(own, minute, 37) + 0.0001 * wobble(own, minute, 3)
+  const spot = (minute: number) => index(minute) * (1 + lever.at(minute) + pressure(minute))
+  return {
+    variety: createVariety(spot, carry),
+    lever,
+  }
+}
+
+/** A variety's contracts, and the lever that moves all of them. */
+export function varietyOf(letters: string, ground: Ground): { variety: Variety; lever: Lever } {
+  if (letters in indices || letters in treasuries) return financial(letters, ground)
+  const commodity = commodityOf(letters)
+  const { spot, lever } = ground.commodities(commodity)
+  const carry = carryOf(commodity, ground)
+  const factor = imported[letters]?.[1]
+  if (!factor) return { variety: createVariety(spot, carry), lever }
+  const yuan = ground.currencies.spot('USDCNY')
+  const premium = ground.walks(`premium ${letters}`, 0.0008, 10)
+  const inYuan = (minute: number) => spot(minute) * yuan(minute) * factor * (1 + premium(minute))
+  return { variety: createVariety(inYuan, carry), lever }
+}

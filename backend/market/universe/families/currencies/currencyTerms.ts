@@ -1,0 +1,39 @@
+import { tenorDays } from '@/dictionaries/format/tenors'
+import { AddMonthsClamped } from '@/dictionaries/time/ranges'
+import { calendarOf, dateOfDay, dayOfDate } from '../../../time/calendar'
+import { DAY, type Series } from '../../../models/walk'
+import type { Ground } from '../../family'
+import type { Underlying } from './currencyPairs'
+
+/** The swaps of one night, by the business days after which their forwards settle. A spot deal takes two. */
+const nights: Partial<Record<string, number>> = { ON: 0, TN: 1, SN: 3 }
+const SPOT_DAYS = 2
+
+const yearsOf = (term: string) => (term === 'SPOT' ? 0 : term in nights ? 1 : tenorDays(term)) / 365
+
+/** What one point is worth. */
+export const pointOf = ({ decimals }: Underlying) => 10 ** -Math.min(decimals, 4)
+
+/** Forward less spot. */
+export function pointsOf(underlying: Underlying, term: string, ground: Ground): Series {
+  const [now, then] = [underlying.priceOf(ground), underlying.priceOf(ground, yearsOf(term))]
+  const point = pointOf(underlying)
+  return (minute) => (then(minute) - now(minute)) / point
+}
+
+/** How far a swap's bid and offer lie from its middle, in points. */
+export const halfSpreadOf = (term: string, { currencies }: Ground) =>
+  currencies.halfSpread(yearsOf(term)) - currencies.halfSpread()
+
+/** The business day on which the forward of a term is delivered, when it is traded at a minute. */
+export const deliveryOf = (term: string) => (minute: number) => {
+  const { days, indexAt } = calendarOf('china')
+  const today = indexAt(Math.floor(minute / DAY))
+  const start = days[today + (nights[term] ?? SPOT_DAYS)]!
+  if (term in nights) return dateOfDay(start)
+  const months = Math.round(tenorDays(term) / tenorDays('1M'))
+  const end = term.endsWith('W')
+    ? start + tenorDays(term)
+    : dayOfDate(AddMonthsClamped(dateOfDay(start), months))
+  return dateOfDay(days[indexAt(end - 1) + 1] ?? end)
+}

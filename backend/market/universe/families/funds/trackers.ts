@@ -1,0 +1,100 @@
+import { fraction, hashText } from '../../../random'
+import type { Mandate } from '../../../security'
+import { readRows, splitCode } from '../../draft'
+import type { Family, Ground, Member } from '../../family'
+import { houseOf, openFundMake } from '../../funds'
+import { plateFamilies, plateMarket } from '../../indices'
+
+/** Key, name, index, and the points of it that make one yuan. */
+const broadFunds = readRows(`
+  510300.XSHG 沪深300ETF 000300.XSHG 987
+  510050.XSHG 上证50ETF 000016.XSHG 979
+  510500.XSHG 中证500ETF 000905.XSHG 997
+  588000.XSHG 科创50ETF 000688.XSHG 947
+  510003.XSHG 上证180ETF 000010.XSHG 1000
+  159915.XSHE 创业板ETF 399006.XSHE 1003
+  159919.XSHE 沪深300ETF深 000300.XSHG 970
+  510210.XSHG 上证指数ETF 000001.XSHG 3950
+  159903.XSHE 深成ETF 399001.XSHE 8100
+  159845.XSHE 中证1000ETF 000852.XSHG 2450
+`)
+
+/** The industries and concepts, each with the key of its index. */
+const themes = plateFamilies
+  .filter(({ hotType }) => hotType === 'HY' || hotType === 'GN')
+  .flatMap(({ names, first, step }) =>
+    names.map((theme, place) => ({ theme, tracks: `${first + place * step}.${plateMarket}` })),
+  )
+
+type Tracking = Pick<Mandate, 'theme'> & { key: string; name: string; tracks: string }
+
+const exchangeTraded: (Tracking & { points?: number })[] = [
+  ...broadFunds.map(([key = '', name = '', tracks = '', points]) => ({
+    key,
+    name,
+    tracks,
+    points: Number(points),
+  })),
+  ...themes.map((sector, place) => ({
+    ...sector,
+    key: place % 2 ? `${159_000 + place * 6}.XSHE` : `${512_000 + place * 10}.XSHG`,
+    name: `${sector.theme.slice(0, 5)}ETF`,
+  })),
+]
+
+/** It holds an index, and strays from it by hundredths of a per cent. */
+function tracker({ key, name, tracks, theme }: Tracking, ground: Ground, points?: number): Member {
+  const { code, market } = splitCode(key)
+  const usualPrice = 0.7 + fraction(ground.seed, hashText(key), 11) * 1.2
+  return {
+    code,
+    market,
+    name,
+    fund: { style: 'index', house: houseOf(code), tracks, theme },
+    pricing() {
+      const [level, premium] = [ground.priceOf(tracks), ground.walks(`premium ${key}`, 0.0004, 1)]
+      const divisor = points ?? ground.find(tracks)!.base / usualPrice
+      return { price: (minute) => (level(minute) / divisor) * (1 + premium(minute)) }
+    },
+  }
+}
+
+const listedTrackers: Family = {
+  market: 'XSHG',
+  type: 'EM.ETF',
+  kind: 'etf',
+  category: 206,
+  members: (ground) => exchangeTraded.map((fund) => tracker(fund, ground, fund.points)),
+}
+
+/** Each of them has a feeder for those who buy off the exchange. */
+const feeders: Family = {
+  ...openFundMake,
+  members: (ground) =>
+    exchangeTraded.map((fund, place) => {
+      const code = `00${6001 + place}`
+      const name = houseOf(code) + fund.name.replace(/ETF(.*)/, 'ETF联接$1')
+      return {
+        ...tracker({ ...fund, key: `${code}.${openFundMake.market}`, name }, ground),
+        gilCode: `${code}.OF`,
+        traits: openFundMake.traits,
+      }
+    }),
+}
+
+/** Open-end funds that are also bought and redeemed through an exchange. */
+export const exchangeOpenFunds: Family = {
+  market: 'XSHG',
+  type: 'EU',
+  kind: 'fund',
+  category: 204,
+  members: (ground) =>
+    themes.slice(0, 16).map((sector, place) => {
+      const [code, market] =
+        place % 2 ? [`${169_100 + place}`, 'XSHE'] : [`${519_000 + place}`, 'XSHG']
+      const name = `${houseOf(code)}${sector.theme.slice(0, 4)}指数`
+      return tracker({ ...sector, key: `${code}.${market}`, name }, ground)
+    }),
+}
+
+export const trackerFamilies = [listedTrackers, feeders]

@@ -1,0 +1,71 @@
+import { tenorDays, tenorYears } from '@/dictionaries/format/tenors'
+import { optionMarkets } from '@/dictionaries/options/markets'
+import { deltaCaption } from '@/dictionaries/options/strikes'
+import { words } from '@/dictionaries/words'
+import { calendarOf, dateOfDay } from '../../../time/calendar'
+import { smilePoint } from '../../../models/smiles'
+import { DAY, type Series } from '../../../models/walk'
+import { round } from '../../../round'
+import { onDemand, termEntry, type Block } from '../../blocks'
+import { readRows } from '../../draft'
+import type { Family, Ground, Pricing } from '../../family'
+import { carryOf } from '../commodities/varieties'
+
+/** Letters, name, commodity and the unit of its price. */
+const rows = readRows(`
+  AL Aluminium.LME aluminium USD/MT
+  CU Copper.LME copper USD/MT
+  ZN Zinc.LME zinc USD/MT
+  GC Gold.COMEX gold USD/OZ
+  SI Silver.COMEX silver USD/OZ
+  BR Brent.ICE crude USD/BBL
+`)
+
+const terms = words('1W 2W 1M 2M 3M 6M 9M 1Y 18M 2Y')
+
+function pricingOf(row: string[], strike: string, term: string, ground: Ground): Pricing {
+  const [, , commodity = '', unit = ''] = row
+  const years = tenorYears(term)
+  const { spot } = ground.commodities(commodity)
+  const carry = carryOf(commodity, ground)
+  const forward: Series = (minute) => spot(minute) * (1 + carry(minute) * years)
+  const { volatility, moneyness } = smilePoint(ground.surfaces(commodity), strike, years)
+  const { days, indexAt } = calendarOf('world')
+  return {
+    price: volatility,
+    fields: {
+      spot_px: (minute) => round(spot(minute), 2),
+      forward_px: (minute) => round(forward(minute), 2),
+      excution_px: (minute) => round(forward(minute) * moneyness(minute), 2),
+      money_type: unit,
+      expire_date: (minute) =>
+        dateOfDay(days[indexAt(Math.floor(minute / DAY + tenorDays(term)))]!),
+    },
+  }
+}
+
+function blocksOf(row: string[]): Block[] {
+  const [letters = '', name = ''] = row
+  const { axes, blockOf } = optionMarkets.XBCMOPV
+  const type = `${letters}_OPT`
+  return axes!.strikes.map((strike) => [
+    blockOf({ name, value: type }, strike),
+    terms.map((term) =>
+      termEntry(
+        letters + strike.value + term,
+        term,
+        { type, name: `${letters} OPT ${deltaCaption(strike.value)} ${term}` },
+        (ground) => pricingOf(row, strike.value, term, ground),
+      ),
+    ),
+  ])
+}
+
+export const commodityVolatilities: Family = {
+  market: 'XBCMOPV',
+  type: 'AL_OPT',
+  typeNames: Object.fromEntries(rows.map(([letters, name = '']) => [`${letters}_OPT`, name])),
+  kind: 'volatility',
+  category: 703,
+  ...onDemand(/\.XBCMOPV$/, () => rows.flatMap(blocksOf)),
+}

@@ -1,0 +1,218 @@
+import { getGreeks, type Greek } from '@/dictionaries/curves/options'
+import { calendarOf, dateOfDay, dayOfDate } from '../../../time/calendar'
+import { dateInMonth, monthDigits, monthOfDate } from '../../../models/futures'
+import { createOption } from '../../../models/options'
+import { DAY } from '../../../models/walk'
+import { round } from '../../../round'
+import { readRows, splitCode } from '../../draft'
+import type { Family, Ground, Member, OwnField, Pricing } from '../../family'
+import { monthKey } from '../commodities/futures'
+import { commodityOf } from '../commodities/varieties'
+
+/**
+ * Underlying, its name, market, type, step between strikes, decimals, units of a contract, the day of
+ * the month on which they end, and the variety whose months they follow or else the first code.
+ */
+const rows = readRows(`
+  510050.XSHG 50ETF XSHO O.ETF 0.05 4 10000 24 10006001
+  510300.XSHG 300ETF XSHO O.ETF 0.1 4 10000 24 10007001
+  159919.XSHE 沪深300ETF XSZO O.ETF 0.1 4 10000 24 90003001
+  000300.XSHG 沪深300 CCFX-O O.IO 100 1 100 15 IF
+  CU888.XSGE 沪铜 XSGE-O O.CU 1000 0 5 8 CU
+  AU888.XSGE 沪金 XSGE-O O.AU 8 2 1000 8 AU
+  M9888.XDCE 豆粕 XDCE-O O.M 50 1 10 8 M
+  SR888.XZCE 白糖 XZCE-O O.SR 100 1 10 8 SR
+  SC888.XINE 原油 XINE-O O.SC 10 2 1000 8 SC
+`)
+
+/** The same, of those that are listed late. */
+const lateRows = readRows(`
+  000016.XSHG 上证50 CCFX-O O.HO 50 1 100 15 IH
+  000852.XSHG 中证1000 CCFX-O O.MO 100 1 100 15 IM
+  AL888.XSGE 沪铝 XSGE-O O.AL 200 0 5 8 AL
+  AG888.XSGE 沪银 XSGE-O O.AG 100 1 15 8 AG
+  RU888.XSGE 橡胶 XSGE-O O.RU 250 0 10 8 RU
+  I9888.XDCE 铁矿石 XDCE-O O.I 20 1 100 8 I
+  C9888.XDCE 玉米 XDCE-O O.C 40 1 10 8 C
+  CF888.XZCE 棉花 XZCE-O O.CF 200 0 5 8 CF
+  TA888.XZCE PTA XZCE-O O.TA 50 1 5 8 TA
+  SI888.XGFE 工业硅 XGFE-O O.SI 200 0 5 8 SI
+  LC888.XGFE 碳酸锂 XGFE-O O.LC 2000 0 1 8 LC
+`)
+
+export const optionVarieties = [...rows, ...lateRows].map(([, name, market, type]) => ({
+  name,
+  market,
+  type,
+}))
+
+/** The options of one last day. */
+interface Group {
+  /** Months until then. */
+  ahead: number
+  /** Zhengzhou's series options end two months before the regular ones on their future. */
+  isSeries?: boolean
+  /** By how much a dividend has raised the units of a contract, and lowered its strike. */
+  adjusted?: number
+}
+
+const usualGroups: Group[] = [1, 2, 3, 6].map((ahead) => ({ ahead }))
+
+/** What some underlyings have beside those. */
+const lateGroups: Record<string, Group[]> = {
+  'SR888.XZCE': [{ ahead: 2, isSeries: true }],
+  '510050.XSHG': [{ ahead: 3, adjusted: 1.0163 }],
+}
+
+const strikeSteps = [-5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5]
+
+/** The options on one index have one surface, whatever they are written on. */
+const indexOfFund: Record<string, string> = {
+  '510050.XSHG': '000016.XSHG',
+  '510300.XSHG': '000300.XSHG',
+  '159919.XSHE': '000300.XSHG',
+}
+
+/** "IO2701-C-3500" on these markets, "CU2701C70000" on the others. */
+const withDashes = ['CCFX-O', 'XDCE-O', 'XGFE-O']
+
+/** Adjusted contracts are numbered from here on. */
+const ADJUSTED_CODES = 500
+
+interface Contract {
+  strike: number
+  isCall: boolean
+  lastDay: number
+  decimals: number
+  /** The keys of what it is exercised into, and of what gives its forward. */
+  delivers: string
+  follows: string
+  isOnFuture: boolean
+  /** It is priced as a European one all the same. */
+  isAmerican: boolean
+  surface: string
+}
+
+function pricingOf(contract: Contract, ground: Ground): Pricing {
+  const { strike, isCall, lastDay, decimals } = contract
+  const option = createOption({
+    ...contract,
+    expiry: lastDay * DAY + 900,
+    underlying: ground.priceOf(contract.follows),
+    surface: ground.surfaces(contract.surface),
+    curve: ground.curves.of('CNY'),
+  })
+  const tick = 10 ** -decimals
+  const price = (minute: number) => Math.max(tick, option.price(minute))
+
+  const greek =
+    (name: Greek): OwnField =>
+    (minute) => {
+      const { spot, years, volatility, rate } = option.inputs(minute)
+      return round(
+        getGreeks(name, spot, strike, years, volatility, rate, isCall ? 'call' : 'put'),
+        6,
+      )
+    }
+  const spot = () => ground.lastOf(contract.delivers)
+  const gain = () => (spot() - strike) * (isCall ? 1 : -1)
+  const inner = () => round(Math.max(0, gain()), decimals)
+  /** How far the underlying must move until the price is earned. */
+  const premium = (last: number) => (last - gain()) / spot()
+  const theory: OwnField = (minute) => round(price(minute), decimals)
+
+  return {
+    price,
+    fields: {
+      underlying: splitCode(contract.delivers).code,
+      exercise_type: contract.isAmerican ? 'A' : 'E',
+      delta_index: greek('Delta'),
+      gamma_index: greek('Gamma'),
+      theta_index: greek('Theta'),
+      vega_index: greek('Vega'),
+      rho_index: greek('Rho'),
+      implied_volatility: (minute) => round(option.inputs(minute).volatility),
+      option_price: theory,
+      theo_price: theory,
+      inner_value: inner,
+      time_value: (_, last) => round(last - inner(), decimals),
+      call_put_rate: (_, last) => round(premium(last)),
+      premium_rate: (_, last) => round(premium(last) * 100, 2),
+      leverage: (_, last) => round(spot() / last, 2),
+      remain_days: (minute) => Math.max(0, lastDay - Math.floor(minute / DAY)),
+    },
+  }
+}
+
+function chainOf(row: string[], ground: Ground, groups = usualGroups): Member[] {
+  const [on = '', name, market = '', type = '', ...rest] = row
+  const [step = 0, decimals = 0, units = 0, day = 0, firstCode] = rest.map(Number)
+  const variety = firstCode ? undefined : rest.at(-1)!
+  const { kind, category } = ground.find(on)!
+  const isOnCommodity = category === 610
+  const surface = isOnCommodity ? commodityOf(variety!) : (indexOfFund[on] ?? on)
+  const middle = Math.round(ground.priceOf(on)(ground.now) / step)
+  const dash = withDashes.includes(market) ? '-' : ''
+  const { days, indexAt } = calendarOf('china')
+  const members: Member[] = []
+
+  for (const { ahead, isSeries, adjusted } of groups) {
+    const month = monthOfDate(ground.date) + ahead
+    const written = isSeries ? month + 2 : month
+    const lastDay = days[indexAt(dayOfDate(dateInMonth(month, day)))]!
+    const follows = variety ? monthKey(variety, written) : on
+    const delivers = isOnCommodity ? follows : on
+    const stem = isOnCommodity ? splitCode(follows).code : type.slice(2) + monthDigits(month)
+    const multiplier = Math.round(units * (adjusted ?? 1))
+    for (const isCall of [true, false]) {
+      for (const steps of strikeSteps) {
+        const strike = round(((middle + steps) * step) / (adjusted ?? 1), 3)
+        const terms = { strike, isCall, lastDay, decimals, delivers, follows, surface }
+        const mark = isSeries ? '系列' : adjusted ? 'A' : ''
+        members.push({
+          code: firstCode
+            ? String(firstCode + (adjusted ? ADJUSTED_CODES : 0) + members.length)
+            : [isSeries ? `${stem}MS` : stem, isCall ? 'C' : 'P', strike].join(dash),
+          market,
+          type: isSeries ? `MS.${variety}` : type,
+          name: `${name}${isCall ? '购' : '沽'}${(written % 12) + 1}月${strike}${mark}`,
+          category: firstCode ? 702 : 703,
+          traits: {
+            rule: kind.rule,
+            decimals,
+            multiplier,
+            volume: 9e4 / ahead / (1 + steps ** 2 / 3),
+          },
+          underlying: on,
+          strike,
+          call: isCall,
+          listed: dayOfDate(dateInMonth(month - 7, day)),
+          expiry: dateOfDay(lastDay),
+          pricing: () =>
+            pricingOf({ ...terms, isOnFuture: !firstCode, isAmerican: isOnCommodity }, ground),
+        })
+      }
+    }
+  }
+  return members
+}
+
+/** The name of an option whose terms a dividend has changed ends in "A". */
+export const isAdjusted = ({ name }: Pick<Member, 'name'>) => name.endsWith('A')
+
+export const optionFamilies = [...new Set(optionVarieties.map(({ market }) => market!))].map(
+  (market): Family => {
+    const own = (all: string[][]) => all.filter((row) => row[2] === market)
+    return {
+      market,
+      type: 'O.ETF',
+      kind: 'option',
+      category: 702,
+      members: (ground) => own(rows).flatMap((row) => chainOf(row, ground)),
+      lateMembers: (ground) => [
+        ...own(rows).flatMap((row) => chainOf(row, ground, lateGroups[row[0]!] ?? [])),
+        ...own(lateRows).flatMap((row) => chainOf(row, ground)),
+      ],
+    }
+  },
+)

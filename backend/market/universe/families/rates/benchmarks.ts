@@ -1,0 +1,124 @@
+import { tenorYears } from '@/dictionaries/format/tenors'
+import { words } from '@/dictionaries/words'
+import { dateOfDay } from '../../../time/calendar'
+import type { Curve } from '../../../models/curves'
+import { DAY, type Series } from '../../../models/walk'
+import { hashText } from '../../../random'
+import { blockRow, onDemand, termEntry, type Block } from '../../blocks'
+import { readRows } from '../../draft'
+import type { Family } from '../../family'
+
+const regions = { ASIA: '亚洲', EUROPE: '欧洲', AMERICA: '美洲', OTHER: '大洋洲及非洲' }
+
+/** Region, currency, the step in which the rate moves, and its name. */
+const centralBanks = readRows(`
+  ASIA CNY 0.1 中国7天逆回购利率
+  ASIA JPY 0.25 日本无担保隔夜拆借目标利率
+  ASIA KRW 0.25 韩国基准利率
+  ASIA HKD 0.25 中国香港贴现窗基本利率
+  ASIA MYR 0.25 马来西亚隔夜政策利率
+  ASIA THB 0.25 泰国1天回购利率
+  ASIA SAR 0.25 沙特回购利率
+  EUROPE EUR 0.25 欧元区存款便利利率
+  EUROPE GBP 0.25 英国银行利率
+  EUROPE CHF 0.25 瑞士政策利率
+  EUROPE SEK 0.25 瑞典政策利率
+  EUROPE NOK 0.25 挪威政策利率
+  EUROPE PLN 0.25 波兰参考利率
+  EUROPE RUB 0.5 俄罗斯关键利率
+  AMERICA USD 0.25 美国联邦基金目标利率
+  AMERICA CAD 0.25 加拿大隔夜目标利率
+  AMERICA MXN 0.25 墨西哥隔夜目标利率
+  OTHER AUD 0.25 澳大利亚现金目标利率
+  OTHER NZD 0.25 新西兰官方现金利率
+  OTHER ZAR 0.25 南非回购利率
+`)
+
+/** Times in which a bank has held its rate, whatever the market did. */
+const held: Partial<Record<string, { from: number; until: number; rate: number }>> = {
+  JPY: { from: 20160216, until: 20240319, rate: -0.1 },
+  CHF: { from: 20250620, until: Infinity, rate: 0 },
+}
+
+/** Days from one meeting to the next. */
+const MEETINGS = 42
+
+/** Each meeting takes the rate to the step nearest to the short end of the market. */
+function policyRate(currency: string, step: number, { at }: Curve): Series {
+  const [offset, hold] = [hashText(currency) % MEETINGS, held[currency]]
+  return (minute) => {
+    const day = Math.floor(minute / DAY)
+    const date = dateOfDay(day)
+    if (hold && date >= hold.from && date < hold.until) return hold.rate
+    const meeting = day - ((day + offset) % MEETINGS)
+    return Math.round(at(0, meeting * DAY) / step) * step
+  }
+}
+
+const benchmark = { kind: 'benchmark', category: 309 } as const
+
+const policyRates: Family = {
+  ...benchmark,
+  market: 'GLMM',
+  type: 'BIR.ASIA',
+  typeNames: Object.fromEntries(
+    Object.entries(regions).map(([region, name]) => [`BIR.${region}`, `${name}央行基准利率`]),
+  ),
+  members: ({ curves }) =>
+    centralBanks.map(([region, currency = '', step, name = '']) => ({
+      code: `${currency}BIR`,
+      type: `BIR.${region}`,
+      name,
+      pricing: () => ({ price: policyRate(currency, Number(step), curves.of(currency)) }),
+    })),
+}
+
+/** Code, name, currency, what it pays over that currency's curve, and its terms. The last one has ceased. */
+const lendingRates = [
+  ['HIBOR', '港元HIBOR', 'HKD', 0.15, 'ON 1W 2W 1M 2M 3M 6M 12M'],
+  ['CNHHIBOR', '离岸人民币HIBOR', 'CNH', 0.1, 'ON 1W 2W 1M 2M 3M 6M 12M'],
+  ['EURIBOR', '欧元EURIBOR', 'EUR', 0.12, '1W 1M 3M 6M 12M'],
+  ['TIBOR', '日元TIBOR', 'JPY', 0.08, '1W 1M 3M 6M 12M'],
+  ['TSOFR', '美元期限SOFR', 'USD', 0, '1M 3M 6M 12M'],
+  ['BBSW', '澳元BBSW', 'AUD', 0.1, '1M 2M 3M 4M 5M 6M'],
+  ['LIBOR', '美元LIBOR', 'USD', 0.26, ''],
+] as const
+
+const lendingBlock = ([
+  code,
+  name,
+  currency,
+  spread,
+  terms,
+]: (typeof lendingRates)[number]): Block => [
+  `${code}.XBGLMM`,
+  words(terms)
+    .filter(Boolean)
+    .map((term) =>
+      termEntry(code + term, term, { name: name + term }, ({ curves }) => {
+        const [{ at }, years] = [curves.of(currency), tenorYears(term)]
+        // Banks ask more of one another, the longer they lend.
+        const above = spread * (0.4 + Math.sqrt(years))
+        return { price: (minute) => at(years, minute) + above }
+      }),
+    ),
+]
+
+const lending: Family = {
+  ...benchmark,
+  market: 'GLMM',
+  type: 'IBOR',
+  typeNames: { IBOR: '银行间拆借利率' },
+  ...onDemand(/\.XBGLMM$/, () => lendingRates.map(lendingBlock)),
+}
+
+const lendingList: Family = {
+  ...benchmark,
+  market: 'XBGLMM',
+  type: 'IBOR',
+  ...onDemand(/^XBGLMM$/, () => [
+    ['XBGLMM', lendingRates.map((rate) => blockRow(lendingBlock(rate), 'IBOR', rate[1]))],
+  ]),
+}
+
+export const benchmarkFamilies = [policyRates, lending, lendingList]

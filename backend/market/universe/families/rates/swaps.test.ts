@@ -1,0 +1,114 @@
+import { expect, test } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
+import { compareTenors } from '@/dictionaries/format/tenors'
+import { words } from '@/dictionaries/words'
+import { blockMembers } from '../../../../quote/blocks'
+import { releasedCurve } from '../../../../quote/extras/releases'
+import { candles } from '../../../../quote/history'
+import { stoppedMarket } from '../../../../testing/market'
+import { dayOfDate } from '../../../time/calendar'
+import { keyOf } from '../../../security'
+
+/** After the fixing of a Wednesday, and before its closing curves. */
+const at = stoppedMarket({ date: 20261223 })
+
+type Group = Record<string, number>
+const groupsOf = (key: string) => at.read<Group[]>(key, 'business_data_grp')
+const keysOf = (block: string) => blockMembers(at.source, block).map(keyOf)
+
+const MONEY = 'IRS7R IRSD7R IRSD1R IRSOS IRS3S'
+const blocks = Object.entries({
+  T: `${MONEY} IRS1YD IRS1LPR IRS5LPR`,
+  Q: `${MONEY} IRS10GB IRS10CDB IRS10DG IRS3MD IRS3S7R IRSIYD IRS1YLPR IRS5YLPR`,
+  RC: 'IRS7R IRS3S',
+  FC: `${MONEY} IRS1YLPR IRS5YLPR`,
+  C: `${MONEY} IRS1YLPR IRS5YLPR`,
+}).flatMap(([ending, codes]) => words(codes).map((code) => `${code}.${ending}.XBMM`))
+
+test.each(blocks)('%s has its tenors in order, and no bid reaches its offer', (block) => {
+  const keys = keysOf(block)
+  const terms = keys.map((key) => at.read<string>(key, 'business_term'))
+  expect(terms.length).toBeGreaterThan(3)
+  expect(terms).toEqual(terms.toSorted(compareTenors))
+  for (const key of block.includes('.T.') ? [] : keys) {
+    const [, , bid, offer, mean] = groupsOf(key)
+    expect(bid!.last_px, key).toBeLessThan(offer!.last_px!)
+    if (mean) expect(mean.last_px).toBeCloseTo((bid!.last_px! + offer!.last_px!) / 2, 3)
+  }
+})
+
+test('a deal lies between bid and offer, and some long tenors have none', () => {
+  const deals = words(MONEY).flatMap((code) => keysOf(`${code}.T.XBMM`))
+  const silent = deals.filter((key) => at.read(key) === NO_VALUE)
+  expect(silent.length).toBeGreaterThan(0)
+  for (const key of silent) expect(key).toMatch(/(7|10)Y\.T/)
+  expect(deals.filter((key) => !at.read(key, 'data_timestamp'))).toEqual(silent)
+  for (const key of deals.filter((one) => !silent.includes(one))) {
+    const [, , bid, offer] = groupsOf(key.replace('.T.', '.Q.'))
+    expect(at.read(key), key).toBeGreaterThan(bid!.last_px!)
+    expect(at.read(key), key).toBeLessThan(offer!.last_px!)
+  }
+})
+
+test('the sides of a quote have their own times and amounts, and a spread is the difference of its legs', () => {
+  const sides = keysOf('IRS7R.Q.XBMM').map((key) => groupsOf(key).slice(2))
+  for (const field of ['data_timestamp', 'volume_piece'])
+    expect(sides.some(([bid, offer]) => bid![field] !== offer![field])).toBe(true)
+  const legs = at.read('IRS7R5Y.Q.MMCFES') - at.read('IRS7R1Y.Q.MMCFES')
+  expect(keysOf('IRS7RSPD.Q.XBMM')).toContain('IRS7RSPD1YX5Y.Q.MMCFES')
+  expect(at.read('IRS7RSPD1YX5Y.Q.MMCFES')).toBeCloseTo(legs, 3)
+})
+
+test.each([
+  ['SS011M', '2701 2702 2703 2704'],
+  ['SS1W3M', '2703 2706 2709 2712'],
+  ['SR073M', '2703 2706 2709 2712'],
+  ['SS3M', '2703 2706 2709 2712'],
+])('%s has the months %s, settled the day before', (series, months) => {
+  const keys = keysOf(`${series}.T.XBMM`)
+  expect(keys).toEqual(words(months).map((month) => `${series}_${month}.T.MMCFES`))
+  const settled = keys[0]!.replace('.T.', '.S.')
+  expect(at.read(settled, 'market_date')).toBe(20261222)
+  expect(at.read(settled)).toBeCloseTo(at.read(keys[0]!), 0)
+})
+
+const pointsOf = (key: string, date: number) =>
+  releasedCurve(at.source, { prod_code: key, start_date_time: `${date}0000` })![key] as number[][]
+
+test.each([
+  ['IRS7RZERO.FC', 20261223, 202612231130],
+  ['IRS7RZERO.C', 20261223, 202612221630],
+  ['IRS7RFWD.C', 20261220, 202612181630],
+])('%s asked for %i is that of %i', (code, date, release) =>
+  expect(pointsOf(`${code}.MMCFES`, date)[0]![0]).toBe(release),
+)
+
+test('factors give back their spot rates and forward rates, and a year is the standard tenor', () => {
+  const [spots, forwards] = ['ZERO', 'FWD'].map((kind) =>
+    pointsOf(`IRS7R${kind}.FC.MMCFES`, 20261223),
+  )
+  let [compounded, before] = [1, 0]
+  spots!.forEach(([, rate, factor, date], place) => {
+    const years = (dayOfDate(date!) - dayOfDate(20261223)) / 365
+    expect(((1e6 / factor!) ** (1 / years) - 1) * 100).toBeCloseTo(rate!, 2)
+    compounded *= (1 + forwards![place]![1]! / 100) ** (years - before)
+    expect(1 / compounded).toBeCloseTo(factor! / 1e6, 4)
+    before = years
+  })
+  const year = spots!.find(([, , , date]) => date === 20271223)![1]!
+  expect(at.read('IRS7RSPOT1Y.FC.MMCFES') * 100).toBeCloseTo(year, 3)
+  expect(at.read('IRS7R1Y.FC.MMCFES')).toBeCloseTo(year, 3)
+})
+
+test('central banks move in a few steps; one stands at 0 and one was below it', () => {
+  function closesOf(code: string) {
+    const prod_code = `${code}.GLMM`
+    const bars = candles(at.source, { prod_code, fields: 'close_px', data_count: '1000' })
+    return (bars[prod_code] as number[][]).map(([, close]) => close!)
+  }
+  const steps = closesOf('USDBIR').filter((close, day, all) => day && close !== all[day - 1])
+  expect(steps.length).toBeGreaterThan(3)
+  expect(steps.length).toBeLessThan(35)
+  expect(at.read('CHFBIR.GLMM')).toBe(0)
+  expect(closesOf('JPYBIR')[0]).toBe(-0.1)
+})

@@ -1,0 +1,43 @@
+import { unitOf } from '../../../history/closes'
+import { fraction } from '../../../random'
+import { kinds, type Part, type Security } from '../../../security'
+import type { Family, Member } from '../../family'
+import { plateFamilies, plateMarket, tradingOf } from '../../indices'
+import { once } from '../../members'
+
+/** Shares count by their free float, funds all alike. */
+const weightOf = ({ floating, base }: Security) => floating || 1 / base
+
+/** At its members' usual prices the index stands at its level. */
+export function partsOf(members: Security[], level: number): Part[] {
+  const worth = members.reduce((sum, member) => sum + member.base * weightOf(member), 0)
+  const scale = (level * 10 ** kinds.plateIndex.decimals) / worth
+  return members.map((member) => ({ member, factor: (weightOf(member) * scale) / unitOf(member) }))
+}
+
+/** Two markets list the same indices, each under types of its own. */
+export const sectorIndices: Family = {
+  market: 'XBHS',
+  type: 'HY',
+  typeNames: { HY: '行业板块', GN: '概念板块', DY: '地域板块', ZJHHY: '证监会行业' },
+  kind: 'plateIndex',
+  category: 301,
+  members({ seed, all }) {
+    const shares = all.filter(({ region }) => region >= 0)
+    return plateFamilies.flatMap(({ type, hotType, first, step, names, includes }) =>
+      names.flatMap((name, place): Member[] => {
+        const code = String(first + place * step)
+        const base = 900 + fraction(seed, Number(code)) * 3000
+        const isMember = (share: Security) => includes(share, place)
+        const parts = once(() => partsOf(shares.filter(isMember), base))
+        // Older days are not summed from the members; they trade about what those would.
+        const count = (shares.length / names.length) * (type === 'GN' ? 3 : 1)
+        const traits = tradingOf(count * 4.56e8, base)
+        return [
+          { code, name, base, parts, traits, type, market: plateMarket },
+          { code, name, base, parts, traits, type: hotType },
+        ]
+      }),
+    )
+  },
+}

@@ -1,0 +1,258 @@
+import type { Page } from 'puppeteer-core'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { startBackend, type Backend } from '@/backend'
+import { watchHeldCodes } from '../support/heldCodes'
+import { startTerminal, type Terminal } from '../support/terminal'
+
+let backend: Backend
+let terminal: Terminal
+let page: Page
+let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
+
+// With a back end of its own: watch lists outlive a run of the usual one, and this one takes from them.
+beforeAll(async () => {
+  backend = await startBackend()
+  terminal = await startTerminal({ backend })
+  subscriptions = await watchHeldCodes(await terminal.page('index'))
+  page = await terminal.signIn()
+  await page.setViewport({ width: 1440, height: 860 })
+  await page.waitForSelector('[aria-label=自选股]', { visible: true })
+}, 90_000)
+afterAll(async () => {
+  await terminal.stop()
+  await backend.close()
+})
+
+/** A busy machine takes its time. */
+
+const shown = '[role=tabpanel]:not([style*=none])'
+
+/** The texts of the rows in sight, by the captions of their columns. */
+async function rows() {
+  const table = await page.$$eval(`${shown} .quote-board-table`, (boards) => {
+    // On the home tab, the watch list.
+    const board = boards.at(-1)!
+    const texts = (of: Element, cells: string) =>
+      Array.from(of.querySelectorAll(cells), (cell) => cell.textContent!.trim())
+    return {
+      captions: texts(board, '[role=columnheader]'),
+      rows: Array.from(board.querySelectorAll('.grid-row'), (row) => texts(row, '.grid-cell')),
+    }
+  })
+  return table.rows.map((cells) =>
+    Object.fromEntries(cells.map((text, place) => [table.captions[place] || '#', text])),
+  )
+}
+const column = async (caption: string) => (await rows()).map((row) => row[caption]!)
+async function quoted() {
+  const prices = await column('现价')
+  return prices.length > 0 && prices.every((price) => Number(price) > 0)
+}
+
+async function open(...path: string[]) {
+  const leaf = path.pop()!
+  const node = (name: string) => `${shown} .sectors [title="${name}"]`
+  for (const name of path) {
+    const line = await page.waitForSelector(node(name))
+    const isOpen = await line!.evaluate((element) => element.ariaExpanded === 'true')
+    if (!isOpen) await page.locator(`${node(name)} .arrow`).click()
+  }
+  await page.locator(node(leaf)).click({ count: 2 })
+  await page.waitForSelector(`${shown} [role=tab][title="${leaf}"][aria-selected=true]`)
+  await expect.poll(async () => (await rows()).length).toBeGreaterThan(0)
+}
+const openShares = () => open('沪深京股票', '市场类', '全部A股')
+const selectTab = (title: string) => page.locator(`.tabbar-show-tab [title^="${title}"]`).click()
+const sortBy = (field: string) => page.locator(`${shown} .board-header .${field}`).click()
+
+it('shows the watch list at first, and edits it by keys', async () => {
+  await expect.poll(quoted).toBe(true)
+  const names = await column('名称')
+  const last = names.pop()!
+  await page.locator(`${shown} [aria-label=自选股] .grid-row:last-child`).click()
+  await page.keyboard.down('Shift')
+  await page.keyboard.press('Home')
+  await page.keyboard.up('Shift')
+  await expect.poll(() => column('名称')).toEqual([last, ...names])
+  await page.keyboard.press('Delete')
+  // The list goes on below its pane.
+  await expect.poll(async () => (await column('名称')).slice(0, names.length)).toEqual(names)
+})
+
+it('says how a sector comes there, and opens from the menu with all A shares', async () => {
+  await terminal.openView('10200')
+  await page.waitForSelector(`${shown} .quote-board-table ::-p-text(双击一个板块)`)
+  await page.locator('nav > button::-p-text(行情)').click()
+  await page.locator('nav [title="行情列表"]').click()
+  await page.waitForSelector(`${shown} [role=tab][title="全部A股"][aria-selected=true]`)
+  await expect.poll(quoted).toBe(true)
+})
+
+const tickerKeys = ['000001.XSHG', '399001.XSHE', '399006.XSHE']
+
+/** What has left the board is given back a second later. */
+async function holdsRowsInSight() {
+  const held = Object.keys(subscriptions.held())
+    .filter((key) => !tickerKeys.includes(key))
+    .map((key) => key.split('.')[0])
+  return held.sort().join() === (await column('代码')).sort().join()
+}
+
+it('subscribes only the securities of a sector that are in sight', async () => {
+  await openShares()
+  await expect.poll(quoted).toBe(true)
+  expect((await rows()).length).toBeGreaterThan(20)
+  await expect.poll(holdsRowsInSight).toBe(true)
+  await terminal.picture('quoteBoard-shares', page)
+})
+
+/** The first price while it is marked as changed: its text, and the colour behind it. */
+const markedPrice = () =>
+  page.$eval(`${shown} .grid-row:first-child .grid-cell:nth-child(6)`, (cell) => {
+    const [red = 0, green = 0] = getComputedStyle(cell).backgroundColor.match(/\d+/g)!.map(Number)
+    return { text: cell.textContent!, colour: red === green ? '' : red > green ? 'red' : 'green' }
+  })
+
+it.each([
+  ['rises', 1.04, 'red'],
+  ['falls', 0.96, 'green'],
+])('marks a price that %s', async (_, factor, colour) => {
+  const [first] = await rows()
+  const price = Number(first!['现价']) * factor
+  await terminal.control('price', { code: `${first!['代码']}.XSHG`, price: price.toFixed(2) })
+  const isThere = ({ text }: { text: string }) => Math.abs(Number(text) / price - 1) < 0.01
+  let marked = await markedPrice()
+  await expect
+    .poll(async () => {
+      marked = await markedPrice()
+      return isThere(marked) && marked.colour
+    })
+    .toBe(colour)
+  expect(marked.text).toMatch(/^\d+\.\d\d$/)
+})
+
+it('keeps the order of a column while the market moves', async () => {
+  await sortBy('px_change_rate')
+  const rates = async () => (await column('涨幅%')).map(Number)
+  const isSorted = async () => {
+    const now = await rates()
+    return now.every((rate, place) => place === 0 || rate <= now[place - 1]!)
+  }
+  await expect.poll(isSorted).toBe(true)
+  await page.keyboard.press('PageDown')
+  await expect.poll(async () => (await column('#'))[0]).not.toBe('1')
+  await expect.poll(quoted).toBe(true)
+  const climber = (await rows()).find((row) => row['代码']!.startsWith('60'))!
+  await page.keyboard.press('PageUp')
+
+  // A tenth is the most that a share may rise in a day.
+  const close = Number(climber['现价']) / (1 + Number(climber['涨幅%']) / 100)
+  await terminal.control('price', {
+    code: `${climber['代码']}.XSHG`,
+    price: (close * 1.09).toFixed(2),
+  })
+  await expect.poll(() => column('代码')).toContain(climber['代码'])
+  await expect.poll(isSorted).toBe(true)
+}, 90_000)
+
+it('scrolls to the end of a whole market', async () => {
+  const bar = (await (await page.$(`${shown} .quote-board-table .scroll-bar`))!.boundingBox())!
+  await page.mouse.move(bar.x + 2, bar.y + 5)
+  await page.mouse.down()
+  await page.mouse.move(bar.x + 2, 2_000, { steps: 8 })
+  await page.mouse.up()
+  const last = async () => Number((await column('#')).at(-1))
+  await expect.poll(last).toBeGreaterThan(5_000)
+  await expect.poll(holdsRowsInSight).toBe(true)
+  await page.keyboard.press('PageDown')
+  await expect.poll(async () => (await column('#'))[0]).toBe('1')
+})
+
+it('holds no quotes while it is hidden, and is right at once when it is shown again', async () => {
+  const [first] = await rows()
+  const key = Object.keys(subscriptions.held()).find((held) => held.startsWith(first!['代码']!))!
+  await selectTab('首页')
+  await expect.poll(() => Object.keys(subscriptions.held())).not.toContain(key)
+  await expect.poll(quoted).toBe(true)
+  await terminal.picture('quoteBoard-watchList', page)
+
+  const price = Number(first!['现价']) * 1.02
+  await terminal.control('price', { code: key, price: price.toFixed(2) })
+  await selectTab('报价-')
+  const shownPrice = async () => {
+    const row = (await rows()).find((each) => each['代码'] === first!['代码'])
+    return Math.abs(Number(row?.['现价']) / price - 1) < 0.01
+  }
+  await expect.poll(shownPrice).toBe(true)
+})
+
+it('shows an index family and a futures exchange with their own columns', async () => {
+  await open('指数', '股票指数', '上证指数')
+  await expect.poll(quoted).toBe(true)
+  expect(Object.keys((await rows())[0]!)).not.toContain('换手%')
+  await terminal.picture('quoteBoard-indices', page)
+
+  await page.locator('[title="换肤"]').click()
+  await page.locator('button::-p-text(蓝色)').click()
+  await open('期货', '上海期货交易所')
+  await expect.poll(quoted).toBe(true)
+  expect(Object.keys((await rows())[0]!)).toEqual(expect.arrayContaining(['持仓量', '投机度']))
+  await terminal.picture('quoteBoard-futures-blue', page)
+})
+
+const openTab = (name: string) => `${shown} [role=tab][title="${name}"][aria-selected=true]`
+const hasFocus = (selector: string) =>
+  page.$eval(`${shown} ${selector}`, (element) => element === document.activeElement)
+
+it('opens a sector and sorts it by keys alone', async () => {
+  await page.focus(`${shown} .sectors [title="全部A股"]`)
+  await page.keyboard.press('Enter')
+  await page.waitForSelector(openTab('全部A股'))
+  await expect.poll(async () => Object.keys((await rows())[0] ?? {})).toContain('换手%')
+  await page.focus(`${shown} .board-header .last_px`)
+  await page.keyboard.press('Enter')
+  await page.waitForSelector(`${shown} .board-header .last_px[aria-sort=descending]`)
+})
+
+it('keeps a row selected when the window gets lower', async () => {
+  await page.locator(`${shown} .grid-row:last-child .grid-cell:nth-child(3)`).click()
+  const before = (await rows()).length
+  await page.setViewport({ width: 1440, height: 700 })
+  await expect.poll(async () => (await rows()).length).toBeLessThan(before)
+  await page.waitForSelector(`${shown} .grid-row:last-child.active`)
+  await page.setViewport({ width: 1440, height: 860 })
+})
+
+it('holds its tab editor below the tab strip, and has the keyboard again after it', async () => {
+  await page.locator(`${shown} [title="新建页签"]`).click()
+  const head = await page.waitForSelector(`${shown} .editor > header`, { visible: true })
+  await head!.hover()
+  await page.mouse.down()
+  await page.mouse.move(700, 0, { steps: 3 })
+  await page.mouse.up()
+  const strip = (await (await page.$('.tabbar-show-tab'))!.boundingBox())!
+  expect((await head!.boundingBox())!.y).toBeGreaterThan(strip.y + strip.height)
+  await page.keyboard.press('Escape')
+  await expect.poll(() => hasFocus('.quote-board-table')).toBe(true)
+})
+
+it('says that a list failed, shows no rows of the one before, and tries again', async () => {
+  await terminal.control('trouble', { path: '/report/query', kind: 'fail' })
+  await page.locator(`${shown} .sectors [title="郑州商品交易所"]`).click({ count: 2 })
+  await page.waitForSelector(`${shown} .quote-board-table ::-p-text(列表未能加载)`)
+  expect(await rows()).toEqual([])
+  await terminal.control('trouble')
+  await page.locator(`${shown} .quote-board-table button::-p-text(重试)`).click()
+  await expect.poll(async () => (await rows()).length).toBeGreaterThan(20)
+})
+
+it('opens the quote page, which steps through the list', async () => {
+  const [, second] = await rows()
+  await page.locator(`${shown} .grid-row:nth-child(2) .grid-cell:nth-child(3)`).click({ count: 2 })
+  await expect
+    .poll(() => page.evaluate(() => zuf.api.platform.getActiveTab()))
+    .toMatchObject({
+      code: '10100',
+    })
+  await page.waitForSelector(`${shown} ::-p-text(${second!['名称']})`)
+})

@@ -1,0 +1,147 @@
+import type { Page } from 'puppeteer-core'
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { startDesktop, type Desktop } from '../support/desktop'
+import { startTerminal, type Terminal } from '../support/terminal'
+
+let desktop: Desktop
+let terminal: Terminal
+let page: Page
+
+const first = async () => (await desktop.windows())[0]!
+
+const taskBar = async () =>
+  (await desktop.windows()).filter(({ states }) => !states.includes('SKIP_TASKBAR'))
+
+/** Pulls from a point of the window, and lets go once the window stands as wanted. */
+async function pull(from: [number, number], by: [number, number], wanted: object) {
+  const { x, y } = await first()
+  const released = await page.evaluateHandle(() => ({
+    done: new Promise((resolve) => addEventListener('mouseup', resolve)),
+  }))
+  await desktop.use('mousemove', x + from[0], y + from[1], 'mousedown', 1)
+  await desktop.use('mousemove_relative', '--', ...by)
+  await expect.poll(first).toMatchObject(wanted)
+  await desktop.use('mouseup', 1)
+  // By the time of this answer the shell has heard of it too.
+  await released.evaluate(({ done }) => done.then(() => zuf.getMainWindowID()))
+}
+
+describe.runIf(process.platform === 'linux')('on a real desktop', () => {
+  beforeAll(async () => {
+    desktop = await startDesktop()
+    terminal = await startTerminal({ display: desktop.display })
+    page = await terminal.page('index')
+    await terminal.page('messageNotifyWindow')
+  })
+
+  afterAll(async () => {
+    await terminal?.stop()
+    desktop?.stop()
+  })
+
+  it('is one window of its own, with no frame but its own buttons', async () => {
+    await expect
+      .poll(taskBar)
+      .toMatchObject([{ class: 'Devuzud', hasFrame: false, width: 800, height: 480 }])
+    expect(await desktop.windows()).toHaveLength(4)
+    await page.waitForSelector('[title="最小化"]', { visible: true })
+  })
+
+  it('moves by its title', async () => {
+    const { x, y } = await first()
+    await pull([500, 12], [-100, 50], { x: x - 100, y: y + 50, width: 800 })
+  })
+
+  it('shows no bubble of a browser after the sign-in', async () => {
+    await terminal.signIn()
+    await page.waitForFunction(() => document.body.innerText.includes('贵州茅台'))
+    await expect.poll(first).toMatchObject({ width: 1600, height: 900, hasFrame: false })
+    // It would stand in the upper right corner, and keep the pointer from the page.
+    await page.evaluate(`reached = []; addEventListener('mousemove', ({ x }) => reached.push(x))`)
+    for (const x of [600, 1400, 700]) {
+      await desktop.use('mousemove', x, 200)
+      await expect.poll(() => page.evaluate('reached')).toContain(x)
+    }
+  })
+
+  it('hears a global key until it is given back', async () => {
+    const register = (key: string, name: string) =>
+      page.evaluate(
+        `zuf.api.shortcuts.register({ key: '${key}', callback: () => heard.push('${name}') })`,
+      )
+    await page.evaluate('heard = []')
+    expect(await register('Ctrl+Shift+F5', 'replaced')).toBe(true)
+    expect(await register('Ctrl+Shift+F5', 'kept')).toBe(true)
+    expect(await register('Alt+!', 'given back')).toBe(true)
+    // The window manager has this one.
+    expect(await register('Alt+F4', 'taken')).toBe(false)
+    await desktop.use('key', 'alt+shift+1')
+    await expect.poll(() => page.evaluate('heard')).toEqual(['given back'])
+    await page.evaluate(() => zuf.api.shortcuts.unregister('Alt+!'))
+    await desktop.use('key', 'alt+shift+1', 'ctrl+shift+F5')
+    await expect.poll(() => page.evaluate('heard')).toEqual(['given back', 'kept'])
+  })
+
+  it('answers the keys of the menu, and tells of full screen', async () => {
+    await page.evaluate(`zuf.api.platform.getWindowById(zuf.id).then(async (own) => {
+      for (const event of ['enter-full-screen', 'leave-full-screen']) await own.on(event, () => (told = event))
+    })`)
+    const steps: [key: string, question: string, answer: unknown][] = [
+      ['F11', 'window.told', 'enter-full-screen'],
+      ['F11', 'window.told', 'leave-full-screen'],
+      ['ctrl+equal', 'innerWidth', 1455],
+      ['ctrl+0', 'innerWidth', 1600],
+    ]
+    for (const [key, question, answer] of steps) {
+      await desktop.use('key', key)
+      await expect.poll(() => page.evaluate(question)).toBe(answer)
+    }
+  })
+
+  it("answers none of the engine's own keys", async () => {
+    await page.evaluate(`left = 0; addEventListener('blur', () => left++)
+      addEventListener('keyup', ({ key }) => (released = key))`)
+    await desktop.use('key', 'shift+Escape', 'ctrl+shift+Delete', 'ctrl+shift+m', 'Pause')
+    await expect.poll(() => page.evaluate('window.released')).toBe('Pause')
+    expect([await page.evaluate('left'), (await desktop.windows()).length]).toEqual([0, 4])
+  })
+
+  it('leaves the maximised state by its title, and is sized at its edges down to its least size', async () => {
+    await pull([800, 15], [20, 60], { states: [], y: 60, width: 1366, height: 728 })
+    const { x } = await first()
+    await page.waitForSelector('html > div')
+    await pull([1, 300], [-40, 0], { x: x - 40, width: 1406 })
+    await pull([1, 300], [300, 0], { x, width: 1366 })
+  })
+
+  it('is minimised by Ctrl+M, unless the page takes the key', async () => {
+    await desktop.use('key', 'ctrl+m', 'ctrl+minus')
+    await expect.poll(() => page.evaluate('devicePixelRatio')).toBeLessThan(1)
+    expect(await first()).toMatchObject({ isShown: true })
+
+    await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.show())
+    const other = await terminal.page('newWindow')
+    await other.waitForFunction(() => document.hasFocus())
+    await expect.poll(async () => (await desktop.windows())[1]?.isShown).toBe(true)
+    await desktop.use('key', 'ctrl+m')
+    await expect.poll(taskBar).toMatchObject([{ states: [] }, { states: ['HIDDEN'] }])
+    await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.hide())
+  })
+
+  it('shows a notice on top in the corner, and leaves the keyboard with the main window', async () => {
+    await desktop.use('mousemove', 800, 70, 'click', 1)
+    await page.waitForFunction(() => document.hasFocus())
+    await terminal.control('notice', { title: '系统维护' })
+    const corner = { x: 1230, y: 615 }
+    await expect
+      .poll(taskBar)
+      .toMatchObject([{}, { ...corner, states: ['ABOVE'], width: 360, isShown: true }])
+    await desktop.use('key', 'End')
+    await expect.poll(() => page.evaluate('released')).toBe('End')
+
+    const popup = await terminal.page('messageNotifyWindow')
+    const { x, y } = (await (await popup.$('[title="关闭"]'))!.boundingBox())!
+    await desktop.use('mousemove', corner.x + x + 8, corner.y + y + 8, 'click', 1)
+    await expect.poll(taskBar).toHaveLength(1)
+  })
+})

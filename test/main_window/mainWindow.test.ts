@@ -1,0 +1,182 @@
+import { once } from 'node:events'
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { Page } from 'puppeteer-core'
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { controlAddress } from '@/backend/control/key'
+import { startBackend } from '@/backend'
+import type { AddTabOptions } from '@/contract/topics'
+import { startTerminal, type Terminal, type TerminalOptions } from '../support/terminal'
+
+const loginName = '13800000001'
+
+let terminal: Terminal
+let page: Page
+
+async function start(options?: TerminalOptions) {
+  terminal = await startTerminal(options)
+  page = await terminal.page('index')
+  await page.setViewport({ width: 1366, height: 728 })
+}
+
+/** A busy machine takes its time. */
+
+const seen = (text: string) =>
+  page.waitForFunction((wanted) => document.body.innerText.includes(wanted), {}, text)
+
+/** Views keep dialogs that nobody sees: only the button in sight counts. */
+async function press(caption: string) {
+  const button = await page.waitForFunction(
+    (wanted) =>
+      [...document.querySelectorAll('button')].find(
+        (each) => each.textContent!.trim() === wanted && each.checkVisibility(),
+      )!,
+    {},
+    caption,
+  )
+  await button.click()
+}
+
+const titles = () =>
+  page.$$eval('.tabbar-show-tab [role=tab] span', (tabs) => tabs.map((tab) => tab.textContent))
+const selected = () => page.$eval('[aria-selected=true] span', (tab) => tab.textContent)
+
+async function signIn() {
+  await terminal.signIn({ loginName })
+  await page.waitForSelector('[role=tabpanel]', { visible: true })
+}
+
+async function openFromMenu(bar: string, entry: string, title = entry) {
+  await page.locator(`nav > button::-p-text(${bar})`).click()
+  await page.locator(`nav [title="${entry}"]`).click()
+  await expect.poll(selected).toBe(title)
+}
+
+async function chooseOnTab(title: string, choice: string) {
+  await page.locator(`.tabbar-show-tab [title="${title}"]`).click({ button: 'right' })
+  await press(choice)
+}
+
+const request = (...requests: AddTabOptions[]) =>
+  page.evaluate((all) => {
+    for (const each of all) void zuf.api.platform.publish('vyr/main/tab/create', each)
+  }, requests)
+
+describe('the tabs', () => {
+  beforeAll(async () => {
+    await start()
+    await signIn()
+  })
+  afterAll(() => terminal.stop())
+
+  it('open from the menus and close from their own', async () => {
+    await openFromMenu('行情', '行情列表', '报价-全部A股')
+    await openFromMenu('行情', '股票排名')
+    await openFromMenu('综合屏', '沪深综合屏')
+    await openFromMenu('固定收益', '债券综合屏')
+    await openFromMenu('外汇', '外汇综合屏')
+    await terminal.picture('mainWindow', page)
+    expect(await page.evaluate(() => zuf.api.platform.getActiveTab())).toMatchObject({
+      code: '10307',
+      functionCode: 'HQ00010307',
+    })
+    await chooseOnTab('股票排名', '关闭其它')
+    await expect.poll(titles).toEqual(['首页', '股票排名'])
+
+    await page.locator('[title="换肤"]').click()
+    await press('蓝色')
+    await page.waitForSelector('#app.theme-blue')
+    await terminal.picture('mainWindow-blue', page)
+  })
+
+  it('load their page again, and lead back to the security before', async () => {
+    const inPage = (source: string) =>
+      page.$eval(
+        '[role=tabpanel]:not([style*=none]) zuf-webview',
+        (view, script) => view.executeJavaScript(script),
+        source,
+      )
+    const heading = () => inPage('document.querySelector("h1")?.textContent')
+
+    await openFromMenu('分析', '沪深F9', 'F9-浦发银行 600000.SH')
+    await expect.poll(heading).toBe('浦发银行 600000.SH')
+    await inPage('void (window.isOld = true)')
+    await page.locator('[title="刷新页面"]').click()
+    await expect.poll(() => inPage('window.isOld')).toBeUndefined()
+
+    await page.evaluate(() =>
+      zuf.api.platform.executeFunctionByCode('MBQ1000200', ['QuoteF9', '600519', 'XSHG']),
+    )
+    await expect.poll(heading).toBe('贵州茅台 600519.SH')
+    expect(await selected()).toBe('F9-贵州茅台 600519.SH')
+    await page.locator('[title="返回"]').click()
+    await expect.poll(heading).toBe('浦发银行 600000.SH')
+    expect(await selected()).toBe('F9-浦发银行 600000.SH')
+
+    // Pages of our own servers may ask who the user is, and close their tab.
+    const ask = 'new Promise((tell) => zuf.api.platform.nativeActions("loginJson", "", "", tell))'
+    expect(JSON.parse(String(await inPage(ask))).userInfo.loginName).toBe(loginName)
+    await inPage('void zuf.api.platform.closeTab()')
+    await expect.poll(titles).toEqual(['首页', '股票排名'])
+  })
+
+  it('open in the order in which they were asked for, and no more than thirty', async () => {
+    const views = '10200 10202 10300 10301 10302 10303 10304 10305 10306 10307'.split(' ')
+    const others =
+      '10401 10402 10404 10405 10406 10408 10500 10501 10502 10503 10504 10505 10506 10507 10508 10509 10510 10511'.split(
+        ' ',
+      )
+    await request(...views.map((code) => ({ code })))
+    const openViews = () =>
+      page.evaluate(async () => (await zuf.api.platform.getAllTabsMeta())!.map(({ code }) => code))
+    await expect.poll(openViews).toEqual(['10000', '10201', ...views])
+
+    await request(...others.map((code) => ({ code })))
+    await expect.poll(openViews).toHaveLength(30)
+    await request({ code: '10203' }, { code: '10204' })
+    await seen('页签已达上限，可关闭任意页签后重新打开新页签')
+    await terminal.picture('mainWindow-full', page)
+    await press('确定')
+    await request({ code: '10300' })
+    await expect.poll(selected).toBe('沪深综合屏')
+    expect(await openViews()).toHaveLength(30)
+  })
+})
+
+it('shows its tabs although a part of the start fails, and says so', async () => {
+  await start()
+  await terminal.control('trouble', { path: '/userrecords' })
+  await signIn()
+  await seen('自选股未能加载')
+  await terminal.picture('mainWindow-failure', page)
+  expect(await titles()).toEqual(['首页'])
+  await terminal.control('trouble')
+  await press('确定')
+  await expect.poll(() => terminal.text(page)).not.toMatch(/未能加载|正在加载/)
+
+  await terminal.control('signout', { loginName })
+  await seen('当前用户已在其他设备登录，如需继续使用请重新登录！')
+  const ended = once(terminal.process, 'exit')
+  await press('确定')
+  expect(await ended).toEqual([0, null])
+})
+
+it('signs out when the user leaves, and keeps what the page has stored', async () => {
+  const backend = await startBackend()
+  await start({ backend })
+  await signIn()
+  await openFromMenu('行情', '行情列表', '报价-全部A股')
+
+  await page.locator('header [title="关闭"]').click()
+  await seen('取消')
+  await terminal.picture('mainWindow-exit', page)
+  const ended = once(terminal.process, 'exit')
+  await press('退出')
+  expect(await ended).toEqual([0, null])
+
+  const calls = await (await fetch(controlAddress(backend.url, 'log'))).json()
+  expect(calls.map(({ path }: { path: string }) => path)).toContain('/usercenter/auth/zd/logout')
+  const stored = JSON.parse(await readFile(join(terminal.home, 'data/storage.json'), 'utf8'))
+  expect(JSON.parse(stored.allStorage)['history.tabs']).toHaveLength(2)
+  await backend.close()
+})
