@@ -91,6 +91,8 @@ const script = (tiles: [key: string, name: string][]) => `<script>
     form.save.disabled = false
   }, say('设置未能加载'))
   form.cancel.onclick = editor.close
+  // Once the user has clicked in here, the dialog around this page hears no key.
+  onkeydown = ({ key }) => void (key === 'Escape' && editor.close())
   form.onsubmit = (event) => {
     event.preventDefault()
     editor.save(new FormData(form).getAll('chosen')).then(editor.close, say('保存失败，请重试'))

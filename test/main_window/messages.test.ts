@@ -77,6 +77,18 @@ describe('a new user', () => {
     }
   })
 
+  it('leaves either editor by Escape, also after a click in its page', async () => {
+    for (const [title, address] of [
+      ['自定义首页', '#/homeList'],
+      ['场景菜单', '#/scene-menu'],
+    ] as const) {
+      await press(title)
+      await (await guestOf(main, address)).locator('label').click()
+      await main.keyboard.press('Escape')
+      await expect.poll(dialogs).toEqual([])
+    }
+  })
+
   it('chooses menus in the editor', async () => {
     const choose = async () => {
       await press('场景菜单')
