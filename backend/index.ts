@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { localSettings } from '@/contract/settings'
 import { createAccounts } from './account/accounts'
 import { createGuards } from './account/guards'
+import { createPasswords } from './account/passwords'
 import { accountRoutes } from './account/routes'
 import { createServiceKey } from './account/secrets'
 import { describeServers, serverListPath, socketPaths, userRecordPath } from './account/serverList'
@@ -57,10 +58,11 @@ export async function startBackend(
   const storage = openStorage(options.storage)
   const quoteKey = randomUUID()
   const users = createUsers()
+  const passwords = createPasswords(storage, users)
   const sessions = createSessions(storage, options.tokenLifetime ?? 7200)
   const guards = createGuards(sessions, options.signature === 'optional')
   const account = {
-    accounts: createAccounts(users, sessions, quoteKey),
+    accounts: createAccounts(users, passwords, sessions, quoteKey),
     sessions,
     guards,
     key,
@@ -165,10 +167,10 @@ export async function startBackend(
   return {
     port: server.port,
     url: `http://127.0.0.1:${server.port}`,
-    accounts: users.map(({ mobile, password, purpose }) => ({
-      loginName: mobile,
-      password,
-      purpose,
+    accounts: users.map((user) => ({
+      loginName: user.mobile,
+      password: passwords.isChanged(user) ? '(changed)' : user.password,
+      purpose: user.purpose,
     })),
     async close() {
       for (const stop of stops) stop()

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { AccountResponse, LoginResult } from '@/contract/account'
 import { authoritiesOf } from './authorities'
+import type { Passwords } from './passwords'
 import type { Sessions, Token } from './sessions'
 import { createSignInLog } from './signInLog'
 import { describeUser, type User } from './users'
@@ -25,7 +26,12 @@ const firstStepStatus = { none: 200, changePassword: 50005, completeInformation:
 export type Accounts = ReturnType<typeof createAccounts>
 
 /** Users and what they may do to their account. Passwords arrive here decrypted. */
-export function createAccounts(users: User[], sessions: Sessions, quoteKey: string) {
+export function createAccounts(
+  users: User[],
+  passwords: Passwords,
+  sessions: Sessions,
+  quoteKey: string,
+) {
   const codes = new Map<string, string>()
   const signInLog = createSignInLog()
   const tickets = new Map<string, User>()
@@ -57,12 +63,13 @@ export function createAccounts(users: User[], sessions: Sessions, quoteKey: stri
     codes,
     findUser,
     takeCode,
+    hasPassword: passwords.matches,
     userOf: (token: Token | undefined) => users.find((user) => user.userId === token?.userId),
     signInLogOf: (user: User) => signInLog.of(user.userId),
 
     signInByPassword(name: string, password: string, platformType: string) {
       const user = findUser(name)
-      if (!user || user.password !== password) return refused(50001, '账号或密码错误')
+      if (!user || !passwords.matches(user, password)) return refused(50001, '账号或密码错误')
       return signIn(user, platformType)
     },
 
@@ -119,8 +126,8 @@ export function createAccounts(users: User[], sessions: Sessions, quoteKey: stri
     },
 
     changePassword(user: User, old: string, next: string, session: string) {
-      if (user.password !== old) return refused(50001, '原始密码错误')
-      user.password = next
+      if (!passwords.matches(user, old)) return refused(50001, '原始密码错误')
+      passwords.set(user, next)
       if (user.firstSteps === 'changePassword') user.firstSteps = 'none'
       sessions.endOthers(user.userId, 'CK0002', session)
       return accepted(undefined, '密码修改成功')
@@ -131,7 +138,7 @@ export function createAccounts(users: User[], sessions: Sessions, quoteKey: stri
       const user = findUser(receiver)
       if (!user) return refused(50006, '账号不存在')
       if (!takeCode(receiver, code)) return refused(50002, '验证码错误')
-      user.password = next || user.firstPassword
+      passwords.set(user, next || user.firstPassword)
       if (!next) user.firstSteps = 'changePassword'
       sessions.endOthers(user.userId, 'CK0002')
       return accepted(undefined, next ? '密码重置成功' : '密码已重置为初始密码，请登录后修改')

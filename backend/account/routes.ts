@@ -73,7 +73,7 @@ export function accountRoutes(service: AccountService): Route[] {
     accounts.changeContact(user, kind, text(params, kind), text(params, 'checkCode'))
 
   const changeEmail = (user: User, call: Call) =>
-    secret(call, 'password') === user.password
+    accounts.hasPassword(user, secret(call, 'password'))
       ? changeContact('email', user, call)
       : refused(50001, '密码错误')
 
