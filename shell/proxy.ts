@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo, Socket } from 'node:net'
 import type { Server as ChainServer } from 'proxy-chain'
 import { isLoopback } from '@/contract/hosts'
+import { BLANK_HOST } from './requests/address'
 import type { ProxySettings } from './types'
 
 function upstreamAddress({ server, username, password }: ProxySettings) {
@@ -64,7 +65,9 @@ export async function openProxyGate(): Promise<ProxyGate> {
 
   // An upload takes as long as it takes.
   const gate = createServer({ requestTimeout: 0 }, (request, response) => {
-    if (!hasSecret(request)) response.writeHead(407, { 'Proxy-Authenticate': CHALLENGE }).end()
+    // "No content" leaves a window as it is.
+    if (request.headers.host === BLANK_HOST) response.writeHead(204).end()
+    else if (!hasSecret(request)) response.writeHead(407, { 'Proxy-Authenticate': CHALLENGE }).end()
     else if (request.url === GATE_DOOR) response.writeHead(204).end()
     else void admit(request).then((chain) => chain.onRequest(request, response))
   })

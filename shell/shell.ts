@@ -126,9 +126,10 @@ export async function createShell(
     })
     windows.set(target.id, window)
     await target.session.send('Runtime.runIfWaitingForDebugger')
-    // The first window is on the screen already, empty, and waits there for its page.
     if (!hides) window.show()
-    else if (target !== firstTarget) window.hide()
+    // The first window is on the screen already, empty, and waits there for its page, which is then laid out once.
+    else if (target === firstTarget) window.place()
+    else window.hide()
     return window
   }
 

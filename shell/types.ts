@@ -136,6 +136,8 @@ export interface ShellOptions {
   windowScript: string
   /** Runs in every guest, and in the frames of its process, before the page's own code. */
   guestScript: string
+  /** The engine has been launched, and needs some tenths of a second now. Neither script has been read. */
+  onLaunch?(): void
   /** Hosts whose pages keep ordinary cookies as guests; ".example.com" takes the subdomains too. */
   cookieHosts?: string[]
   /** What guests call themselves. Without it they name the browser engine as it is. */

@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { statfsSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
+import { BLANK_HOST } from '../requests/address'
 import type { ShellOptions } from '../types'
 import { connect, type Connection } from './connection'
 import { findEngine } from './find'
@@ -39,8 +40,6 @@ const switches = [
   '--disable-gpu',
   '--enable-unsafe-swiftshader',
   '--wm-window-animations-disabled',
-  // The application's own addresses are answered here or not at all, never by a server on some port.
-  '--host-resolver-rules=MAP *.zuf.localhost ~NOTFOUND',
   // Foreign pages inside a window get a process of their own.
   '--site-per-process',
   '--autoplay-policy=no-user-gesture-required',
@@ -80,7 +79,7 @@ const hasSharedMemory = () => {
   }
 }
 
-export function launchEngine(options: ShellOptions, proxy: string): Engine {
+export function launchEngine(options: ShellOptions, gate: string): Engine {
   const { userDataFolder, switches: extra = [], cookieHosts = [] } = options
   const asked = extra.some((text) => text.startsWith('--headless'))
   const headless = asked || !hasDisplay()
@@ -94,14 +93,16 @@ export function launchEngine(options: ShellOptions, proxy: string): Engine {
       ...switches,
       `--disable-features=${disabledFeatures.join()}`,
       `--user-data-dir=${profile}`,
-      `--proxy-server=${proxy}`,
+      `--proxy-server=${gate}`,
+      // The application's own addresses are answered by this process or not at all, never by a server on some port.
+      `--host-resolver-rules=MAP ${BLANK_HOST} ${new URL(gate).host},MAP *.zuf.localhost ~NOTFOUND`,
       ...(headless ? ['--headless=new', '--screen-info={1600x900}', '--hide-scrollbars'] : []),
       // Wayland lets no program place its windows or take their frames away; its X11 layer does.
       ...(!headless && process.env.DISPLAY ? ['--ozone-platform=x11'] : []),
       ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
       ...(hasSharedMemory() ? [] : ['--disable-dev-shm-usage']),
       ...extra.filter((text) => !text.startsWith('--headless')),
-      '--app=data:text/html,',
+      `--app=http://${BLANK_HOST}/`,
     ],
     { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] },
   )

@@ -84,6 +84,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     /** Whether the user may size it now. */
     hasEdges: () => resizable && wanted === 'normal',
     fit,
+    place,
     getBounds: () => ({ ...bounds }),
     show() {
       const isMovedAway = current === 'minimized' && isPlaceNew

@@ -40,6 +40,8 @@ export interface Window extends ShellWindow {
   readonly guests: ReadonlyMap<string, Guest>
   /** Whether a frame is the window's own, or one that its page has made. */
   holds(frameId: string): boolean
+  /** Gives it its bounds on the screen, shown or not. */
+  place(): void
   /** False while the window is empty still. */
   showsPage(): boolean
   /** Resolves when the page that the window is loading can be seen, or takes too long. */

@@ -7,6 +7,12 @@ const DOMAIN = '.zuf.localhost'
 /** In place of a folder of the application: the pages and scripts that the runtime brings for all of them. */
 export const RUNTIME_FOLDER = 'zuf-runtime'
 
+/**
+ * The first window opens on this host, which has no page. Being of the application's site, it leaves the window with
+ * the process that its page will need; from any other address the engine would have to start a second one.
+ */
+export const BLANK_HOST = `blank${DOMAIN}`
+
 export const ownRequests = `http://*${DOMAIN}/*`
 
 export function toEngineAddress(address: string) {
