@@ -50,7 +50,6 @@ const builds = {
       'market_data',
       'pages',
       'scripts/appletScripts.ts',
-      'scripts/startChunks.ts',
       'shell/requests/address.ts',
       'views',
       'windows',
@@ -66,16 +65,25 @@ const builds = {
 /** Tests and what was built are part of nothing that is built. */
 const isSource = (name) => name !== 'dist' && !name.endsWith('.test.ts')
 
-function lastChange(path) {
-  const found = statSync(root + path)
-  if (!found.isDirectory()) return found.mtimeMs
-  const names = readdirSync(root + path).filter(isSource)
-  return Math.max(found.mtimeMs, ...names.map((name) => lastChange(`${path}/${name}`)))
+function hasChangedSince(time, path) {
+  const found = statSync(path)
+  if (found.mtimeMs > time) return true
+  if (!found.isDirectory()) return false
+  return readdirSync(path).some(
+    (name) => isSource(name) && hasChangedSince(time, `${path}/${name}`),
+  )
 }
 
-function build(name, { config, result, sources, mode = 'production', env } = builds[name]) {
-  const built = modified(result)
-  if ([config, 'package-lock.json', ...sources].every((path) => lastChange(path) <= built)) return
+export function isBuilt(name, { config, result, sources } = builds[name]) {
+  const time = modified(result)
+  return ![config, 'package-lock.json', ...sources].some((path) =>
+    hasChangedSince(time, root + path),
+  )
+}
+
+function build(name, recipe = builds[name]) {
+  if (isBuilt(name, recipe)) return
+  const { config, result, mode = 'production', env } = recipe
   console.log(`Building ${name}…`)
   const started = new Date()
   const vite = `${root}node_modules/vite/bin/vite.js`

@@ -15,17 +15,25 @@ const ready = new Promise<Shell>((resolve) => (announce = resolve))
 /** The desktop shell, once it is up. */
 export const desktop = () => ready
 
+let onLaunch: () => void
+
+/** From here on the process waits for the engine: whatever else a start must do costs nothing now. */
+export const engineLaunched = new Promise<void>((resolve) => (onLaunch = resolve))
+
 /** What pages of the web that a tab shows take this browser for. */
 const GUEST_USER_AGENT =
   'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/85.0.4183.121 Safari/537.36'
 
 const passedOn = ['--remote-debugging-port=', '--headless']
 
+const scripts: Record<string, string> = {}
+
+/** The semicolon keeps the text apart from whatever the shell puts in front of it. */
+const script = (name: string) =>
+  (scripts[name] ??= `;${readFileSync(join(pageScriptsFolder, `${name}.js`), 'utf8')}`)
+
 /** Starts the shell. Its first half second passes while the services load. */
 export function startDesktop(applicationFolder: string, onSaveFailure: (name: string) => void) {
-  // The semicolon keeps the text apart from whatever the shell puts in front of it.
-  const script = (name: string) => `;${readFileSync(join(pageScriptsFolder, `${name}.js`), 'utf8')}`
-  const windowScript = script('window')
   let version = ''
 
   async function launch() {
@@ -33,6 +41,7 @@ export function startDesktop(applicationFolder: string, onSaveFailure: (name: st
       applicationFolder,
       runtimeFolder: runtimePagesFolder,
       userDataFolder,
+      onLaunch,
       onSaveFailure,
       // Read for every new window, so it brings the services as they are then.
       get windowScript() {
@@ -41,9 +50,11 @@ export function startDesktop(applicationFolder: string, onSaveFailure: (name: st
           platform: process.platform,
           version,
         }
-        return windowScript.replace(START_DATA, () => JSON.stringify(data))
+        return script('window').replace(START_DATA, () => JSON.stringify(data))
       },
-      guestScript: script('guest'),
+      get guestScript() {
+        return script('guest')
+      },
       answerSync: (path, _, window) => collectParcel(window.id, path),
       cookieHosts: cookieHosts(),
       guestUserAgent: GUEST_USER_AGENT,
