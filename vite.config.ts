@@ -1,16 +1,14 @@
 import { readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { build, defineConfig, type Plugin } from 'vite'
+import { build, mergeConfig, type Plugin, type UserConfig } from 'vite'
 import { appletScripts } from './scripts/appletScripts.ts'
-import { startChunks } from './scripts/startChunks.ts'
 import { webScripts } from './scripts/webScripts.ts'
 
 const root = fileURLToPath(new URL('.', import.meta.url))
 const pages = readdirSync(`${root}pages`).filter((name) => name.endsWith('.html'))
-const input = pages.map((name) => `${root}pages/${name}`)
-const [firstPage, worker] = [`${root}pages/index.html`, `${root}pages/worker/k.ts`]
-const otherEntries = [...input.filter((page) => page !== firstPage), worker]
+const firstPage = 'index.html'
+const isWeb = process.env.VITE_BUILD_TARGET === 'web'
 const alias = { '@': root.replace(/\/$/, '') }
 const target = 'chrome120'
 /** The pages of a variant are built into an application folder of their own. */
@@ -47,41 +45,61 @@ const unnamedWorkers: Plugin = {
   name: 'unnamed-workers',
   apply: 'build',
   buildStart() {
-    this.emitFile({ type: 'chunk', id: worker, fileName: 'worker/k.js' })
+    this.emitFile({ type: 'chunk', id: `${root}pages/worker/k.ts`, fileName: 'worker/k.js' })
   },
 }
 
-export default defineConfig({
-  root: `${root}pages`,
-  base: '/',
-  publicDir: `${root}pages/public`,
-  resolve: { alias },
-  plugins: [
-    vue({ template: { compilerOptions: { isCustomElement: (tag) => tag.startsWith('zuf-') } } }),
-    unnamedWorkers,
-    process.env.VITE_BUILD_TARGET === 'web' ? webScripts() : [appletScripts(), bootstrapScripts],
-  ],
-  worker: { rolldownOptions: { output: { entryFileNames: 'worker/[name].js' } } },
-  build: {
-    outDir,
-    emptyOutDir: true,
-    target,
-    modulePreload: { polyfill: false },
-    // One warning less: the terminal loads its code from disk.
-    chunkSizeWarningLimit: 4000,
-    rolldownOptions: {
-      input,
-      output: {
-        codeSplitting: {
-          groups: [
-            {
-              debugName: 'start',
-              name: startChunks(firstPage, otherEntries),
-              includeDependenciesRecursively: false,
-            },
-          ],
-        },
-      },
+/** A build of some pages, which share their code with one another. */
+const buildOf = (names: string[], plugins: Plugin[]) =>
+  ({
+    root: `${root}pages`,
+    base: '/',
+    resolve: { alias },
+    plugins: [
+      vue({ template: { compilerOptions: { isCustomElement: (tag) => tag.startsWith('zuf-') } } }),
+      ...plugins,
+    ],
+    worker: { rolldownOptions: { output: { entryFileNames: 'worker/[name].js' } } },
+    build: {
+      outDir,
+      target,
+      modulePreload: { polyfill: false },
+      // One warning less: the terminal loads its code from disk.
+      chunkSizeWarningLimit: 4000,
+      rolldownOptions: { input: names.map((name) => `${root}pages/${name}`) },
     },
+  }) satisfies UserConfig
+
+/**
+ * The other pages are built apart from the first one. Sharing code with them would cut what the first window needs
+ * into dozens of files, one for each mix of pages, and every file is a trip to the main process.
+ */
+function otherPages(): Plugin {
+  let mode: string
+  return {
+    name: 'other-pages',
+    apply: 'build',
+    configResolved: (config) => void (mode = config.mode),
+    async writeBundle() {
+      const names = pages.filter((name) => name !== firstPage)
+      const config = buildOf(names, isWeb ? [unnamedWorkers] : [unnamedWorkers, appletScripts()])
+      await build(
+        mergeConfig(config, {
+          configFile: false,
+          logLevel: 'warn',
+          mode,
+          publicDir: false,
+          build: { emptyOutDir: false },
+        }),
+      )
+    },
+  }
+}
+
+export default mergeConfig(
+  buildOf([firstPage], [otherPages(), isWeb ? webScripts() : bootstrapScripts]),
+  {
+    publicDir: `${root}pages/public`,
+    build: { emptyOutDir: true },
   },
-})
+)

@@ -1,15 +1,11 @@
 import '@/components/common/styles/index.css'
 import '@/app_shell/elements'
-import { provideGlobalConfig } from 'element-plus'
-import chinese from 'element-plus/es/locale/lang/zh-cn'
 import type { RouteRecordRaw } from 'vue-router'
 import { startPage } from '@/app_shell/bootstrap/startPage'
-import { showMessageBox } from '@/components/common/dialogs/boxes'
-import { installDirectives } from '@/components/common/directives'
 import { setWidgetHost } from '@/components/common/host'
-import { installMarketData } from '@/market_data/installMarketData'
+import { quietHost } from '@/components/common/quietHost'
 import LoginPage from '@/windows/login/LoginPage.vue'
-import { widgetHost } from './widgetHost'
+import { windowHost } from './windowHost'
 
 const routes: RouteRecordRaw[] = [
   { path: '/', name: 'Login', component: LoginPage },
@@ -33,13 +29,13 @@ const routes: RouteRecordRaw[] = [
   { path: '/main', name: 'Main', component: () => import('@/windows/main/Main.vue') },
 ]
 
+setWidgetHost({ ...quietHost, ...windowHost })
+
 void startPage({
   routes,
-  install(app) {
-    setWidgetHost(widgetHost)
-    installDirectives(app)
-    provideGlobalConfig({ locale: chinese }, app, true)
+  equip: async (app) => (await import('./equipment')).equip(app),
+  async tell(message) {
+    const { showMessageBox } = await import('@/components/common/dialogs/boxes')
+    showMessageBox({ message })
   },
-  steps: [installMarketData],
-  tell: (message) => void showMessageBox({ message }),
 })

@@ -18,13 +18,13 @@ const view = { template: '' }
 const missing = () =>
   Promise.reject(new TypeError('Failed to fetch dynamically imported module: http://main.js'))
 
-function start(tell = () => {}) {
+function start(tell = () => {}, equipped = async () => {}) {
   const routes = [
     { path: '/', name: 'Login', component: view },
     { path: '/main', name: 'Main', component: view },
     { path: '/missing', component: missing },
   ]
-  return createPageRouter(routes, tell)
+  return createPageRouter(routes, tell, equipped)
 }
 
 beforeEach(() => {
@@ -62,4 +62,17 @@ it('loads a page again once when the code of a view is missing, then says so', a
   expect([reload.mock.calls.length, tell.mock.calls.length]).toEqual([1, 0])
   await router.push('/missing').catch(() => undefined)
   expect([reload.mock.calls.length, tell.mock.calls.length]).toEqual([1, 1])
+})
+
+it('shows the sign-in page at once, and any other view only when the page is equipped', async () => {
+  zuf.api.user.checkAndRestoreAuthState.mockResolvedValue(null)
+  const seen: unknown[] = []
+  const router = start(undefined, async () => {
+    await new Promise((resolve) => setTimeout(resolve))
+    seen.push(router.currentRoute.value.name)
+  })
+  await router.push('/')
+  expect(seen).toEqual([])
+  await router.push('/main')
+  expect(seen).toEqual(['Login'])
 })

@@ -14,9 +14,15 @@ const RELOADED = 'reloadedFor'
 /** Says a sentence to the user. */
 export type Tell = (message: string) => void
 
-export function createPageRouter(routes: RouteRecordRaw[], tell: Tell) {
+/** Every view but the sign-in page waits for `equipped`. */
+export function createPageRouter(
+  routes: RouteRecordRaw[],
+  tell: Tell,
+  equipped: () => Promise<void>,
+) {
   const router = createRouter({ history: createWebHashHistory(), routes })
   router.beforeEach(ifAddRouterHook ? requireWebSignIn : resumeSharedSignIn)
+  router.beforeEach(({ name }) => name === 'Login' || equipped())
   router.beforeEach(loadUserSettings)
   router.afterEach((_to, _from, failure) => {
     if (failure) return

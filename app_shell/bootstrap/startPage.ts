@@ -3,8 +3,6 @@ import { RouterView, type RouteRecordRaw } from 'vue-router'
 import { platformEdition } from '../flags'
 import { initStorage } from '../storage/pageStorage'
 import { initStore } from '../store'
-import { useRootStore } from '../store/root'
-import { createTranslation } from '../texts/translation'
 import { zuf } from '../zuf'
 import { reportComponentErrors, reportErrors } from './reportErrors'
 import { createPageRouter, type Tell } from './router'
@@ -15,15 +13,13 @@ import { followNetwork } from './steps/followNetwork'
 /** What stands on this folder and is therefore handed to it. */
 export interface PageParts {
   routes: RouteRecordRaw[]
-  /** Registers directives and the control kit's settings. */
-  install: (app: App) => void
+  /** Loads and installs what the sign-in form does without: after that has been painted, and before any other view. */
+  equip: (app: App) => Promise<void>
   /** Shows a sentence in a box. */
   tell: Tell
-  /** More that the page does once its stores are there, before anything is shown. */
-  steps?: (() => void)[]
 }
 
-const ownSteps = [
+const steps = [
   followNetwork,
   followAppearance,
   followPixelRatio,
@@ -32,17 +28,18 @@ const ownSteps = [
 ]
 
 /** Starts the page of the sign-in window, which becomes the main window. */
-export async function startPage({ routes, install, tell, steps = [] }: PageParts) {
+export async function startPage({ routes, equip, tell }: PageParts) {
   reportErrors()
   void zuf.api.user.setmacenv(platformEdition)
   const [pinia] = await Promise.all([initStore(), initStorage()])
-  for (const step of [...ownSteps, ...steps]) step()
+  for (const step of steps) step()
 
   const app = createApp(() => h(RouterView))
   reportComponentErrors(app)
-  install(app)
-  app.use(pinia)
-  app.use(createTranslation(useRootStore().basic.language))
-  app.use(createPageRouter(routes, tell))
-  app.mount('#app')
+  let equipping: Promise<void> | undefined
+  const equipped = () => (equipping ??= equip(app))
+  const router = createPageRouter(routes, tell, equipped)
+  app.use(pinia).use(router).mount('#app')
+  await router.isReady()
+  requestIdleCallback(equipped)
 }

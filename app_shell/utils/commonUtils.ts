@@ -1,11 +1,4 @@
 /** The functions that every screen shares, under one roof. */
-import type { LogLevel } from '@/contract/services/runtime'
-import { zuf } from '../zuf'
-
-/** Writes a line to the application's log. */
-export const log = (message: unknown, level: LogLevel = 'info') => {
-  void zuf.api.logger.log(message, level)
-}
 
 // Values
 export { getblackScholes, getGreeks } from '@/dictionaries/curves/options'
@@ -42,6 +35,7 @@ export { checkIsInTradeTime } from '@/dictionaries/time/periods'
 // Everything else
 export { getMouseDirection, getNodeOffsetTop } from './geometry'
 export * from './lists'
+export { log } from './log'
 export * from './objects'
 export * from './timing'
 export * from './validators'

@@ -1,6 +1,6 @@
 import { onMounted, ref } from 'vue'
 import { useRootStore } from '@/app_shell/store/root'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 
 const SIZE = { width: 800, height: 480 }

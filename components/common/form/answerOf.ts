@@ -1,5 +1,5 @@
 import type { AccountResponse } from '@/contract/account'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 
 /** Waits for the account service. That it cannot be reached is an answer too, with the sentence to show. */
 export async function answerOf<T>(reply: Promise<AccountResponse<T>>) {

@@ -1,6 +1,6 @@
 import type { SessionUser } from '@/contract/account'
 import { useRootStore } from '@/app_shell/store/root'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import type { AcceptedSignIn } from '../signIn/signIn'
 import { describeProfile, loginAnalytics, type AnalyticsProfile } from './loginAnalytics'

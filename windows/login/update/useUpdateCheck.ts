@@ -4,7 +4,7 @@ import { fromJsonText } from '@/contract/kinds'
 import type { ServerList } from '@/contract/servers'
 import { ifUpdate } from '@/app_shell/flags'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 
 /** What stands beside the files of a version. */
