@@ -58,5 +58,9 @@ export const fs: FileService = {
   access: isThere,
   rename,
   showItemInFolder: async (path) => (await desktop()).showItemInFolder(path),
-  openPath: async (path) => (await desktop()).openPath(path),
+  async openPath(path) {
+    // The system's opener does not tell of a file that has gone.
+    await access(path)
+    await (await desktop()).openPath(path)
+  },
 }
