@@ -40,6 +40,5 @@ export async function startPage({ routes, equip, tell }: PageParts) {
   const equipped = () => (equipping ??= equip(app))
   const router = createPageRouter(routes, tell, equipped)
   app.use(pinia).use(router).mount('#app')
-  await router.isReady()
-  requestIdleCallback(equipped)
+  router.afterEach((_to, _from, failure) => void (failure ?? requestIdleCallback(equipped)))
 }
