@@ -17,7 +17,7 @@ const LARGEST_ON_AXIS = 12
 /** Listeners by the names of the engine's events. */
 export type EngineEvents = Partial<Record<keyof typeof REDAROR_EVENT_ID, ChartEventCallback>>
 
-interface EngineSetup {
+export interface EngineSetup {
   option: () => ChartOption
   events?: () => EngineEvents
   /** The chart is there, and empty. */

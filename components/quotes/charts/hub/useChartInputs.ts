@@ -2,6 +2,7 @@ import { computed, ref, type Ref } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import type { StockCodeKey } from '@/contract/security'
 import { IsGlobalForeignCurrency, IsGoldForeign } from '@/dictionaries/market/recordTests'
+import type { SplitChartProps } from '../frame/useSplitChart'
 import {
   QuoteForeignHistoryTickChart,
   QuoteGlobalForeignHistoryTickChart,
@@ -13,7 +14,7 @@ import type {
 } from '../fx/props'
 import type { KLineInfoBoard } from '../info_board/board'
 import { IndexManager } from '../indicators/indexManager'
-import type { FundTrendChartProps, TrendChartProps } from '../intraday/props'
+import type { TrendChartProps } from '../intraday/props'
 import { candleChart, QuoteFundChart, QuoteInterbankRateChart } from '../kline/descriptions'
 import { fundPeriods } from '../kline/netValues'
 import type { KlineChartProps } from '../kline/props'
@@ -116,7 +117,7 @@ export function useChartInputs(
     incomePrecision: undefined,
   })
 
-  const estimate = (): Own<FundTrendChartProps> => ({
+  const estimate = (): Own<SplitChartProps> => ({
     stockCodeKey: security.value,
     splitType: store.splitTypeForeignTick,
     KLineInfoBoard: board,

@@ -21,8 +21,6 @@ export interface TrendChartProps extends ChartProps {
 /** What a day's data depend on. Without more it is one day by the minute. */
 export type DayProps = ChartProps & Partial<TrendChartProps>
 
-export type FundTrendChartProps = ChartProps & Pick<TrendChartProps, 'splitType' | 'KLineInfoBoard'>
-
 export type TrendChartEvents = Pick<
   ChartEvents,
   | SelectionEvent

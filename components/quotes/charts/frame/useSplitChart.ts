@@ -1,0 +1,36 @@
+import { useTemplateRef } from 'vue'
+import type { InfoBoard } from '@/chart_engine'
+import { keyOf } from '@/dictionaries/identity/securities'
+import type { ChartProps } from '../hub/types'
+import { buildChartOption, type ChartOptionParams } from './chartOption'
+import { type EngineSetup, useEngineChart } from './useEngineChart'
+
+export interface SplitChartProps extends ChartProps {
+  /** The price axis: 0 around the reference, 2 as high as the prices. */
+  splitType: number
+  KLineInfoBoard: InfoBoard
+}
+
+/** A chart of lines in the element "area", whose price axis is split as the user has chosen. */
+export function useSplitChart(
+  kind: ChartOptionParams['trendOrKline'],
+  props: Readonly<SplitChartProps>,
+  setup: Omit<EngineSetup, 'option'>,
+) {
+  const chart = useEngineChart(useTemplateRef('area'), {
+    ...setup,
+    option: () =>
+      buildChartOption({
+        trendOrKline: kind,
+        symbol: keyOf(props.stockCodeKey),
+        featureType: props.featureType,
+        splitType: props.splitType,
+        KLineInfoBoard: props.KLineInfoBoard,
+      }),
+  })
+  chart.follow(
+    () => props.splitType,
+    (engine, type) => engine.SetSplitType(type),
+  )
+  return chart
+}
