@@ -1,4 +1,4 @@
-import type { BarSeries, ValueRange, Viewport } from '../types'
+import type { ValueRange, Viewport } from '../types'
 
 /** First and last index, the last not included, of what is on screen. */
 export const visibleSpan = (view: Viewport, length: number): [from: number, to: number] => [
@@ -21,10 +21,3 @@ export function rangeOf(
   }
   return Max >= Min ? { Max, Min } : null
 }
-
-export const visibleRange = (
-  series: BarSeries,
-  view: Viewport,
-  highs: ArrayLike<number>,
-  lows = highs,
-): ValueRange | null => rangeOf(...visibleSpan(view, series.length), highs, lows)

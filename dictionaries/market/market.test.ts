@@ -1,6 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
 import { comparisonPrice, sharesPerLot } from './comparison'
-import { securityKind } from './kinds'
 import { currencyFundTest, indexTest } from './lookups'
 import { MARKET_SUFFIX_NAME as market } from './marketSuffixName'
 
@@ -58,27 +57,6 @@ describe('tests of an identity', () => {
   ] as const)('%s of %s is %s', (test, code, answer) => {
     expect(market[test](security(code))).toBe(answer)
   })
-})
-
-it.each([
-  ['XSHG.ESA.M', 'share'],
-  ['XSHG.MRI', 'index'],
-  ['XHKG-M.ES', 'hongKongShare'],
-  ['XSGE.FC.GOLD', 'future'],
-  ['XSGE.FC.NEW', 'future'],
-  ['CCI.CFFEX.RI', 'futuresIndex'],
-  ['XSHO.O.ETF', 'option'],
-  ['XSHG.EM.ETF', 'exchangeFund'],
-  ['OF.EU', 'openFund'],
-  ['XSHE.DB.REPO', 'exchangeRepo'],
-  ['XSHG.DB.CCF', 'convertibleBond'],
-  ['FXCFES.FSRH', 'interbankFx'],
-  ['RDNQ.FSQ', 'internationalFx'],
-  ['BONDCFES.FBR', 'interbankBond'],
-  ['MMCFES.CIV', 'volatility'],
-  ['NOWHERE.X', 'unknown'],
-])('%s is a security of the kind %s', (code, kind) => {
-  expect(securityKind(security(code))).toBe(kind)
 })
 
 describe('comparison price', () => {

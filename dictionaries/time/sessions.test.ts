@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest'
 import {
   barEnd,
-  barEnds,
   isTradingTime,
   minuteIndex,
   minutesBetween,
   timeAfter,
   tradingDay,
+  type TradingDay,
 } from './sessions'
 
 const day = (...sections: [number, number][]) =>
@@ -65,6 +65,13 @@ it('knows trading times on both sides of midnight', () => {
 })
 
 describe('bar ends', () => {
+  /** Those of all minutes of a day, each once. */
+  const barEnds = (day: TradingDay, length: number) => [
+    ...new Set(
+      Array.from({ length: day.minutes }, (_, i) => barEnd(day, timeAfter(day, i), length)),
+    ),
+  ]
+
   it.each([
     [shares, 60, [1030, 1130, 1400, 1500]],
     [shares, 120, [1130, 1500]],

@@ -160,11 +160,3 @@ export function barEnd(day: TradingDay, time: number, length: number): number {
   const bar = Math.floor(minuteIndex(day, time) / length) + 1
   return timeAfter(day, Math.min(bar * length, day.minutes))
 }
-
-/** All bar ends of a day in their order. */
-export function barEnds(day: TradingDay, length: number): number[] {
-  const count = Math.ceil(day.minutes / length)
-  return Array.from({ length: count }, (_, i) =>
-    timeAfter(day, Math.min((i + 1) * length, day.minutes)),
-  )
-}

@@ -1,7 +1,7 @@
 export { provideLiveRequests, type LiveRequests, type PremiumRate } from './requests'
 export { createWebsocket, type WebsocketOptions } from './quoteServer/createWebsocket'
 export { handleCode } from './snapshot/handleCode'
-export { parseSnapshot, readSnapshot } from './snapshot/parseSnapshot'
+export { parseSnapshot } from './snapshot/parseSnapshot'
 export { initWebsocket } from './sources'
 export { subscribe, unSubscribe } from './subscriptions'
 export type * from './types'

@@ -1,3 +1,4 @@
+import { RIGHT_NAMES } from '@/chart_engine/constants/rights'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { exportNormal, getExcelPath } from '@/components/common/export/excelUtils'
 import { IsFund } from '@/dictionaries/market/recordTests'
@@ -19,13 +20,12 @@ const periodNames: Partial<Record<number, string>> = {
   8: '月线',
   9: '年线',
 }
-const modeNames = ['不复权', '前复权', '后复权']
 
 /** "历史成交", and "日线前复权". */
 export function namesOf({ security, period, mode }: Subject) {
   return {
     name: IsFund(security) ? captions.fundHistoryDealTitle : captions.historyDealTitle,
-    manner: (periodNames[period] ?? '') + (barKindOf(security).isAdjusted ? modeNames[mode] : ''),
+    manner: (periodNames[period] ?? '') + (barKindOf(security).isAdjusted ? RIGHT_NAMES[mode] : ''),
   }
 }
 

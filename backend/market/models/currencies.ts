@@ -16,8 +16,6 @@ const pegs: Record<string, [anchor: string, middle: number, band: number]> = {
 /** How much of a free currency's variance is the dollar's own. */
 const dollarShare = 0.5
 
-export type Currencies = ReturnType<typeof createCurrencies>
-
 /** One dollar rate a currency; pairs are written "EURUSD" and are quotients of two such rates. */
 export function createCurrencies(walks: Walks, curves: Curves) {
   const levers = byName(() => new Lever())
