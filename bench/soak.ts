@@ -113,9 +113,11 @@ for (let first = 0; first < codes.length; first += TABS) {
   for (const code of tabs) await open((doing = code))
 
   let turn = 0
-  for (const [time, seconds] of HOURS) {
+  for (const [hour, [time, seconds]] of HOURS.entries()) {
     await terminal.control('clock', { time, speed: '60' })
-    for (const end = Date.now() + seconds * 1000; Date.now() < end;)
+    // However slow the machine is, every view gets its turn.
+    const share = (tabs.length * (hour + 1)) / HOURS.length
+    for (const end = Date.now() + seconds * 1000; Date.now() < end || turn < share;)
       await visit(tabs[turn++ % tabs.length]!)
   }
 
