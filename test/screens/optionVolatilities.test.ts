@@ -201,6 +201,14 @@ it("takes a side's row for its term, and another rate for another curve of delta
     .toBe(true)
 })
 
+/** How often others ask for a frame within one. The wishes of a page are numbered. */
+async function wishesForNextFrame() {
+  let last = 0
+  await new Promise((done) => requestAnimationFrame(done))
+  await new Promise((done) => (last = requestAnimationFrame(done)))
+  return requestAnimationFrame(() => {}) - last - 1
+}
+
 it('draws the surface of every market, and another model without a request', async () => {
   expect(await has3dCode()).toBe(false)
   await open('10408')
@@ -228,6 +236,15 @@ it('draws the surface of every market, and another model without a request', asy
   await choose('模型', '三次样条')
   await expect.poll(async () => (await drawing()) === linear).toBe(false)
   expect(await requests('/quote/v1/real')).toBe(asked)
+
+  // A still surface asks for no frames, and yet follows the wheel.
+  const { x, y, width, height } = (await surface!.boundingBox())!
+  await page.mouse.move(x + width / 8, y + height / 8)
+  await expect.poll(() => page.evaluate(wishesForNextFrame)).toBe(0)
+  const still = await drawing()
+  await expect.poll(() => page.evaluate(wishesForNextFrame)).toBe(0)
+  await page.mouse.wheel({ deltaY: 300 })
+  await expect.poll(async () => (await drawing()) === still).toBe(false)
 
   await terminal.control('trouble', { path: '/quote/v1/real', kind: 'fail' })
   await click('[aria-label="刷新"]')
