@@ -1,0 +1,19 @@
+import { onScopeDispose, watch } from 'vue'
+
+function dropStrayCaret() {
+  const focused = document.activeElement
+  const isTyping =
+    focused?.matches('input, textarea, [contenteditable]') && focused.checkVisibility()
+  const selection = getSelection()
+  if (!isTyping && selection?.isCollapsed) selection.removeAllRanges()
+}
+
+/**
+ * A field that is closed or hidden leaves its caret behind. The engine then looks for a place to show it in every
+ * frame, through all hidden tabs, which can cost as much as a live board does.
+ */
+export function useStrayCaret(selectedTab: () => unknown) {
+  watch(selectedTab, dropStrayCaret, { flush: 'post' })
+  document.addEventListener('focusin', dropStrayCaret)
+  onScopeDispose(() => document.removeEventListener('focusin', dropStrayCaret))
+}
