@@ -1,81 +1,99 @@
-// Every view beside the board: how soon it is full and what it costs a second; then hidden tabs, and what closed ones leave.
+// Every view beside the board: how soon it shows figures and what it costs a second; then what closed tabs leave, and what hidden ones cost.
 // npx tsx views.ts [CODE…]
 import { setTimeout as wait } from 'node:timers/promises'
 import { codes as allCodes, walkViews } from './everyView'
 import { median, report } from './ratios'
+import { timeToFirstFigures } from './support/firstFigures'
+import { metersOf } from './support/meters'
 
-const BOARD = '10200'
+const [HOME, BOARD, OWN_INDICES] = ['10000', '10200', '10703']
 const chosen = process.argv.slice(2)
 const codes = chosen.length ? [BOARD, ...chosen] : allCodes
-const others = codes.filter((code) => code !== BOARD && code !== '10000')
-const HIDDEN_TABS = Math.min(28, others.length)
+const others = codes.filter((code) => code !== BOARD)
+const HIDDEN_TABS = Math.min(29, others.length)
 const ROUNDS = 5
+/** A glance at every view finds those that are worth a longer look. */
+const WATCHED_AGAIN = 5
 
-const { terminal, page, open, leave, faultsOf } = await walkViews()
-const session = await page.createCDPSession()
-await session.send('Performance.enable')
+const { terminal, page, open, hideViews, leave, faultsOf } = await walkViews()
+const { timeOf, heap, compiledCode } = await metersOf(page)
 
-async function metric(wanted: string) {
-  const { metrics } = await session.send('Performance.getMetrics')
-  return metrics.find(({ name }) => name === wanted)!.value
+/** Milliseconds a second. Each quote changes every three seconds. */
+async function busy(seconds: number) {
+  await wait(300)
+  return (await timeOf(() => wait(seconds * 1000))) / seconds
 }
 
-/** Milliseconds a second, by the thread's own clock. Quotes come every three seconds. */
-async function busy(seconds = 3) {
-  await wait(500)
-  const before = await metric('ThreadTime')
-  await wait(seconds * 1000)
-  return (((await metric('ThreadTime')) - before) * 1000) / seconds
-}
-
-async function timeToFigures(code: string) {
-  const begun = performance.now()
-  await open(code)
+/** Opens a view and lets it fill; answers the time to its first figures. */
+async function visit(code: string) {
+  const time = await timeToFirstFigures(page, code)
   const faults = await faultsOf(code, 5_000)
   if (faults.length) console.log(code, faults)
-  return performance.now() - begun
+  return time
 }
 
-async function heap() {
-  await session.send('HeapProfiler.collectGarbage')
-  return metric('JSHeapUsedSize')
-}
-
-const openings = new Map(codes.map((code) => [code, [] as number[]]))
-const costs = new Map<string, number>()
-const heaps: number[] = []
-for (let round = 0; round < ROUNDS; round++) {
-  for (const code of codes) {
-    openings.get(code)!.push(await timeToFigures(code))
-    if (round === 1) costs.set(code, await busy(code === BOARD ? 9 : 3))
-    await leave(code)
-  }
-  heaps.push(await heap())
-}
+const dearestFirst = (values: Map<string, number>) => [...values].sort((a, b) => b[1] - a[1])
 
 function reportWorst(what: string, values: Map<string, number>) {
-  const ratios = [...values].map(([code, value]) => [code, value / values.get(BOARD)!] as const)
-  ratios.sort((a, b) => b[1] - a[1])
-  console.log(what, ratios.map(([code, ratio]) => `${code} ${ratio.toFixed(1)}`).join(', '))
-  const worst = ratios.slice(0, 3).map(([code, ratio]) => `${code}: ${ratio.toFixed(1)}`)
-  report(what, ratios[0]![1], 2, worst.join(', '))
+  const board = values.get(BOARD)!
+  const sorted = dearestFirst(values)
+  const named = sorted.map(([code, value]) => `${code}: ${(value / board).toFixed(1)}`)
+  console.log(`The board takes ${board.toFixed(0)} ms. ${named.join(', ')}`)
+  report(what, sorted[0]![1] / board, 2, named.slice(0, 3).join(', '))
+}
+
+// The server keeps the index that is built here.
+await open(OWN_INDICES)
+await leave(OWN_INDICES)
+await leave(HOME)
+
+const openings = new Map(codes.map((code) => [code, [] as number[]]))
+const glances = new Map<string, number>()
+const heaps: { all: number; data: number }[] = []
+for (let round = 0; round < ROUNDS; round++) {
+  for (const code of codes) {
+    openings.get(code)!.push(await visit(code))
+    if (round === 1) glances.set(code, await busy(2))
+    await leave(code)
+  }
+  if (round > 0 && round < ROUNDS - 1) continue
+  const all = await heap()
+  heaps.push({ all, data: all - (await compiledCode()) })
 }
 
 const usualOpenings = new Map([...openings].map(([code, times]) => [code, median(times)]))
-reportWorst('slowest view to its figures, beside the board', usualOpenings)
-reportWorst('dearest view a second, beside the board', costs)
-report(`heap after every view ${ROUNDS} times, beside once`, heaps.at(-1)! / heaps[0]!, 1.1)
+reportWorst('slowest view to its first figures, beside the board', usualOpenings)
 
-// With the home tab and the board they fill the window, so the web page that hid the views goes.
+const dearest = dearestFirst(glances).slice(0, WATCHED_AGAIN)
+const costs = new Map<string, number>()
+for (const code of new Set([BOARD, ...dearest.map(([code]) => code)])) {
+  await visit(code)
+  costs.set(code, await busy(6))
+  await leave(code)
+}
+reportWorst('dearest view a second, beside the board', costs)
+
+const [once, last] = [heaps[0]!, heaps[1]!]
+const remark = `${last.all.toFixed(0)} MB; without compiled code ${(last.data / once.data).toFixed(2)}`
+report(`heap after every view ${ROUNDS} times, beside once`, last.all / once.all, 1.1, remark)
+
+// The web page that has hidden the views goes too.
+await visit(BOARD)
+await hideViews()
 await page.evaluate(() =>
   zuf.api.platform.publish('vyr/main/tab/closeActive', { windowId: zuf.id }),
 )
-await timeToFigures(BOARD)
-const alone = await busy(15)
+const countHidden = () => page.$$eval('main.main-area > *', (tabs) => tabs.length - 1)
+
+/** Hidden tabs give their codes back with some delay. */
+const settledCost = () => wait(3_000).then(() => busy(15))
+
+const [alone, few] = [await settledCost(), await countHidden()]
 for (let place = 0; place < HIDDEN_TABS; place++)
-  await timeToFigures(others[Math.floor((place * others.length) / HIDDEN_TABS)]!)
-await timeToFigures(BOARD)
-report(`a board before ${HIDDEN_TABS + 1} hidden tabs, beside one`, (await busy(15)) / alone, 1.1)
+  await visit(others[Math.floor((place * others.length) / HIDDEN_TABS)]!)
+await visit(BOARD)
+const what = `a board before ${await countHidden()} hidden tabs, beside ${few || 'none'}`
+report(what, (await settledCost()) / alone, 1.1)
 
 await terminal.stop()
 process.exit()

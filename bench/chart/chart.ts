@@ -1,7 +1,7 @@
 /**
  * The chart engine beside two libraries, in one run: main-thread milliseconds for each frame drawn, at
  * one tick a frame and at one scroll step a frame. 5,000 bars, some 570 of them visible, with volume.
- * With --ticks: a push into twenty days of a currency beside one into a day.
+ * An option chooses another measurement, from the table at the end.
  */
 import type { Page } from 'puppeteer-core'
 import { median, report } from '../ratios'
@@ -12,14 +12,13 @@ import type { bench as PageBench } from './chartPage'
 declare const bench: typeof PageBench
 
 const FRAMES = 240
-const ROUNDS = 5
+const ROUNDS = 3
 const LIBRARIES = ['lightweight-charts', 'klinecharts'] as const
 /** Our chart as users fill it. */
 const FILLED = ['toolbars', '50 drawings', '50 drawings, 5 overlays'] as const
 const RANGES = ['500 in view', '5,000 in view'] as const
-const CHARTS = ['devuzud', ...LIBRARIES, ...FILLED, ...RANGES] as const
 const DAYS = ['1 day in view', '20 days in view'] as const
-type Name = (typeof CHARTS | typeof DAYS)[number]
+type Name = Parameters<typeof bench.open>[0]
 
 async function perFrame(page: Page, { time }: Meters, kind: 'tick' | 'scroll' | 'cursor') {
   const before = await time()
@@ -42,15 +41,15 @@ async function measure(page: Page, name: Name) {
 }
 
 /** All charts in turns, so that a busy moment of the machine meets each of them. */
-async function compare(page: Page) {
+async function inTurns(page: Page, names: readonly Name[]) {
   const rounds = new Map<Name, Awaited<ReturnType<typeof measure>>[]>()
   for (let round = 0; round < ROUNDS; round++) {
-    for (const name of CHARTS)
+    for (const name of names)
       rounds.set(name, [...(rounds.get(name) ?? []), await measure(page, name)])
   }
   const middle = (name: Name, key: 'visible' | 'open' | 'tick' | 'scroll' | 'cursor') =>
     median(rounds.get(name)!.map((round) => round[key]))
-  const rows = CHARTS.map((name) => ({
+  const rows = names.map((name) => ({
     chart: name,
     'visible bars': middle(name, 'visible'),
     'first draw ms': +middle(name, 'open').toFixed(1),
@@ -58,21 +57,35 @@ async function compare(page: Page) {
     'scroll ms/frame': +middle(name, 'scroll').toFixed(2),
   }))
   console.table(rows)
+  return middle
+}
+
+async function compareLibraries(page: Page) {
+  const middle = await inTurns(page, ['devuzud', ...LIBRARIES])
   for (const kind of ['tick', 'scroll'] as const) {
-    const ours = middle('devuzud', kind)
     const faster = Math.min(...LIBRARIES.map((name) => middle(name, kind)))
-    report(`chart beside the faster library: ${kind}`, ours / faster, 0.37)
-    for (const name of FILLED)
-      console.log(
-        `${kind} with ${name}: ${(middle(name, kind) / ours).toFixed(2)} of the bare chart`,
-      )
+    report(`chart beside the faster library: ${kind}`, middle('devuzud', kind) / faster, 0.37)
   }
+}
+
+async function compareFilled(page: Page) {
+  const middle = await inTurns(page, ['devuzud', ...FILLED])
+  for (const kind of ['tick', 'scroll'] as const)
+    for (const name of FILLED) {
+      const ratio = middle(name, kind) / middle('devuzud', kind)
+      console.log(`${kind} with ${name}: ${ratio.toFixed(2)} of the bare chart`)
+    }
+}
+
+async function compareRanges(page: Page) {
+  const middle = await inTurns(page, RANGES)
   for (const kind of ['cursor', 'tick'] as const) {
     const [few, many] = RANGES.map((name) => middle(name, kind))
     console.log(`${kind} with 5,000 bars in view: ${(many! / few!).toFixed(2)} of that with 500`)
   }
 }
 
+/** A push into twenty days of a currency beside one into a day. */
 async function compareDays(page: Page) {
   const ratios: number[] = []
   for (let round = 0; round < ROUNDS; round++) {
@@ -103,21 +116,22 @@ async function memory(page: Page) {
   await page.evaluate(() => bench.reopen(100))
   const before = await heap()
   await page.evaluate(() => bench.reopen(1000))
-  return { before, after: await heap() }
-}
-
-async function measureBars(page: Page) {
-  await compare(page)
-  await exporting(page)
-  await page.reload()
-  const { before, after } = await memory(page)
+  const after = await heap()
   console.log(
     `heap after 100 charts ${before.toFixed(1)} MB, after 1,000 more ${after.toFixed(1)} MB`,
   )
 }
 
+const others: Record<string, (page: Page) => Promise<void>> = {
+  '--filled': compareFilled,
+  '--ranges': compareRanges,
+  '--ticks': compareDays,
+  '--export': exporting,
+  '--heap': memory,
+}
+
 await withOwnPage(new URL('chart.html', import.meta.url), async (open) => {
   const page = await open()
   await page.setViewport({ width: 1200, height: 600 })
-  await (process.argv.includes('--ticks') ? compareDays : measureBars)(page)
+  await (others[process.argv[2]!] ?? compareLibraries)(page)
 })

@@ -22,6 +22,8 @@ const usual = {
   ROUNDS: 5,
   otherHeight: 0,
 }
+/** For each of the usual rates. */
+const LIMITS = [0.29, 0.27]
 const matches = {
   '--live-table': { ...usual, other: 'live table', SHARES: 120, IN_SIGHT: 120 },
   // Long enough for one refresh of the ranks. Each ranking has a title and nine rows.
@@ -83,6 +85,6 @@ await withOwnPage(new URL('board.html', import.meta.url), async (open) => {
   console.table(results)
   const [ours, other] = names.map((name) => results[name]!)
   if (!match)
-    for (const load of RATES.map((trades) => `${trades} trades/s`))
-      report(`board beside AG Grid: ${load}`, ours![load]! / other![load]!, 0.29)
+    for (const [place, load] of RATES.map((trades) => `${trades} trades/s`).entries())
+      report(`board beside AG Grid: ${load}`, ours![load]! / other![load]!, LIMITS[place]!)
 })

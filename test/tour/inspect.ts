@@ -3,6 +3,8 @@ export interface Inspection {
   faults: string[]
   /** Tables and canvases in sight. */
   figures: number
+  /** Those of them that show something, and lists with a number. */
+  filled: number
 }
 
 /** Looks for what a user would miss in a view. It runs in the page, and so uses nothing from outside. */
@@ -67,12 +69,16 @@ export function inspect(view: Element, excused: string[]): Inspection {
     fault(state, `stays ${state.dataset.loadState}`)
 
   const tables = all('table, [role=table], [role=grid]')
-  for (const table of tables) if (!hasNumber(table)) fault(table, 'a table has no number')
+  const bare = tables.filter((table) => !hasNumber(table))
+  for (const table of bare) fault(table, 'a table has no number')
 
   // A chart may have layers with nothing on them.
   const charts = new Set(all('canvas').map((canvas) => canvas.parentElement!))
-  for (const chart of charts)
-    if (![...chart.querySelectorAll('canvas')].some(isDrawn)) fault(chart, 'a canvas is blank')
+  const blank = [...charts].filter((chart) => ![...chart.querySelectorAll('canvas')].some(isDrawn))
+  for (const chart of blank) fault(chart, 'a canvas is blank')
 
-  return { faults: [...faults], figures: tables.length + charts.size }
+  const figures = tables.length + charts.size
+  const lists = all('[role=listbox]').filter(hasNumber)
+  const filled = figures - bare.length - blank.length + lists.length
+  return { faults: [...faults], figures, filled }
 }

@@ -12,7 +12,7 @@ const QUOTE_PAGE = '10100'
 export const tabOf = (code: string) => `[role=tabpanel][data-code="${code}"]`
 
 /** Puts the share wherever a view looks for the security that it is opened for. */
-const makeCurrent = (page: Page) =>
+export const makeCurrent = (page: Page) =>
   page.evaluate((stock) => {
     const { __vue_app__: app } = document.querySelector('#app') as Element & { __vue_app__: App }
     const { state } = app.config.globalProperties.$pinia as Pinia
@@ -37,9 +37,12 @@ export async function startWalk(terminal: Terminal) {
   const page = await terminal.signIn()
   await page.setViewport({ width: 1366, height: 728 })
 
+  /** The driver's handle of an element would keep the whole view in memory after it has been closed. */
+  const show = async (code: string) => (await terminal.openView(code)).dispose()
+
   async function open(code: string, { fill }: Stop = {}) {
     await makeCurrent(page)
-    await terminal.openView(code)
+    await show(code)
     await fill?.({ terminal, page, view: tabOf(code) })
   }
 
@@ -58,7 +61,8 @@ export async function startWalk(terminal: Terminal) {
     const tab = await page.$(view)
     if (tab) {
       // Asked for while it is in front, it might be closed first and then opened anew.
-      if (!(await tab.isVisible())) await terminal.openView(code)
+      if (!(await tab.isVisible())) await show(code)
+      await tab.dispose()
       await page.evaluate(() =>
         zuf.api.platform.publish('vyr/main/tab/closeActive', { windowId: zuf.id }),
       )
@@ -76,7 +80,7 @@ export async function startWalk(terminal: Terminal) {
     QUOTE_PAGE,
     share,
   )
-  await page.waitForSelector(`${tabOf(QUOTE_PAGE)} canvas`)
+  await (await page.waitForSelector(`${tabOf(QUOTE_PAGE)} canvas`))!.dispose()
   // The page asks for its tab under the security's name, which would open it again once it is closed.
   await page.waitForSelector(`header [role=tab]::-p-text(行情-${share.prod_name})`)
   await leave(QUOTE_PAGE)
