@@ -240,13 +240,23 @@ test('keys typed into a dialog do not reach the page', async () => {
 })
 
 test('a message breaks its lines, counts down and leaves the page', async () => {
+  // Watched from within the page, which misses no second however late the driver is.
+  const seen = await page.evaluateHandle(() => {
+    const states = new Set<string>()
+    new MutationObserver(() => {
+      const button = document.querySelector<HTMLElement>('[role="dialog"] .el-button')
+      if (!button || states.size > 1) return
+      states.add(
+        `${document.querySelectorAll('[role="dialog"] p br').length} ${button.textContent}`,
+      )
+      if (states.size > 1) button.click()
+    }).observe(document.body, { subtree: true, childList: true, characterData: true })
+    return states
+  })
   await page.locator('.row ::-p-text(消息)').click()
-  const button = '[role="dialog"] .el-button'
-  await page.waitForSelector(button)
-  expect(await page.$$eval('[role="dialog"] p br', (breaks) => breaks.length)).toBe(1)
-  expect(await text(button)).toContain('(5s)')
-  await vi.waitFor(async () => expect(await text(button)).toContain('(4s)'), 3000)
-  await page.locator(button).click()
+  await expect
+    .poll(() => seen.evaluate((states) => [...states]))
+    .toEqual(['1 确定 (5s)', '1 确定 (4s)'])
   expect(await page.$('.content p br')).toBeNull()
 })
 
