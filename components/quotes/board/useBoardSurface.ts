@@ -1,9 +1,13 @@
 import { ref } from 'vue'
+import { useRootStore } from '@/app_shell/store/root'
 import { useBoardBody } from './body/useBoardBody'
 import type { QuoteBoardProps } from './boardProps'
 import { useColumnStyles } from './columns/useColumnStyles'
 import { useColumnWidths } from './columns/useColumnWidths'
 import type { BoardData } from './useBoardData'
+
+/** In px. Hosts give the width of names for this size of text. */
+const USUAL_TEXT_SIZE = 12
 
 /** How a board looks: its columns side by side, and the rows that it draws into an element. */
 export function useBoardSurface(
@@ -13,7 +17,11 @@ export function useBoardSurface(
 ) {
   const fields = () => columns.value
   const comparePrefix = () => props.params.comparePrefix
-  const prodNameWidth = () => props.params.prodNameWidth
+  const root = useRootStore()
+  function prodNameWidth() {
+    const given = props.params.prodNameWidth
+    return given && Math.ceil(given * Math.max(1, root.textSize / USUAL_TEXT_SIZE))
+  }
   const scrolled = ref(0)
 
   const { widths, fit } = useColumnWidths(fields, prodNameWidth, props.params.isTight)

@@ -1,11 +1,19 @@
 // @vitest-environment happy-dom
 import { createPinia, setActivePinia } from 'pinia'
-import { effectScope, ref, shallowRef } from 'vue'
-import { beforeEach, expect, it } from 'vitest'
+import { effectScope, nextTick, ref, shallowRef } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { useRootStore } from '@/app_shell/store/root'
 import type { BoardColumn } from '../params'
 import { columnsInSight } from './columnsInSight'
 import { useColumnStyles } from './useColumnStyles'
 import { useColumnWidths } from './useColumnWidths'
+
+vi.mock('./textMeasure', () => ({
+  textMeasure() {
+    const { textSize } = useRootStore()
+    return (text: string) => text.length * textSize
+  },
+}))
 
 const columnsNamed = (...ids: string[]) =>
   ids.map((id): BoardColumn => ({ id, name: '', canSort: 0 }))
@@ -32,7 +40,7 @@ it('freezes columns only on a board that scrolls, and that has room for others',
   expect(left(415)).toEqual(Array(5).fill(undefined))
 })
 
-it('widens a column for its longest text, up to a limit, but never the one that the host measures', () => {
+it('widens a column for its longest text, up to a limit, but never the one that the host measures', async () => {
   const columns = shallowRef(columnsNamed('prod_name', 'industry'))
   const hostWidth = ref<number>()
   const { widths, fit } = effectScope().run(() =>
@@ -49,8 +57,24 @@ it('widens a column for its longest text, up to a limit, but never the one that 
   fit(1, '长'.repeat(60))
   expect(widths.value[1]).toBe(200)
   hostWidth.value = 140
+  await nextTick()
   fit(0, '长'.repeat(60))
   expect(widths.value[0]).toBe(140)
+})
+
+it('keeps room for the texts that it has shown when the font changes', async () => {
+  const columns = columnsNamed('prod_name', 'industry')
+  const { widths, fit } = effectScope().run(() =>
+    useColumnWidths(
+      () => columns,
+      () => undefined,
+    ),
+  )!
+  fit(1, '半导体设备制造业')
+  expect(widths.value).toEqual([120, 8 * 12 + 16])
+  useRootStore().appearance.fontLevel = 5
+  await nextTick()
+  expect(widths.value).toEqual([120, 8 * 15 + 16])
 })
 
 it('names the columns in sight, the frozen ones and some spare ones', () => {

@@ -1,6 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { useRootStore } from '@/app_shell/store/root'
 import type { BoardColumn } from '../params'
+import { explanations } from './explanations'
 import { textMeasure } from './textMeasure'
 
 export const WIDEST = 200
@@ -8,8 +9,8 @@ export const WIDEST = 200
 const USUAL = 80
 /** Beside the text of a cell. */
 const PADDING = 16
-/** Beside the caption, for the mark of the order. */
-const SORT_MARK = 14
+/** Of an icon beside the caption, in sizes of the text. */
+const ICON = 7 / 6
 
 const usualWidths: Partial<Record<string, number>> = {
   index: 55,
@@ -32,9 +33,10 @@ export function useColumnWidths(
   prodNameWidth: () => number | undefined,
   isTight = false,
 ) {
+  const root = useRootStore()
   const widths = shallowRef<readonly number[]>([])
   /** The most that each column has shown: only what exceeds it is measured. */
-  let heaviest: number[] = []
+  let heaviest: { text: string; weight: number }[] = []
   let measure = textMeasure()
 
   const fixedWidth = ({ id }: BoardColumn) => (id === 'prod_name' ? prodNameWidth() : undefined)
@@ -46,7 +48,8 @@ export function useColumnWidths(
   }
 
   function startWidth(column: BoardColumn) {
-    const caption = measure(column.name) + PADDING + (column.canSort ? SORT_MARK : 0)
+    const icons = [column.canSort, explanations[column.id]].filter(Boolean).length
+    const caption = measure(column.name) + PADDING + icons * ICON * root.textSize
     const usual = Math.max(leastWidth(column), Math.ceil(caption))
     return fixedWidth(column) ?? Math.min(usual, WIDEST)
   }
@@ -56,14 +59,21 @@ export function useColumnWidths(
     heaviest = []
     widths.value = columns().map(startWidth)
   }
-  watch([columns, prodNameWidth], restart, { immediate: true, flush: 'sync' })
-  watch(() => useRootStore().fontLevel, restart, { flush: 'post' })
+  watch(columns, restart, { immediate: true, flush: 'sync' })
+
+  /** Cells that stand still are not written again, and so would never ask for their room. */
+  function measureAgain() {
+    const shown = heaviest
+    restart()
+    shown.forEach(({ text }, place) => fit(place, text))
+  }
+  watch([prodNameWidth, () => root.textSize], measureAgain, { flush: 'post' })
 
   /** Makes room for a text. */
   function fit(place: number, text: string) {
     const weight = weightOf(text)
-    if (weight <= (heaviest[place] ?? 0)) return
-    heaviest[place] = weight
+    if (weight <= (heaviest[place]?.weight ?? 0)) return
+    heaviest[place] = { text, weight }
     const wanted = Math.min(Math.ceil(measure(text)) + PADDING, WIDEST)
     if (wanted > widths.value[place]! && !fixedWidth(columns()[place]!))
       widths.value = widths.value.with(place, wanted)
