@@ -62,14 +62,16 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
     // Its row is the last one of the title.
     const middle = border.GetTopTitle() - (TITLE_ROW * ratio) / 2
     const left = border.GetLeft() + LEFT_PADDING * ratio
-    const right = Math.min(border.GetRight(), isMain ? chart.toolbars.titleEnd : Infinity)
+    const right = Math.min(border.GetRight(), chart.toolbars.titleEnd(this.Frame))
     const text = new TitleText(pen, left, middle, right, style.TitleFont)
     if (isMain && !chart.ShowMainFrameIndex) {
       chart.mapEvent.fire(EVENT.DRAW_TITLE, { x: 0, y: 0, show: false })
       this.drawOverlays(text, chart)
       return null
     }
-    text.DrawText(this.Title, style.FrameTitleTextColor)
+    // In a narrow chart the name stands without its parameters.
+    if (!text.DrawText(this.Title, style.FrameTitleTextColor))
+      text.DrawText(this.Title.split('(')[0]!, style.FrameTitleTextColor)
     const position = { x: text.Left / ratio, y: (middle - (TITLE_ROW * ratio) / 2) / ratio }
     text.Left += this.buttonRoom(chart, isMain, position) * ratio
     // Where the room is short, the names of overlays matter more than the last averages.

@@ -13,6 +13,8 @@ const LIFT = 10
 
 /** What a toolbar with two dates takes. */
 const RANGE_WIDTH = 232
+/** Of a button with an icon, and its gap. */
+const BUTTON_WIDTH = 24
 
 /** Its window shows what was traded; there is nothing to set. */
 const OPEN_INTEREST = 'CJL'
@@ -38,9 +40,15 @@ export class Toolbars {
     return IsShowRangeToolbar && mapEvent.has(EVENT.ON_KLINE_TOOLBAR_RANGE_CHANGE)
   }
 
-  /** The canvas x up to which the main window's title may be written: half a number would be a wrong one. */
-  get titleEnd(): number {
-    return this.chart.canvasSize.width - (this.hasRange ? RANGE_WIDTH * GetDevicePixelRatio() : 0)
+  /** The canvas x up to which a window's title may be written: half a number would be a wrong one. */
+  titleEnd(frame: WindowFrame): number {
+    return this.chart.canvasSize.width - this.widthOf(frame) * GetDevicePixelRatio()
+  }
+
+  private widthOf(frame: WindowFrame) {
+    if (frame.Identify === 0) return this.hasRange ? RANGE_WIDTH : 0
+    const { hasParameters, hasClose } = this.contentOf(frame)
+    return (hasParameters ? BUTTON_WIDTH : 0) + (hasClose ? BUTTON_WIDTH : 0)
   }
 
   setHost(host: HTMLElement | null, reserve = 0): void {

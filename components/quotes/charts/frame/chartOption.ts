@@ -43,6 +43,9 @@ type Build = (params: ChartOptionParams) => Partial<ChartOption> & { Type: strin
 /** The page of one security has a title above its charts; elsewhere the screen has one. */
 const isQuotePage = ({ featureType }: ChartOptionParams) => featureType === 1
 
+/** In px. On a screen "导出" stands in the chart's corner, where the line must not reach. */
+const TOOLBAR_ROOM = 20
+
 const axes = (main: AxisOption = {}): AxisOption[] => [
   { SplitCount: 5, StringFormat: 0, ...main },
   { SplitCount: 3, StringFormat: 0 },
@@ -67,7 +70,7 @@ const withinDay: Build = (params) => ({
     SplitType: params.splitType,
   },
   Minute: { IsShowTooltip: false },
-  Border: { Left: 60, Right: 60, Bottom: 25, Top: isQuotePage(params) ? 30 : 10 },
+  Border: { Left: 60, Right: 60, Bottom: 25, Top: isQuotePage(params) ? 30 : TOOLBAR_ROOM },
   CorssCursorInfo: { IsShowCorss: false },
   Frame: axes(),
 })
@@ -96,20 +99,30 @@ interface TickLook {
   hasRange?: boolean
   /** Percentages stand on the right. */
   hasRightAxis?: boolean
+  /** Its host offers one. */
+  hasExport?: boolean
   IsGlobalShowTooltipBoard?: boolean
 }
 
 const ticks =
-  (Type: string, { hasRange = false, hasRightAxis = false, ...more }: TickLook): Build =>
-  ({ splitType }) => ({
+  (
+    Type: string,
+    { hasRange = false, hasRightAxis = false, hasExport = true, ...more }: TickLook,
+  ): Build =>
+  (params) => ({
     Type,
     IsAutoUpdate: true,
     IsShowCorssCursorInfo: false,
     IsShowRightMenu: true,
     Toolbar: { ShowRange: hasRange, ShowExport: true },
-    MinuteLine: { SplitType: splitType },
+    MinuteLine: { SplitType: params.splitType },
     CorssCursorInfo: { IsShowCorss: false },
-    Border: { Left: 60, Right: hasRightAxis ? 60 : 10, Bottom: 25, Top: 10 },
+    Border: {
+      Left: 60,
+      Right: hasRightAxis ? 60 : 10,
+      Bottom: 25,
+      Top: hasExport && !isQuotePage(params) ? TOOLBAR_ROOM : 10,
+    },
     Frame: axes(hasRightAxis ? {} : { IsShowRightText: false }),
     ...more,
   })
@@ -181,7 +194,7 @@ const options: Readonly<Partial<Record<string, Build>>> = {
   FUNDTREND: fundWithinDay,
   GOLBALFOREIGNTICK: ticks('国际外汇Tick图', { hasRightAxis: true }),
   GOLBALFOREIGNHISTORYTICK: ticks('国际外汇历史Tick图', { hasRightAxis: true, hasRange: true }),
-  MULTITICK: ticks('多线Tick图', { IsGlobalShowTooltipBoard: false }),
+  MULTITICK: ticks('多线Tick图', { hasExport: false, IsGlobalShowTooltipBoard: false }),
   FOREIGNTICK: ticks('外汇Tick图', { IsGlobalShowTooltipBoard: true }),
   FOREIGNHISTORYTICK: ticks('外汇历史Tick图', { IsGlobalShowTooltipBoard: true, hasRange: true }),
   INTERBANKRATE: interbankRate,
