@@ -9,6 +9,8 @@ interface Column extends Pick<Cell, 'isFigure' | 'hasTip'> {
   caption: string
   read: (record: AnomalySignalRecord, formats: FormatMapping) => string | undefined
   isColored?: boolean
+  /** The least width of a figure's column, in em. */
+  least?: number
 }
 
 const resultOf = ({ anomaly_signal_result_grp: results }: AnomalySignalRecord, key: number) =>
@@ -29,12 +31,12 @@ const priceText: Column['read'] = ({ last_px, hq_type_code }) =>
 const valuers = { 中债: deviationKeys.中债, 中证: deviationKeys.中证, 上清: deviationKeys.上清所 }
 
 const figures: Column[] = [
-  { caption: 'YTM', read: formatted(YIELD_KEY) },
-  { caption: '成交价', read: priceText },
+  { caption: 'YTM', read: formatted(YIELD_KEY), least: 3.5 },
+  { caption: '成交价', read: priceText, least: 4.5 },
   ...Object.entries(valuers).flatMap(([name, [points, percent, count]]): Column[] => [
-    { caption: `${name}偏离BP`, read: formatted(points), isColored: true },
-    { caption: `${name}偏离%`, read: formatted(percent), isColored: true },
-    { caption: `${name}偏离次数`, read: (record) => resultOf(record, count)?.toString() },
+    { caption: `${name}偏离BP`, read: formatted(points), isColored: true, least: 5.4 },
+    { caption: `${name}偏离%`, read: formatted(percent), isColored: true, least: 5 },
+    { caption: `${name}偏离次数`, read: (record) => resultOf(record, count)?.toString(), least: 6 },
   ]),
 ]
 
@@ -51,6 +53,8 @@ function colorOf(text: string) {
   return Number(text) < 0 ? 'decrease' : 'flat'
 }
 
+const figureWidths = figures.map(({ least }) => `minmax(${least}em, 1fr)`).join(' ')
+
 export const bondList = (formats: FormatMapping): ListDescription => ({
   name: '债卷异动',
   newestAt: 'top',
@@ -59,7 +63,7 @@ export const bondList = (formats: FormatMapping): ListDescription => ({
       const text = read(record, formats) ?? NO_TEXT
       return { text, isFigure, hasTip, color: isColored ? colorOf(text) : undefined }
     }),
-  cellWidths: `5em 9em minmax(0, 2.2fr) repeat(${figures.length}, minmax(0, 1fr))`,
+  cellWidths: `5em 9em minmax(0, 2.2fr) ${figureWidths}`,
   wheelTurnsPages: true,
   lingers: true,
 })
