@@ -1,6 +1,6 @@
 import { tenorYears } from '@/dictionaries/format/tenors'
 import { words } from '@/dictionaries/words'
-import { dateOfDay } from '../../../time/calendar'
+import { dateOfDay, dayOfDate } from '../../../time/calendar'
 import type { Curve } from '../../../models/curves'
 import { DAY, type Series } from '../../../models/walk'
 import { hashText } from '../../../random'
@@ -43,15 +43,34 @@ const held: Partial<Record<string, { from: number; until: number; rate: number }
 /** Days from one meeting to the next. */
 const MEETINGS = 42
 
-/** Each meeting takes the rate to the step nearest to the short end of the market. */
+/** Meetings that a bank lets pass after a move before it moves the other way. */
+const PATIENCE = 6
+
+/** Each meeting takes the rate one step towards the short end of the market, unless that is to turn too soon. */
 function policyRate(currency: string, step: number, { at }: Curve): Series {
-  const [offset, hold] = [hashText(currency) % MEETINGS, held[currency]]
+  const [firstDay, hold] = [dayOfDate(20040101) - (hashText(currency) % MEETINGS), held[currency]]
+  const wantedAt = (meeting: number) =>
+    Math.round(at(0, (firstDay + meeting * MEETINGS) * DAY) / step)
+  const decided: number[] = []
+  let lastMove = { meeting: 0, direction: 0 }
+
+  function decide(meeting: number) {
+    const wanted = wantedAt(meeting)
+    const before = decided[meeting - 1] ?? wanted
+    const direction = Math.sign(wanted - before)
+    const turns = direction === -lastMove.direction
+    if (turns && meeting - lastMove.meeting <= PATIENCE) return before
+    if (direction) lastMove = { meeting, direction }
+    return before + direction
+  }
+
   return (minute) => {
     const day = Math.floor(minute / DAY)
     const date = dateOfDay(day)
     if (hold && date >= hold.from && date < hold.until) return hold.rate
-    const meeting = day - ((day + offset) % MEETINGS)
-    return Math.round(at(0, meeting * DAY) / step) * step
+    const meeting = Math.max(0, Math.floor((day - firstDay) / MEETINGS))
+    while (decided.length <= meeting) decided.push(decide(decided.length))
+    return decided[meeting]! * step
   }
 }
 

@@ -100,15 +100,29 @@ test('factors give back their spot rates and forward rates, and a year is the st
   expect(at.read('IRS7R1Y.FC.MMCFES')).toBeCloseTo(year, 3)
 })
 
+function closesOf(code: string) {
+  const prod_code = `${code}.GLMM`
+  const bars = candles(at.source, { prod_code, fields: 'close_px', data_count: '1000' })
+  return (bars[prod_code] as number[][]).map(([, close]) => close!)
+}
+
 test('central banks move in a few steps; one stands at 0 and one was below it', () => {
-  function closesOf(code: string) {
-    const prod_code = `${code}.GLMM`
-    const bars = candles(at.source, { prod_code, fields: 'close_px', data_count: '1000' })
-    return (bars[prod_code] as number[][]).map(([, close]) => close!)
-  }
   const steps = closesOf('USDBIR').filter((close, day, all) => day && close !== all[day - 1])
   expect(steps.length).toBeGreaterThan(3)
   expect(steps.length).toBeLessThan(35)
   expect(at.read('CHFBIR.GLMM')).toBe(0)
   expect(closesOf('JPYBIR')[0]).toBe(-0.1)
+})
+
+test.each(['CNYBIR', 'USDBIR', 'EURBIR'])('%s is not taken back within half a year', (code) => {
+  const moves = closesOf(code)
+    .map((close, day, all) => ({ day, direction: Math.sign(close - (all[day - 1] ?? close)) }))
+    .filter(({ direction }) => direction)
+  const waits = moves
+    .slice(1)
+    .flatMap(({ day, direction }, before) =>
+      direction === moves[before]!.direction ? [] : day - moves[before]!.day,
+    )
+  expect(waits).not.toEqual([])
+  expect(Math.min(...waits)).toBeGreaterThan(125)
 })
