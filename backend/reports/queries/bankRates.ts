@@ -13,6 +13,7 @@ const BANK = '银行/币种'
 
 const banks = words(`
   华岳银行 东浦银行 瑞江银行 恒川银行 云汇银行 长汀银行 中澜银行 海樾银行 鼎湖银行 北辰银行 南屿银行 嘉禾农商行
+  西岭银行 锦澜银行 松溪银行 泰川银行 青岚银行 望海银行 枫桥农商行 清湾农商行
 `)
 const currencies = words('USD EUR JPY HKD GBP AUD CAD CHF SGD NZD')
 /** Every bank deals in the first ones. */
