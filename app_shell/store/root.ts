@@ -12,6 +12,7 @@ import { storageKeys } from '../storage/storageKeys'
 import { zuf } from '../zuf'
 import {
   defaultSettings,
+  USUAL_TEXT_SIZE,
   loadSettings,
   saveSettingPart,
   type AppearanceSetting,
@@ -38,7 +39,8 @@ export const useRootStore = defineStore('root', {
     riseColor: ({ appearance }) => appearance.riseColor,
     fontLevel: ({ appearance }) => appearance.fontLevel,
     /** Of ordinary text, in pixels. */
-    textSize: ({ appearance }) => (appearance.fontLevel ? 10 + appearance.fontLevel : 12),
+    textSize: ({ appearance }) =>
+      appearance.fontLevel ? 10 + appearance.fontLevel : USUAL_TEXT_SIZE,
     zoomRatio: ({ appearance }) => zoomRatios[appearance.zoom ?? ''] ?? 1,
     isBJTime: ({ business }) => business.timezone === 'beijin',
     isAddStockByPush: ({ business }) => business.position === 'below',

@@ -3,6 +3,9 @@ import { openUserStorage } from '../storage/userStorage'
 
 export type Skin = 'white' | 'blue'
 
+/** In pixels. Widths in pixels are meant for it. */
+export const USUAL_TEXT_SIZE = 12
+
 export interface AppearanceSetting {
   /** The page's root font size is 10 pixels and the level. */
   fontLevel: number

@@ -10,7 +10,7 @@ import { deltaCaption } from '@/dictionaries/options/strikes'
 export const MARKET = 'FXCFES'
 
 /** Beside the wide tables of USDCNY. */
-export const CHART_WIDTH = '32%'
+export const CHART_WIDTH = 'max(32%, 35rem)'
 
 export type TermSecurity = StockCodeKey & { business_term: string }
 

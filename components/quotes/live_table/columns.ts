@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'vue'
+import { USUAL_TEXT_SIZE } from '@/app_shell/store/settings'
 import type { CellBuilder, QuoteTableColumn } from '@/components/common/table/quoteTable'
 import type { FieldValue, SnapshotRecord } from '@/contract/security'
 import type { ColorClass } from '@/dictionaries/format/fields'
@@ -49,7 +50,7 @@ export interface LiveColumn<Row> extends CellRule<Row> {
   name: string
   /** The tooltip of its header. */
   hint?: string
-  /** The least, in pixels; columns share what is left. */
+  /** The least, in pixels at the usual size of text; columns share what is left. */
   width?: number
   align?: 'left' | 'center' | 'right'
   /** It stays while the others scroll; only for the first columns. */
@@ -67,13 +68,25 @@ export const INDEX = 'index'
 export const indexColumn = { id: INDEX, name: '', width: 44, align: 'center' } as const
 
 const USUAL_WIDTH = 80
+const PADDING = 16
+
+/** The width of some columns, whose room for text grows with a larger font. */
+function grown(width: number, count: number) {
+  const padding = count * PADDING
+  return `max(${width}px, ${(width - padding) / USUAL_TEXT_SIZE}rem + ${padding}px)`
+}
 
 /** The columns as `QuoteTable` takes them. */
 export function headerOf<Row>(columns: readonly LiveColumn<Row>[]): QuoteTableColumn[] {
   let left = 0
-  return columns.map(({ id, name, hint, width = USUAL_WIDTH, align, isFrozen, sort, render }) => {
-    const commonStyle: CSSProperties = { width: `${width}px`, textAlign: align ?? 'right' }
-    if (isFrozen) Object.assign(commonStyle, { position: 'sticky', left: `${left}px` })
+  return columns.map((column, place) => {
+    const { id, name, hint, width = USUAL_WIDTH, align, isFrozen, sort, render } = column
+    const commonStyle: CSSProperties = {
+      width: `${width}px`,
+      minWidth: grown(width, 1),
+      textAlign: align ?? 'right',
+    }
+    if (isFrozen) Object.assign(commonStyle, { position: 'sticky', left: grown(left, place) })
     // The next frozen column must know where this one ends.
     if (isFrozen || id === INDEX) commonStyle.flexGrow = 0
     left += width
