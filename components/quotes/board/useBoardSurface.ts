@@ -1,13 +1,11 @@
 import { ref } from 'vue'
 import { useRootStore } from '@/app_shell/store/root'
+import { USUAL_TEXT_SIZE } from '@/app_shell/store/settings'
 import { useBoardBody } from './body/useBoardBody'
 import type { QuoteBoardProps } from './boardProps'
 import { useColumnStyles } from './columns/useColumnStyles'
 import { useColumnWidths } from './columns/useColumnWidths'
 import type { BoardData } from './useBoardData'
-
-/** In px. Hosts give the width of names for this size of text. */
-const USUAL_TEXT_SIZE = 12
 
 /** How a board looks: its columns side by side, and the rows that it draws into an element. */
 export function useBoardSurface(
