@@ -41,9 +41,9 @@ const figures: FigureColumn[] = [
   { id: 'last_px', name: '现价', width: 80, isColoured: true },
 ]
 
-/** Of the calls; the puts have them in reverse. */
+/** Of the calls; the puts have them in reverse. The narrow ones, with the prices, fill a small window in any font. */
 export const sideColumns = [{ id: 'prod_code', name: '代码', width: 120 }, ...figures].map(
-  ({ id, name, width = 100 }) => ({ id, name, width }),
+  ({ id, name, width = 100 }) => ({ id, name, width, isRoomy: width < 100 }),
 )
 
 /** All that the cells read. */

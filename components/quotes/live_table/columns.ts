@@ -52,6 +52,8 @@ export interface LiveColumn<Row> extends CellRule<Row> {
   hint?: string
   /** The least, in pixels at the usual size of text; columns share what is left. */
   width?: number
+  /** Its width holds the largest font too, and does not grow with it. Not for frozen columns. */
+  isRoomy?: boolean
   align?: 'left' | 'center' | 'right'
   /** It stays while the others scroll; only for the first columns. */
   isFrozen?: boolean
@@ -83,7 +85,7 @@ export function headerOf<Row>(columns: readonly LiveColumn<Row>[]): QuoteTableCo
     const { id, name, hint, width = USUAL_WIDTH, align, isFrozen, sort, render } = column
     const commonStyle: CSSProperties = {
       width: `${width}px`,
-      minWidth: grown(width, 1),
+      minWidth: column.isRoomy ? undefined : grown(width, 1),
       textAlign: align ?? 'right',
     }
     if (isFrozen) Object.assign(commonStyle, { position: 'sticky', left: grown(left, place) })
