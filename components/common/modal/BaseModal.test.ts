@@ -1,0 +1,55 @@
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test } from 'vitest'
+import { createApp, h, nextTick } from 'vue'
+import BaseDropdown from '../controls/BaseDropdown.vue'
+import BaseModal from './BaseModal.vue'
+
+const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
+
+/** Answers what the host has heard of the modal. */
+function showForm() {
+  document.body.innerHTML = '<div id="app"></div>'
+  const heard: string[] = []
+  const listeners = { onClose: () => heard.push('close'), onAccept: () => heard.push('accept') }
+  const app = createApp(() =>
+    h(BaseModal, { visible: true, ...listeners }, () => [
+      h('input', { id: 'field' }),
+      h('input', { id: 'search', role: 'combobox' }),
+      h(BaseDropdown, { list: [{ name: '5', value: 5 }] }, () => h('button', { id: 'days' })),
+    ]),
+  )
+  app.mount('#app')
+  onTestFinished(() => app.unmount())
+  return heard
+}
+
+const press = (selector: string, key: KeyboardEventInit) =>
+  find(selector).dispatchEvent(new KeyboardEvent('keydown', { ...key, bubbles: true }))
+
+test.each([
+  ['#field', { key: 'Escape' }, ['close']],
+  ['#field', { key: 'Enter' }, ['accept']],
+  ['[role=dialog]', { key: 'Enter' }, ['accept']],
+  ['#search', { key: 'Enter' }, []],
+  ['#days', { key: 'Enter' }, []],
+  ['#field', { key: 'Enter', repeat: true }, []],
+  ['#field', { key: 'Escape', isComposing: true }, []],
+])('in %s, %o tells the host %o', (place, key, told) => {
+  const heard = showForm()
+  press(place, key)
+  expect(heard).toEqual(told)
+})
+
+test('Escape closes an open list first, and only then the modal', async () => {
+  HTMLElement.prototype.showPopover ??= () => {}
+  const heard = showForm()
+  find('#days').click()
+  await nextTick()
+  expect(find('ul')).not.toBeNull()
+
+  press('#days', { key: 'Escape' })
+  await nextTick()
+  expect([find('ul'), heard]).toEqual([null, []])
+  press('#days', { key: 'Escape' })
+  expect(heard).toEqual(['close'])
+})
