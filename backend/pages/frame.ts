@@ -9,7 +9,7 @@ export const page = (title: string, body: string, isDark = false) => `<!doctype 
 <title>${escape(title)}</title>
 <style>
   html { --back: #fff; --front: #1f2430; --faint: #6b7280; --line: #e4e7ed; --accent: #2f6bff }
-  html.dark { --back: #14171f; --front: #d7dbe4; --faint: #8b93a5; --line: #2a2f3c; --accent: #5b8cff }
+  html.dark { color-scheme: dark; --back: #14171f; --front: #d7dbe4; --faint: #8b93a5; --line: #2a2f3c; --accent: #5b8cff }
   body { margin: 0; padding: 24px 32px; background: var(--back); color: var(--front);
          font: 14px/1.7 "PingFang SC", "Microsoft YaHei", "Noto Sans CJK SC", sans-serif }
   main { max-width: 960px; margin: 0 auto }

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { expect, onTestFinished, test } from 'vitest'
+import { ElSelect } from 'element-plus'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { createApp, h, nextTick } from 'vue'
 import BaseDropdown from '../controls/BaseDropdown.vue'
 import BaseModal from './BaseModal.vue'
@@ -15,10 +16,14 @@ function showForm() {
     h(BaseModal, { visible: true, ...listeners }, () => [
       h('input', { id: 'field' }),
       h('input', { id: 'search', role: 'combobox' }),
+      h('input', { id: 'filter', type: 'search' }),
+      h(ElSelect),
       h(BaseDropdown, { list: [{ name: '5', value: 5 }] }, () => h('button', { id: 'days' })),
     ]),
   )
   app.mount('#app')
+  // Vue keeps a passing event from listeners that are as young as it is.
+  vi.setSystemTime(Date.now() + 1000)
   onTestFinished(() => app.unmount())
   return heard
 }
@@ -28,9 +33,11 @@ const press = (selector: string, key: KeyboardEventInit) =>
 
 test.each([
   ['#field', { key: 'Escape' }, ['close']],
+  ['.el-select input', { key: 'Escape', code: 'Escape' }, ['close']],
   ['#field', { key: 'Enter' }, ['accept']],
   ['[role=dialog]', { key: 'Enter' }, ['accept']],
   ['#search', { key: 'Enter' }, []],
+  ['#filter', { key: 'Enter' }, []],
   ['#days', { key: 'Enter' }, []],
   ['#field', { key: 'Enter', repeat: true }, []],
   ['#field', { key: 'Escape', isComposing: true }, []],
@@ -45,11 +52,11 @@ test('Escape closes an open list first, and only then the modal', async () => {
   const heard = showForm()
   find('#days').click()
   await nextTick()
-  expect(find('ul')).not.toBeNull()
+  expect(find('.dropdown ul')).not.toBeNull()
 
   press('#days', { key: 'Escape' })
   await nextTick()
-  expect([find('ul'), heard]).toEqual([null, []])
+  expect([find('.dropdown ul'), heard]).toEqual([null, []])
   press('#days', { key: 'Escape' })
   expect(heard).toEqual(['close'])
 })

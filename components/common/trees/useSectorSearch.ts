@@ -34,6 +34,8 @@ export function useSectorSearch(found: (sector: SectorNode) => void) {
     Enter: () => void take(),
   }
   function onKey(event: KeyboardEvent) {
+    // Escape is for the dialog around the tree.
+    if (event.key !== 'Escape') event.stopPropagation()
     const act = keys[event.key]
     if (!act || event.isComposing) return
     event.preventDefault()
