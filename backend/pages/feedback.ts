@@ -1,5 +1,5 @@
 import { text, type Params } from '../http/call'
-import { page } from './frame'
+import { leaveByEscape, page } from './frame'
 
 const kinds = ['功能建议', '数据问题', '使用故障', '其他']
 
@@ -12,7 +12,7 @@ export const feedback = page(
      <textarea name="content" rows="6" maxlength="500" required placeholder="请描述您遇到的问题或建议，500字以内"></textarea>
      <h2>联系方式 <small>选填</small></h2>
      <div class="row"><input name="contact" size="32" placeholder="手机号或邮箱"><button class="primary">提交</button></div>
-   </form>`,
+   </form>${leaveByEscape}`,
 )
 
 export const feedbackAnswer = (params: Params) =>

@@ -40,3 +40,10 @@ export const page = (title: string, body: string, isDark = false) => `<!doctype 
 </script>
 <main>${body}</main>
 </html>`
+
+/** For a page in a dialog: once the user has clicked into it, the dialog hears no key. */
+export const leaveByEscape = `<script>
+  onkeydown = ({ key, isComposing }) => {
+    if (key === 'Escape' && !isComposing) parent.postMessage({ type: 'zuf-html-dialog-close' }, '*')
+  }
+</script>`

@@ -1,6 +1,6 @@
 import { files } from '../files/catalog'
 import { fileOffer } from './fileOffers'
-import { page } from './frame'
+import { leaveByEscape, page } from './frame'
 
 const steps = [
   '关闭所有正在运行的 Excel 窗口。',
@@ -16,5 +16,5 @@ export const guide = page(
    <h2>下载</h2><p class="row">${fileOffer(files.guide)}${fileOffer(files.shares)}</p>
    <h2>常见问题</h2>
    <p>功能区没有出现 Devuzud 页签？<br><small>请在“加载项 → 禁用项目”中重新启用插件，然后重启 Excel。</small></p>
-   <p>单元格没有更新？<br><small>请确认终端已登录，且工作簿的计算方式为“自动”。</small></p>`,
+   <p>单元格没有更新？<br><small>请确认终端已登录，且工作簿的计算方式为“自动”。</small></p>${leaveByEscape}`,
 )

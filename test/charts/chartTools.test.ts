@@ -169,7 +169,7 @@ test('parameters are put back by "取消", and survive a restart after "确定"'
       .locator('[aria-label="MACD指标用法和设置"] input[aria-label=SHORT]')
       .click({ count: 3 })
     await page.keyboard.type(value)
-    await page.keyboard.press('Enter')
+    await page.keyboard.press('Tab')
     await page.waitForFunction((text) => written.has(text), {}, `MACD(${value},26,9)`)
     await page.locator(`.settings footer ::-p-text(${answer})`).click()
   }

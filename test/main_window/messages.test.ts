@@ -77,10 +77,11 @@ describe('a new user', () => {
     }
   })
 
-  it('leaves either editor by Escape, also after a click in its page', async () => {
+  it('leaves an editor or the feedback by Escape, also after a click in its page', async () => {
     for (const [title, address] of [
       ['自定义首页', '#/homeList'],
       ['场景菜单', '#/scene-menu'],
+      ['用户反馈', '/page/2011'],
     ] as const) {
       await press(title)
       await (await guestOf(main, address)).locator('label').click()
