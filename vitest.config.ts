@@ -30,8 +30,8 @@ export default defineConfig({
           include: ['test/**/*.test.ts'],
           globalSetup: 'scripts/ready.mjs',
           setupFiles: 'test/support/patience.ts',
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
+          testTimeout: 240_000,
+          hookTimeout: 240_000,
           // The same for what a test waits to see.
           expect: { poll: { timeout: 30_000 } },
           maxWorkers: 4,

@@ -21,7 +21,7 @@ async function start(home?: string) {
 beforeAll(async () => {
   backend = await startBackend()
   await start()
-}, 90_000)
+})
 afterAll(async () => {
   await terminal.stop()
   await backend.close()
@@ -114,7 +114,7 @@ it('keeps the editor open until its columns are saved, and has them and the orde
   await start(terminal.home)
   await expect.poll(captions).toEqual([...before, '均价'])
   expect(await names()).toEqual(order)
-}, 120_000)
+})
 
 it('lists the watch list beside the quote page, with the sectors of its security below', async () => {
   const order = await names()
@@ -168,4 +168,4 @@ it('exports a sorted sector as the screen shows it, and says how many rows lack 
   expect(blank.map((each) => each.filter(Boolean))).toEqual(
     rows.slice(0, count).map(([index, , code, name]) => [index, code, name]),
   )
-}, 120_000)
+})

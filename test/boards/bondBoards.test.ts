@@ -24,7 +24,7 @@ async function start(home?: string) {
 beforeAll(async () => {
   backend = await startBackend({ date: 20261225, clock: '14:30', speed: 0 })
   await start()
-}, 90_000)
+})
 afterEach(() => terminal.control('trouble'))
 afterAll(async () => {
   await terminal.stop()

@@ -17,7 +17,7 @@ beforeAll(async () => {
   page = await terminal.signIn()
   await page.setViewport({ width: 1440, height: 860 })
   await page.waitForSelector('[aria-label=自选股]', { visible: true })
-}, 90_000)
+})
 afterAll(async () => {
   await terminal.stop()
   await backend.close()
@@ -153,7 +153,7 @@ it('keeps the order of a column while the market moves', async () => {
   })
   await expect.poll(() => column('代码')).toContain(climber['代码'])
   await expect.poll(isSorted).toBe(true)
-}, 90_000)
+})
 
 it('scrolls to the end of a whole market', async () => {
   const bar = (await (await page.$(`${shown} .quote-board-table .scroll-bar`))!.boundingBox())!

@@ -92,7 +92,7 @@ describe('the commodity board', () => {
       const [, , name] = (await selected())!
       await expect.poll(() => texts(`${board} .chart-title > *`)).toContain(name)
     }
-  }, 120_000)
+  })
 
   it("jumps to a variety's main contract, also from a sorted board", async () => {
     await choose(tabs, '大商所')

@@ -31,7 +31,7 @@ beforeAll(async () => {
   await open('000001.XSHE', DAY)
   // From now on the data window says what is at the cursor; away from the chart, at its right end.
   await page.locator(chart).click({ count: 2, offset: { x: 400, y: 150 } })
-}, 90_000)
+})
 afterAll(() => terminal.stop())
 
 const loaded = () =>
@@ -190,7 +190,7 @@ test('twenty years are the bars of the server, all in view at any size, and live
   await expect
     .poll(async () => Math.abs(Number((await point())['收盘']) / Number(price) - 1))
     .toBeLessThan(0.005)
-}, 90_000)
+})
 
 test('zooming frees the view: the label follows, and nothing is loaded again', async () => {
   await histories()
@@ -217,7 +217,7 @@ test('a lock holds its dates over securities and periods; minutes keep their own
   await press('range-lock')
   await open('600000.XSHG', DAY)
   await expect.poll(label).toMatch(/^2026\d{4}-20261224$/)
-}, 60_000)
+})
 
 test('a range that is over grows no bar, stays in the list until its × and has its dates in the picture', async () => {
   await enter(20260803, 20261130)
@@ -257,7 +257,7 @@ test('a range that is over grows no bar, stays in the list until its × and has 
   await press('range-item-remove')
   await page.mouse.click(300, 500)
   await expect.poll(() => dateAt('right')).toBe('20261224')
-}, 60_000)
+})
 
 test('a failure and a range without data say so, and a late answer changes nothing', async () => {
   await terminal.control('trouble', { path: KLINE })
@@ -285,7 +285,7 @@ test('a failure and a range without data say so, and a late answer changes nothi
   await page.keyboard.press('Escape')
   await pick('range', '近3月')
   await loaded()
-}, 90_000)
+})
 
 test('a file that cannot be written is told', async () => {
   const folder = join(terminal.home, 'Downloads')
@@ -323,7 +323,7 @@ test('ten days of a currency have all their minutes; its ticks are exported from
   expect(ticks.rows).toContainEqual(
     expect.objectContaining({ 时间: shown['时间'], 买价: Number(shown['买价']) }),
   )
-}, 90_000)
+})
 
 test("a future's evening is the end of its range, and the beginning of its day", async () => {
   const future = await page.evaluate(
@@ -345,4 +345,4 @@ test("a future's evening is the end of its range, and the beginning of its day",
   await loaded()
   await terminal.control('clock', { time: '20261224213000' })
   await expect.poll(() => dateAt('right')).toBe('20261225')
-}, 90_000)
+})

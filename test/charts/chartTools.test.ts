@@ -121,7 +121,7 @@ test('the marked tab is that of an indicator in view, whatever windows a securit
   await button('日线').click()
   await writes().toContain('MACD(')
   await marked().toEqual(['MACD'])
-}, 90_000)
+})
 
 test('overlays are live, reach as far back as the bars, outlast a failure and leave nothing behind', async () => {
   const { held, stop } = await watchHeldCodes(page)
@@ -159,7 +159,7 @@ test('overlays are live, reach as far back as the bars, outlast a failure and le
   await chooseInMenu('叠加品种', '删除所有叠加')
   await expect.poll(held).not.toHaveProperty(['000007.XSHG'])
   await stop()
-}, 120_000)
+})
 
 test('parameters are put back by "取消", and survive a restart after "确定"', async () => {
   async function setShort(value: string, answer: string) {
@@ -180,4 +180,4 @@ test('parameters are put back by "取消", and survive a restart after "确定"'
   await terminal.stop()
   await start(terminal.home)
   await writes().toContain('MACD(8,26,9)')
-}, 120_000)
+})

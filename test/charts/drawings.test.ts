@@ -186,7 +186,7 @@ test('the statistics are the sums over the bars of the server, and their dates m
   await page.waitForSelector(statistics, { visible: true })
   await open('600519', DAYS)
   await page.waitForSelector(statistics, { hidden: true })
-}, 90_000)
+})
 
 test('every tool draws; a drawing is edited and deleted, and all are after a question', async () => {
   await open('600036', DAYS)
@@ -239,7 +239,7 @@ test('every tool draws; a drawing is edited and deleted, and all are after a que
   await answer('确定')
   await expect.poll(() => shapeAt(segment)).toBe('default')
   await press('画线')
-}, 120_000)
+})
 
 test('drawings on bars of years ago outlast another security and a restart, on their chart alone', async () => {
   const old: At[] = [
@@ -277,4 +277,4 @@ test('drawings on bars of years ago outlast another security and a restart, on t
   await expect.poll(() => shapeAt(recent)).toBe('pointer')
   await showYears()
   for (const handle of old) await expect.poll(() => shapeAt(handle)).toBe('pointer')
-}, 150_000)
+})

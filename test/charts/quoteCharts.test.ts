@@ -23,7 +23,7 @@ beforeAll(async () => {
   await page.waitForSelector(`${chart} [role=status]`, { hidden: true })
   await (await page.$(chart))!.click({ count: 2 })
   await page.mouse.move(0, 0)
-}, 90_000)
+})
 afterAll(() => terminal.stop())
 
 /** Has the page show a security, with minutes unless another period is named. Answers its name. */

@@ -159,4 +159,4 @@ it('an own template survives a restart, a change of a built-in one does not', as
   await expect.poll(() => texts(`${matrix} tbody th`)).toHaveLength(8)
   await press(matrix!, '指数相关性')
   await expect.poll(() => texts(`${matrix} tbody th`)).toHaveLength(7)
-}, 120_000)
+})

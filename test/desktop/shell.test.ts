@@ -116,7 +116,7 @@ describe('windows', () => {
 
     answer = true
     window.close()
-    await vi.waitFor(() => expect(closed).toHaveBeenCalledTimes(1), 10_000)
+    await vi.waitFor(() => expect(closed).toHaveBeenCalledTimes(1))
   })
 })
 

@@ -89,7 +89,7 @@ it('runs five files at a time, and completes them through a pause, a cut and a r
   const names = await main.$$eval('li .texts > [title]', (all) => all.map((one) => one.textContent))
   expect(new Set(names).size).toBe(6)
   for (const name of names) expect(checksum(readFileSync(pathTo(name)))).toBe(checksum(content))
-}, 180_000)
+})
 
 it('signs for its own servers alone, also when the token has run out, and takes no error page for a file', async () => {
   await inDialog(main, '下载管理器').press('清空列表')

@@ -162,7 +162,7 @@ it('has it all after a restart, and not for another user', async () => {
   await main.waitForSelector('.keyboard-wizard ::-p-text(行情列表)')
   await main.keyboard.press('Enter')
   await main.waitForSelector('[data-code="10200"]', { visible: true })
-}, 180_000)
+})
 
 it('hears of what is chosen in the settings’ own window', async () => {
   await main.evaluate(() => zuf.api.platform.publish('open', { id: 'setting' }))

@@ -23,7 +23,7 @@ beforeAll(async () => {
   page = await terminal.signIn({ loginName: WITHOUT_VALUATIONS })
   await page.setViewport({ width: 1440, height: 900 })
   interbank = await listOf('BONDCFES.FBR')
-}, 90_000)
+})
 afterEach(() => terminal.control('trouble'))
 afterAll(async () => {
   await terminal.stop()

@@ -17,7 +17,7 @@ beforeAll(async () => {
   await stopAt('100030')
   page = await terminal.signIn()
   await page.setViewport({ width: 1440, height: 820 })
-}, 90_000)
+})
 afterAll(() => terminal.stop())
 
 const viewOf = (code: string) => `[role=tabpanel][data-code="${code}"]`
@@ -180,7 +180,7 @@ it('lists, pages, pauses, filters and exports the deals of a day', async () => {
   await hit('F1', '10104')
   await expect.poll(async () => (await rowsOf('10104')).length).toBe(screen.length)
   expect(await page.$eval('input[name=tradeFloor]', (input) => input.value)).toBe(String(least))
-}, 120_000)
+})
 
 it('shows the history of a share across a page border and over two openings, and exports it', async () => {
   await open('XSHG', '600000', 6)
@@ -210,7 +210,7 @@ it('shows the history of a share across a page border and over two openings, and
     (bar, i) => i && Math.abs(Number(bar[4]) - Number(bars[i - 1]![4]) - Number(bar[5])) > 0.001,
   )
   expect(wrong).toEqual([])
-}, 120_000)
+})
 
 it('takes the keys after a failed load was tried again', async () => {
   await open('XSHG', '600519', 6)
@@ -305,4 +305,4 @@ it('plays a day again: chart, title, order book and tape stand at one price', as
   await page.keyboard.press('Escape')
   await page.$eval(`${bar} > button`, (button) => button.click())
   await page.waitForSelector('.quote-page .main')
-}, 120_000)
+})

@@ -30,7 +30,7 @@ beforeAll(async () => {
   await open('000001.OF', DAY)
   // From now on the data window says what is at the cursor; away from the chart, at its right end.
   await page.locator(chart).click({ count: 2, offset: { x: 400, y: 150 } })
-}, 90_000)
+})
 afterAll(() => terminal.stop())
 
 const loaded = () =>
@@ -127,7 +127,7 @@ test('a fund shows its net values up to the one of its profile, adjusted by its 
   await showsNewest(withDividends!)
   await press('F8')
   await names('20250103-')
-}, 60_000)
+})
 
 test("a fund's estimate follows its quote, which leaves the net values alone", async () => {
   await page.evaluate(watchWriting)
@@ -141,7 +141,7 @@ test("a fund's estimate follows its quote, which leaves the net values alone", a
   ).toEqual([true, false])
   await open('000001.OF', DAY)
   await names('-20261218')
-}, 60_000)
+})
 
 test('a money-market fund has no estimate, and shows its yield', async () => {
   await turnTo('003001.OF', MINUTES)
@@ -149,7 +149,7 @@ test('a money-market fund has no estimate, and shows its yield', async () => {
   await expect.poll(async () => (await pairsIn('.quote-page'))['万份收益']).toMatch(/^0\.\d{4}$/)
   await showsNewest(`万份收益 ${(await pairsIn('.quote-page aside'))['万份收益']}`)
   await showsNewest('年化')
-}, 60_000)
+})
 
 const averages = () => pairsIn('.interbank-avg')
 
@@ -177,7 +177,7 @@ test("a fixing's line and averages follow a price, and nothing stays of it when 
   await page.locator('.interbank-avg ::-p-text(重试)').click()
   await expect.poll(async () => (await averages())['最近12月平均']).toMatch(/^\d\.\d{4}$/)
   await names('20190820-20261221')
-}, 90_000)
+})
 
 test('a repo shows its deals beside their weighted mean', async () => {
   await open('R007.MMCFES', TICKS)
@@ -195,7 +195,7 @@ test('a repo shows its deals beside their weighted mean', async () => {
 
   await page.locator(`${tape} ::-p-text(${time})`).click({ count: 2 })
   await page.waitForSelector('[data-code="10104"]', { visible: true })
-}, 60_000)
+})
 
 const datesAsked = async (path: string, field: string) =>
   [

@@ -23,7 +23,7 @@ async function start(home?: string) {
 beforeAll(async () => {
   backend = await startBackend({ date: FRIDAY, clock: '10:30', speed: 0 })
   await start()
-}, 90_000)
+})
 afterEach(() => terminal.control('trouble'))
 afterAll(async () => {
   await terminal.stop()

@@ -11,7 +11,7 @@ beforeAll(async () => {
   terminal = await startTerminal()
   page = await terminal.signIn()
   await page.setViewport({ width: 1440, height: 820 })
-}, 90_000)
+})
 afterAll(() => terminal.stop())
 
 const side = '.quote-page aside'

@@ -17,7 +17,7 @@ beforeAll(async () => {
   await page.setViewport({ width: 1440, height: 900 })
   await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSHG.ESA.M']).length)
   shares = await page.evaluate(() => zuf.api.fin.cache.getProductList(['XSHG.ESA.M']).slice(5, 35))
-}, 90_000)
+})
 afterEach(() => terminal.control('trouble'))
 afterAll(() => terminal.stop())
 

@@ -23,7 +23,7 @@ async function start(home?: string) {
 beforeAll(async () => {
   backend = await startBackend({ clock: '14:30', date: 20261223, seed: 7, securities: 600 })
   await start()
-}, 90_000)
+})
 afterEach(() => terminal.control('trouble'))
 afterAll(async () => {
   await terminal.stop()
@@ -242,7 +242,7 @@ describe('yield curves', () => {
     await terminal.openView('10311')
     await showTab('[data-code="10311"]', '综合指数')
     await expect.poll(() => textOf('[data-code="10311"] .series-title')).toMatch(/ 全价 净价:\d/)
-  }, 90_000)
+  })
 })
 
 it('goes on to the next day with samples and history', async () => {
@@ -261,4 +261,4 @@ it('goes on to the next day with samples and history', async () => {
     .poll(async () => (await rowOf(panel('国债'))) === `3M ${await close()} 0.00 --`)
     .toBe(true)
   expect(await close()).not.toBe(yesterday)
-}, 90_000)
+})

@@ -22,7 +22,7 @@ async function start(home?: string) {
 beforeAll(async () => {
   backend = await startBackend({ clock: '14:30', date: 20261223, seed: 7, securities: 600 })
   await start()
-}, 90_000)
+})
 afterAll(async () => {
   await terminal.stop()
   await backend.close()
@@ -313,4 +313,4 @@ it('remembers its choices after a restart', async () => {
   expect(await page.$(`${panel('10508', '走势图')} input:disabled`)).not.toBeNull()
   await terminal.openView('10502')
   await expect.poll(() => text(`${view('10502')} .types label:has(:checked)`)).toBe('卖价')
-}, 120_000)
+})

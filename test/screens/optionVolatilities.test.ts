@@ -24,7 +24,7 @@ beforeAll(async () => {
   const market = { clock: '10:30', date: 20261223, speed: 0, seed: 7, securities: 600 }
   backend = await startBackend(market)
   await start()
-}, 90_000)
+})
 afterAll(async () => {
   await terminal.stop()
   await backend.close()
@@ -252,7 +252,7 @@ it('draws the surface of every market, and another model without a request', asy
   await terminal.control('trouble')
   await click('::-p-text(重试)')
   await expect.poll(states).toEqual([])
-}, 120_000)
+})
 
 it('keeps choices and ticked lines over a restart, and locks what is refused', async () => {
   await open('10511')
@@ -292,4 +292,4 @@ it('keeps choices and ticked lines over a restart, and locks what is refused', a
 
   await open('10318')
   await expect.poll(() => terminal.text(page)).toContain(notice)
-}, 90_000)
+})

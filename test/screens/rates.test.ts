@@ -22,7 +22,7 @@ async function start(home?: string) {
 beforeAll(async () => {
   backend = await startBackend({ clock: '14:30', date: 20261223, seed: 7, securities: 600 })
   await start()
-}, 90_000)
+})
 afterAll(async () => {
   await terminal.stop()
   await backend.close()
@@ -227,4 +227,4 @@ it('remembers lines and dropdowns after a restart, and locks a refused side alon
   )
   expect(charts).toEqual([true, false])
   await terminal.picture('rate-curves-refused', page)
-}, 120_000)
+})

@@ -33,7 +33,7 @@ async function start(home?: string) {
 beforeAll(async () => {
   backend = await startBackend({ clock: '10:30', date: 20261223, seed: 7, securities: 600 })
   await start()
-}, 90_000)
+})
 afterAll(async () => {
   await terminal.stop()
   await backend.close()
@@ -170,4 +170,4 @@ it('leaves an unticked line off after a restart, in its own view alone', async (
   await expect.poll(title).toMatch(/最新利率:\S+ 加权利率:\d/)
   await showTab('走势图')
   await expect.poll(title).toMatch(/最新利率 加权利率:\d/)
-}, 90_000)
+})

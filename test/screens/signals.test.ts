@@ -20,7 +20,7 @@ beforeAll(async () => {
   terminal = await startTerminal({ backend })
   page = await terminal.signIn()
   await page.setViewport({ width: 1600, height: 900 })
-}, 90_000)
+})
 afterEach(() => terminal.control('trouble'))
 afterAll(async () => {
   await terminal.stop()

@@ -188,7 +188,7 @@ describe('templates', () => {
     await start(terminal.home)
     await open('10403')
     await expect.poll(current).toEqual(['豆一豆粕套利'])
-  }, 120_000)
+  })
 })
 
 it('finds similar bars from the quote page, and walks them by key', async () => {

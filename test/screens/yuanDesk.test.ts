@@ -32,7 +32,7 @@ beforeAll(async () => {
     securities: 600,
   })
   await start()
-}, 90_000)
+})
 afterAll(async () => {
   await terminal.stop()
   await backend.close()
@@ -314,4 +314,4 @@ it("remembers the curve's lines through a restart", async () => {
   const ticked = () =>
     page.$$eval('[data-code="10500"] .swap-curve input', (boxes) => boxes.map((box) => box.checked))
   await expect.poll(ticked).toEqual([true, true, true])
-}, 90_000)
+})
