@@ -19,7 +19,7 @@ export function watchForOldFigures(): Watch {
     { kind: '.simple-list li', name: '.code' },
     { kind: '.quote-page aside', name: '.stock-title strong', parts: PANELS },
     { kind: '.bond-screen', name: '.bond-name strong', parts: PANELS },
-    { kind: ':has(> .code-info)', name: '.code-info .name', parts: `.code-info, ${PANELS}` },
+    { kind: '.detail-view', name: '.code-info .name', parts: `.code-info, ${PANELS}` },
   ]
   const NAMING = /代码|名称|简称|货币对|品种|期限/
 
@@ -68,7 +68,7 @@ export function watchForOldFigures(): Watch {
   const read = (view: Element): Reading[] => [
     ...inSight(view, 'table, [role=table]').flatMap(readRows),
     ...PLACES.flatMap(({ kind, name, parts }) =>
-      inSight(view, kind).flatMap((element, place) =>
+      (view.matches(kind) ? [view] : inSight(view, kind)).flatMap((element, place) =>
         (parts ? inSight(element, parts) : [element]).map((part, partPlace) => ({
           kind,
           position: `${place}.${partPlace} ${part.classList[0] ?? part.localName}`,
