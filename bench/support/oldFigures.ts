@@ -54,12 +54,13 @@ export function watchForOldFigures(): Watch {
     const isNaming = (column: number) => NAMING.test(textOf(headers[column]))
     return inSight(table, '[role=rowgroup] [role=row], tbody tr').map((row, place) => {
       const cells = [...row.children]
-      // The first cell counts the rows, or it is the only name of its row.
       const named = cells.filter((_, column) => isNaming(column))
+      // Without such columns the first cell names its row, unless it only counts.
+      if (!named.length && !/^\d*$/.test(textOf(cells[0]))) named.push(cells[0]!)
       return {
         kind: 'row',
         position: `${tablePlace}.${place}`,
-        names: (named.length ? named : cells.slice(0, 1)).map(textOf),
+        names: named.map(textOf),
         figures: cells.filter((_, column) => column && !isNaming(column)).flatMap(figuresOf),
       }
     })
