@@ -37,6 +37,14 @@ describe('the sample application', () => {
     if (answer) await expect.poll(async () => (await textsOf(view, '.answer'))[0]).toContain(answer)
   }
 
+  /** The view goes with the click, which the driver would take for a failure and try again for ever. */
+  async function leaveDetail(caption: string) {
+    const view = await viewOf('detail')
+    await view.$eval(`button::-p-text(${caption})`, (button) => {
+      setTimeout(() => (button as HTMLElement).click())
+    })
+  }
+
   const logged = async () => (await textsOf(home, 'pre'))[0]!
   const chooseTab = (text: string) => home.locator(`zuf-applet footer ::-p-text(${text})`).click()
   const execute = (view: Frame, line: string) => view.evaluate((text) => console.log(text), line)
@@ -54,7 +62,7 @@ describe('the sample application', () => {
     await expect.poll(layers).toEqual(['pages/screen'])
 
     await tap('screen', '打开详情页')
-    await tap('detail', '回到数据页')
+    await leaveDetail('回到数据页')
     await expect.poll(layers).toEqual(['pages/screen', 'pages/device'])
     await tap('device', '系统信息', '"windowWidth":375')
     await tap('device', '系统信息', '"model":"Sample"')
@@ -135,7 +143,7 @@ describe('the sample application', () => {
   it('takes a stray "%" in the query of a page as it stands', async () => {
     await execute(await viewOf('device'), 'execute:mini.navigateTo("pages/detail?rate=5%")')
     expect(await textsOf(await viewOf('detail'), '.answer')).toEqual(['页面参数 {"rate":"5%"}'])
-    await tap('detail', '返回上一页')
+    await leaveDetail('返回上一页')
     await expect.poll(layers).not.toContain('pages/detail')
   })
 
