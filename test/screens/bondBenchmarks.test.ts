@@ -2,22 +2,17 @@ import type { Page } from 'puppeteer-core'
 import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest'
 import { startBackend, type Backend } from '@/backend'
 import { inDialog } from '../support/hands'
-import { watchHeldCodes } from '../support/heldCodes'
-import { startTerminal, type Terminal } from '../support/terminal'
+import type { Terminal } from '../support/terminal'
+import { startWatched, type Watched } from '../support/watchedStart'
 
 let backend: Backend
 let terminal: Terminal
 let page: Page
-let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
+let subscriptions: Watched['subscriptions']
 const failures: string[] = []
 
 async function start(home?: string) {
-  terminal = await startTerminal({ home, backend })
-  subscriptions = await watchHeldCodes(await terminal.page('index'))
-  page = await terminal.signIn()
-  page.on('pageerror', (error) => failures.push(String(error)))
-  await page.setViewport({ width: 1440, height: 860 })
-  await page.waitForSelector('[role=tabpanel]', { visible: true })
+  ;({ terminal, page, subscriptions } = await startWatched({ home, backend }, failures))
 }
 
 beforeAll(async () => {
