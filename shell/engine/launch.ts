@@ -45,10 +45,13 @@ const switches = [
   '--autoplay-policy=no-user-gesture-required',
 ]
 
-/** Loopback servers must be reachable from pages; the rest would offer things that no terminal has. */
 const disabledFeatures = [
+  // Loopback servers must be reachable from pages.
   'LocalNetworkAccessChecks',
   'LocalNetworkAccessChecksWebSockets',
+  // A process kept in reserve would start beside the first window's own, and hold that one up.
+  'SpareRendererForSitePerProcess',
+  // The rest would offer things that no terminal has.
   'AutofillServerCommunication',
   'MediaRouter',
   'NetworkTimeServiceQuerying',
