@@ -85,8 +85,13 @@ describe('a new user', () => {
     ] as const) {
       await press(title)
       await (await guestOf(main, address)).locator('label').click()
-      await main.keyboard.press('Escape')
+      // A release that is sent to a page while it goes is never acknowledged.
+      await main.keyboard.down('Escape')
       await expect.poll(dialogs).toEqual([])
+      await expect
+        .poll(() => main.frames().filter((one) => one.url().includes(address)))
+        .toEqual([])
+      await main.keyboard.up('Escape')
     }
   })
 
