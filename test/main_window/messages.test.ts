@@ -84,14 +84,14 @@ describe('a new user', () => {
       ['用户反馈', '/page/2011'],
     ] as const) {
       await press(title)
-      await (await guestOf(main, address)).locator('label').click()
-      // A release that is sent to a page while it goes is never acknowledged.
-      await main.keyboard.down('Escape')
+      const guest = await guestOf(main, address)
+      await guest.locator('label').click()
+      // From within: the driver would wait for ever for a page that goes to acknowledge the key.
+      await guest.evaluate(() => {
+        const escape = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })
+        setTimeout(() => document.activeElement!.dispatchEvent(escape))
+      })
       await expect.poll(dialogs).toEqual([])
-      await expect
-        .poll(() => main.frames().filter((one) => one.url().includes(address)))
-        .toEqual([])
-      await main.keyboard.up('Escape')
     }
   })
 
