@@ -182,36 +182,6 @@ it('lists, pages, pauses, filters and exports the deals of a day', async () => {
   expect(await page.$eval('input[name=tradeFloor]', (input) => input.value)).toBe(String(least))
 })
 
-it('shows the history of a share across a page border and over two openings, and exports it', async () => {
-  await open('XSHG', '600000', 6)
-  await hit('F1', '10103')
-  await terminal.picture('deals-history', page)
-  const last = async () => (await rowsOf('10103')).at(-1)!
-  for (const [time, date] of [
-    ['20261228100000', '2026-12-28,一'],
-    ['20261229100000', '2026-12-29,二'],
-  ] as const) {
-    await terminal.control('clock', { time, speed: '0' })
-    await expect.poll(async () => (await last())[0]).toBe(date)
-  }
-  await terminal.control('clock', { time: '20261229110000', speed: '0' })
-  await expect
-    .poll(async () => Number((await last())[4]))
-    .toBe(await quoted('600000.XSHG', 'last_px'))
-
-  const screen = await rowsOf('10103')
-  const [head, ...bars] = await exported('10103')
-  expect(head).toHaveLength(11)
-  expect(bars.length).toBeGreaterThan(2_000)
-  expect(new Set(bars.map(([date]) => date)).size).toBe(bars.length)
-  const prices = (rows: string[][]) => rows.map((row) => row.slice(0, 8))
-  expect(prices(bars.slice(-screen.length))).toEqual(prices(screen))
-  const wrong = bars.filter(
-    (bar, i) => i && Math.abs(Number(bar[4]) - Number(bars[i - 1]![4]) - Number(bar[5])) > 0.001,
-  )
-  expect(wrong).toEqual([])
-})
-
 it('takes the keys after a failed load was tried again', async () => {
   await open('XSHG', '600519', 6)
   await terminal.control('trouble', { path: '/quote/v1/kline' })
@@ -305,4 +275,35 @@ it('plays a day again: chart, title, order book and tape stand at one price', as
   await page.keyboard.press('Escape')
   await page.$eval(`${bar} > button`, (button) => button.click())
   await page.waitForSelector('.quote-page .main')
+})
+
+// The last one: its new days are announced some seconds late, and have every view load anew.
+it('shows the history of a share across a page border and over two openings, and exports it', async () => {
+  await open('XSHG', '600000', 6)
+  await hit('F1', '10103')
+  await terminal.picture('deals-history', page)
+  const last = async () => (await rowsOf('10103')).at(-1)!
+  for (const [time, date] of [
+    ['20261228100000', '2026-12-28,一'],
+    ['20261229100000', '2026-12-29,二'],
+  ] as const) {
+    await terminal.control('clock', { time, speed: '0' })
+    await expect.poll(async () => (await last())[0]).toBe(date)
+  }
+  await terminal.control('clock', { time: '20261229110000', speed: '0' })
+  await expect
+    .poll(async () => Number((await last())[4]))
+    .toBe(await quoted('600000.XSHG', 'last_px'))
+
+  const screen = await rowsOf('10103')
+  const [head, ...bars] = await exported('10103')
+  expect(head).toHaveLength(11)
+  expect(bars.length).toBeGreaterThan(2_000)
+  expect(new Set(bars.map(([date]) => date)).size).toBe(bars.length)
+  const prices = (rows: string[][]) => rows.map((row) => row.slice(0, 8))
+  expect(prices(bars.slice(-screen.length))).toEqual(prices(screen))
+  const wrong = bars.filter(
+    (bar, i) => i && Math.abs(Number(bar[4]) - Number(bars[i - 1]![4]) - Number(bar[5])) > 0.001,
+  )
+  expect(wrong).toEqual([])
 })
