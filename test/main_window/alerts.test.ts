@@ -27,7 +27,8 @@ function watchNotices() {
 async function enter(main: Page) {
   page = main
   await page.setViewport({ width: 1440, height: 820 })
-  await page.waitForFunction(() => zuf.api.fin.cache?.getProductList(['XSHG']).length)
+  // A page that has just loaded has no market data yet.
+  await page.waitForFunction(() => zuf.api.fin?.cache?.getProductList(['XSHG']).length)
   await page.evaluate(watchNotices)
 }
 
