@@ -91,6 +91,19 @@ test('small values are written with more decimals', () => {
   expect(texts).toEqual(['0', '0.004'])
 })
 
+test.each([
+  ['averages of a large index', 10_900, 10_100, '10400', 10_537, '10537'],
+  ['a volume', 400_000, 0, '20.00万', 123_456, '12.35万'],
+  ['differences of a currency', 0.0012, -0.0012, '0.001', 0.00043, '0.00043'],
+])('%s are told apart on the axis and by the cursor', (_name, max, min, line, at, text) => {
+  const frame = frameOf(100)
+  const axis = new ValueAxisSplitOperator(frame)
+  Object.assign(frame, { HorizontalMax: max, HorizontalMin: min })
+  axis.Operator()
+  expect(frame.HorizontalInfo.map(({ Message }) => Message[0])).toContain(line)
+  expect(axis.textOf(at)).toBe(text)
+})
+
 describe('the time axis', () => {
   const labels = (bars: PriceBar[], period: number) => {
     const frame = frameOf(400, bars)

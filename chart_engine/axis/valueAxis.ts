@@ -12,6 +12,9 @@ function decimalsFor(size: number, wanted: number): number {
   return 5
 }
 
+/** The unit that a value is shortened to. */
+const unitOf = (size: number) => [1e12, 1e8, 1e4].find((unit) => size >= unit) ?? 0
+
 /** The axis of indicator windows: a few lines at even values. */
 export class ValueAxisSplitOperator extends AxisSplitOperator {
   override SplitCount = MOST_LINES
@@ -42,8 +45,23 @@ export class ValueAxisSplitOperator extends AxisSplitOperator {
     const size = Math.abs(value)
     if (size < 1e-10) return '0'
     if (this.StringFormat === 1 && !this.Frame.YSplitScale)
-      return FormatValueString(value, size > 1000 ? 0 : this.FloatPrecision, this.LanguageID)
+      return this.shortened(value, size > 1000 ? 0 : this.FloatPrecision)
     if (size < 1e-4) return value.toExponential(2)
-    return FormatValueString(value, decimalsFor(size, this.FloatPrecision), this.LanguageID)
+    return this.shortened(value, decimalsFor(size, this.FloatPrecision))
+  }
+
+  private get range(): number {
+    return this.Frame.HorizontalMax - this.Frame.HorizontalMin
+  }
+
+  /** Averages of an index above 10 000 would all read "1.05万". */
+  private shortened(value: number, decimals: number): string {
+    const isClose = this.range < unitOf(Math.abs(value)) / 5
+    return isClose ? value.toFixed(0) : FormatValueString(value, decimals, this.LanguageID)
+  }
+
+  /** A value between the lines, as finely as the pointer can choose it. */
+  textOf(value: number): string {
+    return this.shortened(value, decimalsFor(this.range / 100, this.FloatPrecision))
   }
 }

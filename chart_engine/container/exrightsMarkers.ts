@@ -27,6 +27,8 @@ export class ExrightsMarkers {
 
   Draw(pen: Pen): void {
     const { viewport, Frame, StockCodeKey } = this.chart
+    // Those of the picture before can no longer be pointed at.
+    if (this.drawn) this.drawn = []
     if (this.data.length === 0 || !Frame.Data) return
     this.drawn = []
     const frame = Frame.main

@@ -24,7 +24,7 @@ export function element(className: string, look: Partial<CSSStyleDeclaration> = 
   return made
 }
 
-/** A small menu over the chart. A choice closes it, and so does a press anywhere else. */
+/** A small menu over the chart. A choice closes it, and so does Escape or a press anywhere else. */
 export class PopupMenu {
   private shown: { box: HTMLElement; end: AbortController } | null = null
 
@@ -51,13 +51,24 @@ export class PopupMenu {
     showFloatingBox(box, x + room.width > right ? right - room.setback : x, Math.max(0, top))
 
     const end = new AbortController()
-    const dismiss = ({ target }: Event) => {
-      if (box.contains(target as Node)) return
+    const listening = { capture: true, signal: end.signal }
+    const dismiss = () => {
       this.Hide()
       onDismiss?.()
     }
     for (const type of ['mousedown', 'touchstart'])
-      document.addEventListener(type, dismiss, { capture: true, signal: end.signal })
+      document.addEventListener(
+        type,
+        ({ target }) => box.contains(target as Node) || dismiss(),
+        listening,
+      )
+    // The key is used up: the chart's cross stays.
+    const closeByKey = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape') return
+      event.stopPropagation()
+      dismiss()
+    }
+    document.addEventListener('keydown', closeByKey, listening)
     box.addEventListener('contextmenu', (event) => {
       event.preventDefault()
       event.stopPropagation()

@@ -1,10 +1,10 @@
 import { KLinePriceAxisSplitOperator } from '../axis/klinePriceAxis'
+import { ValueAxisSplitOperator } from '../axis/valueAxis'
 import type { REDarorContainer } from '../container/redarorContainer'
 import { ChartLanguage } from '../constants/languages'
 import { IsMinutePeriod, IsSecondPeriod } from '../constants/periods'
 import { GetfloatPrecision } from '../format/precision'
 import { FormatDateString, FormatTimeString } from '../format/times'
-import { FormatValueString } from '../format/values'
 import type { BarSeries } from '../types'
 
 /** Turns what the cursor points at into the label on the time axis. */
@@ -34,24 +34,20 @@ export abstract class CursorValueFormat {
   abstract Operator(container: REDarorContainer): boolean
 }
 
-/** Prices in the main window, shortened values in the others. */
+/** Prices in the main window, shortened values in the others: as the axis beside the cursor has them. */
 export class PriceCursorFormat extends CursorValueFormat {
   Operator(container: REDarorContainer): boolean {
     if (this.Value === null || this.Value === undefined || isNaN(this.Value)) return false
-    this.Text =
-      this.FrameID === 0
-        ? this.priceText(this.Value, container)
-        : FormatValueString(this.Value, 2, this.LanguageID)
+    this.Text = this.textOf(this.Value, container)
     this.RText = typeof this.RValue === 'string' ? this.RValue : null
     return true
   }
 
-  private priceText(price: number, container: REDarorContainer): string {
+  private textOf(value: number, container: REDarorContainer): string {
     const decimals = GetfloatPrecision(container, container.Symbol)
-    const axis = container.Frame.main.YSplitOperator
-    return axis instanceof KLinePriceAxisSplitOperator
-      ? axis.textOf(price, decimals)
-      : price.toFixed(decimals)
+    const axis = container.Frame.SubFrame[this.FrameID]?.Frame.YSplitOperator
+    if (axis instanceof KLinePriceAxisSplitOperator) return axis.textOf(value, decimals)
+    return axis instanceof ValueAxisSplitOperator ? axis.textOf(value) : value.toFixed(decimals)
   }
 }
 

@@ -272,12 +272,16 @@ describe('stored drawings', () => {
     expect(indexes()).toEqual([400])
   })
 
-  test('go with a closed window, and those below move up', () => {
+  test.each([
+    ['closed', false, [{ Guid: 'in 0' }, { Guid: 'in 2', FrameID: 1 }]],
+    ['closed while it was enlarged', true, [{ Guid: 'in 0' }, { Guid: 'in 1', FrameID: 1 }]],
+  ])('go with a window that is %s, and those below move up', (_name, isEnlarged, left) => {
     bars.facade.CreateChartDrawPictureByStorage(
       [0, 1, 2].map((FrameID) => recordAt(dateOf(400), { FrameID, Guid: `in ${FrameID}` })),
     )
+    if (isEnlarged) bars.chart.DrawEnlargedIndex('MACD')
     bars.chart.RemoveIndexWindow(1)
-    expect(stored()).toMatchObject([{ Guid: 'in 0' }, { Guid: 'in 2', FrameID: 1 }])
+    expect(stored()).toMatchObject(left)
   })
 })
 

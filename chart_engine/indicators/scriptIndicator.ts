@@ -41,7 +41,8 @@ export class ScriptIndicator implements WindowIndicator {
     this.ID = definition.ID ?? Name
     this.FloatPrecision = definition.FloatPrecision
     this.IsPriceDifference = definition.IsPriceDifference
-    this.StringFormat = definition.StringFormat
+    // What is drawn over the prices is written as they are.
+    this.StringFormat = definition.StringFormat ?? (definition.IsMainIndex ? 2 : undefined)
     this.YSpecificMaxMin = definition.YSpecificMaxMin
     this.LineStyleTable = definition.LineStyleTable
   }

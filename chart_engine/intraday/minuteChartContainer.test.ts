@@ -263,6 +263,15 @@ describe('overlaid securities', () => {
     expect(Data.slice(0, 4)).toEqual(new Float64Array([NaN, NaN, 11, NaN]))
   })
 
+  test('are not seen beside another day, and leave the axis to the main prices', () => {
+    const container = open([day()])
+    container.OverlaySymbol('600036.XSHG', {}, [other()])
+    chart.SetData([day({ date: 20240701 })], shares, BuildMinuteCoordinate(shares))
+    container.DrawStart()
+    expect(container.OverlayChartPaint[0]!.Data).toBeNull()
+    expect(container.Frame.main.HorizontalMax).toBeLessThan(12)
+  })
+
   test('have a menu on their line, which takes them off', () => {
     const container = open([day()])
     container.OverlaySymbol('600036.XSHG', {}, [other()])

@@ -4,6 +4,7 @@ import { FormatDateString, FormatTimeString } from '../format/times'
 import { FormatValueString } from '../format/values'
 import type { BarSeries } from '../types'
 import { tradeStoodFor } from './minuteLines'
+import { VolumeAxisSplitOperator } from './volumeAxis'
 
 /** "09:31", on tick charts with seconds, beside other days with the date. */
 export class MinuteCursorTimeFormat implements CursorTimeFormat {
@@ -26,15 +27,19 @@ export class MinuteCursorTimeFormat implements CursorTimeFormat {
   }
 }
 
+type Chart = REDarorContainer & { basePrice?: number }
+
 /** A price on the left and its change on the right, like the axis. */
 export class MinuteCursorValueFormat extends PriceCursorFormat {
-  override Operator(chart: REDarorContainer & { basePrice?: number }): boolean {
-    const { Value } = this
-    const showsChange = this.FrameID === 0 && chart.basePrice && this.RightTextFormat !== 1
-    this.RValue =
-      showsChange && typeof Value === 'number'
-        ? `${FormatValueString((Value / chart.basePrice! - 1) * 100, 2)}%`
-        : null
+  override Operator(chart: Chart): boolean {
+    this.RValue = typeof this.Value === 'number' ? this.rightText(this.Value, chart) : null
     return super.Operator(chart)
+  }
+
+  private rightText(value: number, { basePrice: base, Frame }: Chart): string | null {
+    const axis = Frame.SubFrame[this.FrameID]?.Frame.YSplitOperator
+    if (axis instanceof VolumeAxisSplitOperator) return axis.rightTextOf(value)
+    if (this.FrameID !== 0 || !base || this.RightTextFormat === 1) return null
+    return `${FormatValueString(((value - base) / Math.abs(base)) * 100, 2)}%`
   }
 }

@@ -22,6 +22,8 @@ export class MinuteOverlay extends ChartMinutePriceLine {
   Points: readonly (PriceBar | undefined)[] = []
   /** Its days, the newest first. */
   packets: readonly MinuteDayPacket[] = []
+  /** Its own previous close, which has no place on the axis of the main prices. */
+  base?: number
 
   constructor(
     frame: ChartMinutePriceLine['ChartFrame'],
@@ -98,7 +100,7 @@ export class MinuteOverlays {
     if (!overlay) return false
     overlay.packets = packets
     overlay.Title = packets[0]!.name ?? ''
-    overlay.YClose = packets[0]!.yclose
+    overlay.base = packets[0]!.yclose
     this.bind(overlay)
     return true
   }
@@ -111,10 +113,15 @@ export class MinuteOverlays {
   private bind(overlay: MinuteOverlay) {
     const points = this.pointsBesideMain(overlay)
     const base = this.chart.basePrice
-    if (!points || !base) return
+    if (!points || !base) {
+      // Beside the days of another market, the line of the days before would mean nothing.
+      overlay.Points = []
+      overlay.Data = null
+      return
+    }
     overlay.Points = points
     // What one percent is worth depends on the price: the line is drawn in that of the main security.
-    const scale = overlay.YClose ? base / overlay.YClose : NaN
+    const scale = overlay.base ? base / overlay.base : NaN
     const { viewport } = this.chart
     overlay.Data = {
       Data: Float64Array.from(points, (point) => (point?.Close ?? NaN) * scale),

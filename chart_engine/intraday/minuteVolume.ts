@@ -53,8 +53,7 @@ export class ChartMinuteVolumBar implements ChartPainter {
       }
       // What found no counterpart hangs from the top.
       if (unmatched) {
-        const isUp = quantity !== 0 || change >= 0
-        pen.fillStyle = isUp ? style.UpBarColor : style.DownBarColor
+        pen.fillStyle = colorOf(unmatched)
         pen.fillRect(left, ceiling, width, Math.max(1, Math.round(-Math.abs(unmatched) * perUnit)))
       }
     }

@@ -10,9 +10,14 @@ export class VolumeAxisSplitOperator extends ValueAxisSplitOperator {
   override Operator(): void {
     super.Operator()
     if (!this.RightFrame || !this.IsShowRightText) return
-    for (const line of this.Frame.HorizontalInfo) {
-      const value = this.RightFrame.GetYData(this.Frame.GetYFromData(line.Value))
-      line.Message = [line.Message[0], FormatValueString(value, 0, this.LanguageID)]
-    }
+    for (const line of this.Frame.HorizontalInfo)
+      line.Message = [line.Message[0], this.rightTextOf(line.Value)]
+  }
+
+  /** What stands on the right at the height of a volume; nothing where that is the volume too. */
+  rightTextOf(volume: number): string | null {
+    if (!this.RightFrame) return null
+    const value = this.RightFrame.GetYData(this.Frame.GetYFromData(volume))
+    return FormatValueString(value, 0, this.LanguageID)
   }
 }

@@ -131,6 +131,15 @@ describe('live bars', () => {
     expect(drawnWhole).toHaveBeenCalledOnce()
   })
 
+  test('bring the mark of an event that had no bar yet', () => {
+    const [today] = packet.data!.splice(-1)
+    packet.exrightsList = [[today![0]!, 0, 0, 0, 0.3]]
+    const chart = open()
+    expect(chart.exrights.data.filter(Boolean)).toEqual([])
+    facade.UpdateLastData({ ...packet, data: [today!] }, false)
+    expect(chart.exrights.data.at(-1)).toEqual(packet.exrightsList)
+  })
+
   test('without a row change nothing', () => {
     const chart = open()
     facade.UpdateLastData({ ...packet, data: [] }, true)

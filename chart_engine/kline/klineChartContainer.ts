@@ -67,6 +67,8 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   ChartInfo: IKLineInfo[] = []
   /** The security whose events were asked for last. */
   private infoSymbol?: string
+  /** Where the enlarged indicator stands when all are shown: drawings are kept by that place. */
+  private enlargedWindow = 0
   protected readonly history = new KLineHistory(this)
   protected readonly windows = new IndicatorWindows(this)
   private readonly overlays = new KLineOverlays(this, this.history.bars)
@@ -415,6 +417,8 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
 
   /** One indicator takes the room of all. */
   DrawEnlargedIndex(name: string): void {
+    const place = this.WindowIndex.findIndex((indicator) => indicator?.ID === name)
+    if (!this.IsEnlargedIndex) this.enlargedWindow = place < 0 ? Infinity : place
     this.IsEnlargedIndex = true
     const height = this.Frame.SubFrame.slice(1).reduce((sum, { Height }) => sum + Height, 0)
     this.windows.show([name], height)
@@ -431,7 +435,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   override RemoveIndexWindow(window: number): void {
     if (window <= 0 || window >= this.Frame.SubFrame.length) return
     this.windows.remove(window)
-    this.drawings.closeWindow(window)
+    this.drawings.closeWindow(this.IsEnlargedIndex ? this.enlargedWindow : window)
     this.refreshWindows()
   }
 

@@ -49,9 +49,12 @@ export class KLineHistory {
     if (!bars.shown || !rows?.length) return
     const { offset } = chart.viewport
     const before = bars.shown.length
-    followNewest(chart.viewport, before, bars.merge(rows, replace && before > 0))
+    const added = bars.merge(rows, replace && before > 0)
+    followNewest(chart.viewport, before, added)
     chart.HasData = true
     chart.BindMainData()
+    // An event of today had no bar before its first trade.
+    if (added > 0) this.markExrights()
     chart.UpdateFrameMaxMin()
     chart.ResetFrameXYSplit()
     if (isMinuteFamily(chart.Period))

@@ -45,6 +45,15 @@ describe('a drag', () => {
     expect(bars.user.menu().map((entry) => entry.textContent)).toEqual(['区间统计'])
   })
 
+  test('ends with Escape, which leaves the cross', () => {
+    bars.user.drag(bars.at(420), bars.at(380, 200))
+    bars.user.key('Escape')
+    expect([bands(), bars.user.menu()]).toEqual([[], []])
+    expect(bars.chart.ChartCorssCursor!.IsShowCorss).toBe(true)
+    bars.user.key('Escape')
+    expect(bars.chart.ChartCorssCursor!.IsShowCorss).toBe(false)
+  })
+
   test('near the corner has its menu inside the window', () => {
     const bottom = bars.chart.Frame.main.ChartBorder.GetBottom()
     bars.user.drag(bars.at(420), [784, bottom - 30])

@@ -1,5 +1,7 @@
 import { indicator } from './define'
 
+const differences = { IsPriceDifference: true }
+
 /** Where the price stands within its recent range, and how fast it got there. */
 export const momentumDefinitions = {
   KDJ: indicator('KDJ', '经典版KDJ', 'N 9, M1 3, M2 3', [
@@ -23,7 +25,13 @@ export const momentumDefinitions = {
     'BIAS2:(CLOSE-MA(CLOSE,N2))/MA(CLOSE,N2)*100;',
     'BIAS3:(CLOSE-MA(CLOSE,N3))/MA(CLOSE,N3)*100;',
   ]),
-  MTM: indicator('MTM', '动量线', 'N 12, M 6', ['MTM:CLOSE-REF(CLOSE,N);', 'MTMMA:MA(MTM,M);']),
+  MTM: indicator(
+    'MTM',
+    '动量线',
+    'N 12, M 6',
+    ['MTM:CLOSE-REF(CLOSE,N);', 'MTMMA:MA(MTM,M);'],
+    differences,
+  ),
   PSY: indicator('PSY', '心理线', 'N 12, M 6', [
     'PSY:COUNT(CLOSE>REF(CLOSE,1),N)/N*100;',
     'PSYMA:MA(PSY,M);',
@@ -32,14 +40,23 @@ export const momentumDefinitions = {
     'AR:SUM(HIGH-OPEN,N)/SUM(OPEN-LOW,N)*100;',
     'BR:SUM(MAX(0,HIGH-REF(CLOSE,1)),N)/SUM(MAX(0,REF(CLOSE,1)-LOW),N)*100;',
   ]),
-  ATR: indicator('ATR', '真实波幅', 'N 14', [
-    'MTR:MAX(MAX(HIGH-LOW,ABS(REF(CLOSE,1)-HIGH)),ABS(REF(CLOSE,1)-LOW));',
-    'ATR:MA(MTR,N);',
-  ]),
-  WAD: indicator('WAD', '威廉多空力度线', 'M 30', [
-    'LC:=REF(CLOSE,1);',
-    'MIDA:=IF(CLOSE>LC,CLOSE-MIN(LC,LOW),IF(CLOSE<LC,CLOSE-MAX(LC,HIGH),0));',
-    'WAD:SUM(MIDA,0);',
-    'MAWAD:MA(WAD,M);',
-  ]),
+  ATR: indicator(
+    'ATR',
+    '真实波幅',
+    'N 14',
+    ['MTR:MAX(MAX(HIGH-LOW,ABS(REF(CLOSE,1)-HIGH)),ABS(REF(CLOSE,1)-LOW));', 'ATR:MA(MTR,N);'],
+    differences,
+  ),
+  WAD: indicator(
+    'WAD',
+    '威廉多空力度线',
+    'M 30',
+    [
+      'LC:=REF(CLOSE,1);',
+      'MIDA:=IF(CLOSE>LC,CLOSE-MIN(LC,LOW),IF(CLOSE<LC,CLOSE-MAX(LC,HIGH),0));',
+      'WAD:SUM(MIDA,0);',
+      'MAWAD:MA(WAD,M);',
+    ],
+    differences,
+  ),
 }

@@ -1,5 +1,8 @@
 import { indicator } from './define'
 
+/** Written with the decimals of the price. */
+const prices = { StringFormat: 2 }
+
 /** How far and how steadily prices move in one direction. */
 export const trendDefinitions = {
   MACD: indicator(
@@ -21,9 +24,13 @@ export const trendDefinitions = {
     ['DIF:MA(CLOSE,N1)-MA(CLOSE,N2);', 'DIFMA:MA(DIF,M);'],
     { IsPriceDifference: true },
   ),
-  BBI: indicator('BBI', '多空指标', 'M1 3, M2 6, M3 12, M4 24', [
-    'BBI:(MA(CLOSE,M1)+MA(CLOSE,M2)+MA(CLOSE,M3)+MA(CLOSE,M4))/4;',
-  ]),
+  BBI: indicator(
+    'BBI',
+    '多空指标',
+    'M1 3, M2 6, M3 12, M4 24',
+    ['BBI:(MA(CLOSE,M1)+MA(CLOSE,M2)+MA(CLOSE,M3)+MA(CLOSE,M4))/4;'],
+    prices,
+  ),
   DPO: indicator(
     'DPO',
     '区间震荡线',
@@ -31,10 +38,13 @@ export const trendDefinitions = {
     ['DPO:CLOSE-REF(MA(CLOSE,N),N/2+1);', 'MADPO:MA(DPO,M);'],
     { IsPriceDifference: true },
   ),
-  EXPMA_S: indicator('EXPMA_S', '指数平均线(副图)', 'M1 12, M2 50', [
-    'EXP1:EMA(CLOSE,M1);',
-    'EXP2:EMA(CLOSE,M2);',
-  ]),
+  EXPMA_S: indicator(
+    'EXPMA_S',
+    '指数平均线(副图)',
+    'M1 12, M2 50',
+    ['EXP1:EMA(CLOSE,M1);', 'EXP2:EMA(CLOSE,M2);'],
+    prices,
+  ),
   DMI: indicator('DMI', '趋向指标', 'N 14, MM 6', [
     'TR:=SUM(MAX(MAX(HIGH-LOW,ABS(HIGH-REF(CLOSE,1))),ABS(LOW-REF(CLOSE,1))),N);',
     'HD:=HIGH-REF(HIGH,1);',

@@ -249,7 +249,7 @@ export class JSSymbolData implements ScriptHost {
 
   GetLatestCacheData(id: number): number | null {
     const field = latestFields[id]
-    return (field && this.LatestData?.[field]) || null
+    return field ? (this.LatestData?.[field] ?? null) : null
   }
 
   GetFinanceCacheData(id: ScriptValue | undefined, position: ScriptPosition): Column | number {
