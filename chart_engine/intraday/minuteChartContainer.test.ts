@@ -196,6 +196,15 @@ describe('a chart of trades', () => {
     container.ZoomTick('UPARROW')
     expect(container.viewport.count).toBe(50)
   })
+
+  test('a view of the whole day grows with the trades, also after the user zoomed in and out', () => {
+    const container = open([ticks(250)])
+    const zoomed = vi.fn()
+    container.AddEventCallback({ event: EVENT.ON_TICK_ZOOM, callback: zoomed })
+    for (const direction of ['UPARROW', 'DOWNARROW', 'DOWNARROW']) container.ZoomTick(direction)
+    container.UpdateLastData([ticks(900, zoomed.mock.lastCall![0])])
+    expect(container.viewport.count).toBeGreaterThan(900)
+  })
 })
 
 describe('the call auction', () => {

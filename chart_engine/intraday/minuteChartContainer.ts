@@ -31,7 +31,7 @@ import { CallAuctionArea, ChartMinuteVolumBar } from './minuteVolume'
 import { MinuteWindows } from './minuteWindows'
 import { CaclutateLimitPrice, type LimitPrice } from './priceLimits'
 import { ShownPoints } from './shownPoints'
-import { zoomTicks } from './tickZoom'
+import { tickZoomOf, zoomTicks } from './tickZoom'
 
 const MOST_DAYS = 10
 
@@ -251,8 +251,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   }
 
   private fireTickZoom() {
-    const { count: XPointCount, offset: DataOffset } = this.viewport
-    this.mapEvent.fire(EVENT.ON_TICK_ZOOM, { XPointCount, DataOffset })
+    this.mapEvent.fire(EVENT.ON_TICK_ZOOM, tickZoomOf(this.viewport, this.points.all))
   }
 
   RecvMinuteDataEvent(): void {

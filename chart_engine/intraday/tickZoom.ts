@@ -23,3 +23,9 @@ export function zoomTicks(
   view.offset = Math.min(Math.max(0, offset), latest)
   return point - view.offset
 }
+
+/** What is told of a view. All points are told as 0: given back with a later packet, it still means all. */
+export const tickZoomOf = ({ offset: DataOffset, count }: Viewport, all: number) => ({
+  XPointCount: DataOffset === 0 && count >= all ? 0 : count,
+  DataOffset,
+})

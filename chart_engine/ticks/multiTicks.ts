@@ -2,7 +2,7 @@ import type { MinuteFrame } from '../intraday/minuteFrame'
 import { MinuteTimeAxisSplitOperator } from '../intraday/minuteTimeAxis'
 import { tickAxis } from '../intraday/tickAxis'
 import { ChartStyleResource as style } from '../style/resource'
-import { REDAROR_EVENT_ID as EVENT, type TimeAxisOperator } from '../types'
+import type { TimeAxisOperator } from '../types'
 import { TickLine } from './tickLine'
 import { TickLinesContainer } from './tickLinesContainer'
 import { DateAxis } from './timeAxes'
@@ -97,12 +97,6 @@ export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket>
 
   private get showsAll(): boolean {
     return this.viewport.offset === 0 && this.viewport.count >= this.allSlots()
-  }
-
-  /** The whole day is told as 0 points: given back with a later packet, it still means all. */
-  override onViewMoved(): void {
-    if (this.showsAll) this.mapEvent.fire(EVENT.ON_TICK_ZOOM, { XPointCount: 0, DataOffset: 0 })
-    else super.onViewMoved()
   }
 
   /** Shows or hides lines. */

@@ -10,7 +10,7 @@ import { MinuteCoordinateStore } from '../intraday/minuteCoordinate'
 import { MinuteCursorTimeFormat, MinuteCursorValueFormat } from '../intraday/minuteCursor'
 import { MinuteFrame } from '../intraday/minuteFrame'
 import { MinutePriceAxisSplitOperator } from '../intraday/minutePriceAxis'
-import { zoomTicks } from '../intraday/tickZoom'
+import { tickZoomOf, zoomTicks } from '../intraday/tickZoom'
 import { REDAROR_EVENT_ID as EVENT, type TimeAxisOperator } from '../types'
 import { TickLine } from './tickLine'
 import type { TickPacket, TickPoint } from './types'
@@ -156,8 +156,7 @@ export abstract class TickLinesContainer<
 
   /** The view moved by a key, a drag or a zoom. */
   override onViewMoved(): void {
-    const { count: XPointCount, offset: DataOffset } = this.viewport
-    this.mapEvent.fire(EVENT.ON_TICK_ZOOM, { XPointCount, DataOffset })
+    this.mapEvent.fire(EVENT.ON_TICK_ZOOM, tickZoomOf(this.viewport, this.allSlots()))
   }
 
   /** 0 puts the base in the middle, 2 goes as high and as low as the prices. */
