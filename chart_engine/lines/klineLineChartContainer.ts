@@ -1,13 +1,5 @@
-import { KLineFrame } from '../frame/klineFrame'
 import { KLineChartContainer } from '../kline/klineChartContainer'
 import type { KLineDataPacket } from '../types'
-
-/** A curve is first seen whole, however narrow its pane; from there it zooms like bars. */
-class WholeCurveFrame extends KLineFrame {
-  override CalculateCount(zoomIndex: number, packet?: KLineDataPacket): number {
-    return packet?.data?.length || super.CalculateCount(zoomIndex)
-  }
-}
 
 /** A bare price line. Only its name tells it from a chart of bars: screens offer it fewer tools. */
 export class KlineLineChartContainer extends KLineChartContainer {
@@ -15,7 +7,9 @@ export class KlineLineChartContainer extends KLineChartContainer {
   override IsShowRangeToolbar = false
   override IsShowExportToolbar = false
 
-  protected override createFrame(): KLineFrame {
-    return new WholeCurveFrame(this.canvasSize, this.viewport)
+  /** A curve is first seen whole, however narrow its pane; from there it zooms like bars. */
+  override SetData(packet: KLineDataPacket): void {
+    super.SetData(packet)
+    if (this.mainLength) this.showPoints(0, this.mainLength - 1)
   }
 }

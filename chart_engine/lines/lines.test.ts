@@ -102,6 +102,18 @@ test('the simple line is a chart of bars under a name of its own', () => {
   expect(chart.cursorRecord).toMatchObject({ Date: 20260105, Close: 3 })
 })
 
+test('a simple line is seen whole, also in a pane of another size, until the user zooms', () => {
+  const fields = ['min_time', 'open_px', 'high_px', 'low_px', 'close_px']
+  const data = Array.from({ length: 900 }, (_, i) => [20260101 + i, 1, 1, 1, 1])
+  const chart = open({ fields, data }, '简单走势图')
+  chart.OnResize()
+  expect(chart.viewport).toMatchObject({ offset: 0, count: 900 })
+  chart.zoomByKey('in')
+  // One step closer, and no further.
+  expect(chart.viewport.count).toBeLessThan(900)
+  expect(chart.viewport.count).toBeGreaterThan(450)
+})
+
 const bars = (...data: number[][]) => ({
   fields: ['min_time', 'preclose_px', 'open_px', 'high_px', 'low_px', 'close_px'],
   data: data.map(([date, before, close]) => [date!, before!, close!, close!, close!, close!]),
