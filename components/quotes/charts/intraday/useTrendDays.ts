@@ -179,8 +179,9 @@ export function useTrendDays(
     if (!engine || !live) return
     engine.ChangeDayCount(days.length)
     Object.assign(days[0]!, zoom)
-    engine.SetData(days, sections, BuildMinuteCoordinate(sections))
+    // A day of trades that is over keeps no room for more.
     onStatus?.(status)
+    engine.SetData(days, sections, BuildMinuteCoordinate(sections))
     if (!isTick.value && props.subIndexType) engine.ChangeIndex(undefined, props.subIndexType)
     chart.reveal()
   }
