@@ -7,11 +7,15 @@ export type Load<T extends object> = (first: T, signal: AbortSignal) => unknown
 
 const RETRY = 60_000
 
-/** Holds pushes back until what they build upon is there. The first push begins the loading. */
+/**
+ * Holds pushes back until what they build upon is there. The first push begins the loading, or with `patience` so many
+ * ms without one.
+ */
 export function afterLoading<T extends object>(
   load: Load<T>,
   receive: Receive<T>,
   signal: AbortSignal,
+  patience?: number,
 ): Receive<T> {
   let isLoading = false
   let isLoaded = false
@@ -21,7 +25,7 @@ export function afterLoading<T extends object>(
   async function begin() {
     isLoading = true
     try {
-      await load(records[0]!, signal)
+      await load(records[0] ?? ({} as T), signal)
     } catch (error) {
       if (signal.aborted) return
       log(`Loaded again in a minute: ${failureText(error)}`, 'error')
@@ -40,6 +44,11 @@ export function afterLoading<T extends object>(
     keys = keys.slice(-1)
     void begin()
   }
+
+  if (patience !== undefined)
+    setTimeout(() => {
+      if (!isLoading && !signal.aborted) void begin()
+    }, patience)
 
   return (newRecords, newKeys) => {
     if (isLoaded) return receive(newRecords, newKeys)

@@ -75,6 +75,18 @@ it('loads once more at the close of the day', async () => {
   expect(loads).toEqual([1, 1, 2, 2])
 })
 
+it('loads without a quote where that says something, and no more once the view is hidden', async () => {
+  const load = vi.fn()
+  const { isActive } = openView({ load, patience: 2_000 })
+  isActive.value = false
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(load).not.toHaveBeenCalled()
+
+  isActive.value = true
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(load).toHaveBeenCalledExactlyOnceWith({}, expect.anything())
+})
+
 it('shows at once what another view knows already', async () => {
   openView()
   const socket = await connected()

@@ -25,6 +25,8 @@ export interface LiveQuotesOptions<T extends object> {
    * `onQuotes` gets nothing before it is done.
    */
   load?: Load<T>
+  /** What is fetched says something without a quote too: after so many ms, `load` gets an empty one. */
+  patience?: number
   /** What the close of a day brings is in no live point: `load` runs once more. Only with one code. */
   reloadsAtClose?: boolean
   /** One of the markets begins a new day, of which no quote has come yet. */
@@ -76,7 +78,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     keys = data.map((code) => keyFor(funcid, code))
     dropFormer()
     loading = new AbortController()
-    const receive = load ? afterLoading(load, onQuotes, loading.signal) : onQuotes
+    const receive = load ? afterLoading(load, onQuotes, loading.signal, options.patience) : onQuotes
     let wasOpen = false
     const take: Receive<T> = (pushed, pushedKeys) => {
       pushedKeys.forEach((key, i) => records.set(key, pushed[i]!))

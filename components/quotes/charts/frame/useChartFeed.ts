@@ -21,6 +21,8 @@ export interface FeedSetup<History> {
   keepsWhenHidden?: boolean
   /** The history is loaded once more at the close of a day. Only with one code. */
   reloadsAtClose?: boolean
+  /** The history comes from elsewhere, also of a security that is never quoted: the wait for a first quote, in ms. */
+  patience?: number
   /**
    * Asks for the history: at once, while the first quote is still on its way, and again with the quote. A request that
    * cannot do without one answers nothing before.
@@ -94,6 +96,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
       state.value = 'shown'
     },
     reloadsAtClose: setup.reloadsAtClose,
+    patience: setup.patience,
     onQuotes: setup.merge,
   })
 

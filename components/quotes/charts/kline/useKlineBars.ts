@@ -25,6 +25,9 @@ import type { LiveBars } from './liveBars'
 import { ownPrices, priceSourceOf, quotedKey } from './priceSource'
 import type { BarsProps } from './props'
 
+/** Not every fund has an estimate, nor every user the right to it. Its net values need neither. */
+const ESTIMATE_PATIENCE = 2_000
+
 /** The bars of a security: loaded, grown by its quotes, and more of them as the user goes back in time. */
 export function useKlineBars(
   props: Readonly<BarsProps>,
@@ -168,6 +171,7 @@ export function useKlineBars(
     inputs: () => [props.periodTypeKline, props.right, source.value.businessType],
     keepsWhenHidden: true,
     reloadsAtClose: true,
+    patience: props.description.kind === 'FUND' ? ESTIMATE_PATIENCE : undefined,
     request: (load, first) => request(subject(), load, first),
     show,
     merge,
