@@ -1,5 +1,6 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { zuf } from '@/app_shell/zuf'
+import { useViewActivity } from '@/components/common/viewActivity'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { marketRules } from '@/market_data/rules'
@@ -85,7 +86,13 @@ export function usePeriods(
     const entry = dayCounts.find(({ value }) => value === count)
     if (entry) report(entry.name)
   }
-  useTopic('trend/changeDayCountChartByKeyboard', (count) => chooseDays(count || 10))
+
+  const view = useViewActivity()
+  /** The charts of every view tell it, also of securities that have no days side by side. */
+  useTopic('trend/changeDayCountChartByKeyboard', (count) => {
+    const hasDays = list.value.some(({ value }) => value === Period.Days)
+    if (view.isActive && hasDays) chooseDays(count || 10)
+  })
 
   const isBars = ({ value }: PeriodEntry) => value > 0
 
