@@ -16,9 +16,7 @@ import type { KLineInfoBoard } from '../info_board/board'
 import { IndexManager } from '../indicators/indexManager'
 import type { TrendChartProps } from '../intraday/props'
 import { candleChart, QuoteFundChart, QuoteInterbankRateChart } from '../kline/descriptions'
-import { fundPeriods } from '../kline/netValues'
 import type { KlineChartProps } from '../kline/props'
-import { Period } from './periods'
 import { useChartSettings } from './settings'
 import type { ChartHubProps, ChartKind, ChartProps } from './types'
 
@@ -113,7 +111,6 @@ export function useChartInputs(
     ...oneWindow,
     description: QuoteFundChart,
     right: store.fundRight,
-    periodTypeKline: klinePeriod.value in fundPeriods ? klinePeriod.value : Period.Day,
     incomePrecision: undefined,
   })
 

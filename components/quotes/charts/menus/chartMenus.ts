@@ -48,12 +48,7 @@ const groupEntries = [
 ] as const
 const watchEntries = (id: number) => [[id, entry.watchList], ...groupEntries] as const
 
-const withoutMinutes = of(
-  kinds.isCurrencyOrBond,
-  kinds.isDaily,
-  kinds.isGold,
-  is.IsBjConvertibleBond,
-)
+const withoutMinutes = of(kinds.isCurrencyOrBond, kinds.hasDaysAlone)
 
 const kline: MenuTable = {
   name: 'klineChartRightMenus',

@@ -21,6 +21,15 @@ export const isHomeIndex: SecurityClass = (security) => isIndex(security) && IsS
 /** One value a day. */
 export const isDaily = anyOf(is.IsCCICITICS, is.IsCCICCCCI, is.IsCSIDayEndIndex)
 
+/** Their shortest bar is that of a day. */
+export const hasDaysAlone = anyOf(
+  isDaily,
+  isGold,
+  is.IsBjConvertibleBond,
+  is.IsInterbankRate,
+  is.IsFund,
+)
+
 /** Volatilities and benchmarks: a line, with nothing to choose. */
 export const isPlainSeries = anyOf(
   is.IsFenicsForeignOptionVolatility,
