@@ -226,6 +226,11 @@ describe('fields', () => {
     },
   )
 
+  it('change an index that nobody settles from the close before', () => {
+    const change = read('610002.CCI', 'last_px') - read('610002.CCI', 'preclose_px')
+    expect(read('610002.CCI', 'px_change')).toBeCloseTo(change, 9)
+  })
+
   it("measure a future's limits from its settlement", () => {
     const middle = (read('CU888.XSGE', 'up_px') + read('CU888.XSGE', 'down_px')) / 2
     expect(middle).toBe(read('CU888.XSGE', 'prev_settlement'))

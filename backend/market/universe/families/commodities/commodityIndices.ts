@@ -36,11 +36,14 @@ function indexOf(basket: string, base: number, { priceOf }: Ground): Series {
 const membersOf = (table: string) => (ground: Ground) =>
   readRows(table).map(([type, code = '', name = '', basket = '', base], place): Member => {
     const isOfBonds = type === 'CFFEX'
+    // Nobody settles these: they change from the close before.
+    const isUnsettled = type === 'CCCCI'
     return {
       type,
       code,
       name,
       ...(isOfBonds && { kind: 'treasuryFuture' }),
+      ...(isUnsettled && { category: 309 }),
       traits: { decimals: isOfBonds ? 3 : 2, levels: 0, limit: 0, multiplier: 40 },
       pricing: () => ({
         price: indexOf(basket, Number(base), ground),
@@ -49,7 +52,7 @@ const membersOf = (table: string) => (ground: Ground) =>
     }
   })
 
-/** These are settled every day, as their futures are. */
+/** Most are settled every day, as their futures are. */
 const cciIndices: Family = {
   market: 'CCI',
   type: 'CFI',
