@@ -8,7 +8,7 @@ import { typeCodeOf } from '../market/security'
 import { lastTradeOf } from '../market/trading/ticks'
 import { inZone } from '../market/time/zoneHours'
 import type { Reading } from './fields'
-import { changeUnitOf, meanOf, percent, round } from './numbers'
+import { changeUnitOf, meanOf, moneyOf, percent, round } from './numbers'
 
 /** When the day first reached a price: in the minute in which its extremes did, or just now. */
 function timeOf({ moment, minute, time }: Quote, extremes: Int32Array, price: number): number {
@@ -37,7 +37,7 @@ function group(quote: Quote, lot: number) {
     business_final_px,
     preclose_px: business_final_px,
     business_amount: Math.round(quote.volume / lot),
-    business_balance: Math.round(quote.turnover),
+    business_balance: moneyOf(quote.turnover),
     market_date: moment.date,
     data_timestamp: timestampOf(quote.time) || 1,
     open_timestamp: timeOf(quote, path.prices, open),

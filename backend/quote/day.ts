@@ -8,7 +8,7 @@ import { tradeRules } from '../market/time/rules'
 import { isContract, type Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/trading/ticks'
 import type { HistoryTable } from './history'
-import { leadingLine, round } from './numbers'
+import { leadingLine, moneyOf, round } from './numbers'
 import { interestAt } from './interest'
 import { seriesAsked, type QuoteSource } from './source'
 
@@ -59,7 +59,7 @@ const pointFields: Record<string, (point: MinutePoint) => FieldValue> = {
   avg_px: average,
   wavg_px: average,
   business_amount: (point) => talliesAt(point)?.[0] ?? point.volume,
-  business_balance: (point) => talliesAt(point)?.[1] ?? Math.round(point.turnover),
+  business_balance: (point) => talliesAt(point)?.[1] ?? moneyOf(point.turnover),
   business_amount_am: () => 0,
   index_rise_trend: (point) => breadthAt(point)?.rising ?? 0,
   index_fall_trend: (point) => breadthAt(point)?.falling ?? 0,
@@ -163,7 +163,7 @@ const tickFields: Record<string, (tick: Tick, context: TickContext) => FieldValu
   hq_px: tickPrice,
   last_px: tickPrice,
   business_amount: ({ volume }) => volume,
-  business_balance: ({ turnover }) => Math.round(turnover),
+  business_balance: ({ turnover }) => moneyOf(turnover),
   business_count: ({ volume }, { security }) =>
     Math.max(1, Math.round(volume / security.kind.lot / 6)),
   business_direction: ({ side }) => side,

@@ -24,7 +24,7 @@ import { reportsAt } from '../market/history/reporting'
 import { premiumOf } from './derived'
 import { historicVolatility } from './historicVolatility'
 import { interestAt } from './interest'
-import { changeUnitOf, leadingLine, meanOf, percent, round } from './numbers'
+import { changeUnitOf, leadingLine, meanOf, moneyOf, percent, round } from './numbers'
 import type { QuoteSource } from './source'
 import { floatOf, isListedFund, worthOf } from './worth'
 
@@ -278,7 +278,7 @@ export const quoteFields: Record<string, Read> = {
   down_px: limit(0),
 
   business_amount: ({ quote }) => talliesOf(quote)?.[0] ?? quote.volume,
-  business_balance: ({ quote }) => talliesOf(quote)?.[1] ?? Math.round(quote.turnover),
+  business_balance: ({ quote }) => talliesOf(quote)?.[1] ?? moneyOf(quote.turnover),
   current_amount: traded(({ security, moment, path, change, volume }) =>
     volume ? volumeOfBeat(security, moment.dayIndex, path, change) : 0,
   ),

@@ -10,6 +10,9 @@ export { round }
 export const percent = (value: number, base: number) =>
   base ? round((value / Math.abs(base)) * 100) : 0
 
+/** The points of a swap may lie below 0, but not the money that was paid for them. */
+export const moneyOf = (turnover: number) => Math.round(Math.abs(turnover))
+
 const bondDeals = new Set<unknown>(['FBR', 'FBSCR', 'BCOQ', 'FBCLR'])
 
 /** The change of Shibor and of a bond's yield travels in basis points, every other one in the unit of its price. */
