@@ -87,7 +87,7 @@ export const pips: BarColumn = {
 export const amplitude: BarColumn = {
   caption: captions.amplitude,
   cell: ({ high, low, base }) => ({
-    text: numberText(isFigure(base) && (100 * changeOf(high, low)) / base, 2),
+    text: numberText(isFigure(base) && (100 * changeOf(high, low)) / Math.abs(base), 2),
   }),
 }
 

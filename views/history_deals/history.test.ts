@@ -106,6 +106,13 @@ test('a gap in one of two series shifts nothing', async () => {
   ])
 })
 
+test('writes currencies with all their decimals, and a swap below 0 like any other price', async () => {
+  serve(() => [[20240315, -10, -10, -8, -12, -11, 0, 0, 0]])
+  expect(linesOf(await load('FXCFES.FWRX'), { tick_size: 5 })[0]).toContain(
+    ' -10.00000 -8.00000 -12.00000 -11.00000 -1.00000 -10.00 40.00 ',
+  )
+})
+
 /** A bar a minute, each closing a little higher. */
 const minutes = (count: number) =>
   Array.from({ length: count }, (_, i) =>

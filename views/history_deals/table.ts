@@ -1,6 +1,5 @@
 import type { QuoteTableColumn, QuoteTableData } from '@/components/common/table/quoteTable'
-import { listedDecimals } from '@/components/quotes/detail/priceTexts'
-import { categoryOf } from '@/components/quotes/detail/security'
+import { categoryOf, priceDecimals } from '@/components/quotes/detail/security'
 import type { SnapshotRecord } from '@/contract/security'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
 import { barMinutes } from '@/dictionaries/time/periods'
@@ -13,7 +12,7 @@ export const formatOf = (
   { security, period }: Subject,
   quote?: Partial<SnapshotRecord>,
 ): Format => ({
-  decimals: listedDecimals(security, quote),
+  decimals: priceDecimals(security, quote),
   lot: barKindOf(security).lot ?? sharesPerLot(categoryOf(security), quote ?? {}),
   isByMinutes: !!barMinutes[period],
 })

@@ -1,6 +1,6 @@
 import {
   pipsOf,
-  listedDecimals,
+  dealDecimals,
   moved,
   changeOf,
   numberText,
@@ -31,7 +31,7 @@ export interface Reading {
 
 export function readingOf(security: StockCodeKey, quote?: Partial<SnapshotRecord>): Reading {
   const category = categoryOf(security)
-  const decimals = listedDecimals(security, quote)
+  const decimals = dealDecimals(security, quote)
   const lot = sharesPerLot(category, quote ?? {})
   return { category, quote, decimals, lot, base: basePrice(category, quote) }
 }

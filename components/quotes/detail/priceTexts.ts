@@ -2,7 +2,6 @@ import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { type ColorClass, NO_TEXT } from '@/dictionaries/format/fields'
 import { formatNumberByPrecision, formatValueByPlaces } from '@/dictionaries/format/numbers'
 import { Category, isFx } from '@/dictionaries/market/productClasses'
-import { IsFund } from '@/dictionaries/market/recordTests'
 import { isFigure } from '@/dictionaries/market/values'
 import { movement, pointsOf } from './fx/points'
 import { categoryOf, priceDecimals } from './security'
@@ -16,9 +15,8 @@ export interface Written {
 
 const isKnown = (value: unknown): value is number => isFigure(value) && Number.isFinite(value)
 
-/** Net values have four decimals, and interbank currencies no more. */
-export function listedDecimals(security: StockCodeKey, quote?: Partial<SnapshotRecord>): number {
-  if (IsFund(security)) return 4
+/** The deals of interbank currencies are listed with four decimals at most. */
+export function dealDecimals(security: StockCodeKey, quote?: Partial<SnapshotRecord>): number {
   const category = categoryOf(security)
   const decimals = priceDecimals(security, quote)
   return isFx(category) && category !== Category.GlobalFx ? Math.min(decimals, 4) : decimals
