@@ -4,6 +4,7 @@ import type { REDaror } from '../facade/redaror'
 import type { OverlayKLinePaint } from '../paint/overlayKLinePaint'
 import { dailyPacket, olderPacket } from '../samples/dailyBars'
 import { openChart, stubCanvas } from '../samples/testCanvas'
+import type { DynamicChartTitlePainting } from '../title/indicatorTitle'
 import { REDAROR_EVENT_ID as EVENT, type ChartOption, type KLineDataPacket } from '../types'
 import type { KLineChartContainer } from './klineChartContainer'
 
@@ -218,6 +219,15 @@ describe('windows', () => {
     const title = open({}, { ...packet, px_precision }).TitlePaint[3]
     expect(title).toMatchObject({ Data: Array(3).fill({ FloatPrecision: px_precision + 1 }) })
   })
+
+  test.each(['MA6', 'BOLL', 'ENE', 'SAR', 'EXPMA', 'DKX'])(
+    '%s is written as prices are',
+    (Index) => {
+      const chart = open({ Windows: [{ Index }] })
+      const [line] = (chart.TitlePaint[1] as DynamicChartTitlePainting).Data
+      expect(line!.text(499, 4, chart.LanguageID)).toMatch(/^\d+\.\d{4}$/)
+    },
+  )
 
   test('the volume window goes and comes back at its place', () => {
     const chart = open()

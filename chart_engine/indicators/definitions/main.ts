@@ -1,9 +1,8 @@
 import { indicator } from './define'
 
-const overPrices = { IsMainIndex: true }
-const prices = { ...overPrices, StringFormat: 2 }
+/** Drawn over the prices, and written as they are. */
+const prices = { IsMainIndex: true, StringFormat: 2 }
 
-/** Drawn over the prices. */
 export const mainDefinitions = {
   MA: indicator(
     'MA',
@@ -51,15 +50,9 @@ export const mainDefinitions = {
     '布林线',
     'N 20, M 2',
     ['STDN:=STD(CLOSE,N);', 'BOLL:MA(CLOSE,N);', 'UPPER:BOLL+M*STDN;', 'LOWER:BOLL-M*STDN;'],
-    overPrices,
+    prices,
   ),
-  SAR: indicator(
-    'SAR',
-    '抛物转向',
-    'P 10, STEP 2, MAXP 20',
-    ['SAR1:SAR(P,STEP,MAXP);'],
-    overPrices,
-  ),
+  SAR: indicator('SAR', '抛物转向', 'P 10, STEP 2, MAXP 20', ['SAR1:SAR(P,STEP,MAXP);'], prices),
   ENE: indicator(
     'ENE',
     '轨道线',

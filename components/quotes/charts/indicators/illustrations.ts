@@ -27,6 +27,7 @@ export const indexIllustrationTable: Readonly<Partial<Record<string, string>>> =
     '多空线上穿其平均线为多头，下穿为空头。',
   ),
   VOL: lines('成交量及其 M1、M2 日平均量。', '价涨量增为健康，价涨量缩须防回落。'),
+  TUR: lines('换手率：成交量占流通股本的百分比。', '换手率突然放大，说明筹码交换活跃。'),
   AMO: lines('成交金额及其 M1、M2 日平均。', '金额放大说明资金活跃。'),
   MACD: lines(
     '平滑异同平均：DIF 为长短两条指数平均线之差，DEA 为 DIF 的平均，柱为两者之差的两倍。',
