@@ -1,7 +1,12 @@
 import { IsFutures, IsSHSZStockA } from '@/dictionaries/market/keyTests'
 import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS } from '@/dictionaries/market/recordTests'
 import { IndicatorPaint } from '../paint/indicatorPaint'
-import { REDAROR_EVENT_ID as EVENT, type ChartPainter, type WindowFrame } from '../types'
+import {
+  REDAROR_EVENT_ID as EVENT,
+  type ChartPainter,
+  type WindowFrame,
+  type WindowIndicator,
+} from '../types'
 import type { PointerPosition } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
 
@@ -70,13 +75,18 @@ export class WindowClicks {
   }
 }
 
+/** The open interest is shown as it is: it has neither parameters nor a way to be read. */
+const FIXED = new Set(['CJL', 'CJL2'])
+export const isSettable = (indicator?: WindowIndicator): indicator is WindowIndicator =>
+  indicator !== undefined && !FIXED.has(indicator.Name)
+
 export const settingsEventOf = (chart: REDarorContainer) =>
   chart.IsMinuteContainer() ? EVENT.ON_DBCLICK_TREND_INDEXTITLE : EVENT.ON_DBCLICK_INDEXTITLE
 
 /** Tells what the settings of a window's indicator begin with. */
 export function openIndicatorSettings(chart: REDarorContainer, window: number): void {
   const indicator = chart.WindowIndex[window]
-  if (!indicator) return
+  if (!isSettable(indicator)) return
   const lines = linesIn(chart.Frame.SubFrame[window]!.Frame, chart.ChartPaint)
   chart.mapEvent.fire(settingsEventOf(chart), window, lines, indicator.Arguments, indicator.Name)
 }

@@ -489,6 +489,16 @@ describe('what a chart tells of itself', () => {
     )
   })
 
+  test('the open interest has no settings', () => {
+    const chart = open({ Windows: [{ Index: 'MA6' }, { Index: 'VOL' }, { Index: 'CJL2' }] })
+    const opened = listen(EVENT.ON_DBCLICK_INDEXTITLE)
+    const titles = chart.Frame.SubFrame.map(({ Frame }) => Frame.ChartBorder.GetTop() + 5)
+    for (const y of titles.slice(1)) doubleClick(100, y)
+    chart.DrawStart()
+    const buttons = document.querySelectorAll('[data-role=index-param]')
+    expect([opened.mock.calls.map(([window]) => window), buttons.length]).toEqual([[1], 2])
+  })
+
   test('bars that are out of date are told to nobody', () => {
     const CreateInfoBoard = vi.fn()
     const chart = open()

@@ -1,5 +1,5 @@
 import type { REDarorContainer } from '../container/redarorContainer'
-import { openIndicatorSettings, settingsEventOf } from '../container/windowClicks'
+import { isSettable, openIndicatorSettings, settingsEventOf } from '../container/windowClicks'
 import { GetDevicePixelRatio } from '../pixel'
 import { REDAROR_EVENT_ID as EVENT, type WindowFrame } from '../types'
 import { BuildToolbarHtml, type DropdownName, type ToolbarContent } from './markup'
@@ -15,9 +15,6 @@ const LIFT = 10
 const RANGE_WIDTH = 232
 /** Of a button with an icon, and its gap. */
 const BUTTON_WIDTH = 24
-
-/** Its window shows what was traded; there is nothing to set. */
-const OPEN_INTEREST = 'CJL'
 
 /** The toolbars in the titles of a chart's windows. A control that nobody listens to is not shown. */
 export class Toolbars {
@@ -105,8 +102,8 @@ export class Toolbars {
     const { chart } = this
     const { mapEvent, ranges } = chart
     const indicator = chart.WindowIndex[window]
-    const isSettable = ModifyIndex && indicator !== undefined && indicator.Name !== OPEN_INTEREST
-    const hasParameters = isSettable && mapEvent.has(settingsEventOf(chart))
+    const hasParameters =
+      ModifyIndex && isSettable(indicator) && mapEvent.has(settingsEventOf(chart))
     if (window > 0) {
       const isDrawn = chart.IsDrawStart && chart.HasData && indicator !== undefined
       return { hasParameters: isDrawn && hasParameters, hasClose: isDrawn && CloseIndex }

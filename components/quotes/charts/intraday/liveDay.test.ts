@@ -105,6 +105,13 @@ describe('ticks', () => {
     expect(accepted('globalIndex', {}, {}, later)).toHaveLength(2)
   })
 
+  test('an index has no average, as its earlier ticks have none', () => {
+    const averages = (['share', 'index'] as const).flatMap((name) =>
+      accepted(name, { business_amount: 100, wavg_px: 9.9 }).map(({ avprice }) => avprice),
+    )
+    expect(averages).toEqual([9.9, undefined])
+  })
+
   test('bonds are dealt within their sections', () => {
     expect(accepted('interbankBond', {}, { data_timestamp: 123_000_000 })).toHaveLength(1)
   })

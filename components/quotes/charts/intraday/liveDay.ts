@@ -22,7 +22,7 @@ import { marketCodeOf } from '@/dictionaries/identity/category'
 import { basePrice, categoryOf } from '../../detail/security'
 import { BarTimes } from '../frame/barTimes'
 import { hasOneValue, separate, type DayEntry } from './entries'
-import { volumeUnit } from './ticks'
+import { hasTickAverage, volumeUnit } from './ticks'
 
 /** Bonds, currencies and gold are quoted in every state of their market. */
 const isQuotedAlways = (security: StockCodeKey) =>
@@ -185,6 +185,8 @@ export class LiveTicks extends LiveDay {
     const isOpen = isTradingTime(this.times.day, timeOf(quote.data_timestamp!))
     if (!this.isNew(quote, last, isOpen)) return false
     const entry = this.entryOf(quote, secondOf(quote), quote.market_date ?? last?.date ?? 0)
+    // What the day's earlier trades do not have would be a line of one point.
+    if (!hasTickAverage(this.security)) entry.avprice = undefined
     separate(entry, last)
     entries.push(entry)
     return true

@@ -58,10 +58,12 @@ interface TickContext {
 
 /** The turnover of an index is that of its members, and says nothing of its own mean. */
 const withoutAverage = [isIndex, IsInterbankBondIndex, IsCCICFFEX, IsArbitrageContracts]
+export const hasTickAverage = (security: StockCodeKey) =>
+  !withoutAverage.some((test) => test(security))
 
 /** How the average price of the day comes out of its sums; nothing where there is none. */
 function averageRule({ security, multiplier }: TickContext) {
-  if (withoutAverage.some((test) => test(security))) return undefined
+  if (!hasTickAverage(security)) return undefined
   const unit = IsFutures(security) ? multiplier : 1
   return (balance: number, volume: number) => (volume ? balance / volume / unit : 0)
 }
