@@ -26,6 +26,10 @@ test.each([
   [chartOf(BARS, future), '开盘 最高 最低 收盘 结算 成交量 成交额 持仓量 涨幅% 涨跌'],
   [chartOf(DAY, share), '价格 均价 成交量 成交额 涨幅% 涨跌'],
   [
+    chartOf(DAY, share, { SourceData: { Data: [{ hasAvgPriceLine: false }] } }),
+    '价格 成交量 成交额 涨幅% 涨跌',
+  ],
+  [
     chartOf(DAY, share, { TradeStatus: 'POSMT', ChartPaint: [0, 0, { drawType: 'Amt' }] }),
     '价格 成交额 涨幅% 涨跌',
   ],

@@ -275,7 +275,8 @@ const turnover: Build = (subject) => ({
 
 /** The rows that the board has for a chart's points, whatever their values. */
 export function infoLabels(chart: BoardChart, type: MarketType): { key: string; label: string }[] {
-  const point = { chartType: chart.ClassName, isEmpty: true }
+  const { hasAvgPriceLine } = chart.SourceData?.Data.at(-1) ?? {}
+  const point = { chartType: chart.ClassName, isEmpty: true, hasAvgPriceLine }
   const subject = { point, chart, type, decimals: 0 }
   const keys = kinds[chart.ClassName]?.(subject) ?? []
   const rows = keys.map((key) => ({ key, label: builders[key]!(subject).label }))
