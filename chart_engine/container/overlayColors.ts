@@ -3,6 +3,18 @@ import { ChartStyleResource as style } from '../style/resource'
 /** The skin's colours for overlays, as a chart last saw them. */
 export class OverlayColors {
   private known = [...style.OverlaySymbol.Color]
+  /** Where among them each security had its own. */
+  private readonly places = new Map<string, number>()
+
+  /** The one that a security had before, else the first that is not taken; none when all are. */
+  free(taken: readonly string[], symbol?: string): string | undefined {
+    const colors = style.OverlaySymbol.Color
+    const isFree = (color: string) => !taken.includes(color)
+    const before = this.places.get(symbol ?? '') ?? -1
+    const place = before in colors && isFree(colors[before]!) ? before : colors.findIndex(isFree)
+    if (symbol) this.places.set(symbol, place)
+    return colors[place]
+  }
 
   /** Each overlay keeps its place among the colours of a new skin. A colour of the caller's stays. */
   renew(overlays: readonly object[]): void {

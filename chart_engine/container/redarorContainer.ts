@@ -83,7 +83,7 @@ export interface ExtensionPaint {
  */
 export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implements ChartContainer {
   ClassName = 'REDarorContainer'
-  private readonly overlayColors = new OverlayColors()
+  readonly overlayColors = new OverlayColors()
   Symbol = ''
   Name = ''
   Period = 0

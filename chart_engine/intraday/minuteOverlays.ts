@@ -60,17 +60,17 @@ export class MinuteOverlays {
     return this.chart.OverlayChartPaint as MinuteOverlay[]
   }
 
-  /** The first colour that no line in the window has; none when all are taken. */
-  freeColor(): string | undefined {
-    const taken = new Set(
-      [this.chart.priceLine, this.chart.averageLine, ...this.list].map(({ Color }) => Color),
-    )
-    return style.OverlaySymbol.Color.find((color) => !taken.has(color))
+  /** A colour that no line in the window has. */
+  freeColor(symbol?: string): string | undefined {
+    const { priceLine, averageLine, overlayColors } = this.chart
+    const taken = [priceLine, averageLine, ...this.list].map(({ Color }) => Color)
+    return overlayColors.free(taken, symbol)
   }
 
   add(symbol: string, color: string | undefined, packets?: readonly MinuteDayPacket[]): boolean {
     if (this.find(symbol)) return false
-    const overlay = new MinuteOverlay(this.chart.Frame.main, symbol, color ?? this.freeColor())
+    const own = color ?? this.freeColor(symbol)
+    const overlay = new MinuteOverlay(this.chart.Frame.main, symbol, own)
     this.chart.OverlayChartPaint.push(overlay)
     overlay.Status = OverlayStatus.Requested
     if (packets) this.receive(packets)

@@ -312,9 +312,9 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   // Overlaid securities
 
   /** For one more security, in the colour that it has unless its option names another. */
-  createOverlayPaint(): OverlayKLinePaint {
+  createOverlayPaint(symbol: string): OverlayKLinePaint {
     const paint = new OverlayKLinePaint(this.Frame.main)
-    paint.SetOption({ Color: this.overlays.freeColor() })
+    paint.SetOption({ Color: this.overlays.freeColor(symbol) })
     return paint
   }
 

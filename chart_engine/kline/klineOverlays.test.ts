@@ -29,6 +29,18 @@ test("overlays wear the colours of a new skin, unless theirs is the caller's", (
   )
 })
 
+test('overlays that are laid anew, in any order, keep their colours', () => {
+  style.OverlaySymbol.Color = ['navy', 'brown', 'teal']
+  const { chart } = bars
+  for (const symbol of ['A', 'B']) chart.OverlaySymbol(symbol, {}, overlay(symbol))
+  chart.ClearOverlaySymbol()
+  for (const symbol of ['B', 'C', 'A']) chart.OverlaySymbol(symbol, {}, overlay(symbol))
+  // The new one has taken what was free.
+  expect(chart.OverlayChartPaint).toMatchObject(
+    ['brown', 'navy', 'teal'].map((Color) => ({ Color })),
+  )
+})
+
 test("an overlay's new price redraws the newest bar alone", () => {
   const packet = overlay('A')
   bars.chart.OverlaySymbol('A', {}, { ...packet, data: packet.data!.slice(0, -1) })

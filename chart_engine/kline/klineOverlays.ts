@@ -3,7 +3,6 @@ import { OverlayStatus } from '../constants/states'
 import { BarSeries } from '../data/barSeries'
 import { compareTime } from '../data/order'
 import type { OverlayKLinePaint } from '../paint/overlayKLinePaint'
-import { ChartStyleResource as style } from '../style/resource'
 import { REDAROR_EVENT_ID as EVENT, type KLineDataPacket, type PriceBar } from '../types'
 import { isMinuteFamily, type KLineBars } from './klineBars'
 import type { KLineChartContainer } from './klineChartContainer'
@@ -28,7 +27,7 @@ export class KLineOverlays {
       console.warn(`[KLineChartContainer::OverlaySymbol] overlay symbol=${symbol} exist.`)
       return false
     }
-    const paint = this.chart.createOverlayPaint()
+    const paint = this.chart.createOverlayPaint(symbol)
     Object.assign(paint, { Symbol: symbol, Px_precision: packet?.px_precision })
     paint.SetOption({ DrawType: this.chart.KLineDrawType, Color: option.Color })
     this.chart.OverlayChartPaint.push(paint)
@@ -36,10 +35,10 @@ export class KLineOverlays {
     return true
   }
 
-  /** The first colour that no overlay has. */
-  freeColor(): string | undefined {
-    const taken = new Set(this.list.map(({ Color }) => Color))
-    return style.OverlaySymbol.Color.find((color) => !taken.has(color))
+  /** A colour that no overlay has. */
+  freeColor(symbol?: string): string | undefined {
+    const taken = this.list.map(({ Color }) => Color)
+    return this.chart.overlayColors.free(taken, symbol)
   }
 
   private find(symbol: string) {
