@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { ElSelect } from 'element-plus'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { createApp, h, nextTick } from 'vue'
+import { createApp, h, nextTick, ref } from 'vue'
 import BaseDropdown from '../controls/BaseDropdown.vue'
 import BaseModal from './BaseModal.vue'
 
@@ -59,4 +59,20 @@ test('Escape closes an open list first, and only then the modal', async () => {
   expect([find('.dropdown ul'), heard]).toEqual([null, []])
   press('#days', { key: 'Escape' })
   expect(heard).toEqual(['close'])
+})
+
+test('the keys still reach the modal when the pressed button is gone', async () => {
+  document.body.innerHTML = '<div id="app"></div>'
+  const isListed = ref(true)
+  const remove = { id: 'remove', onClick: () => (isListed.value = false) }
+  const app = createApp(() =>
+    h(BaseModal, { visible: true, mask: true }, () => isListed.value && h('button', remove)),
+  )
+  app.mount('#app')
+  onTestFinished(() => app.unmount())
+  await nextTick()
+  vi.setSystemTime(Date.now() + 1000)
+  find('#remove').focus()
+  find('#remove').click()
+  await vi.waitFor(() => expect(document.activeElement).toBe(find('[role=dialog]')))
 })
