@@ -145,7 +145,10 @@ export const useOptionalsStore = defineStore('optionals', {
     moveGroup({ items: keys }: { items: string[] }) {
       return afterOthers(async () => {
         if (keys[0] !== DEFAULT_KEY) return
-        const moved = keys.filter((key) => this.data[key])
+        // A list that was made meanwhile comes last.
+        const moved = [...new Set([...keys, ...Object.keys(this.data)])].filter(
+          (key) => this.data[key],
+        )
         await watchListService.sort(moved.map((key) => this.data[key]!.id))
         this.data = Object.fromEntries(moved.map((key) => [key, this.data[key]!]))
         watchListService.individualOperation('ReorderIndividualGroup')

@@ -195,7 +195,7 @@ it.each<[string, () => Promise<unknown>]>([
   expect(JSON.stringify(useOptionalsStore().data)).toBe(before)
 })
 
-it('refuses a name again while the service has not answered for it', async () => {
+it('refuses the name of a group that is still awaited, which comes after others have moved', async () => {
   let answer = () => {}
   vi.spyOn(watchListService, 'add').mockImplementationOnce(async (name) => {
     await new Promise<void>((resolve) => (answer = resolve))
@@ -206,7 +206,9 @@ it('refuses a name again while the service has not answered for it', async () =>
     await giveName('迟到')
   }
   expect(manager.find('form [role=status]').text()).toBe('名称重复，请重新输入')
+  await click(GROUPS, 1)
+  await drag(GROUPS, 1, 75)
   answer()
   await flushPromises()
-  expect(all(GROUPS).match(/迟到/g)).toHaveLength(1)
+  expect(all(GROUPS)).toBe('自选股,b,a,c,d,e,f,迟到')
 })
