@@ -65,15 +65,32 @@ export const quoteEventToHomePage = (record: object) =>
 export const marketQuoteEventToHomePage = (record: object) =>
   callVisiblePage('marketQuoteDataCallback', JSON.stringify(record))
 
-/** Loads the pages in view again under another skin. */
+/** A page that is stuck must not keep others waiting. */
+const PATIENCE = 500
+
+/** Where the reader of a page has come to; the address that it was given when it does not say. */
+export async function readerAddress(page: WebviewElement): Promise<string> {
+  if (page.isSealed) return page.src
+  const asked = page.executeJavaScript('location.href')
+  const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE))
+  const address = await Promise.race([asked, patience]).catch(() => undefined)
+  return typeof address === 'string' ? address : page.src
+}
+
+const withoutFragment = (address: string) => address.split('#', 1)[0]
+
+async function refreshPage(page: WebviewElement, skin: string) {
+  const before = await readerAddress(page)
+  const address = setThemeTypeParam(before, skin)
+  if (address !== before) page.src = address
+  // A change behind the "#" alone loads nothing.
+  if (withoutFragment(address) === withoutFragment(before)) page.reload()
+}
+
+/** Loads the pages in view again under another skin, each where its reader has come to. */
 export function refreshUrl(skin: string) {
   const name = skin === 'blue' ? 'Dark' : skin
-  for (const page of shownPages().filter(isDisplayed)) {
-    const before = page.src
-    page.src = setThemeTypeParam(before, name)
-    // A change behind the "#" alone loads nothing.
-    if (before.split('#', 1)[0] === page.src.split('#', 1)[0]) page.reload()
-  }
+  for (const page of shownPages().filter(isDisplayed)) void refreshPage(page, name)
 }
 
 export function backhUrl(filter: (page: Element) => boolean = () => true) {

@@ -1,6 +1,6 @@
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
-import { isDisplayed, isWebview } from '../embedded/pages'
+import { isDisplayed, isWebview, readerAddress } from '../embedded/pages'
 import { MULTIPLE_SECURITIES } from '../functions/functionCodes'
 import { useCommonStore } from '../store/common'
 import { type QuoteList, useQuotesStore } from '../store/quotes'
@@ -106,7 +106,7 @@ export async function jumpToQuoteFromDeepMaterial() {
   const page = [...document.querySelectorAll('.main-tab-content')]
     .filter(isWebview)
     .find(isDisplayed)
-  const gilCode = page && gilCodeOf(page.src)
+  const gilCode = page && gilCodeOf(await readerAddress(page))
   if (!gilCode) return
   const { cache, plate } = zuf.api.fin
   const [found] = await plate.getSecurityByGilCode(gilCode)

@@ -100,9 +100,12 @@ describe('the tabs', () => {
 
     await openFromMenu('分析', '沪深F9', 'F9-浦发银行 600000.SH')
     await expect.poll(heading).toBe('浦发银行 600000.SH')
-    await inPage('void (window.isOld = true)')
-    await page.locator('[title="刷新页面"]').click()
-    await expect.poll(() => inPage('window.isOld')).toBeUndefined()
+    const refresh = async () => {
+      await inPage('void (window.isOld = true)')
+      await page.locator('[title="刷新页面"]').click()
+      await expect.poll(() => inPage('window.isOld')).toBeUndefined()
+    }
+    await refresh()
 
     await page.evaluate(() =>
       zuf.api.platform.executeFunctionByCode('MBQ1000200', ['QuoteF9', '600519', 'XSHG']),
@@ -112,6 +115,12 @@ describe('the tabs', () => {
     await page.locator('[title="返回"]').click()
     await expect.poll(heading).toBe('浦发银行 600000.SH')
     expect(await selected()).toBe('F9-浦发银行 600000.SH')
+    // All that is done with the tab from here on is about that security.
+    expect(await page.evaluate(() => zuf.api.platform.getActiveTab())).toMatchObject({
+      f9config: { gilcode: '600000.SH' },
+    })
+    await refresh()
+    await expect.poll(heading).toBe('浦发银行 600000.SH')
 
     // Pages of our own servers may ask who the user is, and close their tab.
     const ask = 'new Promise((tell) => zuf.api.platform.nativeActions("loginJson", "", "", tell))'

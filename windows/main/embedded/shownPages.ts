@@ -4,17 +4,6 @@ import type { WebviewElement } from '@/app_shell/elements/webview'
 export const pageOf = (tabId: string) =>
   document.querySelector<WebviewElement>(`zuf-webview[data-tab-id="${CSS.escape(tabId)}"]`)
 
-/** A page that is stuck must not keep others waiting. */
-const PATIENCE = 500
-
-/** Where the reader of a tab's page has come to; nothing when the page does not say. */
-export async function readerAddress(tabId: string): Promise<string | undefined> {
-  const asked = pageOf(tabId)?.executeJavaScript('location.href')
-  const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE))
-  const address = await Promise.race([asked, patience]).catch(() => undefined)
-  return address as string | undefined
-}
-
 /** Runs in the page. Another fragment alone does not make it load. */
 function returnTo(address: string) {
   const withoutFragment = ({ href }: URL | Location) => href.split('#')[0]

@@ -6,7 +6,7 @@ import { tabList } from '../tabs'
 /** Loads the page in view again, in the current skin. */
 export const refresh = () => refreshUrl(useRootStore().theme)
 
-/** Back inside the page in view; its tab is called again what it was called there. */
+/** Back inside the page in view; its tab stands again for the security that it showed there. */
 export async function goBack() {
   const tab = tabList.selected.value
   const page = tab && pageOf(tab.id)
@@ -16,5 +16,6 @@ export async function goBack() {
   const index = historyTabs.findLastIndex(({ url }) => new URL(url).href === address)
   if (index < 0) return
   historyTabs.length = index + 1
-  tabList.change(tab.id, { name: historyTabs[index]!.name })
+  const { name, f9config, deepMaterial } = historyTabs[index]!
+  tabList.change(tab.id, { name, f9config, deepMaterial })
 }

@@ -28,12 +28,15 @@ export interface Tab extends TabDescriptor {
   f9config?: F9Entry
   deepMaterial?: DeepMaterial
   /** The pages that this tab has shown, the current one last. */
-  historyTabs?: { name: string; url: string }[]
+  historyTabs?: ResearchPage[]
 
   /** For the report on its closing. */
   menuId?: string | number
   menu_open_time: string
   operation_mode?: string
 }
+
+/** What a tab with in-depth material has shown, and of which security. */
+export type ResearchPage = Pick<Tab, 'name' | 'f9config' | 'deepMaterial'> & { url: string }
 
 export type Title = TabTitle & { id: string }

@@ -1,4 +1,5 @@
 import type { F9Entry } from '@/app_shell/functions/f9Entries'
+import { readerAddress } from '@/app_shell/embedded/pages'
 import { f9EntryList, f9TabPrefix } from '@/app_shell/functions/functionCodeTables'
 import { QUOTE } from '@/app_shell/jumps/jumps'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
@@ -10,10 +11,10 @@ import {
   isSameKind,
   readResearchAddress,
 } from '../../addresses/research'
-import { readerAddress } from '../../embedded/shownPages'
+import { pageOf } from '../../embedded/shownPages'
 import { findFunction } from '../../rights/authorities'
 import { tabList } from '../mainTabs'
-import type { Tab } from '../tab'
+import type { ResearchPage, Tab } from '../tab'
 import type { TabPlan, Wish } from './wish'
 
 /** The tabs with in-depth material on a security, one for each kind. */
@@ -39,19 +40,12 @@ async function plan(fn: FunctionData, material: Material): Promise<TabPlan> {
   const { kind, title, target, ...source } = material
   const name = f9TabPrefix + title
   const url = await getTemplate(fn.functionParam, target)
+  const shown: ResearchPage = { name, url, f9config: undefined, deepMaterial: undefined, ...source }
   return {
     name,
     fits: serves(kind, fn),
-    initial: { code: RESEARCH, showSpin: true, historyTabs: [{ name, url }] },
-    content: {
-      name,
-      url,
-      functionCode: fn.functionCode,
-      functionId: fn.id,
-      f9config: undefined,
-      deepMaterial: undefined,
-      ...source,
-    },
+    initial: { code: RESEARCH, showSpin: true, historyTabs: [shown] },
+    content: { ...shown, functionCode: fn.functionCode, functionId: fn.id },
   }
 }
 
@@ -66,8 +60,8 @@ async function planFunction(fn: FunctionData, entry: F9Entry, wanted: Wish['targ
 /** The section that the reader has come to in the open page of the same kind. */
 async function currentSection(kind: string | undefined, fn: FunctionData) {
   const open = tabList.tabConfig.tabs.find(serves(kind, fn))
-  const address = open && (await readerAddress(open.id))
-  const shown = readResearchAddress(address ?? '')
+  const page = open && pageOf(open.id)
+  const shown = readResearchAddress(page ? await readerAddress(page) : '')
   return shown.kind === kind ? shown.nodeid : undefined
 }
 

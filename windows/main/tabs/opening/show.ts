@@ -11,10 +11,10 @@ import type { TabPlan, Wish } from './wish'
 const maxTabNum = 30
 
 /** Research tabs lead back to the pages that they have shown. */
-function remember({ historyTabs }: Tab, { name, url }: Partial<Tab>) {
+function remember({ historyTabs }: Tab, { name, url, f9config, deepMaterial }: Partial<Tab>) {
   if (!historyTabs || !name || !url) return
   if (historyTabs.at(-1)?.name === name) historyTabs.pop()
-  historyTabs.push({ name, url })
+  historyTabs.push({ name, url, f9config, deepMaterial })
 }
 
 /** Selects the tab that serves the wish already, with its new content, or adds one. */
