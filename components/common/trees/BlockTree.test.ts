@@ -30,3 +30,22 @@ test('the level that a key unfolds shows which of its sectors go on', async () =
   await vi.advanceTimersByTimeAsync(0)
   expect(tree.get('[title="第2级"]').attributes('aria-expanded')).toBe('false')
 })
+
+test('a found sector opens although its place in the tree cannot be had', async () => {
+  const sector = { sectornum: 7, parentsectornum: 0, prod_name: '银行' }
+  const findSectors = vi.fn(async () => [sector])
+  const sectorInfo = () => Promise.reject(new Error('lost'))
+  setWidgetHost({ ...quietHost, sectorChildren, findSectors, sectorInfo })
+  const tree = mount(BlockTree)
+
+  findSectors.mockRejectedValueOnce(new Error('lost'))
+  await tree.get('input').setValue('银')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(tree.get('.results').text()).toBe('搜索失败，请稍后重试')
+
+  await tree.get('input').setValue('银行')
+  await vi.advanceTimersByTimeAsync(0)
+  await tree.get('.results button').trigger('click')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(tree.emitted('changeSelected')).toMatchObject([[{ id: 7, name: '银行' }]])
+})

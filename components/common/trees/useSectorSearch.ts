@@ -7,24 +7,28 @@ import { toNode, type SectorNode } from './useSectorTree'
 export function useSectorSearch(found: (sector: SectorNode) => void) {
   const text = ref('')
   const results = shallowRef<SectorNode[]>([])
-  const isAnswered = ref(false)
+  /** Stands in place of results, once there is an answer without any. */
+  const notice = ref('')
   const rows = useRowWindow(() => results.value, 5)
 
   watch(text, async (wanted) => {
     results.value = []
-    isAnswered.value = false
+    notice.value = ''
     if (!wanted) return
-    const sectors = await host.findSectors(wanted).catch(() => [])
+    const sectors = await host.findSectors(wanted).catch(() => undefined)
     if (text.value !== wanted) return
-    results.value = sectors.map(toNode)
-    isAnswered.value = true
+    results.value = sectors?.map(toNode) ?? []
+    notice.value = sectors ? '未找到匹配项' : '搜索失败，请稍后重试'
     rows.restart()
   })
 
   async function take(result = results.value[rows.active.value]) {
     text.value = ''
     if (!result) return
-    const sector = result.parentId ? undefined : await host.sectorInfo(result.id)
+    // What was found is enough to go there; only its place in the tree may be missing.
+    const sector = result.parentId
+      ? undefined
+      : await host.sectorInfo(result.id).catch(() => undefined)
     found(sector ? toNode(sector) : result)
   }
 
@@ -42,5 +46,5 @@ export function useSectorSearch(found: (sector: SectorNode) => void) {
     act()
   }
 
-  return { text, results, isAnswered, rows, take, onKey }
+  return { text, results, notice, rows, take, onKey }
 }
