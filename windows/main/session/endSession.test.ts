@@ -29,6 +29,16 @@ it('signs out once, whichever ways the user takes', async () => {
   )
 })
 
+it('does not keep the user for a service that is silent', async () => {
+  vi.useFakeTimers()
+  api.user.userLogout.mockReturnValueOnce(new Promise(() => {}))
+  const leaving = signOutAndExit()
+  await vi.advanceTimersByTimeAsync(3_000)
+  vi.useRealTimers()
+  await leaving
+  expect(api.tool.exitApp).toHaveBeenCalledOnce()
+})
+
 it('reports and ends although nobody answers', async () => {
   api.user.userLogout.mockRejectedValueOnce(new Error('no network'))
   api.storage.get.mockRejectedValueOnce(new Error('no file'))

@@ -6,10 +6,14 @@ import { readSignIn } from '../rights/authorities'
 
 const warn = (error: Error) => log(`window close handler failed: ${error.message}`, 'warn')
 
+/** Whoever leaves does not wait longer for a service that is silent. */
+const PATIENCE = 3_000
+
 async function tellAccountService() {
   const { access_token: token, userInfo } = await readSignIn()
-  if (token && userInfo?.loginName)
-    await zuf.api.user.userLogout({ token, loginName: userInfo.loginName })
+  if (!token || !userInfo?.loginName) return
+  const told = zuf.api.user.userLogout({ token, loginName: userInfo.loginName })
+  await Promise.race([told, new Promise((resolve) => setTimeout(resolve, PATIENCE))])
 }
 
 async function report() {
