@@ -68,13 +68,13 @@ export const marketQuoteEventToHomePage = (record: object) =>
 /** A page that is stuck must not keep others waiting. */
 const PATIENCE = 500
 
-/** Where the reader of a page has come to; the address that it was given when it does not say. */
+/** Where the reader of a page has come to; the address that it was given when it does not say, or has failed. */
 export async function readerAddress(page: WebviewElement): Promise<string> {
   if (page.isSealed) return page.src
   const asked = page.executeJavaScript('location.href')
   const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE))
   const address = await Promise.race([asked, patience]).catch(() => undefined)
-  return typeof address === 'string' ? address : page.src
+  return typeof address === 'string' && isPageAddress(address) ? address : page.src
 }
 
 const withoutFragment = (address: string) => address.split('#', 1)[0]
@@ -82,7 +82,7 @@ const withoutFragment = (address: string) => address.split('#', 1)[0]
 async function refreshPage(page: WebviewElement, skin: string) {
   const before = await readerAddress(page)
   const address = setThemeTypeParam(before, skin)
-  if (address !== before) page.src = address
+  page.src = address
   // A change behind the "#" alone loads nothing.
   if (withoutFragment(address) === withoutFragment(before)) page.reload()
 }
