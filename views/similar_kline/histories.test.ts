@@ -7,10 +7,12 @@ vi.mock('@/app_shell/zuf', () => ({ zuf: {} }))
 // Days 1 to 200; a dated page holds its own date.
 vi.mock('@/market_data/history/fetches', () => ({
   async getKLineData({ symbol, date = 200, count = 0, search_direction }: KlineRequest) {
-    const days = Array.from({ length: 200 }, (_, i) => [i + 1])
+    const days = Array.from({ length: 200 }, (_, i) => [i + 1, 10])
     const day = Number(date)
     const page = search_direction === 2 ? days.slice(day - 1) : days.slice(0, day).slice(-count)
-    return { data: { candle: { fields: ['min_time'], [symbol]: page.slice(0, count) } } }
+    return {
+      data: { candle: { fields: ['min_time', 'close_px'], [symbol]: page.slice(0, count) } },
+    }
   },
 }))
 

@@ -1,7 +1,13 @@
-import type { FieldValue, StockCodeKey } from '@/contract/security'
+import { NO_VALUE, type FieldValue, type StockCodeKey } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import type { MinutePacketItem } from '@/chart_engine'
-import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS, IsFund } from '@/dictionaries/market/recordTests'
+import {
+  IsArbitrageContracts,
+  IsCCICCCCI,
+  IsCCICFFEX,
+  IsCCICITICS,
+  IsFund,
+} from '@/dictionaries/market/recordTests'
 
 /** A point of a trading day: a minute or, on charts of trades, one of them. */
 export interface DayEntry extends MinutePacketItem {
@@ -41,7 +47,11 @@ export function separate(entry: DayEntry, before: DayEntry | undefined): void {
 /** Indices that are computed once a day. */
 export const hasOneValue = (security: StockCodeKey) => IsCCICITICS(security) || IsCCICCCCI(security)
 
-/** The minutes of a day. Volumes at the closing price after the close count too. */
+/** Only a spread may cost nothing. */
+export const isDealtAt = (price: number | undefined, security: StockCodeKey): price is number =>
+  price !== undefined && price !== NO_VALUE && (price !== 0 || IsArbitrageContracts(security))
+
+/** The minutes of a day. One without a price of its own stands at the last one. Volumes at the closing price after the close count too. */
 export function readMinutes(
   table: HistoryTable,
   key: string,
@@ -49,9 +59,12 @@ export function readMinutes(
   YClose: number | undefined,
 ): DayEntry[] {
   const countsVolume = !IsCCICFFEX(security)
+  let lastPrice = YClose
   const entries = mapRows(table, key, (read): DayEntry => {
     const stamp = read('min_time')
-    const price = read('last_px')
+    const told = read('last_px')
+    const price = isDealtAt(told, security) ? told : (lastPrice ?? 0)
+    lastPrice = price
     const allVol = countsVolume ? read('business_amount') + read('business_amount_am') : 0
     const allAmount = countsVolume ? read('business_balance') : 0
     return {

@@ -1,4 +1,4 @@
-import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { Category, isFxOrGold } from '@/dictionaries/market/productClasses'
 import { figureOrZero } from '@/dictionaries/market/values'
 import { formatTime } from '@/dictionaries/time/dates'
@@ -11,17 +11,12 @@ import {
   timeAfter,
   type TradeSection,
 } from '@/dictionaries/time/sessions'
-import {
-  IsArbitrageContracts,
-  IsBond,
-  IsCCICFFEX,
-  IsInterbankBondIndex,
-} from '@/dictionaries/market/recordTests'
+import { IsBond, IsCCICFFEX, IsInterbankBondIndex } from '@/dictionaries/market/recordTests'
 import { codesOf } from '@/dictionaries/market/codesOf'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { basePrice, categoryOf } from '../../detail/security'
 import { BarTimes } from '../frame/barTimes'
-import { hasOneValue, separate, type DayEntry } from './entries'
+import { hasOneValue, isDealtAt, separate, type DayEntry } from './entries'
 import { hasTickAverage, volumeUnit } from './ticks'
 
 /** Bonds, currencies and gold are quoted in every state of their market. */
@@ -48,9 +43,7 @@ abstract class LiveDay {
   }
 
   private isDealt({ trade_status: status, last_px, data_timestamp }: SnapshotRecord): boolean {
-    const hasPrice = last_px !== undefined && last_px !== NO_VALUE
-    // Only a spread may cost nothing.
-    if (!hasPrice || (last_px === 0 && !IsArbitrageContracts(this.security))) return false
+    if (!isDealtAt(last_px, this.security)) return false
     const isTrading = status === 'TRADE' || status === 'POSMT' || this.isExpected(status)
     return data_timestamp !== 0 && (isTrading || isQuotedAlways(this.security))
   }

@@ -39,3 +39,16 @@ test('bars without a price are left out, and of a repo those that are 0', () => 
   expect(read(rows, 'repo').map(({ date }) => date)).toEqual([20261225])
   expect(read([])).toEqual([])
 })
+
+test('a day without its close is left out, and the next one compares with the last that has one', () => {
+  const bars = read([
+    [20261222, 10, 9, 11, 8, 9, 0],
+    [20261223, null, 9, 11, 8, 9, 0],
+    [20261224, 2147479278, 9, 11, 8, 9, 0],
+    [20261225, 12, null, null, null, 9, 0],
+  ] as FieldValue[][])
+  expect(bars.map(({ date, preclose, low }) => [date, preclose, low])).toEqual([
+    [20261222, 9, 8],
+    [20261225, 10, 12],
+  ])
+})

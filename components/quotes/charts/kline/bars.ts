@@ -75,7 +75,8 @@ export function barTable(bars: readonly KlineBar[]) {
 /** YYYYMMDDHHMM */
 export const stampOf = ({ date, time }: Pick<KlineBar, 'date' | 'time'>) => date * 10_000 + time
 
-const isMissing = (price: number) => price === NO_VALUE || price === NO_VALUE / 1_000_000
+const isMissing = (price: number) =>
+  Number.isNaN(price) || price === NO_VALUE || price === NO_VALUE / 1_000_000
 
 /** Futures and their indices compare with the settlement of the day before. */
 export const comparesWithSettlement = (security: StockCodeKey) =>
@@ -92,25 +93,32 @@ export function compareNewestDay(bars: readonly KlineBar[], security: StockCodeK
 /** Indices that are computed without volumes. */
 export const hasNoVolume = (security: StockCodeKey) => IsCCICFFEX(security) || IsCCICCCCI(security)
 
+const PRICES = ['open_px', 'high_px', 'low_px', 'close_px']
+
 /** The bars of a reply, the oldest first. Its columns are found by their names. */
 export function readBars(candle: HistoryTable, key: string, security: StockCodeKey): KlineBar[] {
   const rows = (candle[key] ?? []) as FieldValue[][]
-  const columns = BAR_FIELDS.map((name) => candle.fields.indexOf(name))
-  const bars = rows.map((row) =>
-    barOf(
-      columns.map((column) => Number(row[column] ?? 0)),
-      security,
-    ),
+  // A price that is not told is not 0.
+  const columns = BAR_FIELDS.map(
+    (name) => [candle.fields.indexOf(name), PRICES.includes(name) ? NaN : 0] as const,
   )
+  const isRepo = IsInterbankRepo(security)
+  const bars = rows
+    .map((row) =>
+      barOf(
+        columns.map(([column, otherwise]) => Number(row[column] ?? otherwise)),
+        security,
+      ),
+    )
+    .filter(({ open, high, low, close }) => {
+      const prices = [open, high, low, close]
+      return !prices.some(isMissing) && !(isRepo && prices.every((price) => price === 0))
+    })
   bars.forEach((bar, i) => {
     const before = bars[i - 1]
     if (before) bar.preclose = before.close
   })
-  const isRepo = IsInterbankRepo(security)
-  return bars.filter(({ open, high, low, close }) => {
-    const prices = [open, high, low, close]
-    return !prices.some(isMissing) && !(isRepo && prices.every((price) => price === 0))
-  })
+  return bars
 }
 
 /** Times come behind their date: YYYYMMDDHHMM. */
@@ -122,9 +130,9 @@ function barOf(values: number[], security: StockCodeKey): KlineBar {
     date: hasTime ? Math.floor(stamp / 10_000) : stamp,
     time: hasTime ? stamp % 10_000 : 0,
     preclose,
-    open,
-    high,
-    low,
+    open: Number.isNaN(open) ? close : open,
+    high: Number.isNaN(high) ? close : high,
+    low: Number.isNaN(low) ? close : low,
     close,
     volume,
     balance,
