@@ -360,6 +360,11 @@ export const quoteFields: Record<string, Read> = {
   dyn_pb_rate: multipleOf('bookPerShare'),
 
   amount: ofContract(interest),
+  // Never pushed: only rankings need it.
+  speculation_degree: ofContract((reading) => {
+    const held = interest(reading)
+    return held ? reading.quote.volume / held : NO_VALUE
+  }),
   amount_delta: ofContract(
     (reading) =>
       interest(reading) - reading.source.market.facts(reading.quote.security).previousInterest,

@@ -2,6 +2,7 @@ import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { list, number, text, type Params } from '../http/call'
 import { blockMembers } from './blocks'
 import { businessGroup } from './businessGroups'
+import { extendedReader } from './extras/extendedHours'
 import { fieldReader, type Reading } from './fields'
 import {
   findAsked,
@@ -14,13 +15,29 @@ import {
 } from './source'
 
 /** Names that ask for the order of the list itself. */
-const listOrder = new Set(['', 'rinking', 'prod_code', 'index'])
+const listOrder = new Set(['', 'rinking', 'index'])
+
+const familyOf = ({ security }: Asked) => Math.floor(security.category / 100)
+const [SHARES, FUNDS, BONDS, CURRENCIES] = [1, 2, 5, 8]
+
+/**
+ * Most lists begin with what matters most, or is the newest. They are asked for "by code" and mean that order. From
+ * above, or of securities that the request names, the codes themselves are meant; and always in these families.
+ */
+const listedByCode = { block: [SHARES, FUNDS, BONDS, CURRENCIES], market: [CURRENCIES] }
+
+type ListKind = keyof typeof listedByCode | 'named'
 
 /** What has no value stands last, whichever way the others go. */
 const last = Number.POSITIVE_INFINITY
 
 const groupReader = (field: string, type: number) => (reading: Reading) =>
   (businessGroup(reading, type) as Record<string, FieldValue> | null)?.[field] ?? NO_VALUE
+
+function byCode(asked: readonly Asked[], isDown: boolean) {
+  const upwards = asked.toSorted((a, b) => (a.key < b.key ? -1 : 1))
+  return isDown ? upwards.reverse() : upwards
+}
 
 /** Ranks by one field, of the quote or of one of its groups. Only the wanted rows are ever written out. */
 export function rank(
@@ -30,11 +47,11 @@ export function rank(
   isDown: boolean,
   businessType = 0,
 ): readonly Asked[] {
-  // Currencies are listed by their importance, not by their codes.
-  const isByCode = field === 'prod_code' && asked[0]?.security.category === 801
-  if (listOrder.has(field) && !isByCode)
-    return isDown && field === 'prod_code' ? [...asked].reverse() : asked
-  const read = businessType ? groupReader(field, businessType) : fieldReader(field)
+  if (listOrder.has(field)) return asked
+  if (field === 'prod_code') return byCode(asked, isDown)
+  const read = businessType
+    ? groupReader(field, businessType)
+    : (extendedReader(field) ?? fieldReader(field))
   const direction = isDown ? -1 : 1
   const values = asked.map((one) => read(readingOf(source, one)))
 
@@ -60,7 +77,7 @@ function usualFields([first]: readonly Asked[]): string[] {
   ]
 }
 
-function page(source: QuoteSource, params: Params, asked: readonly Asked[]) {
+function page(source: QuoteSource, params: Params, asked: readonly Asked[], kind: ListKind) {
   // Lists of bonds send the lowest bit, and want all their members.
   const mask = BigInt(text(params, 'special_marker') || 0) & ~1n
   const wanted = mask
@@ -68,7 +85,15 @@ function page(source: QuoteSource, params: Params, asked: readonly Asked[]) {
     : asked
   const isDown = number(params, 'sort_type') === 1
   const businessType = number(params, 'sort_business_index')
-  const ranked = rank(source, wanted, text(params, 'sort_field_name'), isDown, businessType)
+  const field = text(params, 'sort_field_name')
+  const [first] = wanted
+  const isInOrder =
+    field === 'prod_code' &&
+    !isDown &&
+    kind !== 'named' &&
+    !!first &&
+    !listedByCode[kind].includes(familyOf(first))
+  const ranked = isInOrder ? wanted : rank(source, wanted, field, isDown, businessType)
   const start = number(params, 'start_pos')
   const rows = ranked.slice(start, start + number(params, 'data_count', 10_000))
   const fields = list(params, 'fields')
@@ -80,12 +105,12 @@ export function sortSecurities(source: QuoteSource, params: Params) {
   const asked = markets.length
     ? securitiesOf(source, markets)
     : findAsked(source, list(params, 'en_prod_code'))
-  return page(source, params, asked)
+  return page(source, params, asked, markets.length ? 'market' : 'named')
 }
 
 export function sortBlock(source: QuoteSource, params: Params) {
   const members = new Set(
     list(params, 'prod_code').flatMap((code) => [...blockMembers(source, code)]),
   )
-  return page(source, params, [...members].map(ownKey))
+  return page(source, params, [...members].map(ownKey), 'block')
 }

@@ -4,6 +4,7 @@ import { fraction } from '../../market/random'
 import type { Security } from '../../market/security'
 import { percent } from '../numbers'
 import type { Answer } from '../routes'
+import type { Reading } from '../fields'
 import type { QuoteSource } from '../source'
 
 const fields = (
@@ -31,6 +32,13 @@ function extendedRow({ market }: QuoteSource, security: Security) {
     ...side(previous, 181),
     ...side(last, 183),
   ]
+}
+
+/** Reads one of these figures for a ranking; nothing for any other field. */
+export function extendedReader(field: string) {
+  const place = /^(prev|post)_/.test(field) ? fields.indexOf(field) : -1
+  if (place < 0) return undefined
+  return ({ source, quote }: Reading) => extendedRow(source, quote.security)[place]!
 }
 
 export function extendedTable(source: QuoteSource, keys: string[]) {
