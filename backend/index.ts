@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { localSettings } from '@/contract/settings'
 import { createAccounts } from './account/accounts'
 import { createGuards } from './account/guards'
+import { createContacts } from './account/contacts'
 import { createPasswords } from './account/passwords'
 import { accountRoutes } from './account/routes'
 import { createServiceKey } from './account/secrets'
@@ -62,7 +63,7 @@ export async function startBackend(
   const sessions = createSessions(storage, options.tokenLifetime ?? 7200)
   const guards = createGuards(sessions, options.signature === 'optional')
   const account = {
-    accounts: createAccounts(users, passwords, sessions, quoteKey),
+    accounts: createAccounts(users, passwords, createContacts(storage, users), sessions, quoteKey),
     sessions,
     guards,
     key,

@@ -4,7 +4,7 @@ import Database from 'better-sqlite3'
 
 export type Storage = Database.Database
 
-/** The back end's only file: user records, sign-ins and changed passwords. Without a path it lives in memory. */
+/** The back end's only file: user records, sign-ins, changed passwords and contacts. Without a path it lives in memory. */
 export function openStorage(path?: string): Storage {
   if (path) mkdirSync(dirname(path), { recursive: true })
   const storage = new Database(path ?? ':memory:')
@@ -20,6 +20,9 @@ export function openStorage(path?: string): Storage {
       expires INTEGER NOT NULL, ended INTEGER NOT NULL DEFAULT 0
     );
     CREATE TABLE IF NOT EXISTS password (userId TEXT PRIMARY KEY, salt BLOB NOT NULL, hash BLOB NOT NULL);
+    CREATE TABLE IF NOT EXISTS contact (
+      userId TEXT NOT NULL, kind TEXT NOT NULL, contact TEXT NOT NULL, PRIMARY KEY (userId, kind)
+    );
   `)
   return storage
 }

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { AccountResponse, LoginResult } from '@/contract/account'
 import { authoritiesOf } from './authorities'
+import type { ContactKind, Contacts } from './contacts'
 import type { Passwords } from './passwords'
 import type { Sessions, Token } from './sessions'
 import { createSignInLog } from './signInLog'
@@ -29,6 +30,7 @@ export type Accounts = ReturnType<typeof createAccounts>
 export function createAccounts(
   users: User[],
   passwords: Passwords,
+  contacts: Contacts,
   sessions: Sessions,
   quoteKey: string,
 ) {
@@ -94,11 +96,11 @@ export function createAccounts(
       return user ? signIn(user, platformType) : refused(50007, '登录凭证无效或已使用')
     },
 
-    changeContact(user: User, kind: 'mobile' | 'email', contact: string, code: string) {
+    changeContact(user: User, kind: ContactKind, contact: string, code: string) {
       if ((findUser(contact) ?? user) !== user)
         return refused(50004, `该${kind === 'mobile' ? '手机号' : '邮箱'}已被其他账号使用`)
       if (!takeCode(contact, code)) return refused(50002, '验证码错误')
-      user[kind] = contact
+      contacts.set(user, kind, contact)
       return accepted(undefined, '更换成功')
     },
 

@@ -1,6 +1,7 @@
 import { text, type Call } from '../http/call'
 import type { Route } from '../http/routes'
 import { accepted, refused, type Accounts } from './accounts'
+import type { ContactKind } from './contacts'
 import { accessTokenOf, type Guards } from './guards'
 import { countries } from './regions'
 import { openEnvelope, type ServiceKey } from './secrets'
@@ -69,7 +70,7 @@ export function accountRoutes(service: AccountService): Route[] {
   const resetPassword = (call: Call) =>
     accounts.resetPassword(receiver(call), text(call.params, 'checkCode'), secret(call, 'password'))
 
-  const changeContact = (kind: 'mobile' | 'email', user: User, { params }: Call) =>
+  const changeContact = (kind: ContactKind, user: User, { params }: Call) =>
     accounts.changeContact(user, kind, text(params, kind), text(params, 'checkCode'))
 
   const changeEmail = (user: User, call: Call) =>

@@ -25,7 +25,7 @@ export interface User {
 
 type UserRow = Pick<User, 'purpose' | 'userName'> & Partial<User>
 
-/** The accounts begin anew with every start, so that each road can be shown again; only a new password lasts. */
+/** The accounts begin anew with every start, so that each road can be shown again. Only passwords and contacts last. */
 const rows: UserRow[] = [
   { purpose: 'all functions', userName: '周明远' },
   { purpose: 'home tab is a web page', userName: '林若溪', hasWebHome: true },
