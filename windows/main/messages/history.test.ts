@@ -39,6 +39,7 @@ it('never shows the rows of one page under the number of another', async () => {
   expect(await answer(0)).toEqual([1, 1, false])
 
   history.step(1)
+  expect(history.newsList.value).toEqual([])
   await settle()
   history.step(1)
   history.step(1)

@@ -3,6 +3,7 @@ import { isRecord } from '@/contract/kinds'
 import type { MessageNotice } from '@/contract/topics'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
+import { isEqual } from '@/app_shell/utils/objects'
 import { debounce } from '@/app_shell/utils/timing'
 import { latestOnly } from '@/components/common/load/latestOnly'
 
@@ -41,10 +42,12 @@ export const noticesIn = (list: unknown) =>
 /** The past notices, a page at a time. */
 export function createHistory(request: (paging: Paging) => Promise<HistoryReply>) {
   const page = reactive<Paging>({ pageNo: 1, pageSize: 20 })
-  /** The page that the rows belong to. */
-  let shown = { ...page }
   const total = ref<number>()
-  const newsList = shallowRef<MessageNotice[]>([])
+  /** The last answer, and the page that it belongs to. */
+  const shown = shallowRef({ paging: { ...page }, notices: [] as MessageNotice[] })
+  /** Another page is on its way. */
+  const isTurning = computed(() => !isEqual(page, shown.value.paging))
+  const newsList = computed(() => (isTurning.value ? [] : shown.value.notices))
   const hasFailed = ref(false)
   const totalPageSize = computed(() => Math.ceil((total.value ?? 0) / page.pageSize))
   const requests = latestOnly()
@@ -56,13 +59,12 @@ export function createHistory(request: (paging: Paging) => Promise<HistoryReply>
       const { code, data } = await request(asked)
       if (code !== 200 || !data) throw new Error(`The service answered ${code}`)
       if (!requests.end(handle)) return
-      shown = asked
-      newsList.value = noticesIn(data.dataList)
+      shown.value = { paging: asked, notices: noticesIn(data.dataList) }
       total.value = data.found
     } catch (error) {
       if (!requests.end(handle)) return
       log(`The notices could not be loaded: ${failureText(error)}`, 'error')
-      Object.assign(page, shown)
+      Object.assign(page, shown.value.paging)
       hasFailed.value = true
     }
   }
@@ -80,6 +82,7 @@ export function createHistory(request: (paging: Paging) => Promise<HistoryReply>
     page,
     total,
     newsList,
+    isTurning,
     hasFailed,
     totalPageSize,
     refresh: () => turnTo(),
