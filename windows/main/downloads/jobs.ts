@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { zuf } from '@/app_shell/zuf'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { isDocument } from './files'
 import {
   createJob,
@@ -43,7 +44,7 @@ function noteProgress(job: DownloadJob, { filepath, receivedBytes, totalBytes }:
 const endings: Record<Outcome, (job: DownloadJob) => void> = {
   done(job) {
     change(job, { state: JobState.DONE, totalBytes: job.receivedBytes })
-    if (job.isAgree && isDocument(job.filename)) openFile(job)
+    if (job.isAgree && isDocument(job.filename)) void openFile(job)
   },
   failed: (job) => change(job, { state: JobState.FAILED }),
   stopped: (job) => change(job, { state: JobState.PAUSE }),
@@ -104,8 +105,13 @@ export async function restoreJobs() {
   advance()
 }
 
-export function openFile({ filepath = '' }: DownloadJob) {
-  zuf.api.fs.openPath(filepath).catch(console.error)
+export async function openFile({ filename, filepath = '' }: DownloadJob) {
+  try {
+    await zuf.api.fs.openPath(filepath)
+  } catch (error) {
+    console.error(error)
+    showMessageBox({ message: `文件“${filename}”未能打开，可能已被移动或删除。` })
+  }
 }
 
 export function showInFolder({ filepath = '' }: DownloadJob) {
