@@ -14,6 +14,8 @@ vi.mock('../store/root', () => ({ useRootStore: () => ({ initSettingState: async
 
 const { createPageRouter } = await import('./router')
 
+const { untilLoaded } = await import('./untilLoaded')
+
 const view = { template: '' }
 const missing = () =>
   Promise.reject(new TypeError('Failed to fetch dynamically imported module: http://main.js'))
@@ -75,4 +77,15 @@ it('shows the sign-in page at once, and any other view only when the page is equ
   expect(seen).toEqual([])
   await router.push('/main')
   expect(seen).toEqual(['Login'])
+})
+
+it('opens a view although the first load of what it stands on has failed', async () => {
+  zuf.api.user.checkAndRestoreAuthState.mockResolvedValue(null)
+  const equip = vi.fn(async () => undefined).mockRejectedValueOnce(new Error('no way there'))
+  const equipped = untilLoaded(equip)
+  await expect(equipped()).rejects.toThrow()
+  const router = start(undefined, equipped)
+  await router.push('/main')
+  await equipped()
+  expect([router.currentRoute.value.name, equip.mock.calls.length]).toEqual(['Main', 2])
 })

@@ -6,6 +6,7 @@ import { initStore } from '../store'
 import { zuf } from '../zuf'
 import { reportComponentErrors, reportErrors } from './reportErrors'
 import { createPageRouter, type Tell } from './router'
+import { untilLoaded } from './untilLoaded'
 import { followAppearance, followPixelRatio } from './steps/followAppearance'
 import { followSelectionKey, keepFunctionKeys } from './steps/followKeys'
 import { followNetwork } from './steps/followNetwork'
@@ -36,8 +37,7 @@ export async function startPage({ routes, equip, tell }: PageParts) {
 
   const app = createApp(() => h(RouterView))
   reportComponentErrors(app)
-  let equipping: Promise<void> | undefined
-  const equipped = () => (equipping ??= equip(app))
+  const equipped = untilLoaded(() => equip(app))
   const router = createPageRouter(routes, tell, equipped)
   app.use(pinia).use(router).mount('#app')
   router.afterEach((_to, _from, failure) => void (failure ?? requestIdleCallback(equipped)))
