@@ -5,6 +5,7 @@ import { startPage } from '@/app_shell/bootstrap/startPage'
 import { setWidgetHost } from '@/components/common/host'
 import { quietHost } from '@/components/common/quietHost'
 import LoginPage from '@/windows/login/LoginPage.vue'
+import { shapeAfterReload } from '@/windows/login/road/openMainWindow'
 import { windowHost } from './windowHost'
 
 const routes: RouteRecordRaw[] = [
@@ -26,7 +27,12 @@ const routes: RouteRecordRaw[] = [
     name: 'Setting',
     component: () => import('@/windows/settings/SettingWindow.vue'),
   },
-  { path: '/main', name: 'Main', component: () => import('@/windows/main/Main.vue') },
+  {
+    path: '/main',
+    name: 'Main',
+    component: () => import('@/windows/main/Main.vue'),
+    beforeEnter: shapeAfterReload,
+  },
 ]
 
 setWidgetHost({ ...quietHost, ...windowHost })
@@ -36,6 +42,7 @@ void startPage({
   equip: async (app) => (await import('./equipment')).equip(app),
   async tell(message) {
     const { showMessageBox } = await import('@/components/common/dialogs/boxes')
-    showMessageBox({ message })
+    // No view is left to go on in, nor a title bar to close the window by.
+    showMessageBox({ message, ok: () => location.reload() })
   },
 })

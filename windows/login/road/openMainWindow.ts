@@ -1,4 +1,4 @@
-import type { Router } from 'vue-router'
+import { START_LOCATION, type RouteLocationNormalized, type Router } from 'vue-router'
 import { zuf } from '@/app_shell/zuf'
 
 const SMALLEST = { width: 1366, height: 728 }
@@ -9,6 +9,15 @@ export const prepareMainWindow = () => requestIdleCallback(() => void import('..
 /** Turns the sign-in window into the main window. */
 export async function openMainWindow(router: Router) {
   await router.push('/main')
+  await shapeWindow()
+}
+
+/** A page that had to load again on the way to the main window begins with it, in the form's small window. */
+export function shapeAfterReload(_to: unknown, from: RouteLocationNormalized) {
+  if (from === START_LOCATION && outerWidth < SMALLEST.width) void shapeWindow()
+}
+
+async function shapeWindow() {
   const ownWindow = await zuf.api.platform.getWindowById(zuf.id)
   if (!ownWindow) return
   const { platform } = zuf.api.os.getSystemInfo()
