@@ -1,9 +1,15 @@
 import { BANNER_PICTURE, fetchPicture } from '@/app_shell/network/accountPictures'
 import { log } from '@/app_shell/utils/log'
 
+/** Nobody waits longer for a greeting. */
+const PATIENCE = 3_000
+
 /** The picture that greets the user, if there is one. */
-export const fetchBanner = () =>
-  fetchPicture(BANNER_PICTURE).catch((error: Error) => {
+export function fetchBanner() {
+  const picture = fetchPicture(BANNER_PICTURE).catch((error: Error) => {
     log(`no banner: ${error.message}`)
     return undefined
   })
+  const patience = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE))
+  return Promise.race([picture, patience])
+}
