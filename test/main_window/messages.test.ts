@@ -172,7 +172,13 @@ describe('notices', () => {
     await expect.poll(() => texts(detached, '[role=tab] span')).toEqual([second])
     await (await guestOf(detached, 'id=notice-2')).waitForSelector(`h1::-p-text(${second})`)
     await terminal.picture('detached', detached)
-    await closeDialog('消息中心')
+    for (const arrow of ['下一页', '上一页']) {
+      await main.locator(`[aria-label="消息中心"] [aria-label="${arrow}"]`).click()
+      await expect.poll(rows).toHaveLength(20)
+    }
+    // The last press has switched its own arrow off.
+    await main.keyboard.press('Escape')
+    await expect.poll(dialogs).toEqual([])
 
     await detached.locator('[role=tab] [title="关闭"]').click()
     await expect.poll(() => isShown(detached)).toBe(false)

@@ -10,7 +10,7 @@ export interface DialogFocusOptions {
   takesFocus: () => boolean
 }
 
-/** Gives the keyboard back to whoever had it when a dialog goes. Answers the dialog's listener for `focusin`. */
+/** Keeps the keyboard in a dialog, and gives it back when that goes. Answers the dialog's listeners. */
 export function useDialogFocus({ dialog, isShown, takesFocus }: DialogFocusOptions) {
   function remember(origin: EventTarget | null) {
     const own = dialog()
@@ -40,9 +40,20 @@ export function useDialogFocus({ dialog, isShown, takesFocus }: DialogFocusOptio
     origins.delete(own)
   }
 
+  /** A button that its own press removes or switches off would leave the keyboard to the page behind. */
+  async function keep({ target }: FocusEvent) {
+    await nextTick()
+    const left = target as HTMLElement
+    const isLost = !left.isConnected || left.matches(':disabled')
+    if (isLost && isShown() && document.activeElement === document.body) dialog()?.focus()
+  }
+
   onMounted(take)
   watch(isShown, (shown) => (shown ? take() : giveBack()))
   onBeforeUnmount(giveBack)
 
-  return ({ relatedTarget }: FocusEvent) => remember(relatedTarget)
+  return {
+    focusin: ({ relatedTarget }: FocusEvent) => remember(relatedTarget),
+    focusout: keep,
+  }
 }
