@@ -66,6 +66,14 @@ describe('times below the trades of a day', () => {
     expect(axis(trades(16), { isOver: true }).count).toBe(256)
     expect(axis([]).count).toBe(240)
   })
+
+  test('a day around the clock ends with the time at which it began', () => {
+    const clock = [{ open_time: 800, close_time: 800 }]
+    const day = { sections: clock, coordinate: BuildMinuteCoordinate(clock) }
+    const { labels, count } = axis([80000, 84000], day)
+    expect(count).toBe(1402)
+    expect(labels.at(-1)).toEqual([1401, 0, '', '08:00'])
+  })
 })
 
 test.each([

@@ -1,5 +1,10 @@
 import { minuteToEndDiff } from '@/dictionaries/time/periods'
-import { minutesPassed, tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
+import {
+  minutesAtEnd,
+  minutesPassed,
+  tradingDay,
+  type TradeSection,
+} from '@/dictionaries/time/sessions'
 import type { MinuteCoordinate, MinuteLabel } from './minuteCoordinate'
 
 interface TickDay {
@@ -38,11 +43,13 @@ export function tickAxis(day: TickDay): TickAxis {
   const end = labelTimes.at(-1) ?? 0
   const toEnd = minuteToEndDiff(now, sections)
   const dayPoints = rows.at(-1)?.[0] ?? 0
-  const passed = minutePlace(sections)
+  const trading = tradingDay(sections)
+  const passed = minutesPassed(trading, now ?? 0)
   const isAfterHours = day.hasAfterHours && (now ?? 0) >= end
 
   const positionOf = (time: number, row: MinuteLabel): number => {
-    if (isAfterHours || passed(time) < passed(now ?? 0)) return firstTickOf(times, time)
+    // Around the clock, the last label has the time of the first one.
+    if (isAfterHours || minutesAtEnd(trading, time) < passed) return firstTickOf(times, time)
     const expected = ticks + minuteToEndDiff(now, sections, time)
     return ticks + toEnd < dayPoints ? Math.min(expected, row[0]) : Math.max(expected, row[0])
   }
@@ -55,11 +62,6 @@ export function tickAxis(day: TickDay): TickAxis {
     })
     .filter(([index]) => index >= 0)
   return { labels, count }
-}
-
-function minutePlace(sections: readonly TradeSection[]) {
-  const day = tradingDay(sections)
-  return (time: number) => minutesPassed(day, time)
 }
 
 /** The first trade within a minute, -1 when it had none. */
