@@ -2,6 +2,7 @@ import { type FieldValue, NO_VALUE, type SnapshotRecord } from '@/contract/secur
 
 /** Futures and options are measured against the previous settlement. */
 const bySettlement = new Set([2000, 2010, 2020, 2050, 2070, 2080, 3010, 3020])
+export const isMeasuredBySettlement = (category: number) => bySettlement.has(category)
 
 /** One share a lot. */
 const singleShares = new Set([2000, 2010, 2020, 2050, 2070, 2080])

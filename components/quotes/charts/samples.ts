@@ -12,6 +12,7 @@ export const samples = {
   index: security('000001|XSHG|MRI'),
   globalIndex: security('N225|GL-N225|N225'),
   copper: security('CU888|XSGE|FC.METAL'),
+  sugarCall: security('SR2703MSC5000|XZCE-O|MS.SR'),
   fund: security('000001|OF|OF'),
   currency: security('USDCNY.T|FXCFES|FSRH'),
   currencyForward: security('USDCNY.T|FXCFES|FFRX'),

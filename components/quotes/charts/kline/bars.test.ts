@@ -13,7 +13,7 @@ test('columns are found by their names, and times stand behind their date', () =
   ])
 })
 
-test('each bar compares with the one before; the newest day of a future with the settlement', () => {
+test('each bar compares with the one before; the newest day of a future or an option with the settlement', () => {
   const bars = read(
     [
       [20261224, 10, 9, 11, 8, 9.5, 10.2],
@@ -24,8 +24,11 @@ test('each bar compares with the one before; the newest day of a future with the
   expect(bars.map(({ preclose }) => preclose)).toEqual([9.5, 10])
   compareNewestDay(bars, samples.share)
   expect(bars[1]!.preclose).toBe(10)
-  compareNewestDay(bars, samples.copper)
-  expect(bars[1]!.preclose).toBe(10.2)
+  for (const contract of [samples.copper, samples.sugarCall]) {
+    bars[1]!.preclose = 10
+    compareNewestDay(bars, contract)
+    expect(bars[1]!.preclose).toBe(10.2)
+  }
 })
 
 test('bars without a price are left out, and of a repo those that are 0', () => {

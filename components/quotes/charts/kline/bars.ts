@@ -1,5 +1,7 @@
 import { NO_VALUE, type FieldValue, type StockCodeKey } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
+import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
+import { isMeasuredBySettlement } from '@/dictionaries/market/comparison'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import {
   IsCCICCCCI,
@@ -78,9 +80,9 @@ export const stampOf = ({ date, time }: Pick<KlineBar, 'date' | 'time'>) => date
 const isMissing = (price: number) =>
   Number.isNaN(price) || price === NO_VALUE || price === NO_VALUE / 1_000_000
 
-/** Futures and their indices compare with the settlement of the day before. */
+/** Futures, their indices and options compare with the settlement of the day before, as their quotes do. */
 export const comparesWithSettlement = (security: StockCodeKey) =>
-  IsFutures(security) || IsCCICITICS(security) || IsCCICFFEX(security)
+  IsFutures(security) || isMeasuredBySettlement(findStockCategory(marketCodeOf(security)))
 
 /** The newest day is measured as its quote is. */
 export function compareNewestDay(bars: readonly KlineBar[], security: StockCodeKey): void {
