@@ -20,6 +20,16 @@ it.each([
   expect(items.at(-1)!.publishDate).toMatch(/^2026-12-\d\d$/)
 })
 
+it('has a future in the news of its market, and no board that meets', () => {
+  const titles = (kind: 'news' | 'bulletin', gilCode: string) =>
+    listNews(source, kind)({ gilCode }).data.dataList.map(({ title }) => title)
+  const { gilCode, name } = source.market.universe.find('T9888.CCFX')!
+  expect(titles('news', gilCode)).toHaveLength(20)
+  expect(titles('news', gilCode).join()).not.toContain(name)
+  expect(titles('bulletin', gilCode)).toEqual([])
+  expect(titles('bulletin', '600519.SH').join()).toContain('贵州茅台')
+})
+
 it('names the sections and types of its calendars as the terminal reads them', () => {
   for (const key of Object.keys(shareCalendar(source)().data)) expect(key).toMatch(/^div\d/)
   const { data } = bondCalendar(source)({ pageSize: 9999 })

@@ -94,6 +94,20 @@ export function checkReport(params: Params, call: Call) {
   return { code: 200, data: { isWhitelist, citicsResearchUrl } }
 }
 
+/** The vendor's categories count companies from 100, funds from 200 and so on. */
+const classOf = ({ category }: Security) => Math.floor(category / 100)
+const COMPANIES = 1
+
+/** What the news of other securities are about, by their class. */
+const topicsOfClass: Partial<Record<number, string>> = {
+  2: 'material_fund',
+  3: 'material_stock_hs',
+  5: 'material_bond',
+  6: 'material_future_global',
+  7: 'material_future_global',
+}
+const topicsOf = (security: Security) => topicsOfClass[classOf(security)] ?? 'material_foreign_all'
+
 /** What had been published when the market's clock stood there, newest first. */
 function itemsOf(
   source: QuoteSource,
@@ -104,9 +118,14 @@ function itemsOf(
   call?: Call,
 ): Item[] {
   const { universe, clock } = source.market
-  const own = universe.byGilCode.get(text(params, 'gilCode'))
+  const subject = universe.byGilCode.get(text(params, 'gilCode'))
+  const own = subject && classOf(subject) === COMPANIES ? subject : undefined
+  // Only companies announce anything, and are researched.
+  if (subject && !own && kind !== 'news') return []
   const shares = universe.ofMarket('XSHG.ESA.M')
-  const asked = text(params, 'categoryCode') || text(params, 'categoryId')
+  const asked = subject
+    ? topicsOf(subject)
+    : text(params, 'categoryCode') || text(params, 'categoryId')
   const category = !own && isCategory(asked) ? asked : ''
   // One company is not in the news every few minutes, and only a ticker's category is.
   const rarity = own ? 60 : category && !category.endsWith('_fast') ? 3 : 1
