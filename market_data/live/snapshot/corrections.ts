@@ -62,6 +62,7 @@ function takeGroup(snapshot: SnapshotRecord, business: number) {
 function deriveChange(snapshot: SnapshotRecord) {
   const { last_px, px_change, tick_size } = snapshot
   if (last_px === undefined) return
+  if (px_change === undefined && snapshot.business_final_px === undefined) return
   if (!snapshot.business_final_px && last_px !== NO_VALUE)
     snapshot.business_final_px = isFigure(px_change) ? last_px - px_change : NO_VALUE
   const base = snapshot.business_final_px as number | undefined

@@ -40,6 +40,12 @@ describe('corrections', () => {
       { business_final_px: NO_VALUE, px_change: '--', px_change_rate: '--' },
     ],
     [
+      "FX: the server's rate stands where nothing else was asked for",
+      'USDCNY.T.FXCFES',
+      { ...fx, last_px: 7.1, px_change_rate: 0.3 },
+      { px_change_rate: 0.3 },
+    ],
+    [
       'FX: no change without a price',
       'USDCNY.T.FXCFES',
       { ...fx, last_px: NO_VALUE, business_final_px: 7 },
