@@ -27,6 +27,8 @@ const exchangeNumbers: Record<string, number> = {
 /** The vendor's six-digit categories: first and second level, by the beginning of ours. */
 const vendorCategories: [prefix: string, one: number, two: number][] = [
   ['501', 210000, 210001],
+  ['502', 210000, 210001],
+  ['504', 210000, 210002],
   ['505', 210000, 210002],
   ['516', 210000, 210016],
   ['5', 210000, 210008],

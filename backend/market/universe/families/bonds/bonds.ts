@@ -36,17 +36,17 @@ function interbankRows(ground: Ground): Row[] {
     ['yy02##', '{yy}{issuer}{##}', 'GK', 505, 110, policyTerms, development, 'developmentBank'],
     ['yy03##', '{yy}{issuer}{##}', 'FGK', 505, 70, policyTerms, exports, 'policyBank'],
     ['yy04##', '{yy}{issuer}{##}', 'FGK', 505, 70, policyTerms, farming, 'policyBank'],
-    ['yy05###', '{yy}{issuer}债{##}', 'DFZ', 501, 380, years(3, 5, 7, 10, 15, 30), provinces, 'localGovernment'],
+    ['yy05###', '{yy}{issuer}债{##}', 'DFZ', 502, 380, years(3, 5, 7, 10, 15, 30), provinces, 'localGovernment'],
     ['yy81###', '{yy}{issuer}{##}', 'QTLLZ', 505, 30, years(5, 10, 20), railway, 'agency'],
-    ['11yy#####', '{yy}{issuer}CD{###}', 'NCD', 505, 320, [1, 3, 6, 9, 12, 12], banks, 'deposit'],
+    ['11yy#####', '{yy}{issuer}CD{###}', 'NCD', 504, 320, [1, 3, 6, 9, 12, 12], banks, 'deposit'],
     ['yy28###', '{yy}{issuer}债{##}', 'FIZ', 505, 160, years(3, 3, 5, 10), banks],
-    ['04yy#####', '{yy}{issuer}CP{###}', 'DR', 508, 220, [12], companies],
-    ['01yy#####', '{yy}{issuer}SCP{###}', 'CDR', 508, 280, [3, 6, 9, 9], companies],
-    ['10yy#####', '{yy}{issuer}MTN{###}', 'ZP', 508, 700, years(2, 3, 3, 5, 5, 7, 10, 15), companies],
-    ['yy80###', '{yy}{issuer}债{##}', 'QYZ', 508, 230, years(5, 7, 7, 10), cities],
-    ['03yy#####', '{yy}{issuer}PPN{###}', 'PPN', 508, 150, years(2, 3, 5), companies],
-    ['08yy#####', '{yy}{issuer}ABN{###}优先', 'ABS', 508, 90, years(1, 2, 3), companies],
-    ['13yy#####', '{yy}{issuer}GN{###}', 'QTXYZ', 508, 40, years(3, 5), companies],
+    ['04yy#####', '{yy}{issuer}CP{###}', 'DR', 513, 220, [12], companies],
+    ['01yy#####', '{yy}{issuer}SCP{###}', 'CDR', 514, 280, [3, 6, 9, 9], companies],
+    ['10yy#####', '{yy}{issuer}MTN{###}', 'ZP', 512, 700, years(2, 3, 3, 5, 5, 7, 10, 15), companies],
+    ['yy80###', '{yy}{issuer}债{##}', 'QYZ', 507, 230, years(5, 7, 7, 10), cities],
+    ['03yy#####', '{yy}{issuer}PPN{###}', 'PPN', 509, 150, years(2, 3, 5), companies],
+    ['08yy#####', '{yy}{issuer}ABN{###}优先', 'ABS', 510, 90, years(1, 2, 3), companies],
+    ['13yy#####', '{yy}{issuer}GN{###}', 'QTXYZ', 512, 40, years(3, 5), companies],
   ]
 }
 
@@ -58,12 +58,12 @@ function exchangeRows(ground: Ground): [market: string, type: string, ...Row][] 
   return [
     ['XSHG', 'D.GBF', '019590', '{yy}国债{##}', 'GZ', 501, 90, stateTerms, treasury, 'treasury'],
     ['XSHE', 'D.GBF', '102200', '{yy}国债{##}深', 'GZ', 501, 40, stateTerms, treasury, 'treasury'],
-    ['XSHG', 'D.GBF', '173000', '{yy}{issuer}{##}', 'DFZ', 501, 170, years(5, 7, 10, 30), provinces, 'localGovernment'],
+    ['XSHG', 'D.GBF', '173000', '{yy}{issuer}{##}', 'DFZ', 502, 170, years(5, 7, 10, 30), provinces, 'localGovernment'],
     ['XSHG', 'D.CPF', '155000', '{yy}{issuer}{##}', 'GSZ', 508, 600, terms, companies],
     ['XSHE', 'D.CPF', '149000', '{yy}{issuer}G{#}', 'GSZ', 508, 330, terms, companies],
-    ['XSHG', 'D.CBF', '152000', '{yy}{issuer}Q{#}', 'QYZ', 508, 150, years(5, 7, 10), cities],
-    ['XSHE', 'D.CBF', '111000', '{yy}{issuer}S{#}', 'QYZ', 508, 50, years(5, 7, 10), cities],
-    ['XSHG', 'D.CPF', '189000', '{yy}{issuer}A{#}', 'ABS', 508, 70, years(1, 2, 3), companies],
+    ['XSHG', 'D.CBF', '152000', '{yy}{issuer}Q{#}', 'QYZ', 507, 150, years(5, 7, 10), cities],
+    ['XSHE', 'D.CBF', '111000', '{yy}{issuer}S{#}', 'QYZ', 507, 50, years(5, 7, 10), cities],
+    ['XSHG', 'D.CPF', '189000', '{yy}{issuer}A{#}', 'ABS', 510, 70, years(1, 2, 3), companies],
   ]
 }
 
