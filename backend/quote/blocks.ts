@@ -1,5 +1,5 @@
 import type { Security } from '../market/security'
-import { plateMarket } from '../market/universe/indices'
+import { plateMarket, plateMarkets } from '../market/universe/indices'
 import { plates } from '../market/universe/plateTree'
 import type { QuoteSource } from './source'
 
@@ -17,7 +17,7 @@ export function blockMembers(source: QuoteSource, code: string): readonly Securi
 
 /** The plates that a security belongs to. */
 export function platesOf(source: QuoteSource, security: Security): Security[] {
-  return source.market.universe
-    .ofMarket(plateMarket)
+  return plateMarkets
+    .flatMap((market) => source.market.universe.ofMarket(market))
     .filter((plate) => source.sectors.membersOf(plate).includes(security))
 }

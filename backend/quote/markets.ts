@@ -48,6 +48,7 @@ const typeNames: Record<string, string> = {
   SWHY2014: '行业板块',
   GN: '概念板块',
   DY: '地域板块',
+  HSHY: '恒生行业',
 }
 
 /** The calendar and the rules that most securities of a market follow. */

@@ -6,7 +6,15 @@ import { words } from '@/dictionaries/words'
 import { fraction, hashText } from '../random'
 import type { KindName, Security } from '../security'
 import { readRows, splitCode, type Draft } from './draft'
-import { commissionIndustries, commissionPlaces, concepts, industries, regions } from './sectors'
+import {
+  commissionIndustries,
+  commissionPlaces,
+  concepts,
+  hongKongIndustries,
+  hongKongPlaces,
+  industries,
+  regions,
+} from './sectors'
 
 const levels: Record<string, number> = {
   '000001.XSHG': 3890,
@@ -198,27 +206,37 @@ export function indexDrafts(seed: number): Draft[] {
   return [...drafts.values(), ...world]
 }
 
+const isHomeShare = ({ region }: Security) => region >= 0
+const isHongKongShare = ({ market, type }: Security) => /^XHKG-[MG]$/.test(market) && type === 'ES'
+
+export const plateMarket = 'VEPUHS'
+
+const home = { market: plateMarket, kind: 'plateIndex', divides: isHomeShare } as const
+
 /** The plates that have an index of their own, by their type in the plate market. */
 export const plateFamilies: readonly PlateFamily[] = [
   {
+    ...home,
     type: 'SWHY2014',
     hotType: 'HY',
     parent: 1104,
     first: 801010,
     step: 10,
     names: industries,
-    includes: ({ region, industry }, place) => region >= 0 && industry === place,
+    includes: ({ industry }, place) => industry === place,
   },
   {
+    ...home,
     type: 'ZJHHY2012',
     hotType: 'ZJHHY',
     parent: 1102,
     first: 870001,
     step: 1,
     names: commissionIndustries,
-    includes: ({ region, industry }, place) => region >= 0 && commissionPlaces[industry] === place,
+    includes: ({ industry }, place) => commissionPlaces[industry] === place,
   },
   {
+    ...home,
     type: 'GN',
     hotType: 'GN',
     parent: 1108,
@@ -228,6 +246,7 @@ export const plateFamilies: readonly PlateFamily[] = [
     includes: (security, place) => security.concepts.includes(place),
   },
   {
+    ...home,
     type: 'DY',
     hotType: 'DY',
     parent: 1109,
@@ -236,19 +255,35 @@ export const plateFamilies: readonly PlateFamily[] = [
     names: regions,
     includes: ({ region }, place) => region === place,
   },
+  {
+    market: 'VEPUHK',
+    kind: 'hongKongIndex',
+    divides: isHongKongShare,
+    type: 'HSHY',
+    parent: 1402,
+    first: 890001,
+    step: 1,
+    names: hongKongIndustries,
+    includes: ({ industry }, place) => hongKongPlaces[industry] === place,
+  },
 ]
 
 interface PlateFamily {
+  market: string
+  kind: KindName
+  /** Whose shares its plates hold. */
+  divides: (security: Security) => boolean
   type: string
-  /** Its type in the market "XBHS". */
-  hotType: string
+  /** Its type in the market "XBHS", if it is there too. */
+  hotType?: string
   /** The plate of the sector tree that holds them. */
   parent: number
   /** The code of its first index, and how far the codes lie apart. */
   first: number
   step: number
   names: readonly string[]
+  /** Asked of the shares that it divides. */
   includes: (security: Security, place: number) => boolean
 }
 
-export const plateMarket = 'VEPUHS'
+export const plateMarkets = [...new Set(plateFamilies.map(({ market }) => market))]

@@ -3,13 +3,15 @@ import { type Draft, readRows } from './draft'
 import { companyName, englishName } from './names'
 import { industries } from './sectors'
 
-const knownHongKong: Record<string, [name: string, price: number, shares: number]> = {
-  '00001': ['长和', 41.2, 3.83e9],
-  '00005': ['汇丰控股', 76.4, 1.8e10],
-  '00388': ['香港交易所', 298, 1.27e9],
-  '00700': ['腾讯控股', 418, 9.2e9],
-  '00941': ['中国移动', 73.5, 2.15e10],
-  '09988': ['阿里巴巴-W', 84.1, 1.9e10],
+type Known = [name: string, industry: string, price: number, shares: number]
+
+const knownHongKong: Record<string, Known> = {
+  '00001': ['长和', '综合', 41.2, 3.83e9],
+  '00005': ['汇丰控股', '银行', 76.4, 1.8e10],
+  '00388': ['香港交易所', '非银金融', 298, 1.27e9],
+  '00700': ['腾讯控股', '计算机', 418, 9.2e9],
+  '00941': ['中国移动', '通信', 73.5, 2.15e10],
+  '09988': ['阿里巴巴-W', '商贸零售', 84.1, 1.9e10],
 }
 
 export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
@@ -34,19 +36,21 @@ export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
       industry,
     }
   })
-  const known = Object.entries(knownHongKong).map(([code, [name, base, count]]): Draft => ({
-    code,
-    market: 'XHKG-M',
-    type: 'ES',
-    name,
-    kind: 'hongKong',
-    traits: { lot: 100, silence: 0 },
-    base,
-    shares: count,
-    category: 105,
-    gilCode: `${code}.HK`,
-    industry: 5,
-  }))
+  const known = Object.entries(knownHongKong).map(
+    ([code, [name, industry, base, count]]): Draft => ({
+      code,
+      market: 'XHKG-M',
+      type: 'ES',
+      name,
+      kind: 'hongKong',
+      traits: { lot: 100, silence: 0 },
+      base,
+      shares: count,
+      category: 105,
+      gilCode: `${code}.HK`,
+      industry: industries.indexOf(industry),
+    }),
+  )
   // Companies that are listed in both places.
   const doubles = shares
     .filter(

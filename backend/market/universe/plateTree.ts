@@ -137,6 +137,7 @@ const rows: Row[] = [
   [1401007, '红筹股', inHongKong((one) => one.seed % 17 === 0), 'X06971.XI.VEPUHK'],
   [1401009, '港股通(沪)', inHongKong((one) => one.seed % 3 !== 0), 'X06972.XI.VEPUHK'],
   [1401010, '港股通(深)', inHongKong((one) => one.seed % 4 !== 0), 'X06973.XI.VEPUHK'],
+  [1402, '恒生行业'],
   [1405, '恒生指数系列'],
   [1405001, '恒生指数成份', inHongKong(isWorth(2.5e10)), 'X07331.XI.VEPUHK'],
   [1430, '港股基金'],
@@ -209,15 +210,16 @@ const fixedPlates = rows.map(([id, name, members, block]): Plate => ({
 }))
 
 /** Industries, concepts and regions have an index each, under which they are also listed. */
-const indexPlates = plateFamilies.flatMap(({ parent, first, step, names, includes }) =>
-  names.map((name, place): Plate => ({
-    id: parent * 1000 + place + 1,
-    parent,
-    name,
-    block: `${first + place * step}.${plateMarket}`,
-    category: 1,
-    includes: (security) => includes(security, place),
-  })),
+const indexPlates = plateFamilies.flatMap(
+  ({ market, divides, parent, first, step, names, includes }) =>
+    names.map((name, place): Plate => ({
+      id: parent * 1000 + place + 1,
+      parent,
+      name,
+      block: `${first + place * step}.${market}`,
+      category: Number(String(parent)[1]),
+      includes: (security) => divides(security) && includes(security, place),
+    })),
 )
 
 /** The members of each Hong Kong index. */

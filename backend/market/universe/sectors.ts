@@ -26,10 +26,32 @@ const commissionRows = readRows(`
 
 export const commissionIndustries = commissionRows.map(([name = '']) => name)
 
+const placesIn = (rows: string[][]) =>
+  industries.map((name) => rows.findIndex(([, ...held]) => held.includes(name)))
+
 /** By an industry's place, that of the commission's. */
-export const commissionPlaces = industries.map((name) =>
-  commissionRows.findIndex((row) => row.includes(name)),
-)
+export const commissionPlaces = placesIn(commissionRows)
+
+/** Hong Kong's own industries, each with those that it holds. */
+const hongKongRows = readRows(`
+  能源业 煤炭 石油石化
+  原材料业 基础化工 钢铁 有色金属
+  工业 机械设备 电力设备 国防军工 交通运输
+  非必需性消费 家用电器 汽车 商贸零售 社会服务 传媒 纺织服饰 轻工制造
+  必需性消费 食品饮料 农林牧渔
+  医疗保健业 医药生物
+  电讯业 通信
+  公用事业 公用事业 环保
+  金融业 银行 非银金融
+  地产建筑业 房地产 建筑装饰 建筑材料
+  资讯科技业 电子 计算机
+  综合企业 综合
+`)
+
+export const hongKongIndustries = hongKongRows.map(([name = '']) => name)
+
+/** By an industry's place, that of Hong Kong's. */
+export const hongKongPlaces = placesIn(hongKongRows)
 
 export const regions = (
   '北京 上海 广东 浙江 江苏 山东 福建 四川 湖北 湖南 安徽 河南 河北 辽宁 陕西 重庆 江西 天津 吉林 ' +

@@ -4,6 +4,7 @@ import { marketSelectData } from '@/dictionaries/codes/indexCharts'
 import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
 import { plateIdByName } from '@/dictionaries/codes/plates'
 import { createMarket } from '..'
+import type { Security } from '../security'
 import { plates } from './plateTree'
 
 const { universe } = createMarket({ date: 20261225 })
@@ -39,6 +40,7 @@ describe('universe', () => {
     ['601318.XSHG', '非银金融 金融业 广东'],
     ['600519.XSHG', '食品饮料 制造业 贵州 白酒'],
     ['300750.XSHE', '电力设备 制造业 福建 锂电池'],
+    ['00700.XHKG-M', '资讯科技业'],
   ])('has %s in %s', (key, sectors) => {
     const names = plates
       .filter((plate) => plate.includes(universe.find(key)!))
@@ -46,10 +48,17 @@ describe('universe', () => {
     expect(names).toEqual(expect.arrayContaining(sectors.split(' ')))
   })
 
-  it("has every share in one of the commission's industries", () => {
-    const industries = plates.filter(({ parent }) => parent === 1102)
+  it.each([
+    ["the commission's", 1102, ({ region }: Security) => region >= 0],
+    [
+      "Hong Kong's",
+      1402,
+      ({ market, type }: Security) => /^XHKG-[MG]$/.test(market) && type === 'ES',
+    ],
+  ])('has every share in one of %s industries', (_, group, isShare) => {
+    const industries = plates.filter(({ parent }) => parent === group)
     const counts = universe.all
-      .filter(({ region }) => region >= 0)
+      .filter(isShare)
       .map((share) => industries.filter((plate) => plate.includes(share)).length)
     expect(new Set(counts)).toEqual(new Set([1]))
   })

@@ -2,7 +2,7 @@ import { unitOf } from '../../../history/closes'
 import { fraction } from '../../../random'
 import { kinds, type Part, type Security } from '../../../security'
 import type { Family, Member } from '../../family'
-import { plateFamilies, plateMarket, tradingOf } from '../../indices'
+import { plateFamilies, tradingOf } from '../../indices'
 import { once } from '../../members'
 
 /** Shares count by their free float, funds all alike. */
@@ -15,7 +15,7 @@ export function partsOf(members: Security[], level: number): Part[] {
   return members.map((member) => ({ member, factor: (weightOf(member) * scale) / unitOf(member) }))
 }
 
-/** Two markets list the same indices, each under types of its own. */
+/** Two markets list the same indices of Chinese shares, each under types of its own. */
 export const sectorIndices: Family = {
   market: 'XBHS',
   type: 'HY',
@@ -23,21 +23,22 @@ export const sectorIndices: Family = {
   kind: 'plateIndex',
   category: 301,
   members({ seed, all }) {
-    const shares = all.filter(({ region }) => region >= 0)
-    return plateFamilies.flatMap(({ type, hotType, first, step, names, includes }) =>
-      names.flatMap((name, place): Member[] => {
-        const code = String(first + place * step)
-        const base = 900 + fraction(seed, Number(code)) * 3000
-        const isMember = (share: Security) => includes(share, place)
-        const parts = once(() => partsOf(shares.filter(isMember), base))
-        // Older days are not summed from the members; they trade about what those would.
-        const count = (shares.length / names.length) * (type === 'GN' ? 3 : 1)
-        const traits = tradingOf(count * 4.56e8, base)
-        return [
-          { code, name, base, parts, traits, type, market: plateMarket },
-          { code, name, base, parts, traits, type: hotType },
-        ]
-      }),
+    return plateFamilies.flatMap(
+      ({ market, kind, divides, type, hotType, first, step, names, includes }) => {
+        const shares = all.filter(divides)
+        return names.flatMap((name, place): Member[] => {
+          const code = String(first + place * step)
+          const base = 900 + fraction(seed, Number(code)) * 3000
+          const isMember = (share: Security) => includes(share, place)
+          const parts = once(() => partsOf(shares.filter(isMember), base))
+          // Older days are not summed from the members; they trade about what those would.
+          const count = (shares.length / names.length) * (type === 'GN' ? 3 : 1)
+          const traits = tradingOf(count * 4.56e8, base)
+          const index = { code, name, base, parts, traits, kind }
+          const listed = { ...index, type, market }
+          return hotType ? [listed, { ...index, type: hotType }] : [listed]
+        })
+      },
     )
   },
 }
