@@ -139,4 +139,12 @@ describe('term structure', () => {
     const sides = series.data.map((bar) => bar?.itemStyle.color.split('-').at(-2))
     expect(sides).toEqual(['decrease', 'decrease', undefined, 'increase'])
   })
+
+  it.each([
+    { changes: [2.02, 4.4], ends: [0, 5] },
+    { changes: [-4.4, -2.02], ends: [-5, 0] },
+  ])('shows a bar for the smallest of $changes', ({ changes, ends }) => {
+    const { yAxis } = changeOption(terms, changes, color)!
+    expect([yAxis.min, yAxis.max]).toEqual(ends)
+  })
 })

@@ -55,6 +55,8 @@ export function rateOption(terms: readonly string[], yields: TermValues, color: 
 export function changeOption(terms: readonly string[], changes: TermValues, color: SkinColor) {
   const range = rangeOf(changes)
   if (!range) return undefined
+  // Bars stand on 0: without it the smallest change would have none.
+  const [min, max] = [Math.min(0, Math.floor(range.min)), Math.max(0, Math.ceil(range.max))]
   const { grid, xAxis, yAxis } = frameOf(terms, 24, color)
   const barOf = (value: number) => {
     const side = value > 0 ? 'increase' : 'decrease'
@@ -63,7 +65,7 @@ export function changeOption(terms: readonly string[], changes: TermValues, colo
   return {
     grid,
     xAxis,
-    yAxis: { ...yAxis, min: Math.floor(range.min), max: Math.ceil(range.max), splitNumber: 2 },
+    yAxis: { ...yAxis, min, max, splitNumber: 2 },
     series: {
       type: 'bar',
       barWidth: 12,
