@@ -27,12 +27,12 @@ export interface MarqueeIndex {
 }
 
 export interface BusinessSetting {
-  /** What the status bar shows: the index marquee, the news marquee. */
-  social: string[]
+  /** What the status bar shows: the index marquee, the news marquee. Older records lack it and `symbol`. */
+  social?: string[]
   timezone: 'local' | 'beijin'
   /** Where a security added to a watch-list group goes: below the others, or first. */
   position: 'below' | string
-  symbol: MarqueeIndex[]
+  symbol?: MarqueeIndex[]
   consultation: unknown
 }
 

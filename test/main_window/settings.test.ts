@@ -178,6 +178,21 @@ it('hears of what is chosen in the settings’ own window', async () => {
   await expect.poll(async () => terminal.browser.targets().includes(target)).toBe(false)
 })
 
+it('opens with an older record that knows no marquees, and offers the usual indices', async () => {
+  await main.evaluate(async () => {
+    const user = (await zuf.api.fs.createStorageTo('2000001'))!
+    const record = JSON.parse((await user.get('system.setting'))!)
+    record.business = { position: 'above' }
+    await user.set('system.setting', JSON.stringify(record))
+  })
+  await main.reload()
+  await main.waitForSelector('::-p-text(已连接)')
+  const settings = await openSettings('显示设置')
+  await main.locator(`${settings.dialog} .marquee button`).click()
+  await main.waitForSelector('[aria-label="已选"] ::-p-text(科创50)')
+  await inDialog(main, '指数内容设置').press('取消')
+})
+
 it('shows the choices that act elsewhere as they were left', async () => {
   const ticked = () =>
     main.$$eval('[role="radiogroup"] :checked', (all) =>
