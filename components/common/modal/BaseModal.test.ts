@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { ElSelect } from 'element-plus'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { createApp, h, nextTick, ref } from 'vue'
+import { createApp, h, nextTick, ref, type VNode } from 'vue'
 import BaseDropdown from '../controls/BaseDropdown.vue'
 import BaseModal from './BaseModal.vue'
 
@@ -64,7 +64,13 @@ test('Escape closes an open list first, and only then the modal', async () => {
 test('the keys still reach the modal when the pressed button is gone', async () => {
   document.body.innerHTML = '<div id="app"></div>'
   const isListed = ref(true)
-  const remove = { id: 'remove', onClick: () => (isListed.value = false) }
+  const remove = {
+    id: 'remove',
+    onClick: () => (isListed.value = false),
+    // A browser tells of it when the element that has the focus goes.
+    onVnodeBeforeUnmount: ({ el }: VNode) =>
+      void el!.dispatchEvent(new FocusEvent('focusout', { bubbles: true })),
+  }
   const app = createApp(() =>
     h(BaseModal, { visible: true, mask: true }, () => isListed.value && h('button', remove)),
   )
