@@ -46,8 +46,10 @@ function entriesOf(source: QuoteSource): Entry[] {
 }
 
 /** How well an entry fits: whole texts before beginnings, beginnings before parts; 0 for not at all. */
-function fit({ code, name, spellings }: Entry, word: string): number {
-  const texts = [code, name, ...spellings]
+function fit({ security, code, name, spellings }: Entry, word: string): number {
+  // Copied from a list, a code brings its exchange along: "600519.SH".
+  const written = word.includes('.') ? [security.gilCode, keyOf(security)] : spellings
+  const texts = [code, name, ...written]
   if (texts.includes(word)) return 3
   if (texts.some((one) => one.startsWith(word))) return 2
   return texts.some((one) => one.includes(word)) ? 1 : 0

@@ -61,6 +61,13 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+it('searches for a pasted code without its blanks, and for blanks not at all', async () => {
+  box = mount(InputFrame)
+  await type(' ')
+  await type(' 600519 ')
+  expect(asked()).toEqual(['600519'])
+})
+
 it('searches when the typing pauses, and shows only what the newest text finds', async () => {
   box = mount(InputFrame)
   await type('6', 199)

@@ -27,7 +27,8 @@ export function useSearch(scope: () => Pick<WizardQuery, 'shortcuts' | 'filterMa
   function search(inputKey: string, answered?: (items: WizardItem[]) => void) {
     clear()
     const handle = searches.begin()
-    const query = { inputKey, count: MOST_SHORTCUTS, ...scope() }
+    // What is pasted from a table comes with blanks.
+    const query = { inputKey: inputKey.trim(), count: MOST_SHORTCUTS, ...scope() }
     zuf.api.fin.cache.getWizardData(query, (items, isFailed) => {
       if (!searches.end(handle)) return
       results.value = items

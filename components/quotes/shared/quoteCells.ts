@@ -36,9 +36,11 @@ const OPEN_END_FUND = 'OF'
 /** No table tells of open-end funds. */
 const ownDecimals: Partial<Record<string, number>> = { [OPEN_END_FUND]: 4 }
 
+/** Each quote tells its own. */
+const currencyMarkets = new Set(['FXCFES', 'RDNQ', 'AUCFES'])
+
 function decimalsOf(finance_mic: string, tickSize: unknown, marketDecimals = 2): number {
-  const isCurrency = finance_mic === 'FXCFES' || finance_mic === 'RDNQ'
-  if (isCurrency && typeof tickSize === 'number') return tickSize
+  if (currencyMarkets.has(finance_mic) && typeof tickSize === 'number') return tickSize
   return ownDecimals[finance_mic] ?? marketDecimals
 }
 

@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest'
+import { stoppedMarket } from '../testing/market'
+import { searchSecurities } from './search'
+
+const { source } = stoppedMarket({ date: 20261225 })
+
+it.each([
+  ['gzmt', '贵州茅台'],
+  ['600519.sh', '贵州茅台'],
+  ['600519.XSHG', '贵州茅台'],
+  ['usdcny.t', '美元对人民币外汇即期行情'],
+])('finds "%s" first of all', (key, name) => {
+  const [first = ''] = searchSecurities(source, { key }).data.split(';')
+  expect(first.split(',')[1]).toBe(name)
+})
