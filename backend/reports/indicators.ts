@@ -5,7 +5,7 @@ import { regionOf, unitOf } from '../market/history/closes'
 import { untilExercise, yearsLeft, type Bond, type Valuer } from '../market/models/bonds'
 import { dateInMonth, expiryDay, mainMonth, monthOfDate } from '../market/models/futures'
 import { fraction } from '../market/random'
-import { isFuture, type Security } from '../market/security'
+import { isContract, isFuture, type Security } from '../market/security'
 import { companyOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
 import { valuationOf } from '../market/valuations'
@@ -74,7 +74,7 @@ const returnOfMonths = (months: number) => returnSince((day) => monthsBefore(day
 const ofCompany =
   (read: (security: Security) => number): Indicator =>
   ({ security }) =>
-    security.shares ? round(read(security), 2) : null
+    round(read(security), 2)
 
 /** A figure that each security has for itself, between two bounds. */
 const between =
@@ -152,10 +152,16 @@ const returnOnEquity = (one: Security) =>
 const debtRatio = ({ seed, industry }: Security) =>
   industries[industry] === '银行' ? 90 + fraction(seed, 134) * 3 : 12 + fraction(seed, 134) * 66
 
-/** By the vendor's numbers. */
-const indicators: Record<string, Indicator> = {
-  36825: ofQuote('pe_rate'),
-  36829: ofQuote('dyn_pb_rate'),
+/** What means nothing of other securities: a board may show a share above a future. */
+const only = (fits: (security: Security) => boolean, own: Record<string, Indicator>) =>
+  Object.fromEntries(
+    Object.entries(own).map(([id, read]): [string, Indicator] => [
+      id,
+      (subject) => (fits(subject.security) ? read(subject) : null),
+    ]),
+  )
+
+const ofCompanies = only(({ shares }) => shares > 0, {
   21337: ofCompany((one) => (one.base / companyOf(one).earningsPerShare) * 0.92),
   1423: ({ security }) => industries[security.industry] ?? null,
   22001: ofCompany((one) => one.floating * one.base * 0.025),
@@ -176,13 +182,60 @@ const indicators: Record<string, Indicator> = {
   22801: between(139, -35, 60),
   21589: oneOf(140, '买入', '增持', '中性'),
   21595: ({ security }) => Math.floor(fraction(security.seed, 141) * 30),
+})
+
+const ofContracts = only(isContract, {
+  35908: ({ security }) => security.kind.multiplier,
+  55336: between(142, 7, 15),
+})
+
+const ofFunds = only(({ category }) => Math.floor(category / 100) === 2, {
+  30965: ofFund(({ fund }) => `${fund!.house}基金`),
+  31547: price,
+  32095: (subject) =>
+    round(closeBefore(subject, 0) + paidBetween(dividendsOf(subject.source, subject.security))),
+  52968: (subject) => {
+    const { days } = calendarOf(regionOf(subject.security))
+    return dashed(dateOfDay(days[today(subject) - 1]!))
+  },
+  30947: ({ security }) => dashed(foundingOf(security)),
+  30951: () => null,
+  31484: unitsOfFund,
+  31486: ({ security }) => round(unitsOnExchange(security) / 10_000, 2),
+  56782: ofFund(managerOf),
+  56792: ofFund((fund) => round(scaleOf(fund) / 1e8, 2)),
+  31513: returnSince((day) => day - 7),
+  31517: returnOfMonths(1),
+  31519: returnOfMonths(3),
+  31499: returnOfMonths(6),
+  31521: returnSince((day) => dayOfDate(Math.floor(dateOfDay(day) / 10_000) * 10_000 + 101) - 1),
+  31523: returnOfMonths(12),
+  31501: returnOfMonths(24),
+  31503: returnOfMonths(36),
+  31505: returnOfMonths(60),
+  31509: returnEver,
+  38702: ({ source, security }) => round(yearlyReturn(source, security), 2),
+  38690: deepestFall,
+  31557: ofIncome('profit'),
+  31559: ofIncome('annualization'),
+  61938: price,
+  61940: (subject) => round(dailyChange(subject)),
+  61942: dailyReturn,
+})
+
+/** By the vendor's numbers. */
+const indicators: Record<string, Indicator> = {
+  ...ofCompanies,
+  ...ofContracts,
+  ...ofFunds,
+  ...only(({ category }) => category === 516, { 55932: between(153, 40, 100) }),
+  36825: ofQuote('pe_rate'),
+  36829: ofQuote('dyn_pb_rate'),
   39554: ({ security }) => security.strike ?? null,
   39548: ({ security }) => (security.expiry ? dashed(security.expiry) : null),
   35890: deliveryDate,
-  35908: ({ security }) => security.kind.multiplier,
   35910: ({ security }) => lotOf(security),
-  35886: ({ security }) => (security.expiry ? Math.floor(security.expiry / 100) : null),
-  55336: between(142, 7, 15),
+  35886: (subject) => Number(deliveryDate(subject)?.replace(/-(..)-..$/, '$1')) || null,
   39531: ({ source, security }) => {
     if (!security.expiry) return null
     const now = Math.floor(source.market.clock.now() / 86_400_000)
@@ -218,39 +271,7 @@ const indicators: Record<string, Indicator> = {
   33564: valued('中证', 'yield'),
   55992: valued('中债', 'netPrice'),
   55990: valued('中债', 'yield'),
-  55932: between(153, 40, 100),
-  30965: ofFund(({ fund }) => `${fund!.house}基金`),
-  31547: price,
-  32095: (subject) =>
-    round(closeBefore(subject, 0) + paidBetween(dividendsOf(subject.source, subject.security))),
-  52968: (subject) => {
-    const { days } = calendarOf(regionOf(subject.security))
-    return dashed(dateOfDay(days[today(subject) - 1]!))
-  },
-  30947: ({ security }) => dashed(foundingOf(security)),
-  30951: () => null,
-  31484: unitsOfFund,
-  31486: ({ security }) => round(unitsOnExchange(security) / 10_000, 2),
-  56782: ofFund(managerOf),
-  56792: ofFund((fund) => round(scaleOf(fund) / 1e8, 2)),
-  31513: returnSince((day) => day - 7),
-  31517: returnOfMonths(1),
-  31519: returnOfMonths(3),
-  31499: returnOfMonths(6),
-  31521: returnSince((day) => dayOfDate(Math.floor(dateOfDay(day) / 10_000) * 10_000 + 101) - 1),
-  31523: returnOfMonths(12),
-  31501: returnOfMonths(24),
-  31503: returnOfMonths(36),
-  31505: returnOfMonths(60),
-  31509: returnEver,
-  38702: ({ source, security }) => round(yearlyReturn(source, security), 2),
-  38690: deepestFall,
-  31557: ofIncome('profit'),
-  31559: ofIncome('annualization'),
   30829: ({ security }) => security.name,
-  61938: price,
-  61940: (subject) => round(dailyChange(subject)),
-  61942: dailyReturn,
 }
 
 export const indicatorValue = (id: string, subject: Subject): Value =>

@@ -101,6 +101,18 @@ it.each([
   expect(indicatorValue('35910', { source, security: securityOf(key) })).toBe(lot)
 })
 
+it.each([
+  ['21589', 'AAPL.XNAS', 'CU888.XSGE'],
+  ['55336', 'CU888.XSGE', '600519.XSHG'],
+  ['35886', 'CU888.XSGE', '000300.XSHG'],
+  ['31523', '510300.XSHG', '600519.XSHG'],
+  ['31547', '508000.XSHG', '000300.XSHG'],
+])('tells indicator %s of %s, and not of %s', (id, owner, other) => {
+  const value = (key: string) => indicatorValue(id, { source, security: securityOf(key) })
+  expect(value(owner)).toEqual(expect.anything())
+  expect(value(other)).toBeNull()
+})
+
 describe('funds', () => {
   it.each(['000001.OF', '003001.OF', '004001.OF'])(
     '%s has the same size and returns in a board as in its panel',
