@@ -386,7 +386,7 @@ export const quoteFields: Record<string, Read> = {
   expire_date: ({ quote }) => quote.security.expiry ?? NO_VALUE,
   end_trade_date: ({ quote }) => quote.security.expiry ?? NO_VALUE,
   exercise_date: ({ quote }) => quote.security.expiry ?? NO_VALUE,
-  contract_unit: ({ quote }) => (quote.security.strike ? quote.security.kind.multiplier : 1),
+  contract_unit: ({ quote: { security } }) => (isContract(security) ? security.kind.multiplier : 1),
   contract_code: ({ quote }) => quote.security.code,
 
   rise_count: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).rising),

@@ -77,6 +77,21 @@ it.each<[string, [string, string, object], (string | undefined)[]]>([
   ['debts', [SHARE, 'dyn_pb_rate', { dyn_pb_rate: -0.2 }], ['负资产', undefined]],
   ['a date', [SHARE, 'market_date', { market_date: 20240105 }], ['2024-01-05', undefined]],
   ['no date', [SHARE, 'market_date', { market_date: 0 }], ['--', undefined]],
+  [
+    'a date as the vendor writes it',
+    ['XSHO.O.ETF', 'end_trade_date', { end_trade_date: '2027-01-22' }],
+    ['2027-01-22', undefined],
+  ],
+  [
+    'days, without the decimals of prices',
+    ['XSHO.O.ETF', 'remain_days', { remain_days: 28 }],
+    ['28', undefined],
+  ],
+  [
+    'a part of a small price',
+    ['XSHO.O.ETF', 'time_value', { time_value: 0.005 }],
+    ['0.0050', undefined],
+  ],
   ['a time', [SHARE, 'data_timestamp', { data_timestamp: 93005123 }], ['09:30', undefined]],
   [
     'a future against its settlement',

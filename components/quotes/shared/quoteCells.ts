@@ -13,7 +13,8 @@ import { isBeforeTrade } from '@/dictionaries/format/quoteField'
 import { checkDataValidity } from '@/dictionaries/format/validity'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { comparisonPrice } from '@/dictionaries/market/comparison'
-import { formatNumberTime, formatTime } from '@/dictionaries/time/dates'
+import { formatTime } from '@/dictionaries/time/dates'
+import { words } from '@/dictionaries/words'
 import { isMoneyMarket } from './interbankQuotes'
 import type { LiveRow } from './quoteWriter'
 
@@ -91,12 +92,33 @@ const negativeRatios: Partial<Record<string, string>> = {
   dyn_pb_rate: '负资产',
 }
 
+type Write = (value: FieldValue, rules: CellRules) => string
+
+/** Quotes write it as a number, the vendor's figures with dashes. */
+const writeDate: Write = (value) =>
+  value ? String(value).replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3') : NO_TEXT
+
+/** Parts of an option's price. */
+const writePart: Write = (value, { decimals }) => Number(value).toFixed(decimals)
+
 /** Fields that are no plain figures. */
-const writers: Partial<Record<string, (value: FieldValue) => string>> = {
+const writers: Partial<Record<string, Write>> = {
   speculation_degree: (value) => Number(value).toFixed(2),
-  market_date: (value) => (value && formatNumberTime(Number(value), 'yyyy-MM-dd')) || NO_TEXT,
+  market_date: writeDate,
+  end_trade_date: writeDate,
+  expire_date: writeDate,
+  time_value: writePart,
+  inner_value: writePart,
   data_timestamp: (value) => formatTime(value).replace(/^(..)(..).*/, '$1:$2'),
 }
+
+/** They are counted, not priced: the decimals of prices mean nothing here. */
+const counts = new Set(
+  words(`
+    current_amount business_count business_amount_am business_balance_am rating_org_num
+    contract_month contract_unit remain_days
+  `),
+)
 
 function hasText(field: string, value: unknown, { finance_mic, isClosed, isUntraded }: CellRules) {
   if (value === undefined || value === null || value === NO_VALUE) return false
@@ -112,11 +134,10 @@ export function cellText(field: string, value: unknown, rules: CellRules): strin
   const instead = negativeRatios[field]
   if (instead && Number(given) < 0) return instead
   const write = writers[field]
-  if (write) return write(given)
-  const counted = handleChineseUnit(field, handleHandUnit(field, given, rules.lot))
-  return String(
-    typeof counted === 'number' ? handlePrecision(field, counted, rules.decimals) : counted,
-  )
+  if (write) return write(given, rules)
+  const scaled = handleChineseUnit(field, handleHandUnit(field, given, rules.lot))
+  const isWritten = typeof scaled !== 'number' || counts.has(field)
+  return String(isWritten ? scaled : handlePrecision(field, scaled, rules.decimals))
 }
 
 /** The colour of a value as it is written, so that what reads alike is flat. */
