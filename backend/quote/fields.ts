@@ -282,7 +282,9 @@ export const quoteFields: Record<string, Read> = {
   current_amount: traded(({ security, moment, path, change, volume }) =>
     volume ? volumeOfBeat(security, moment.dayIndex, path, change) : 0,
   ),
-  business_count: ({ quote }) => Math.round(quote.volume / quote.security.kind.lot / 6),
+  // Indices do not trade: nobody counts the deals of their members.
+  business_count: ({ quote: { security, volume } }) =>
+    security.category === 301 ? NO_VALUE : Math.round(volume / security.kind.lot / 6),
   business_amount_am: ({ quote }) => quote.lateVolume,
   business_balance_am: ({ quote }) => Math.round(quote.lateVolume * shownPrice(quote)),
   business_amount_in: ({ quote }) => quote.volume - boughtVolume(quote),
