@@ -5,7 +5,7 @@ import { tradingDay } from '@/dictionaries/time/sessions'
 import { Period } from '../hub/periods'
 import { curveOption, lastQuoted, type CurveLook } from './curveOption'
 import { joinDays, mergeQuote, rowOf } from './seriesDays'
-import { nextRow, referenceClose } from './seriesTicks'
+import { completeLast, nextRow, referenceClose } from './seriesTicks'
 import type { MultiTermPoint } from './types'
 import { useChosenLines } from './useChosenLines'
 
@@ -79,6 +79,14 @@ describe('the ticks', () => {
   ])('take a quote %s, whatever day the computer has', (_, pushed, row) =>
     expect(nextRow(last, pushed, lines, shown)).toEqual(row && { ...row, date: 20200106 }),
   )
+
+  it('end with every side that stands in the last second, not with what came later', () => {
+    const rows = [{ ...last, ask: 3 }]
+    completeLast(rows, quote(20200107, 5, 6, 5), lines)
+    expect(rows).toEqual([{ ...last, ask: 3 }])
+    completeLast(rows, quote(20200106, 1, 2, 235959), lines)
+    expect(rows).toEqual([{ ...last, bid: 1, ask: 3 }])
+  })
 
   it('compare with the first line that is shown', () => {
     const marked = (count: number) => lines.map((line, i) => ({ ...line, isShow: i >= count }))

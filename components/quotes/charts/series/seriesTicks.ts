@@ -39,6 +39,17 @@ export function nextRow(
   return { time, date: quote.market_date ?? date ?? 0, ...prices }
 }
 
+/** A side that did not move in the last second still stands: the quote of that second tells it. */
+export function completeLast(
+  rows: readonly TickRow[],
+  quote: SnapshotRecord,
+  lines: readonly SeriesLine[],
+) {
+  const last = rows.at(-1)
+  if (last && last.time === secondOf(quote))
+    Object.assign(last, { ...pricesOf(quote, lines), ...last })
+}
+
 /** What the first line that is shown compares with. */
 export function referenceClose(quote: SnapshotRecord, lines: readonly SeriesLine[]) {
   const leading = lines.find(({ isShow = true }) => isShow)

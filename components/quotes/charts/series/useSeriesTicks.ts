@@ -8,7 +8,7 @@ import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
 import { loadRows, type TickRow } from '../fx/tickRows'
 import { sourcesOf } from './lines'
-import { nextRow, referenceClose } from './seriesTicks'
+import { completeLast, nextRow, referenceClose } from './seriesTicks'
 import type { SeriesSubject } from './useSeriesSubject'
 
 const WHOLE_DAY = 10_000
@@ -76,6 +76,7 @@ export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart) {
     inputs: () => sourcesOf(subject.lines),
     request,
     show(history, first) {
+      completeLast(history.rows, first, subject.lines)
       shown = { ...history, first }
       display()
     },
