@@ -3,7 +3,7 @@ import { dayText, hourText } from '@/components/quotes/detail/times'
 import type { LiveColumn } from '@/components/quotes/live_table/columns'
 import type { StockCodeKey } from '@/contract/security'
 import { pairCodeOf } from '../world/currencyTabs'
-import { baseLabel, quoteCurrencyOf, rateRule } from './crossRates'
+import { baseLabel, CELL_DIGITS, quoteCurrencyOf, rateRule } from './crossRates'
 
 type Column = LiveColumn<StockCodeKey>
 
@@ -28,8 +28,8 @@ export const pairColumns: Column[] = [
     value: ({ row }) => baseLabel(row.prod_code.slice(0, 3)),
   },
   { id: 'quote', name: '非基准货币', align: 'left', value: ({ row }) => quoteCurrencyOf(row) },
-  { id: 'bid', name: '买价', width: 76, ...rateRule(Side.Buy) },
-  { id: 'offer', name: '卖价', width: 76, ...rateRule(Side.Sell) },
+  { id: 'bid', name: '买价', width: 76, ...rateRule(Side.Buy, CELL_DIGITS) },
+  { id: 'offer', name: '卖价', width: 76, ...rateRule(Side.Sell, CELL_DIGITS) },
   time,
   quoter,
 ]

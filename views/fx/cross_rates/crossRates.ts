@@ -91,6 +91,9 @@ export function rateFigure(quote: SnapshotRecord | undefined, group: number, dig
   }
 }
 
+/** As many as a narrow cell holds: more would be cut off with "…". */
+export const CELL_DIGITS = 7
+
 export const rateRule = (group: number, digits?: number): CellRule<unknown> => ({
   value: ({ quote }) => rateFigure(quote, group, digits).text,
   color: ({ quote }) => rateFigure(quote, group, digits).color,
