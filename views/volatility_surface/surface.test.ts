@@ -3,7 +3,7 @@ import type { SnapshotRecord } from '@/contract/security'
 import { optionMarkets } from '@/dictionaries/options/markets'
 import { buildGrid, chartPoints, isTooWide, positionOf } from './grid'
 import { chosenOf, expiryLabels } from './optionChain'
-import { strikeLabel, tipOf } from './surfaceOption'
+import { heightLabel, strikeLabel, tipOf } from './surfaceOption'
 import { quotedPoint } from './surfaceQuotes'
 
 vi.mock('@/app_shell/zuf', () => ({ zuf: {} }))
@@ -112,6 +112,11 @@ describe('the chart', () => {
     expect(ticks.map((tick) => strikeLabel(keys(3), tick))).toEqual(['', 'K0', '', 'K2'])
     const labels = [0, 1, 2].map((place) => strikeLabel(keys(21), positionOf(place, 21)))
     expect(labels).toEqual(['K0', '', 'K2'])
+  })
+
+  it('keeps the labels of its height apart at both ends', () => {
+    const labels = [0.16, 0.165, 0.19, 0.1905].map((tick) => heightLabel(tick, 0.16, 0.1905))
+    expect(labels).toEqual(['', '0.165', '', '0.1905'])
   })
 
   it("tells of its own points alone, and takes a server's markup as text", () => {

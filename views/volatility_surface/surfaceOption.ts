@@ -18,6 +18,13 @@ export function strikeLabel(xList: readonly string[], tick: number) {
   return place % (Math.floor(xList.length / 10) || 1) ? '' : (xList[place] ?? '')
 }
 
+/** The lowest one would lie on the labels of the floor, and one just below the highest on that. */
+export function heightLabel(tick: number, lowest: number, highest: number) {
+  const room = (highest - lowest) / 20
+  const isFree = tick === highest || highest - tick > room
+  return isFree && tick - lowest > room ? String(tick) : ''
+}
+
 /** Markup. Names and terms are the server's texts. */
 export function tipOf({ name, value }: SurfacePoint, axisName: readonly string[], marker: string) {
   if (!name) return ''
@@ -79,10 +86,7 @@ export function surfaceOption(grid: SurfaceGrid, look: SurfaceLook, color: SkinC
     },
     yAxis3D: { ...axis(1, { interval: 0 }), type: 'category', data: yList, boundaryGap: false },
     zAxis3D: {
-      // The lowest label would lie on those of the floor.
-      ...axis(2, {
-        formatter: (tick: number) => (tick - minZ > (maxZ - minZ) / 20 ? String(tick) : ''),
-      }),
+      ...axis(2, { formatter: (tick: number) => heightLabel(tick, minZ, maxZ) }),
       type: 'value',
       min: minZ,
       max: maxZ,
