@@ -115,6 +115,8 @@ export class SpreadAnalysisChartContainer
   SetData(packet: SpreadDataPacket, chartType?: number): void {
     this.IsDrawStart = true
     if (!packet.data) return
+    // A chart that opens under a resting pointer stands on its newest point as well.
+    this.IsSetData = true
     const isAtEnd = isNewestInView(this.viewport, this.mainLength)
     this.ChartType = this.timeFormat.ChartType = chartType ?? this.ChartType
     this.Px_precision = this.Frame.Px_precision = packet.precision
@@ -139,7 +141,6 @@ export class SpreadAnalysisChartContainer
   }
 
   UpdateLastData(packet: SpreadDataPacket, chartType?: number): void {
-    this.IsSetData = true
     this.SetData(packet, chartType)
   }
 

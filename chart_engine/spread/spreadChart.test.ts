@@ -77,6 +77,14 @@ test('the window of the legs comes and goes, and forgets its scale with the data
   expect(values(1).at(-1)).toBe('5.00%')
 })
 
+test('under a pointer that has not moved yet, the titles tell of the newest point', () => {
+  const { facade, chart, packet } = show([day(202612242100, [1, 2])])
+  chart.UIElement.dispatchEvent(new MouseEvent('mouseover'))
+  facade.SetData({ ...packet, data: [day(202612242100, [1, 2, 3])] })
+  chart.DrawStart()
+  expect(chart.cursorDataIndex).toBe(2)
+})
+
 describe('minutes', () => {
   test('of a day without its night session begin in the morning', () => {
     const { chart, times } = show([day(202612250900, [1, 2])])
