@@ -107,6 +107,13 @@ it.each([
   expect(thresholdHint(conditionOf(key), text, standingOf(fields), 3)).toBe(hint)
 })
 
+it('counts the changes of a future from its settlement, once there is one', () => {
+  const condition = conditionOf('px_down_rate_day')
+  const hintOf = (prev_settlement: number) =>
+    thresholdHint(condition, '5', standingOf({ ...quote, prev_settlement }, true), 2)
+  expect([hintOf(9), hintOf(NO_VALUE)]).toEqual(['股价小于8.55', '股价小于9.50'])
+})
+
 const terms = { notices: [2, 1], end_time: '2027-01-26' }
 const recordOf = (key: string, threshold: string) =>
   buildRecord(securityOf('600000|XSHG|ESA.M'), conditionOf(key), threshold, terms)

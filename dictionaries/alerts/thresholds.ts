@@ -1,4 +1,4 @@
-import { isFigure } from '../market/values'
+import { isFigure, isPrice } from '../market/values'
 import type { WarningCondition } from './conditions'
 
 /** In the order in which they are told. */
@@ -18,12 +18,17 @@ export const checkedFields =
 
 const figureOf = (value: unknown) => (isFigure(value) ? value : Number.NaN)
 
-/** What a quote says to the checks. A missing figure is NaN, which fails every comparison. */
-export function standingOf(quote: Fields = {}) {
+/**
+ * What a quote says to the checks. A missing figure is NaN, which fails every comparison. The changes of a future are
+ * counted from its settlement.
+ */
+export function standingOf(quote: Fields = {}, isFuture = false) {
   const read = (field: string) => figureOf(quote[field])
   const deals = (quote.business_data_grp as (Fields | null)[] | undefined)?.[1]
   const price = figureOf((deals ?? quote).last_px)
-  const previous = figureOf(deals ? deals.business_final_px : quote.preclose_px)
+  const close =
+    isFuture && isPrice(quote.prev_settlement) ? quote.prev_settlement : quote.preclose_px
+  const previous = figureOf(deals ? deals.business_final_px : close)
   const rateOfDeals = previous === 0 ? 0 : ((price - previous) / previous) * 100
   return {
     price,
