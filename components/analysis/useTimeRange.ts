@@ -8,14 +8,18 @@ export type RangeChoice = Partial<TimeRangeData> & { timeRangeValue: number }
 /** No timer is set for midnight itself: it would be late by as long as the machine has slept. */
 const LOOK_EVERY = 60_000
 
-/** The dates of a choice as of today, also in a terminal that is left open over night. */
-export function useTimeRange(choice: () => RangeChoice) {
+/** What depends on the present day, also in a terminal that is left open over night. */
+export function useAsOfToday<T>(compute: () => T) {
   const today = ref(todayYmd())
   const timer = setInterval(() => (today.value = todayYmd()), LOOK_EVERY)
   onScopeDispose(() => clearInterval(timer))
 
   return computed(() => {
     void today.value
-    return timeRangeOf(choice().timeRangeValue, choice())
+    return compute()
   })
 }
+
+/** The dates of a choice. */
+export const useTimeRange = (choice: () => RangeChoice) =>
+  useAsOfToday(() => timeRangeOf(choice().timeRangeValue, choice()))
