@@ -153,6 +153,18 @@ describe('templates', () => {
     expect(await tabs()).toHaveLength(3)
   })
 
+  it('keep their period when a built-in one has been looked at', async () => {
+    const period = () => texts('.bar [role=tab][aria-selected=true]')
+    await click('.bar [role=tab]', '日线')
+    await click('button', '查询')
+    await click('[role=tab]', '沪深300期现套利')
+    await shows('沪深主力 - 沪深300')
+    expect(await period()).toEqual(['分时'])
+    await click('[role=tab]', '反向')
+    await shows('豆粕主力 - 豆一主力')
+    expect(await period()).toEqual(['日线'])
+  })
+
   it('outlive a restart, and a load that fails', async () => {
     const calls = async () =>
       (await terminal.control<unknown[]>('log', { path: userRecordPath })).length

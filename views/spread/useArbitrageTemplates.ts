@@ -67,13 +67,15 @@ export function useArbitrageTemplates() {
     select,
 
     /** Answers the id under which the spread is asked for. */
-    async save(config: SpreadConfig) {
+    async save(config: SpreadConfig, isPressed: boolean) {
       lastAsked = config
       const id = currentId.value
       const isSaved = await write('保存', async () => {
         const name = service.getData()[placeOf(id)]?.name
+        // A look at a built-in template must not give the user's own ones its period and dates.
+        if (!name || (!isPressed && defaultTabName.includes(name))) return true
         const { active } = service.commonParam
-        return !name || service.updateArbitrage(id, name, { ...config, active })
+        return service.updateArbitrage(id, name, { ...config, active })
       })
       // A terminal that is closed signs out at once, too soon for any saving.
       if (isSaved) void write('保存', service.updateChangedTabs)
