@@ -1,5 +1,11 @@
 import { fromJsonText } from '@/contract/kinds'
-import type { PlateInfo, SecurityInfo, WizardItem, WizardQuery } from '@/contract/services/market'
+import type {
+  PlateInfo,
+  SecurityInfo,
+  ShortcutEntry,
+  WizardItem,
+  WizardQuery,
+} from '@/contract/services/market'
 import { isHQ, isWizardSort } from '@/app_shell/flags'
 import { readStoredShortcuts, useKeyboardStore } from '@/app_shell/store/keyboard'
 import { zuf } from '@/app_shell/zuf'
@@ -33,10 +39,20 @@ async function offerShortcuts(plates: PlateInfo[]) {
   await useKeyboardStore().addShortcuts(shortcuts)
 }
 
+const findRankedPlates = () => codeTableModal.getPlateInfoByName(rankedPlates)
+
 /** Builds the page's hot keys. They are offered at once, and keep working when the plates of the rankings fail. */
 export async function initCacheAndShortcuts() {
   await offerShortcuts([])
-  await offerShortcuts(await codeTableModal.getPlateInfoByName(rankedPlates))
+  await offerShortcuts(await findRankedPlates())
+}
+
+/** A rate ranking with its plate, which the start may not have found. */
+export async function withPlate(ranking: ShortcutEntry): Promise<ShortcutEntry> {
+  if (ranking.id !== undefined) return ranking
+  const completed = { ...ranking }
+  addPlates({ completed }, await findRankedPlates())
+  return completed
 }
 
 /** Hot keys first, then securities. A search that a newer one has cancelled answers nothing. */

@@ -1,10 +1,12 @@
 import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
 import type { ShortcutEntry } from '@/contract/services/market'
 import type { AddTabOptions } from '@/contract/topics'
+import { withPlate } from '@/market_data/wizard/wizard'
 
-type Action = (entry: ShortcutEntry) => void
+type Action = (entry: ShortcutEntry) => unknown
 
 const open = (request: AddTabOptions) =>
   void zuf.api.platform.publish('vyr/main/tab/create', request)
@@ -29,8 +31,12 @@ export const shortcutCallbacks: Record<ShortcutEntry['callbackName'], Action> = 
   createRankingTab: ranking('综合排名', '10201', 'vyr-view-ranking'),
   createFundRankingTab: ranking('基金综合排名', '10207', 'vyr-fund-ranking'),
   createBondRankingTab: ranking('债券综合排名', '10208', 'vyr-bond-ranking'),
-  openRateRankBoard(tab) {
-    report(`报价-${tab.name}`, QUOTE_BOARD)
+  async openRateRankBoard(entry) {
+    report(`报价-${entry.name}`, QUOTE_BOARD)
+    const tab = await withPlate(entry).catch(() => undefined)
+    // Without its plate the board would say that there are no such securities.
+    if (tab?.id === undefined)
+      return void showMessageBox({ message: `“${entry.desc}”未能打开，请稍后重试。` })
     open({ code: QUOTE_BOARD, params: { tab, sortFieldName: 'px_change_rate' } })
   },
   openShortcutWindow: ({ id, paramsObj }) => open({ code: String(id), params: paramsObj }),

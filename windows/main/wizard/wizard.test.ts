@@ -18,6 +18,10 @@ vi.mock('@/app_shell/jumps/jumps', async (original) => ({
   ...(await original<object>()),
   ...jumps,
 }))
+const withPlate = vi.fn()
+vi.mock('@/market_data/wizard/wizard', () => ({ withPlate }))
+const showMessageBox = vi.fn()
+vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox }))
 
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
@@ -96,6 +100,26 @@ const share = (prod_code: string) => ({
   finance_mic: 'XSHG',
   hq_type_code: 'ESA.M',
   gilcode: '',
+})
+
+it('opens a rate ranking with its plate, or says that it could not', async () => {
+  const ranking = {
+    desc: '沪深A股涨幅排名',
+    callbackName: 'openRateRankBoard',
+    name: '全部A股',
+  } as const
+  withPlate.mockRejectedValueOnce(new Error('offline'))
+  handleEnter({ 60: ranking })
+  await flushPromises()
+  expect(platform.publish).not.toHaveBeenCalled()
+  expect(showMessageBox).toHaveBeenCalledOnce()
+
+  const tab = { ...ranking, id: 1101001 }
+  withPlate.mockResolvedValueOnce(tab)
+  handleEnter({ 60: ranking })
+  await flushPromises()
+  const request = { code: '10200', params: { tab, sortFieldName: 'px_change_rate' } }
+  expect(platform.publish).toHaveBeenCalledExactlyOnceWith('vyr/main/tab/create', request)
 })
 
 it('opens material for what has no quotes, and while material is shown', () => {
