@@ -14,6 +14,8 @@ export interface OptionalGroup {
   id: string
   name: string
   items: Watched[]
+  /** Its look-up has failed. */
+  isPartial?: boolean
 }
 
 export type IndividualOperation =

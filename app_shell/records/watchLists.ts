@@ -24,8 +24,6 @@ const defaultIds = ['264172', '1', '1055', '3145', '303968']
 
 interface KeptGroup extends OptionalGroup {
   ids: string[]
-  /** Its look-up has failed. */
-  isPartial?: boolean
 }
 
 const records = recordsOf(families.watchLists)
