@@ -47,3 +47,11 @@ it('gives up on a host that does not answer', async () => {
   await answer
   vi.useRealTimers()
 })
+
+it('fails the calls to a page that goes before it answers', async () => {
+  const [caller, host] = [open(1), open(2, false)]
+  relayCalls['relay.register'](host, 'api')
+  const answer = ask(caller, 'api')
+  host.leave()
+  await expect(answer).rejects.toThrow('[zuf] 宿主页面已关闭: api')
+})

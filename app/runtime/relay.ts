@@ -52,7 +52,8 @@ async function relay(caller: Page, call: RelayCall) {
   const host = findHost(namespace)
   if (!host) throw new Error(`[zuf] 未找到该命名空间的宿主: ${namespace}`)
   const page = findPage(host.id)
-  if (!page) throw new Error(`[zuf] 宿主页面已关闭: ${namespace}`)
+  const isGone = () => new Error(`[zuf] 宿主页面已关闭: ${namespace}`)
+  if (!page) throw isGone()
 
   const request: HostRequest = {
     originalNamespace,
@@ -66,9 +67,14 @@ async function relay(caller: Page, call: RelayCall) {
     const error = new Error(`[zuf] 调用超时: ${namespace}.${method}`)
     timer = setTimeout(() => reject(error), timeout)
   })
-  return Promise.race([page.endpoint.call('relay.host', [request]), late]).finally(() =>
-    clearTimeout(timer),
-  )
+  try {
+    const result = await Promise.race([page.endpoint.call('relay.host', [request]), late])
+    // A page that goes leaves its calls without a result.
+    if (result === undefined && !openPages().has(page)) throw isGone()
+    return result
+  } finally {
+    clearTimeout(timer)
+  }
 }
 
 function forwardCallback(_: Page, { targetId, callbackId, args }: CallbackCall) {
