@@ -6,15 +6,20 @@ interface SiteRow {
   name: string
   title?: string
   tag: string
-  testOnly: boolean
+  /** Where users find it, besides test environments. */
+  shown?: 'everywhere' | 'in its own pages'
 }
 
 const rows: SiteRow[] = [
-  { id: '3', name: 'ZB1', tag: '3', testOnly: true },
-  { id: '4', name: 'ZB1', title: '北京站', tag: '0', testOnly: false },
-  { id: '5', name: 'SH1', title: '上海站', tag: '1', testOnly: true },
-  { id: '2', name: 'ZB1', title: '国产化', tag: '2', testOnly: true },
+  { id: '3', name: 'ZB1', tag: '3' },
+  { id: '4', name: 'ZB1', title: '北京站', tag: '0', shown: 'everywhere' },
+  { id: '5', name: 'SH1', title: '上海站', tag: '1', shown: 'in its own pages' },
+  { id: '2', name: 'ZB1', title: '国产化', tag: '2', shown: 'in its own pages' },
 ]
+
+/** Whether this is a browser, and the site has served it the page. */
+const isServing = (site?: SiteSettings) =>
+  globalThis.location?.protocol === 'https:' && site?.host === globalThis.location.hostname
 
 /** The main sites that a user may choose; those without an address are served by the local back end. */
 export async function listMainSites(
@@ -22,9 +27,11 @@ export async function listMainSites(
   isTest: boolean,
   localSite: () => Promise<SiteSettings>,
 ): Promise<MainSite[]> {
-  const shown = rows.filter((row) => isTest || !row.testOnly)
+  const listed = rows.filter(
+    ({ id, shown }) => isTest || shown === 'everywhere' || (shown && isServing(sites[id])),
+  )
   return Promise.all(
-    shown.map(async ({ id, name, title, tag }) => {
+    listed.map(async ({ id, name, title, tag }) => {
       const { protocol, host, port } = sites[id] ?? (await localSite())
       return {
         '@Id': id,
