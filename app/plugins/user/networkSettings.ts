@@ -48,10 +48,9 @@ async function readNetworkConfig(): Promise<Partial<NetworkConfig>> {
 
 /** The main site and the proxy that the user chose. */
 export async function getNetwork(): Promise<Required<NetworkConfig>> {
-  const [sites, { proxy = noProxy(), mainSite }] = await Promise.all([
-    mainSites(),
-    readNetworkConfig(),
-  ])
+  const [sites, config] = await Promise.all([mainSites(), readNetworkConfig()])
+  const { mainSite } = config
+  const proxy = config.proxy ?? noProxy()
   const chosen =
     sites.find((site) => site['@Id'] === mainSite?.['@Id']) ??
     // In a browser: the site that has served the page.
