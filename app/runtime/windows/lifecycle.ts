@@ -10,8 +10,8 @@ export async function followLifeCycle() {
   const shell = await desktop()
   shell.on('window-all-closed', () => {
     logWithUsage('window-all-closed:')
-    // There an application outlives its windows.
-    if (process.platform !== 'darwin') shell.quit()
+    // There an application outlives its windows, unless it was told to end.
+    if (process.platform !== 'darwin' || isQuitting()) shell.quit()
   })
   shell.on('before-quit', () => {
     logWithUsage('app before quit:')
