@@ -1,5 +1,5 @@
 import { homedir } from 'node:os'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import type { WindowOptions } from '@/contract/window'
 import { findWindowManager } from './desktop'
 import { handOverPass } from './engine/gatePass'
@@ -144,7 +144,10 @@ export async function createShell(
   const clipboard = createClipboard(connection, openWindows)
   const ask = async (request: DialogRequest) => {
     if (answerDialog) return answerDialog(request)
-    return headless ? [] : askForPaths(request)
+    if (headless) return []
+    // A bare name would stand in whatever folder the terminal was started from.
+    const defaultPath = request.defaultPath && resolve(downloads, request.defaultPath)
+    return askForPaths({ ...request, defaultPath })
   }
 
   return {

@@ -6,7 +6,7 @@ import { pageScriptsFolder, runtimePagesFolder } from '../programs'
 import { collectParcel } from './bridge/parcels'
 import { START_DATA, type StartData } from './bridge/protocol'
 import { describeServices } from './core'
-import { userDataFolder } from './folders'
+import { downloadsFolder, userDataFolder } from './folders'
 import { cookieHosts } from './sites'
 
 let announce: (shell: Promise<Shell>) => void
@@ -41,6 +41,7 @@ export function startDesktop(applicationFolder: string, onSaveFailure: (name: st
       applicationFolder,
       runtimeFolder: runtimePagesFolder,
       userDataFolder,
+      downloadsFolder,
       onLaunch,
       onSaveFailure,
       // Read for every new window, so it brings the services as they are then.

@@ -1,5 +1,6 @@
+import { readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
-import { join } from 'node:path'
+import { isAbsolute, join } from 'node:path'
 
 const home = homedir()
 
@@ -26,4 +27,17 @@ export const logsFolder =
 /** Only builds that keep the code table in a database make this file. */
 export const codeTableFile = join(userDataFolder, 'basic_data.db')
 
-export const downloadsFolder = join(home, 'Downloads')
+/** Linux names the folder in the user's language, such as "下载", and keeps the name in a file of shell variables. */
+function namedDownloads() {
+  try {
+    const names = readFileSync(join(system.data, 'user-dirs.dirs'), 'utf8')
+    const [, quoted = ''] = /^XDG_DOWNLOAD_DIR="(.*)"/m.exec(names) ?? []
+    const path = quoted.replace(/^\$HOME/, () => home).replace(/\\(.)/g, '$1')
+    return isAbsolute(path) ? path : undefined
+  } catch {
+    return undefined
+  }
+}
+
+export const downloadsFolder =
+  (process.platform === 'linux' && namedDownloads()) || join(home, 'Downloads')
