@@ -1,6 +1,6 @@
 import { dirname } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { start } from './run'
+import { run, start } from './run'
 
 type Opener = [program: string, ...args: string[]]
 
@@ -24,11 +24,27 @@ export async function openExternal(address: string) {
 
 export const openPath = (path: string) => open(pathToFileURL(path).href)
 
-export function showItemInFolder(path: string) {
-  const reveal: Partial<Record<NodeJS.Platform, () => Promise<void>>> = {
-    darwin: () => start('open', ['-R', path]),
-    win32: () => start('explorer.exe', [`/select,${path}`]),
-  }
-  const show = reveal[process.platform] ?? (() => openPath(dirname(path)))
-  show().catch(() => undefined)
+/** Most file managers of Linux hear this call, and mark the item. */
+async function showByBus(path: string) {
+  // A comma would begin another item.
+  const item = pathToFileURL(path).href.replaceAll(',', '%2C')
+  const { code } = await run('dbus-send', [
+    '--session',
+    '--print-reply',
+    '--dest=org.freedesktop.FileManager1',
+    '/org/freedesktop/FileManager1',
+    'org.freedesktop.FileManager1.ShowItems',
+    `array:string:${item}`,
+    'string:',
+  ])
+  if (code) throw new Error('No file manager answers')
 }
+
+const revealers: Partial<Record<NodeJS.Platform, (path: string) => Promise<void>>> = {
+  darwin: (path) => start('open', ['-R', path]),
+  win32: (path) => start('explorer.exe', [`/select,${path}`]),
+  linux: (path) => showByBus(path).catch(() => openPath(dirname(path))),
+}
+
+export const showItemInFolder = (path: string) =>
+  void revealers[process.platform]?.(path).catch(() => undefined)
