@@ -77,6 +77,8 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     for (const [name, handler] of handlers) if (name === event) handler()
   }
 
+  /** What the application calls the window last. It stands where the document has no title of its own. */
+  let { title } = options
   const setTitle = (expression: string) =>
     void page.evaluate(`void (document.title = ${expression})`).catch(() => undefined)
 
@@ -125,7 +127,10 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     setZoomFactor: zoom.set,
     focus: () => void send('Page.bringToFront').catch(() => undefined),
     setAlwaysOnTop: (flag) => native?.setOnTop(flag),
-    setTitle: (title) => setTitle(JSON.stringify(title)),
+    setTitle(next) {
+      title = next
+      setTitle(JSON.stringify(next))
+    },
     close: () => void (window.mayClose() && window.destroy()),
     destroy() {
       if (destroyed) return
@@ -205,7 +210,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       // The engine asks about closing only where the user has done something.
       page.evaluate('0', { userGesture: true }).catch(() => undefined)
       desktop.tellPage()
-      if (options.title) setTitle(`document.title || ${JSON.stringify(options.title)}`)
+      if (title) setTitle(`document.title || ${JSON.stringify(title)}`)
       if (isReady || !window.showsPage()) return
       isReady = true
       emit('ready-to-show')
