@@ -19,6 +19,7 @@ export interface WindowOptions {
   focusable?: boolean
   fullscreen?: boolean
   show?: boolean
+  /** The file of a picture. */
   icon?: string
   backgroundColor?: string
   /** The page shows the window itself. */

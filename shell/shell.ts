@@ -6,6 +6,7 @@ import { handOverPass } from './engine/gatePass'
 import type { Engine } from './engine/launch'
 import { followTargets, type Target } from './engine/targets'
 import { createLifecycle } from './lifecycle'
+import { readIcon } from './page/icon'
 import { openWindow, readScreen } from './page/open'
 import { createWindow, type Window } from './page/window'
 import type { ProxyGate } from './proxy'
@@ -125,6 +126,10 @@ export async function createShell(
       onGuest: (guest) => guestHandlers.forEach((handler) => handler(guest)),
     })
     windows.set(target.id, window)
+    const { icon } = windowOptions
+    // A page that goes meanwhile leaves it to the next one.
+    if (icon && manager)
+      window.on('loaded', () => void readIcon(window, icon).then(manager.setIcon, () => undefined))
     await target.session.send('Runtime.runIfWaitingForDebugger')
     if (!hides) window.show()
     // The first window is on the screen already, empty, and waits there for its page, which is then laid out once.

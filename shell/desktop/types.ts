@@ -17,6 +17,8 @@ export interface NativeWindow {
 export interface WindowManager {
   /** Takes charge of the window that the engine has just opened; nothing when it does not come up. */
   adopt(): Promise<NativeWindow | undefined>
+  /** What the task bar shows for all windows: width, height and a number for each pixel. */
+  setIcon(icon: number[]): void
   /** Where the pointer is, in pixels of the screen, while its main button is held. */
   heldPointer(): Promise<Point | undefined>
   /** Hears a key such as "Ctrl+Shift+F5" whichever program has the focus; false when it is not to be had. */

@@ -42,7 +42,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
   it('is one window of its own, with no frame but its own buttons', async () => {
     await expect
       .poll(taskBar)
-      .toMatchObject([{ class: 'Devuzud', hasFrame: false, width: 800, height: 480 }])
+      .toMatchObject([{ class: 'Devuzud', iconSize: 64, hasFrame: false, width: 800, height: 480 }])
     expect(await desktop.windows()).toHaveLength(4)
     await page.waitForSelector('[title="最小化"]', { visible: true })
   })

@@ -21,14 +21,16 @@ export async function startDesktop() {
   await vi.waitFor(() => run('xdotool', 'get_num_desktops'), 20_000)
 
   async function describe(id: string) {
-    const [facts, place] = await Promise.all([
+    const [facts, icon, place] = await Promise.all([
       run('xprop', '-id', id, 'WM_CLASS', '_NET_WM_STATE', '_NET_FRAME_EXTENTS'),
+      run('xprop', '-id', id, '-len', 4, '-f', '_NET_WM_ICON', '32c', '_NET_WM_ICON'),
       run('xwininfo', '-id', id),
     ])
     const number = (label: string) => Number(new RegExp(`${label}: +(-?\\d+)`).exec(place)?.[1])
     return {
       class: /^WM_CLASS.*"(.*)"$/m.exec(facts)?.[1],
       states: [...facts.matchAll(/_NET_WM_STATE_(\w+)/g)].map(([, name]) => name),
+      iconSize: Number(/\d+$/m.exec(icon)?.[0]),
       hasFrame: !facts.includes('= 0, 0, 0, 0'),
       x: number('Absolute upper-left X'),
       y: number('Absolute upper-left Y'),

@@ -1,5 +1,6 @@
 import type { WindowManager } from '../types'
 import { ask, openDisplay } from './display'
+import { createIcons } from './icons'
 import { createKeys } from './keys'
 import { followWindows } from './windows'
 
@@ -14,8 +15,10 @@ export async function openWindowManager(pid: number): Promise<WindowManager> {
     close()
     throw new Error('the display has no window manager')
   }
+  const { follow, setIcon } = await createIcons(display)
   return {
-    adopt: await followWindows(display, pid),
+    adopt: await followWindows(display, pid, follow),
+    setIcon,
     async heldPointer() {
       const pointer = await ask<{ rootX: number; rootY: number; keyMask: number }>((reply) =>
         client.QueryPointer(root, reply),

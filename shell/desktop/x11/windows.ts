@@ -21,8 +21,12 @@ const atomNames = [
   '_NET_WM_STATE_SKIP_TASKBAR',
 ] as const
 
-/** Answers how to take charge of the next window of a process. */
-export async function followWindows(display: OpenDisplay, pid: number) {
+/** Answers how to take charge of the next window of a process. `onWindow` hears of each. */
+export async function followWindows(
+  display: OpenDisplay,
+  pid: number,
+  onWindow: (window: number) => void,
+) {
   const { client, root, readNumbers } = display
   const atoms = Object.fromEntries(
     await Promise.all(atomNames.map(async (name) => [name, await display.atom(name)])),
@@ -44,6 +48,7 @@ export async function followWindows(display: OpenDisplay, pid: number) {
     const setHints = (kind: number, hints: number[]) =>
       client.ChangeProperty(0, window, kind, kind, 32, hints)
     client.ChangeProperty(0, window, atoms.WM_CLASS, atoms.STRING, 8, CLASS)
+    onWindow(window)
     return {
       removeFrame: () => setHints(atoms._MOTIF_WM_HINTS, NO_DECORATIONS),
       refuseFocus: () => setHints(atoms.WM_HINTS, NO_INPUT),

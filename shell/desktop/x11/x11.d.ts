@@ -24,6 +24,7 @@ declare module 'x11' {
       bits: 8 | 32,
       data: string | number[],
     ): void
+    ChangeWindowAttributes(window: number, values: { eventMask: number }): void
     SendClientMessage(to: number, window: number, type: number, bits: 32, data: number[]): void
     QueryPointer(
       window: number,
