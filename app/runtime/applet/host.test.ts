@@ -219,6 +219,15 @@ it('keeps connections over a reload, but neither their answers nor timers', asyn
   expect(sockets[0]!.isClosed).toBeUndefined()
 })
 
+it('prints a value that holds itself, and goes on', async () => {
+  const { host, view } = await start()
+  host.execute('const ring = {}; ring.ring = ring; console.log(ring); console.log("after")')
+  expect(view.recorder.mock.calls.map(([{ data }]) => data[0])).toEqual([
+    ' [object Object]',
+    ' "after"',
+  ])
+})
+
 it.each(['missing()', 'setImmediate(() => missing())'])('logs the error of %s', async (script) => {
   const { host, view } = await start()
   host.execute(script)

@@ -4,6 +4,15 @@ import type { FromThread } from './messages'
 
 type Callback = (reply: InvokeReply) => void
 
+/** A line about a value that JSON has no text for must not stop the script. */
+function toText(value: unknown) {
+  try {
+    return JSON.stringify(value)
+  } catch {
+    return String(value)
+  }
+}
+
 const levels = ['log', 'info', 'warn', 'error', 'debug'] as const
 
 /** What the kit's service layer stands on: its way to the pages, to native services and to a console. */
@@ -15,7 +24,7 @@ export function createJscore(bundleUrl: string, post: (message: FromThread) => v
   const printer =
     (type: (typeof levels)[number]) =>
     (...values: unknown[]) => {
-      const text = values.map((value) => ` ${JSON.stringify(value)}`).join('')
+      const text = values.map((value) => ` ${toText(value)}`).join('')
       post({ type: 'log', data: { type, data: [text] } })
     }
 
