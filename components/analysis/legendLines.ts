@@ -95,6 +95,8 @@ export function lineChartOption(
       axisLine: { ...border, onZero: false },
       axisLabel: {
         ...labels,
+        // The first one has the year: where there is no room, its neighbour gives way.
+        showMinLabel: true,
         interval: (place: number) => !!places[place]?.tick,
         formatter: (text: string) => places.find((place) => place.text === text)?.tick ?? '',
       },
