@@ -33,9 +33,11 @@ export function webScripts(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(html, { path }) {
-        const scripts = `<script src="/settings.js"></script>
+        // On the desktop the page has no title, because each window has a name of its own.
+        const start = `<title>Devuzud</title>
+    <script src="/settings.js"></script>
     <script type="module" src="/bootstrap/window.js"></script>`
-        return path === '/index.html' ? html.replace('</title>', `$&\n    ${scripts}`) : html
+        return path === '/index.html' ? html.replace('<head>', `$&\n    ${start}`) : html
       },
     },
     generateBundle() {

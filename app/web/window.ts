@@ -18,9 +18,6 @@ const globals = window as unknown as Record<string, (text: string) => void>
 
 const calls: CallTable = (page, target) => findPageCall(page, target) ?? findCall(target)
 
-// On the desktop each window has a name of its own.
-document.title ||= 'Devuzud'
-
 attachServices()
 // Not a task of its own: what a page writes while it is being left must still arrive.
 const deliver = (text: string) => queueMicrotask(() => globals[RECEIVER]!(text))
