@@ -130,6 +130,8 @@ export interface Universe {
   all: Security[]
   /** The same for a start, which does without the late members. */
   listedSoFar: Security[]
+  /** Those that are listed nowhere and have been asked for. */
+  madeSoFar: Security[]
   /** Finds a security by its key; what is listed nowhere is made when it is first asked for. */
   find: (key: string) => Security | undefined
   /** Makes securities that come into being while the market runs. */
@@ -151,6 +153,7 @@ export function createUniverse(options: UniverseOptions): Universe {
   const { seed } = options
   const today = dayOfDate(options.date)
   const all: Security[] = []
+  const madeSoFar: Security[] = []
   const byKey = new Map<string, Security>()
   const byTypeCode = new Map<string, Security[]>()
   const marketLists = new Map<string, Security[]>()
@@ -218,6 +221,7 @@ export function createUniverse(options: UniverseOptions): Universe {
       return all
     },
     listedSoFar: all,
+    madeSoFar,
     byTypeCode,
     get byId() {
       listLate()
@@ -235,7 +239,10 @@ export function createUniverse(options: UniverseOptions): Universe {
       const alias = aliases.find(([pattern]) => pattern.test(key))
       if (alias) return universe.find(key.replace(...alias))
       const made = make(key)
-      if (made) byKey.set(key, made)
+      if (made) {
+        byKey.set(key, made)
+        madeSoFar.push(made)
+      }
       return made
     },
     ofMarket(marketCode) {
