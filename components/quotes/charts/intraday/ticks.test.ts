@@ -48,13 +48,15 @@ test('a page that fails is asked for again; then the newer ones stay', async () 
   await expect(load()).rejects.toThrow('no answer')
 })
 
-test.each<[keyof typeof samples, number | undefined]>([
-  ['copper', 2],
-  ['index', undefined],
-])('the average of %s is %s', (name, average) => {
-  const table = page(1).tickData.data.tick
+test.each<[keyof typeof samples, turnover: number, average: number | undefined]>([
+  ['share', 100, 10],
+  ['copper', 500, 10],
+  ['sugarCall', 1_000_000, 10],
+  ['index', 100, undefined],
+])('10 of %s, traded at 10 for %d, have the average %s', (name, turnover, average) => {
+  const table = { fields, key: [[20261225093000, 10, 10, turnover]] }
   const context = { security: samples[name], YClose: 9, multiplier: 5 }
-  expect(readTicks(table as never, 'key', context)[0]!.avprice).toBe(average)
+  expect(readTicks(table, 'key', context)[0]!.avprice).toBe(average)
 })
 
 test('an index of bonds has no average, which its members’ turnover would put near 0', () => {

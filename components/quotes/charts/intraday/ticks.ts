@@ -8,6 +8,7 @@ import {
   IsCCICFFEX,
   IsInterbankBondIndex,
   IsInterbankRepo,
+  IsOption,
 } from '@/dictionaries/market/recordTests'
 import { getInterbankRepoTickData, getTickData } from '@/market_data/history/fetches'
 import { mapRows, type DayEntry } from './entries'
@@ -61,22 +62,27 @@ const withoutAverage = [isIndex, IsInterbankBondIndex, IsCCICFFEX, IsArbitrageCo
 export const hasTickAverage = (security: StockCodeKey) =>
   !withoutAverage.some((test) => test(security))
 
-/** How the average price of the day comes out of its sums; nothing where there is none. */
-function averageRule({ security, multiplier }: TickContext) {
+type Worth = (price: number, volume: number, amount: number) => number
+
+/** What a trade adds to the sum of which the day's average price is a part; nothing where there is none. */
+function worthRule({ security, multiplier }: TickContext): Worth | undefined {
   if (!hasTickAverage(security)) return undefined
+  // Turnover counts what a contract stands for, which an option's quote does not tell.
+  if (IsOption(security)) return (price, volume) => price * volume
   const unit = IsFutures(security) ? multiplier : 1
-  return (balance: number, volume: number) => (volume ? balance / volume / unit : 0)
+  return (_price, _volume, amount) => amount / unit
 }
 
 /** One point a trade. */
 export function readTicks(table: HistoryTable, key: string, context: TickContext): DayEntry[] {
   const { security, YClose } = context
-  const averageOf = averageRule(context)
+  const worthOf = worthRule(context)
   const hasOwnAverage = IsInterbankRepo(security)
   const priceName = table.fields.includes('hq_px') ? 'hq_px' : 'last_px'
   const unit = volumeUnit(security)
   let allVol = 0
   let allAmount = 0
+  let worth = 0
   return mapRows(table, key, (read) => {
     const stamp = read('business_time')
     const price = read(priceName)
@@ -84,13 +90,16 @@ export function readTicks(table: HistoryTable, key: string, context: TickContext
     const amount = read('business_balance')
     allVol += vol
     allAmount += amount
+    if (worthOf) worth += worthOf(price, vol, amount)
     return {
       time: String(stamp % 1_000_000).padStart(6, '0'),
       date: Math.floor(stamp / 1_000_000),
       price,
       Close: price,
       YClose,
-      avprice: hasOwnAverage ? read('avg_px') || undefined : averageOf?.(allAmount, allVol),
+      avprice: hasOwnAverage
+        ? read('avg_px') || undefined
+        : worthOf && (allVol ? worth / allVol : 0),
       vol,
       amount,
       position: read('amount'),
