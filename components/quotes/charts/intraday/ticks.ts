@@ -3,14 +3,15 @@ import type { HistoryTable } from '@/contract/services/market'
 import { log } from '@/app_shell/utils/commonUtils'
 import { isIndex } from '@/dictionaries/identity/securities'
 import { IsFutures } from '@/dictionaries/market/keyTests'
+import { Category } from '@/dictionaries/market/productClasses'
 import {
   IsArbitrageContracts,
   IsCCICFFEX,
   IsInterbankBondIndex,
   IsInterbankRepo,
-  IsOption,
 } from '@/dictionaries/market/recordTests'
 import { getInterbankRepoTickData, getTickData } from '@/market_data/history/fetches'
+import { categoryOf } from '../../detail/security'
 import { mapRows, type DayEntry } from './entries'
 
 const PAGE = 9_000
@@ -62,13 +63,15 @@ const withoutAverage = [isIndex, IsInterbankBondIndex, IsCCICFFEX, IsArbitrageCo
 export const hasTickAverage = (security: StockCodeKey) =>
   !withoutAverage.some((test) => test(security))
 
+const options = new Set<number>([Category.ShareOption, Category.CommodityOption])
+
 type Worth = (price: number, volume: number, amount: number) => number
 
 /** What a trade adds to the sum of which the day's average price is a part; nothing where there is none. */
 function worthRule({ security, multiplier }: TickContext): Worth | undefined {
   if (!hasTickAverage(security)) return undefined
   // Turnover counts what a contract stands for, which an option's quote does not tell.
-  if (IsOption(security)) return (price, volume) => price * volume
+  if (options.has(categoryOf(security))) return (price, volume) => price * volume
   const unit = IsFutures(security) ? multiplier : 1
   return (_price, _volume, amount) => amount / unit
 }
