@@ -17,10 +17,15 @@ export function useDialogFocus({ dialog, isShown, takesFocus }: DialogFocusOptio
     if (!own || !(origin instanceof HTMLElement) || own.contains(origin)) return
     // Shown together with the dialog that holds it, it must not hand the keyboard to the page behind that one.
     const host = own.parentElement?.closest<HTMLElement>('[role="dialog"]')
-    if (host && !host.contains(origin)) return void origins.set(own, [host])
-    // Another dialog may have gone by then.
+    const known = origins.get(own) ?? []
+    if (host && !host.contains(origin)) return void origins.set(own, known.length ? known : [host])
+    // Another dialog may have gone by then; one that was opened in here only leads back to it.
     const earlier = origins.get(origin.closest('[role="dialog"]') ?? origin) ?? []
-    origins.set(own, [origin, ...earlier])
+    const places = new Set([origin, ...earlier, ...known])
+    origins.set(
+      own,
+      [...places].filter((place) => place.isConnected && !own.contains(place)),
+    )
   }
 
   /** A field that took it already keeps it. */

@@ -3,6 +3,8 @@ import { ElSelect } from 'element-plus'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { createApp, h, nextTick, ref, type VNode } from 'vue'
 import BaseDropdown from '../controls/BaseDropdown.vue'
+import { showMessageBox } from '../dialogs/boxes'
+import ConfirmDialog from '../dialogs/ConfirmDialog.vue'
 import BaseModal from './BaseModal.vue'
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
@@ -81,4 +83,38 @@ test('the keys still reach the modal when the pressed button is gone', async () 
   find('#remove').focus()
   find('#remove').click()
   await vi.waitFor(() => expect(document.activeElement).toBe(find('[role=dialog]')))
+})
+
+test('the keyboard finds back to the page through a dialog that has told several things', async () => {
+  document.body.innerHTML = '<button id="board"></button><div id="app"></div><div id="page"></div>'
+  const shown = ref(0)
+  const app = createApp(() =>
+    h(BaseModal, { visible: shown.value > 0, mask: true }, () => [
+      h('button', { id: 'import' }),
+      shown.value > 1 && h(ConfirmDialog, { visible: true }, () => h('button', { id: 'choose' })),
+    ]),
+  )
+  app.mount('#page')
+  onTestFinished(() => app.unmount())
+  async function show(count: number) {
+    shown.value = count
+    await nextTick()
+    await nextTick()
+  }
+
+  find('#board').focus()
+  await show(1)
+  find('#import').focus()
+  await show(2)
+  for (let told = 0; told < 3; told++) {
+    find('#choose').focus()
+    const box = showMessageBox({})
+    await vi.waitFor(() => expect(document.activeElement!.id).not.toBe('choose'))
+    box.close()
+    expect(document.activeElement).toBe(find('#choose'))
+  }
+  await show(1)
+  expect(document.activeElement).toBe(find('#import'))
+  await show(0)
+  expect(document.activeElement).toBe(find('#board'))
 })
