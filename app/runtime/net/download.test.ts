@@ -106,6 +106,17 @@ it('gives files of one name a file each, inside the folder', async () => {
   expect(await downloader({ url, filename: '..' })).toBe(false)
 })
 
+it('shortens a title that no file system takes for a name', async () => {
+  const url = await serve(reply(200, 'report'))
+  for (const filename of ['公告'.repeat(60), `a${'公告'.repeat(60)}`].map(
+    (title) => `${title}.pdf`,
+  ))
+    for (const _ of [1, 2]) await (await prepare(url, { filename })).start()
+  const names = await readdir(directory)
+  expect(names).toHaveLength(4)
+  for (const name of names) expect(name).toMatch(/^a?[公告]{80,}( \(1\))?\.pdf$/)
+})
+
 it('does not carry the token across a redirect to another origin', async () => {
   const foreign = await serve((response, { headers }) => response.end(JSON.stringify(headers)))
   const url = await serve((response, { headers }) =>

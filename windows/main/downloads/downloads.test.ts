@@ -4,11 +4,12 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { DownloadOptions } from '@/contract/services/net'
 import { freeSpaceOf, proposedName } from './files'
 import * as jobs from './jobs'
+import { JobState } from './queue'
 
 interface Run extends DownloadOptions {
   resumed: boolean
   finish: () => void
-  fail: () => void
+  fail: (reason?: string) => void
 }
 
 const main = vi.hoisted(() => ({
@@ -20,14 +21,14 @@ const main = vi.hoisted(() => ({
 
 vi.mock('@/app_shell/zuf', () => {
   async function downloader(options: DownloadOptions) {
-    let fail = () => {}
+    let fail = (_reason?: string) => {}
     const download = {
       resumed: false,
       filePath: `/files/${options.filename}`,
       pause: async () => fail(),
       start: () =>
         new Promise<void>((finish, reject) => {
-          fail = () => reject(new Error('broken off'))
+          fail = (reason = 'broken off') => reject(new Error(reason))
           main.runs.push({ ...options, resumed: download.resumed, finish, fail })
         }),
     }
@@ -90,6 +91,20 @@ it('goes on after an end without warning: with the same file, a new token, and n
     resumed: true,
     authInfo: { Authorization: 'Bearer second' },
   })
+})
+
+it('tells a disk that takes no file from a network that fails', async () => {
+  const job = await add('a')
+  for (const [reason, isUnwritable] of [
+    ['ENOSPC: no space left on device, write', true],
+    ['connect ECONNREFUSED 127.0.0.1:80', false],
+  ] as const) {
+    main.runs.at(-1)!.fail(reason)
+    await flushPromises()
+    expect(job).toMatchObject({ state: JobState.FAILED, isUnwritable })
+    jobs.retryJob(job)
+    await flushPromises()
+  }
 })
 
 it('says who asks to listed servers alone, and drops a job without an address', async () => {

@@ -46,7 +46,8 @@ const endings: Record<Outcome, (job: DownloadJob) => void> = {
     change(job, { state: JobState.DONE, totalBytes: job.receivedBytes })
     if (job.isAgree && isDocument(job.filename)) void openFile(job)
   },
-  failed: (job) => change(job, { state: JobState.FAILED }),
+  failed: (job) => change(job, { state: JobState.FAILED, isUnwritable: false }),
+  unwritable: (job) => change(job, { state: JobState.FAILED, isUnwritable: true }),
   stopped: (job) => change(job, { state: JobState.PAUSE }),
   refused: removeJob,
 }

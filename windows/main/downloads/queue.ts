@@ -26,6 +26,8 @@ export interface DownloadJob extends JobOrder {
   resumed?: boolean
   receivedBytes?: number
   totalBytes?: number
+  /** It failed because the file could not be written. */
+  isUnwritable?: boolean
 }
 
 const MOST_RUNNING = 5

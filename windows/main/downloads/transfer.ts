@@ -7,8 +7,8 @@ import { renewRefused } from '@/market_data/http/renewal'
 import { readSignIn } from '../rights/authorities'
 import type { DownloadJob } from './queue'
 
-/** "refused": the job has no name or no address. */
-export type Outcome = 'done' | 'failed' | 'stopped' | 'refused'
+/** "refused": the job has no name or no address; "unwritable": not the network is to blame, but the disk. */
+export type Outcome = 'done' | 'failed' | 'unwritable' | 'stopped' | 'refused'
 
 export interface Progress {
   filepath: string
@@ -18,6 +18,7 @@ export interface Progress {
 }
 
 const NOT_AUTHORISED = 401
+const diskFaults = /\b(EACCES|EBUSY|EEXIST|EIO|EISDIR|ENOENT|ENOSPC|ENOTDIR|EPERM|EROFS)\b/
 
 const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : undefined)
 
@@ -70,8 +71,9 @@ export function startTransfer(job: DownloadJob, onProgress: (progress: Progress)
   return {
     outcome: run().catch((error: unknown): Outcome => {
       if (isStopped) return 'stopped'
-      log(`${job.filename} was not downloaded: ${failureText(error)}`, 'warn')
-      return 'failed'
+      const reason = failureText(error)
+      log(`${job.filename} was not downloaded: ${reason}`, 'warn')
+      return diskFaults.test(reason) ? 'unwritable' : 'failed'
     }),
     stop() {
       isStopped = true
