@@ -46,12 +46,19 @@ function offerServices(toMain: Send) {
   Object.assign(window, { zuf: { api, client: 'rareraruzad-avu' } })
 }
 
+function reportArrival() {
+  const [arrival] = performance.getEntriesByType('navigation')
+  const { responseStatus: status = 0 } = (arrival ?? {}) as Partial<PerformanceNavigationTiming>
+  // An error without a word leaves the frame white.
+  if (status >= 400 && !document.body?.hasChildNodes()) report({ type: 'unreachable' })
+  else report({ type: 'loaded', url: location.href, title: document.title, status })
+}
+
 function start() {
-  report({ type: 'started', url: location.href })
+  const isErrorPage = location.protocol === 'chrome-error:'
+  report(isErrorPage ? { type: 'unreachable' } : { type: 'started', url: location.href })
   addEventListener('DOMContentLoaded', reportTitles)
-  addEventListener('load', () => {
-    report({ type: 'loaded', url: location.href, title: document.title })
-  })
+  if (!isErrorPage) addEventListener('load', reportArrival)
   takeOverNewWindows((url) => report({ type: 'new-window', url }))
   stayInTab()
   if (!channel) return

@@ -24,6 +24,19 @@ test('each step shows what came before, down to the first address', async () => 
   expect([await page.back(), await page.back(), await page.back()]).toEqual(['b', 'a', undefined])
 })
 
+test('from a page that could not be had, back leads to the one before it', async () => {
+  const asked: string[] = []
+  const page = {
+    lastShown: 'a',
+    async executeJavaScript(source: string) {
+      asked.push(source)
+      return { entries: [] }
+    },
+  } as unknown as WebviewElement
+  expect(await stepBack(page)).toBe('a')
+  expect(asked.at(-1)).toBe('void location.replace("a")')
+})
+
 test('after going on from an earlier address, back leads past what was left behind', async () => {
   const page = openPage('a', 'b', 'c')
   await page.back()

@@ -3,12 +3,13 @@ import type { WebviewElement } from './webview'
 interface History {
   /** Of this page alone. */
   entries: { key: string; url: string }[]
-  current: number
+  /** None where the engine shows an error in a page's place. */
+  current?: number
 }
 
 const READ_HISTORY = `({
   entries: navigation.entries().map(({ key, url }) => ({ key, url })),
-  current: navigation.currentEntry.index,
+  current: navigation.currentEntry?.index,
 })`
 
 /** Which earlier entry an entry shows, since the user went back to it. */
@@ -19,7 +20,13 @@ const places = new WeakMap<WebviewElement, Map<string, number>>()
  * in it would move the pages of other tabs, too. So the earlier address takes the place of the current one.
  */
 export async function stepBack(page: WebviewElement): Promise<string | undefined> {
+  const replace = (url: string) =>
+    page.executeJavaScript(`void location.replace(${JSON.stringify(url)})`)
   const { entries, current } = (await page.executeJavaScript(READ_HISTORY)) as History
+  if (current === undefined) {
+    if (page.lastShown) await replace(page.lastShown)
+    return page.lastShown
+  }
   const shown = places.get(page) ?? new Map<string, number>()
   const placeOf = (index: number) => shown.get(entries[index]!.key) ?? index
 
@@ -27,6 +34,6 @@ export async function stepBack(page: WebviewElement): Promise<string | undefined
   if (earlier < 0) return undefined
   places.set(page, shown.set(entries[current]!.key, placeOf(earlier)))
   const { url } = entries[earlier]!
-  await page.executeJavaScript(`void location.replace(${JSON.stringify(url)})`)
+  await replace(url)
   return url
 }

@@ -24,7 +24,8 @@ const frameAddress = (url: string) =>
 
 /**
  * `<zuf-webview src="…">` shows a page of the web with its own guest script. It dispatches "started-loading",
- * "load" {title, url}, "titlechange" {title} and "new-window" {url}: only the element's user can open something.
+ * "load" {title, url, status}, "titlechange" {title} and "new-window" {url}: only the element's user can open
+ * something. Where nobody answers, "unreachable" stands for the first two.
  * A page of a mini-program also has "console-message" {message}.
  * With the attribute `keeps-keys` the page's keys do not reach the keyboard wizard.
  */
@@ -34,6 +35,8 @@ export class WebviewElement extends HTMLElement {
   private readonly frame = document.createElement('iframe')
   private isDead = false
   private diedAt = -Infinity
+  /** The address of the last page that there was; nothing before the first. */
+  lastShown?: string
 
   connectedCallback() {
     const { frame } = this
@@ -112,8 +115,10 @@ export class WebviewElement extends HTMLElement {
     this.diedAt = performance.now()
   }
 
-  private readonly report = ({ type, ...detail }: GuestEvent) => {
-    if (type === 'crashed') return this.revive()
+  private readonly report = (event: GuestEvent) => {
+    if (event.type === 'crashed') return this.revive()
+    if (event.type === 'started') this.lastShown = event.url
+    const { type, ...detail } = event
     this.dispatchEvent(new CustomEvent(eventNames[type] ?? type, { detail }))
   }
 }

@@ -74,9 +74,9 @@ export function createTroubles() {
     remember(call)
     // A question for a file's size does not use up the trouble that was meant for the file.
     const trouble = troubles.length && call.method !== 'HEAD' ? take(call.path) : undefined
-    // Nobody reads a file's body for a refusal.
+    // Nobody reads the body of a file or a page for a refusal.
     if (trouble?.kind === 'fail')
-      return call.path.startsWith('/files/') ? new Streamed(500) : failure
+      return /^\/(files|web)\//.test(call.path) ? new Streamed(500) : failure
     if (trouble?.kind === 'silence') return noAnswer
     if (trouble?.kind === 'late') await wait(trouble.delay ?? 3000)
     if (trouble?.kind === 'held') await new Promise<void>((goOn) => held.push(goOn))

@@ -153,7 +153,10 @@ export interface WorkerService {
 /** What a page inside a `zuf-webview` reports. */
 export type GuestEvent =
   | { type: 'started'; url: string }
-  | { type: 'loaded'; url: string; title: string }
+  /** `status` is that of its server's answer; 0 or nothing where that cannot be known. */
+  | { type: 'loaded'; url: string; title: string; status?: number }
+  /** Nobody answers, or nothing but an error: there is no page. */
+  | { type: 'unreachable' }
   | { type: 'title'; title: string }
   | { type: 'new-window'; url: string }
   | { type: 'console-message'; message: string }

@@ -19,8 +19,10 @@ const answers: Record<string, [status: number, headers: Record<string, string>]>
 /** A server that means harm. Its page is one large button. */
 const requests: string[] = []
 const posted: string[] = []
+let isAway = false
 const server = createServer((request, response) => {
   const path = request.url!.split('?')[0]!
+  if (isAway) return void request.socket.destroy()
   requests.push(path)
   if (request.method === 'POST') posted.push(path)
   const [status, headers] = answers[path] ?? [200, { 'Content-Type': 'text/html' }]
@@ -282,6 +284,22 @@ it('does not end the terminal by asking before it is left', async () => {
   // A closing window would be gone before the next page has come and answered.
   await settle(await show())
   expect(terminal.process.exitCode).toBeNull()
+})
+
+it('says in our own words that nobody answers, tries again, and leads back to the page before', async () => {
+  const away = `${foreign}/away`
+  const isShown = (url: string) => main.waitForFrame((frame) => frame.url() === url)
+  async function lose(frame: Frame, url: string) {
+    isAway = true
+    await frame.evaluate(`void setTimeout(() => (location = '${url}'))`)
+    await main.waitForSelector('::-p-text(网页未能加载)', { visible: true })
+    isAway = false
+  }
+  await lose(await show(), away)
+  await main.locator('button::-p-text(重试)').click()
+  await lose(await isShown(away), `${away}?next`)
+  await main.locator('header [title="返回"]').click()
+  await isShown(away)
 })
 
 it('comes back after a crash, and after a second one when the user asks', async () => {

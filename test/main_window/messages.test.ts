@@ -269,6 +269,19 @@ describe('the chat page', () => {
     expect(await main.evaluate('keys')).toEqual([])
   })
 
+  it('is loaded again after a failure, by whoever opens it, and has what was shared meanwhile', async () => {
+    const chatWindow = await terminal.page('imWindow')
+    await terminal.control('trouble', { path: '/web/page/2003' })
+    await chatWindow.reload()
+    await press('分享')
+    await chatWindow.waitForSelector('::-p-text(网页未能加载)', { visible: true })
+    await terminal.control('trouble')
+    await press('即时通讯')
+    await expect
+      .poll(async () => texts(await guestOf(chatWindow, '/page/2003'), 'li'))
+      .toHaveLength(1)
+  })
+
   it('gets the marked part of a zoomed window, pixel for pixel', async () => {
     const chatWindow = await terminal.page('imWindow')
     const chat = await guestOf(chatWindow, '/page/2003')
