@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { PlateTree } from './plateTree'
-import { toPlateInfo, toSecurityInfo } from './records'
+import { hasCode, toPlateInfo, toSecurityInfo } from './records'
 import { readSearchRow } from './search'
 
 test.each([
@@ -24,6 +24,14 @@ test('a security without a quote market keeps the code of the vendor', () => {
     prod_code: '000001',
   })
 })
+
+test.each([
+  [{ hsexchangecode: 'XSHG', hscode: '600519.XSHG' }, true],
+  [{ hsexchangecode: 'null', secucode: '000001', gilcode: '000001.SH' }, true],
+  [{ hsexchangecode: 'XSHG', secucode: '600519', gilcode: '600519.SH' }, false],
+  [{ secucode: '600519' }, false],
+  [null, false],
+])('of a list, %j can be shown: %s', (row, isShown) => expect(hasCode(row)).toBe(isShown))
 
 test('a search row without its market takes it from the quote code', () => {
   const row = '-,贵州茅台,600519,600519.SH,1055,101,106,83,600519.XSHG,,沪深A股'

@@ -1,6 +1,6 @@
 import type { PlateInfo, SecurityInfo } from '@/contract/services/market'
 import { queryRows } from '../requests/dataBrowser'
-import { type PlateRow, type SecurityRow, toPlateInfo, toSecurityInfo } from './records'
+import { type PlateRow, type SecurityRow, hasCode, toPlateInfo, toSecurityInfo } from './records'
 
 export async function queryPlates(api: string, fields: object): Promise<PlateInfo[]> {
   const rows = await queryRows<PlateRow>(api, fields)
@@ -8,5 +8,5 @@ export async function queryPlates(api: string, fields: object): Promise<PlateInf
 }
 
 export async function querySecurities(api: string, fields: object): Promise<SecurityInfo[]> {
-  return (await queryRows<SecurityRow>(api, fields)).map(toSecurityInfo)
+  return (await queryRows<SecurityRow>(api, fields)).filter(hasCode).map(toSecurityInfo)
 }

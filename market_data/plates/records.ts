@@ -70,6 +70,10 @@ export function toPlateInfo(row: PlateRow): PlateInfo {
 const isKnown = (market: string | null | undefined): market is string =>
   !!market && market.toUpperCase() !== 'NULL'
 
+/** A damaged row without one cannot be shown, and must not cost the whole list. */
+export const hasCode = (row: Partial<SecurityRow> | null) =>
+  !!(isKnown(row?.hsexchangecode) ? row.hscode : row?.secucode && row.gilcode)
+
 export function toSecurityInfo(row: SecurityRow): SecurityInfo {
   const market = row.hsexchangecode
   const known = isKnown(market)

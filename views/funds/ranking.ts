@@ -74,9 +74,10 @@ export const header = headerOf([
 const none: QuoteTableCell = { content: NO_TEXT }
 
 function figure(value: unknown, decimals: number, colored = value): QuoteTableCell {
-  if (value == null || value === '') return none
+  const number = value == null || value === '' ? NaN : Number(value)
+  if (!Number.isFinite(number)) return none
   const color = colored == null ? undefined : handleColor('px_change', Number(colored))
-  return { content: Number(value).toFixed(decimals), class: color }
+  return { content: number.toFixed(decimals), class: color }
 }
 
 /** A fund whose page has not come yet has no figures. */
