@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { effectScope, reactive } from 'vue'
+import { effectScope, reactive, shallowRef } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { MarketProduct } from '@/contract/services/fin'
 import { mergeDetails, productsOf } from '@/market_data/caches/marketTables'
@@ -35,6 +35,14 @@ vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin } } }))
 const { useBoardList } = await import('./useBoardList')
 
 const params = reactive<QuoteBoardParams>({ type: ListKind.Block, blockCode: 'A' })
+const price = { id: 'last_px', name: '现价', canSort: 1 } as const
+const premium = {
+  id: 'premium',
+  name: '溢价',
+  canSort: 1,
+  sortInterface: 'premiumrate_sort',
+} as const
+const columns = shallowRef<ReturnType<BoardListOptions['columns']>>([])
 const view = reactive({ isActive: true })
 const sight = { first: 0, count: 2, total: 5 }
 const replaced = vi.fn<BoardListOptions['replaced']>()
@@ -59,14 +67,12 @@ beforeEach(() => {
   Object.assign(params, { type: ListKind.Block, blockCode: 'A', sortFieldName: '' })
   Object.assign(sight, { first: 0 })
   view.isActive = true
+  columns.value = [price, premium]
   scope = effectScope()
   board = scope.run(() =>
     useBoardList({
       params: () => params,
-      columns: () => [
-        { id: 'last_px', name: '现价', canSort: 1 },
-        { id: 'premium', name: '溢价', canSort: 1, sortInterface: 'premiumrate_sort' },
-      ],
+      columns: () => columns.value,
       rowWindow: () => sight,
       active: () => view.isActive,
       canSort: () => true,
@@ -144,6 +150,20 @@ it('takes a list that is sorted while it is on its way for the new one that it i
   next().answer('de')
   await settle()
   expect([shown(), replaced.mock.lastCall?.[1]]).toEqual(['de', 'new'])
+})
+
+it('goes back to the order of its host when the user removes the column that it is sorted by', async () => {
+  await loaded('abcde', '')
+  void board.sortBy('last_px')
+  next().answer('edcba')
+  next().answer('ed')
+  await settle()
+  expect([shown(), board.isChanged.value]).toEqual(['edcba', true])
+  columns.value = [premium]
+  await settle()
+  next().answer('abcde')
+  await settle()
+  expect([shown(), board.sort.value, board.isChanged.value]).toEqual(['abcde', undefined, false])
 })
 
 it('does not sort the list before while it waits for what comes next', async () => {

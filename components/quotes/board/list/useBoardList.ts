@@ -196,6 +196,11 @@ export function useBoardList(options: BoardListOptions) {
     else if (state.value === 'failed') void read(sort.value, 'new')
     else void refresh()
   })
+  watch(columns, (shown, before) => {
+    const isSorted = ({ id }: BoardColumn) => id === sort.value?.id
+    // Nobody could see what the rows are sorted by, nor undo it.
+    if (shown.length && before.some(isSorted) && !shown.some(isSorted)) void load()
+  })
   onScopeDispose(clear)
 
   return {
