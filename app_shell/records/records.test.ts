@@ -118,6 +118,9 @@ test('what a board adds is kept as the code table lists it, each once', async ()
   const unknown = { prod_code: 'unknown', finance_mic: 'XSHG' }
   await expect(lists.addStock({ items: [unknown] })).rejects.toThrow('unknown.XSHG')
   expect(lists.data.default!.items).toHaveLength(4)
+
+  await lists.removeStock({ items: [fund] })
+  expect(post.mock.lastCall![1]).toMatchObject({ value: encodeIds(['1', '2', '3', '4']) })
 })
 
 test('lists keep their keys when they are loaded again', async () => {

@@ -1,7 +1,6 @@
 /** What watch lists are, wherever they are kept. */
 import type { StockCodeKey } from '@/contract/security'
 import type { SecurityInfo } from '@/contract/services/market'
-import { changeFundFinance_mic, keyOf } from '@/dictionaries/identity/securities'
 import { optionalEventToHomePage } from '../embedded/pages'
 import { zuf } from '../zuf'
 
@@ -25,10 +24,6 @@ export type IndividualOperation =
   | 'AddIndividualGroup'
   | 'ReorderIndividualGroup'
   | 'RemoveIndividualGroup'
-
-/** Open-end funds are listed under two markets. */
-export const identityOf = ({ prod_code, finance_mic }: Watched) =>
-  keyOf({ prod_code, finance_mic: changeFundFinance_mic(finance_mic) })
 
 /** Tells the main process and the visible page of our servers what has changed. */
 export function announceGroups(

@@ -1,5 +1,5 @@
 import type { UserDataRecord } from '@/contract/server'
-import { keyOf } from '@/dictionaries/identity/securities'
+import { identityOf, keyOf } from '@/dictionaries/identity/securities'
 import { isHQ } from '../flags'
 import { log } from '../utils/commonUtils'
 import { failureText } from '../utils/failureText'
@@ -11,7 +11,6 @@ import { families, recordsOf } from './request'
 import {
   announceGroups,
   DEFAULT_GROUP,
-  identityOf,
   type IndividualOperation,
   type OptionalGroup,
   type Watched,

@@ -1,8 +1,7 @@
 import { defineStore } from 'pinia'
-import { isEqualStock, isStockExist } from '@/dictionaries/identity/securities'
+import { identityOf } from '@/dictionaries/identity/securities'
 import {
   DEFAULT_GROUP,
-  identityOf,
   type IndividualOperation,
   type Watched,
   type OptionalGroup,
@@ -79,7 +78,8 @@ export const useOptionalsStore = defineStore('optionals', {
     }: StockChange & { targetIndex: number }) {
       return this.changeItems(groupId, 'ReorderIndividual', (held) => {
         const [head, tail] = [held.slice(0, targetIndex + 1), held.slice(targetIndex + 1)]
-        const moved = items.map((item) => held[isStockExist(held, item)] ?? item)
+        const byIdentity = new Map(held.map((security) => [identityOf(security), security]))
+        const moved = items.map((item) => byIdentity.get(identityOf(item)) ?? item)
         return [...without(head, items), ...moved, ...without(tail, items)]
       })
     },
@@ -198,5 +198,7 @@ async function load(): Promise<boolean> {
   return store.isWhole
 }
 
-const without = (held: Watched[], items: Watched[]) =>
-  held.filter((each) => !items.some((item) => isEqualStock(each, item)))
+function without(held: Watched[], items: Watched[]) {
+  const gone = new Set(items.map(identityOf))
+  return held.filter((security) => !gone.has(identityOf(security)))
+}

@@ -9,6 +9,7 @@ import {
 } from './securities'
 
 const bank = { prod_code: '600000', finance_mic: 'XSHG' }
+const fund = { prod_code: '000001', finance_mic: 'QPLRVT' }
 const option = { prod_code: '10001', finance_mic: 'XSHO', prod_name: '期权', hq_type_code: 'O' }
 const member = { prod_code: '1', prod_name: 'one', finance_mic: 'XSHG' }
 
@@ -20,7 +21,7 @@ it('asks the page only when it is ready', () => {
   provideLookups({
     currentSecurity: () => bank,
     watchLists: () => ({
-      default: { id: 'default', name: '自选股', items: [bank] },
+      default: { id: 'default', name: '自选股', items: [bank, fund] },
       customA: { id: 'customA', name: 'A', items: [] },
       customB: { id: 'customB', name: 'B', items: [bank] },
     }),
@@ -45,6 +46,7 @@ it('finds a security in the lists of its market, then among the indices', () => 
 it('knows the lists that hold a security', () => {
   expect(getCurrStockOptional()).toBe(true)
   expect(getCurrStockOptional({ ...bank, finance_mic: 'XSHE' })).toBe(false)
+  expect(getCurrStockOptional({ ...fund, finance_mic: 'OF' })).toBe(true)
   expect(getOptionalGroups().map(({ groupId }) => groupId)).toEqual(['customA', 'customB'])
   expect(getCodeExistGroups(bank)).toEqual([{ groupId: 'customB', groupName: 'B' }])
 })

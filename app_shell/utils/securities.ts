@@ -1,6 +1,6 @@
 import type { StockCodeKey } from '@/contract/security'
 import { indexStock } from '@/dictionaries/codes/indices'
-import { isStockExist, splitKey } from '@/dictionaries/identity/securities'
+import { identityOf, splitKey } from '@/dictionaries/identity/securities'
 import { marketCategories } from '@/dictionaries/market/categories'
 import { lookups, type PlateMember } from './lookups'
 
@@ -63,8 +63,10 @@ export async function pointerTranslateStock(key: string): Promise<number | undef
   return answer[key]?.shares_per_hand
 }
 
-const isIn = (security: Identity, list?: { items: readonly Identity[] }) =>
-  list !== undefined && isStockExist(list.items, security) >= 0
+function isIn(security: Identity, list?: { items: readonly Identity[] }) {
+  const identity = identityOf(security)
+  return !!list?.items.some((item) => identityOf(item) === identity)
+}
 
 /** Whether the security, or else the current one, is in the user's default list. */
 export const getCurrStockOptional = (security: Identity = lookups().currentSecurity()) =>

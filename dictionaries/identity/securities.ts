@@ -41,6 +41,10 @@ export const isIndex = (security?: Identity) =>
 /** Open-end funds are asked for under another market. */
 export const changeFundFinance_mic = (market: string) => (market === 'OF' ? 'QPLRVT' : market)
 
+/** The key of a security in watch lists: the same for both markets that list an open-end fund. */
+export const identityOf = ({ prod_code, finance_mic = '' }: Identity) =>
+  keyOf({ prod_code, finance_mic: changeFundFinance_mic(finance_mic) })
+
 const futuresMarkets = /^(XZCE|XSGE|XINE|XDCE|CCFX|SHGE|CMES|XCBT|XCEC|XNYM|ICEU|ICEE)/
 
 /** The servers of native quotes know no sectors of these. */

@@ -1,12 +1,7 @@
 import { securities } from '@/dictionaries/codes/securities'
+import { identityOf } from '@/dictionaries/identity/securities'
 import { boardFieldService } from '../boardLayouts'
-import {
-  announceGroups,
-  DEFAULT_GROUP,
-  identityOf,
-  type OptionalGroup,
-  type Watched,
-} from '../watchListGroups'
+import { announceGroups, DEFAULT_GROUP, type OptionalGroup, type Watched } from '../watchListGroups'
 import type { WatchListService } from '../watchLists'
 import { storedList, storeList } from './stored'
 
