@@ -56,6 +56,21 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     expect(abroad('EURUSD')).toBe(onshore('EURUSD'))
   },
 
+  'prices and orders keep to the steps of their exchange'({ read }) {
+    const steps = {
+      'IF888.CCFX': 0.2,
+      'CU888.XSGE': 10,
+      'TS888.CCFX': 0.002,
+      'RU888.XSGE': 5,
+      '00700.XHKG-M': 0.2,
+    }
+    for (const [key, step] of Object.entries(steps))
+      for (const field of ['last_px', 'high_px', 'open_px', 'preclose_px', 'up_px', 'bid_price3']) {
+        const count = read(key, field) / step
+        expectNear(count, Math.round(count), 1e-6, `${key} ${field}`)
+      }
+  },
+
   'pegs hold'({ read }) {
     expectWithin(read('USDHKD.ZIVE.RDNQ'), 7.75, 7.85)
     expectNear(read('USDCNH.ZIVE.RDNQ'), read('USDCNY.T.FXCFES'), 0.02)

@@ -4,6 +4,7 @@ import { trends } from '../quote/day'
 import { candles } from '../quote/history'
 import { detailOf } from '../quote/markets'
 import { stoppedMarket } from '../testing/market'
+import { unitOf } from './history/closes'
 import { dateOfDay } from './time/calendar'
 import { riskOf, netPrice } from './models/bonds'
 import { keyOf } from './security'
@@ -15,12 +16,13 @@ describe('a price that is set', () => {
   const keys = ['600519.XSHG', '000001.XSHG', 'CU888.XSGE', 'USDCNY.T.FXCFES', 'R007.MMCFES']
 
   it.each([0, 1, 4, 31, 59])('shows at once, %i seconds into a minute', (seconds) => {
-    const { market, read, setPrice } = stoppedMarket({ date })
+    const { market, read, securityOf, setPrice } = stoppedMarket({ date })
     market.clock.set(market.clock.now() + (seconds - 25) * 1000)
     const dealt = market.universe.all.find((one) => one.kind.deals && market.quote(one).hasPrice)!
     for (const key of [...keys, keyOf(dealt), '10006006.XSHO']) {
       for (const factor of [1.05, 0.9]) {
-        const price = Number((read(key) * factor).toFixed(read(key, 'tick_size')))
+        const unit = unitOf(securityOf(key))
+        const price = Math.round(read(key) * factor * unit) / unit
         setPrice(key, price)
         expect([key, read(key)]).toEqual([key, price])
       }

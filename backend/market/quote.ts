@@ -3,7 +3,7 @@ import type { Moment, TradeStatus } from './time/moments'
 import type { DayPath } from './day/paths'
 import type { Security } from './security'
 
-/** One security at one moment. Prices are whole numbers of its last decimal. */
+/** One security at one moment. Prices are whole numbers of their smallest change. */
 export interface Quote {
   security: Security
   path: DayPath

@@ -9,6 +9,8 @@ export interface Kind {
   rule: RuleName
   /** Decimals of a price. */
   decimals: number
+  /** The smallest change of a price, where that is not one of the last decimal; else 0. */
+  tick: number
   /** Of what walks: the deviation of a day's return, in per cent. */
   volatility: number
   /** How closely it follows its region's market. */
@@ -27,7 +29,7 @@ export interface Kind {
   silentDay?: number
   /** What one unit of volume at a price of 1 turns over. */
   multiplier: number
-  /** A spread between bid and offer in steps of the last decimal, at least. */
+  /** A spread between bid and offer in smallest changes, at least. */
   spread: number
   /** Of what deals seldom: the chance that a minute brings a deal, or without volume a new quote. Else 0. */
   deals: number
@@ -42,6 +44,7 @@ export interface Kind {
 const stock: Kind = {
   rule: 'share',
   decimals: 2,
+  tick: 0,
   volatility: 1.9,
   beta: 1,
   lot: 100,

@@ -1,4 +1,4 @@
-import { limitsOf, type Closes } from '../history/closes'
+import { limitsOf, unitOf, type Closes } from '../history/closes'
 import { fillPricedDay } from './pricedPaths'
 import { fraction, hash, sequence } from '../random'
 import { tradeRules, type TradeRule } from '../time/rules'
@@ -10,7 +10,7 @@ import { dayVolume, shapeOf } from './volumes'
 
 /**
  * One security's day, minute by minute. Place 0 is the opening auction, place i the state after i
- * minutes. Prices are whole numbers of the last decimal; volume and turnover are the day's so far.
+ * minutes. Prices are whole numbers of the smallest change; volume and turnover are the day's so far.
  */
 export interface DayPath {
   previous: number
@@ -164,7 +164,7 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
 
     prices[0] = highs[0] = lows[0] = dayHighs[0] = dayLows[0] = open
     volumes[0] = Math.floor(volumes[0]! * perShape) * kind.lot
-    const worth = kind.multiplier / 10 ** kind.decimals
+    const worth = kind.multiplier / unitOf(security)
     turnovers[0] = volumes[0]! * open * worth
     for (let i = 1; i < places; i++) {
       const before = prices[i - 1]!

@@ -6,7 +6,7 @@ import { emptyPath, type DayPath } from '../day/paths'
 import { tradeRules } from '../time/rules'
 import type { Security } from '../security'
 
-/** Prices are whole numbers of the security's last decimal. */
+/** Prices are whole numbers of their smallest change. */
 export interface Bar {
   /** YYYYMMDD, or YYYYMMDDHHMM at the end of a minute bar. */
   time: number

@@ -9,7 +9,7 @@ import { beijingSpans } from '../time/timeline'
 /**
  * The closing prices of all days. Years of a security's history are parted into blocks whose ends are
  * known at once; the days of a block lead from one end to the other and are computed when asked for.
- * Prices are whole numbers of the last decimal.
+ * Prices are whole numbers of the smallest change.
  */
 const blockLength = 256
 
@@ -45,7 +45,8 @@ interface Block {
   lastUse: number
 }
 
-export const unitOf = (security: Security) => 10 ** security.kind.decimals
+/** What a price of 1 is as the market counts prices: in whole numbers of their smallest change. */
+export const unitOf = ({ kind }: Security) => (kind.tick ? 1 / kind.tick : 10 ** kind.decimals)
 
 export const regionOf = (security: Security): Region => tradeRules[security.kind.rule].region
 

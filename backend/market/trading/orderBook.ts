@@ -4,7 +4,7 @@ import type { Quote } from '../quote'
 import type { Security } from '../security'
 
 export interface Level {
-  /** A whole number of the last decimal; 0 for an empty level. */
+  /** A whole number of the smallest change; 0 for an empty level. */
   price: number
   amount: number
 }

@@ -35,6 +35,12 @@ export const readRows = (text: string): string[][] =>
     .split('\n')
     .map((line) => line.trim().split(/\s+/))
 
+/** The traits of what trades in steps, from one as it is written: "0.02" has two decimals. */
+export const steppedBy = (tick: string) => ({
+  tick: Number(tick),
+  decimals: tick.split('.')[1]?.length ?? 0,
+})
+
 const changedKinds = new WeakMap<object, Partial<Record<KindName, Security['kind']>>>()
 
 /** Thousands of bonds have the same few traits, and so one kind. */

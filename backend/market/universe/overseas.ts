@@ -14,6 +14,22 @@ const knownHongKong: Record<string, Known> = {
   '09988': ['阿里巴巴-W', '商贸零售', 84.1, 1.9e10],
 }
 
+/** The exchange's table: below which price what is the smallest change. */
+const hongKongSteps = [
+  [0.25, 0.001],
+  [0.5, 0.005],
+  [20, 0.01],
+  [50, 0.02],
+  [100, 0.05],
+  [200, 0.1],
+  [500, 0.2],
+  [1000, 0.5],
+  [Infinity, 1],
+].map(([below = 0, tick = 0]) => ({ below, traits: { tick } }))
+
+/** A share keeps the step of the price that it hovers around. */
+const stepAround = (price: number) => hongKongSteps.find(({ below }) => price < below)!.traits
+
 export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
   const taken = new Set<string>()
   const own = Array.from({ length: 900 }, (_, index): Draft => {
@@ -22,6 +38,7 @@ export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
     const code = String(isGrowth ? 8000 + index : number).padStart(5, '0')
     const seedOf = hash(seed, number, 41)
     const industry = 1 + (seedOf % (industries.length - 1))
+    const base = Math.max(0.08, 3.2 * Math.exp(deviation(seedOf, 2) * 1.3))
     return {
       code,
       market: isGrowth ? 'XHKG-G' : 'XHKG-M',
@@ -30,7 +47,8 @@ export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
         companyName(seedOf, industry, taken).slice(0, 2) +
         ['集团', '控股', '国际', '实业'][seedOf % 4]!,
       kind: 'hongKong',
-      base: Math.max(0.08, 3.2 * Math.exp(deviation(seedOf, 2) * 1.3)),
+      traits: stepAround(base),
+      base,
       category: 105,
       gilCode: `${code}.HK`,
       industry,
@@ -43,7 +61,7 @@ export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
       type: 'ES',
       name,
       kind: 'hongKong',
-      traits: { lot: 100, silence: 0 },
+      traits: { ...stepAround(base), lot: 100, silence: 0 },
       base,
       shares: count,
       category: 105,
@@ -59,14 +77,15 @@ export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
     .slice(0, 140)
     .map((share, index): Draft => {
       const code = String(2600 + index * 2).padStart(5, '0')
+      const base = share.base * (0.45 + fraction(seed, index, 42) * 0.5)
       return {
         code,
         market: 'XHKG-M',
         type: 'ES',
         name: share.name,
         kind: 'hongKong',
-        traits: { silence: 0 },
-        base: share.base * (0.45 + fraction(seed, index, 42) * 0.5),
+        traits: { ...stepAround(base), silence: 0 },
+        base,
         category: 105,
         gilCode: `${code}.HK`,
         industry: share.industry,

@@ -4,7 +4,7 @@ import { list, number } from '../../http/call'
 import { dateOfIndex } from '../../market'
 import { beatsPerMinute } from '../../market/day/beats'
 import { calendarOf, dayOfDate } from '../../market/time/calendar'
-import { regionOf, unitOf } from '../../market/history/closes'
+import { regionOf } from '../../market/history/closes'
 import { orderBookOf } from '../../market/trading/orderBook'
 import type { Quote } from '../../market/quote'
 import type { Security } from '../../market/security'
@@ -103,7 +103,7 @@ export const pastSnapshots: Answer = (present, params) => {
   const facts = market.facts(security, dayIndex)
   const source = { ...present, market: { ...market, facts: () => facts } }
   const readers = [
-    ...asPrices.map(([, field]) => scaled(field, unitOf(security))),
+    ...asPrices.map(([, field]) => scaled(field, 10 ** security.kind.decimals)),
     ...asRates.map(([, field]) => scaled(field, 100)),
     ...asTheyAre.map(([, field]) => scaled(field)),
   ]

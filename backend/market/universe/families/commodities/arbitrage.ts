@@ -15,7 +15,7 @@ const abroadDecimals = 3
 /** A series of two futures. It trades while the second one does, and names both as its underlying. */
 function series(ground: Ground, member: Member, legs: [string, string], join: Join): Member {
   const [first, second] = legs.map((key) => ground.find(key)!)
-  const { rule, decimals } = second!.kind
+  const { rule, decimals, tick } = second!.kind
   return {
     ...member,
     underlying: legs.join(),
@@ -23,6 +23,8 @@ function series(ground: Ground, member: Member, legs: [string, string], join: Jo
     traits: {
       rule,
       decimals: join === difference ? decimals : join === ratio ? 4 : abroadDecimals,
+      // A difference changes with either leg, so by the smaller step.
+      tick: join === difference ? Math.min(first!.kind.tick, tick) : 0,
     },
     pricing() {
       const [long, short] = legs.map(ground.priceOf)

@@ -10,6 +10,7 @@ import {
   tradedMonths,
 } from '../../../models/futures'
 import type { KindName } from '../../../security'
+import { steppedBy } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
 import { once } from '../../members'
 import { varietyOf, varietyRows } from './varieties'
@@ -35,7 +36,7 @@ const categoryOf = (type: string) =>
   type.startsWith('FF.INDEX') ? 640 : type.startsWith('FF') ? 630 : 610
 
 function contractsOf(row: string[], ground: Ground): Member[] {
-  const [letters = '', market, type = '', name = '', size, decimals, kindName] = row
+  const [letters = '', market, type = '', name = '', size, tick = '', kindName] = row
   const kind = kindName as KindName
   const marker = isNight(kind) ? SecurityFlag.NightTrading : 0n
   const category = categoryOf(type)
@@ -43,7 +44,7 @@ function contractsOf(row: string[], ground: Ground): Member[] {
   const thisMonth = monthOfDate(ground.date)
   const traits = (volume: number, levels = 5) => ({
     multiplier: Number(size),
-    decimals: Number(decimals),
+    ...steppedBy(tick),
     volume,
     levels,
   })
@@ -66,7 +67,8 @@ function contractsOf(row: string[], ground: Ground): Member[] {
     contract({
       code: continuousCode(letters, '000'),
       name: `${name}指数`,
-      traits: traits(allVolume, 0),
+      // A mean of all contracts knows no smallest change.
+      traits: { ...traits(allVolume, 0), tick: 0 },
       pricing: () => ({ price: model().variety.index, lever: model().lever }),
     }),
     ...tradedMonths.map(({ ahead, volume }) => {

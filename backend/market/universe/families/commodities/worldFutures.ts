@@ -78,25 +78,36 @@ const contracts = new Map(
   ),
 )
 
+/** Reads "value=letters,letters". */
+function valuesOf(text: string) {
+  const rows = words(text).map((word) => word.split(/[=,]/))
+  return new Map(
+    rows.flatMap(([value, ...contracts]) =>
+      contracts.map((letters) => [letters, Number(value)] as const),
+    ),
+  )
+}
+
 const decimals: [RegExp, number][] = [
   [/^6M$/, 5],
   [/^(6.|HG|QC|HO|UHO|RB|UHU)$/, 4],
   [/^(SI|QI|YI|AGD|NG|QG|ZR|Z[TFNBQ]|TN|UB|SR.|GE|SON|MPC)$/, 3],
 ]
 
+/** The smallest change of a price, as "change=letters,letters"; elsewhere it is one of the last decimal. */
+const ticks = valuesOf(`
+  0.05=KC,ATW 0.1=GC,MGC,YG,SGU,PL,PA,ZM,W,RTY,M2K,EMD 0.25=ES,MES,NQ,MNQ,QO,ALI,ZS,ZC,ZW,KE,ZO,XK,XC,XW,G
+  0.0005=HG 0.005=SI,ZR 0.5=CAD,AHD,AAD,NAD,ZSD,PBD 1=YM,MYM,COD,CC,C,RC 5=NIY,NKD,NID,SND
+`)
+
 /** What a point of the price is worth in one contract, as "worth=letters,letters". */
-const multipliers = new Map(
-  words(`
+const multipliers = valuesOf(`
     0.5=MYM 1=COD 2=MNQ 5=MES,M2K,YM,NKD,SND 6=NID 10=MGC,XK,XC,XW,CC,C,RC 20=NQ,AAD,NAD
     25=CAD,AHD,ALI,ZSD,ZNC,PBD 32=YG,SGU 50=ES,RTY,QO,PL,ZS,ZC,ZW,KE,ZO,W 100=GC,AUD,PA,EMD,ZM,G
     150=OJ 375=KC 400=HE,LE 500=QM,NIY,CT,GF 600=ZL 1000=SGC,YI,BRN,BZ,CL,WBS,ATW,AFR,ZF,ZN,TN,ZB,UB
     1120=SB 2000=ZT,ZR 2500=QI,QG,SR3,GE,SON,MPC 4167=ZQ,SR1 5000=SI,AGD 10000=NG 12500=QC 25000=HG
     42000=HO,UHO,RB,UHU 62500=6B 100000=6A,6C,6N 125000=6E,6J,6S 500000=6M
-  `).flatMap((word) => {
-    const [worth, ...contracts] = word.split(/[=,]/)
-    return contracts.map((letters) => [letters, Number(worth)] as const)
-  }),
-)
+`)
 
 /** Years until delivery: London's cash and three months, elsewhere the main contract. */
 const termOf = (code: string) => (code.includes('.C.') ? 0 : code.includes('.3M.') ? 0.25 : 0.15)
@@ -119,6 +130,7 @@ function membersOf(ground: Ground): Member[] {
         name: prod_name,
         traits: {
           decimals: decimals.find(([pattern]) => pattern.test(letters))?.[1] ?? 2,
+          tick: ticks.get(letters) ?? 0,
           multiplier: multipliers.get(letters)!,
         },
         marker: SecurityFlag.MainContract,

@@ -4,40 +4,40 @@ import { dateInMonth, monthDigits, monthOfDate } from '../../../models/futures'
 import { createOption } from '../../../models/options'
 import { DAY } from '../../../models/walk'
 import { round } from '../../../round'
-import { readRows, splitCode } from '../../draft'
+import { readRows, splitCode, steppedBy } from '../../draft'
 import type { Family, Ground, Member, OwnField, Pricing } from '../../family'
 import { monthKey } from '../commodities/futures'
 import { commodityOf } from '../commodities/varieties'
 
 /**
- * Underlying, its name, market, type, step between strikes, decimals, units of a contract, the day of
- * the month on which they end, and the variety whose months they follow or else the first code.
+ * Underlying, its name, market, type, step between strikes, smallest change of the price, units of a contract, the
+ * day of the month on which they end, and the variety whose months they follow or else the first code.
  */
 const rows = readRows(`
-  510050.XSHG 50ETF XSHO O.ETF 0.05 4 10000 24 10006001
-  510300.XSHG 300ETF XSHO O.ETF 0.1 4 10000 24 10007001
-  159919.XSHE 沪深300ETF XSZO O.ETF 0.1 4 10000 24 90003001
-  000300.XSHG 沪深300 CCFX-O O.IO 100 1 100 15 IF
-  CU888.XSGE 沪铜 XSGE-O O.CU 1000 0 5 8 CU
-  AU888.XSGE 沪金 XSGE-O O.AU 8 2 1000 8 AU
-  M9888.XDCE 豆粕 XDCE-O O.M 50 1 10 8 M
-  SR888.XZCE 白糖 XZCE-O O.SR 100 1 10 8 SR
-  SC888.XINE 原油 XINE-O O.SC 10 2 1000 8 SC
+  510050.XSHG 50ETF XSHO O.ETF 0.05 0.0001 10000 24 10006001
+  510300.XSHG 300ETF XSHO O.ETF 0.1 0.0001 10000 24 10007001
+  159919.XSHE 沪深300ETF XSZO O.ETF 0.1 0.0001 10000 24 90003001
+  000300.XSHG 沪深300 CCFX-O O.IO 100 0.2 100 15 IF
+  CU888.XSGE 沪铜 XSGE-O O.CU 1000 2 5 8 CU
+  AU888.XSGE 沪金 XSGE-O O.AU 8 0.02 1000 8 AU
+  M9888.XDCE 豆粕 XDCE-O O.M 50 0.5 10 8 M
+  SR888.XZCE 白糖 XZCE-O O.SR 100 0.5 10 8 SR
+  SC888.XINE 原油 XINE-O O.SC 10 0.05 1000 8 SC
 `)
 
 /** The same, of those that are listed late. */
 const lateRows = readRows(`
-  000016.XSHG 上证50 CCFX-O O.HO 50 1 100 15 IH
-  000852.XSHG 中证1000 CCFX-O O.MO 100 1 100 15 IM
-  AL888.XSGE 沪铝 XSGE-O O.AL 200 0 5 8 AL
-  AG888.XSGE 沪银 XSGE-O O.AG 100 1 15 8 AG
-  RU888.XSGE 橡胶 XSGE-O O.RU 250 0 10 8 RU
-  I9888.XDCE 铁矿石 XDCE-O O.I 20 1 100 8 I
-  C9888.XDCE 玉米 XDCE-O O.C 40 1 10 8 C
-  CF888.XZCE 棉花 XZCE-O O.CF 200 0 5 8 CF
-  TA888.XZCE PTA XZCE-O O.TA 50 1 5 8 TA
-  SI888.XGFE 工业硅 XGFE-O O.SI 200 0 5 8 SI
-  LC888.XGFE 碳酸锂 XGFE-O O.LC 2000 0 1 8 LC
+  000016.XSHG 上证50 CCFX-O O.HO 50 0.2 100 15 IH
+  000852.XSHG 中证1000 CCFX-O O.MO 100 0.2 100 15 IM
+  AL888.XSGE 沪铝 XSGE-O O.AL 200 1 5 8 AL
+  AG888.XSGE 沪银 XSGE-O O.AG 100 0.5 15 8 AG
+  RU888.XSGE 橡胶 XSGE-O O.RU 250 1 10 8 RU
+  I9888.XDCE 铁矿石 XDCE-O O.I 20 0.1 100 8 I
+  C9888.XDCE 玉米 XDCE-O O.C 40 0.5 10 8 C
+  CF888.XZCE 棉花 XZCE-O O.CF 200 1 5 8 CF
+  TA888.XZCE PTA XZCE-O O.TA 50 0.5 5 8 TA
+  SI888.XGFE 工业硅 XGFE-O O.SI 200 1 5 8 SI
+  LC888.XGFE 碳酸锂 XGFE-O O.LC 2000 10 1 8 LC
 `)
 
 export const optionVarieties = [...rows, ...lateRows].map(([, name, market, type]) => ({
@@ -84,6 +84,7 @@ interface Contract {
   isCall: boolean
   lastDay: number
   decimals: number
+  tick: number
   /** The keys of what it is exercised into, and of what gives its forward. */
   delivers: string
   follows: string
@@ -94,7 +95,7 @@ interface Contract {
 }
 
 function pricingOf(contract: Contract, ground: Ground): Pricing {
-  const { strike, isCall, lastDay, decimals } = contract
+  const { strike, isCall, lastDay, decimals, tick } = contract
   const option = createOption({
     ...contract,
     expiry: lastDay * DAY + 900,
@@ -102,7 +103,6 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
     surface: ground.surfaces(contract.surface),
     curve: ground.curves.of('CNY'),
   })
-  const tick = 10 ** -decimals
   const price = (minute: number) => Math.max(tick, option.price(minute))
 
   const greek =
@@ -146,7 +146,8 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
 
 function chainOf(row: string[], ground: Ground, groups = usualGroups): Member[] {
   const [on = '', name, market = '', type = '', ...rest] = row
-  const [step = 0, decimals = 0, units = 0, day = 0, firstCode] = rest.map(Number)
+  const [step = 0, , units = 0, day = 0, firstCode] = rest.map(Number)
+  const stepped = steppedBy(rest[1]!)
   const variety = firstCode ? undefined : rest.at(-1)!
   const { kind, category } = ground.find(on)!
   const isOnCommodity = category === 610
@@ -167,7 +168,7 @@ function chainOf(row: string[], ground: Ground, groups = usualGroups): Member[] 
     for (const isCall of [true, false]) {
       for (const steps of strikeSteps) {
         const strike = round(((middle + steps) * step) / (adjusted ?? 1), 3)
-        const terms = { strike, isCall, lastDay, decimals, delivers, follows, surface }
+        const terms = { strike, isCall, lastDay, ...stepped, delivers, follows, surface }
         const mark = isSeries ? '系列' : adjusted ? 'A' : ''
         members.push({
           code: firstCode
@@ -179,7 +180,7 @@ function chainOf(row: string[], ground: Ground, groups = usualGroups): Member[] 
           category: firstCode ? 702 : 703,
           traits: {
             rule: kind.rule,
-            decimals,
+            ...stepped,
             multiplier,
             volume: 9e4 / ahead / (1 + steps ** 2 / 3),
           },
