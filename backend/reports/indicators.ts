@@ -82,6 +82,14 @@ const between =
   ({ security }) =>
     round(low + fraction(security.seed, salt) * (high - low), 2)
 
+/** Within a year, profits grow about as revenues do. */
+const revenueGrowth = between(136, -18, 42)
+const beside =
+  (growth: Indicator, distance: Indicator): Indicator =>
+  (subject) =>
+    round(Number(growth(subject)) + Number(distance(subject)), 2)
+const operatingGrowth = beside(revenueGrowth, between(137, -9, 13))
+
 const oneOf =
   (salt: number, ...choices: string[]): Indicator =>
   ({ security }) =>
@@ -176,9 +184,9 @@ const ofCompanies = only(({ shares }) => shares > 0, {
   22636: ofCompany((one) => returnOnEquity(one) * (1 - debtRatio(one) / 100)),
   52964: ofCompany((one) => companyOf(one).revenue * 0.28),
   22616: ofCompany((one) => (companyOf(one).profit / companyOf(one).revenue) * 100),
-  53020: between(136, -18, 42),
-  53030: between(137, -30, 55),
-  28677: between(138, -35, 60),
+  53020: revenueGrowth,
+  53030: operatingGrowth,
+  28677: beside(operatingGrowth, between(138, -5, 5)),
   22801: between(139, -35, 60),
   21589: oneOf(140, '买入', '增持', '中性'),
   21595: ({ security }) => Math.floor(fraction(security.seed, 141) * 30),

@@ -3,7 +3,7 @@ import { calendarOf, dateOfDay } from '../market/time/calendar'
 import { hash, hashText, pick, fraction } from '../market/random'
 import type { Security } from '../market/security'
 import { companyName } from '../market/universe/names'
-import { concepts, industries } from '../market/universe/sectors'
+import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
 import { isCategory, topicHeadline } from './topics'
 
@@ -26,18 +26,20 @@ interface Item {
 
 export type Kind = 'news' | 'bulletin' | 'research'
 
-type Headline = (name: string, own: number) => string
+type Headline = (name: string, own: number, industry: string) => string
 
 const part = (own: number, salt: number) => fraction(own, salt)
+
+const projects = ['研发中心', '数据中心', '区域总部', '培训基地']
 
 const headlines: Record<Kind, Headline[]> = {
   news: [
     (name, own) =>
-      `${name}：拟投资${Math.ceil(part(own, 1) * 40)}亿元建设${pick(concepts, part(own, 2))}项目`,
-    (name, own) => `${name}获机构调研，${pick(concepts, part(own, 3))}业务成关注焦点`,
-    (name, own) => `${name}：主要产品销量同比增长${Math.ceil(part(own, 4) * 60)}%`,
-    (name, own) => `${pick(concepts, part(own, 5))}板块异动，${name}成交活跃`,
-    (name, own) => `${name}与${pick(concepts, part(own, 14))}领域客户签订框架协议`,
+      `${name}：拟投资${Math.ceil(part(own, 1) * 40)}亿元建设${pick(projects, part(own, 2))}`,
+    (name, own) => `${name}获${3 + Math.floor(part(own, 3) * 60)}家机构调研，主营业务成关注焦点`,
+    (name, own) => `${name}：主营业务收入同比增长${Math.ceil(part(own, 4) * 60)}%`,
+    (name, _, industry) => `${industry}板块异动，${name}成交活跃`,
+    (name, own) => `${name}与${2 + Math.floor(part(own, 14) * 7)}家客户签订框架协议`,
   ],
   bulletin: [
     (name) => `${name}：关于召开股东大会的通知`,
@@ -46,7 +48,7 @@ const headlines: Record<Kind, Headline[]> = {
     (name) => `${name}：投资者关系活动记录表`,
   ],
   research: [
-    (name, own) => `${name}深度报告：${pick(concepts, part(own, 6))}打开成长空间`,
+    (name) => `${name}深度报告：行业景气回升`,
     (name) => `${name}点评：业绩符合预期，维持增持评级`,
     (name) => `${name}：盈利能力持续改善`,
   ],
@@ -185,7 +187,7 @@ export function titleOf(source: QuoteSource, id: string): string {
   if (!about || !lines) return '资讯'
   const seed = hash(Number(slot), kind!.length, list === '1' ? about.seed : 0)
   if (isCategory(list)) return topicHeadline(list, Number(slot), seed)
-  return headlineOf(lines, Number(slot))(about.name, seed)
+  return headlineOf(lines, Number(slot))(about.name, seed, industries[about.industry] ?? '美股')
 }
 
 const nextDate = (source: QuoteSource, days: number) =>
