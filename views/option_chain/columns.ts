@@ -2,6 +2,7 @@ import { handlePrecision } from '@/app_shell/utils/quoteFormats'
 import type { QuoteTableCell } from '@/components/common/table/quoteTable'
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { handleColor, NO_TEXT } from '@/dictionaries/format/fields'
+import { comparisonPrice } from '@/dictionaries/market/comparison'
 
 interface FigureColumn {
   id: string
@@ -47,7 +48,14 @@ export const sideColumns = [{ id: 'prod_code', name: '代码', width: 120 }, ...
 )
 
 /** All that the cells read. */
-export const quoteFields = ['preclose_px', ...figures.map(({ id, field = id }) => field)]
+export const quoteFields = [
+  'preclose_px',
+  'prev_settlement',
+  ...figures.map(({ id, field = id }) => field),
+]
+
+/** The category of options; all of them are measured alike. */
+const OPTION = 3010
 
 /** Beyond it a model has run away. */
 const LARGEST = 100_000
@@ -61,11 +69,14 @@ function textOf({ id, field = id, scale }: FigureColumn, quote?: Partial<Snapsho
 }
 
 /** The cells after an option's code. */
-export const figureCells = (quote?: Partial<SnapshotRecord>): QuoteTableCell[] =>
-  figures.map((column) => {
+export function figureCells(quote?: Partial<SnapshotRecord>): QuoteTableCell[] {
+  // As its change is, so that a rise and its price have one colour.
+  const measured = quote && { preclose_px: comparisonPrice(OPTION, quote) }
+  return figures.map((column) => {
     const content = textOf(column, quote)
     return {
       content,
-      class: column.isColoured ? handleColor(column.id, content, quote) : undefined,
+      class: column.isColoured ? handleColor(column.id, content, measured) : undefined,
     }
   })
+}
