@@ -431,7 +431,6 @@ const groups: readonly FieldGroup[] = [
     valueBrushType: '1',
     captions: {
       bid_offer_business: '买卖成交',
-      mean_px_change: '均价涨跌BP',
       LastOneWeek: '近一周涨幅%',
       LastOneMonth: '近一月涨幅%',
       LastThreeMonth: '近三月涨幅%',
@@ -530,6 +529,7 @@ const groups: readonly FieldGroup[] = [
     precision: 2,
     captions: {
       px_change_bp: '涨跌BP',
+      mean_px_change: '均价涨跌BP',
       min1_chgpct: '1分钟涨幅%',
       min3_chgpct: '3分钟涨幅%',
       call_put_rate: '认购认沽比',
