@@ -42,8 +42,8 @@ const figures: Column[] = [
 
 export const titleList: Column[] = [
   { caption: '时间', read: ({ time }) => timeText(time) },
-  { caption: '债卷代码', read: ({ prod_code }) => prod_code },
-  { caption: '债卷简称', read: ({ prod_name }) => prod_name, hasTip: true },
+  { caption: '债券代码', read: ({ prod_code }) => prod_code },
+  { caption: '债券简称', read: ({ prod_name }) => prod_name, hasTip: true },
   ...figures.map((column) => ({ ...column, isFigure: true })),
 ]
 
@@ -56,7 +56,7 @@ function colorOf(text: string) {
 const figureWidths = figures.map(({ least }) => `minmax(${least}em, 1fr)`).join(' ')
 
 export const bondList = (formats: FormatMapping): ListDescription => ({
-  name: '债卷异动',
+  name: '债券异动',
   newestAt: 'top',
   cellsOf: (record) =>
     titleList.map(({ read, isFigure, hasTip, isColored }) => {
