@@ -28,14 +28,17 @@ function fillBusyDay(
   }
 
   if (!kind.volume) return
-  const shape = shapeOf(tradeRules[kind.rule])
+  const rule = tradeRules[kind.rule]
+  const shape = shapeOf(rule)
   const random = sequence(hash(security.seed, dayIndex, 85))
   const lotsAMinute = dayVolume(security, dayIndex, 0) / kind.lot / prices.length
   const worth = kind.multiplier / unit
   let [volume, turnover] = [0, 0]
   for (let i = 0; i < prices.length; i++) {
+    // An opening without an auction is one deal as any other, and no minute.
+    const beats = i || rule.auction ? beatsPerMinute : 1
     const lots = lotsAMinute * shape[i]! * (0.35 + random() * random() * 3.6)
-    const traded = Math.max(beatsPerMinute, Math.round(lots)) * kind.lot
+    const traded = Math.max(beats, Math.round((lots * beats) / beatsPerMinute)) * kind.lot
     volumes[i] = volume += traded
     turnovers[i] = turnover += (traded * worth * (prices[i]! + prices[i && i - 1]!)) / 2
   }

@@ -71,8 +71,9 @@ function priceBlock(
       make: (ground) => ({
         type,
         name,
-        // Two in a thousand of its bonds change hands a day.
+        // Two in a thousand of its bonds change hands a day, and each basket is a part of the same market.
         traits: { volume: size * 2e5, lot: 100_000 },
+        tradesAs: 'CNCPB.BONDCFES',
         pricing: () => ({ price: modelOf(basket, ground)[series], fields: { data_name: name } }),
       }),
     }
