@@ -14,8 +14,8 @@ const known = words(`
   total_offerqty..ttm_pe_rate business_amount_in business_amount_out settlement member_count
   rise_count fall_count bid_offer_business..AnnualizedReturn
   totaloperatingrevenueratio..upperlimitofcashsubsratio last_net_price business_final_px_buy
-  business_final_px_sell px_change_buy px_change_buy_market px_change_rate_buy px_change_bp
-  jq_open_px open_px_ytm..last_px_ytm
+  business_final_px_sell px_change_buy px_change_buy_market px_change_rate_buy
+  px_change_bp..mean_px_change jq_open_px open_px_ytm..last_px_ytm
 `)
 
 const uncoloured = { valueBrushType: undefined }
@@ -31,6 +31,7 @@ const differences: Record<string, Partial<SnapshotFieldInfo>> = {
   sell_volume_piece: uncoloured,
   dyn_pb_rate: unrounded,
   ttm_pe_rate: unrounded,
+  mean_px_change: unrounded,
   settlement: { ...uncoloured, base: undefined },
 }
 

@@ -71,7 +71,7 @@ function textOf({ id, field = id, scale }: FigureColumn, quote?: Partial<Snapsho
 /** The cells after an option's code. */
 export function figureCells(quote?: Partial<SnapshotRecord>): QuoteTableCell[] {
   // As its change is, so that a rise and its price have one colour.
-  const measured = quote && { preclose_px: comparisonPrice(OPTION, quote) }
+  const measured = quote && { preclose_px: Number(comparisonPrice(OPTION, quote)) }
   return figures.map((column) => {
     const content = textOf(column, quote)
     return {
