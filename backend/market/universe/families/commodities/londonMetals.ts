@@ -44,7 +44,7 @@ const announcements = [
   ['UN', '非官方报价', 15],
 ] as const
 
-/** Announced prices go in half dollars. */
+/** All prices go in half dollars. */
 const STEP = 0.5
 
 interface Term {
@@ -102,14 +102,14 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
         code: `${letters}.${term.code}.${ending}`,
         type: `${type}.${kind}`,
         name: name + term.name + mode,
-        traits: { volume: lots * term.share * Number(share) },
+        traits: { tick: STEP, volume: lots * term.share * Number(share) },
         pricing: () => ({ lever, price: priceOf(term) }),
       })),
     ...announcements.map(([ending, title, at]) => ({
       code: `${letters}.${term.code}.${ending}`,
       type: `${type}.O`,
       name: name + term.name + title,
-      traits: { volume: 0 },
+      traits: { tick: STEP, volume: 0 },
       pricing: () => announced(priceOf(term), at),
     })),
   ]
@@ -119,7 +119,7 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
     code: `${letters}.C-3M.S`,
     type: `${type}.S`,
     name: `${name}现货/3个月价差`,
-    traits: { isSigned: true, volume: lots * cash.share },
+    traits: { tick: STEP, isSigned: true, volume: lots * cash.share },
     pricing: () => ({ price: (minute) => priceOf(cash)(minute) - priceOf(rolling[0]!)(minute) }),
   }
   return [...[cash, ...rolling, ...months].flatMap(ofTerm), basis]

@@ -97,7 +97,7 @@ const decimals: [RegExp, number][] = [
 /** The smallest change of a price, as "change=letters,letters"; elsewhere it is one of the last decimal. */
 const ticks = valuesOf(`
   0.05=KC,ATW 0.1=GC,MGC,YG,SGU,PL,PA,ZM,W,RTY,M2K,EMD 0.25=ES,MES,NQ,MNQ,QO,ALI,ZS,ZC,ZW,KE,ZO,XK,XC,XW,G
-  0.0005=HG 0.005=SI,ZR 0.5=CAD,AHD,AAD,NAD,ZSD,PBD 1=YM,MYM,COD,CC,C,RC 5=NIY,NKD,NID,SND
+  0.0005=HG 0.005=SI,ZR 0.5=CAD,AHD,AAD,NAD,ZSD,PBD,NID,SND,COD 1=YM,MYM,CC,C,RC 5=NIY,NKD
 `)
 
 /** What a point of the price is worth in one contract, as "worth=letters,letters". */
