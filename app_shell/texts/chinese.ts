@@ -158,7 +158,7 @@ export const chinese = {
     enterNewPhone: '请输入新手机号码',
     modifyMobileTip: '更换手机后，下次登录可使用新手机号登录，旧手机号不可登录。确定更换吗？',
     modifyEmailTip: '更换邮箱后，下次登录可使用新邮箱登录，旧邮箱不可登录。确定更换吗？',
-    autoLogin: '登陆设置',
+    autoLogin: '登录设置',
     startTerminalAndLogin: '启动终端时自动登录',
     autoStart: '自动启动',
     autoStartContact: '开机时自动启动终端',
