@@ -169,7 +169,7 @@ describe('benchmark rates', () => {
   it('shows a rate of 0, and hides the chart of an empty family', async () => {
     await terminal.openView('10322')
     await expect.poll(() => pickedRow(banks)).toMatch(/^中国7天逆回购利率 1\.\d000 /)
-    await expect.poll(() => titleOf(`${root} .tenor-chart`)).toMatch(/^拆解利率 12M \d\.\d{4}/)
+    await expect.poll(() => titleOf(`${root} .tenor-chart`)).toMatch(/^拆借利率 12M \d\.\d{4}/)
     await terminal.picture('benchmark-rates', page)
     await choose(banks, '欧洲')
     await expect.poll(async () => (await column(banks, 1))[2]).toBe('瑞士政策利率')
