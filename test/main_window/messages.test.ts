@@ -208,7 +208,10 @@ describe('notices', () => {
         `${site}?${page}`,
         `${page}`,
       )
+    await open(0)
+    await expect.poll(() => isShown(detached)).toBe(true)
     await detached.reload()
+    await expect.poll(() => isShown(detached)).toBe(false)
     for (let page = 1; page <= 9; page++) await open(page)
     await detached.waitForSelector('::-p-text(页签已达上限)')
     expect((await texts(detached, '[role=tab] span')).join('')).toBe('12345678')
