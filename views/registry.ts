@@ -1,4 +1,4 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
 import { functionComponentMap } from '@/app_shell/functions/functionComponentMap'
 
 /**
@@ -19,14 +19,21 @@ const loaders = new Map(
 const fileNameOf = (name: string) =>
   name.replace(/(?:^|-)(\w)/g, (_, letter: string) => letter.toUpperCase())
 
-const views = new Map<string, Component>()
+function loaderOf(functionCode: string) {
+  const name = functionComponentMap[functionCode]
+  return name ? loaders.get(fileNameOf(name)) : undefined
+}
+
+/** Loads a view's code before the view can be shown, which says so itself should it fail. */
+export const preloadView = (functionCode: string) => void loaderOf(functionCode)?.().catch(() => {})
+
+const views = new Map<AsyncComponentLoader, Component>()
 
 /** The view of a function code; nothing for a web page or a dialog. */
 export function viewOf(functionCode: string): Component | undefined {
-  const name = functionComponentMap[functionCode]
-  const load = name && loaders.get(fileNameOf(name))
+  const load = loaderOf(functionCode)
   if (!load) return undefined
-  const view = views.get(name) ?? defineAsyncComponent(load)
-  views.set(name, view)
+  const view = views.get(load) ?? defineAsyncComponent(load)
+  views.set(load, view)
   return view
 }

@@ -1,6 +1,7 @@
 import { HOME_PAGE } from '@/app_shell/functions/functionCodes'
 import { uuid } from '@/app_shell/utils/objects'
 import type { Authorities, FunctionData } from '@/contract/account'
+import { preloadView } from '@/views/registry'
 import { openFunction } from '../../tabs'
 
 /** Stands in for users whose functions hold no home page. */
@@ -30,5 +31,7 @@ export function openHomeTab({ functionDatas }: Authorities) {
     .filter(({ functionCmd }) => functionCmd === HOME_PAGE)
     .sort((a, b) => (b.defaultRight ?? 0) - (a.defaultRight ?? 0))
   openFunction(home)
+  // The tabs appear once the market data are there: the first one's code comes meanwhile.
+  preloadView(home.functionCmd)
   resolve(home)
 }
