@@ -1,6 +1,7 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { list, number, text, type Params } from '../http/call'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
+import { beatsPerMinute } from '../market/day/beats'
 import { regionOf, unitOf } from '../market/history/closes'
 import { lateOpening, lateVolumeAfter } from '../market/time/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/time/moments'
@@ -153,7 +154,9 @@ function secondOf(time: number): number {
 }
 
 interface TickContext {
+  source: QuoteSource
   security: Security
+  dayIndex: number
   unit: number
 }
 
@@ -167,7 +170,10 @@ const tickFields: Record<string, (tick: Tick, context: TickContext) => FieldValu
   business_count: ({ volume }, { security }) =>
     Math.max(1, Math.round(volume / security.kind.lot / 6)),
   business_direction: ({ side }) => side,
-  amount: () => 0,
+  amount: ({ change }, { source, security, dayIndex }) =>
+    isContract(security)
+      ? interestAt(source, security, dayIndex, Math.floor(Math.max(0, change - 1) / beatsPerMinute))
+      : 0,
 }
 
 const defaultTick =
@@ -220,7 +226,7 @@ export function ticks(source: QuoteSource, params: Params, choose: ChooseTicks):
     const security = seriesAsked(source, key, params)
     if (!security) continue
     const dayIndex = dayIndexOf(source, security, day ? { date: day } : params)
-    const context = { security, unit: unitOf(security) }
+    const context = { source, security, dayIndex, unit: unitOf(security) }
     table[key] = choose(ticksOf(source.market, security, dayIndex), params).map((tick) => [
       secondOf(tick.time),
       ...readers.map((read) => (read ? read(tick, context) : NO_VALUE)),

@@ -43,6 +43,17 @@ test.each(['15:12', '16:00'])('at %s the ticks hold what was traded after the cl
   expect(sum(late.map(({ volume }) => volume))).toBe(at.read(key, 'business_amount_am'))
 })
 
+test('the ticks of a future tell its open interest, which ends as the quote has it', () => {
+  const at = stoppedMarket({ date: 20261225, clock: '11:00' })
+  const key = 'CU888.XSGE'
+  const rows = ticks(at.source, { prod_code: key, fields: 'amount' }, pageOfTicks)[
+    key
+  ] as number[][]
+  const held = rows.map(([, amount]) => amount!)
+  expect(held.at(-1)).toBe(at.read(key, 'amount'))
+  expect(new Set(held).size).toBeGreaterThan(50)
+})
+
 function recorded(at: ReturnType<typeof stoppedMarket>, date: number) {
   const { data } = pastSnapshots(at.source, { en_prod_code: SHARE, date }) as { data: object }
   const { fields, ...rows } = data as { fields: string[] }
