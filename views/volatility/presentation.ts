@@ -1,7 +1,7 @@
 import { axisOver, type LegendLine, type LineChartData } from '@/components/analysis/legendLines'
 import { barPeriods, dateText, nameIn } from '@/components/analysis/parameters'
 import { CUSTOM_RANGE } from '@/components/common/dates/timeRanges'
-import type { SheetRows } from '@/components/common/export/excelUtils'
+import type { SheetRows } from '@/components/common/export/workbook'
 import { NO_TEXT } from '@/dictionaries/format/fields'
 import { changeChineseUnit } from '@/dictionaries/format/numbers'
 import { bases, rangeOf, type VolatilityInputData } from './input'

@@ -1,11 +1,10 @@
-import type { CellValue, Workbook } from 'exceljs'
+import type { Workbook } from 'exceljs'
 import { ifGetFilePathWhenExport, isWeb } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
 import { download } from './download'
 import { askForPath, fileNameOf, reportingFailure } from './saving'
-
-/** The captions first, by convention. Values are written as they are. */
-export type SheetRows = readonly (readonly CellValue[])[]
+import type { SheetRequest } from './sheetWriter'
+import { workbookBytes, type SheetRows } from './workbook'
 
 /** Where to save a table; nothing when the user cancels. */
 export async function getExcelPath(name: string): Promise<string | undefined> {
@@ -15,17 +14,15 @@ export async function getExcelPath(name: string): Promise<string | undefined> {
   return !path || /\.xlsx?$/.test(path) ? path : `${path}.xlsx`
 }
 
-/** A workbook of one sheet, to be styled or added to. The writer is loaded for the first one. */
-export async function workbookOf(rows: SheetRows, sheetName = 'Sheet1'): Promise<Workbook> {
-  const { default: writer } = await import('exceljs')
-  const workbook = new writer.Workbook()
-  workbook.addWorksheet(sheetName).addRows(rows.map((row) => [...row]))
-  return workbook
+/** The ".xlsx" file of plain rows. A month of ticks takes seconds, for which the page would stand still. */
+export function sheetBytes(rows: SheetRows, sheetName?: string) {
+  const thread = new Worker(new URL('./sheetWriter.ts', import.meta.url), { type: 'module' })
+  return new Promise<Uint8Array<ArrayBuffer>>((resolve, reject) => {
+    thread.addEventListener('message', ({ data }) => resolve(data))
+    thread.addEventListener('error', ({ message }) => reject(new Error(message)))
+    thread.postMessage({ rows: rows.map((row) => [...row]), sheetName } satisfies SheetRequest)
+  }).finally(() => thread.terminate())
 }
-
-/** The content of its ".xlsx" file. */
-export const workbookBytes = async (workbook: Workbook) =>
-  new Uint8Array(await workbook.xlsx.writeBuffer())
 
 /** A call takes only so many arguments. */
 const CHUNK = 0x4000
@@ -38,16 +35,16 @@ function toByteText(bytes: Uint8Array) {
   return text
 }
 
-async function write(workbook: Workbook, path: string) {
-  const text = toByteText(await workbookBytes(workbook))
+async function write(bytes: Uint8Array, path: string) {
+  const text = toByteText(bytes)
   if (isWeb) download(`data:application/octet-stream;base64,${btoa(text)}`, path)
   else await zuf.api.excel.exportExcel(text, path)
 }
 
 /** Writes a workbook with its styles. Answers whether it did; a failure is shown to the user. */
 export const excelExport = (workbook: Workbook, path: string) =>
-  reportingFailure(() => write(workbook, path))
+  reportingFailure(async () => write(await workbookBytes(workbook), path))
 
 /** The same for plain rows. */
 export const exportNormal = (path: string, rows: SheetRows, sheetName?: string) =>
-  reportingFailure(async () => write(await workbookOf(rows, sheetName), path))
+  reportingFailure(async () => write(await sheetBytes(rows, sheetName), path))

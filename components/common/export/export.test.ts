@@ -1,5 +1,7 @@
 import { read, utils } from '@e965/xlsx'
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { SheetRequest } from './sheetWriter'
+import { workbookBytes, workbookOf } from './workbook'
 
 const showDialog = vi.fn()
 const exportExcel = vi.fn()
@@ -8,7 +10,17 @@ vi.mock('@/app_shell/zuf', () => ({
   zuf: { api: { platform: { showDialog }, excel: { exportExcel }, logger: { log: vi.fn() } } },
 }))
 vi.mock('../dialogs/boxes', () => ({ showMessageBox }))
-const { excelExport, exportNormal, getExcelPath, workbookOf } = await import('./excelUtils')
+
+/** Writes on the test's own thread. */
+class WritingThread extends EventTarget {
+  async postMessage({ rows, sheetName }: SheetRequest) {
+    const data = await workbookBytes(await workbookOf(rows, sheetName))
+    this.dispatchEvent(new MessageEvent('message', { data }))
+  }
+  terminate() {}
+}
+vi.stubGlobal('Worker', WritingThread)
+const { excelExport, exportNormal, getExcelPath } = await import('./excelUtils')
 const { exportImage, getImageSavePath } = await import('./imageUtils')
 
 const written = () =>

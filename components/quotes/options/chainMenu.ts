@@ -1,4 +1,5 @@
-import { exportNormal, getExcelPath, type SheetRows } from '@/components/common/export/excelUtils'
+import { exportNormal, getExcelPath } from '@/components/common/export/excelUtils'
+import type { SheetRows } from '@/components/common/export/workbook'
 import type { RightMenuConfig } from '@/components/common/menu/rightMenuConfig'
 import type { QuoteTableCell, QuoteTableData } from '@/components/common/table/quoteTable'
 import type { StockCodeKey } from '@/contract/security'

@@ -4,7 +4,7 @@ import { failureText } from '@/app_shell/utils/failureText'
 import type { AnyContainer } from '@/chart_engine/facade/builders'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { downloadContent } from '@/components/common/export/download'
-import { workbookBytes, workbookOf } from '@/components/common/export/excelUtils'
+import { sheetBytes } from '@/components/common/export/excelUtils'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { dateRangeOf, type DateRange } from '@/dictionaries/time/ranges'
@@ -62,7 +62,7 @@ export function useChartExport(
     const rows = setup.getToolbarExportData()
     const name = nameFor(dateRangeOf(rows[0]?.date, rows.at(-1)?.date))
     const table = formatToolbarExportTable(rows, layoutOf(exported(), container as BoardChart))
-    const bytes = await workbookBytes(await workbookOf(table))
+    const bytes = await sheetBytes(table)
     downloadContent(new Blob([bytes], { type: WORKBOOK }), `${name}.xlsx`)
   }
 

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 
 vi.mock('@/app_shell/zuf', () => ({ zuf: {} }))
 vi.mock('@/components/common/dialogs/boxes', () => ({}))
-const { workbookBytes } = await import('@/components/common/export/excelUtils')
+const { workbookBytes } = await import('@/components/common/export/workbook')
 const { matchRows } = await import('./matching')
 const { readRows } = await import('./reading')
 const { sheetOf } = await import('./writing')

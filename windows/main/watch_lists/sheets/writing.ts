@@ -1,6 +1,7 @@
 import type { Cell } from 'exceljs'
 import type { OptionalGroup, Watched } from '@/app_shell/records/watchLists'
-import { excelExport, getExcelPath, workbookOf } from '@/components/common/export/excelUtils'
+import { excelExport, getExcelPath } from '@/components/common/export/excelUtils'
+import { workbookOf } from '@/components/common/export/workbook'
 
 const captions = ['证券代码（必填）', '证券名称（可选）', '市场代码（可选）']
 

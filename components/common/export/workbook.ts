@@ -1,0 +1,16 @@
+import type { CellValue, Workbook } from 'exceljs'
+
+/** The captions first, by convention. Values are written as they are. */
+export type SheetRows = readonly (readonly CellValue[])[]
+
+/** A workbook of one sheet, to be styled or added to. The writer is loaded for the first one. */
+export async function workbookOf(rows: SheetRows, sheetName = 'Sheet1'): Promise<Workbook> {
+  const { default: writer } = await import('exceljs')
+  const workbook = new writer.Workbook()
+  workbook.addWorksheet(sheetName).addRows(rows.map((row) => [...row]))
+  return workbook
+}
+
+/** The content of its ".xlsx" file. */
+export const workbookBytes = async (workbook: Workbook) =>
+  new Uint8Array(await workbook.xlsx.writeBuffer())
