@@ -69,7 +69,7 @@ const controls: Record<string, Control> = {
     return { refused: [...refused] }
   },
 
-  /** `path`, `kind` fail, silence, late, held, cut or noRange, `delay` ms, `times`. Without a path all trouble ends. */
+  /** `path`, `kind` fail, silence, late, held, cut, halted or noRange, `delay` ms, `times`. Without a path all trouble ends. */
   trouble({ troubles: { troubles } }, params) {
     const path = text(params, 'path')
     if (!path) return troubles.splice(0)

@@ -7,10 +7,10 @@ export interface Trouble {
   /** The beginning of the paths that it hits. */
   path: string
   /**
-   * What is "held" waits to be released. "cut" and "noRange" are for files: one breaks off half-way, the other sends
-   * the whole whatever was asked.
+   * What is "held" waits to be released. The others are for files: "cut" breaks off half-way, "halted" waits there to
+   * be released, and "noRange" sends the whole whatever was asked.
    */
-  kind: 'fail' | 'silence' | 'late' | 'held' | 'cut' | 'noRange'
+  kind: 'fail' | 'silence' | 'late' | 'held' | 'cut' | 'halted' | 'noRange'
   /** Milliseconds, for what comes late. */
   delay?: number
   /** How many calls it hits; without a number all of them. */
@@ -36,19 +36,28 @@ function withoutSecrets(params: Params): Params {
 
 const failure = { status: 500, code: 500, error_code: 1, error_info: 'failed', message: '服务异常' }
 
-function cutHalfWay(reply: unknown) {
+/** Has something happen to a file when its first half is out. */
+function interruptHalfWay(reply: unknown, interrupt: () => Promise<void>) {
   if (!(reply instanceof Streamed)) return reply
   const { status, headers, body } = reply
-  async function* firstHalf() {
+  async function* halves() {
     let left = Math.floor(Number(headers['Content-Length']) / 2)
     for await (const chunk of body) {
-      yield chunk.subarray(0, left)
-      if ((left -= chunk.length) <= 0) break
+      if (left < 0 || left >= chunk.length) yield chunk
+      else {
+        yield chunk.subarray(0, left)
+        await interrupt()
+        yield chunk.subarray(left)
+      }
+      left -= chunk.length
     }
-    await wait(0) // What was written leaves first.
-    throw new Error('cut')
   }
-  return new Streamed(status, headers, firstHalf())
+  return new Streamed(status, headers, halves())
+}
+
+async function breakOff() {
+  await wait(0) // What was written leaves first.
+  throw new Error('cut')
 }
 
 /** Lets calls go wrong on demand, and remembers which ones came. */
@@ -56,6 +65,12 @@ export function createTroubles() {
   const troubles: Trouble[] = []
   const log: LoggedCall[] = []
   const held: (() => void)[] = []
+  const hold = () => new Promise<void>((goOn) => held.push(goOn))
+
+  const interruptions: Partial<Record<Trouble['kind'], () => Promise<void>>> = {
+    cut: breakOff,
+    halted: hold,
+  }
 
   function take(path: string): Trouble | undefined {
     const place = troubles.findIndex((one) => path.startsWith(one.path))
@@ -79,9 +94,10 @@ export function createTroubles() {
       return /^\/(files|web)\//.test(call.path) ? new Streamed(500) : failure
     if (trouble?.kind === 'silence') return noAnswer
     if (trouble?.kind === 'late') await wait(trouble.delay ?? 3000)
-    if (trouble?.kind === 'held') await new Promise<void>((goOn) => held.push(goOn))
+    if (trouble?.kind === 'held') await hold()
     if (trouble?.kind === 'noRange') delete call.headers.range
-    return trouble?.kind === 'cut' ? cutHalfWay(await answer()) : answer()
+    const interrupt = trouble && interruptions[trouble.kind]
+    return interrupt ? interruptHalfWay(await answer(), interrupt) : answer()
   }
 
   function release() {

@@ -65,16 +65,19 @@ afterAll(async () => {
 })
 
 it('runs five files at a time, and completes them through a pause, a cut and a restart', async () => {
-  const expected = fetch(large).then(async (answer) => Buffer.from(await answer.arrayBuffer()))
+  const whole = await fetch(large)
+  const expected = whole.arrayBuffer().then(Buffer.from)
+  // However slow this run is, none is done before it was seen running.
+  await terminal.control('trouble', { path: '/files/', kind: 'halted', times: '5' })
   for (let count = 0; count < 6; count++) await offer({ url: large, filename: '../成交.csv' })
   await states().toBe('RRRRRL')
   await terminal.control('trouble', { path: '/files/', kind: 'cut', times: '1' })
   await pressInRow(5, '暂停')
-  await states().toBe('RRRRPR')
+  await states().toMatch(/^RRRRP[RF]$/)
   await terminal.picture('downloads', main)
   await states().toMatch(/PF$/)
   await pressInRow(6, '重试')
-  await states().toMatch(/PR$/)
+  await states().toMatch(/P[RD]$/)
 
   await terminal.stop()
   const content = await expected
