@@ -1,7 +1,12 @@
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isDisplayed, isWebview, readerAddress } from '../embedded/pages'
-import { MULTIPLE_SECURITIES } from '../functions/functionCodes'
+import {
+  MULTIPLE_SECURITIES,
+  PRICE_DISTRIBUTION,
+  QUOTE,
+  TICK_DETAIL,
+} from '../functions/functionCodes'
 import { useCommonStore } from '../store/common'
 import { type QuoteList, useQuotesStore } from '../store/quotes'
 import { useShortcutKeyStore } from '../store/shortcutKey'
@@ -12,9 +17,6 @@ import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
 
 export const openView = (code: string) => zuf.api.platform.publish('vyr/main/tab/create', { code })
 
-export const QUOTE = '10100'
-const PRICE_DISTRIBUTION = '10102'
-const TICK_DETAIL = '10104'
 export const DEEP_MATERIAL = 'MBQ10002-F9'
 
 /** The quote view then steps through the list that the board has prepared. */

@@ -5,6 +5,7 @@ import type { TabMeta } from '@/contract/topics'
 import { formatProdCode, formatProdName } from '@/dictionaries/identity/display'
 import { isEqualStock, keyOf } from '@/dictionaries/identity/securities'
 import { isHQ } from '../flags'
+import { QUOTE } from '../functions/functionCodes'
 import { storage } from '../storage/pageStorage'
 import { getDevicePixelRatio } from '../utils/domUtils'
 import { zuf } from '../zuf'
@@ -88,7 +89,7 @@ export const useCommonStore = defineStore('common', {
     commitStockCodeKey(security: StockCodeKey) {
       if (!isHQ) {
         const name = `行情-${security.prod_name ?? ''}`
-        void zuf.api.platform.publish('vyr/main/tab/create', { name, code: '10100' })
+        void zuf.api.platform.publish('vyr/main/tab/create', { name, code: QUOTE })
         useShortcutKeyStore().setGoBackQuote(true)
       }
       const current = this.stockCodeKey

@@ -1,7 +1,6 @@
 import { MULTIPLE_SECURITIES } from '@/app_shell/functions/functionCodes'
-import { jumpToQuote } from '@/app_shell/jumps/jumps'
+import { jumpToQuote, openView } from '@/app_shell/jumps/jumps'
 import { useQuotesStore } from '@/app_shell/store/quotes'
-import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
 import { type SecurityKeys, useSecurityKeys } from '../quotes/shared/useSecurityKeys'
 import type { PanelList } from './panel'
@@ -37,8 +36,7 @@ export function useScreenKeys<Security extends StockCodeKey>(
     'Control+m'(quoteBoardSelectedStock) {
       const marketData = list() ?? { items: [quoteBoardSelectedStock] }
       if (comparesOwnList) quotes.setMultipleSharesData({ marketData, quoteBoardSelectedStock })
-      if (quotes.multipleSharesData.marketData?.items.length)
-        void zuf.api.platform.publish('vyr/main/tab/create', { code: MULTIPLE_SECURITIES })
+      if (quotes.multipleSharesData.marketData?.items.length) void openView(MULTIPLE_SECURITIES)
     },
     ...Object.fromEntries(withoutKeys.map((key) => [key, undefined])),
   }

@@ -1,7 +1,9 @@
+import { HISTORY_DEALS } from '@/app_shell/functions/functionCodes'
 import {
   jumpToPriceDistribution,
   jumpToTickDetial,
   openMultipleShares,
+  openView,
 } from '@/app_shell/jumps/jumps'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
@@ -11,11 +13,6 @@ import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { Category, futuresIndices } from '@/dictionaries/market/productClasses'
 import { ofCategory, subjectOf } from './subject'
-
-const HISTORY_DEALS = '10103'
-
-export const openView = (code: string) =>
-  void zuf.api.platform.publish('vyr/main/tab/create', { code })
 
 /** Kinds of charts with the trades of a day, and with its bars. */
 const dayCharts = ['TREND', 'GOLBALFOREIGNTICK', 'FOREIGNTICK']
@@ -41,7 +38,7 @@ export function useHotKeys({ security, chartType, period, charts }: HotKeyTarget
     if (dayCharts.includes(chartType())) void jumpToTickDetial(stock)
     if (!barCharts.includes(chartType())) return
     useShortcutKeyStore().setHistoryDealRecord({ stock, period: period() })
-    openView(HISTORY_DEALS)
+    void openView(HISTORY_DEALS)
   }
 
   const press = useSecurityKeys(security, {

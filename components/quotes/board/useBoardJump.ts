@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { QUOTE } from '@/app_shell/jumps/jumps'
+import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'

@@ -1,4 +1,5 @@
-import { openView, QUOTE } from '@/app_shell/jumps/jumps'
+import { QUOTE } from '@/app_shell/functions/functionCodes'
+import { openView } from '@/app_shell/jumps/jumps'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'

@@ -1,4 +1,11 @@
-import { WEB_PAGE } from '@/app_shell/functions/functionCodes'
+import {
+  HISTORY_DEALS,
+  MULTIPLE_PERIODS,
+  PRICE_DISTRIBUTION,
+  QUOTE,
+  TICK_DETAIL,
+  WEB_PAGE,
+} from '@/app_shell/functions/functionCodes'
 import type { FunctionData } from '@/contract/account'
 import type { StockCodeKey } from '@/contract/security'
 import type { Topics } from '@/contract/topics'
@@ -11,14 +18,12 @@ import { openFunction, openTab } from '../tabs'
 
 type Request = Topics['webviewOpenPage']
 
-const QUOTE = '10100'
-
 /** Views that take their security from the store. */
 const securityViews: Partial<Record<string, (stock: StockCodeKey) => void>> = {
-  '10102': (stock) => useShortcutKeyStore().setPriceDistrubutionStock(stock),
-  '10103': (stock) => useShortcutKeyStore().setHistoryDealRecord({ stock, period: 6 }),
-  '10104': (stock) => useShortcutKeyStore().setTickDetailStock(stock),
-  '10106': (stock) => useShortcutKeyStore().setQuoteMulticycleStock(stock),
+  [PRICE_DISTRIBUTION]: (stock) => useShortcutKeyStore().setPriceDistrubutionStock(stock),
+  [HISTORY_DEALS]: (stock) => useShortcutKeyStore().setHistoryDealRecord({ stock, period: 6 }),
+  [TICK_DETAIL]: (stock) => useShortcutKeyStore().setTickDetailStock(stock),
+  [MULTIPLE_PERIODS]: (stock) => useShortcutKeyStore().setQuoteMulticycleStock(stock),
 }
 
 /** ["600000", "XSHG.ESA.M", "name"]: the name may be older than the one we know. */

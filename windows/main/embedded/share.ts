@@ -1,6 +1,15 @@
 import type { StockCodeKey } from '@/contract/security'
 import type { Topics } from '@/contract/topics'
-import { HOME_PAGE, MULTIPLE_SECURITIES } from '@/app_shell/functions/functionCodes'
+import {
+  BUILT_IN_HOME,
+  HISTORY_DEALS,
+  HOME_PAGE,
+  MULTIPLE_PERIODS,
+  MULTIPLE_SECURITIES,
+  PRICE_DISTRIBUTION,
+  QUOTE,
+  TICK_DETAIL,
+} from '@/app_shell/functions/functionCodes'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import { zuf } from '@/app_shell/zuf'
@@ -14,15 +23,13 @@ import type { Tab } from '../tabs/tab'
 type Share = Topics['page/im/share']
 type Target = Omit<Share, 'title'>
 
-const BUILT_IN_HOME = '10000'
-
 /** Where the views of one security keep it. */
 const shownSecurities: Partial<Record<string, () => Partial<StockCodeKey>>> = {
-  '10100': () => useCommonStore().stockCodeKey,
-  '10102': () => useShortcutKeyStore().priceDistrubutionStock,
-  '10103': () => useShortcutKeyStore().historyDealRecord.stock,
-  '10104': () => useShortcutKeyStore().tickDetailStock,
-  '10106': () => useShortcutKeyStore().quoteMulticycleStock,
+  [QUOTE]: () => useCommonStore().stockCodeKey,
+  [PRICE_DISTRIBUTION]: () => useShortcutKeyStore().priceDistrubutionStock,
+  [HISTORY_DEALS]: () => useShortcutKeyStore().historyDealRecord.stock,
+  [TICK_DETAIL]: () => useShortcutKeyStore().tickDetailStock,
+  [MULTIPLE_PERIODS]: () => useShortcutKeyStore().quoteMulticycleStock,
 }
 
 /** What these show is the user's own. */

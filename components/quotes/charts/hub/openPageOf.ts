@@ -1,4 +1,4 @@
-import { QUOTE } from '@/app_shell/jumps/jumps'
+import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'

@@ -1,4 +1,4 @@
-import { HOME_PAGE } from '@/app_shell/functions/functionCodes'
+import { BUILT_IN_HOME, HOME_PAGE } from '@/app_shell/functions/functionCodes'
 import { uuid } from '@/app_shell/utils/objects'
 import type { Authorities, FunctionData } from '@/contract/account'
 import { preloadView } from '@/views/registry'
@@ -8,7 +8,7 @@ import { openFunction } from '../../tabs'
 const builtInHome: FunctionData = {
   id: uuid(),
   defaultRight: 1,
-  functionCmd: '10000',
+  functionCmd: BUILT_IN_HOME,
   functionCode: 'HQMK10000',
   functionDesc: '首页',
   functionHotKey: '',

@@ -1,7 +1,7 @@
 import type { F9Entry } from '@/app_shell/functions/f9Entries'
 import { readerAddress } from '@/app_shell/embedded/pages'
 import { f9EntryList, f9TabPrefix } from '@/app_shell/functions/functionCodeTables'
-import { QUOTE } from '@/app_shell/jumps/jumps'
+import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import type { FunctionData } from '@/contract/account'
 import { getTemplate, type ResearchTarget } from '../../addresses/pageAddress'

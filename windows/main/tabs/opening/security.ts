@@ -1,5 +1,5 @@
 import { useCommonStore } from '@/app_shell/store/common'
-import { QUOTE } from '@/app_shell/jumps/jumps'
+import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { zuf } from '@/app_shell/zuf'
 import type { Wish } from './wish'
 
