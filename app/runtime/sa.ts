@@ -12,7 +12,7 @@ const reserved = new Set(
 )
 
 /** A profile holds plain values under names that the collector takes. */
-export const cleanProfile = (profile: Record<string, unknown>) =>
+const cleanProfile = (profile: Record<string, unknown>) =>
   Object.fromEntries(
     Object.entries(profile).filter(
       ([name, value]) =>

@@ -62,7 +62,7 @@ function withBusinessPrices(snapshot: SnapshotRecord, group: 1 | 2): SnapshotRec
 
 const firstOf = (group: unknown) => (typeof group === 'string' ? group.split(',')[0] : null)
 
-export function toPageSnapshot(push: SnapshotRecord): PageSnapshot {
+function toPageSnapshot(push: SnapshotRecord): PageSnapshot {
   const key = String(push.prod_code_all)
   const finance_mic = without(key, `${push.prod_code}.`)
   const security = { finance_mic, hq_type_code: without(push.hq_type_code, `${finance_mic}.`) }

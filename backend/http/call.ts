@@ -24,7 +24,7 @@ function parseQuery(query: string): Params {
 }
 
 /** Reads fields by their content: several clients send JSON under the form type and the other way round. */
-export function parseParams(query: string, body: string): Params {
+function parseParams(query: string, body: string): Params {
   const fromQuery = query ? parseQuery(query) : {}
   if (!body) return fromQuery
   const fromBody = looksLikeJson(body) ? (JSON.parse(body) as Params) : parseForm(body)

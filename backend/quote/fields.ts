@@ -51,7 +51,7 @@ const traded =
     reading.quote.hasPrice ? read(reading.quote, reading) : NO_VALUE
 
 /** What a change is measured from: yesterday's settlement for futures and options, else its close. */
-export const changeBase = ({ quote, source }: Reading) =>
+const changeBase = ({ quote, source }: Reading) =>
   isContract(quote.security)
     ? source.market.settlementOf(quote.security, quote.moment.dayIndex - 1)
     : quote.previous
@@ -460,7 +460,7 @@ function netValue(quote: Quote, worth: number) {
 const unknown: Read = () => NO_VALUE
 
 /** The minute of the models that a quote shows. */
-export const minuteOf = ({ security, moment, minute }: Quote) =>
+const minuteOf = ({ security, moment, minute }: Quote) =>
   minuteAfter(beijingSpans(security, moment.dayIndex), minute)
 
 function dealTimeOf(reading: Reading) {

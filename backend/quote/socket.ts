@@ -50,7 +50,7 @@ function fieldsText(set: FieldSet): string {
 }
 
 /** The market's reset as terminals hear of it. */
-export const resetNotice = (markets: string[]) =>
+const resetNotice = (markets: string[]) =>
   JSON.stringify({ server_info: { finance_grp: { values: markets.map((market) => [market]) } } })
 
 export interface QuoteSockets {

@@ -4,7 +4,7 @@ import type { ChartKind } from './builders'
  * Calls that the facade hands on unchanged to the current chart, with their answer when that chart
  * kind has no such operation.
  */
-export const FORWARDED = {
+const FORWARDED = {
   ChangeSymbol: undefined,
   AppendData: undefined,
   AppendOverlayData: undefined,

@@ -26,7 +26,7 @@ interface Security {
 const isNumber = (value: number | null | undefined): value is number => typeof value === 'number'
 
 /** What one minute point says, line by line. */
-export function minuteTooltipLines(
+function minuteTooltipLines(
   point: PriceBar,
   base: number | undefined,
   security: Security,

@@ -23,7 +23,7 @@ const withoutTrades = new Set(['START', 'PRETR', 'OCALL', 'HALT', 'SUSP', 'STOPT
 const figureOr = (value: unknown, otherwise: number) => (isPrice(value) ? value : otherwise)
 
 /** Nothing for a quote without a price of its day. */
-export function dayBarOf(quote: Partial<SnapshotRecord>): DayBar | undefined {
+function dayBarOf(quote: Partial<SnapshotRecord>): DayBar | undefined {
   const close = figureOr(quote.last_px, 0)
   const date = quote.market_date
   if (!close || !date || quote.data_timestamp === 0 || withoutTrades.has(quote.trade_status!))

@@ -12,7 +12,7 @@ export interface Point {
 
 export type Box = Size & Point
 
-export const listPositions = {
+const listPositions = {
   bottom: { side: 'below', align: 'left' },
   bottomLeft: { side: 'below', align: 'left' },
   bottomMiddle: { side: 'below', align: 'middle' },

@@ -17,7 +17,7 @@ const split = (pair: string) => {
   return [name, value] as const
 }
 
-export function readCookie(url: string, header: string): Cookie {
+function readCookie(url: string, header: string): Cookie {
   const [pair = '', ...rest] = header.split(';')
   const [name, value] = split(pair)
   const cookie: Cookie = { url, name, value }

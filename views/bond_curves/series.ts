@@ -15,7 +15,7 @@ export interface SeriesChoice {
   remembered: readonly string[]
 }
 
-export const seriesIdsOf = (curve: string) => sides.map(({ id }) => `${curve}_${id}`)
+const seriesIdsOf = (curve: string) => sides.map(({ id }) => `${curve}_${id}`)
 
 /** The three series of the curve at a place of the set. */
 export const linesOf = ({ value, name }: CurveChoice, place: number) =>

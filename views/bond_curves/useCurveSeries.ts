@@ -13,7 +13,7 @@ import {
   type SeriesChoice,
 } from './series'
 
-export const MOST_CURVE_OVERLAYS = 2
+const MOST_CURVE_OVERLAYS = 2
 
 export type CurveSeries = ReturnType<typeof useCurveSeries>
 

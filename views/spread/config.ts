@@ -19,7 +19,7 @@ export interface Leg {
   addend: number
 }
 
-export const securityOf = (config: SpreadConfig, side: Side) => ({
+const securityOf = (config: SpreadConfig, side: Side) => ({
   prod_code: config[`${side}ProdCode`],
   display_prod_code: config[`${side}DisplayProdCode`] || config[`${side}ProdCode`],
   prod_name: config[`${side}ProdName`],

@@ -14,7 +14,7 @@ const initialOf = ({ chilspelling }: PlateInfo) => chilspelling?.[0] ?? ''
 const inTextOrder = (a: string, b: string) => Number(a > b) - Number(a < b)
 
 /** Each name once, under its initial. */
-export function byInitials(plates: readonly PlateInfo[]): LetterLists {
+function byInitials(plates: readonly PlateInfo[]): LetterLists {
   const seen = new Set<string>()
   const sorted = plates
     .filter(({ prod_name }) => !seen.has(prod_name) && seen.add(prod_name))

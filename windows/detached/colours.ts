@@ -9,7 +9,7 @@ const PAPER = '#f2f2f2'
 const NIGHT = '#162C46'
 
 /** The skin of the window around a page, and what shows through the page. */
-export function coloursOf({ needSetColor, themeColor }: ColourWish, userSkin?: string) {
+function coloursOf({ needSetColor, themeColor }: ColourWish, userSkin?: string) {
   if (themeColor)
     return themeColor === 'White'
       ? { skin: 'white', background: PAPER }

@@ -54,7 +54,7 @@ interface ErrorReply {
   error_code?: number
 }
 
-export const isRefusal = (reply: unknown) => !!(reply as ErrorReply | null)?.error_code
+const isRefusal = (reply: unknown) => !!(reply as ErrorReply | null)?.error_code
 
 export function logRefusal(url: string, reply: string) {
   const address = url.replace(/([?&])user_token=[^&]*&?/, '$1')

@@ -17,7 +17,7 @@ const zones: Readonly<Partial<Record<string, ZoneHours>>> = {
   RDNQNA: [720, 1260],
 }
 
-export const zoneHoursOf = (key: string) =>
+const zoneHoursOf = (key: string) =>
   key.includes('.RDNQ') ? zones[key.slice(key.lastIndexOf('.') + 1)] : undefined
 
 function stretchOf({ prices, highs, lows, volumes, turnovers }: DayPath, [from, to]: ZoneHours) {

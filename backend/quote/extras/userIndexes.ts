@@ -12,7 +12,7 @@ import { readingOf, type QuoteSource } from '../source'
 import { openRecord } from './userRecords'
 
 /** The market of the indexes that users build for themselves; their codes are record ids. */
-export const userIndexMarket = 'XUDQ-I'
+const userIndexMarket = 'XUDQ-I'
 
 interface IndexRecord {
   prod_codes: string[]

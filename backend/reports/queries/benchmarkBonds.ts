@@ -12,7 +12,7 @@ export interface Ladder {
 }
 
 const rateTerms = words('3M 6M 1Y 2Y 3Y 4Y 5Y 6Y 7Y 8Y 9Y 10Y 30Y')
-export const creditTerms = words('6M 1Y 2Y 3Y 5Y 7Y 10Y')
+const creditTerms = words('6M 1Y 2Y 3Y 5Y 7Y 10Y')
 export const ratings = words('AAA AA+ AA AA- A+及以下')
 
 /** Their numbers count from 1. */

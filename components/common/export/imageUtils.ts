@@ -22,7 +22,7 @@ export async function getImageSavePath(name = '图片'): Promise<ImageTarget | u
 }
 
 /** Draws an element with all that it holds, canvases too. The renderer is loaded for the first picture. */
-export async function pictureOf(element: HTMLElement): Promise<HTMLCanvasElement> {
+async function pictureOf(element: HTMLElement): Promise<HTMLCanvasElement> {
   const { toCanvas } = await import('html-to-image')
   // Panels let the page's colour through, where a JPEG would be black.
   const backgroundColor = getComputedStyle(element).getPropertyValue('--common-bg-color')

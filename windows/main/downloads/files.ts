@@ -1,19 +1,12 @@
+import { percentDecoded } from '@/app_shell/utils/percentDecoded'
 import { baseNameOf } from '@/contract/fileNames'
 import type { DownloadRequest } from '@/contract/services/net'
 import type { DiskInfo } from '@/contract/services/runtime'
 import { formatFileSize } from '@/dictionaries/format/bytes'
 import { words } from '@/dictionaries/words'
 
-function decoded(text: string) {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text // A percent sign of its own.
-  }
-}
-
 export const proposedName = ({ filename, url = '' }: DownloadRequest) =>
-  baseNameOf(filename ? String(filename) : decoded(url.replace(/[?#].*/s, '')))
+  baseNameOf(filename ? String(filename) : percentDecoded(url.replace(/[?#].*/s, '')))
 
 export const typeOf = (filename: string) =>
   /\.([^.]+)$/.exec(filename)?.[1]!.toLowerCase() ?? 'unidentified'

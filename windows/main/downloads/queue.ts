@@ -41,7 +41,7 @@ export const createJob = (order: JobOrder & Partial<DownloadJob>): DownloadJob =
   wait: true,
 })
 
-export const isUnderWay = ({ state }: DownloadJob) => state <= JobState.PROGRESS
+const isUnderWay = ({ state }: DownloadJob) => state <= JobState.PROGRESS
 
 /** The jobs for which a slot is free, the oldest first. */
 export function jobsToStart(jobs: readonly DownloadJob[]) {

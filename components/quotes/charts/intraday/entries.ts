@@ -31,7 +31,7 @@ export function mapRows<T>(table: HistoryTable, key: string, map: (read: Read) =
 }
 
 /** The part of its own of each point, where rows tell sums. */
-export function takeApart(entries: DayEntry[]): DayEntry[] {
+function takeApart(entries: DayEntry[]): DayEntry[] {
   for (let i = entries.length - 1; i > 0; i--) separate(entries[i]!, entries[i - 1])
   return entries
 }

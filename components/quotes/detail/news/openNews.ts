@@ -12,7 +12,7 @@ type Links = ReturnType<typeof useRootStore>['webServerObject']
 /** Addresses come from a server: only those of the web are opened. */
 const ifOfWeb = (address?: string) => (/^https?:\/\//i.test(address ?? '') ? address : undefined)
 
-export function addressOf(item: NewsListItem, kind: NewsKind, links: Links, themeType: string) {
+function addressOf(item: NewsListItem, kind: NewsKind, links: Links, themeType: string) {
   if (kind === 'news' && item.external) return ifOfWeb(item.url)
   const pages: Record<NewsKind, [string, Record<string, string | undefined>]> = {
     news: [`${links.newsLink}/newsentity`, { id: item.id }],

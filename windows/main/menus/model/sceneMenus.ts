@@ -1,5 +1,6 @@
 import { recordsOf } from '@/app_shell/records/request'
 import { hasNewMenuIds } from '@/app_shell/utils/commonUtils'
+import { percentDecoded } from '@/app_shell/utils/percentDecoded'
 import type { Authorities, MenuNode } from '@/contract/account'
 import { filterMenusByThirdLevelIds, getNew1LeafIds } from './menuTree'
 
@@ -16,19 +17,10 @@ const seenMenus = recordsOf({ pid: '271000' })
 export function parseEncodedJSON<T>(text: string | undefined, fallback: T): T {
   if (!text) return fallback
   try {
-    return JSON.parse(decode(text)) as T
+    return JSON.parse(percentDecoded(text)) as T
   } catch {
     console.warn('parseEncodedJSON failed', text)
     return fallback
-  }
-}
-
-function decode(text: string) {
-  if (!/%[\da-f]{2}/i.test(text)) return text
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
   }
 }
 
