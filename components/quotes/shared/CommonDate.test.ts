@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest'
 import CommonDate from './CommonDate.vue'
 
 const { asked, resets } = vi.hoisted(() => ({
-  asked: [] as ((init_date: number) => void)[],
+  asked: [] as ((init_date: number | Promise<number>) => void)[],
   resets: new Set<(markets: string[]) => void>(),
 }))
 vi.mock('@/app_shell/zuf', () => {
@@ -43,4 +43,21 @@ it("shows the date of its own type, never a late one, and reads it again with it
   expect(await answer(2, 20260106)).toBe('交易日期:2026-01-06')
   label.unmount()
   expect(resets.size).toBe(0)
+})
+
+it('asks again by itself after a failure', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  asked.length = 0
+  const label = mount(CommonDate, {
+    props: { currMarketCode: 'X.A.B' },
+    global: { plugins: [createPinia()] },
+  })
+  asked[0]!(Promise.reject(new Error('no answer')))
+  await flushPromises()
+  await vi.runOnlyPendingTimersAsync()
+  asked[1]!(20260105)
+  await flushPromises()
+  expect(label.text()).toBe('交易日期:2026-01-05')
+  label.unmount()
+  vi.useRealTimers()
 })
