@@ -123,13 +123,13 @@ export function useChartMenu(
       const config = menu()
       if (config) rightMenusUpdate(config, id, 'checked', isChecked)
     },
-    /** The keys of charts of bars. */
+    /** The keys of charts of bars. Shift+Tab is left to the page: it is the way out of a chart for the keyboard. */
     pressKey(event: KeyboardEvent) {
       const { showsMainIndex, right } = settings()
       const wanted =
         event.ctrlKey || event.metaKey ? rightsByKey[event.key.toLowerCase()] : undefined
       if (wanted && right !== undefined) choose('right', wanted)
-      else if (event.key === 'Tab' && showsMainIndex !== undefined)
+      else if (event.key === 'Tab' && !event.shiftKey && showsMainIndex !== undefined)
         choose('showsMainIndex', !showsMainIndex, `${showsMainIndex ? '取消' : ''}显示主图指标`)
       else return
       event.preventDefault()
