@@ -34,3 +34,9 @@ it('names the column of an indicator by its number, and asks nothing about no se
     expect.objectContaining({ IndicatorExps: [{ Code: 1423, Alias: '1423' }, named] }),
   )
 })
+
+it('drops what is no row, and keeps records and lists', async () => {
+  const rows = [{ bank: 'A' }, null, ['B', 1], '', { bank: 'C' }]
+  queryInBody.mockResolvedValue({ data: { rows } })
+  expect(await queryRows('Rates')).toEqual([{ bank: 'A' }, ['B', 1], { bank: 'C' }])
+})

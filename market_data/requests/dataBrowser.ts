@@ -4,6 +4,9 @@ import { nameRefusal } from './refused'
 
 type Row = Record<string, unknown>
 
+/** A record or a list. One damaged row must not cost a screen all the others. */
+const isRow = (row: unknown) => typeof row === 'object' && row !== null
+
 /** The data browser answers a query that failed like any other, and tells so in one of two members. */
 async function query<T>(ApiName: string, fields: object) {
   const asked = { ApiName, WriteType: 'json2' as const, Compress: 'false', ...fields }
@@ -11,7 +14,7 @@ async function query<T>(ApiName: string, fields: object) {
   const { data, success = '1', code = '200' } = reply
   if (!data?.rows || String(success) !== '1' || String(code) !== '200')
     throw new Error(`The data browser has no answer for ${ApiName}`)
-  return data
+  return { ...data, rows: data.rows.filter(isRow) }
 }
 
 /** All rows of a named query: records by column, or lists with the `WriteType` "json". */
