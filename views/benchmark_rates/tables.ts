@@ -1,6 +1,7 @@
 import { zuf } from '@/app_shell/zuf'
 import type { LiveColumn } from '@/components/quotes/live_table/columns'
 import { toListedSecurity } from '@/components/quotes/shared/listedSecurity'
+import { recordsIn } from '@/contract/kinds'
 import type { MarketTypeSummary } from '@/contract/services/fin'
 import type { StockCodeKey } from '@/contract/security'
 import { membersOfBlock, membersOfMarket } from '@/market_data/requests/members'
@@ -30,7 +31,8 @@ export interface RateList {
 export async function marketTypes() {
   const { data } = await zuf.api.fin.market.getSummary({ en_finance_mic: MARKET })
   const [summary] = (data.finance_mic_grp ?? []) as { type_grp: MarketTypeSummary[] }[]
-  return summary?.type_grp ?? []
+  // One damaged type must not cost the screen all others.
+  return recordsIn(summary?.type_grp).filter(({ hq_type_code }) => hq_type_code)
 }
 
 export const centralBanks: RateList = {
