@@ -136,6 +136,19 @@ it('begins with the key that opened it, and hands a hot key over as its entry', 
   expect(input().element.value).toBe('')
 })
 
+it('as a field, closes its list by Escape before the dialog around it', async () => {
+  box = mount(InputFrame, { props: { blursEvent: true } })
+  const closeDialog = vi.fn()
+  box.element.parentElement!.addEventListener('keydown', closeDialog)
+  await type('6')
+  await answer([found('60')])
+  await press('Escape')
+  expect([codes(), input().element.value]).toEqual([[], '6'])
+  expect(closeDialog).not.toHaveBeenCalled()
+  await press('Escape')
+  expect(closeDialog).toHaveBeenCalledOnce()
+})
+
 it('as a field, names its security whenever no search is going on', async () => {
   const modelValue = { ...found('000001'), hq_type_code: 'ESA.M' }
   const onUpdate = (chosen?: object) => box.setProps({ modelValue: chosen })
