@@ -5,7 +5,7 @@ import {
   codeTableNames,
 } from '@/contract/services/codeTable'
 import { list, text, type Params } from '../http/call'
-import type { Security } from '../market/security'
+import { keyOf, type Security } from '../market/security'
 import { splitCode } from '../market/universe/draft'
 import { plates } from '../market/universe/plateTree'
 import type { QuoteSource } from '../quote/source'
@@ -27,7 +27,8 @@ function securityValues(security: Security, isDeleted = false) {
   const row = securityRow(security)
   const names = [row.gilcode, row.secucode, row.secuabbr, row.chispelling]
   const categories = [row.secucategoryone, row.secucategorytwo]
-  const market = [row.exchangecode, row.hsexchangecode, row.hscode]
+  // These files name every security as its quotes do.
+  const market = [row.exchangecode, security.market, keyOf(security)]
   return [+row.innercode, ...names, ...categories, ...market, ...categories, isDeleted]
 }
 

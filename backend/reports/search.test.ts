@@ -13,3 +13,8 @@ it.each([
   const [first = ''] = searchSecurities(source, { key }).data.split(';')
   expect(first.split(',')[1]).toBe(name)
 })
+
+it('lists an open-end fund apart from the market that estimates it', () => {
+  const [found = ''] = searchSecurities(source, { key: '000001.OF' }).data.split(';')
+  expect(found.split(',').slice(-3)).toEqual(['000001.OF', 'OF', '场外基金'])
+})

@@ -3,7 +3,7 @@ import { getMarketName, getMarketNameByCode } from '@/dictionaries/identity/mark
 import { list, number, text, type Params } from '../http/call'
 import { keyOf, type Security } from '../market/security'
 import type { QuoteSource } from '../quote/source'
-import { exchangeNumber, vendorCategory } from './securities'
+import { exchangeNumber, vendorCategory, vendorIdentity } from './securities'
 
 interface Entry {
   security: Security
@@ -59,11 +59,12 @@ function fit({ security, code, name, spellings }: Entry, word: string): number {
 const weight = ({ region, category }: Security) => (region >= 0 || category === 301 ? 0.5 : 0)
 
 /** The category of Hong Kong's shares holds America's too. */
-const categoryName = ({ category, market }: Security) =>
+const categoryName = (category: number, market: string) =>
   category === 105 ? getMarketNameByCode(market) : getMarketName(category, market)
 
 function row(security: Security): string {
-  const { name, code, gilCode, id, market } = security
+  const { name, code, gilCode, id, category } = security
+  const { hscode, hsexchangecode } = vendorIdentity(security)
   const exchange = exchangeNumber(security)
   return [
     '-',
@@ -73,9 +74,9 @@ function row(security: Security): string {
     id,
     ...vendorCategory(security),
     exchange,
-    keyOf(security),
-    market,
-    categoryName(security),
+    hscode,
+    hsexchangecode,
+    categoryName(category, hsexchangecode),
   ].join(',')
 }
 

@@ -1,6 +1,6 @@
 import { nameInitials } from '@/dictionaries/identity/initials'
 import { list, type Params } from '../http/call'
-import { keyOf, type Security } from '../market/security'
+import type { Security } from '../market/security'
 import type { QuoteSource } from '../quote/source'
 
 /** The data vendor's numbers of the exchanges. */
@@ -59,17 +59,22 @@ export const initialsOf = (names: readonly string[]): string[] =>
       .toUpperCase(),
   )
 
+/** Who a security is to the vendor, who lists open-end funds apart from the market that estimates them. */
+export function vendorIdentity({ code, market }: Security) {
+  const hsexchangecode = market === 'QPLRVT' ? 'OF' : market
+  return { hsexchangecode, hscode: `${code}.${hsexchangecode}` }
+}
+
 /** A security as the vendor's tables write it. */
 export function securityRow(security: Security) {
-  const { code, market, name, id, gilCode } = security
+  const { code, name, id, gilCode } = security
   const [secucategoryone, secucategorytwo] = vendorCategory(security)
   return {
     innercode: id,
     secucode: code,
     secuabbr: name,
     gilcode: gilCode,
-    hscode: keyOf(security),
-    hsexchangecode: market,
+    ...vendorIdentity(security),
     exchangecode: exchangeNumber(security),
     secucategoryone,
     secucategorytwo,
