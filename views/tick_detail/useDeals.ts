@@ -75,11 +75,11 @@ export function useDeals(security: () => StockCodeKey, screenCount: () => number
     reading,
     isPaused,
     isFiltered: computed(() => !!filter.value),
-    hasFailed: tape.hasFailed,
+    hasFailed: computed(() => tape.failure.value === 'failed'),
     state: computed((): LoadStatus => {
       if (rows.value.length) return 'ready'
       if (tape.hasHistory.value) return 'empty'
-      return tape.hasFailed.value ? 'failed' : 'loading'
+      return tape.failure.value ?? 'loading'
     }),
     reload: tape.restart,
     loadOlder,

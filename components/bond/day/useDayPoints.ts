@@ -33,7 +33,7 @@ export function useDayPoints(bond: () => StockCodeKey, description: DayChartDesc
   })
 
   const state = computed(() => {
-    if (tape.hasFailed.value) return 'failed'
+    if (tape.failure.value) return tape.failure.value
     return tape.hasHistory.value ? 'shown' : 'loading'
   })
   // Without their history the live points would pass for the day.

@@ -9,6 +9,7 @@ import { useViewActivity } from '@/components/common/viewActivity'
 import { useTopic } from '@/components/quotes/charts/frame/useTopic'
 import type { AnomalySignalRecord } from '@/contract/signals'
 import { openSubscription } from '@/market_data/live/subscriptions'
+import { isRefusal } from '@/market_data/requests/refused'
 import { createSignalLog } from './signalLog'
 
 export interface FeedOptions {
@@ -42,7 +43,7 @@ export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
   let isPaging = false
   /** The rows are plain; this says that they changed. */
   const total = ref(0)
-  const phase = ref<'loading' | 'failed' | 'loaded'>('loading')
+  const phase = ref<'loading' | 'failed' | 'refused' | 'loaded'>('loading')
 
   async function requestPage(start_pos: number, data_count: number) {
     const { data } = await zuf.api.fin.quote.getShortLineList({
@@ -58,6 +59,7 @@ export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
   }
 
   function fail(error: unknown) {
+    if (isRefusal(error)) return void (phase.value = 'refused')
     log(`Signals of ${markets().join()} are loaded again: ${failureText(error)}`, 'warn')
     phase.value = 'failed'
   }
@@ -138,7 +140,7 @@ export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
     total: () => total.value,
     slice: (from: number, to: number) => signals.entries.slice(from, Math.min(to, total.value)),
     state: computed((): LoadStatus => {
-      if (total.value) return 'ready'
+      if (total.value && phase.value !== 'refused') return 'ready'
       return phase.value === 'loaded' ? 'empty' : phase.value
     }),
     /** An older page did not come, and is asked for again. */

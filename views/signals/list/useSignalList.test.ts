@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
 import type { AnomalySignalRecord } from '@/contract/signals'
+import { Refused } from '@/market_data/requests/refused'
 import { connected, nextFrame, openPage, quoteServer } from '@/market_data/live/testSupport'
 
 vi.mock('@/components/common/viewActivity', () => ({ useViewActivity: () => ({ isActive: true }) }))
@@ -34,11 +35,19 @@ const signalAt = (time: number): AnomalySignalRecord => ({
 async function openList(count: number, newestAt: 'top' | 'bottom' = 'bottom', columns = 1) {
   const page = await openPage()
   page.initWebsocket({ wsServer: [quoteServer('ws://quotes')] })
-  const server = { count, isHeld: false, failures: 0, requests: 0, release: () => {} }
+  const server = {
+    count,
+    isHeld: false,
+    failures: 0,
+    isRefusing: false,
+    requests: 0,
+    release: () => {},
+  }
   async function getShortLineList(asked: { start_pos: number; data_count: number }) {
     server.requests++
     if (server.isHeld) await new Promise<void>((resolve) => (server.release = resolve))
     if (server.failures-- > 0) throw new Error('no answer')
+    if (server.isRefusing) throw new Refused()
     const all = range(1, server.count).reverse().map(signalAt)
     return { data: { anomaly_signal_grp: all.splice(asked.start_pos, asked.data_count) } }
   }
@@ -181,6 +190,14 @@ test('a page that fails is asked for again, and pushes wait for it', async () =>
   expect(list.feed.state.value).toBe('failed')
   await vi.advanceTimersByTimeAsync(1000)
   expect(list.all()).toEqual(range(1, 6))
+})
+
+test('a refusal is told, and not asked about again', async () => {
+  const list = await openList(5)
+  list.server.isRefusing = true
+  await list.load()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect([list.feed.state.value, list.server.requests]).toEqual(['refused', 1])
 })
 
 test('the last push of a subscription before is no news', async () => {

@@ -86,6 +86,35 @@ test('a failure is told and tried again by itself', async () => {
   expect([shown, feed.state.value]).toEqual([['nothing', 'day'], 'shown'])
 })
 
+test('a refusal stays until another security or the next visit, also where no quote ever comes', async () => {
+  const refusal = { error_code: 2, code: 401 }
+  const request = vi.fn().mockRejectedValue(refusal)
+  const { props, chart, shown, feed } = openChart(request)
+  await settle()
+  expect(feed.state.value).toBe('refused')
+
+  // A quote that comes all the same begins no series of attempts.
+  await subscribe()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect([request.mock.calls.length, feed.state.value]).toEqual([1, 'refused'])
+
+  props.isActive = false
+  await nextTick()
+  request.mockResolvedValue('day')
+  props.isActive = true
+  await nextTick()
+  await subscribe()
+  expect([shown.at(-1), feed.state.value]).toEqual(['day', 'shown'])
+
+  // Rights that are lost take what is shown along.
+  request.mockRejectedValueOnce(refusal)
+  await subscribe()
+  expect([shown.at(-1), feed.state.value]).toEqual(['nothing', 'refused'])
+  chart.code = 'B'
+  await nextTick()
+  expect(feed.state.value).toBe('loading')
+})
+
 test('another security empties the chart at once, and the newest load wins', async () => {
   const answers: ((history: string) => void)[] = []
   const { chart, shown, feed } = openChart(() => new Promise((resolve) => answers.push(resolve)))

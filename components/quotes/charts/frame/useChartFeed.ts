@@ -4,9 +4,10 @@ import { failureText } from '@/app_shell/utils/failureText'
 import type { SnapshotRecord } from '@/contract/security'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
 import { keepTrying } from '@/components/common/load/keepTrying'
+import { isRefusal } from '@/market_data/requests/refused'
 import type { ChartProps } from '../hub/types'
 
-export type FeedState = 'loading' | 'failed' | 'shown'
+export type FeedState = 'loading' | 'failed' | 'refused' | 'shown'
 
 /** A history that was asked for longer before the first quote would leave a hole in front of it, in ms. */
 const EARLY_LIFETIME = 3_000
@@ -37,8 +38,8 @@ export interface FeedSetup<History> {
 }
 
 /**
- * The data of a chart: its history, and behind it the live quotes. A load that fails is tried again, later and later;
- * only the newest load counts.
+ * The data of a chart: its history, and behind it the live quotes. A load that fails is tried again, later and later,
+ * one that is refused only with the next subscription; only the newest load counts.
  */
 export function useChartFeed<History>(setup: FeedSetup<History>) {
   const { props, inputs = () => [], request } = setup
@@ -63,11 +64,22 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
   }
   watch(codes, expectHistory)
 
+  /** Not even what was shown before may stay. */
+  function refuse() {
+    expectHistory()
+    state.value = 'refused'
+  }
+
   let early: { answer: Promise<History> | undefined; askedAt: number } | undefined
-  /** The failure of an early request is found when it is waited for. */
+  /**
+   * The failure of an early request is found when it is waited for. A refusal is told at once: of what the user may not
+   * see, no quote may ever come.
+   */
   function ask() {
-    early = isWanted() && codes() ? { answer: request(), askedAt: Date.now() } : undefined
-    early?.answer?.catch(() => undefined)
+    const asked = isWanted() && codes() ? { answer: request(), askedAt: Date.now() } : undefined
+    early = asked
+    if (asked?.answer && state.value === 'refused') state.value = 'loading'
+    asked?.answer?.catch((error) => early === asked && isRefusal(error) && refuse())
   }
   watch(() => [isWanted(), codes()].join(), ask, { immediate: true })
 
@@ -84,6 +96,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
         () => takeEarly() ?? request(first)!,
         signal,
         (error) => {
+          if (isRefusal(error)) return refuse()
           log(`The chart of ${codes()} is loaded again: ${failureText(error)}`, 'warn')
           if (!isOutdated) return
           state.value = 'failed'

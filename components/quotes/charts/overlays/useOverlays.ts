@@ -45,13 +45,15 @@ export function useOverlays(chart: EngineChart, setup: OverlaySetup) {
     [setup.mainDataEvent]: () => running.forEach((feed) => feed.onMainData()),
   })
 
+  const inState = (state: FeedState) =>
+    list.items.value.filter(({ Symbol }) => running.get(Symbol)?.state.value === state)
+
   const pickOverlay = () => void (isPicking.value = true)
   return {
     list,
     isPicking,
-    failed: computed(() =>
-      list.items.value.filter(({ Symbol }) => running.get(Symbol)?.state.value === 'failed'),
-    ),
+    failed: computed(() => inState('failed')),
+    refused: computed(() => inState('refused')),
     /** The lines of the chart's menu. */
     commands: { pickOverlay, clearOverlays: list.clear },
   }

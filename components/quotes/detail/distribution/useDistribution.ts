@@ -64,7 +64,7 @@ export function useDistribution(security: () => StockCodeKey, onNewPrice: (row: 
   })
 
   const state = computed((): LoadStatus => {
-    if (!tape.hasHistory.value) return tape.hasFailed.value ? 'failed' : 'loading'
+    if (!tape.hasHistory.value) return tape.failure.value ?? 'loading'
     return distribution.value.rows.length ? 'ready' : 'empty'
   })
 

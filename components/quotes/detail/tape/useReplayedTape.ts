@@ -27,7 +27,7 @@ export function useReplayedTape(key: () => string) {
   const tape: Tape<Tick> = {
     key,
     rows,
-    hasFailed: ref(false),
+    failure: ref(),
     loadOlder: () => Promise.resolve(0),
     quote: () => moment.value,
   }

@@ -60,9 +60,9 @@ test('live rows stand there while history fails, and history follows by itself',
   await subscribe(3)
   push(3)
   await vi.advanceTimersByTimeAsync(0)
-  expect([tape.rows.value, tape.hasFailed.value]).toEqual([[3], true])
+  expect([tape.rows.value, tape.failure.value]).toEqual([[3], 'failed'])
   await vi.advanceTimersByTimeAsync(1_000)
-  expect([tape.rows.value, tape.hasFailed.value]).toEqual([[1, 2, 3], false])
+  expect([tape.rows.value, tape.failure.value]).toEqual([[1, 2, 3], undefined])
 })
 
 test('another security begins with an empty tape, whatever still arrives', async () => {
@@ -117,9 +117,9 @@ test('an older page that fails is said so, and asked for again', async () => {
   page.mockRejectedValueOnce(new Error('no answer'))
   const added = tape.loadOlder()
   await vi.advanceTimersByTimeAsync(0)
-  expect([tape.rows.value, tape.hasFailed.value]).toEqual([[3, 4, 5], true])
+  expect([tape.rows.value, tape.failure.value]).toEqual([[3, 4, 5], 'failed'])
   await vi.advanceTimersByTimeAsync(1_000)
-  expect([await added, tape.hasFailed.value]).toEqual([2, false])
+  expect([await added, tape.failure.value]).toEqual([2, undefined])
 })
 
 test('what is pushed while the whole day loads stands behind it', async () => {

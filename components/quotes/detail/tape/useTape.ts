@@ -3,6 +3,7 @@ import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord } from '@/contract/security'
+import { isRefusal } from '@/market_data/requests/refused'
 import { usePanelQuotes } from '../usePanelQuotes'
 import { WHOLE_DAY } from './history'
 import { newerThan, type Ordered, pageBefore, withOlder } from './seams'
@@ -33,8 +34,8 @@ export interface Tape<Row> {
   key: () => string
   /** Oldest first. The list itself is plain and grows: only its reference says that it did. */
   rows: Readonly<ShallowRef<readonly Row[]>>
-  /** History could not be loaded yet. */
-  hasFailed: Readonly<Ref<boolean>>
+  /** Why history is missing; what has failed is asked for again. */
+  failure: Readonly<Ref<'failed' | 'refused' | undefined>>
   /** Puts older rows before the first one; answers how many. */
   loadOlder: () => Promise<number>
   /** The last quote. */
@@ -62,14 +63,15 @@ export function useTape<Row>({
   open,
 }: TapeOptions<Row>) {
   const rows = shallowRef<Row[]>([])
-  const hasFailed = ref(false)
+  const failure = ref<'failed' | 'refused'>()
   const hasHistory = ref(false)
   let day: Day<Row> | undefined
 
   function begin(next?: Day<Row>) {
     day = next
     rows.value = []
-    hasFailed.value = hasHistory.value = false
+    failure.value = undefined
+    hasHistory.value = false
   }
   const subject = () => [key(), ...inputs()].join()
   watch(subject, () => begin())
@@ -77,11 +79,11 @@ export function useTape<Row>({
   /** Answers nothing when the page is not wanted any more. */
   async function insist<T>(own: Day<Row>, load: () => Promise<T>) {
     const loaded = await keepTrying(load, own.signal, (error) => {
-      hasFailed.value = true
+      failure.value = isRefusal(error) ? 'refused' : 'failed'
       if (logName) log(`${logName()}请求历史数据报错: ${failureText(error)}`)
     })
-    if (own.signal.aborted) return undefined
-    hasFailed.value = false
+    if (own.signal.aborted || loaded === undefined) return undefined
+    failure.value = undefined
     return own.isWhole ? undefined : loaded
   }
 
@@ -147,7 +149,7 @@ export function useTape<Row>({
 
   watch(() => inputs().join(), quotes.restart)
 
-  const tape: Tape<Row> = { key: subject, rows, hasFailed, loadOlder, quote: () => quotes.get() }
+  const tape: Tape<Row> = { key: subject, rows, failure, loadOlder, quote: () => quotes.get() }
   return {
     ...tape,
     /** Until then the rows are only those of quotes. */
@@ -163,7 +165,7 @@ export function useTape<Row>({
     loadAll: () =>
       withWholeDay((own, history) => {
         takeHistory(own, history, WHOLE_DAY)
-        hasFailed.value = false
+        failure.value = undefined
         return true
       }),
   }

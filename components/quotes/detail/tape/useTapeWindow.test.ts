@@ -12,7 +12,7 @@ function openWindow(length: number, height = 245, blocks?: Blocks) {
     return 10
   })
   const px = ref(height)
-  const tape = { key: () => 'any', rows, hasFailed: ref(false), loadOlder, quote: () => undefined }
+  const tape = { key: () => 'any', rows, failure: ref(), loadOlder, quote: () => undefined }
   const shown = useTapeWindow(
     tape,
     () => px.value,
