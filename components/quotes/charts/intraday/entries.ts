@@ -32,7 +32,8 @@ export function mapRows<T>(table: HistoryTable, key: string, map: (read: Read) =
 
 /** The part of its own of each point, where rows tell sums. */
 function takeApart(entries: DayEntry[]): DayEntry[] {
-  for (let i = entries.length - 1; i > 0; i--) separate(entries[i]!, entries[i - 1])
+  // Forwards, so that a row without sums hands on those before it.
+  for (let i = 1; i < entries.length; i++) separate(entries[i]!, entries[i - 1])
   return entries
 }
 
@@ -73,7 +74,7 @@ export function readMinutes(
       price,
       Close: price,
       YClose,
-      avprice: IsFund(security) ? undefined : read('avg_px'),
+      avprice: IsFund(security) ? undefined : read('avg_px') || undefined,
       vol: allVol,
       amount: allAmount,
       position: read('amount'),

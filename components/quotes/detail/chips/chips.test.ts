@@ -20,6 +20,13 @@ it('bins chips into the rows of the visible prices', () => {
   expect(chipRows({ record, bar }, 10, 10)).toEqual([])
 })
 
+it('bins the sound chips around a damaged one', () => {
+  const amounts = [25, 'abc', undefined, 75] as number[]
+  const price_vol_grp = amounts.map((business_amount, i) => ({ hq_px: 10.05 + i, business_amount }))
+  const rows = chipRows({ record: { date: 20261225, price_vol_grp }, bar }, 10, 20)
+  expect(rows.map(({ share }) => share).filter(Boolean)).toEqual([0.25, 0.75])
+})
+
 it('takes nobody in profit for a figure, and no cost for none', () => {
   expect(chipTexts({ record: { date: 20261225, min_time: 935, profit_ratio: 0 }, bar })).toEqual({
     time: '2026-12-25 09:35',

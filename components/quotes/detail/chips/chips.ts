@@ -62,6 +62,8 @@ export function chipRows({ record, bar }: Chips, min = 0, max = 0): ChipRow[] {
   const amounts = new Float64Array(ROWS)
   let all = 0
   for (const { hq_px, business_amount } of record.price_vol_grp ?? []) {
+    // One damaged amount would spoil the sum, and with it every row.
+    if (!Number.isFinite(business_amount)) continue
     const row = rowOf(handleDataPrecision(hq_px, bar.decimals))
     if (row >= 0 && row < ROWS) amounts[row]! += business_amount
     all += business_amount
