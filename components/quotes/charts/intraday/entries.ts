@@ -41,6 +41,7 @@ export function separate(entry: DayEntry, before: DayEntry | undefined): void {
   // A quote that does not tell the day's totals takes nothing away from them.
   entry.allVol ||= before?.allVol ?? 0
   entry.allAmount ||= before?.allAmount ?? 0
+  entry.position ||= before?.position
   entry.vol = entry.allVol - (before?.allVol ?? 0)
   entry.amount = entry.allAmount - (before?.allAmount ?? 0)
 }
