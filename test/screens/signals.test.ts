@@ -313,10 +313,12 @@ describe('own indexes', () => {
     await expect.poll(() => textsOf(`${detail} h2`)).toEqual(['市值'])
 
     const agree = () => page.locator('[aria-modal=true] .el-button--primary').click()
-    await terminal.control('trouble', { path: '/userrecords', kind: 'fail', times: '1' })
+    // Not once: a record that is still being saved would use it up.
+    await terminal.control('trouble', { path: '/userrecords', kind: 'fail' })
     await press('删除')
     await agree()
     await page.waitForSelector('::-p-text(未能删除)')
+    await terminal.control('trouble')
     expect(await names()).toHaveLength(2)
     await page.keyboard.press('Escape')
     await page.waitForSelector('::-p-text(未能删除)', { hidden: true })
