@@ -1,4 +1,4 @@
-import { workbookBytes, workbookOf } from '@/components/common/export/excelUtils'
+import { workbookBytes, workbookOf } from '@/components/common/export/workbook'
 import { fixedColumns } from '@/components/quotes/charts/export/exportColumns'
 import { formatToolbarExportTable } from '@/components/quotes/charts/export/exportTable'
 import { charts, type MeasuredChart } from './chartAdapters'
