@@ -170,6 +170,8 @@ it('lists, pages, pauses, filters and exports the deals of a day', async () => {
   await terminal.picture('deals-ticks', page)
   expect((await exported('10104')).length).toBeGreaterThan(deals.length)
   await page.locator('form button::-p-text(确定)').click()
+  // The dialog goes once its filter applies to the whole day.
+  await page.waitForSelector('form header', { hidden: true })
   await expect.poll(async () => (await rowsOf('10104')).length).toBeLessThan(40)
   const [, ...large] = await exported('10104')
   expect(large[0]![0]).toMatch(/^09:3/)
