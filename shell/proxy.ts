@@ -1,6 +1,7 @@
 import { randomBytes, timingSafeEqual } from 'node:crypto'
+import { lookup } from 'node:dns'
 import { createServer, type IncomingMessage } from 'node:http'
-import type { AddressInfo, Socket } from 'node:net'
+import type { AddressInfo, LookupFunction, Socket } from 'node:net'
 import type { Server as ChainServer } from 'proxy-chain'
 import { isLoopback } from '@/contract/hosts'
 import { BLANK_HOST } from './requests/address'
@@ -18,6 +19,10 @@ function upstreamAddress({ server, username, password }: ProxySettings) {
 export const GATE_DOOR = 'http://gate.invalid/'
 
 const CHALLENGE = 'Basic realm="gate"'
+
+/** By its code the chain would know a host that does not exist, and answer as if only the page were missing there. */
+const lookUp: LookupFunction = (host, options, answer) =>
+  lookup(host, options, (error, ...found) => answer(error && new Error(error.message), ...found))
 
 export interface ProxyGate {
   address: string
@@ -43,6 +48,7 @@ export async function openProxyGate(): Promise<ProxyGate> {
         requestAuthentication: false,
         // Local servers are on this machine, not on the proxy's.
         upstreamProxyUrl: isLoopback(hostname) ? null : upstream,
+        dnsLookup: lookUp as typeof lookup,
       }),
     })
   }

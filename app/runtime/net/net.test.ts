@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { createServer, type RequestListener, type Server } from 'node:http'
+import { createServer, get, type RequestListener, type Server } from 'node:http'
 import type { AddressInfo, Socket } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { afterAll, afterEach, expect, it, vi } from 'vitest'
@@ -73,6 +73,18 @@ it('takes neither a refused name nor a missing proxy for an answer', async () =>
   await expect(net.fetch('http://site.example/')).rejects.toThrow('cannot be reached')
   servers.pop()!.close().closeAllConnections()
   await expect(net.fetch('http://site.example/')).rejects.toThrow('cannot be reached')
+})
+
+it('tells pages that a host is unknown with a status that no server uses', async () => {
+  const { username, password } = gate.credentials
+  const { port } = new URL(gate.address)
+  const asking = get({
+    port,
+    path: 'http://nobody.invalid/',
+    headers: { 'Proxy-Authorization': `Basic ${btoa(`${username}:${password}`)}` },
+  })
+  const [response] = await once(asking, 'response')
+  expect(response.resume().statusCode).toBeGreaterThanOrEqual(590)
 })
 
 /** Tells what has reached it, unless the address asks for a redirect. */
