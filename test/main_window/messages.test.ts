@@ -285,6 +285,15 @@ describe('the chat page', () => {
       .toHaveLength(1)
   })
 
+  it('gives a screenshot up when the window takes another size', async () => {
+    const chatWindow = await terminal.page('imWindow')
+    await (await guestOf(chatWindow, '/page/2003')).locator('#capture').click()
+    await main.waitForSelector('.screenshot')
+    await main.setViewport({ width: 1000, height: 700 })
+    await main.waitForSelector('.screenshot', { hidden: true })
+    await expect.poll(() => isShown(chatWindow)).toBe(true)
+  })
+
   it('gets the marked part of a zoomed window, pixel for pixel', async () => {
     const chatWindow = await terminal.page('imWindow')
     const chat = await guestOf(chatWindow, '/page/2003')
