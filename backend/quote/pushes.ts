@@ -2,7 +2,7 @@ import { beatLength } from '../market/day/beats'
 import type { Quote } from '../market/quote'
 import { fieldReader } from './fields'
 import { fieldSetOf, type FieldSet } from './fieldSets'
-import { readingOf, type Asked, type QuoteSource } from './source'
+import { isRefused, readingOf, type Asked, type QuoteSource } from './source'
 
 /** Takes the rows of one beat: texts `"600000.XSHG":[…]`, by the fields they hold. */
 export type Receiver = (set: FieldSet, rows: string[]) => void
@@ -51,6 +51,12 @@ export function createPushes(source: QuoteSource) {
       const outgoing = new Map<Receiver, Map<FieldSet, string[]>>()
       for (const subscription of subscriptions.values()) {
         if (!isRevised && subscription.due > now && subscription.due <= now + beatLength) continue
+        // What is refused comes once the right to it is back.
+        if (isRefused(source, subscription.asked)) {
+          subscription.seen = ''
+          subscription.due = 0
+          continue
+        }
         const current = quote(subscription.asked.security)
         subscription.due = now - ((current.moment.time - current.time) % beatLength) + beatLength
         const seen = signature(current)
@@ -77,6 +83,7 @@ export function createPushes(source: QuoteSource) {
             subscriptions.set(one.key, subscription)
           }
           subscription.receivers.add(receiver)
+          if (isRefused(source, one)) continue
           const { set } = subscription
           const row = rowText(source, one, set)
           if (rows.get(set)?.push(row) === undefined) rows.set(set, [row])

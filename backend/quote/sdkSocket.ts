@@ -7,7 +7,7 @@ import { lotOfBusiness } from './businessGroups'
 import type { FieldSet } from './fieldSets'
 import type { Pushes, Receiver } from './pushes'
 import { canTake, dropAll, type QuoteSockets } from './socket'
-import { findAsked, type QuoteSource } from './source'
+import { findKnown, type QuoteSource } from './source'
 
 interface SdkRequest {
   func_id: number
@@ -70,7 +70,7 @@ export function createSdkSockets(
       const keys = prod_grp.map(({ prod_code, market_code }) => `${prod_code}.${market_code}`)
       if (func_id === SdkMessage.subscribe) {
         for (const key of keys) subscribed.add(key)
-        pushes.subscribe(findAsked(source, keys), receive)
+        pushes.subscribe(findKnown(source, keys), receive)
       } else if (func_id === SdkMessage.unSubscribe) {
         for (const key of keys) subscribed.delete(key)
         pushes.unsubscribe(keys, receive)

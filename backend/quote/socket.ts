@@ -5,7 +5,7 @@ import { onFrame } from '../http/frames'
 import type { SocketRoute } from '../http/server'
 import type { FieldSet } from './fieldSets'
 import type { Pushes, Receiver } from './pushes'
-import { findAsked, type QuoteSource } from './source'
+import { findKnown, type QuoteSource } from './source'
 
 /** A request as terminals frame it. */
 export interface SocketRequest {
@@ -94,7 +94,7 @@ export function createQuoteSockets(options: {
       const keys = (group?.data ?? []).map(([market, productCode]) => `${productCode}.${market}`)
       if (body.sub_type === SUBSCRIBE) {
         for (const key of keys) subscribed.add(key)
-        pushes.subscribe(findAsked(source, keys), receive)
+        pushes.subscribe(findKnown(source, keys), receive)
       } else {
         for (const key of keys) subscribed.delete(key)
         pushes.unsubscribe(keys, receive)

@@ -41,12 +41,19 @@ export function securitiesOf({ market }: QuoteSource, marketCodes: string[]): re
   return found
 }
 
-export function findAsked(source: QuoteSource, keys: string[]): Asked[] {
+export function findKnown({ market }: QuoteSource, keys: string[]): Asked[] {
   return keys.flatMap((key) => {
-    const security = source.market.universe.find(key)
-    return security && !source.rights.refuses(typeCodeOf(security)) ? [{ key, security }] : []
+    const security = market.universe.find(key)
+    return security ? [{ key, security }] : []
   })
 }
+
+export const isRefused = ({ rights }: QuoteSource, { security }: Asked) =>
+  rights.refused.size > 0 && rights.refuses(typeCodeOf(security))
+
+/** Those that the user may see. */
+export const findAsked = (source: QuoteSource, keys: string[]): Asked[] =>
+  findKnown(source, keys).filter((asked) => !isRefused(source, asked))
 
 /** What ticks and bars are read from: the business group that a request names, else the record. */
 export function seriesAsked({ market: { universe } }: QuoteSource, key: string, params: Params) {

@@ -10,6 +10,8 @@ export interface LiveRequests {
     en_prod_code: string
     fields: string
   }): Promise<Record<string, SnapshotRecord>>
+  /** Whether the servers keep some of these securities from the user. */
+  refuses(keys: string[]): Promise<boolean>
   getPremiumRate(parameters: {
     en_prod_code: string
     qsp_premium_query_type: number

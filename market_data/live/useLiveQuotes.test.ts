@@ -247,6 +247,23 @@ it('begins the day of an own index with that of Shanghai', async () => {
   expect(onReset).toHaveBeenCalledOnce()
 })
 
+it('asks why no quote comes, and only then', async () => {
+  const refuses = vi.fn().mockResolvedValue(true)
+  page = await openPage({ refuses })
+  page.initWebsocket({ wsServer: [quoteServer('ws://general')] })
+  const onRefused = vi.fn()
+  const { code } = openView({ onRefused })
+  const socket = await connected()
+  socket.push({ [A]: 10 })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(refuses).not.toHaveBeenCalled()
+
+  code.value = B
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(refuses.mock.calls).toEqual([[[B]]])
+  expect(onRefused).toHaveBeenCalledOnce()
+})
+
 it('takes no row for a quote that lacks its type', async () => {
   const { pushes } = openView()
   const socket = await connected()

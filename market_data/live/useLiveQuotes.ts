@@ -6,6 +6,7 @@ import { changeFundFinance_mic } from '@/dictionaries/identity/securities'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
 import { afterLoading, type Load } from './afterLoading'
 import type { Receive } from './delivery'
+import { inBackground, liveRequests } from './requests'
 import { isPushed } from './sources'
 import { isFund, keyFor, openSubscription, type Subscription } from './subscriptions'
 import { SNAPSHOTS, type SubscriptionFunction } from './types'
@@ -33,7 +34,12 @@ export interface LiveQuotesOptions<T extends object> {
   onReset?: (markets: string[]) => void
   /** The connection is back; what was pushed meanwhile is lost. */
   onReturn?: () => void
+  /** The servers keep a code from the user. Only of plain snapshots. */
+  onRefused?: () => void
 }
+
+/** The first quotes are there long before. */
+const SILENCE = 1_500
 
 /** The market whose new day is also that of a code. Nobody announces one for own indexes, which are made of shares. */
 function dayMarketOf(key: string) {
@@ -95,6 +101,8 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
         renew()
       },
     })
+    const { signal } = loading
+    if (options.onRefused) setTimeout(() => inBackground(askWhySilent(signal)), SILENCE)
   }
 
   /** A new security starts from empty values, or from what the page knows of it already. */
@@ -105,6 +113,14 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
       const last = lastRecord(funcid, key)
       if (last) records.set(key, last as T)
     }
+  }
+
+  /** Of what the user may not see no quote ever comes, and no push says why: silence has to be asked about. */
+  async function askWhySilent(signal: AbortSignal) {
+    const silent = keys.filter((key) => !isFund(key) && !lastRecord(funcid, key))
+    if (signal.aborted || !silent.length) return
+    const isRefused = await liveRequests().refuses(silent)
+    if (isRefused && !signal.aborted) options.onRefused?.()
   }
 
   /** Pushes begin anew by themselves; what was fetched has to be fetched again. */

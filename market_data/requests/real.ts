@@ -5,7 +5,7 @@ import { groupByQuoteServer } from '@/dictionaries/requests/quoteServers'
 import { hqDataGet, type RequestParameters } from '../http/client'
 import { parseSnapshot } from '../live/snapshot/parseSnapshot'
 import { getQuoteServers } from '../servers'
-import { nameRefusal } from './refused'
+import { isRefusal, nameRefusal } from './refused'
 
 /** Users' own indices are quoted apart from the markets'. */
 const pathOf = (key: string) =>
@@ -56,3 +56,14 @@ export async function getReal(parameters: {
 /** For what computes with all of them: one request that fails fails the whole. The codes of options are twice as long. */
 export const getAllReal = (keys: readonly string[], fields: string, handle?: AbortController) =>
   joined(ask(keys, { fields, __abortController__: handle }, CODES_A_REQUEST / 2)).catch(nameRefusal)
+
+/** Whether the servers keep some of these securities from the user. */
+export async function refusesReal(keys: readonly string[]): Promise<boolean> {
+  try {
+    await getAllReal(keys, 'hq_type_code')
+    return false
+  } catch (error) {
+    if (isRefusal(error)) return true
+    throw error
+  }
+}

@@ -471,6 +471,21 @@ describe('the quote socket', () => {
     socket.close()
   })
 
+  it('keeps what is refused, and goes on with it once the right is back', async () => {
+    const client = await signedIn()
+    await client.quote('/control/clock', { time: 20261225103000, speed: 0 })
+    await client.quote('/control/rights', { market: 'XSHG' })
+    const { socket, frames, next, request } = await open(client)
+    request(4001, { prod_grp: { data: [['XSHG', '600519']] }, sub_type: 1 })
+    request(4001, { prod_grp: { data: [['XSHE', '000001']] }, sub_type: 1 })
+    await next(({ data }) => data.snapshot?.['000001.XSHE'] !== undefined)
+    expect(frames.some((text) => text.includes('600519'))).toBe(false)
+
+    await client.quote('/control/rights')
+    await next(({ data }) => data.snapshot?.['600519.XSHG'] !== undefined)
+    socket.close()
+  })
+
   it('never lets the volume of a day fall while it trades', async () => {
     const client = await signedIn()
     await client.quote('/control/clock', { time: 20261225103000, speed: 60 })

@@ -111,6 +111,8 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
     reloadsAtClose: setup.reloadsAtClose,
     patience: setup.patience,
     onQuotes: setup.merge,
+    // What does not wait for quotes needs no right to them.
+    onRefused: setup.patience === undefined ? refuse : undefined,
   })
 
   watch(

@@ -136,6 +136,7 @@ export function useTape<Row>({
       begin(next)
       void loadNewest(next)
     },
+    onRefused: () => (failure.value = 'refused'),
     onQuotes(received) {
       const { source, isNew } = day!
       const made = received
