@@ -3,7 +3,11 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 
 const root = fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '')
-const shared = { resolve: { alias: { '@': root } }, plugins: [vue()] }
+const isCustomElement = (tag: string) => tag.startsWith('zuf-')
+const shared = {
+  resolve: { alias: { '@': root } },
+  plugins: [vue({ template: { compilerOptions: { isCustomElement } } })],
+}
 
 export default defineConfig({
   ...shared,

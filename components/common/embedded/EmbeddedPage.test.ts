@@ -1,0 +1,35 @@
+// @vitest-environment happy-dom
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import EmbeddedPage from './EmbeddedPage.vue'
+
+const reload = vi.fn()
+customElements.define(
+  'zuf-webview',
+  class extends HTMLElement {
+    reload = reload
+  },
+)
+
+test('another try shows neither the lost page nor nothing, and gives a silent server up again', async () => {
+  vi.useFakeTimers()
+  const page = mount(EmbeddedPage, { props: { url: 'http://server.example/page' } })
+  const view = page.get('zuf-webview')
+  const frame = document.createElement('iframe')
+  frame.src = 'http://server.example/page'
+  view.element.append(frame)
+  const state = () => [page.text(), view.classes('missing')]
+
+  await view.trigger('unreachable')
+  frame.dispatchEvent(new Event('load'))
+  expect(state()).toEqual(['网页未能加载重试', true])
+  await page.get('button').trigger('click')
+  expect(reload).toHaveBeenCalledOnce()
+  expect(state()).toEqual(['正在加载…', true])
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(state()).toEqual(['网页未能加载重试', true])
+  await view.trigger('started-loading')
+  expect(state()).toEqual(['', false])
+  page.unmount()
+  vi.useRealTimers()
+})
