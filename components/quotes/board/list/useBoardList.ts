@@ -199,7 +199,7 @@ export function useBoardList(options: BoardListOptions) {
   watch(columns, (shown, before) => {
     const isSorted = ({ id }: BoardColumn) => id === sort.value?.id
     // Nobody could see what the rows are sorted by, nor undo it.
-    if (shown.length && before.some(isSorted) && !shown.some(isSorted)) void load()
+    if (source && shown.length && before.some(isSorted) && !shown.some(isSorted)) void load()
   })
   onScopeDispose(clear)
 
