@@ -1,4 +1,5 @@
 import type { WebviewElement } from '../elements/webview'
+import { within } from '../utils/timing'
 
 /** The pages of our own servers that tabs show, each with the functions it offers to the terminal. */
 
@@ -72,8 +73,7 @@ const PATIENCE = 500
 export async function readerAddress(page: WebviewElement): Promise<string> {
   if (page.isSealed) return page.src
   const asked = page.executeJavaScript('location.href')
-  const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE))
-  const address = await Promise.race([asked, patience]).catch(() => undefined)
+  const address = await within(PATIENCE, asked).catch(() => undefined)
   return typeof address === 'string' && isPageAddress(address) ? address : page.src
 }
 

@@ -1,3 +1,7 @@
+/** An answer that does not come in time counts as nothing. */
+export const within = <T>(time: number, answer: Promise<T>) =>
+  Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, time))])
+
 /** Runs the first call of a burst, late by the wait, and drops the others. */
 export function throttle<Self, Arguments extends unknown[]>(
   run: (this: Self, ...values: Arguments) => unknown,

@@ -3,6 +3,7 @@ import type { QuoteTableCell } from '@/components/common/table/quoteTable'
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { handleColor, NO_TEXT } from '@/dictionaries/format/fields'
 import { comparisonPrice } from '@/dictionaries/market/comparison'
+import { Category } from '@/dictionaries/market/productClasses'
 
 interface FigureColumn {
   id: string
@@ -54,9 +55,6 @@ export const quoteFields = [
   ...figures.map(({ id, field = id }) => field),
 ]
 
-/** The category of options; all of them are measured alike. */
-const OPTION = 3010
-
 /** Beyond it a model has run away. */
 const LARGEST = 100_000
 
@@ -70,8 +68,8 @@ function textOf({ id, field = id, scale }: FigureColumn, quote?: Partial<Snapsho
 
 /** The cells after an option's code. */
 export function figureCells(quote?: Partial<SnapshotRecord>): QuoteTableCell[] {
-  // As its change is, so that a rise and its price have one colour.
-  const measured = quote && { preclose_px: Number(comparisonPrice(OPTION, quote)) }
+  // As its change is, so that a rise and its price have one colour. All options are measured alike.
+  const measured = quote && { preclose_px: Number(comparisonPrice(Category.ShareOption, quote)) }
   return figures.map((column) => {
     const content = textOf(column, quote)
     return {

@@ -5,7 +5,7 @@ import type { LoadStatus } from '@/components/common/load/useLoad'
 import { useViewActivity } from '@/components/common/viewActivity'
 import type { FieldsTable } from '@/contract/server'
 import type { FieldValue } from '@/contract/security'
-import { isRefusal } from '@/market_data/requests/refused'
+import { failureOf } from '@/market_data/requests/refused'
 import type { UnmatchedOrder } from './orders'
 
 const POLL_EVERY = 3000
@@ -36,8 +36,7 @@ export function useUnmatchedOrders(key: () => string) {
       orders.value = answer
       state.value = 'ready'
     } catch (error) {
-      if (turn > shown && state.value !== 'ready')
-        state.value = isRefusal(error) ? 'refused' : 'failed'
+      if (turn > shown && state.value !== 'ready') state.value = failureOf(error)
     }
   }
 

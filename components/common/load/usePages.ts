@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
-import { isRefusal } from '@/market_data/requests/refused'
+import { type Failure, failureOf } from '@/market_data/requests/refused'
 import { useViewActivity } from '../viewActivity'
 import type { LoadStatus } from './useLoad'
 
@@ -30,7 +30,7 @@ export function usePages<Subject, Row>(
 ) {
   const pages = shallowReactive(new Map<number, readonly Row[]>())
   const total = ref<number>()
-  const failure = ref<'failed' | 'refused'>()
+  const failure = ref<Failure>()
   /** The pages that are up to date or on their way. A late answer is known by its set having been replaced. */
   let asked = new Set<number>()
 
@@ -53,7 +53,7 @@ export function usePages<Subject, Row>(
     } catch (error) {
       if (own !== asked) return
       own.delete(page)
-      failure.value = isRefusal(error) ? 'refused' : 'failed'
+      failure.value = failureOf(error)
       log(`A page of a list could not be loaded: ${failureText(error)}`, 'error')
     }
   }

@@ -1,5 +1,6 @@
 import { BANNER_PICTURE, fetchPicture } from '@/app_shell/network/accountPictures'
 import { log } from '@/app_shell/utils/log'
+import { within } from '@/app_shell/utils/timing'
 
 /** Nobody waits longer for a greeting. */
 const PATIENCE = 3_000
@@ -10,6 +11,5 @@ export function fetchBanner() {
     log(`no banner: ${error.message}`)
     return undefined
   })
-  const patience = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE))
-  return Promise.race([picture, patience])
+  return within(PATIENCE, picture)
 }

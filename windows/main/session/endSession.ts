@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { log } from '@/app_shell/utils/commonUtils'
+import { within } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import { readSignIn } from '../rights/authorities'
 
@@ -12,8 +13,7 @@ const PATIENCE = 3_000
 async function tellAccountService() {
   const { access_token: token, userInfo } = await readSignIn()
   if (!token || !userInfo?.loginName) return
-  const told = zuf.api.user.userLogout({ token, loginName: userInfo.loginName })
-  await Promise.race([told, new Promise((resolve) => setTimeout(resolve, PATIENCE))])
+  await within(PATIENCE, zuf.api.user.userLogout({ token, loginName: userInfo.loginName }))
 }
 
 async function report() {

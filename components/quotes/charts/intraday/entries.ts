@@ -53,7 +53,10 @@ export const hasOneValue = (security: StockCodeKey) => IsCCICITICS(security) || 
 export const isDealtAt = (price: number | undefined, security: StockCodeKey): price is number =>
   price !== undefined && price !== NO_VALUE && (price !== 0 || IsArbitrageContracts(security))
 
-/** The minutes of a day. One without a price of its own stands at the last one. Volumes at the closing price after the close count too. */
+/**
+ * The minutes of a day. One without a price of its own stands at the last one. Volumes at the closing price after the
+ * close count too.
+ */
 export function readMinutes(
   table: HistoryTable,
   key: string,

@@ -3,7 +3,7 @@ import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord } from '@/contract/security'
-import { isRefusal } from '@/market_data/requests/refused'
+import { type Failure, failureOf } from '@/market_data/requests/refused'
 import { usePanelQuotes } from '../usePanelQuotes'
 import { WHOLE_DAY } from './history'
 import { newerThan, type Ordered, pageBefore, withOlder } from './seams'
@@ -35,7 +35,7 @@ export interface Tape<Row> {
   /** Oldest first. The list itself is plain and grows: only its reference says that it did. */
   rows: Readonly<ShallowRef<readonly Row[]>>
   /** Why history is missing; what has failed is asked for again. */
-  failure: Readonly<Ref<'failed' | 'refused' | undefined>>
+  failure: Readonly<Ref<Failure | undefined>>
   /** Puts older rows before the first one; answers how many. */
   loadOlder: () => Promise<number>
   /** The last quote. */
@@ -63,7 +63,7 @@ export function useTape<Row>({
   open,
 }: TapeOptions<Row>) {
   const rows = shallowRef<Row[]>([])
-  const failure = ref<'failed' | 'refused'>()
+  const failure = ref<Failure>()
   const hasHistory = ref(false)
   let day: Day<Row> | undefined
 
@@ -79,7 +79,7 @@ export function useTape<Row>({
   /** Answers nothing when the page is not wanted any more. */
   async function insist<T>(own: Day<Row>, load: () => Promise<T>) {
     const loaded = await keepTrying(load, own.signal, (error) => {
-      failure.value = isRefusal(error) ? 'refused' : 'failed'
+      failure.value = failureOf(error)
       if (logName) log(`${logName()}请求历史数据报错: ${failureText(error)}`)
     })
     if (own.signal.aborted || loaded === undefined) return undefined
