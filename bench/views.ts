@@ -77,23 +77,39 @@ const [once, last] = [heaps[0]!, heaps[1]!]
 const remark = `${last.all.toFixed(0)} MB; without compiled code ${(last.data / once.data).toFixed(2)}`
 report(`heap after every view ${ROUNDS} times, beside once`, last.all / once.all, 1.1, remark)
 
-// The web page that has hidden the views goes too.
-await visit(BOARD)
-await hideViews()
-await page.evaluate(() =>
-  zuf.api.platform.publish('vyr/main/tab/closeActive', { windowId: zuf.id }),
+/** What the board in front costs a second. What else the machine does moves single seconds, not their median. */
+async function settledCost() {
+  // Hidden tabs give their codes back with some delay.
+  await wait(3_000)
+  const costs: number[] = []
+  for (let time = 0; time < 11; time++) costs.push(await busy(3))
+  return median(costs)
+}
+
+async function costAlone() {
+  await visit(BOARD)
+  // The web page that has hidden the views goes too.
+  await hideViews()
+  await page.evaluate(() =>
+    zuf.api.platform.publish('vyr/main/tab/closeActive', { windowId: zuf.id }),
+  )
+  return settledCost()
+}
+
+const before = await costAlone()
+const hidden = Array.from(
+  { length: HIDDEN_TABS },
+  (_, place) => others[Math.floor((place * others.length) / HIDDEN_TABS)]!,
 )
-const countHidden = () => page.$$eval('main.main-area > *', (tabs) => tabs.length - 1)
-
-/** Hidden tabs give their codes back with some delay. */
-const settledCost = () => wait(3_000).then(() => busy(15))
-
-const [alone, few] = [await settledCost(), await countHidden()]
-for (let place = 0; place < HIDDEN_TABS; place++)
-  await visit(others[Math.floor((place * others.length) / HIDDEN_TABS)]!)
+for (const code of hidden) await visit(code)
 await visit(BOARD)
-const what = `a board before ${await countHidden()} hidden tabs, beside ${few || 'none'}`
-report(what, (await settledCost()) / alone, 1.1)
+const countHidden = await page.$$eval('main.main-area > *', (tabs) => tabs.length - 1)
+const amongThem = await settledCost()
+
+// The page grows quicker or slower with the time: so the board is watched alone before and after.
+for (const code of hidden) await leave(code)
+const alone = (before + (await costAlone())) / 2
+report(`a board before ${countHidden} hidden tabs, beside none`, amongThem / alone, 1.1)
 
 await terminal.stop()
 process.exit()
