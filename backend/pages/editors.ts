@@ -1,3 +1,4 @@
+import { words } from '@/dictionaries/words'
 import { accessTokenOf, type Guards } from '../account/guards'
 import type { Sessions } from '../account/sessions'
 import { text, type Call } from '../http/call'
@@ -9,12 +10,19 @@ import { page } from './frame'
 const SCENE_MENUS = '271001'
 const HOME_TILES = '271002'
 
-const usualTiles = '000001.XSHG 399001.XSHE 399006.XSHE 000300.XSHG 000688.XSHG HSI.XHKG-I'.split(
-  ' ',
-)
-const moreTiles = '000016.XSHG 000905.XSHG 600519.XSHG 600000.XSHG 000001.XSHE 300750.XSHE'.split(
-  ' ',
-)
+const usualTiles = words('000001.XSHG 399001.XSHE 399006.XSHE 000300.XSHG 000688.XSHG HSI.XHKG-I')
+const tileChoices: [group: string, keys: string][] = [
+  [
+    '沪深京指数',
+    `000001.XSHG 399001.XSHE 399006.XSHE 000300.XSHG 000688.XSHG 000016.XSHG 000905.XSHG 899050.NEEQ`,
+  ],
+  ['海外指数', 'HSI.XHKG-I HZ5014.XHKG-I DJI.GL-AMER SPX.GL-AMER IXIC.GL-AMER'],
+  [
+    '股票',
+    `600519.XSHG 600000.XSHG 601318.XSHG 600036.XSHG 000001.XSHE 000333.XSHE 300750.XSHE 00700.XHKG-M`,
+  ],
+  ['商品期货', 'AU888.XSGE CU888.XSGE RB888.XSGE SC888.XINE'],
+]
 
 /** The securities that a user's web home page shows as tiles. */
 export function tilesOf(records: RecordStore, userId: string): string[] {
@@ -26,11 +34,13 @@ const style = `<style>
   body { padding: 0 } main { max-width: none } form { display: flex; flex-direction: column; height: 100vh }
   #choices { flex: 1; padding: 0 24px 16px; overflow-y: auto }
   #choices h2 { margin: 16px 0 6px; font-size: 14px }
-  #choices .tiles { gap: 4px 12px }
-  form > .row { padding: 10px 24px; border-top: 1px solid var(--line) } output { flex: 1; color: #e03131 }
+  #choices .tiles { grid-template-columns: repeat(auto-fill, minmax(180px, 1fr)); gap: 4px 12px }
+  form > .row { padding: 10px 24px; border-top: 1px solid var(--line) } output { flex: 1; color: var(--red) }
 </style>`
 
-const script = (tiles: [key: string, name: string][]) => `<script>
+type TileGroup = [caption: string, tiles: [key: string, name: string][]]
+
+const script = (tileGroups: TileGroup[]) => `<script>
   const { platform } = zuf.api
   const form = document.forms[0]
   const make = (tag, members, ...children) => {
@@ -68,7 +78,8 @@ const script = (tiles: [key: string, name: string][]) => `<script>
   const homeEditor = {
     async groups() {
       const chosen = await record('${HOME_TILES}')
-      return [['今日市场', ${JSON.stringify(tiles)}.map(([key, name]) => [key, name, chosen.includes(key)])]]
+      const choiceOf = ([key, name]) => [key, name, chosen.includes(key)]
+      return ${JSON.stringify(tileGroups)}.map(([caption, tiles]) => [caption, tiles.map(choiceOf)])
     },
     hint: '勾选的行情显示在首页顶部',
     async save(keys) {
@@ -101,15 +112,15 @@ const script = (tiles: [key: string, name: string][]) => `<script>
 
 /** Both editors; the part of the address behind "#" says which. */
 export function editors({ market }: QuoteSource) {
-  const tiles = [...usualTiles, ...moreTiles].flatMap((key): [string, string][] => {
-    const security = market.universe.find(key)
-    return security ? [[key, security.name]] : []
-  })
+  const tileGroups = tileChoices.map(([caption, keys]): TileGroup => [
+    caption,
+    words(keys).map((key) => [key, market.universe.find(key)!.name]),
+  ])
   return page(
     '自定义',
     `${style}<form><div id="choices"></div><div class="row"><small id="hint"></small><output name="failure"></output>
        <button type="button" name="cancel">取消</button><button name="save" class="primary" disabled>保存</button>
-     </div></form>${script(tiles)}`,
+     </div></form>${script(tileGroups)}`,
   )
 }
 

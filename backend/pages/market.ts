@@ -15,7 +15,7 @@ export function tile({ market }: QuoteSource, security: Security): string {
   const { last, previous } = market.quote(security)
   const change = percent(last - previous, previous)
   const side = change > 0 ? 'up' : change < 0 ? 'down' : ''
-  const price = (last / unitOf(security)).toFixed(2)
+  const price = (last / unitOf(security)).toFixed(security.kind.decimals)
   return `<div class="tile">${escape(security.name)}<b class="${side}">${price}</b>
     <span class="${side}">${change > 0 ? '+' : ''}${change.toFixed(2)}%</span></div>`
 }
@@ -31,7 +31,8 @@ export function homePage(source: QuoteSource, params: Params, chosen: string[]):
     fields: 'prod_name,last_px,px_change_rate',
   })
   const rows = Object.entries(leaders).map(([key, [name, price, rate]]) => {
-    return `<tr><td>${escape(String(name))} <small>${key}</small></td><td>${Number(price).toFixed(2)}</td><td class="up">+${Number(rate).toFixed(2)}%</td></tr>`
+    const code = source.market.universe.find(key)!.gilCode
+    return `<tr><td>${escape(String(name))} <small>${code}</small></td><td>${Number(price).toFixed(2)}</td><td class="up">+${Number(rate).toFixed(2)}%</td></tr>`
   })
   const news = listNews(source, 'news')({ pageSize: 8 }).data.dataList
   const items = news.map(
