@@ -332,7 +332,8 @@ describe('the chat page', () => {
     await take('字体工具')
     await drag([310, 250])
     await main.locator('.screenshot textarea').fill('看这里')
-    await main.$eval('.screenshot', (layer) => (layer as HTMLElement).focus())
+    // It ends the text alone.
+    await main.keyboard.press('Escape')
     await terminal.picture('screenshot', main)
     await take('完成')
 
