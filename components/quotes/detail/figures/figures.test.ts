@@ -33,6 +33,11 @@ describe('fund flow', () => {
     expect(shown([], flow(20261228, -7))).toEqual(['', '', '', '', '12-28=-7'])
   })
 
+  it('leaves a gap for a day without its amounts', () => {
+    const damaged = [{ date: 20261223 }, {}, flow(20261224, 24)]
+    expect(shown(damaged).slice(3)).toEqual(['12-23=undefined', '12-24=24'])
+  })
+
   it('lets the small orders meet in the middle of the pie', () => {
     const names = slicesOf(history[0]).map(({ name }) => name[0])
     expect(names.join('')).toBe('超大中小小中大超')

@@ -1,5 +1,6 @@
 import { type PlotBar, signedBar, type Slice } from '@/components/common/plot/barsAndPies'
 import { formatNumberByPrecision } from '@/dictionaries/format/numbers'
+import { isFigure } from '@/dictionaries/market/values'
 import { formatNumberTime } from '@/dictionaries/time/dates'
 import { type Cell, colorOfSign, headingOf, type Line, noCell } from '../figures/lines'
 
@@ -88,10 +89,13 @@ export function slicesOf(flow?: Flow): Slice[] {
 
 /** The last five days. Today's push stands for the day of its date, whether or not the history has that day yet. */
 export function dayBars(history: readonly Flow[], today?: Flow): PlotBar[] {
-  const days = today?.date ? [...history.filter(({ date }) => date! < today.date!), today] : history
+  const known = history.filter(({ date }) => isFigure(date) && !(today?.date && date >= today.date))
+  const days = today?.date ? [...known, today] : known
   const bars = days.slice(-DAYS).map((day) => {
     const label = formatNumberTime(day.date!, 'yyyy-MM-dd')!.slice(5)
-    return signedBar(label, inWan(totalsOf(day, mainForce).net))
+    // A day that came without its amounts leaves a gap: nobody knows that nothing flowed.
+    const isTold = mainForce.some((size) => isFigure(day[size]?.turnover_in))
+    return signedBar(label, isTold ? inWan(totalsOf(day, mainForce).net) : undefined)
   })
   return [...Array.from({ length: DAYS - bars.length }, () => signedBar('')), ...bars]
 }
