@@ -41,6 +41,14 @@ export const isIndex = (security?: Identity) =>
 /** Open-end funds are asked for under another market. */
 export const changeFundFinance_mic = (market: string) => (market === 'OF' ? 'QPLRVT' : market)
 
+/** A product of the market tables, which list open-end funds where they are quoted, as its pages know it. */
+export const withOwnMarket = <Product extends { finance_mic: string; hq_type_code: string }>(
+  product: Product,
+): Product =>
+  product.finance_mic === changeFundFinance_mic('OF')
+    ? { ...product, finance_mic: 'OF', hq_type_code: '' }
+    : product
+
 /** The key of a security in watch lists: the same for both markets that list an open-end fund. */
 export const identityOf = ({ prod_code, finance_mic = '' }: Identity) =>
   keyOf({ prod_code, finance_mic: changeFundFinance_mic(finance_mic) })

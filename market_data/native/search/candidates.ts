@@ -1,5 +1,6 @@
 import type { MarketProduct } from '@/contract/services/fin'
 import { getMarketNameByCode } from '@/dictionaries/identity/marketNames'
+import { withOwnMarket } from '@/dictionaries/identity/securities'
 import { words } from '@/dictionaries/words'
 import { marketRank } from './marketOrder'
 import type { ShortcutRecord } from './messages'
@@ -38,15 +39,23 @@ const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 /** Products come by the hundred thousand, their types by the hundred. */
 const markets = new Map<string, Pick<Candidate, 'label' | 'rank'>>()
 
+/** What the short names of markets leave out. */
+const ownLabels = [
+  ['NEEQ.LXJJ', '北证'],
+  ['OF.', '基金'],
+] as const
+
 function marketOf(code: string) {
   if (!markets.has(code)) {
-    const label = code.startsWith('NEEQ.LXJJ') ? '北证' : getMarketNameByCode(code)
+    const own = ownLabels.find(([beginning]) => code.startsWith(beginning))
+    const label = own?.[1] ?? getMarketNameByCode(code)
     markets.set(code, { label, rank: marketRank(code) })
   }
   return markets.get(code)!
 }
 
-export function productCandidate(product: MarketProduct): Candidate {
+export function productCandidate(listed: MarketProduct): Candidate {
+  const product = withOwnMarket(listed)
   const marketCode = `${product.finance_mic}.${product.hq_type_code}`
   const hasSuffix = handleSuffix.has(marketCode) && listingSuffix.test(product.prod_name)
   const jp = (product.jp ?? []).map((initials) =>

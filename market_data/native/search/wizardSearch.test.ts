@@ -83,6 +83,14 @@ it.each([
     ]),
 )
 
+it('names an open-end fund by its own market, so that it opens as a fund', () => {
+  const own = createWizardSearch()
+  own.init({ type: 'init', productDatas: [product('000011', 'QPLRVT.QPLRVT', '华夏大盘')] })
+  expect(search('000011', {}, own)).toMatchObject([
+    { finance_mic: 'OF', hq_type_code: '', categroyName: '基金' },
+  ])
+})
+
 it('searches the former lists until the new ones have come whole', () => {
   const own = createWizardSearch()
   own.init({ type: 'init', productDatas: [productDatas[0]!], shortcutsDatas })

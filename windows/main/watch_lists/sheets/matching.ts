@@ -1,9 +1,7 @@
 import type { MarketProduct } from '@/contract/services/fin'
 import { marketCodeOf } from '@/dictionaries/identity/category'
-import { changeFundFinance_mic } from '@/dictionaries/identity/securities'
+import { changeFundFinance_mic, withOwnMarket } from '@/dictionaries/identity/securities'
 import type { ImportRow } from './reading'
-
-const FUNDS = changeFundFinance_mic('OF')
 
 /** What a code most likely means, where it is used in several markets. */
 const marketOrder = (
@@ -17,7 +15,7 @@ function rankOf(product: MarketProduct) {
 }
 
 function choose(candidates: MarketProduct[], { prod_name, finance_mic }: ImportRow) {
-  const market = /^of$/i.test(finance_mic) ? FUNDS : finance_mic
+  const market = /^of$/i.test(finance_mic) ? changeFundFinance_mic('OF') : finance_mic
   return (
     candidates.findLast((each) => each.finance_mic === market) ??
     candidates.findLast((each) => prod_name && each.prod_name === prod_name) ??
@@ -25,10 +23,9 @@ function choose(candidates: MarketProduct[], { prod_name, finance_mic }: ImportR
   )
 }
 
-function toEntry({ prod_code, prod_name, finance_mic, hq_type_code }: MarketProduct) {
-  const market =
-    finance_mic === FUNDS ? { finance_mic: 'OF', hq_type_code: '' } : { finance_mic, hq_type_code }
-  return { prod_code, prod_name, ...market }
+function toEntry(product: MarketProduct) {
+  const { prod_code, prod_name, finance_mic, hq_type_code } = withOwnMarket(product)
+  return { prod_code, prod_name, finance_mic, hq_type_code }
 }
 
 /** The securities that rows name, in their order. The products are walked once, however many rows there are. */
