@@ -196,6 +196,10 @@ const ofIndex =
   (reading) =>
     reading.quote.security.category === 301 ? read(reading) : NO_VALUE
 
+/** Before the opening nobody knows who will rise. */
+const ofOpenIndex = (read: (reading: Reading) => number) =>
+  ofIndex((reading) => (reading.quote.hasPrice ? read(reading) : NO_VALUE))
+
 const interest = ({ quote, source }: Reading) =>
   interestAt(source, quote.security, quote.moment.dayIndex, quote.minute)
 
@@ -240,8 +244,9 @@ export const quoteFields: Record<string, Read> = {
   trade_status: ({ quote }) => quote.status,
   market_date: ({ quote }) => quote.moment.date,
   hq_market_date: ({ quote }) => quote.moment.date,
+  // An exchange tells the time before it opens; dealers have no time until there is a deal.
   data_timestamp: ({ quote }) =>
-    quote.security.kind.standsStill && !quote.hasPrice ? 0 : timestampOf(quote.time) || 1,
+    quote.hasPrice || quote.moment.rule.auction ? timestampOf(quote.time) || 1 : 0,
   tick_size: ({ quote }) => quote.security.kind.decimals,
   px_precision: ({ quote }) => quote.security.kind.decimals,
   shares_per_hand: ({ quote }) =>
@@ -391,17 +396,17 @@ export const quoteFields: Record<string, Read> = {
   contract_unit: ({ quote: { security } }) => (isContract(security) ? security.kind.multiplier : 1),
   contract_code: ({ quote }) => quote.security.code,
 
-  rise_count: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).rising),
-  fall_count: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).falling),
+  rise_count: ofOpenIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).rising),
+  fall_count: ofOpenIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).falling),
   rise_grp({ quote: { security }, source }) {
     const leader = security.category === 301 && source.sectors.breadthOf(security).leader
     return leader ? [leader.member.code, leader.member.name, round(leader.rise)].join() : ''
   },
   index_rise_trend: (reading) => quoteFields.rise_count!(reading),
   index_fall_trend: (reading) => quoteFields.fall_count!(reading),
-  flat_number: ofIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).flat),
+  flat_number: ofOpenIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).flat),
   member_count: ofIndex(({ quote, source }) => source.sectors.membersOf(quote.security).length),
-  rise_rate: ofIndex(({ quote, source }) => {
+  rise_rate: ofOpenIndex(({ quote, source }) => {
     const { length } = source.sectors.membersOf(quote.security)
     return length ? percent(source.sectors.breadthOf(quote.security).rising, length) : NO_VALUE
   }),

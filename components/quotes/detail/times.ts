@@ -2,9 +2,9 @@ import { NO_TEXT } from '@/dictionaries/format/fields'
 import { isFigure } from '@/dictionaries/market/values'
 import { formatTime } from '@/dictionaries/time/dates'
 
-/** HHMMSSmmm → "09:30" */
+/** HHMMSSmmm → "09:30"; 0 until there is a deal. */
 export const hourText = (timestamp?: number) =>
-  isFigure(timestamp) ? formatTime(timestamp).replace(/^(..)(..).*/, '$1:$2') : NO_TEXT
+  timestamp && isFigure(timestamp) ? formatTime(timestamp).replace(/^(..)(..).*/, '$1:$2') : NO_TEXT
 
 /** YYYYMMDD → "12/25" */
 export const dayText = (date?: number) =>

@@ -93,6 +93,7 @@ it.each<[string, [string, string, object], (string | undefined)[]]>([
     ['0.0050', undefined],
   ],
   ['a time', [SHARE, 'data_timestamp', { data_timestamp: 93005123 }], ['09:30', undefined]],
+  ['no time before a deal', [SHARE, 'data_timestamp', { data_timestamp: 0 }], ['--', undefined]],
   [
     'a future against its settlement',
     [FUTURE, 'last_px', { last_px: 71000, prev_settlement: 71000, preclose_px: 70000 }],

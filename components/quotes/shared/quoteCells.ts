@@ -109,7 +109,9 @@ const writers: Partial<Record<string, Write>> = {
   expire_date: writeDate,
   time_value: writePart,
   inner_value: writePart,
-  data_timestamp: (value) => formatTime(value).replace(/^(..)(..).*/, '$1:$2'),
+  // 0 until there is a deal.
+  data_timestamp: (value) =>
+    Number(value) ? formatTime(value).replace(/^(..)(..).*/, '$1:$2') : NO_TEXT,
 }
 
 /** They are counted, not priced: the decimals of prices mean nothing here. */
