@@ -3,7 +3,9 @@ import { bondClassNames } from '@/dictionaries/market/bondClasses'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
 import { regionOf, unitOf } from '../market/history/closes'
 import { untilExercise, yearsLeft, type Bond, type Valuer } from '../market/models/bonds'
-import { dateInMonth, expiryDay, mainMonth, monthOfDate } from '../market/models/futures'
+import { listingOf } from '../market/models/futures'
+import { monthOfDate } from '../market/time/months'
+import { lastDayOfFuture } from '../market/models/lastDays'
 import { fraction } from '../market/random'
 import { isContract, isFuture, type Security } from '../market/security'
 import { companyOf } from '../market/shares'
@@ -42,8 +44,10 @@ const today = ({ source, security }: Subject) => source.market.moment(security).
 function deliveryDate({ source, security }: Subject) {
   if (security.expiry) return dashed(security.expiry)
   if (!isFuture(security) || !security.code.endsWith('888')) return null
-  const month = monthOfDate(source.market.moment(security).date) + mainMonth.ahead
-  return dashed(dateInMonth(month, expiryDay))
+  const letters = security.code.replace(/9?888$/, '')
+  const month = monthOfDate(source.market.moment(security).date)
+  const { ahead } = listingOf(letters, month).main
+  return dashed(dateOfDay(lastDayOfFuture(letters, month + ahead)))
 }
 
 /** The net value of a fund, or the last close of anything else, some days ago. */

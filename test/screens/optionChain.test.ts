@@ -109,7 +109,7 @@ describe('the option screen', () => {
   })
 
   it("fills a series option's call side, and opens it under its type", async () => {
-    await expect.poll(inSight).toContainEqual(expect.stringMatching(/^SR701C/))
+    await expect.poll(inSight).toContainEqual(expect.stringMatching(/^SR702C/))
     await tick(`${chain} header`, '全选')
     await expect.poll(inSight).toEqual([])
     await tick(`${chain} header`, '系列期权')

@@ -1,35 +1,59 @@
-import { dateOfDay, dayOfDate } from '../time/calendar'
+import { dateOfDay } from '../time/calendar'
+import { monthOfDate } from '../time/months'
+import { lastDayOfFuture } from './lastDays'
 import { Lever } from './lever'
 import { DAY, YEAR, type Series } from './walk'
 
-/** Months are counted from the year 0: 2027 × 12 is January 2027. */
-export const monthOfDate = (date: number) =>
-  Math.floor(date / 10_000) * 12 + (Math.floor(date / 100) % 100) - 1
+/** How many months a contract lies ahead, and its lots of a day. */
+interface TradedMonth {
+  ahead: number
+  volume: number
+}
 
-export const dateInMonth = (month: number, day: number) =>
-  Math.floor(month / 12) * 10_000 + ((month % 12) + 1) * 100 + day
+/** The contracts of a variety that are traded in a month. */
+export interface Listing {
+  /** The nearest first. */
+  months: readonly TradedMonth[]
+  /** Open interest goes with the volume, so the busiest month is the main one. */
+  main: TradedMonth
+  volume: number
+}
 
-/** "2701" */
-export const monthDigits = (month: number) => String(dateInMonth(month, 1)).slice(2, 6)
+function listing(ahead: number[], volumes: number[]): Listing {
+  const months = ahead.map((each, place) => ({ ahead: each, volume: volumes[place]! }))
+  return {
+    months,
+    main: months.reduce((a, b) => (b.volume > a.volume ? b : a)),
+    volume: months.reduce((sum, { volume }) => sum + volume, 0),
+  }
+}
 
-/** The contracts that are traded: how many months each lies ahead, and its lots of a day. */
-export const tradedMonths = [
-  { ahead: 1, volume: 90_000 },
-  { ahead: 2, volume: 400_000 },
-  { ahead: 3, volume: 70_000 },
-  { ahead: 4, volume: 40_000 },
-  { ahead: 6, volume: 24_000 },
-  { ahead: 8, volume: 18_000 },
-  { ahead: 10, volume: 14_000 },
-  { ahead: 12, volume: 12_000 },
-]
+const commodities = listing(
+  [1, 2, 3, 4, 6, 8, 10, 12],
+  [90_000, 400_000, 70_000, 40_000, 24_000, 18_000, 14_000, 12_000],
+)
 
-/** Open interest goes with the volume, so the busiest month is the main one. */
-export const mainMonth = tradedMonths.reduce((a, b) => (b.volume > a.volume ? b : a))
+/** Months from the first, second and third one of a quarter to the next end of a quarter. */
+const toQuarterEnd = [2, 1, 3]
 
-export const allVolume = tradedMonths.reduce((sum, { volume }) => sum + volume, 0)
+/** Treasuries are delivered at the ends of quarters. */
+const treasuries = toQuarterEnd.map((next) =>
+  listing([next, next + 3, next + 6], [300_000, 60_000, 2_000]),
+)
 
-export const expiryDay = 15
+/** Indices have two months, and after them two ends of quarters. */
+const indices = toQuarterEnd.map((next) => {
+  const quarter = next > 2 ? next : next + 3
+  return listing([1, 2, quarter, quarter + 3], [300_000, 30_000, 100_000, 30_000])
+})
+
+/** By the place of the month in its quarter. */
+function listingsOf(letters: string): readonly Listing[] {
+  if (/^I[FHCM]$/.test(letters)) return indices
+  return /^T[FS]?$/.test(letters) ? treasuries : [commodities, commodities, commodities]
+}
+
+export const listingOf = (letters: string, month: number) => listingsOf(letters)[month % 3]!
 
 let [latestDay, latestMonth] = [0, 0]
 
@@ -43,11 +67,12 @@ function monthAt(minute: number): number {
 export type Variety = ReturnType<typeof createVariety>
 
 /** The contracts of one thing: its spot price, and what a year of waiting adds, as a fraction. */
-export function createVariety(spot: Series, carry: Series) {
+export function createVariety(letters: string, spot: Series, carry: Series) {
+  const listings = listingsOf(letters)
   const contracts: { expiry: number; lever: Lever }[] = []
   const contractOf = (month: number) =>
     (contracts[month - 2000 * 12] ??= {
-      expiry: dayOfDate(dateInMonth(month, expiryDay)) * DAY + 900,
+      expiry: lastDayOfFuture(letters, month) * DAY + 900,
       lever: new Lever(),
     })
 
@@ -63,15 +88,19 @@ export function createVariety(spot: Series, carry: Series) {
       price: (minute: number) => priceOf(month, minute),
       lever: contractOf(month).lever,
     }),
-    main: (minute: number) => priceOf(monthAt(minute) + mainMonth.ahead, minute),
+    main(minute: number) {
+      const month = monthAt(minute)
+      return priceOf(month + listings[month % 3]!.main.ahead, minute)
+    },
     /** The mean of all months, weighted by their open interest. */
     index(minute: number) {
       const [month, now, yearly] = [monthAt(minute), spot(minute), carry(minute)]
+      const { months, volume: all } = listings[month % 3]!
       let sum = 0
-      for (const { ahead, volume } of tradedMonths) {
+      for (const { ahead, volume } of months) {
         sum += volume * priceOf(month + ahead, minute, now, yearly)
       }
-      return sum / allVolume
+      return sum / all
     },
   }
 }

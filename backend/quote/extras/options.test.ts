@@ -21,20 +21,20 @@ function groupsOf(en_prod_code: string) {
 
 it.each([
   ['000852.XSHG', /^MO2701-C-\d+$/],
-  ['LC888.XGFE', /^LC2701-C-\d+$/],
-  ['CU888.XSGE', /^CU2701C\d+$/],
-  ['TA888.XZCE', /^TA701C\d+$/],
+  ['LC888.XGFE', /^LC2702-C-\d+$/],
+  ['CU888.XSGE', /^CU2702C\d+$/],
+  ['TA888.XZCE', /^TA702C\d+$/],
 ])('writes the codes of the options on %s as their exchange does', (key, form) => {
   expect(groupsOf(key)[0]!.option_detail_grp[0]!.call_option_prod_code).toMatch(form)
 })
 
 it('keeps series options and adjusted ones apart from the others of their day', () => {
-  const [, regular, series] = groupsOf('SR888.XZCE')
+  const [regular, series] = groupsOf('SR888.XZCE')
   expect([regular, series]).toMatchObject([
     { option_hq_type_code: 'XZCE-O.O.SR' },
     { option_hq_type_code: 'XZCE-O.MS.SR', exercise_date: regular!.exercise_date },
   ])
-  expect(groupsOf('510050.XSHG').map((group) => group.optionIsExrights)).toEqual([0, 0, 0, 1, 0])
+  expect(groupsOf('510050.XSHG').map((group) => group.optionIsExrights)).toEqual([0, 0, 1, 0, 0])
 })
 
 it('lists what is late by whichever way it is first asked for', () => {

@@ -1,7 +1,8 @@
 import { dayOfDate } from '../../../time/calendar'
 import { netPrice } from '../../../models/bonds'
 import type { SpreadName } from '../../../models/curves'
-import { dateInMonth, expiryDay, monthDigits, monthOfDate } from '../../../models/futures'
+import { monthDigits, monthOfDate } from '../../../time/months'
+import { thirdWednesday } from '../../../models/lastDays'
 import { Lever } from '../../../models/lever'
 import { DAY, wobble, YEAR, type Series } from '../../../models/walk'
 import { hashText } from '../../../random'
@@ -39,7 +40,7 @@ function contractOf(underlying: Underlying, month: number, ground: Ground): Memb
   const contract = `${underlying[0]}_${monthDigits(month)}`
   const name = underlying[1] + monthDigits(month)
   const seed = hashText(contract)
-  const delivery = dayOfDate(dateInMonth(month, expiryDay))
+  const delivery = thirdWednesday(month)
   const lever = new Lever()
   const forward = forwardPrice(underlying, delivery, ground)
   const middle: Series = (minute) => forward(minute) + lever.at(minute)
@@ -84,7 +85,8 @@ const dealing = { deals: 0.3, volume: 3e9 }
 
 /** The last months of the next two quarters whose contracts have not been delivered. */
 function deliveryMonths(date: number) {
-  const month = monthOfDate(date) + (date % 100 > expiryDay ? 1 : 0)
+  const now = monthOfDate(date)
+  const month = dayOfDate(date) > thirdWednesday(now) ? now + 1 : now
   const first = month + 2 - (month % 3)
   return [first, first + 3]
 }

@@ -1,5 +1,6 @@
 import { gramsPerOunce } from '../../../models/commodities'
-import { monthDigits, monthOfDate } from '../../../models/futures'
+import { listingOf } from '../../../models/futures'
+import { monthDigits, monthOfDate } from '../../../time/months'
 import { readRows } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
 import { mainKey, monthKey } from './futures'
@@ -35,28 +36,30 @@ function series(ground: Ground, member: Member, legs: [string, string], join: Jo
 
 const arbitrage = { type: '', kind: 'spread', category: 650 } as const
 
-/** Type, variety, its name, and how many months ahead the two legs lie. */
+/** Type, variety, its name, and the places of the two legs among its months. */
 const calendarRows = readRows(`
-  RBCC RB 螺纹钢 2 6
-  RBCC RB 螺纹钢 6 10
-  HCCC HC 热卷 2 6
-  RUCC RU 橡胶 2 6
-  FUCC FU 燃油 2 6
-  BUCC BU 沥青 2 6
-  M_IFCC IF 沪深 1 2
-  M_IHCC IH 上证 1 2
-  M_ICCC IC 中证 1 2
-  S_IFCC IF 沪深 3 6
-  S_IHCC IH 上证 3 6
-  S_ICCC IC 中证 3 6
+  RBCC RB 螺纹钢 1 4
+  RBCC RB 螺纹钢 4 6
+  HCCC HC 热卷 1 4
+  RUCC RU 橡胶 1 4
+  FUCC FU 燃油 1 4
+  BUCC BU 沥青 1 4
+  M_IFCC IF 沪深 0 1
+  M_IHCC IH 上证 0 1
+  M_ICCC IC 中证 0 1
+  S_IFCC IF 沪深 2 3
+  S_IHCC IH 上证 2 3
+  S_ICCC IC 中证 2 3
 `)
 
 const calendar: Family = {
   ...arbitrage,
   market: 'TQRM-SPD',
   members: (ground) =>
-    calendarRows.map(([type, letters = '', name, ...ahead]) => {
-      const [near = 0, far = 0] = ahead.map((months) => monthOfDate(ground.date) + Number(months))
+    calendarRows.map(([type, letters = '', name, ...places]) => {
+      const now = monthOfDate(ground.date)
+      const { months: traded } = listingOf(letters, now)
+      const [near = 0, far = 0] = places.map((place) => now + traded[Number(place)]!.ahead)
       const months = `${monthDigits(near)}-${monthDigits(far)}`
       const member = { type, code: letters + months, name: name + months }
       return series(ground, member, [monthKey(letters, near), monthKey(letters, far)], difference)

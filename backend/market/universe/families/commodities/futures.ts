@@ -1,14 +1,8 @@
 import { SecurityFlag } from '@/dictionaries/identity/specialMarker'
-import { dayOfDate } from '../../../time/calendar'
-import {
-  allVolume,
-  dateInMonth,
-  expiryDay,
-  mainMonth,
-  monthDigits,
-  monthOfDate,
-  tradedMonths,
-} from '../../../models/futures'
+import { dateOfDay } from '../../../time/calendar'
+import { listingOf } from '../../../models/futures'
+import { monthDigits, monthOfDate } from '../../../time/months'
+import { lastDayOfFuture } from '../../../models/lastDays'
 import type { KindName } from '../../../security'
 import { steppedBy } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
@@ -42,6 +36,7 @@ function contractsOf(row: string[], ground: Ground): Member[] {
   const category = categoryOf(type)
   const model = once(() => varietyOf(letters, ground))
   const thisMonth = monthOfDate(ground.date)
+  const { months, main, volume: all } = listingOf(letters, thisMonth)
   const traits = (volume: number, levels = 5) => ({
     multiplier: Number(size),
     ...steppedBy(tick),
@@ -56,8 +51,8 @@ function contractsOf(row: string[], ground: Ground): Member[] {
       code: continuousCode(letters, '888'),
       name: `${name}主力合约`,
       marker: marker | SecurityFlag.MainContract,
-      traits: traits(mainMonth.volume),
-      tradesAs: monthKey(letters, thisMonth + mainMonth.ahead),
+      traits: traits(main.volume),
+      tradesAs: monthKey(letters, thisMonth + main.ahead),
       pricing: () => ({
         price: model().variety.main,
         spot: model().variety.spot,
@@ -68,17 +63,17 @@ function contractsOf(row: string[], ground: Ground): Member[] {
       code: continuousCode(letters, '000'),
       name: `${name}指数`,
       // A mean of all contracts knows no smallest change.
-      traits: { ...traits(allVolume, 0), tick: 0 },
+      traits: { ...traits(all, 0), tick: 0 },
       pricing: () => ({ price: model().variety.index, lever: model().lever }),
     }),
-    ...tradedMonths.map(({ ahead, volume }) => {
+    ...months.map(({ ahead, volume }) => {
       const month = thisMonth + ahead
       return contract({
         code: monthCode(letters, month),
         name: name + monthDigits(month),
         traits: traits(volume),
-        listed: dayOfDate(dateInMonth(month - 13, expiryDay)),
-        expiry: dateInMonth(month, expiryDay),
+        listed: lastDayOfFuture(letters, month - 13),
+        expiry: dateOfDay(lastDayOfFuture(letters, month)),
         pricing: () => model().variety.contract(month),
       })
     }),

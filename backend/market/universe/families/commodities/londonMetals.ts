@@ -1,5 +1,5 @@
-import { dayOfDate } from '../../../time/calendar'
-import { dateInMonth, expiryDay, monthDigits, monthOfDate } from '../../../models/futures'
+import { monthDigits, monthOfDate } from '../../../time/months'
+import { thirdWednesday } from '../../../models/lastDays'
 import { DAY, YEAR, type Series } from '../../../models/walk'
 import { kinds } from '../../../security'
 import { readRows } from '../../draft'
@@ -63,7 +63,7 @@ const rolling: Term[] = [
 ]
 
 function monthTerm(month: number, ahead: number): Term {
-  const due = dayOfDate(dateInMonth(month, expiryDay)) * DAY
+  const due = thirdWednesday(month) * DAY
   const code = monthDigits(month)
   return {
     code,

@@ -135,7 +135,7 @@ function financial(letters: string, { seed, walks, curves, priceOf }: Ground) {
   if (years) {
     const bond: Series = (minute) =>
       notionalPrice(3, years, curves.yieldOf('treasury', years, minute))
-    return { variety: createVariety(bond, carry), lever: curves.of('CNY').lever }
+    return { variety: createVariety(letters, bond, carry), lever: curves.of('CNY').lever }
   }
   // An index walks by itself, so a price set on its future only opens the basis.
   const [index, lever] = [priceOf(indices[letters]!), new Lever()]
@@ -145,7 +145,7 @@ function financial(letters: string, { seed, walks, curves, priceOf }: Ground) {
     0.0002 * wobble(own, minute, 37) + 0.0001 * wobble(own, minute, 3)
   const spot = (minute: number) => index(minute) * (1 + lever.at(minute) + pressure(minute))
   return {
-    variety: createVariety(spot, carry),
+    variety: createVariety(letters, spot, carry),
     lever,
   }
 }
@@ -157,9 +157,9 @@ export function varietyOf(letters: string, ground: Ground): { variety: Variety; 
   const { spot, lever } = ground.commodities(commodity)
   const carry = carryOf(commodity, ground)
   const factor = imported[letters]?.[1]
-  if (!factor) return { variety: createVariety(spot, carry), lever }
+  if (!factor) return { variety: createVariety(letters, spot, carry), lever }
   const yuan = ground.currencies.spot('USDCNY')
   const premium = ground.walks(`premium ${letters}`, 0.0008, 10)
   const inYuan = (minute: number) => spot(minute) * yuan(minute) * factor * (1 + premium(minute))
-  return { variety: createVariety(inYuan, carry), lever }
+  return { variety: createVariety(letters, inYuan, carry), lever }
 }

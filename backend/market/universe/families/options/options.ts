@@ -1,6 +1,8 @@
 import { getGreeks, type Greek } from '@/dictionaries/curves/options'
-import { calendarOf, dateOfDay, dayOfDate } from '../../../time/calendar'
-import { dateInMonth, monthDigits, monthOfDate } from '../../../models/futures'
+import { dateOfDay } from '../../../time/calendar'
+import { listingOf } from '../../../models/futures'
+import { monthDigits, monthOfDate } from '../../../time/months'
+import { lastDayOfOption } from '../../../models/lastDays'
 import { createOption } from '../../../models/options'
 import { DAY } from '../../../models/walk'
 import { round } from '../../../round'
@@ -10,34 +12,34 @@ import { monthKey } from '../commodities/futures'
 import { commodityOf } from '../commodities/varieties'
 
 /**
- * Underlying, its name, market, type, step between strikes, smallest change of the price, units of a contract, the
- * day of the month on which they end, and the variety whose months they follow or else the first code.
+ * Underlying, its name, market, type, step between strikes, smallest change of the price, units of a contract, and
+ * the variety whose months they follow or else the first code.
  */
 const rows = readRows(`
-  510050.XSHG 50ETF XSHO O.ETF 0.05 0.0001 10000 24 10006001
-  510300.XSHG 300ETF XSHO O.ETF 0.1 0.0001 10000 24 10007001
-  159919.XSHE 沪深300ETF XSZO O.ETF 0.1 0.0001 10000 24 90003001
-  000300.XSHG 沪深300 CCFX-O O.IO 100 0.2 100 15 IF
-  CU888.XSGE 沪铜 XSGE-O O.CU 1000 2 5 8 CU
-  AU888.XSGE 沪金 XSGE-O O.AU 8 0.02 1000 8 AU
-  M9888.XDCE 豆粕 XDCE-O O.M 50 0.5 10 8 M
-  SR888.XZCE 白糖 XZCE-O O.SR 100 0.5 10 8 SR
-  SC888.XINE 原油 XINE-O O.SC 10 0.05 1000 8 SC
+  510050.XSHG 50ETF XSHO O.ETF 0.05 0.0001 10000 10006001
+  510300.XSHG 300ETF XSHO O.ETF 0.1 0.0001 10000 10007001
+  159919.XSHE 沪深300ETF XSZO O.ETF 0.1 0.0001 10000 90003001
+  000300.XSHG 沪深300 CCFX-O O.IO 100 0.2 100 IF
+  CU888.XSGE 沪铜 XSGE-O O.CU 1000 2 5 CU
+  AU888.XSGE 沪金 XSGE-O O.AU 8 0.02 1000 AU
+  M9888.XDCE 豆粕 XDCE-O O.M 50 0.5 10 M
+  SR888.XZCE 白糖 XZCE-O O.SR 100 0.5 10 SR
+  SC888.XINE 原油 XINE-O O.SC 10 0.05 1000 SC
 `)
 
 /** The same, of those that are listed late. */
 const lateRows = readRows(`
-  000016.XSHG 上证50 CCFX-O O.HO 50 0.2 100 15 IH
-  000852.XSHG 中证1000 CCFX-O O.MO 100 0.2 100 15 IM
-  AL888.XSGE 沪铝 XSGE-O O.AL 200 1 5 8 AL
-  AG888.XSGE 沪银 XSGE-O O.AG 100 0.5 15 8 AG
-  RU888.XSGE 橡胶 XSGE-O O.RU 250 1 10 8 RU
-  I9888.XDCE 铁矿石 XDCE-O O.I 20 0.1 100 8 I
-  C9888.XDCE 玉米 XDCE-O O.C 40 0.5 10 8 C
-  CF888.XZCE 棉花 XZCE-O O.CF 200 1 5 8 CF
-  TA888.XZCE PTA XZCE-O O.TA 50 0.5 5 8 TA
-  SI888.XGFE 工业硅 XGFE-O O.SI 200 1 5 8 SI
-  LC888.XGFE 碳酸锂 XGFE-O O.LC 2000 10 1 8 LC
+  000016.XSHG 上证50 CCFX-O O.HO 50 0.2 100 IH
+  000852.XSHG 中证1000 CCFX-O O.MO 100 0.2 100 IM
+  AL888.XSGE 沪铝 XSGE-O O.AL 200 1 5 AL
+  AG888.XSGE 沪银 XSGE-O O.AG 100 0.5 15 AG
+  RU888.XSGE 橡胶 XSGE-O O.RU 250 1 10 RU
+  I9888.XDCE 铁矿石 XDCE-O O.I 20 0.1 100 I
+  C9888.XDCE 玉米 XDCE-O O.C 40 0.5 10 C
+  CF888.XZCE 棉花 XZCE-O O.CF 200 1 5 CF
+  TA888.XZCE PTA XZCE-O O.TA 50 0.5 5 TA
+  SI888.XGFE 工业硅 XGFE-O O.SI 200 1 5 SI
+  LC888.XGFE 碳酸锂 XGFE-O O.LC 2000 10 1 LC
 `)
 
 export const optionVarieties = [...rows, ...lateRows].map(([, name, market, type]) => ({
@@ -56,12 +58,13 @@ interface Group {
   adjusted?: number
 }
 
-const usualGroups: Group[] = [1, 2, 3, 6].map((ahead) => ({ ahead }))
+/** Those on commodities are written on the futures of the months after. */
+const commodityGroups: Group[] = [1, 2, 3, 5].map((ahead) => ({ ahead }))
 
 /** What some underlyings have beside those. */
 const lateGroups: Record<string, Group[]> = {
-  'SR888.XZCE': [{ ahead: 2, isSeries: true }],
-  '510050.XSHG': [{ ahead: 3, adjusted: 1.0163 }],
+  'SR888.XZCE': [{ ahead: 1, isSeries: true }],
+  '510050.XSHG': [{ ahead: 2, adjusted: 1.0163 }],
 }
 
 const strikeSteps = [-5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5]
@@ -144,23 +147,25 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
   }
 }
 
-function chainOf(row: string[], ground: Ground, groups = usualGroups): Member[] {
+function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
   const [on = '', name, market = '', type = '', ...rest] = row
-  const [step = 0, , units = 0, day = 0, firstCode] = rest.map(Number)
+  const [step = 0, , units = 0, firstCode] = rest.map(Number)
   const stepped = steppedBy(rest[1]!)
   const variety = firstCode ? undefined : rest.at(-1)!
   const { kind, category } = ground.find(on)!
   const isOnCommodity = category === 610
+  const now = monthOfDate(ground.date)
+  // Funds and indices have options of the months that index futures have.
+  const usual: readonly Group[] = isOnCommodity ? commodityGroups : listingOf('IF', now).months
   const surface = isOnCommodity ? commodityOf(variety!) : (indexOfFund[on] ?? on)
   const middle = Math.round(ground.priceOf(on)(ground.now) / step)
   const dash = withDashes.includes(market) ? '-' : ''
-  const { days, indexAt } = calendarOf('china')
   const members: Member[] = []
 
-  for (const { ahead, isSeries, adjusted } of groups) {
-    const month = monthOfDate(ground.date) + ahead
+  for (const { ahead, isSeries, adjusted } of special ?? usual) {
+    const month = now + ahead + (isOnCommodity ? 1 : 0)
     const written = isSeries ? month + 2 : month
-    const lastDay = days[indexAt(dayOfDate(dateInMonth(month, day)))]!
+    const lastDay = lastDayOfOption(market, month)
     const follows = variety ? monthKey(variety, written) : on
     const delivers = isOnCommodity ? follows : on
     const stem = isOnCommodity ? splitCode(follows).code : type.slice(2) + monthDigits(month)
@@ -187,7 +192,7 @@ function chainOf(row: string[], ground: Ground, groups = usualGroups): Member[] 
           underlying: on,
           strike,
           call: isCall,
-          listed: dayOfDate(dateInMonth(month - 7, day)),
+          listed: lastDayOfOption(market, month - 7),
           expiry: dateOfDay(lastDay),
           pricing: () =>
             pricingOf({ ...terms, isOnFuture: !firstCode, isAmerican: isOnCommodity }, ground),

@@ -1,5 +1,5 @@
 import { dayOfDate } from '../../../time/calendar'
-import { dateInMonth, monthOfDate } from '../../../models/futures'
+import { dateInMonth, monthOfDate } from '../../../time/months'
 import { createOption } from '../../../models/options'
 import { DAY, type Series } from '../../../models/walk'
 import { readRows, splitCode } from '../../draft'
