@@ -163,8 +163,12 @@ it('shows its tabs although a part of the start fails, and says so', async () =>
   await press('确定')
   await expect.poll(() => terminal.text(page)).not.toMatch(/未能加载|正在加载/)
 
+  // The reason must not stay behind a dialog.
+  await page.locator('header [title="关闭"]').click()
+  await seen('退出')
   await terminal.control('signout', { loginName })
   await seen('当前用户已在其他设备登录，如需继续使用请重新登录！')
+  await page.waitForSelector('[role=dialog][aria-label="退出"]', { hidden: true })
   const ended = once(terminal.process, 'exit')
   await press('确定')
   expect(await ended).toEqual([0, null])

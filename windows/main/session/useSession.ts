@@ -4,6 +4,7 @@ import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
 import { keepTokenFresh, refreshToken } from '@/market_data/tokenRefresh'
 import { serverAddress } from '../addresses/hosts'
+import { openDialogs } from '../dialogs/openDialog'
 import { forgetAuthorities, readSignIn } from '../rights/authorities'
 import { tabList } from '../tabs/mainTabs'
 import { beginSession, exitSignedOut, signOut } from './endSession'
@@ -17,7 +18,13 @@ const reasons: Partial<Record<string, string>> = {
   CK0002: '密码已修改，请重新登录！',
 }
 
-const signedInElsewhere = () => exitSignedOut(OTHER_DEVICE)
+/** An open dialog could hide the reason. */
+function end(reason: string) {
+  openDialogs.clear()
+  exitSignedOut(reason)
+}
+
+const signedInElsewhere = () => end(OTHER_DEVICE)
 
 /** Keeps the user signed in for as long as the account service lets them, and signs them out with the window. */
 export function useSession() {
@@ -37,7 +44,7 @@ export function useSession() {
       if (!content) return
       log(`实时踢人websocket message:${text}`)
       const sentence = reasons[content]
-      if (sentence) exitSignedOut(sentence)
+      if (sentence) end(sentence)
     },
     renew: () => refreshToken(signedInElsewhere),
   })
