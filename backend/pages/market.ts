@@ -1,9 +1,10 @@
+import { NO_VALUE } from '@/contract/security'
 import { text, type Params } from '../http/call'
 import { unitOf } from '../market/history/closes'
 import type { Security } from '../market/security'
-import { percent } from '../quote/numbers'
+import { fieldReader } from '../quote/fields'
 import { sortSecurities } from '../quote/sort'
-import type { QuoteSource } from '../quote/source'
+import { ownKey, readingOf, type QuoteSource } from '../quote/source'
 import { listNews, titleOf } from '../reports/news'
 import type { Notice } from '../reports/notices'
 import { escape, page } from './frame'
@@ -11,9 +12,12 @@ import { escape, page } from './frame'
 export const isDark = (params: Params) =>
   /dark|blue|black/i.test(text(params, 'theme') + text(params, 'themeType'))
 
-export function tile({ market }: QuoteSource, security: Security): string {
-  const { last, previous } = market.quote(security)
-  const change = percent(last - previous, previous)
+export function tile(source: QuoteSource, security: Security): string {
+  const reading = readingOf(source, ownKey(security))
+  const { last } = reading.quote
+  const rate = fieldReader('px_change_rate')(reading)
+  // Nothing has been traded yet.
+  const change = rate === NO_VALUE ? 0 : Number(rate)
   const side = change > 0 ? 'up' : change < 0 ? 'down' : ''
   const price = (last / unitOf(security)).toFixed(security.kind.decimals)
   return `<div class="tile">${escape(security.name)}<b class="${side}">${price}</b>

@@ -8,6 +8,9 @@ it.each([
   ['gzmt', '贵州茅台'],
   ['600519.sh', '贵州茅台'],
   ['600519.XSHG', '贵州茅台'],
+  // Shares of companies begin like these.
+  ['cu', '沪铜主力合约'],
+  ['m', '豆粕主力合约'],
   ['usdcny.t', '美元对人民币外汇即期行情'],
 ])('finds "%s" first of all', (key, name) => {
   const [first = ''] = searchSecurities(source, { key }).data.split(';')

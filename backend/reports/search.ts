@@ -1,5 +1,6 @@
 import { nameInitials } from '@/dictionaries/identity/initials'
 import { getMarketName, getMarketNameByCode } from '@/dictionaries/identity/marketNames'
+import { hasFlag, SecurityFlag } from '@/dictionaries/identity/specialMarker'
 import { list, number, text, type Params } from '../http/call'
 import { keyOf, type Security } from '../market/security'
 import type { QuoteSource } from '../quote/source'
@@ -28,6 +29,10 @@ const spellingsOf = (characters: readonly (readonly string[])[]) =>
     [''],
   )
 
+/** "CU" means copper, and so its main contract. */
+const productOf = ({ code, marker }: Security) =>
+  hasFlag(marker, SecurityFlag.MainContract) ? (code.match(/^[A-Z]+/) ?? []) : []
+
 /** Made with the first search: every security with its code, name and initials. */
 function entriesOf(source: QuoteSource): Entry[] {
   let entries = indexes.get(source)
@@ -38,7 +43,7 @@ function entriesOf(source: QuoteSource): Entry[] {
       security,
       code: security.code.toUpperCase(),
       name: security.name.toUpperCase(),
-      spellings: spellingsOf(initials[place]!),
+      spellings: [...spellingsOf(initials[place]!), ...productOf(security)],
     }))
     indexes.set(source, entries)
   }
