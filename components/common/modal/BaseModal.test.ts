@@ -17,6 +17,7 @@ function showForm() {
   const app = createApp(() =>
     h(BaseModal, { visible: true, ...listeners }, () => [
       h('input', { id: 'field' }),
+      h('div', { id: 'rows', role: 'rowgroup' }),
       h('input', { id: 'search', role: 'combobox' }),
       h('input', { id: 'filter', type: 'search' }),
       h(ElSelect),
@@ -38,6 +39,7 @@ test.each([
   ['.el-select input', { key: 'Escape', code: 'Escape' }, ['close']],
   ['#field', { key: 'Enter' }, ['accept']],
   ['[role=dialog]', { key: 'Enter' }, ['accept']],
+  ['#rows', { key: 'Enter' }, ['accept']],
   ['#search', { key: 'Enter' }, []],
   ['#filter', { key: 'Enter' }, []],
   ['#days', { key: 'Enter' }, []],
