@@ -256,3 +256,20 @@ it('opens the quote page, which steps through the list', async () => {
     })
   await page.waitForSelector(`${shown} ::-p-text(${second!['名称']})`)
 })
+
+it('gives keys the row that the arrows have just come to, also after its title or a menu was used', async () => {
+  await selectTab('报价-')
+  await page.locator(`${shown} .grid-row:first-child .grid-cell:nth-child(3)`).click()
+  const fourth = (await rows())[3]!
+  await page.keyboard.press('ArrowDown')
+  await selectTab('报价-')
+  await page.keyboard.press('ArrowDown')
+  await page.locator('nav button::-p-text(分析)').click()
+  await page.locator('.drawer ::-p-text(期权计算器)').click()
+  await page.waitForSelector('.calculator', { visible: true })
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('.calculator', { hidden: true })
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('F5')
+  await page.waitForSelector(`${shown} ::-p-text(${fourth['名称']})`)
+})

@@ -74,6 +74,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     place: selection.place,
     loops: () => !!props.canLoopScroll,
     moved: debounce(list.refresh, RESTING_TIME),
+    acting: selection.tellNews,
     keys: {
       home: ({ shiftKey }) => shiftKey && move('top'),
       end: ({ shiftKey }) => shiftKey && move('bottom'),

@@ -12,6 +12,8 @@ export interface BoardMoveOptions {
   loops: () => boolean
   /** Other rows are in sight. */
   moved: () => void
+  /** A key that moves nothing acts on the selected row, here or in the host. */
+  acting: () => void
   /** What else the keys do, by their names in small letters. The host hears of these, too. */
   keys: Readonly<Partial<Record<string, (event: KeyboardEvent) => void>>>
 }
@@ -49,7 +51,10 @@ export function useBoardMoves(options: BoardMoveOptions) {
   function onKeydown(event: KeyboardEvent) {
     const direction = directions[event.key]
     const isPage = event.key.startsWith('Page')
-    if (!direction) return options.keys[event.key.toLowerCase()]?.(event)
+    if (!direction) {
+      options.acting()
+      return options.keys[event.key.toLowerCase()]?.(event)
+    }
     if (isPage && fits()) return
     event.stopPropagation()
     event.preventDefault()

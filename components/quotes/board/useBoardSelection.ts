@@ -65,10 +65,10 @@ export function useBoardSelection(options: BoardSelectionOptions) {
     if (selected === row.value) options.compared({ stockCode, compareStockCode })
   }
 
-  const tellWhereItRests = debounce(() => {
+  function tellNews() {
     if (told !== row.value) void tell()
-  }, RESTING_TIME)
-  watch(row, tellWhereItRests)
+  }
+  watch(row, debounce(tellNews, RESTING_TIME))
 
   watch(
     () => params().selectedRowId,
@@ -81,6 +81,8 @@ export function useBoardSelection(options: BoardSelectionOptions) {
   return {
     place,
     row,
+    /** The host is about to act on the selection: it must know a row that has not rested yet. */
+    tellNews,
     /** The user points at a row. */
     select(wanted: number) {
       place.value = wanted
