@@ -65,6 +65,23 @@ test('Escape closes an open list first, and only then the modal', async () => {
   expect(heard).toEqual(['close'])
 })
 
+test('Tab never leads to what a mask covers', async () => {
+  document.body.innerHTML = '<div id="app"></div><button id="behind"></button>'
+  const fields = ['first', 'last'].map((id) => h('input', { id }))
+  const app = createApp(() => h(BaseModal, { visible: true, mask: true }, () => fields))
+  app.mount('#app')
+  onTestFinished(() => app.unmount())
+  await nextTick()
+  vi.setSystemTime(Date.now() + 1000)
+  const close = find('[aria-label=关闭]')
+
+  find('#last').focus()
+  press('#last', { key: 'Tab' })
+  expect(document.activeElement).toBe(close)
+  press('[aria-label=关闭]', { key: 'Tab', shiftKey: true })
+  expect(document.activeElement).toBe(find('#last'))
+})
+
 test('the keys still reach the modal when the pressed button is gone', async () => {
   document.body.innerHTML = '<div id="app"></div>'
   const isListed = ref(true)
