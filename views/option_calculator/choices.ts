@@ -5,7 +5,7 @@ const choices = <Value>(byName: Record<string, Value>) =>
 
 export const optionTypes = choices({ 认购: '0', 认沽: '1' })
 export const exerciseStyles = choices({ 欧式: 'E', 美式: 'A' })
-export const averageTypes = choices({ 算数平均: '1', 几何平均: '0' })
+export const averageTypes = choices({ 算术平均: '1', 几何平均: '0' })
 
 export const TYPED_VOLATILITY = 0
 export const volatilityTypes = choices({

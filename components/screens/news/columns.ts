@@ -94,9 +94,9 @@ export const economicCalendarColumns = [
   column(captions.country, 'country', fixed(75)),
   column(captions.indexName, 'indexName', atLeast(120)),
   ...(['predictValue', 'publishValue', 'preValue'] as const).map((field) =>
-    column(captions[field], field, fixed(60, 'right'), { isShort }),
+    column(captions[field], field, fixed(66, 'right'), { isShort }),
   ),
-  column(captions.importance, 'importance', fixed(60, 'center'), {
+  column(captions.importance, 'importance', fixed(66, 'center'), {
     style: { color: '#EDBA01' },
     isShort,
   }),

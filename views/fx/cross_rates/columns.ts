@@ -42,7 +42,7 @@ const sides = Object.entries({
   px_change: '买价涨跌/卖价涨跌',
   open_px: '开盘买价/开盘卖价',
   high_px: '最高买价/最高卖价',
-  low_px: '最底买价/最底卖价',
+  low_px: '最低买价/最低卖价',
 }).map(([id, name]): Column => ({
   id,
   name,
