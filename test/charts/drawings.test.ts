@@ -201,7 +201,8 @@ test('every tool draws; a drawing is edited and deleted, and all are after a que
     const count = drawingTools.find((tool) => tool.name === name)?.points ?? 1
     await draw(title, ...points.slice(0, count))
     if (name !== '文本') continue
-    await page.locator('textarea[aria-label="字体文本"]').fill('前期高点')
+    await page.waitForSelector('textarea[aria-label="字体文本"]:focus')
+    await page.keyboard.type('前期高点')
     await terminal.picture('drawing-editor', page)
     await press('确定')
   }

@@ -85,7 +85,8 @@ export function useDrawings(props: Readonly<ChartProps>, chart: EngineChart, set
   /** The chart gets the keys back, for Escape and Delete. A new text is there to be written. */
   function drawPicture(name: string) {
     chart.engine?.CreateChartDrawPicture(name, undefined, (drawing) => {
-      if (drawing.ClassName === TEXT_CLASS) editDrawPictureStorage(drawing)
+      // The press that has placed it still gives the chart the keys, and would take them from the editor.
+      if (drawing.ClassName === TEXT_CLASS) setTimeout(editDrawPictureStorage, 0, drawing)
     })
     chart.engine?.Focus()
   }
