@@ -64,9 +64,11 @@ export const movesByPoints = (security: StockCodeKey) =>
 const change: Column = ({ price: value }, { security, quote, decimals }) => {
   const base = quote.business_final_px as number | undefined
   if (!base || base === NO_VALUE) return { text: NO_TEXT }
-  const unit = movesByPoints(security) ? pointsOf(decimals) : 1
-  const text = movement(value, base, decimals, unit)
-  return { text, color: handleColor('px_change', text) }
+  const inPoints = movesByPoints(security)
+  const moved = movement(value, base, decimals, inPoints ? pointsOf(decimals) : 1)
+  // Points are whole; a change of price has its decimals.
+  const text = inPoints ? moved : moved.toFixed(decimals)
+  return { text, color: handleColor('px_change', moved) }
 }
 
 /** What stands behind the time; the first row that fits decides. */
