@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
+import { untilLoaded } from '../utils/untilLoaded'
 
 const user = { userId: '7', loginName: 'me' }
 const zuf = {
@@ -13,8 +14,6 @@ vi.mock('../zuf', () => ({ zuf }))
 vi.mock('../store/root', () => ({ useRootStore: () => ({ initSettingState: async () => {} }) }))
 
 const { createPageRouter } = await import('./router')
-
-const { untilLoaded } = await import('./untilLoaded')
 
 const view = { template: '' }
 const missing = () =>

@@ -1,3 +1,5 @@
+import { untilLoaded } from './untilLoaded'
+
 type Call = (...values: unknown[]) => unknown
 
 /**
@@ -8,11 +10,11 @@ export function onFirstUse<Service extends object>(
   like: Service,
   load: () => Promise<Partial<Service>>,
 ): Service {
-  let loading: Promise<Partial<Service>> | undefined
+  const loaded = untilLoaded(load)
   const standIn =
     (name: string): Call =>
     async (...values) => {
-      const service = (await (loading ??= load())) as Record<string, Call | undefined>
+      const service = (await loaded()) as Record<string, Call | undefined>
       if (!service[name]) throw new Error(`This build does not offer ${name}`)
       return service[name](...values)
     }

@@ -1,4 +1,5 @@
 import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { untilLoaded } from '@/app_shell/utils/untilLoaded'
 import { zuf } from '@/app_shell/zuf'
 
 /** What stands above pages that others answer for, and whose pages do without it. */
@@ -7,9 +8,7 @@ export interface Disclaimer {
   tip: string
 }
 
-let loading: Promise<Disclaimer | undefined> | undefined
-
-async function load(): Promise<Disclaimer> {
+const loaded = untilLoaded(async (): Promise<Disclaimer> => {
   const reply = await zuf.api.user.getConfigInfo({
     configCode: 'NotShowDisclaimer',
     productCode: 'VAZE_VU',
@@ -18,12 +17,11 @@ async function load(): Promise<Disclaimer> {
   if (status !== 200) throw new Error(`The account service answered ${status}`)
   const { domains = [], tip = '' } = parseRecord<Disclaimer>(reply.data)
   return { domains, tip }
-}
+})
 
 /** Asked for once; without an answer no page gets one, and the next page asks again. */
 export const readDisclaimer = () =>
-  (loading ??= load().catch((error: Error) => {
-    loading = undefined
+  loaded().catch((error: Error) => {
     void zuf.api.logger.log(`No disclaimer: ${error.message}`, 'warn')
     return undefined
-  }))
+  })
