@@ -236,6 +236,19 @@ export const keyOf = (security: Security) => `${security.code}.${security.market
 
 export const typeCodeOf = (security: Security) => `${security.market}.${security.type}`
 
+/** The data vendor's categories count shares from 100, funds from 200 and so on. */
+export const AssetClass = {
+  Share: 1,
+  Fund: 2,
+  Index: 3,
+  Bond: 5,
+  Future: 6,
+  Option: 7,
+  Currency: 8,
+} as const
+
+export const assetClassOf = ({ category }: Security) => Math.floor(category / 100)
+
 export const isFuture = ({ category }: Security) => category >= 610 && category <= 640
 
 /** Futures and options: they have an open interest, and are settled every day. */

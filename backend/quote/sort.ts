@@ -1,5 +1,6 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { list, number, text, type Params } from '../http/call'
+import { AssetClass, assetClassOf } from '../market/security'
 import { blockMembers } from './blocks'
 import { businessGroup } from './businessGroups'
 import { extendedReader } from './extras/extendedHours'
@@ -17,16 +18,21 @@ import {
 /** Names that ask for the order of the list itself. */
 const listOrder = new Set(['', 'rinking', 'index'])
 
-const familyOf = ({ security }: Asked) => Math.floor(security.category / 100)
-const [SHARES, FUNDS, BONDS, CURRENCIES] = [1, 2, 5, 8]
+const { Share, Fund, Bond, Currency } = AssetClass
 
 /**
  * Most lists begin with what matters most, or is the newest. They are asked for "by code" and mean that order. From
- * above, or of securities that the request names, the codes themselves are meant; and always in these families.
+ * above, or of securities that the request names, the codes themselves are meant; and always in these classes.
  */
-const listedByCode = { block: [SHARES, FUNDS, BONDS, CURRENCIES], market: [CURRENCIES] }
+const listedByCode: Record<'block' | 'market', readonly number[]> = {
+  block: [Share, Fund, Bond, Currency],
+  market: [Currency],
+}
 
 type ListKind = keyof typeof listedByCode | 'named'
+
+const standsInOrder = (kind: ListKind, [first]: readonly Asked[]) =>
+  kind !== 'named' && !!first && !listedByCode[kind].includes(assetClassOf(first.security))
 
 /** What has no value stands last, whichever way the others go. */
 const last = Number.POSITIVE_INFINITY
@@ -86,14 +92,10 @@ function page(source: QuoteSource, params: Params, asked: readonly Asked[], kind
   const isDown = number(params, 'sort_type') === 1
   const businessType = number(params, 'sort_business_index')
   const field = text(params, 'sort_field_name')
-  const [first] = wanted
-  const isInOrder =
-    field === 'prod_code' &&
-    !isDown &&
-    kind !== 'named' &&
-    !!first &&
-    !listedByCode[kind].includes(familyOf(first))
-  const ranked = isInOrder ? wanted : rank(source, wanted, field, isDown, businessType)
+  const ranked =
+    field === 'prod_code' && !isDown && standsInOrder(kind, wanted)
+      ? wanted
+      : rank(source, wanted, field, isDown, businessType)
   const start = number(params, 'start_pos')
   const rows = ranked.slice(start, start + number(params, 'data_count', 10_000))
   const fields = list(params, 'fields')

@@ -7,7 +7,7 @@ import { listingOf } from '../market/models/futures'
 import { monthOfDate } from '../market/time/months'
 import { lastDayOfFuture } from '../market/models/lastDays'
 import { fraction } from '../market/random'
-import { isContract, isFuture, type Security } from '../market/security'
+import { AssetClass, assetClassOf, isContract, isFuture, type Security } from '../market/security'
 import { companyOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
 import { valuationOf } from '../market/valuations'
@@ -201,7 +201,7 @@ const ofContracts = only(isContract, {
   55336: between(142, 7, 15),
 })
 
-const ofFunds = only(({ category }) => Math.floor(category / 100) === 2, {
+const ofFunds = only((security) => assetClassOf(security) === AssetClass.Fund, {
   30965: ofFund(({ fund }) => `${fund!.house}基金`),
   31547: price,
   32095: (subject) =>
@@ -247,17 +247,12 @@ const indicators: Record<string, Indicator> = {
   39548: ({ security }) => (security.expiry ? dashed(security.expiry) : null),
   35890: deliveryDate,
   35910: ({ security }) => lotOf(security),
-  35886: (subject) => Number(deliveryDate(subject)?.replace(/-(..)-..$/, '$1')) || null,
+  35886: (subject) => Number(deliveryDate(subject)?.slice(0, 7).replace('-', '')) || null,
   39531: ({ source, security }) => {
     if (!security.expiry) return null
     const now = Math.floor(source.market.clock.now() / 86_400_000)
     const { days, indexAt } = calendarOf(regionOf(security))
-    const end = Date.UTC(
-      Math.floor(security.expiry / 10_000),
-      (Math.floor(security.expiry / 100) % 100) - 1,
-      security.expiry % 100,
-    )
-    return days[indexAt(end / 86_400_000)]! - now
+    return days[indexAt(dayOfDate(security.expiry))]! - now
   },
   57668: ofBond((bond, today) => round(yearsLeft(bond, today), 2)),
   33031: ofBond(({ issuer }) => issuer),

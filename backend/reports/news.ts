@@ -1,7 +1,7 @@
 import { number, text, type Call, type Params } from '../http/call'
 import { calendarOf, dateOfDay } from '../market/time/calendar'
 import { hash, hashText, pick, fraction } from '../market/random'
-import type { Security } from '../market/security'
+import { AssetClass, assetClassOf, type Security } from '../market/security'
 import { companyName } from '../market/universe/names'
 import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
@@ -96,19 +96,16 @@ export function checkReport(params: Params, call: Call) {
   return { code: 200, data: { isWhitelist, citicsResearchUrl } }
 }
 
-/** The vendor's categories count companies from 100, funds from 200 and so on. */
-const classOf = ({ category }: Security) => Math.floor(category / 100)
-const COMPANIES = 1
-
 /** What the news of other securities are about, by their class. */
 const topicsOfClass: Partial<Record<number, string>> = {
-  2: 'material_fund',
-  3: 'material_stock_hs',
-  5: 'material_bond',
-  6: 'material_future_global',
-  7: 'material_future_global',
+  [AssetClass.Fund]: 'material_fund',
+  [AssetClass.Index]: 'material_stock_hs',
+  [AssetClass.Bond]: 'material_bond',
+  [AssetClass.Future]: 'material_future_global',
+  [AssetClass.Option]: 'material_future_global',
 }
-const topicsOf = (security: Security) => topicsOfClass[classOf(security)] ?? 'material_foreign_all'
+const topicsOf = (security: Security) =>
+  topicsOfClass[assetClassOf(security)] ?? 'material_foreign_all'
 
 /** What had been published when the market's clock stood there, newest first. */
 function itemsOf(
@@ -121,7 +118,7 @@ function itemsOf(
 ): Item[] {
   const { universe, clock } = source.market
   const subject = universe.byGilCode.get(text(params, 'gilCode'))
-  const own = subject && classOf(subject) === COMPANIES ? subject : undefined
+  const own = subject && assetClassOf(subject) === AssetClass.Share ? subject : undefined
   // Only companies announce anything, and are researched.
   if (subject && !own && kind !== 'news') return []
   const shares = universe.ofMarket('XSHG.ESA.M')
