@@ -16,7 +16,7 @@ import {
   type Watched,
 } from './watchListGroups'
 
-export { DEFAULT_GROUP, identityOf, type IndividualOperation, type OptionalGroup, type Watched }
+export { DEFAULT_GROUP, type IndividualOperation, type OptionalGroup, type Watched }
 
 /** Shown to who has not chosen anything yet. */
 const defaultIds = ['264172', '1', '1055', '3145', '303968']

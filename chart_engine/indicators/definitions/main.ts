@@ -1,7 +1,7 @@
 import { indicator } from './define'
 
-/** Drawn over the prices, and written as they are. */
-const prices = { IsMainIndex: true, StringFormat: 2 }
+/** Drawn over the prices, and therefore written as they are. */
+const prices = { IsMainIndex: true }
 
 export const mainDefinitions = {
   MA: indicator(

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { identityOf, type Watched } from '@/app_shell/records/watchLists'
+import type { Watched } from '@/app_shell/records/watchLists'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { useRootStore } from '@/app_shell/store/root'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
@@ -9,6 +9,7 @@ import {
   savingWatchList,
 } from '@/components/quotes/shared/savingWatchList'
 import type { StockCodeKey } from '@/contract/security'
+import { identityOf } from '@/dictionaries/identity/securities'
 import { useSelection } from './useSelection'
 
 export type Members = ReturnType<typeof useMembers>
