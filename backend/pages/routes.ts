@@ -9,7 +9,7 @@ import { feedback, feedbackAnswer } from './feedback'
 import { page } from './frame'
 import { frameRequests } from './frameRequests'
 import { guide } from './guide'
-import { homePage, newsPage, noticePage } from './market'
+import { homePage, isDark, newsPage, noticePage } from './market'
 import { researchContent, researchFrame } from './research'
 import { agreement, policy } from './texts'
 
@@ -20,6 +20,7 @@ const detailFrame = page(
    <script>
      const asked = new URLSearchParams(location.hash.split('?')[1])
      const id = asked.get('id') ?? asked.get('researchId') ?? ''
+     nativeActions('themeType', asked.get('themeType'))
      fetch('/web/information/content?id=' + encodeURIComponent(id))
        .then((answer) => answer.text())
        .then((text) => { document.getElementById('content').innerHTML = text })
@@ -39,7 +40,8 @@ export function pageRoutes(source: QuoteSource, records: RecordStore, notices: N
       const notice = notices.find(id)
       return notice ? noticePage(notice) : newsPage(source, id)
     },
-    '/web/press/': (params) => page('财经媒体', newsPage(source, text(params, 'id'))),
+    '/web/press/': (params) =>
+      page('财经媒体', newsPage(source, text(params, 'id')), isDark(params)),
     '/web/page/2003': () => chat,
     '/web/page/2011': () => feedback,
     '/web/page/feedback': feedbackAnswer,

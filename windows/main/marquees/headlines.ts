@@ -29,19 +29,21 @@ export function timeLabel(publishDate: string, now = dayjs()) {
     : publishDate.slice(5, 10)
 }
 
-function addressOf({ id, external, url = '' }: Headline) {
+function addressOf({ id, external, url = '' }: Headline, themeType: string) {
   if (external) return /^https?:\/\//i.test(url) ? url : undefined
-  const { webServerObject, theme } = useRootStore()
-  const themeType = theme === 'white' ? 'White' : 'Black'
-  return `${webServerObject.newsLink}/newsentity?id=${encodeURIComponent(id)}&themeType=${themeType}`
+  const { newsLink } = useRootStore().webServerObject
+  return `${newsLink}/newsentity?id=${encodeURIComponent(id)}&themeType=${themeType}`
 }
 
 export function openHeadline(headline: Headline) {
-  const { title } = headline
+  const { title, external } = headline
   void zuf.api.sa.track({ eventName: 'terminal_main_marquee_info', news_title: title })
-  const url = addressOf(headline)
-  if (url) void zuf.api.platform.openPage({ url, title, needSetColor: false, isOpen: true })
-  else showMessageBox({ message: '该资讯的链接无法打开。' })
+  const skin = useRootStore().theme === 'white' ? 'White' : 'Black'
+  const url = addressOf(headline, skin)
+  if (!url) return void showMessageBox({ message: '该资讯的链接无法打开。' })
+  // The window takes the colours of the page in it. Those of others know no skin.
+  const themeColor = external ? 'White' : skin
+  void zuf.api.platform.openPage({ url, title, needSetColor: false, isOpen: true, themeColor })
 }
 
 /** The latest headlines, asked for every `minutes`. The list is replaced only when it has changed. */

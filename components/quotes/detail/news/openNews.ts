@@ -66,7 +66,10 @@ export const openNews = (...subject: Parameters<typeof open>) =>
 
 /** Shows an item of a whole market's list in the detached window. */
 export async function openHeadline(item: NewsListItem, kind: NewsKind, title: string) {
-  const url = addressOf(item, kind, useRootStore().webServerObject, skinWord())
-  if (url) await zuf.api.platform.openPage({ url, title, needSetColor: false, isOpen: true })
-  else openMessageBox({ message: INVALID_ADDRESS })
+  const skin = skinWord()
+  const url = addressOf(item, kind, useRootStore().webServerObject, skin)
+  if (!url) return void openMessageBox({ message: INVALID_ADDRESS })
+  // The window takes the colours of the page in it. Those of others know no skin.
+  const themeColor = kind === 'news' && item.external ? 'White' : skin
+  await zuf.api.platform.openPage({ url, title, needSetColor: false, isOpen: true, themeColor })
 }
