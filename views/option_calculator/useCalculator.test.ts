@@ -62,6 +62,14 @@ it('a listed option has its own terms again after the other modes', async () => 
     .toMatchObject({ exercisePrice: 70_000, currentUseWay: 'A', currentCalculationModel: 2 })
 })
 
+it('a price does not stand under another kind of option', async () => {
+  const { mode, calculate, result } = await withListedOption()
+  await calculate()
+  expect(result.value).toBeDefined()
+  mode.value = asian!
+  expect(result.value).toBeUndefined()
+})
+
 it('a failure leaves no price', async () => {
   const { calculate, result, message } = await withListedOption()
   await calculate()

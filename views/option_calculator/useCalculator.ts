@@ -110,10 +110,13 @@ export function useCalculator() {
     return refresh()
   }
 
-  // The other modes let the user change what a contract has fixed.
-  watch(mode, ({ isListed }) => isListed && chosen.value.option && choose(chosen.value), {
-    flush: 'sync',
-  })
+  function changeMode() {
+    prices.cancel()
+    result.value = undefined
+    // The other modes let the user change what a contract has fixed.
+    if (mode.value.isListed && chosen.value.option) void choose(chosen.value)
+  }
+  watch(mode, changeMode, { flush: 'sync' })
 
   async function price() {
     const asked = { ...paramInfo }
