@@ -57,9 +57,10 @@ export function limitsOf(security: Security, previous: number): [down: number, u
   return [Math.max(1, Math.round(previous * (1 - part))), Math.round(previous * (1 + part))]
 }
 
-/** Shares, and the open-end funds that pick them. */
-const paysOut = ({ region, fund, market }: Security) =>
-  region >= 0 || (fund?.style === 'mixed' && market === 'QPLRVT')
+/** Those that pick shares. */
+const isOpenEnd = ({ fund, market }: Security) => fund?.style === 'mixed' && market === 'QPLRVT'
+
+const paysOut = (security: Security) => security.region >= 0 || isOpenEnd(security)
 
 export type Closes = ReturnType<typeof createCloses>
 
@@ -160,6 +161,21 @@ export function createCloses(seed: number) {
       .filter((right) => right.dayIndex <= dayIndex)
   }
 
+  /** How far open-end funds are from their base price, as logarithms, for each of them has begun at one yuan. */
+  const shifts = new Map<number, number>()
+  function shiftOf(security: Security): number {
+    const known = isOpenEnd(security) ? shifts.get(security.index) : 0
+    if (known !== undefined) return known
+    shifts.set(security.index, 0)
+    const first = listingIndex(security)
+    const closes = buildBlock(security, Math.floor(first / blockLength))
+    // Its dividends were judged by prices that are not to be.
+    cheapest.delete(security.index)
+    const shift = Math.log(unitOf(security) / closes[(first % blockLength) + 1]!)
+    shifts.set(security.index, shift)
+    return shift
+  }
+
   /** The logarithm of the price at the beginning of a block: it wanders around the base price. */
   function anchor(security: Security, block: number): number {
     const { volatility, beta } = security.kind
@@ -173,9 +189,8 @@ export function createCloses(seed: number) {
       }
       return sum
     }
-    return (
-      Math.log(security.base * unitOf(security)) + step * (wander(block) - wander(presentBlock))
-    )
+    const base = Math.log(security.base * unitOf(security)) + shiftOf(security)
+    return base + step * (wander(block) - wander(presentBlock))
   }
 
   const priceAt = (security: Security, block: number) =>

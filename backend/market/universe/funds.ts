@@ -1,4 +1,5 @@
 import { fraction, hash } from '../random'
+import { dayOfDate } from '../time/calendar'
 import type { Draft } from './draft'
 import { concepts, industries } from './sectors'
 
@@ -64,8 +65,11 @@ export const openFundDrafts = (seed: number): Draft[] =>
     const code = String(index < 1 ? 1 : 10 + index).padStart(6, '0')
     const theme = [...industries, ...concepts][hash(seed, index, 16) % 80]!
     const house = houses[index % houses.length]!
+    const founded = 2008 + Math.floor(fraction(seed, index, 18) * 14)
+    const month = 1 + Math.floor(fraction(seed, index, 19) * 12)
     return {
       ...openFundMake,
+      listed: dayOfDate(founded * 10_000 + month * 100 + 15),
       code,
       name: `${house}${theme.slice(0, 4)}混合`,
       fund: { style: 'mixed', house, theme },

@@ -30,7 +30,7 @@ test('a dividend lowers the net value, is no loss, and is undone by both adjustm
   expect(newest('Back')).toBeGreaterThan(newest('No'))
 })
 
-test('no row precedes the begin date or the founding', () => {
+test('a fund begins at one yuan, and no row precedes the begin date or the founding', () => {
   expect(ask('MarketTrend', { BeginDate: '2026-12-20' })[0]!.infodate).toBe('2026-12-21')
   const founded = dashed(foundingOf(securityOf('000001.QPLRVT')))
   const [first] = ask('MarketTrend', { BeginDate: '1906-12-25' })
@@ -38,6 +38,7 @@ test('no row precedes the begin date or the founding', () => {
     true,
     founded.slice(0, 7),
   ])
+  expect(first!.pdgr).toBeCloseTo(1, 3)
   expect(ask('DividendRecord')[0]!.redate > founded).toBe(true)
 })
 
