@@ -28,20 +28,44 @@ function usualShareVolume({ kind, floating, base }: Security): number {
   return Math.min(inStep, Math.sqrt((inStep * BRISK_TURNOVER) / base))
 }
 
+const usualVolume = (security: Security) =>
+  security.kind.volume < 1 ? usualShareVolume(security) : security.kind.volume
+
+/** Some companies are always busier than others of their size. */
+const ownLevelOf = ({ seed }: Security) => Math.exp(deviation(seed, 84) * 0.6)
+
+/** What moods and changes add to a share's usual volume, on the mean of many days. */
+const USUAL_EXCITEMENT = 1.85
+
+const ofMembers = new WeakMap<Security, number>()
+
+/** An index is as busy as its members are together. */
+function usualIndexVolume(index: Security): number {
+  let volume = ofMembers.get(index)
+  if (volume === undefined) {
+    volume = 0
+    for (const { member } of index.parts?.() ?? [])
+      volume += usualVolume(member) * ownLevelOf(member) * USUAL_EXCITEMENT
+    ofMembers.set(index, volume)
+  }
+  return volume || usualVolume(index)
+}
+
 /** What a day trades in all; a large change excites. */
 export function dayVolume(security: Security, dayIndex: number, change: number): number {
   const { kind, seed: own } = security
-  const typical = kind.volume < 1 ? usualShareVolume(security) : kind.volume
   // Indices are made of the same shares: they are busy on the same days, and far steadier than one share.
   if (security.category === 301 && !security.pricing) {
+    const typical = usualIndexVolume(security)
     const common = deviation(dayIndex >> 3, 82) * 0.1 + deviation(dayIndex, 83) * 0.08
     return Math.round(typical * Math.exp(common + deviation(own, dayIndex, 83) * 0.04))
   }
   const mood = Math.exp(
     deviation(own, dayIndex >> 3, 82) * 0.45 + deviation(own, dayIndex, 83) * 0.3,
   )
+  const typical = usualVolume(security)
   if (security.pricing) return typical * mood
-  const ownLevel = Math.exp(deviation(own, 84) * 0.6)
+  const ownLevel = ownLevelOf(security)
   const excitement = 1 + (Math.abs(change) * 60) / Math.max(0.5, kind.volatility)
   return Math.max(2, Math.round((typical * mood * ownLevel * excitement) / kind.lot)) * kind.lot
 }
