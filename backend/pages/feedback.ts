@@ -9,16 +9,16 @@ export const feedback = page(
      <h2>反馈类型</h2>
      <div class="row">${kinds.map((kind, place) => `<label><input type="radio" name="kind" value="${kind}" ${place ? '' : 'checked'}> ${kind}</label>`).join('')}</div>
      <h2>问题描述</h2>
-     <textarea name="content" rows="6" maxlength="500" required placeholder="请描述您遇到的问题或建议，500字以内"></textarea>
+     <textarea name="content" rows="6" maxlength="500" required placeholder="请描述您遇到的问题或建议，500字以内"
+       oninvalid="setCustomValidity('请填写问题描述')" oninput="setCustomValidity('')"></textarea>
      <h2>联系方式 <small>选填</small></h2>
      <div class="row"><input name="contact" size="32" placeholder="手机号或邮箱"><button class="primary">提交</button></div>
    </form>${leaveByEscape}`,
 )
 
-export const feedbackAnswer = (params: Params) =>
-  page(
-    '意见反馈',
-    text(params, 'content').trim()
-      ? '<h1>感谢您的反馈</h1><p>本地模拟服务已收到您的意见。<a href="/web/page/2011">继续反馈</a></p>'
-      : '<h1>请填写问题描述</h1><p><a href="/web/page/2011">返回</a></p>',
-  )
+export function feedbackAnswer(params: Params) {
+  const answer = text(params, 'content').trim()
+    ? '<h1>感谢您的反馈</h1><p>本地模拟服务已收到您的意见。<a href="/web/page/2011">继续反馈</a></p>'
+    : '<h1>请填写问题描述</h1><p><a href="/web/page/2011">返回</a></p>'
+  return page('意见反馈', answer + leaveByEscape)
+}

@@ -27,6 +27,12 @@ const dialogs = () =>
   )
 const closeDialog = (title: string) =>
   main.locator(`[role=dialog][aria-label="${title}"] [title="关闭"]`).click()
+/** The driver itself would wait for ever for a page that goes to acknowledge the key. */
+const escapeWithin = (guest: Frame) =>
+  guest.evaluate(() => {
+    const escape = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })
+    setTimeout(() => document.activeElement!.dispatchEvent(escape))
+  })
 const openFunction = (code: string) =>
   main.evaluate((wanted) => zuf.api.platform.executeFunctionByCode(wanted), code)
 
@@ -86,11 +92,7 @@ describe('a new user', () => {
       await press(title)
       const guest = await guestOf(main, address)
       await guest.locator('label').click()
-      // From within: the driver would wait for ever for a page that goes to acknowledge the key.
-      await guest.evaluate(() => {
-        const escape = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })
-        setTimeout(() => document.activeElement!.dispatchEvent(escape))
-      })
+      await escapeWithin(guest)
       await expect.poll(dialogs).toEqual([])
     }
   })
@@ -143,7 +145,8 @@ it('shows About with its three texts, the guide and the feedback', async () => {
   await terminal.picture('feedback', main)
   await click(feedback, '提交')
   await feedback.waitForSelector('::-p-text(感谢您的反馈)')
-  await closeDialog('反馈')
+  await escapeWithin(feedback)
+  await expect.poll(dialogs).toEqual([])
 })
 
 describe('notices', () => {
