@@ -1,6 +1,6 @@
 import { createEndpoint, type Endpoint } from '../runtime/bridge/endpoint'
 import type { Members } from '../runtime/bridge/members'
-import { FETCHER, HELLO, RECEIVER, REQUESTS } from '../runtime/bridge/protocol'
+import { FETCHER, HELLO, lengthOfParcel, RECEIVER, REQUESTS } from '../runtime/bridge/protocol'
 import { buildMembers, keepCopy } from './services'
 
 type Callable = (...args: never[]) => unknown
@@ -10,22 +10,33 @@ const offered: Record<string, Callable> = {}
 
 export const offer = (calls: Record<string, Callable>) => void Object.assign(offered, calls)
 
-/** A message that was meant for the page before this one is gone with it. */
-const fetchMessage = (name: string) =>
-  fetch(REQUESTS + name).then(
-    (answer) => (answer.ok ? answer.text() : undefined),
-    () => undefined,
-  )
+const ATTEMPTS = 5
 
-/** Messages keep their order, although long ones have to be fetched first. */
-function inOrder(receive: (text: string) => void) {
+/** Under load the engine may hand out an answer without its text: then it is fetched again. */
+async function fetchMessage(name: string): Promise<string | undefined> {
+  for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+    const answer = await fetch(REQUESTS + name).catch(() => undefined)
+    // A message that was meant for the page before this one is gone with it.
+    if (answer && !answer.ok) return undefined
+    const text = await answer?.text().catch(() => undefined)
+    if (text?.length === lengthOfParcel(name)) return text
+  }
+  return undefined
+}
+
+/** Messages keep their order, although long ones have to be fetched first. One that fails stops none behind it. */
+export function inOrder(receive: (text: string) => void) {
   const queue: Promise<string | undefined>[] = []
 
   async function add(message: Promise<string | undefined>) {
     if (queue.push(message) > 1) return
     for (; queue[0]; queue.shift()) {
       const text = await queue[0]
-      if (text !== undefined) receive(text)
+      try {
+        if (text !== undefined) receive(text)
+      } catch (error) {
+        reportError(error)
+      }
     }
   }
 

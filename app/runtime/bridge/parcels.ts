@@ -1,4 +1,5 @@
 import type { SchemeAnswer } from '@/shell/types'
+import { parcelName } from './protocol'
 
 /** From this length on a text is fetched by the page: as a message, every quote in it would be escaped three times. */
 export const LONG = 50_000
@@ -12,14 +13,17 @@ export const emptyParcels = (windowId: number) => void waiting.set(windowId, new
 
 /** Answers the name under which the page fetches the text. */
 export function leaveParcel(windowId: number, text: string) {
-  const name = `parcel-${++count}`
+  const name = parcelName(++count, text)
   waiting.get(windowId)?.set(name, text)
   return name
 }
 
+/** A page that got no whole text asks once more within this time. */
+const KEPT = 5_000
+
 export function collectParcel(windowId: number, name: string): SchemeAnswer {
   const texts = waiting.get(windowId)
   const body = texts?.get(name)
-  texts?.delete(name)
+  setTimeout(() => texts?.delete(name), KEPT).unref()
   return body === undefined ? { status: 404 } : { status: 200, body }
 }

@@ -9,6 +9,10 @@ export const RECEIVER = '__zufReceive'
 /** The same for a message that is too long to be sent: the page fetches it by its name. */
 export const FETCHER = '__zufFetch'
 
+/** What waits to be fetched is named by a number and its length, by which the page knows that it has all of it. */
+export const parcelName = (count: number, { length }: string) => `parcel-${count}-${length}`
+export const lengthOfParcel = (name: string) => Number(name.split('-')[2])
+
 /** Below this path the main process answers requests of application pages. */
 export const REQUESTS = '/__zuf/'
 
