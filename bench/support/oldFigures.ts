@@ -21,7 +21,8 @@ export function watchForOldFigures(): Watch {
     { kind: '.bond-screen', name: '.bond-name strong', parts: PANELS },
     { kind: '.detail-view', name: '.code-info .name', parts: `.code-info, ${PANELS}` },
   ]
-  const NAMING = /代码|名称|简称|货币对|品种|期限/
+  /** A bond's days to maturity change over night, a tenor names its row. */
+  const NAMING = /代码|名称|简称|货币对|品种|(?<!剩余)期限/
 
   interface Reading {
     kind: string
