@@ -34,6 +34,8 @@ it('names the sections and types of its calendars as the terminal reads them', (
   for (const key of Object.keys(shareCalendar(source)().data)) expect(key).toMatch(/^div\d/)
   const { data } = bondCalendar(source)({ pageSize: 9999 })
   expect(new Set(data.map(({ type }) => type))).toEqual(new Set(['付息', '评级', '登记']))
+  const onWeekends = data.filter(({ date }) => new Date(date).getUTCDay() % 6 === 0)
+  expect(onWeekends).toEqual([])
 })
 
 it('offers no share for subscription that is traded already', () => {

@@ -5,6 +5,7 @@ import { AssetClass, assetClassOf, type Security } from '../market/security'
 import { companyName } from '../market/universe/names'
 import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
+import { dashed } from './indicators'
 import { isCategory, topicHeadline } from './topics'
 
 interface Item {
@@ -187,26 +188,26 @@ export function titleOf(source: QuoteSource, id: string): string {
   return headlineOf(lines, Number(slot))(about.name, seed, industries[about.industry] ?? '美股')
 }
 
-const nextDate = (source: QuoteSource, days: number) =>
-  String(dateOfDay(Math.floor(source.market.clock.now() / 86_400_000) + days)).replace(
-    /(\d{4})(\d\d)(\d\d)/,
-    '$1-$2-$3',
-  )
+const dayOf = ({ market }: QuoteSource) => Math.floor(market.clock.now() / 86_400_000)
+
+/** The place of today's trading day, or of the last one. */
+const todayIndex = (source: QuoteSource) => calendarOf('china').indexAt(dayOf(source))
+
+const dateOf = (dayIndex: number) => dashed(dateOfDay(calendarOf('china').days[dayIndex]!))
 
 /** One company a trading day asks for subscriptions. None of them is listed yet, and each keeps its day. */
 export const newShares = (source: QuoteSource) => () => {
-  const { days, indexAt } = calendarOf('china')
-  const today = Math.floor(source.market.clock.now() / 86_400_000)
+  const today = todayIndex(source)
   const taken = new Set(source.market.universe.listedSoFar.map(({ name }) => name))
   const data = Array.from({ length: 6 }, (_, place) => {
-    const dayIndex = indexAt(today) + 1 + place
+    const dayIndex = today + 1 + place
     const own = hash(dayIndex, 91)
     const number = 900 + (dayIndex % 80)
     const issued = Math.round(2000 + part(own, 2) * 6000)
     return {
       zqdm: `688${number}`,
       zqjc: companyName(own, own % industries.length, taken),
-      sgrq: nextDate(source, days[dayIndex]! - today),
+      sgrq: dateOf(dayIndex),
       sgdm: `787${number}`,
       sgjg: (8 + part(own, 1) * 50).toFixed(2),
       sgsx: `${(Math.round(issued / 250) / 20).toFixed(2)}万股`,
@@ -228,7 +229,7 @@ const shareEvents: Record<string, (figure: number) => string> = {
 /** What happens to shares on a day: dividends, meetings, new free float. */
 export const shareCalendar = (source: QuoteSource) => () => {
   const shares = source.market.universe.ofMarket('XSHG.ESA.M')
-  const today = Math.floor(source.market.clock.now() / 86_400_000)
+  const today = dayOf(source)
   const sections = Object.entries(shareEvents).map(([key, write], salt) => {
     const datas = Array.from({ length: 2 + (hash(today, salt) % 5) }, (_, place) => {
       const own = hash(today, place, salt)
@@ -246,11 +247,12 @@ const bondEvents = [
   ['登记', '债权登记日'],
 ]
 
-/** Twelve bonds a day, for five days. */
+/** Twelve bonds a working day, for five of them. */
 export const bondCalendar = (source: QuoteSource) => (params: Params) => {
   const bonds = source.market.universe.ofMarket('BONDCFES').filter(({ bond }) => bond)
+  const today = todayIndex(source)
   const data = Array.from({ length: Math.min(60, number(params, 'pageSize', 20)) }, (_, place) => {
-    const date = nextDate(source, Math.floor(place / 12))
+    const date = dateOf(today + Math.floor(place / 12))
     const own = hash(hashText(date), place % 12)
     const { gilCode, name } = bonds[own % bonds.length]!
     const [type, content] = pick(bondEvents, part(own, 1))
@@ -270,7 +272,7 @@ const figures: [time: string, country: string, name: string, value: number, unit
 
 /** A figure is published at its time, a little beside its forecast and the one before. */
 export const economicCalendar = (source: QuoteSource) => () => {
-  const date = nextDate(source, 0)
+  const date = dashed(dateOfDay(dayOf(source)))
   const now = new Date(source.market.clock.now()).toISOString().slice(11, 16)
   const data = figures.map(([time, country, indexName, usual, unit], place) => {
     const own = hash(hashText(date), place)
