@@ -37,6 +37,11 @@ test('from a page that could not be had, back leads to the one before it', async
   expect(asked.at(-1)).toBe('void location.replace("a")')
 })
 
+test('a page that took the place of an error is not shown twice', async () => {
+  const page = openPage('a', 'b', 'b')
+  expect([await page.back(), await page.back()]).toEqual(['a', undefined])
+})
+
 test('after going on from an earlier address, back leads past what was left behind', async () => {
   const page = openPage('a', 'b', 'c')
   await page.back()

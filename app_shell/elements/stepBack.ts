@@ -30,7 +30,10 @@ export async function stepBack(page: WebviewElement): Promise<string | undefined
   const shown = places.get(page) ?? new Map<string, number>()
   const placeOf = (index: number) => shown.get(entries[index]!.key) ?? index
 
-  const earlier = placeOf(current) - 1
+  const { url: inView } = entries[current]!
+  let earlier = placeOf(current) - 1
+  // Behind a page that could not be had, the one before it stands twice.
+  while (entries[earlier]?.url === inView) earlier = placeOf(earlier) - 1
   if (earlier < 0) return undefined
   places.set(page, shown.set(entries[current]!.key, placeOf(earlier)))
   const { url } = entries[earlier]!

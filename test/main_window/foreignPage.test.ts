@@ -286,7 +286,7 @@ it('does not end the terminal by asking before it is left', async () => {
   expect(terminal.process.exitCode).toBeNull()
 })
 
-it('says in our own words that nobody answers, tries again, and leads back to the page before', async () => {
+it('says in our own words that nobody answers, tries again, and leads back to the pages before', async () => {
   const away = `${foreign}/away`
   const isShown = (url: string) => main.waitForFrame((frame) => frame.url() === url)
   async function lose(frame: Frame, url: string) {
@@ -295,11 +295,15 @@ it('says in our own words that nobody answers, tries again, and leads back to th
     await main.waitForSelector('::-p-text(网页未能加载)', { visible: true })
     isAway = false
   }
-  await lose(await show(), away)
+  const frame = await show()
+  const first = frame.url()
+  await lose(frame, away)
   await main.locator('button::-p-text(重试)').click()
   await lose(await isShown(away), `${away}?next`)
-  await main.locator('header [title="返回"]').click()
-  await isShown(away)
+  for (const before of [away, first]) {
+    await main.locator('header [title="返回"]').click()
+    await isShown(before)
+  }
 })
 
 it('comes back after a crash, and after a second one when the user asks', async () => {
