@@ -43,6 +43,7 @@ const markets = new Map<string, Pick<Candidate, 'label' | 'rank'>>()
 const ownLabels = [
   ['NEEQ.LXJJ', '北证'],
   ['OF.', '基金'],
+  ['BONDCFES.', '债券'],
 ] as const
 
 function marketOf(code: string) {
