@@ -257,7 +257,7 @@ it('opens the quote page, which steps through the list', async () => {
   await page.waitForSelector(`${shown} ::-p-text(${second!['名称']})`)
 })
 
-it('gives keys the row that the arrows have just come to, also after its title or a menu was used', async () => {
+it('gives keys the row that the arrows have just come to, also after tabs and menus were used', async () => {
   await selectTab('报价-')
   await page.locator(`${shown} .grid-row:first-child .grid-cell:nth-child(3)`).click()
   const fourth = (await rows())[3]!
@@ -271,5 +271,13 @@ it('gives keys the row that the arrows have just come to, also after its title o
   await page.waitForSelector('.calculator', { hidden: true })
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('F5')
-  await page.waitForSelector(`${shown} ::-p-text(${fourth['名称']})`)
+  const title = `行情-${fourth['名称']}`
+  await page.waitForSelector(`.tabbar-show-tab [title="${title}"][aria-selected=true]`)
+
+  await page.keyboard.press('F6')
+  await expect.poll(() => hasFocus('.quote-board-table')).toBe(true)
+  await page.locator(`${shown} [role=tab][title=宏观观察]`).click()
+  await expect.poll(() => column('代码')).toContain('T9888')
+  await page.keyboard.press('ArrowDown')
+  await page.waitForSelector(`${shown} .grid-row:nth-child(2).active`)
 })
