@@ -5,6 +5,7 @@ const user = { userInfo: { userId: 'u1' }, refresh_token: 'r1' }
 const serverList = { serverlist: [{ name: 'quote_mac', value: 'a=b,app_key=k1' }] }
 const settings = { fundDataHost: '' }
 let token = 'first'
+const userInfo = vi.fn(async () => JSON.stringify(user))
 const refreshToken = vi.fn(async () => JSON.stringify({ status: 500 }))
 
 vi.mock('@/app_shell/utils/commonUtils', () => ({ log }))
@@ -13,7 +14,7 @@ vi.mock('@/app_shell/zuf', () => ({
     api: {
       client: { settings },
       storage: { get: async () => JSON.stringify(serverList) },
-      user: { userInfo: async () => JSON.stringify(user), refreshToken },
+      user: { userInfo, refreshToken },
       pluginFin: { getToken: async () => token },
       tool: { getSignature: async (value: number, key: string) => `${value} by ${key}` },
     },
@@ -51,6 +52,21 @@ test('quote requests carry the credentials and the token of the moment, news req
     Authorization: 'Bearer second',
     Signature: expect.stringMatching(/by second$/),
   })
+})
+
+test('the sign-in is read once for each token', async () => {
+  fetch.mockImplementation(async () => Response.json({ data: 1 }))
+  token = 'third'
+  await Promise.all([hqDataGet('/quote/v1/real'), hqDataGet('/quote/v1/trend')])
+  await hqDataPost('/quote/v1/real')
+  expect(userInfo).toHaveBeenCalledTimes(1)
+
+  token = 'fourth'
+  user.refresh_token = 'r2'
+  await hqDataGet('/quote/v1/real')
+  expect(lastCall()[0]).toContain('user_token=r2')
+  ;[token, user.refresh_token] = ['first', 'r1']
+  fetch.mockReset()
 })
 
 test('a refusal fails, says who may not, and is logged without secrets', async () => {

@@ -89,16 +89,16 @@ async function remember<T>(key: string, cache: boolean | undefined, pending: Pro
 
 const bearer = (token: string) => ({ Authorization: `Bearer ${token}` })
 
-async function signature(isSigned = true) {
-  const token = await zuf.api.pluginFin.getToken()
+async function signature(asked: Promise<string>, isSigned = true) {
+  const token = await asked
   const Timestamp = Date.now()
   const headers = { Timestamp: String(Timestamp), ...bearer(token) }
   if (!isSigned) return headers
   return { Signature: await zuf.api.tool.getSignature(Timestamp, token), ...headers }
 }
 
-const credentialsFor = async (path: string) =>
-  serviceOf(path) === 'quote' ? quoteCredentials() : {}
+const credentialsFor = async (path: string, token: Promise<string>) =>
+  serviceOf(path) === 'quote' ? quoteCredentials(token) : {}
 
 export async function hqDataGet<T>(
   path: string,
@@ -109,12 +109,9 @@ export async function hqDataGet<T>(
   if (replies.has(key)) return replies.get(key) as T
   const { sent, signal } = split(parameters)
   const prepare: Prepare = async () => {
-    const [credentials, token] = await Promise.all([
-      credentialsFor(path),
-      zuf.api.pluginFin.getToken(),
-    ])
-    const query = { ...sent, ...credentials }
-    const headers = { ...bearer(token), 'Content-Type': FORM }
+    const token = zuf.api.pluginFin.getToken()
+    const query = { ...sent, ...(await credentialsFor(path, token)) }
+    const headers = { ...bearer(await token), 'Content-Type': FORM }
     return { address: `${addressOf(path, query)}?${formOf(query)}`, request: { headers, signal } }
   }
   return remember(key, cache, send<T>(prepare))
@@ -129,10 +126,11 @@ export async function hqDataPost<T>(
   if (replies.has(key)) return replies.get(key) as T
   const { sent, signal } = split(parameters)
   const prepare: Prepare = async () => {
+    const token = zuf.api.pluginFin.getToken()
     const [credentials, signed] = await Promise.all([
-      fullUrl ? {} : credentialsFor(path),
+      fullUrl ? {} : credentialsFor(path, token),
       // The servers of native quotes ask for the token alone.
-      signature(!isHQ),
+      signature(token, !isHQ),
     ])
     const all = { ...sent, ...credentials }
     const inAddress = !fullUrl && !paramsInBody
@@ -153,7 +151,7 @@ export async function hqDataSignedGet<T>(
   if (replies.has(key)) return replies.get(key) as T
   const { sent, signal } = split(parameters)
   const prepare: Prepare = async () => {
-    const headers = { ...(await signature()), 'Content-Type': FORM }
+    const headers = { ...(await signature(zuf.api.pluginFin.getToken())), 'Content-Type': FORM }
     const address = fullUrl ? path : addressOf(path, sent) + jsonQuery(sent)
     return { address, request: { headers, signal } }
   }

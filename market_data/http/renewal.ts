@@ -23,7 +23,7 @@ async function renew(): Promise<boolean> {
  * it is worth asking again.
  */
 export function renewRefused(sentAt: number): Promise<boolean> {
-  if (sentAt < endedAt) return renewal
+  if (sentAt <= endedAt) return renewal
   if (Date.now() - endedAt < FRESH) return Promise.resolve(false)
   endedAt = Infinity
   return (renewal = renew())
