@@ -59,8 +59,10 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
 
   function change(next: State) {
     if (next === current) return
-    // The engine goes from one special state to another only by way of the normal one.
-    if (current !== 'normal' && next !== 'normal') void set({ windowState: 'normal' })
+    // From the task bar a window comes back maximised only if it was minimised so. Between other special states the
+    // engine goes by way of the normal one.
+    const isDirect = current === 'maximized' && next === 'minimized'
+    if (current !== 'normal' && next !== 'normal' && !isDirect) void set({ windowState: 'normal' })
     void set({ windowState: next })
     current = next
   }

@@ -106,6 +106,14 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     expect([await page.evaluate('left'), (await desktop.windows()).length]).toEqual([0, 4])
   })
 
+  it('comes back from the task bar as it was minimised', async () => {
+    await page.locator('header [title="最小化"]').click()
+    await expect.poll(async () => (await first()).isShown).toBe(false)
+    await desktop.use('windowactivate', (await first()).id)
+    await expect.poll(first).toMatchObject({ isShown: true, width: 1600, height: 900 })
+    expect((await first()).states).toContain('MAXIMIZED_VERT')
+  })
+
   it('leaves the maximised state by its title, and is sized at its edges down to its least size', async () => {
     await pull([800, 15], [20, 60], { states: [], y: 60, width: 1366, height: 728 })
     const { x } = await first()

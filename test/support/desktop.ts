@@ -28,6 +28,7 @@ export async function startDesktop() {
     ])
     const number = (label: string) => Number(new RegExp(`${label}: +(-?\\d+)`).exec(place)?.[1])
     return {
+      id,
       class: /^WM_CLASS.*"(.*)"$/m.exec(facts)?.[1],
       states: [...facts.matchAll(/_NET_WM_STATE_(\w+)/g)].map(([, name]) => name),
       iconSize: Number(/\d+$/m.exec(icon)?.[0]),
