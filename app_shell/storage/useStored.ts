@@ -10,6 +10,7 @@ import {
 } from 'vue'
 import { log } from '../utils/commonUtils'
 import { failureText } from '../utils/failureText'
+import { fit } from './fit'
 import { storage } from './pageStorage'
 import { openUserStorage } from './userStorage'
 
@@ -23,21 +24,6 @@ export interface StoredOptions<T> {
 export type Stored<T> = WritableComputedRef<T> & {
   /** False while the default only stands in for what is being read. */
   readonly isRead: Readonly<Ref<boolean>>
-}
-
-const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value)
-
-/** What is stored, as far as it has the form of the default: in a record, member by member. */
-function fit<T>(stored: unknown, fallback: T): T {
-  if (stored === undefined || stored === null) return fallback
-  if (fallback === undefined || fallback === null) return stored as T
-  if (kindOf(stored) !== kindOf(fallback)) return fallback
-  if (kindOf(fallback) !== 'object') return stored as T
-  const members = Object.entries(fallback).map(([name, usual]) => [
-    name,
-    fit((stored as Record<string, unknown>)[name], usual),
-  ])
-  return { ...stored, ...Object.fromEntries(members) }
 }
 
 /** The user's store holds texts: a text as it is, everything else as JSON. */

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { isRecord } from '@/contract/kinds'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 import type { ShortcutEntry, Shortcuts } from '@/contract/services/market'
 import { parseRecord } from '../storage/parseRecord'
@@ -7,8 +8,11 @@ import { openUserStorage } from '../storage/userStorage'
 const STORED_AS = 'keyboard.data'
 
 /** The hot keys of earlier starts. */
-export const readStoredShortcuts = async () =>
-  parseRecord<Shortcuts>(await (await openUserStorage())?.get(STORED_AS)) as Shortcuts
+export async function readStoredShortcuts() {
+  const stored = parseRecord<Shortcuts>(await (await openUserStorage())?.get(STORED_AS))
+  const entries = Object.entries(stored).filter(([, entry]) => isRecord(entry))
+  return Object.fromEntries(entries) as Shortcuts
+}
 
 /** The keyboard wizard: its hot keys and the key that opened it. */
 export const useKeyboardStore = defineStore('keyboard', {

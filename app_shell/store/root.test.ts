@@ -51,6 +51,19 @@ it('takes whole members of the user’s record and keeps the others', async () =
   expect([store.theme, store.zoomRatio, store.basic.language]).toEqual(['white', 1, 'zh'])
 })
 
+it('takes members of a wrong form for ones that were not chosen', async () => {
+  const business = { social: 'symbol', symbol: {}, position: 'above' }
+  const appearance = { fontLevel: '4', riseColor: 'green' }
+  user['system.setting'] = JSON.stringify({ appearance, business, basic: 7, theme: [] })
+  const store = useRootStore()
+  const usual = { ...store.$state }
+  await store.initSettingState()
+  expect(store.appearance).toEqual({ fontLevel: 2, riseColor: 'green' })
+  const { social, symbol } = usual.business
+  expect(store.business).toEqual({ social, symbol, position: 'above' })
+  expect([store.basic, store.theme]).toEqual([usual.basic, 'white'])
+})
+
 it('keeps every one of several quick changes', async () => {
   user['system.setting'] = JSON.stringify({ theme: 'blue' })
   const store = useRootStore()

@@ -1,3 +1,4 @@
+import { fit } from '../storage/fit'
 import { storageKeys } from '../storage/storageKeys'
 import { openUserStorage } from '../storage/userStorage'
 
@@ -90,10 +91,12 @@ export const defaultSettings = (): SystemSetting => ({
 /** Fails on a damaged record, so that nothing is written over what may still be saved by hand. */
 const parseSettings = (text?: string) => JSON.parse(text || '{}') as Partial<SystemSetting>
 
-/** The settings of the signed-in user; nothing when nobody is signed in. */
+/** The settings of the signed-in user; nothing when nobody is signed in. What has a wrong form counts as not chosen. */
 export async function loadSettings(): Promise<Partial<SystemSetting> | undefined> {
   const userStorage = await openUserStorage()
-  return userStorage ? parseSettings(await userStorage.get(storageKeys.setting)) : undefined
+  if (!userStorage) return
+  const stored = parseSettings(await userStorage.get(storageKeys.setting))
+  return fit<Partial<SystemSetting>>(stored, defaultSettings(), { fillsIn: false })
 }
 
 let lastWrite: Promise<unknown> = Promise.resolve()
