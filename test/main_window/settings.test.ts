@@ -69,7 +69,15 @@ const chosen = {
 beforeAll(() => start())
 afterAll(() => terminal.stop())
 
+async function openByHotKey(key: string) {
+  await main.keyboard.type(key)
+  await main.waitForSelector('.keyboard-wizard ::-p-text(行情列表)')
+  await main.keyboard.press('Enter')
+  await main.waitForSelector('[data-code="10200"]', { visible: true })
+}
+
 it('moves a hot key, but not onto one that is taken', async () => {
+  await openByHotKey('HQ')
   const settings = await openSettings('快捷键')
   await settings.press('菜单快捷键')
   await main.locator(`${settings.dialog} .entry ::-p-text(HQ)`).click({ count: 2 })
@@ -158,10 +166,15 @@ it('has it all after a restart, and not for another user', async () => {
     )
   await expect.poll(() => hotKeysFor('12')).toBe(1)
   expect(await hotKeysFor('HQ')).toBe(0)
-  await main.keyboard.type('12')
-  await main.waitForSelector('.keyboard-wizard ::-p-text(行情列表)')
-  await main.keyboard.press('Enter')
+  // The history knows the old key.
+  await main.$eval('footer ::-p-text(代码/名称/简拼/功能)', (entry) =>
+    entry.closest('button')!.click(),
+  )
+  const entry = (await main.waitForSelector('[aria-label=浏览历史] li'))!
+  await entry.evaluate((item) => item.dispatchEvent(new MouseEvent('dblclick')))
   await main.waitForSelector('[data-code="10200"]', { visible: true })
+  await main.evaluate(() => zuf.api.platform.closeTab())
+  await openByHotKey('12')
 })
 
 it('hears of what is chosen in the settings’ own window', async () => {
