@@ -23,8 +23,12 @@ export async function walkViews() {
   // tsx wraps the functions that go to the page in a helper of its own.
   await page.evaluate('globalThis.__name = (named) => named')
 
-  const look = async (code: string) =>
-    page.$eval(tabOf(code), inspect, Object.keys((await stopOf(code)).mayBeEmpty ?? {}))
+  const look = async (code: string, mayBeEmpty: Stop['mayBeEmpty']) =>
+    page.$eval(
+      tabOf(code),
+      inspect,
+      Object.keys({ ...(await stopOf(code)).mayBeEmpty, ...mayBeEmpty }),
+    )
 
   return {
     ...walk,
@@ -32,9 +36,9 @@ export async function walkViews() {
     open: async (code: string) => walk.open(code, await stopOf(code)),
 
     /** Waits until the view in front has all its figures; answers what it still lacks at the end of the patience. */
-    async faultsOf(code: string, patience = 20_000) {
+    async faultsOf(code: string, patience = 20_000, mayBeEmpty?: Stop['mayBeEmpty']) {
       for (const end = Date.now() + patience; ;) {
-        const { faults } = await look(code)
+        const { faults } = await look(code, mayBeEmpty)
         if (!faults.length || Date.now() > end) return faults
         await new Promise((resolve) => setTimeout(resolve, 25))
       }

@@ -40,6 +40,9 @@ const OTHER_PATHS = [
   '/userrecords',
 ]
 
+/** What the user's clicks may rightly have emptied. */
+const MAY_BE_EMPTY = { '.swaps': 'some pairs of currencies have none' }
+
 const { terminal, page, open, leave, faultsOf } = await walkViews()
 const faults: string[] = []
 let doing = ''
@@ -127,8 +130,8 @@ for (let first = 0; first < codes.length; first += TABS) {
   await wait(11_000)
   for (const code of tabs) {
     await terminal.openView((doing = code))
-    if ((await faultsOf(code, 4_000)).length) await retry(code)
-    const lacking = await faultsOf(code, 15_000)
+    if ((await faultsOf(code, 4_000, MAY_BE_EMPTY)).length) await retry(code)
+    const lacking = await faultsOf(code, 15_000, MAY_BE_EMPTY)
     if (lacking.length) await terminal.picture(`soak ${code}`, page)
     faults.push(...lacking.map((fault) => `${code}: ${fault}`))
     await leave(code)
