@@ -139,7 +139,9 @@ test('a strike raises one notice, and the bell blinks until its result is read',
   await expect.poll(() => results('.unread')).toEqual(['价格上涨到10.50元'])
   await page.waitForSelector(`${bell}.twinkling`)
   await expect.poll(counts).toEqual({ notices: 1, chimes: 1 })
-  await closeManager()
+  expect(await page.$(`${manager}:focus-within`)).toBeNull()
+  await page.keyboard.press('Escape')
+  await gone(manager)
 
   await page.locator(bell).click()
   await page.locator('tr.unread').click()

@@ -15,4 +15,5 @@ export async function openDialog<Name extends DialogName>(name: Name, props: Dia
   openDialogs.set(name, { dialog: markRaw(dialog), props })
 }
 
-export const closeDialog = (name: DialogName) => void openDialogs.delete(name)
+/** Answers whether it was open. */
+export const closeDialog = (name: DialogName) => openDialogs.delete(name)

@@ -4,6 +4,7 @@ import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { bindDocumentEvent, removeDocumentEvent } from '@/app_shell/utils/domUtils'
+import { closeTopModal } from '@/components/common/modal/escapeFromPage'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
 import { isCombination, type KeyPress, runHotkey } from '../services/hotkeys'
@@ -42,8 +43,9 @@ export function useAwakeWizard() {
     () => keyboard.keyBoardEvent?.eventKeyboard,
     (press) => {
       if (!press || isCombination(press)) return
-      if (press.keyCode === ESCAPE) closeDialog('keyboardWizard')
-      else if (isTyping(press) && common.loadingStatus === 3) {
+      if (press.keyCode === ESCAPE) {
+        if (!closeDialog('keyboardWizard')) closeTopModal()
+      } else if (isTyping(press) && common.loadingStatus === 3) {
         keyboard.addFirstKey(press.key)
         void openDialog('keyboardWizard', {})
       }
