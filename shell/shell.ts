@@ -32,6 +32,7 @@ export async function createShell(
 
   const windows = new Map<string, Window>()
   const guestHandlers: ((guest: ShellGuest) => void)[] = []
+  const fileHandlers: ((frameName: string) => void)[] = []
   let isTrusted = (_: ShellGuest) => false
   let answerDialog: ((request: DialogRequest) => string[]) | undefined
   const openWindows = () => [...windows.values()].filter((window) => !window.isDestroyed())
@@ -92,8 +93,21 @@ export async function createShell(
     if (!guest) return openWindows().some((window) => window.holds(frameId))
     return (frameId === guest.id && isTrusted(guest)) || guest.takeGesture()
   }
+  /** A frame is no guest before it has shown a page: the file came in place of the first one. */
+  async function tellFile(frameId: string) {
+    if (guests().some((guest) => guest.holds(frameId))) return
+    const name = await openWindows()
+      .find((window) => window.holds(frameId))
+      ?.nameOf(frameId)
+    if (name) fileHandlers.forEach((handler) => handler(name))
+  }
   const downloads = options.downloadsFolder ?? join(homedir(), 'Downloads')
-  receiveDownloads(connection, downloads, maySave, options.onSaveFailure).catch(() => undefined)
+  receiveDownloads(connection, {
+    folder: downloads,
+    maySave,
+    onBegin: tellFile,
+    onFailure: options.onSaveFailure,
+  }).catch(() => undefined)
   const [name = '', version = ''] = product.split('/')
 
   const answerOwn = createAnswers(options)
@@ -175,6 +189,7 @@ export async function createShell(
     windows: openWindows,
     guests,
     onGuest: (handler) => void guestHandlers.push(handler),
+    onFileInFrame: (handler) => void fileHandlers.push(handler),
     trustGuests: (handler) => void (isTrusted = handler),
     on: lifecycle.on,
     quit: lifecycle.quit,

@@ -168,6 +168,8 @@ export interface Shell {
   windows(): ShellWindow[]
   guests(): ShellGuest[]
   onGuest(handler: (guest: ShellGuest) => void): void
+  /** The frame of this name was to show a page, and got a file that is being saved. */
+  onFileInFrame(handler: (frameName: string) => void): void
   /** Names the guests whose own page may save files without a click. */
   trustGuests(isTrusted: (guest: ShellGuest) => boolean): void
   /** "quit": the browser engine has ended, and nothing of the shell keeps the process any more. */

@@ -25,7 +25,7 @@ const frameAddress = (url: string) =>
 /**
  * `<zuf-webview src="…">` shows a page of the web with its own guest script. It dispatches "started-loading",
  * "load" {title, url, status}, "titlechange" {title} and "new-window" {url}: only the element's user can open
- * something. Where nobody answers, "unreachable" stands for the first two.
+ * something. Where nobody answers, "unreachable" stands for the first two, and "saved" where a file came.
  * A page of a mini-program also has "console-message" {message}.
  * With the attribute `keeps-keys` the page's keys do not reach the keyboard wizard.
  */

@@ -157,6 +157,8 @@ export type GuestEvent =
   | { type: 'loaded'; url: string; title: string; status?: number }
   /** Nobody answers, or nothing but an error: there is no page. */
   | { type: 'unreachable' }
+  /** The first address was that of a file, which is being saved: there is no page. */
+  | { type: 'saved' }
   | { type: 'title'; title: string }
   | { type: 'new-window'; url: string }
   | { type: 'console-message'; message: string }

@@ -40,6 +40,8 @@ export interface Window extends ShellWindow {
   readonly guests: ReadonlyMap<string, Guest>
   /** Whether a frame is the window's own, or one that its page has made. */
   holds(frameId: string): boolean
+  /** What its page calls the element that shows the frame. */
+  nameOf(frameId: string): Promise<string>
   /** Gives it its bounds on the screen, shown or not. */
   place(): void
   /** False while the window is empty still. */
@@ -142,6 +144,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     },
     isDestroyed: () => destroyed,
     holds: (frameId) => frames.has(frameId),
+    nameOf: (frameId) => frameName(session, frameId),
     onNewWindow: (handler) => followNewWindows(session, handler),
     showsPage: () => !isBlank(page.url()),
     painted: async () => home && !destroyed && Promise.race([pagePainted, wait(PAINT_TIME)]),
@@ -263,7 +266,6 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   return window
 }
 
-/** The name that the window's page gave the element showing a frame. */
 async function frameName({ send }: Session, frameId: string) {
   try {
     const { backendNodeId } = await send('DOM.getFrameOwner', { frameId })

@@ -256,15 +256,20 @@ it('leaves our own pages their way into a tab, and from there to the terminal', 
 })
 
 it('saves a PDF, which no tab can show', async () => {
-  await click(await show(), `open('/report.pdf')`)
+  const page = await show()
+  await click(page, `location = '/report.pdf'`)
   await expect.poll(saved).toContain('report.pdf')
+  // The page is still there.
+  await click(page, `open('/report.pdf')`)
+  await expect.poll(saved).toContain('report (1).pdf')
+  await main.waitForSelector('::-p-text(将保存到下载文件夹)', { visible: true })
 
   const pdfs = () => saved().filter((name) => name.endsWith('.pdf'))
   await click(
     await show(),
     `open(URL.createObjectURL(new Blob(['%PDF-1.4'], { type: 'application/pdf' })))`,
   )
-  await expect.poll(pdfs).toHaveLength(2)
+  await expect.poll(pdfs).toHaveLength(3)
   expect(await tabsWith('blob:')).toEqual([])
 })
 

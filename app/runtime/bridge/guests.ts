@@ -42,6 +42,7 @@ export async function connectGuests() {
     guest.on('new-window', (url) => openForeign(guest, url))
     for (const origin of servedOrigins()) serve(guest, origin)
   })
+  shell.onFileInFrame((frameName) => watchers.get(frameName)?.watcher({ type: 'saved' }))
 }
 
 /** The function stands in every page of the guest, but only those of the origin are heard. */
