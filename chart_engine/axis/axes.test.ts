@@ -63,6 +63,17 @@ describe('prices of a K-line chart', () => {
   })
 
   test.each([
+    [613, 692, ['620.00', '640.00', '660.00', '680.00']],
+    [7.001, 7.019, ['7.01']],
+  ])('from %d to %d are told by two lines or more, where prices differ by them', (...given) => {
+    const [HorizontalMin, HorizontalMax, texts] = given
+    const frame = frameOf(133)
+    Object.assign(frame, { HorizontalMax, HorizontalMin, Px_precision: 2 })
+    new KLinePriceAxisSplitOperator(frame).Operator()
+    expect(frame.HorizontalInfo.map(({ Message }) => Message[1])).toEqual(texts)
+  })
+
+  test.each([
     [0, 1],
     [2, 0.01],
     [5, 0.00001],

@@ -51,7 +51,10 @@ export class KLinePriceAxisSplitOperator extends AxisSplitOperator {
     const [min, max] = [unit.of(frame.HorizontalMin), unit.of(frame.HorizontalMax)]
     const count = Math.max(1, frame.ChartBorder.GetHeightEx() / (DISTANCE * GetDevicePixelRatio()))
     const wished = Math.max(unit.least, (max - min) / count)
-    const interval = this.FrameSplitData.Find(wished)?.FixInterval
+    let interval = this.FrameSplitData.Find(wished)?.FixInterval
+    // A single line tells no scale, so the next finer step takes its place.
+    if (interval && interval > unit.least && linesWithin(min, max, interval).length < 2)
+      interval = this.FrameSplitData.Find(interval / 2.5)?.FixInterval
     frame.HorizontalInfo = (interval ? linesWithin(min, max, interval) : []).map((value) =>
       gridLine(unit.toPrice(value), this.sides(unit.text(value))),
     )
