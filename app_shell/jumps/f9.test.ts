@@ -16,6 +16,7 @@ it.each([
   ['a share', security('600000', 'XSHG', 'ESA.M'), true],
   ['a US share', security('AAPL', 'XNAS', 'ES'), false],
   ['a warrant', security('13668', 'XHKG-M', 'RW.DW.CALL'), false],
+  ["a user's own index", security('7542794941051699200', 'XUDQ-I', 'MRI'), false],
   ['a metal month without any', security('SCD.2510.I', 'XLME', 'FC.SN.I'), false],
   ['the month after', security('SCD.2511.I', 'XLME', 'FC.SN.I'), true],
 ])('knows whether there is material on %s', (_, identity, isShown) => {

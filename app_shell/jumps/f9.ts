@@ -23,6 +23,8 @@ const marketsWithout = [
   'XDCE-O',
   'XZCE-O',
   'XGFE-O',
+  // The user's own indices.
+  'XUDQ-I',
 ]
 
 const typesWithout = new Set(
