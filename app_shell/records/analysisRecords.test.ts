@@ -25,9 +25,12 @@ vi.mock('./request', () => ({
   families: {},
   recordsOf: () => ({
     get: whenUp(() => structuredClone(stored), 0),
-    add: whenUp((fields: { value: string }) => {
-      stored.push({ ...fields, id: `new${writes}` })
-      return `new${writes}`
+    add: whenUp(async (fields: { value: string }) => {
+      const id = `new${writes}`
+      stored.push({ ...fields, id })
+      // The first answer is overtaken by that to whatever is asked at the same time.
+      if (id === 'new1') await new Promise((answer) => setImmediate(answer))
+      return id
     }),
     update: whenUp((id: string, fields: object) =>
       Object.assign(
@@ -131,6 +134,12 @@ describe('arbitrage templates', () => {
     ])
     await service.updateArbitrage(basis!.id, basis!.name, { ...basis!.config, multiW: 5 })
     expect([writes, stored.length]).toEqual([2, 3])
+  })
+
+  it('shows the first templates in the order in which the next start finds them', async () => {
+    const { arbitrageTemplateService: service } = await import('./arbitrageTemplates')
+    const names = (await service.getArbitrage()).map(({ name }) => name)
+    expect(names).toEqual(bodies().map(({ name }) => name))
   })
 
   it("shares the common parameters among the user's own templates only", async () => {

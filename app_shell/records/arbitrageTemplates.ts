@@ -60,8 +60,13 @@ async function updateArbitrage(id: string, name: string, config: ArbitrageConfig
 
 const allSaved = async (writes: Promise<unknown>[]) => (await Promise.all(writes)).every(Boolean)
 
-const saveSystemPlate = () =>
-  allSaved(systemTemplate.map(({ name, config }) => updateArbitrage('', name, config)))
+/** One after the other, so that the next load finds them in the same order. */
+async function saveSystemPlate() {
+  const saved = []
+  for (const { name, config } of systemTemplate)
+    saved.push(await updateArbitrage('', name, config))
+  return saved.every(Boolean)
+}
 
 async function load() {
   arbitrageParam = (await records.get()).flatMap((record) => {
