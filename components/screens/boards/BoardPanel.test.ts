@@ -119,12 +119,15 @@ it('tells a clicked security with its list, and keeps its row when the mark foll
   expect(params().selectedRowId).toBe(1)
 })
 
-it('leaves the screen without a security for an offer, but only once it has the mark', async () => {
-  const tabs = [{ ...members.NorthBoard.tabs[0]!, reportsNoSecurity: true }]
-  const { panel, table } = await show({ tabs, highlight: 'atStart' })
+it('leaves the screen without a security for an offer once it has the mark, or its tab is chosen', async () => {
+  const tabs = members.NorthBoard.tabs.map((tab) => ({ ...tab, reportsNoSecurity: true }))
+  const { panel, table, click } = await show({ tabs, highlight: 'atStart' })
   table.vm.$emit('changeSelectedStock', { code: a, index: 0 })
   expect(panel.emitted('changeSelectedStock')).toBeUndefined()
   await panel.setProps({ selected: true })
   table.vm.$emit('changeSelectedStock', { code: b, index: 1 })
   expect(panel.emitted('changeSelectedStock')).toEqual([[undefined], [undefined]])
+  await panel.setProps({ selected: false })
+  await click('[title=沪股通]')
+  expect(panel.emitted('changeSelectedStock')).toHaveLength(3)
 })
