@@ -146,7 +146,11 @@ test('a strike raises one notice, and the bell blinks until its result is read',
   await page.locator(bell).click()
   await page.locator('tr.unread').click()
   await page.waitForSelector(`${bell}:not(.twinkling)`)
-  await closeManager()
+  // The keys of the chart behind come back with a press on a tab.
+  await page.locator('.quote-page .chart-wrap').click({ offset: { x: 30, y: 120 } })
+  await press(manager, '预警结果')
+  await page.keyboard.press('Escape')
+  await gone(manager)
 })
 
 test('a change that fails says so and keeps what was typed; the alerts stay watched', async () => {

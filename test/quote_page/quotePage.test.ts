@@ -97,6 +97,20 @@ it('opens from the rows of boards, and steps on through their lists', async () =
   await page.waitForSelector('.quote-page nav .chosen::-p-text(日线)')
 })
 
+it('hears its keys when a pressed tab has taken the table that had them', async () => {
+  await open('600519.XSHG')
+  const tab = (name: string) => page.locator(`.quote-page .main [role=tab][title=${name}]`).click()
+  await tab('关联报价')
+  await page.locator('.quote-page .main .grid-row:nth-child(2) .grid-cell').click()
+  await page.waitForSelector('.quote-page .main .quote-board-table:focus')
+  await tab('新闻')
+  await page.waitForSelector('.quote-page .main [role=tab][title=新闻]:focus')
+  const period = () => page.$eval('.quote-page nav .chosen', (chosen) => chosen.textContent)
+  const before = await period()
+  await page.keyboard.press('F5')
+  await expect.poll(period).not.toBe(before)
+})
+
 describe.each(['white', 'blue'])('in the %s skin', (skin) => {
   beforeAll(() =>
     page.evaluate(
