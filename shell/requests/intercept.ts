@@ -47,6 +47,12 @@ export interface WindowRequests {
   guestUserAgent?: string
 }
 
+/** The engine takes no status that it doesn't know without a phrase: the request would stay open for ever. */
+const statusOf = (code = 200, text?: string) => ({
+  responseCode: code,
+  responsePhrase: text || String(code),
+})
+
 function createAnswers({ send }: Session) {
   // A request whose page has gone needs no answer.
   const ignore = () => undefined
@@ -58,15 +64,21 @@ function createAnswers({ send }: Session) {
     fulfil: ({ requestId }: Paused, { status, headers = {}, body = '' }: SchemeAnswer) =>
       send('Fetch.fulfillRequest', {
         requestId,
-        responseCode: status,
+        ...statusOf(status),
         responseHeaders: Object.entries(headers).map(([name, value]) => ({ name, value })),
         body: Buffer.from(body).toString('base64'),
       }).catch(ignore),
     /** Hands an answer on, with other headers if given. */
-    handOn: ({ requestId, responseStatusCode }: Paused, headers?: Protocol.Fetch.HeaderEntry[]) =>
+    handOn: (
+      { requestId, responseStatusCode, responseStatusText }: Paused,
+      headers?: Protocol.Fetch.HeaderEntry[],
+    ) =>
       send('Fetch.continueResponse', {
         requestId,
-        ...(headers && { responseCode: responseStatusCode, responseHeaders: headers }),
+        ...(headers && {
+          ...statusOf(responseStatusCode, responseStatusText),
+          responseHeaders: headers,
+        }),
       }).catch(ignore),
   }
 }
@@ -76,7 +88,7 @@ function createAnswers({ send }: Session) {
  * asks here, so only an answer made anew comes without them.
  */
 async function releaseFrame({ send }: Session, event: Paused) {
-  const { requestId, responseStatusCode = 200, responseHeaders = [] } = event
+  const { requestId, responseStatusCode = 200, responseStatusText, responseHeaders = [] } = event
   const headers = asSavedFile(responseHeaders) ?? withoutFrameRefusal(responseHeaders)
   const isRedirect = responseStatusCode >= 300 && responseStatusCode < 400
   try {
@@ -85,7 +97,7 @@ async function releaseFrame({ send }: Session, event: Paused) {
     const { body, base64Encoded } = await send('Fetch.getResponseBody', { requestId })
     await send('Fetch.fulfillRequest', {
       requestId,
-      responseCode: responseStatusCode,
+      ...statusOf(responseStatusCode, responseStatusText),
       responseHeaders: headers,
       body: base64Encoded ? body : Buffer.from(body).toString('base64'),
     })

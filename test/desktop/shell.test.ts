@@ -23,6 +23,7 @@ const server: Server = createServer((request, response) => {
   response.setHeader('Content-Type', 'text/html')
   response.setHeader('X-Frame-Options', 'DENY')
   response.setHeader('Content-Security-Policy', "frame-ancestors 'none'; object-src 'none'")
+  if (request.url === '/unusual') response.statusCode = 599
   response.end(`<title>Foreign</title>${request.method} ${request.headers['x-token'] ?? ''}`)
 })
 const sockets = new WebSocketServer({ server })
@@ -174,6 +175,8 @@ describe('application pages', () => {
     const request = `fetch(${JSON.stringify(origin)}, { method: 'PUT', headers: { 'X-Token': 'abc' } })
       .then((answer) => answer.text())`
     expect(await first.evaluate(request)).toContain('PUT abc')
+    const unusual = `fetch(${JSON.stringify(`${origin}/unusual`)}).then(({ status }) => status)`
+    expect(await first.evaluate(unusual)).toBe(599)
   })
 })
 
