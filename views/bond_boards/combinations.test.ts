@@ -68,6 +68,12 @@ it.each<[string, Step[], tabs: string, saved: string, pending?: string]>([
   expect(list(state.saved.tabData, state.saved.tabIndex)).toBe(saved)
   expect(state.pending ? told(state.pending) : undefined).toBe(pending)
   expect(isSaved(state)).toBe(tabs.split(' ').length === saved.split(' ').length)
+
+  // Who leaves the terminal now finds the edit again.
+  if (!state.pending) return
+  const later = load(state.saved, state.pending)
+  expect(list(later.working, later.tabIndex)).toBe(tabs)
+  expect(isSaved(later)).toBe(isSaved(state))
 })
 
 it('widens the first combination, and survives a tab that is gone', () => {

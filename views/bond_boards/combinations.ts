@@ -54,14 +54,23 @@ const withSaved = (state: Combinations, tabData: BondFilterCombination[]) => ({
   saved: { ...state.saved, tabData },
 })
 
-/** The first combination always holds all bonds, also those of the years since it was stored. */
+/**
+ * The first combination always holds all bonds, also those of the years since it was stored. An edit that nobody was
+ * asked about, because the terminal was left, is shown again: closing the view asks about what is to be seen.
+ */
 export function load(
   stored: SavedBondCombinations,
   pending: Combinations['pending'],
 ): Combinations {
   const tabData = [...defaultBondCombinations(), ...stored.tabData.slice(1)]
   const tabIndex = stored.tabIndex in tabData ? stored.tabIndex : 0
-  return { saved: { tabData, tabIndex }, working: tabData, tabIndex, isNewChanged: false, pending }
+  const saved = { tabData, tabIndex }
+  if (!pending) return { saved, working: tabData, tabIndex, isNewChanged: false, pending }
+
+  const known = tabData.findIndex(({ name }) => name === pending.name)
+  const place = known < 0 ? tabData.length : known
+  const working = tabData.toSpliced(place, 1, pending)
+  return { saved, working, tabIndex: place, isNewChanged: known < 0, pending }
 }
 
 export const select = (state: Combinations, tabIndex: number) =>

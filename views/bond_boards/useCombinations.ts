@@ -21,8 +21,10 @@ import type { ScreenDescription } from './screens'
 /** In ms. */
 const QUIET_TIME = 300
 
-const isUsable = ({ tabData }: flows.SavedBondCombinations) =>
-  tabData.every((one) => typeof one?.name === 'string' && one.searchData instanceof Object)
+const isCombination = (one?: Partial<flows.BondFilterCombination> | null) =>
+  typeof one?.name === 'string' && one.searchData instanceof Object
+
+const isUsable = ({ tabData }: flows.SavedBondCombinations) => tabData.every(isCombination)
 
 /** A screen's filter: the user's combinations, what the panel shows of one, and what the boards were last asked for. */
 export function useCombinations(
@@ -34,7 +36,8 @@ export function useCombinations(
   defaultLists.set(savedKey, tabData)
   const stored = useStored(savedKey, { tabData, tabIndex: 0 }, { accepts: isUsable })
 
-  const state = shallowRef(flows.load(stored.value, storage.get(unsavedKey) ?? null))
+  const unsaved = storage.get<flows.BondFilterCombination>(unsavedKey)
+  const state = shallowRef(flows.load(stored.value, isCombination(unsaved) ? unsaved! : null))
   const current = computed(() => flows.currentOf(state.value))
   const names = () => state.value.working.map(({ name }) => name)
   const shown = shallowRef(current.value.searchData)
