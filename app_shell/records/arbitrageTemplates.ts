@@ -63,8 +63,7 @@ const allSaved = async (writes: Promise<unknown>[]) => (await Promise.all(writes
 /** One after the other, so that the next load finds them in the same order. */
 async function saveSystemPlate() {
   const saved = []
-  for (const { name, config } of systemTemplate)
-    saved.push(await updateArbitrage('', name, config))
+  for (const { name, config } of systemTemplate) saved.push(await updateArbitrage('', name, config))
   return saved.every(Boolean)
 }
 
