@@ -21,7 +21,11 @@ function hold(value: number, lowest: number, highest: number) {
 }
 
 /** Where a floating modal stands: where its host asked for, or where the user dragged it. */
-export function useModalPlace(props: ModalPlace, modal: () => HTMLElement | null) {
+export function useModalPlace(
+  props: ModalPlace,
+  modal: () => HTMLElement | null,
+  onMoved: (place: { left: number; top: number }) => void,
+) {
   const place = reactive({ left: 0, top: 0, dragged: false })
 
   function request() {
@@ -66,10 +70,11 @@ export function useModalPlace(props: ModalPlace, modal: () => HTMLElement | null
     const furthest = { left: root.clientWidth - width, top: area.bottom - height }
 
     Object.assign(place, { left, top, dragged: true })
-    followPointer(press, (event) => {
+    const move = (event: PointerEvent) => {
       place.left = hold(event.clientX - grip.x, area.left, furthest.left)
       place.top = hold(event.clientY - grip.y, area.top + stripHeight, furthest.top)
-    })
+    }
+    followPointer(press, move, () => onMoved({ left: place.left, top: place.top }))
   }
 
   return { style, drag }
