@@ -1,16 +1,17 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 
-const { publish, handlers, shown } = vi.hoisted(() => ({
+const { publish, handlers, shown, setPosition } = vi.hoisted(() => ({
   publish: vi.fn(),
   handlers: new Map<string, (data: unknown) => void>(),
   shown: { isVisible: false },
+  setPosition: vi.fn(),
 }))
 vi.mock('@/app_shell/zuf', () => {
   const getWindowById = async () => ({
     show: () => (shown.isVisible = true),
     hide: () => (shown.isVisible = false),
-    setPosition: () => undefined,
+    setPosition,
   })
   const subscribe = handlers.set.bind(handlers)
   return { zuf: { api: { platform: { publish, subscribe, getWindowById, openPage: vi.fn() } } } }
@@ -21,7 +22,7 @@ let popup: ReturnType<typeof useNoticePopup>
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.stubGlobal('screen', { width: 1920, height: 1080 })
+  vi.stubGlobal('screen', { availLeft: 1280, availTop: 0, availWidth: 1920, availHeight: 1080 })
   publish.mockClear()
   shown.isVisible = false
   popup = effectScope().run(useNoticePopup)!
@@ -46,6 +47,12 @@ it('stays twenty seconds after the last notice or the pointer, then marks the be
   popup.countDown()
   expect(await after(19)).toEqual({ isVisible: true, isMarked: false })
   expect(await after(1)).toEqual({ isVisible: false, isMarked: true })
+})
+
+it('stands in the corner of its own screen, also beside another one', async () => {
+  push()
+  await after(0)
+  expect(setPosition).toHaveBeenLastCalledWith(2830, 795)
 })
 
 it.each([

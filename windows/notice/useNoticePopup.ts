@@ -9,6 +9,13 @@ const CLOSE_TIME = 20_000
 /** Of the window's top left corner from the screen's bottom right one: clear of the edge and of a task bar. */
 const DISTANCE = { x: 370, y: 285 }
 
+/** Beside another screen, the own one begins where that ends. Every browser tells so, and no type. */
+function cornerOfScreen() {
+  const { availLeft, availTop, availWidth, availHeight } = screen as Screen &
+    Record<'availLeft' | 'availTop', number>
+  return [availLeft + availWidth - DISTANCE.x, availTop + availHeight - DISTANCE.y] as const
+}
+
 /** Shows each pushed notice for a while; one that nobody attends to leaves a mark at the bell. */
 export function useNoticePopup() {
   const { publish } = zuf.api.platform
@@ -59,7 +66,7 @@ export function useNoticePopup() {
       if (!showMessageModal.value) return
       newsData.value = info[0]
       isShown = true
-      void ownWindow.moveTo(screen.width - DISTANCE.x, screen.height - DISTANCE.y)
+      void ownWindow.moveTo(...cornerOfScreen())
       void ownWindow.show()
       countDown()
     },
