@@ -109,6 +109,9 @@ describe('windows', () => {
     expect(ask).toHaveBeenCalledTimes(1)
     expect(closed).not.toHaveBeenCalled()
 
+    // The engine asks nobody who has done nothing yet, and counts a shown page as used a moment later.
+    await vi.waitFor(() => window.evaluate('navigator.userActivation.hasBeenActive || missing'))
+
     // The system's button right after it is, however soon it comes.
     const { page } = window as Window
     await page.session.send('Page.close')
