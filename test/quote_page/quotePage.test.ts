@@ -97,7 +97,7 @@ it('opens from the rows of boards, and steps on through their lists', async () =
   await page.waitForSelector('.quote-page nav .chosen::-p-text(日线)')
 })
 
-it('hears its keys when a pressed tab has taken the table that had them', async () => {
+it('hears its keys when a pressed tab has taken the table that had them, and after the status bar was used', async () => {
   await open('600519.XSHG')
   const tab = (name: string) => page.locator(`.quote-page .main [role=tab][title=${name}]`).click()
   await tab('关联报价')
@@ -109,6 +109,13 @@ it('hears its keys when a pressed tab has taken the table that had them', async 
   const before = await period()
   await page.keyboard.press('F5')
   await expect.poll(period).not.toBe(before)
+
+  await page.locator('footer ::-p-text(代码/名称/简拼/功能)').click()
+  await page.waitForSelector('.keyboard-wizard :focus')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('.keyboard-wizard', { hidden: true })
+  await page.keyboard.press('F5')
+  await expect.poll(period).toBe(before)
 })
 
 describe.each(['white', 'blue'])('in the %s skin', (skin) => {

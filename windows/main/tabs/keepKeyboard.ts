@@ -3,6 +3,9 @@ import { nextTick } from 'vue'
 /** What must hear that it is left: a field tells its value then, an embedded page has keys of its own. */
 const LEFT = 'input, textarea, [contenteditable], iframe'
 
+/** Tabs, and what stands below the view: the marquee and the status bar. */
+const PRESSED = '[role="tab"], .main-area ~ :is(aside, footer) button'
+
 const dialogOf = (element: Element) => element.closest('[role="dialog"]')
 
 let pressed: HTMLElement | undefined
@@ -15,14 +18,14 @@ async function passOn({ target }: FocusEvent) {
 }
 
 /**
- * Who presses a tab wants to see what it names, and goes on with the keys of the table or chart that had them. A dialog
- * gets the keys with any press in it.
+ * Who presses one of them wants to see what it names, and goes on with the keys of the table or chart that had them. A
+ * dialog gets the keys with any press in it.
  */
 export function keepKeyboard(event: MouseEvent) {
-  const tab = (event.target as Element).closest<HTMLElement>('[role="tab"]')
+  const button = (event.target as Element).closest<HTMLElement>(PRESSED)
   const owner = document.activeElement as HTMLElement | null
-  if (!tab || !owner || owner.matches(LEFT) || dialogOf(owner) !== dialogOf(tab)) return
+  if (!button || !owner || owner.matches(LEFT) || dialogOf(owner) !== dialogOf(button)) return
   event.preventDefault()
-  pressed = tab
+  pressed = button
   owner.addEventListener('focusout', passOn, { once: true })
 }
