@@ -46,6 +46,14 @@ it.each(['xlsx', 'biff8'] as const)(
   },
 )
 
+it('reads plain text under the name of a workbook, in either encoding', async () => {
+  const bank = [0xc6, 0xd6, 0xb7, 0xa2, 0xd2, 0xf8, 0xd0, 0xd0]
+  const old = [...Buffer.from('code\tname\r\n="000001"\t'), ...bank, ...Buffer.from(' \r\n')]
+  expect(await readRows(Uint8Array.from(old))).toEqual([row('000001', '浦发银行')])
+  const text = new TextEncoder().encode('代码\t名称\n000001 \t平安银行\n')
+  expect(await readRows(text)).toEqual([row('000001', '平安银行')])
+})
+
 it.each(['', 'no workbook', 'PK\u0003\u0004 half a file'])('cannot read %j', (text) =>
   expect(readRows(new TextEncoder().encode(text))).rejects.toThrow(/./),
 )
