@@ -89,6 +89,14 @@ describe('the tabs', () => {
     await terminal.picture('mainWindow-blue', page)
   })
 
+  it('let nobody mark their figures as text', async () => {
+    await seen('上证指数')
+    await page.keyboard.down('Control')
+    await page.keyboard.press('a')
+    await page.keyboard.up('Control')
+    expect(await page.evaluate(() => getSelection()!.toString().trim())).toBe('')
+  })
+
   it('load their page again, and lead back to the security before', async () => {
     const inPage = (source: string) =>
       page.$eval(
