@@ -255,6 +255,8 @@ it('asks why no quote comes, and only then', async () => {
   const { code } = openView({ onRefused })
   const socket = await connected()
   socket.push({ [A]: 10 })
+  // One of its two lines can be shown.
+  scope.run(() => page.useLiveQuotes(() => [A, B], { onRefused }))
   await vi.advanceTimersByTimeAsync(60_000)
   expect(refuses).not.toHaveBeenCalled()
 

@@ -34,7 +34,7 @@ export interface LiveQuotesOptions<T extends object> {
   onReset?: (markets: string[]) => void
   /** The connection is back; what was pushed meanwhile is lost. */
   onReturn?: () => void
-  /** The servers keep a code from the user. Only of plain snapshots. */
+  /** The servers keep all codes from the user. Only of plain snapshots. */
   onRefused?: () => void
 }
 
@@ -115,11 +115,13 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     }
   }
 
-  /** Of what the user may not see no quote ever comes, and no push says why: silence has to be asked about. */
+  /**
+   * Of what the user may not see no quote ever comes, and no push says why: silence has to be asked about. Where one of
+   * several codes is heard, there is something to show.
+   */
   async function askWhySilent(signal: AbortSignal) {
-    const silent = keys.filter((key) => !isFund(key) && !lastRecord(funcid, key))
-    if (signal.aborted || !silent.length) return
-    const isRefused = await liveRequests().refuses(silent)
+    if (signal.aborted || keys.some((key) => isFund(key) || lastRecord(funcid, key))) return
+    const isRefused = await liveRequests().refuses(keys)
     if (isRefused && !signal.aborted) options.onRefused?.()
   }
 
