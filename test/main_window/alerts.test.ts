@@ -131,17 +131,29 @@ test("alerts are set from a chart's menu; the form stays until each is saved, on
     .poll(async () => (await alerts()).sort())
     .toEqual(['价格上涨到10.5元', '价格下跌到9元', '日跌幅超90%'])
   expect(await textOf(`${manager} th .face`)).toEqual(['浦发银行', '监控中'])
-  await closeManager()
+  expect(await page.$(`${manager}:focus-within`)).toBeNull()
+  await page.keyboard.press('Escape')
+  await gone(manager)
 })
 
 test('a strike raises one notice, and the bell blinks until its result is read', async () => {
+  await page.keyboard.press('F7')
+  await press('.watch-lists', '新建')
+  await page.waitForSelector('#group-name:focus')
+  await page.keyboard.type('银行')
   await setPrice(10.6)
   await expect.poll(() => results('.unread')).toEqual(['价格上涨到10.50元'])
   await page.waitForSelector(`${bell}.twinkling`)
   await expect.poll(counts).toEqual({ notices: 1, chimes: 1 })
-  expect(await page.$(`${manager}:focus-within`)).toBeNull()
+  // It covers what is being typed: the first Escape is for it alone.
   await page.keyboard.press('Escape')
   await gone(manager)
+  expect(await page.$eval('#group-name:focus', (field) => (field as HTMLInputElement).value)).toBe(
+    '银行',
+  )
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+  await gone('.watch-lists')
 
   await page.locator(bell).click()
   await page.locator('tr.unread').click()
