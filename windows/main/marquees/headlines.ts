@@ -1,10 +1,9 @@
 import dayjs from 'dayjs'
 import { shallowRef, watch } from 'vue'
-import { useRootStore } from '@/app_shell/store/root'
 import { isEqual } from '@/app_shell/utils/objects'
 import { zuf } from '@/app_shell/zuf'
-import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { latestOnly } from '@/components/common/load/latestOnly'
+import { openHeadline } from '@/components/quotes/detail/news/openNews'
 
 export interface Headline {
   id: string
@@ -29,21 +28,10 @@ export function timeLabel(publishDate: string, now = dayjs()) {
     : publishDate.slice(5, 10)
 }
 
-function addressOf({ id, external, url = '' }: Headline, themeType: string) {
-  if (external) return /^https?:\/\//i.test(url) ? url : undefined
-  const { newsLink } = useRootStore().webServerObject
-  return `${newsLink}/newsentity?id=${encodeURIComponent(id)}&themeType=${themeType}`
-}
-
-export function openHeadline(headline: Headline) {
-  const { title, external } = headline
+export function openFromMarquee(headline: Headline) {
+  const { title } = headline
   void zuf.api.sa.track({ eventName: 'terminal_main_marquee_info', news_title: title })
-  const skin = useRootStore().theme === 'white' ? 'White' : 'Black'
-  const url = addressOf(headline, skin)
-  if (!url) return void showMessageBox({ message: '该资讯的链接无法打开。' })
-  // The window takes the colours of the page in it. Those of others know no skin.
-  const themeColor = external ? 'White' : skin
-  void zuf.api.platform.openPage({ url, title, needSetColor: false, isOpen: true, themeColor })
+  void openHeadline(headline, 'news', title)
 }
 
 /** The latest headlines, asked for every `minutes`. The list is replaced only when it has changed. */

@@ -10,9 +10,9 @@ vi.mock('@/app_shell/zuf', () => ({
   zuf: { api: { fin, platform: { openPage }, sa: { track() {} } } },
 }))
 vi.mock('@/components/quotes/shared/useLiveRows', () => ({ useLiveRows }))
-vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox() {} }))
+vi.mock('@/components/common/dialogs/boxes', () => ({ openMessageBox() {} }))
 const { useRootStore } = await import('@/app_shell/store/root')
-const { openHeadline, timeLabel } = await import('./headlines')
+const { openFromMarquee, timeLabel } = await import('./headlines')
 const { default: QuoteIndexMarquee } = await import('./QuoteIndexMarquee.vue')
 const { default: QuoteMarquee } = await import('./QuoteMarquee.vue')
 
@@ -119,12 +119,16 @@ it.each([
 )
 
 it.each([
-  [{ id: 'a&b' }, '/information/#/information/newsDetail/newsentity?id=a%26b&themeType=Black'],
+  [
+    { id: 'a&b' },
+    'http://web/information/#/information/newsDetail/newsentity?id=a%26b&themeType=Black',
+  ],
   [{ external: true, url: 'https://press.example/1' }, 'https://press.example/1'],
   [{ external: true, url: 'file:///etc/passwd' }, undefined],
   [{ external: true, url: 'javascript:alert("http://")' }, undefined],
 ])('opens the headline %j', (given, url) => {
-  useRootStore().theme = 'blue'
-  openHeadline({ ...headline('a'), ...given })
+  const serverList = { serverlist: [{ name: 'Web', value: 'http://web' }] }
+  Object.assign(useRootStore(), { serverList, theme: 'blue' })
+  openFromMarquee({ ...headline('a'), ...given })
   expect(openPage.mock.calls[0]?.[0].url).toBe(url)
 })

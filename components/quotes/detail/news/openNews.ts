@@ -36,40 +36,32 @@ async function brokerAddress({ orgCode, researchUrl, source }: NewsListItem) {
   return access.isWhitelist ? ifOfWeb(access.citicsResearchUrl) : undefined
 }
 
-const skinWord = () => (useRootStore().theme === 'white' ? 'White' : 'Black')
-const INVALID_ADDRESS = '该资讯的地址无效'
+/** Shows an item in the detached window. */
+export async function openHeadline(item: NewsListItem, kind: NewsKind, title: string) {
+  const { theme, webServerObject } = useRootStore()
+  const skin = theme === 'white' ? 'White' : 'Black'
+  const url = addressOf(item, kind, webServerObject, skin)
+  if (!url) return void openMessageBox({ message: '该资讯的地址无效' })
+  // The window takes the colours of the page in it. Those of others know no skin.
+  const themeColor = kind === 'news' && item.external ? 'White' : skin
+  await zuf.api.platform.openPage({ url, title, needSetColor: false, isOpen: true, themeColor })
+}
 
 async function open(item: NewsListItem, kind: NewsKind, { prod_code, prod_name }: StockCodeKey) {
-  const { webServerObject } = useRootStore()
-  const themeColor = skinWord()
   const isKept = item.source === 'BR'
-  const own = isKept ? undefined : addressOf(item, kind, webServerObject, themeColor)
-  const url = isKept && kind === 'report' ? await brokerAddress(item) : own
+  const keptAt = isKept && kind === 'report' ? await brokerAddress(item) : undefined
 
   const moudle_name = kindNames[kind]
   const news_title = item.title ?? ''
   void zuf.api.sa.track({ eventName: 'stockoverview_info_click', moudle_name, news_title })
 
-  if (!url) openMessageBox({ message: isKept ? '暂无权限查看该研报' : INVALID_ADDRESS })
-  else if (isKept) await zuf.api.tool.openExternal(url)
-  else {
-    const title = `公司${moudle_name}-${prod_code}[${prod_name}]`
-    await zuf.api.platform.openPage({ url, title, needSetColor: false, isOpen: true, themeColor })
-  }
+  if (!isKept) await openHeadline(item, kind, `公司${moudle_name}-${prod_code}[${prod_name}]`)
+  else if (keptAt) await zuf.api.tool.openExternal(keptAt)
+  else openMessageBox({ message: '暂无权限查看该研报' })
 }
 
-/** Shows an item in the detached window; a broker's report in the system's browser. */
+/** Shows an item of a security's list: a report that its broker keeps in the system's browser. */
 export const openNews = (...subject: Parameters<typeof open>) =>
   open(...subject).catch((error: unknown) =>
     log(`An item of news could not be opened: ${failureText(error)}`, 'error'),
   )
-
-/** Shows an item of a whole market's list in the detached window. */
-export async function openHeadline(item: NewsListItem, kind: NewsKind, title: string) {
-  const skin = skinWord()
-  const url = addressOf(item, kind, useRootStore().webServerObject, skin)
-  if (!url) return void openMessageBox({ message: INVALID_ADDRESS })
-  // The window takes the colours of the page in it. Those of others know no skin.
-  const themeColor = kind === 'news' && item.external ? 'White' : skin
-  await zuf.api.platform.openPage({ url, title, needSetColor: false, isOpen: true, themeColor })
-}
