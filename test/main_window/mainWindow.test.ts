@@ -108,26 +108,23 @@ describe('the tabs', () => {
 
     await openFromMenu('分析', '沪深F9', 'F9-浦发银行 600000.SH')
     await expect.poll(heading).toBe('浦发银行 600000.SH')
-    const refresh = async () => {
-      await inPage('void (window.isOld = true)')
-      await page.locator('[title="刷新页面"]').click()
-      await expect.poll(() => inPage('window.isOld')).toBeUndefined()
+    for (const time of ['once', 'again']) {
+      await page.evaluate(() =>
+        zuf.api.platform.executeFunctionByCode('MBQ1000200', ['QuoteF9', '600519', 'XSHG']),
+      )
+      await expect.poll(heading, { message: time }).toBe('贵州茅台 600519.SH')
+      expect(await selected()).toBe('F9-贵州茅台 600519.SH')
+      await page.locator('[title="返回"]').click()
+      await expect.poll(heading, { message: time }).toBe('浦发银行 600000.SH')
+      expect(await selected()).toBe('F9-浦发银行 600000.SH')
     }
-    await refresh()
-
-    await page.evaluate(() =>
-      zuf.api.platform.executeFunctionByCode('MBQ1000200', ['QuoteF9', '600519', 'XSHG']),
-    )
-    await expect.poll(heading).toBe('贵州茅台 600519.SH')
-    expect(await selected()).toBe('F9-贵州茅台 600519.SH')
-    await page.locator('[title="返回"]').click()
-    await expect.poll(heading).toBe('浦发银行 600000.SH')
-    expect(await selected()).toBe('F9-浦发银行 600000.SH')
     // All that is done with the tab from here on is about that security.
     expect(await page.evaluate(() => zuf.api.platform.getActiveTab())).toMatchObject({
       f9config: { gilcode: '600000.SH' },
     })
-    await refresh()
+    await inPage('void (window.isOld = true)')
+    await page.locator('[title="刷新页面"]').click()
+    await expect.poll(() => inPage('window.isOld')).toBeUndefined()
     await expect.poll(heading).toBe('浦发银行 600000.SH')
 
     // Pages of our own servers may ask who the user is, and close their tab.

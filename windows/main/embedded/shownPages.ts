@@ -4,11 +4,11 @@ import type { WebviewElement } from '@/app_shell/elements/webview'
 export const pageOf = (tabId: string) =>
   document.querySelector<WebviewElement>(`zuf-webview[data-tab-id="${CSS.escape(tabId)}"]`)
 
-/** Runs in the page. Another fragment alone does not make it load. */
+/** Runs in the page. Another fragment alone does not make it load. The way back leads to what the reader leaves. */
 function returnTo(address: string) {
   const withoutFragment = ({ href }: URL | Location) => href.split('#')[0]
   const isHere = withoutFragment(new URL(address)) === withoutFragment(location)
-  location.replace(address)
+  location.assign(address)
   if (isHere) location.reload()
 }
 
