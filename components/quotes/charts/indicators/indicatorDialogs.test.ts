@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { IndexScript } from '@/chart_engine'
 import { exrightsLine, exrightsPlace } from './exrights'
-import { readIndexParams, saveIndexParams, stylesOf, within } from './indexParams'
+import { readIndexParams, saveIndexParams, stylesOf, tableKeyOf, within } from './indexParams'
 import { indexParamsThresholdTable as bounds } from './parameterBounds'
 
 const storage = vi.hoisted(() => new Map<string, unknown>())
@@ -31,6 +32,11 @@ test.each([
   [900, undefined, 500],
 ])('%s within %j is %i', (value, limits, expected) => {
   expect(within(value, limits)).toBe(expected)
+})
+
+test.each(Object.keys(bounds))('the bounds of %s are those of its parameters', (indexType) => {
+  const { Args } = new IndexScript().Get(tableKeyOf(indexType))!
+  expect(Object.keys(bounds[indexType]!)).toEqual(Args.map(({ Name }) => Name))
 })
 
 test('averages are labelled by their place, "MACD" by its name', () => {

@@ -44,6 +44,6 @@ export const indexParamsThresholdTable: Readonly<Partial<Record<string, Paramete
   ENE: bounds('N 2-120, M1 2-120, M2 2-120'),
   EXPMA: twoAverages,
   EXPMA_S: twoAverages,
-  VOL: twoAverages,
-  AMO: twoAverages,
+  VOL: bounds('MAVOL5 2-500, MAVOL10 2-500'),
+  AMO: bounds('MAAMO5 2-500, MAAMO10 2-500'),
 }
