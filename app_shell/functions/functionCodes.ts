@@ -11,3 +11,5 @@ export const MULTIPLE_SECURITIES = '10105'
 export const MULTIPLE_PERIODS = '10106'
 export const QUOTE_BOARD = '10200'
 export const SIMILAR_KLINES = '10605'
+/** All tabs with in-depth material on a security, one for each kind. */
+export const DEEP_MATERIAL = 'MBQ10002-F9'

@@ -2,6 +2,7 @@ import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isDisplayed, isWebview, readerAddress } from '../embedded/pages'
 import {
+  DEEP_MATERIAL,
   MULTIPLE_SECURITIES,
   PRICE_DISTRIBUTION,
   QUOTE,
@@ -16,8 +17,6 @@ import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
 /** Ways from any screen to a view of one security: the store tells the view which one. */
 
 export const openView = (code: string) => zuf.api.platform.publish('vyr/main/tab/create', { code })
-
-export const DEEP_MATERIAL = 'MBQ10002-F9'
 
 /** The quote view then steps through the list that the board has prepared. */
 export async function jumpToQuote(security: StockCodeKey, tabId?: string) {

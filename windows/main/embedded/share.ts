@@ -2,6 +2,7 @@ import type { StockCodeKey } from '@/contract/security'
 import type { Topics } from '@/contract/topics'
 import {
   BUILT_IN_HOME,
+  DEEP_MATERIAL,
   HISTORY_DEALS,
   HOME_PAGE,
   MULTIPLE_PERIODS,
@@ -17,7 +18,6 @@ import { withoutSecrets } from '../addresses/secrets'
 import { openImWindow } from '../dialogs/functionWindows'
 import { findFunction } from '../rights/authorities'
 import { tabList } from '../tabs/mainTabs'
-import { RESEARCH } from '../tabs/opening/research'
 import type { Tab } from '../tabs/tab'
 
 type Share = Topics['page/im/share']
@@ -52,7 +52,7 @@ async function researchOf({ f9config, deepMaterial = {} }: Tab): Promise<Target>
 async function targetOf(tab: Tab): Promise<Target> {
   const { code, name, url = '', functionCode = '', functionParam } = tab
   if (tab.isThird) return { functionCode: 'newtab', param: [withoutSecrets(url), name] }
-  if (code === RESEARCH) return researchOf(tab)
+  if (code === DEEP_MATERIAL) return researchOf(tab)
   const security = shownSecurities[code]?.()
   if (!security) return { functionCode, param: [functionParam, name] }
   const { prod_code, finance_mic, hq_type_code, prod_name } = security

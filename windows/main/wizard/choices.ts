@@ -1,5 +1,5 @@
-import { QUOTE } from '@/app_shell/functions/functionCodes'
-import { DEEP_MATERIAL, jumpToDeepMaterial, openView } from '@/app_shell/jumps/jumps'
+import { DEEP_MATERIAL, QUOTE } from '@/app_shell/functions/functionCodes'
+import { jumpToDeepMaterial, openView } from '@/app_shell/jumps/jumps'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'

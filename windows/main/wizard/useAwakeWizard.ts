@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { DEEP_MATERIAL } from '@/app_shell/jumps/jumps'
+import { DEEP_MATERIAL } from '@/app_shell/functions/functionCodes'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'

@@ -1,7 +1,7 @@
 import type { F9Entry } from '@/app_shell/functions/f9Entries'
 import { readerAddress } from '@/app_shell/embedded/pages'
 import { f9EntryList, f9TabPrefix } from '@/app_shell/functions/functionCodeTables'
-import { QUOTE } from '@/app_shell/functions/functionCodes'
+import { DEEP_MATERIAL, QUOTE } from '@/app_shell/functions/functionCodes'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import type { FunctionData } from '@/contract/account'
 import { getTemplate, type ResearchTarget } from '../../addresses/pageAddress'
@@ -17,18 +17,16 @@ import { tabList } from '../mainTabs'
 import type { ResearchPage, Tab } from '../tab'
 import type { TabPlan, Wish } from './wish'
 
-/** The tabs with in-depth material on a security, one for each kind. */
-export const RESEARCH = 'MBQ10002-F9'
-
 export const isResearch = ({ code, fn }: Wish) =>
-  code === RESEARCH || f9EntryList.some(({ functionCode }) => functionCode === fn?.functionCode)
+  code === DEEP_MATERIAL ||
+  f9EntryList.some(({ functionCode }) => functionCode === fn?.functionCode)
 
 const kindOf = ({ f9config, deepMaterial }: Tab) => f9config?.prefix ?? deepMaterial?.categoryCode
 
 const serves =
   (kind: string | undefined, { id }: FunctionData) =>
   (tab: Tab) =>
-    tab.code === RESEARCH && (isSameKind(kindOf(tab), kind) || tab.functionId === id)
+    tab.code === DEEP_MATERIAL && (isSameKind(kindOf(tab), kind) || tab.functionId === id)
 
 interface Material extends Pick<Tab, 'f9config' | 'deepMaterial'> {
   kind?: string
@@ -44,7 +42,7 @@ async function plan(fn: FunctionData, material: Material): Promise<TabPlan> {
   return {
     name,
     fits: serves(kind, fn),
-    initial: { code: RESEARCH, showSpin: true, historyTabs: [shown] },
+    initial: { code: DEEP_MATERIAL, showSpin: true, historyTabs: [shown] },
     content: { ...shown, functionCode: fn.functionCode, functionId: fn.id },
   }
 }
