@@ -58,7 +58,8 @@ export class CrossCursor {
     if (!this.IsPointerInClient) return
 
     if (this.IsShowCorss) this.drawCross(pen, x, frame === null ? null : y)
-    if (!this.IsShowCorss && !this.DrawXYText) return
+    // A pointer that rests where the chart came up has not chosen a point yet.
+    if (!this.IsShowCorss && (!this.DrawXYText || y === null)) return
     this.drawTimeLabel(pen, x, slot)
     if (frame && y !== null) this.drawValueLabels(pen, frame, y)
   }

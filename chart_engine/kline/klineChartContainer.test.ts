@@ -421,6 +421,19 @@ describe('pointer and keys', () => {
     expect(chart.LastPoint).toMatchObject({ X: 300, Y: 100 })
   })
 
+  test('a pointer has no label before it moves, also when a minute bar comes', () => {
+    const chart = open({ CorssCursorInfo: { IsShowCorss: false }, KLine: { Period: 4 } })
+    vi.advanceTimersByTime(100)
+    const label = vi.spyOn(chart.ChartCorssCursor!.StringFormatX, 'Operator')
+    mouse('mouseover', 300, 100, facade.CanvasElement)
+    facade.UpdateLastData({ ...packet, data: packet.data!.slice(-1) }, true)
+    vi.advanceTimersByTime(100)
+    expect(label).not.toHaveBeenCalled()
+    mouse('mousemove', 300, 100, facade.CanvasElement)
+    vi.advanceTimersByTime(100)
+    expect(label).toHaveBeenCalled()
+  })
+
   test('after Escape the cursor is back at the newest bar, and stays with it', () => {
     const chart = open()
     for (const key of ['ArrowLeft', 'ArrowLeft', 'ArrowLeft', 'Escape']) {

@@ -13,6 +13,8 @@ export const samples = {
   globalIndex: security('N225|GL-N225|N225'),
   copper: security('CU888|XSGE|FC.METAL'),
   sugarCall: security('SR2703MSC5000|XZCE-O|MS.SR'),
+  ratio: security('J-JM|TQRM-IPS|J_JMCC'),
+  futuresIndex: security('608005|CCI|CFFEX'),
   fund: security('000001|OF|OF'),
   currency: security('USDCNY.T|FXCFES|FSRH'),
   currencyForward: security('USDCNY.T|FXCFES|FFRX'),

@@ -52,6 +52,7 @@ test.each<[keyof typeof samples, turnover: number, average: number | undefined]>
   ['share', 100, 10],
   ['copper', 500, 10],
   ['sugarCall', 1_000_000, 10],
+  ['ratio', 17, 10],
   ['index', 100, undefined],
 ])('10 of %s, traded at 10 for %d, have the average %s', (name, turnover, average) => {
   const table = { fields, key: [[20261225093000, 10, 10, turnover]] }
@@ -63,4 +64,13 @@ test('an index of bonds has no average, which its members’ turnover would put 
   const context = { security: samples.bondIndex, YClose: 9, multiplier: 1 }
   const [tick] = readTicks(page(1).tickData.data.tick, 'key', context)
   expect(tick).toMatchObject({ vol: 1000, avprice: undefined })
+})
+
+test.each([
+  ['futuresIndex', 10],
+  ['share', 0],
+] as const)('a tick of a %s with the volume %d counts nothing, and has no average', (name, vol) => {
+  const table = { fields, key: [[20261225093000, 10, vol, 10 * vol]] }
+  const [tick] = readTicks(table, 'key', { security: samples[name], YClose: 9, multiplier: 1 })
+  expect(tick).toMatchObject({ allVol: 0, allAmount: 0, avprice: undefined })
 })

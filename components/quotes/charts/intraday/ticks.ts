@@ -63,15 +63,20 @@ const withoutAverage = [isIndex, IsInterbankBondIndex, IsCCICFFEX, IsArbitrageCo
 export const hasTickAverage = (security: StockCodeKey) =>
   !withoutAverage.some((test) => test(security))
 
-const options = new Set<number>([Category.ShareOption, Category.CommodityOption])
+/** Their turnover counts what a contract stands for, which no quote tells, or is none of their price at all. */
+const summedByPrice = new Set<number>([
+  Category.ShareOption,
+  Category.CommodityOption,
+  Category.CommodityPriceIndex,
+  Category.CustomArbitrage,
+])
 
 type Worth = (price: number, volume: number, amount: number) => number
 
 /** What a trade adds to the sum of which the day's average price is a part; nothing where there is none. */
 function worthRule({ security, multiplier }: TickContext): Worth | undefined {
   if (!hasTickAverage(security)) return undefined
-  // Turnover counts what a contract stands for, which an option's quote does not tell.
-  if (options.has(categoryOf(security))) return (price, volume) => price * volume
+  if (summedByPrice.has(categoryOf(security))) return (price, volume) => price * volume
   const unit = IsFutures(security) ? multiplier : 1
   return (_price, _volume, amount) => amount / unit
 }
@@ -82,7 +87,7 @@ export function readTicks(table: HistoryTable, key: string, context: TickContext
   const worthOf = worthRule(context)
   const hasOwnAverage = IsInterbankRepo(security)
   const priceName = table.fields.includes('hq_px') ? 'hq_px' : 'last_px'
-  const unit = volumeUnit(security)
+  const unit = IsCCICFFEX(security) ? 0 : volumeUnit(security)
   let allVol = 0
   let allAmount = 0
   let worth = 0
@@ -90,7 +95,7 @@ export function readTicks(table: HistoryTable, key: string, context: TickContext
     const stamp = read('business_time')
     const price = read(priceName)
     const vol = read('business_amount') * unit
-    const amount = read('business_balance')
+    const amount = unit && read('business_balance')
     allVol += vol
     allAmount += amount
     if (worthOf) worth += worthOf(price, vol, amount)
@@ -102,7 +107,9 @@ export function readTicks(table: HistoryTable, key: string, context: TickContext
       YClose,
       avprice: hasOwnAverage
         ? read('avg_px') || undefined
-        : worthOf && (allVol ? worth / allVol : 0),
+        : worthOf && allVol
+          ? worth / allVol
+          : undefined,
       vol,
       amount,
       position: read('amount'),
