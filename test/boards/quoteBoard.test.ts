@@ -23,8 +23,6 @@ afterAll(async () => {
   await backend.close()
 })
 
-/** A busy machine takes its time. */
-
 const shown = '[role=tabpanel]:not([style*=none])'
 
 /** The texts of the rows in sight, by the captions of their columns. */
@@ -106,12 +104,29 @@ it('subscribes only the securities of a sector that are in sight', async () => {
   await terminal.picture('quoteBoard-shares', page)
 })
 
-/** The first price while it is marked as changed: its text, and the colour behind it. */
-const markedPrice = () =>
-  page.$eval(`${shown} .grid-row:first-child .grid-cell:nth-child(6)`, (cell) => {
-    const [red = 0, green = 0] = getComputedStyle(cell).backgroundColor.match(/\d+/g)!.map(Number)
-    return { text: cell.textContent!, colour: red === green ? '' : red > green ? 'red' : 'green' }
-  })
+/**
+ * Waits for the first price to come near one, and tells how it is marked then: its text, and the colour behind it. The
+ * page itself watches, which misses no mark however late the driver is.
+ */
+const watchMark = (price: number) =>
+  page.evaluateHandle(
+    (root, wanted) => ({
+      seen: new Promise<string>((tell) => {
+        const observer = new MutationObserver(() => {
+          const cell = document.querySelector(`${root} .grid-row .grid-cell:nth-child(6)`)!
+          if (Math.abs(Number(cell.textContent) / wanted - 1) > 0.01) return
+          const colours = getComputedStyle(cell).backgroundColor.match(/\d+/g)!.map(Number)
+          const [red = 0, green = 0] = colours
+          tell(`${cell.textContent} ${red > green ? 'red' : red < green ? 'green' : 'unmarked'}`)
+          observer.disconnect()
+        })
+        const board = document.querySelector(root)!
+        observer.observe(board, { subtree: true, childList: true, characterData: true })
+      }),
+    }),
+    shown,
+    price,
+  )
 
 it.each([
   ['rises', 1.04, 'red'],
@@ -119,16 +134,10 @@ it.each([
 ])('marks a price that %s', async (_, factor, colour) => {
   const [first] = await rows()
   const price = Number(first!['现价']) * factor
+  const mark = await watchMark(price)
   await terminal.control('price', { code: `${first!['代码']}.XSHG`, price: price.toFixed(2) })
-  const isThere = ({ text }: { text: string }) => Math.abs(Number(text) / price - 1) < 0.01
-  let marked = await markedPrice()
-  await expect
-    .poll(async () => {
-      marked = await markedPrice()
-      return isThere(marked) && marked.colour
-    })
-    .toBe(colour)
-  expect(marked.text).toMatch(/^\d+\.\d\d$/)
+  const seen = await mark.evaluate((watched) => watched.seen)
+  expect(seen).toMatch(new RegExp(`^\\d+\\.\\d\\d ${colour}$`))
 })
 
 it('keeps the order of a column while the market moves', async () => {

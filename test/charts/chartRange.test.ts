@@ -197,7 +197,7 @@ test('zooming frees the view: the label follows, and nothing is loaded again', a
   await page.focus(chart)
   for (let step = 0; step < 5; step++) await page.keyboard.press('ArrowUp')
   await expect.poll(label).toMatch(/^202\d{5}-20261224$/)
-  expect((await label()).slice(0, 8)).toBe(await dateAt('left'))
+  await expect.poll(async () => (await label()).slice(0, 8) === (await dateAt('left'))).toBe(true)
   expect(await histories()).toEqual([])
 })
 

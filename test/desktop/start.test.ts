@@ -70,9 +70,15 @@ describe('the bridge', () => {
     const count = () =>
       other.evaluate(async () => {
         let heard = 0
-        const slot = await zuf.api.platform.subscribe('tour/stop', () => heard++)
-        await zuf.api.platform.publish('tour/stop')
-        await new Promise((resolve) => setTimeout(resolve, 50))
+        const { platform } = zuf.api
+        const slot = await platform.subscribe('tour/stop', () => heard++)
+        // Messages keep their order: once the second is heard, so has the first been.
+        const ended = new Promise<void>((resolve) => {
+          void platform.subscribe('tour/complete', () => resolve())
+        })
+        void platform.publish('tour/stop')
+        void platform.publish('tour/complete')
+        await ended
         return [slot, heard]
       })
     expect(await count()).toEqual([0, 1])

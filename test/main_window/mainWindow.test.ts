@@ -19,8 +19,6 @@ async function start(options?: TerminalOptions) {
   await page.setViewport({ width: 1366, height: 728 })
 }
 
-/** A busy machine takes its time. */
-
 const seen = (text: string) =>
   page.waitForFunction((wanted) => document.body.innerText.includes(wanted), {}, text)
 

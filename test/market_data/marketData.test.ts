@@ -24,7 +24,6 @@ const [viewed, ...others] = [
   '002611.XSHE',
 ]
 
-/** A busy machine takes its time. */
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 // With a back end of its own: watch lists outlive a run of the usual one.
@@ -64,8 +63,8 @@ it('asks for codes once a market, and for nothing when a tab is left for a momen
   const [prod_code, finance_mic] = viewed!.split('.')
   await openTab(QUOTE, { currentStock: { prod_code, finance_mic, hq_type_code: 'ESA.M' } })
   await expect.poll(() => requestsFor([viewed!])).toHaveLength(1)
-  await openTab(HOME)
-  await openTab(QUOTE)
+  // Both at once: the moment is a second long, whatever the machine is doing.
+  await Promise.all([openTab(HOME), openTab(QUOTE)])
   await wait(1_500)
   expect(requestsFor([viewed!])).toHaveLength(1)
 

@@ -4,6 +4,7 @@ import { read, utils } from '@e965/xlsx'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { userRecordPath } from '@/backend/account/serverList'
+import type { LoggedCall } from '@/backend/control/trouble'
 import { startTerminal, type Terminal } from '../support/terminal'
 
 let terminal: Terminal
@@ -165,12 +166,16 @@ describe('templates', () => {
     expect(await period()).toEqual(['日线'])
   })
 
+  /** How many have been written since the log was cleared. */
+  async function countWritten() {
+    const calls = await terminal.control<LoggedCall[]>('log', { path: userRecordPath })
+    return new Set(calls.flatMap(({ params }) => (params.value && params.id) ?? [])).size
+  }
+
   it('outlive a restart, and a load that fails', async () => {
-    const calls = async () =>
-      (await terminal.control<unknown[]>('log', { path: userRecordPath })).length
-    const before = await calls()
+    await terminal.control('log', { clear: '1' })
     await page.locator('[role=tab][aria-selected=true] [aria-label=关闭]').click()
-    await expect.poll(calls).toBeGreaterThanOrEqual(before + 3)
+    await expect.poll(countWritten).toBe(3)
     await terminal.stop()
     await start(terminal.home)
 
@@ -195,7 +200,7 @@ describe('templates', () => {
     await terminal.control('log', { clear: '1' })
     await click('[role=tab]', '豆一豆粕套利')
     await shows('豆一主力 - 豆粕主力')
-    await expect.poll(() => terminal.control('log', { path: userRecordPath })).not.toEqual([])
+    await expect.poll(countWritten).toBeGreaterThan(0)
     await terminal.stop()
     await start(terminal.home)
     await open('10403')
