@@ -98,6 +98,8 @@ it('keeps the editor open until its columns are saved, and has them and the orde
   const [before, order] = [await captions(), await names()]
   await click(`${board} [title=编辑表头]`)
   await page.locator(`${editor} [role=treeitem][title=均价]`).click({ count: 2 })
+  await page.locator(`${editor} [placeholder=搜索指标]`).fill('委差')
+  await page.locator(`${editor} [role=treeitem][title=委差]`).click({ count: 2 })
   await click(`${editor} [role=option]:last-child`)
   await terminal.picture('boardEdits-editor', page)
   await refuse()
@@ -108,11 +110,11 @@ it('keeps the editor open until its columns are saved, and has them and the orde
   expect(await captions()).toEqual(before)
   await terminal.control('trouble')
   await click(`${editor} ::-p-text(确定)`)
-  await expect.poll(captions).toEqual([...before, '均价'])
+  await expect.poll(captions).toEqual([...before, '均价', '委差'])
 
   await terminal.stop()
   await start(terminal.home)
-  await expect.poll(captions).toEqual([...before, '均价'])
+  await expect.poll(captions).toEqual([...before, '均价', '委差'])
   expect(await names()).toEqual(order)
 })
 
