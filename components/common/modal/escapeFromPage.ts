@@ -1,7 +1,12 @@
 import { watch } from 'vue'
 
-/** How to close the modals that leave the keyboard with the page, the last one on top. */
-const closers = new Set<() => void>()
+interface OpenModal {
+  modal: () => HTMLElement | null
+  close: () => void
+}
+
+/** Those that leave the keyboard with the page, the last one on top. */
+const openModals = new Set<OpenModal>()
 
 function isCovered(part: Element, cover: HTMLElement | null) {
   const { left, top, width, height } = part.getBoundingClientRect()
@@ -26,10 +31,11 @@ export function useEscapeFromPage(
     isShown,
     (shown, _, onCleanup) => {
       if (!shown) return
-      closers.add(close)
+      const opened = { modal, close }
+      openModals.add(opened)
       addEventListener('keydown', closeFirst, true)
       onCleanup(() => {
-        closers.delete(close)
+        openModals.delete(opened)
         removeEventListener('keydown', closeFirst, true)
       })
     },
@@ -37,5 +43,6 @@ export function useEscapeFromPage(
   )
 }
 
-/** For an Escape that nothing else in the page has used up. */
-export const closeTopModal = () => [...closers].at(-1)?.()
+/** For an Escape that nothing else in the page has used up. A modal in a hidden tab stays. */
+export const closeTopModal = () =>
+  [...openModals].findLast(({ modal }) => modal()?.checkVisibility())?.close()
