@@ -72,6 +72,8 @@ export interface GuestEvents {
   crashed: []
   /** The user has pressed a key, outside the fields that take text. No page can make this up. */
   key: [press: KeyboardWizardEvent['eventKeyboard']]
+  /** The user has pressed the mouse's button for the way back. */
+  back: []
   /** The page, or any frame inside it, asked the engine for a window and got none. */
   'new-window': [url: string]
   /** A line that the page itself, no frame inside it, has written to its console. */

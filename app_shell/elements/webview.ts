@@ -26,6 +26,7 @@ const frameAddress = (url: string) =>
  * `<zuf-webview src="…">` shows a page of the web with its own guest script. It dispatches "started-loading",
  * "load" {title, url, status}, "titlechange" {title} and "new-window" {url}: only the element's user can open
  * something. Where nobody answers, "unreachable" stands for the first two, and "saved" where a file came.
+ * After a step back it dispatches "back" {url}.
  * A page of a mini-program also has "console-message" {message}.
  * With the attribute `keeps-keys` the page's keys do not reach the keyboard wizard.
  */
@@ -99,9 +100,11 @@ export class WebviewElement extends HTMLElement {
     else void this.executeJavaScript('location.reload()')
   }
 
-  /** Answers the address that is shown now; nothing where there is no earlier one. */
+  /** Shows what the page has shown before, if anything. */
   async goBack() {
-    return this.isSealed ? void this.askToRun('window.history.go(-1)') : stepBack(this)
+    if (this.isSealed) return this.askToRun('window.history.go(-1)')
+    const url = await stepBack(this)
+    if (url) this.dispatchEvent(new CustomEvent('back', { detail: { url } }))
   }
 
   private load() {
@@ -117,6 +120,7 @@ export class WebviewElement extends HTMLElement {
 
   private readonly report = (event: GuestEvent) => {
     if (event.type === 'crashed') return this.revive()
+    if (event.type === 'back') return void this.goBack()
     if (event.type === 'started') this.lastShown = event.url
     const { type, ...detail } = event
     this.dispatchEvent(new CustomEvent(eventNames[type] ?? type, { detail }))

@@ -161,6 +161,8 @@ export type GuestEvent =
   | { type: 'saved' }
   | { type: 'title'; title: string }
   | { type: 'new-window'; url: string }
+  /** The user wants to see what the page has shown before. */
+  | { type: 'back' }
   | { type: 'console-message'; message: string }
   | { type: 'crashed' }
 

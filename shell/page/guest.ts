@@ -47,6 +47,7 @@ export function createGuest(connection: Connection, session: Session, setup: Gue
     reports: {
       gesture: () => (gestureEnd = Date.now() + GESTURE_TIME),
       key: (press) => events.emit('key', press),
+      back: () => events.emit('back'),
       command: setup.onCommand,
     },
     onFrame: (frameId) => frames.add(frameId),

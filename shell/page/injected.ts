@@ -36,6 +36,11 @@ addEventListener('keydown', () => {
   removeEventListener('keydown', answerKey)
   addEventListener('keydown', answerKey)
 }, true)
+// The side buttons of a mouse would travel through a history that all frames of the window share.
+addEventListener('mouseup', (event) => {
+  if (event.button > 2) event.preventDefault()
+  if (event.button === 3 && event.isTrusted) report('back')
+}, true)
 // A maximised window may fill the screen already, and then no size changes.
 addEventListener('keyup', ({ key }) => key === 'F11' && report('command', 'fullScreen'), true)`
 

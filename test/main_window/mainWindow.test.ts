@@ -106,16 +106,22 @@ describe('the tabs', () => {
 
     await openFromMenu('分析', '沪深F9', 'F9-浦发银行 600000.SH')
     await expect.poll(heading).toBe('浦发银行 600000.SH')
-    for (const time of ['once', 'again']) {
+    const waysBack = {
+      'the button': () => page.locator('[title="返回"]').click(),
+      'the mouse': () => page.mouse.click(600, 400, { button: 'back' }),
+    }
+    for (const [message, goBack] of Object.entries(waysBack)) {
       await page.evaluate(() =>
         zuf.api.platform.executeFunctionByCode('MBQ1000200', ['QuoteF9', '600519', 'XSHG']),
       )
-      await expect.poll(heading, { message: time }).toBe('贵州茅台 600519.SH')
+      await expect.poll(heading, { message }).toBe('贵州茅台 600519.SH')
       expect(await selected()).toBe('F9-贵州茅台 600519.SH')
-      await page.locator('[title="返回"]').click()
-      await expect.poll(heading, { message: time }).toBe('浦发银行 600000.SH')
-      expect(await selected()).toBe('F9-浦发银行 600000.SH')
+      await goBack()
+      await expect.poll(heading, { message }).toBe('浦发银行 600000.SH')
+      await expect.poll(selected).toBe('F9-浦发银行 600000.SH')
     }
+    // Beside the page, that button does nothing.
+    await page.mouse.click(600, 10, { button: 'back' })
     // All that is done with the tab from here on is about that security.
     expect(await page.evaluate(() => zuf.api.platform.getActiveTab())).toMatchObject({
       f9config: { gilcode: '600000.SH' },

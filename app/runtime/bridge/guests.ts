@@ -33,6 +33,7 @@ export async function connectGuests() {
   shell.onGuest((guest) => {
     void guest.expose(REPORTS, (text, origin) => report(guest, parseReport(text), origin))
     guest.on('key', (key) => pressKey(guest, key))
+    guest.on('back', () => tell(guest, { type: 'back' }))
     guest.on('crashed', () => tell(guest, { type: 'crashed' }))
     // The lines of a mini-program's page are run as code: none of a site that it has gone to may pass for them.
     guest.on('console', (message, origin) => {
