@@ -58,6 +58,7 @@ export async function initMarketDetailCache() {
     await Promise.all((await zuf.api.pluginFin.cache.initCacheDetail()).map(readGroup))
   } finally {
     tablesCame('all')
+    updateWorkerData()
   }
   // Some of them may have failed before.
   await readSummaries()

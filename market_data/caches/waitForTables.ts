@@ -12,6 +12,9 @@ export function tablesCame(which: 'some' | 'all') {
   for (const wake of callers) wake()
 }
 
+/** Whether more may come than the page has. */
+export const areTablesComing = () => !isOver
+
 export const hasTable = (market: string) =>
   tableNames().some((name) => name === market || isFromMarket(name, market))
 

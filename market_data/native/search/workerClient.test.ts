@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import type { WizardItem } from '@/contract/services/market'
 import { mergeDetails } from '../../caches/marketTables'
+import { tablesCame } from '../../caches/waitForTables'
 import type { WizardInitMessage, WizardSearchMessage } from './messages'
 import { createWizardSearch } from './wizardSearch'
 
@@ -30,9 +31,20 @@ const codesFound = async (key: string) =>
     ({ prod_code }) => prod_code,
   )
 
-it('searches the tables and hot keys that came later, and answers the newest search alone', async () => {
-  expect(await codesFound('cf')).toEqual([])
+it('answers that there is nothing only when all tables have come', async () => {
+  const early = codesFound('123')
+  const product = { prod_code: '123', prod_name: '', finance_mic: 'XNYS', hq_type_code: 'ES' }
+  mergeDetails({ XNYS: { products: [product] } })
+  updateWorkerData()
+  expect(await early).toEqual(['123'])
 
+  const vain = codesFound('cf')
+  tablesCame('all')
+  updateWorkerData()
+  expect(await vain).toEqual([])
+})
+
+it('searches the tables and hot keys that came later, and answers the newest search alone', async () => {
   const products = Array.from({ length: 4_500 }, (_, place) => ({
     prod_code: String(600_000 + place),
     prod_name: '',

@@ -7,6 +7,7 @@ import { zuf } from '@/app_shell/zuf'
 import type { CacheLookups, Shortcuts } from '@/contract/services/market'
 import { doExchange } from '@/dictionaries/identity/doExchange'
 import { allProducts } from '../../caches/marketTables'
+import { areTablesComing } from '../../caches/waitForTables'
 import type {
   ShortcutRecord,
   WizardAnswer,
@@ -51,20 +52,27 @@ const sendLists = inTurn(async () => {
   post({ type: 'init', productDatas: products.slice(from), shortcutsDatas })
 })
 
+type Callback = Parameters<CacheLookups['getWizardData']>[1]
+
+/** Only the newest search is answered. */
+let newest: { search: WizardSearchMessage; callback: Callback } | undefined
+let count = 0
+
+/** Brings the worker's lists up to date, and puts the open search to it. */
+function ask() {
+  sendLists()
+    .then(() => newest && post(newest.search))
+    .catch(fail)
+}
+
 /** The market tables or the hot keys have changed. */
 export function updateWorkerData() {
   isStale = true
   clearTimeout(timer)
-  timer = setTimeout(() => void sendLists(), COLLECTING_TIME)
+  timer = setTimeout(ask, COLLECTING_TIME)
 }
 
 watch(() => keyboard.shortcutsData, updateWorkerData)
-
-type Callback = Parameters<CacheLookups['getWizardData']>[1]
-
-/** Only the newest search is answered. */
-let newest: { id: number; callback: Callback } | undefined
-let count = 0
 
 function fail(reason: unknown) {
   log(`The search worker failed: ${failureText(reason)}`, 'error')
@@ -75,7 +83,9 @@ function fail(reason: unknown) {
 
 worker.addEventListener('error', ({ message }) => fail(message))
 worker.addEventListener('message', ({ data: { id, items } }: MessageEvent<WizardAnswer>) => {
-  if (id !== newest?.id) return
+  if (id !== newest?.search.id) return
+  // It may stand in a table that comes after the window, and is looked for again then.
+  if (!items.length && areTablesComing()) return
   const { callback } = newest
   newest = undefined
   callback(items, false)
@@ -83,11 +93,10 @@ worker.addEventListener('message', ({ data: { id, items } }: MessageEvent<Wizard
 
 export const searchOnWorker: CacheLookups['getWizardData'] = (query, callback) => {
   const { inputKey: data, shortcuts } = query
-  const id = ++count
-  newest = { id, callback }
   // A reactive list cannot be copied into a worker, and only labels mean something there.
   const filterMarket = query.filterMarket.filter((label: unknown) => typeof label === 'string')
-  sendLists()
-    .then(() => post({ type: 'search', id, data, count: query.count, shortcuts, filterMarket }))
-    .catch(fail)
+  const id = ++count
+  const search = { type: 'search', id, data, count: query.count, shortcuts, filterMarket } as const
+  newest = { search, callback }
+  ask()
 }
