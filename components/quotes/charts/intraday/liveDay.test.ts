@@ -100,6 +100,12 @@ describe('ticks', () => {
     expect(ticks.map(({ vol }) => vol)).toEqual([100, 30])
   })
 
+  test('a trade at the closing price has its point, volume and turnover', () => {
+    const day = { business_amount: 100, business_balance: 1000, trade_status: 'POSMT' }
+    const late = { ...later, ...day, business_amount_am: 5, business_balance_am: 50 }
+    expect(accepted('growth', day, late)[1]).toMatchObject({ vol: 5, amount: 50 })
+  })
+
   test('where volumes say nothing, each second has a point', () => {
     expect(accepted('bondIndex', {}, {}, later)).toHaveLength(2)
     expect(accepted('globalIndex', {}, {}, later)).toHaveLength(2)

@@ -23,6 +23,12 @@ import { hasTickAverage, volumeUnit } from './ticks'
 const isQuotedAlways = (security: StockCodeKey) =>
   IsBond(security) || isFxOrGold(categoryOf(security))
 
+/** Of the day so far. What is traded at the closing price after the close is told apart from the rest. */
+const volumeOf = ({ business_amount, business_amount_am }: SnapshotRecord) =>
+  figureOrZero(business_amount) + figureOrZero(business_amount_am)
+const turnoverOf = ({ business_balance, business_balance_am }: SnapshotRecord) =>
+  figureOrZero(business_balance) + figureOrZero(business_balance_am)
+
 /** Lets the newest day of a security grow with its quotes. */
 abstract class LiveDay {
   protected readonly times: BarTimes
@@ -57,9 +63,8 @@ abstract class LiveDay {
   protected entryOf(quote: SnapshotRecord, time: string, date: number): DayEntry {
     const price = quote.last_px!
     const countsVolume = !IsCCICFFEX(this.security)
-    const sums = figureOrZero(quote.business_amount) + figureOrZero(quote.business_amount_am)
-    const allVol = countsVolume ? sums * volumeUnit(this.security) : 0
-    const allAmount = countsVolume ? figureOrZero(quote.business_balance) : 0
+    const allVol = countsVolume ? volumeOf(quote) * volumeUnit(this.security) : 0
+    const allAmount = countsVolume ? turnoverOf(quote) : 0
     return {
       time,
       date,
@@ -150,10 +155,10 @@ const secondOf = ({ data_timestamp }: SnapshotRecord) => formatTime(data_timesta
 /** Where volumes say nothing. The last quote comes again with every subscription. */
 const isLater: Verdict = (quote, last) => secondOf(quote) !== last?.time
 
-const isGrown: Verdict = ({ business_amount, business_balance }, last) =>
-  business_amount === undefined
-    ? figureOrZero(business_balance) > (last?.allAmount ?? 0)
-    : figureOrZero(business_amount) > (last?.allVol ?? 0)
+const isGrown: Verdict = (quote, last) =>
+  quote.business_amount === undefined
+    ? turnoverOf(quote) > (last?.allAmount ?? 0)
+    : volumeOf(quote) > (last?.allVol ?? 0)
 
 /** The first row that fits the security decides; all others are traded by volume. */
 const verdicts: readonly (readonly [of: (security: StockCodeKey) => boolean, verdict: Verdict])[] =
