@@ -2,9 +2,13 @@ import { expect, test } from 'vitest'
 import type { WebviewElement } from '@/app_shell/elements/webview'
 import { stepBack } from './stepBack'
 
+const LIMIT = 4
+
 /** A page whose history only grows, as it does when addresses are replaced and never travelled back to. */
 function openPage(...urls: string[]) {
-  const entries = urls.map((url, index) => ({ key: `key ${index}`, url }))
+  let count = 0
+  const entryOf = (url: string) => ({ key: `key ${++count}`, url })
+  const entries = urls.map(entryOf)
   const page = {
     executeJavaScript: async (source: string) => {
       const [, url] = /location\.replace\((.*)\)/.exec(source) ?? []
@@ -15,7 +19,9 @@ function openPage(...urls: string[]) {
   } as unknown as WebviewElement
   return {
     back: () => stepBack(page),
-    go: (url: string) => entries.push({ key: `key ${entries.length}`, url }),
+    go(url: string) {
+      if (entries.push(entryOf(url)) > LIMIT) entries.shift()
+    },
   }
 }
 
@@ -47,4 +53,12 @@ test('after going on from an earlier address, back leads past what was left behi
   await page.back()
   page.go('d')
   expect([await page.back(), await page.back(), await page.back()]).toEqual(['b', 'a', undefined])
+})
+
+test('a full history, which drops its first pages, still leads back page by page', async () => {
+  const page = openPage('a', 'b', 'c', 'd')
+  await page.back()
+  page.go('e')
+  page.go('f')
+  expect([await page.back(), await page.back(), await page.back()]).toEqual(['e', 'c', undefined])
 })
