@@ -38,16 +38,23 @@ export function openKeyboard() {
 export function useAwakeWizard() {
   const keyboard = useKeyboardStore()
   const common = useCommonStore()
+  /** What is typed while the window still loads waits for it: the rest alone would find another security. */
+  const show = () => void (common.loadingStatus === 3 && openDialog('keyboardWizard', {}))
+  watch(
+    () => common.loadingStatus,
+    () => keyboard.firstKey && show(),
+  )
 
   watch(
     () => keyboard.keyBoardEvent?.eventKeyboard,
     (press) => {
       if (!press || isCombination(press)) return
       if (press.keyCode === ESCAPE) {
-        if (!closeDialog('keyboardWizard')) closeTopModal()
-      } else if (isTyping(press) && common.loadingStatus === 3) {
         keyboard.addFirstKey(press.key)
-        void openDialog('keyboardWizard', {})
+        if (!closeDialog('keyboardWizard')) closeTopModal()
+      } else if (isTyping(press)) {
+        keyboard.addFirstKey(press.key)
+        show()
       }
     },
     { flush: 'sync' },

@@ -64,6 +64,21 @@ it.each([
   expect([useKeyboardStore().firstKey, await isOpen()]).toEqual([text, !!text])
 })
 
+it('keeps what is typed while the window still loads, until Escape', async () => {
+  const common = useCommonStore()
+  common.changeLoadingStatus(1)
+  for (const key of ['6', '0']) press({ key, keyCode: key.charCodeAt(0) })
+  expect(await isOpen()).toBe(false)
+  common.changeLoadingStatus(3)
+  expect([useKeyboardStore().firstKey, await isOpen()]).toEqual(['60', true])
+
+  openDialogs.clear()
+  common.changeLoadingStatus(1)
+  press({ key: 'Escape', keyCode: 27 })
+  common.changeLoadingStatus(3)
+  expect(await isOpen()).toBe(false)
+})
+
 it('hands over all keys of both sources, but of a field only Escape', async () => {
   const field = document.body.appendChild(document.createElement('input'))
   press({ key: '6', keyCode: 54 })
