@@ -4,6 +4,7 @@ import type { App } from 'vue'
 import { useRootStore } from '@/app_shell/store/root'
 import { createTranslation } from '@/app_shell/texts/translation'
 import { installDirectives } from '@/components/common/directives'
+import { keepDoubleClicksWhole } from '@/components/common/doubleClicks'
 import { setWidgetHost } from '@/components/common/host'
 import { installMarketData } from '@/market_data/installMarketData'
 import { widgetHost } from './widgetHost'
@@ -13,6 +14,7 @@ export function equip(app: App) {
   installMarketData()
   setWidgetHost(widgetHost)
   installDirectives(app)
+  keepDoubleClicksWhole()
   provideGlobalConfig({ locale: chinese }, app, true)
   app.use(createTranslation(useRootStore().basic.language))
 }

@@ -2,6 +2,7 @@ import '@/components/common/styles/index.css'
 import '@/app_shell/elements'
 import { createApp, type Component } from 'vue'
 import { installDirectives } from '@/components/common/directives'
+import { keepDoubleClicksWhole } from '@/components/common/doubleClicks'
 import { setWidgetHost } from '@/components/common/host'
 import { quietHost } from '@/components/common/quietHost'
 import { windowHost } from '../windowHost'
@@ -11,5 +12,6 @@ export function mountAuxiliary(view: Component) {
   setWidgetHost({ ...quietHost, ...windowHost })
   const app = createApp(view)
   installDirectives(app)
+  keepDoubleClicksWhole()
   app.mount('#app')
 }

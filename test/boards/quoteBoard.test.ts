@@ -223,6 +223,20 @@ it('opens a sector and sorts it by keys alone', async () => {
   await page.waitForSelector(`${shown} .board-header .last_px[aria-sort=descending]`)
 })
 
+it('keeps a double-click on a menu or a list from what lies beneath', async () => {
+  await page.locator(`${shown} .sectors input`).fill('创业板')
+  await page.locator(`${shown} .sectors .results [title=创业板]`).click({ count: 2 })
+  await page.waitForSelector(openTab('创业板'))
+
+  await expect.poll(quoted).toBe(true)
+  await page.locator(`${shown} .grid-row:nth-child(5)`).click({ button: 'right' })
+  await page.locator('[role=menuitem]::-p-text(自选股)').click({ count: 2 })
+  await page.locator(`${shown} .grid-row:nth-child(5)`).click({ button: 'right' })
+  await page.waitForSelector('[role=menuitem]::-p-text(删除自选股)')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector(openTab('创业板'))
+})
+
 it('keeps a row selected when the window gets lower', async () => {
   await page.locator(`${shown} .grid-row:last-child .grid-cell:nth-child(3)`).click()
   const before = (await rows()).length
