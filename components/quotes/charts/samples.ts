@@ -17,6 +17,7 @@ export const samples = {
   futuresIndex: security('608005|CCI|CFFEX'),
   fund: security('000001|OF|OF'),
   currency: security('USDCNY.T|FXCFES|FSRH'),
+  currencyIndex: security('CFETSRMB.I|FXCFES|RMBI'),
   currencyForward: security('USDCNY.T|FXCFES|FFRX'),
   globalCurrency: security('USDCNH.ZIVE|RDNQ|FSQ'),
   gold: security('AU9999.T|AUCFES|GSRX'),

@@ -16,10 +16,18 @@ test('minutes chosen on any screen wait while a security has days alone', async 
   })
   const { klinePeriod } = useShownChart(props)
   const periods = []
-  for (const name of ['rate', 'gold', 'fund', 'currency', 'share'] as const) {
+  for (const name of [
+    'rate',
+    'gold',
+    'fund',
+    'repo',
+    'currencyIndex',
+    'currency',
+    'share',
+  ] as const) {
     props.stockCodeKey = samples[name]
     await nextTick()
     periods.push(klinePeriod.value)
   }
-  expect(periods).toEqual([6, 6, 6, 2, 2])
+  expect(periods).toEqual([6, 6, 6, 6, 6, 2, 2])
 })

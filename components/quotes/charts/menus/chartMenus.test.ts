@@ -8,8 +8,9 @@ import { storedNameOf } from './storedSettings'
 import type { MenuContext } from './types'
 
 const { share, index, copper: future, globalCurrency: pair, repo } = samples
-const { interbankBond, exchangeBond } = samples
-const securities = { share, index, future, pair, repo, interbankBond, exchangeBond }
+const { interbankBond, exchangeBond, currencyIndex } = samples
+const china = { share, index, future, repo, interbankBond, exchangeBond }
+const securities = { ...china, pair, currencyIndex }
 type Name = keyof typeof securities
 
 const menuOf = (kind: ChartKind, name: Name, featureType: number, more?: Partial<MenuContext>) =>
@@ -104,6 +105,7 @@ test.each<[Name, string]>([
   ['share', '1分 5分 15分 30分 60分 120分'],
   ['pair', '1分 5分 15分 30分 60分 240分'],
   ['repo', ''],
+  ['currencyIndex', ''],
 ])('the minute periods of a %s', (name, expected) => {
   const titles = submenu('4', 'KLINE', name, 1).map(({ title }) => title)
   expect(titles.slice(4).join(' ')).toBe(expected)

@@ -72,7 +72,8 @@ const kline: MenuTable = {
   hidden: [
     ['3 10 16', elsewhere],
     ['4', on(SECURITY_GRID)],
-    ['4-5 4-6 4-7 4-8 4-9', both(withoutMinutes, not(of(kinds.isCurrency)))],
+    ['4-5 4-6 4-7 4-8 4-9 4-14', of(kinds.hasDaysAlone)],
+    ['4-5 4-6 4-7 4-8 4-9', both(of(is.IsBond), not(of(kinds.isCurrency)))],
     ['4-13 1', withoutMinutes],
     ['4-14', not(of(kinds.isCurrency))],
     ['1', of(IsFutures, is.IsOption)],

@@ -2,6 +2,8 @@ import type { StockCodeKey } from '@/contract/security'
 import { isIndex, keyOf } from '@/dictionaries/identity/securities'
 import { IsForeignCurrency, IsSHSZ } from '@/dictionaries/market/keyTests'
 import * as is from '@/dictionaries/market/recordTests'
+import { barMinutes } from '@/dictionaries/time/periods'
+import { periodsOf } from '../period_bar/periodList'
 
 /** Classes of securities by what their charts can do. */
 
@@ -22,13 +24,8 @@ export const isHomeIndex: SecurityClass = (security) => isIndex(security) && IsS
 export const isDaily = anyOf(is.IsCCICITICS, is.IsCCICCCCI, is.IsCSIDayEndIndex)
 
 /** Their shortest bar is that of a day. */
-export const hasDaysAlone = anyOf(
-  isDaily,
-  isGold,
-  is.IsBjConvertibleBond,
-  is.IsInterbankRate,
-  is.IsFund,
-)
+export const hasDaysAlone: SecurityClass = (security) =>
+  !periodsOf(security, false).some(({ value }) => barMinutes[value])
 
 /** Volatilities and benchmarks: a line, with nothing to choose. */
 export const isPlainSeries = anyOf(

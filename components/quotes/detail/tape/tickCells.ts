@@ -66,8 +66,8 @@ const change: Column = ({ price: value }, { security, quote, decimals }) => {
   if (!base || base === NO_VALUE) return { text: NO_TEXT }
   const inPoints = movesByPoints(security)
   const moved = movement(value, base, decimals, inPoints ? pointsOf(decimals) : 1)
-  // Points are whole; a change of price has its decimals.
-  const text = inPoints ? moved : moved.toFixed(decimals)
+  // Points are what the fourth decimal counts; a finer price has some behind it.
+  const text = moved.toFixed(inPoints ? Math.max(0, decimals - 4) : decimals)
   return { text, color: handleColor('px_change', moved) }
 }
 
