@@ -7,7 +7,7 @@ import {
 } from '../runtime/bridge/guestProtocol'
 import { connect } from './connection'
 import { passOnKeys } from './innerKeys'
-import { stayInTab, takeOverNewWindows } from './links'
+import { keepWayBack, stayInTab, takeOverNewWindows } from './links'
 import { buildMembers } from './services'
 
 type Send = (text: string) => void
@@ -61,6 +61,7 @@ function start() {
   if (!isErrorPage) addEventListener('load', reportArrival)
   takeOverNewWindows((url) => report({ type: 'new-window', url }))
   stayInTab()
+  keepWayBack(() => report({ type: 'back' }))
   if (!channel) return
   offerServices(channel)
   passOnKeys(report)

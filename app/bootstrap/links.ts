@@ -97,6 +97,17 @@ export function takeOverNewWindows(show: (url: string) => void) {
   }
 }
 
+/**
+ * All tabs of a window share one history. Where another one has moved since, the engine refuses a page the way back by
+ * itself: `stepBack` then shows its earlier address.
+ */
+export function keepWayBack(stepBack: () => void) {
+  const { go } = history
+  const help = ({ name }: DOMException) => name === 'SecurityError' && stepBack()
+  history.back = () => void navigation.back().committed?.catch(help)
+  history.go = (delta) => (delta === -1 ? history.back() : go.call(history, delta))
+}
+
 /** For a page in a tab the tab is the whole window: what would replace that replaces the page. */
 export function stayInTab() {
   const redirect = (element?: Element | null) => {

@@ -311,6 +311,18 @@ it('says in our own words that nobody answers, tries again, and leads back to th
   }
 })
 
+it('goes back by a button of its own, also when another tab has moved since', async () => {
+  const [first, second] = [await show(), await show()]
+  const start = first.url()
+  for (const frame of [first, second]) {
+    await frame.evaluate(`void (location.search = 'moved')`)
+    await expect.poll(() => frame.url()).toContain('moved')
+  }
+  await expect.poll(() => first.evaluate('document.readyState')).toBe('complete')
+  await first.evaluate('history.back()')
+  await expect.poll(() => first.url()).toBe(start)
+})
+
 it('comes back after a crash, and after a second one when the user asks', async () => {
   const loads = () => requests.filter((path) => path === '/frail').length
   const site = foreign.replace('127.0.0.1', 'frail.localhost')

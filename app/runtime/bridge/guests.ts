@@ -88,7 +88,7 @@ function openForeign(guest: ShellGuest, url: string) {
 }
 
 /** What a page may say of itself; all else is for the shell to tell. */
-const ownWords = new Set<unknown>(['started', 'unreachable', 'loaded', 'title'])
+const ownWords = new Set<unknown>(['started', 'unreachable', 'loaded', 'title', 'back'])
 
 function report(guest: ShellGuest, news: Partial<GuestReport>, origin: string) {
   if (news.type === 'key') {
