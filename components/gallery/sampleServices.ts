@@ -22,9 +22,10 @@ const api = {
     publish: nothing,
     showDialog: async ({ options }: DialogRequest) => ({ filePath: options?.defaultPath }),
   },
-  excel: {
-    exportImage: download,
-    exportExcel: (bytes: string, name: string) => download(`data:;base64,${btoa(bytes)}`, name),
+  excel: { exportImage: download },
+  fs: {
+    writeFile: ({ path, content }: { path: string; content: Uint8Array }) =>
+      download(`data:;base64,${btoa(String.fromCharCode(...content))}`, path),
   },
   fin: {
     cache: {

@@ -19,7 +19,8 @@ async function start(home?: string) {
 
 // With a back end of its own, which keeps the user's records over a restart.
 beforeAll(async () => {
-  backend = await startBackend()
+  // A part of the market is enough to export.
+  backend = await startBackend({ securities: 600 })
   await start()
 })
 afterAll(async () => {

@@ -1,7 +1,7 @@
 import type { Workbook } from 'exceljs'
 import { ifGetFilePathWhenExport, isWeb } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
-import { download } from './download'
+import { downloadContent } from './download'
 import { askForPath, fileNameOf, reportingFailure } from './saving'
 import type { SheetRequest } from './sheetWriter'
 import { workbookBytes, type SheetRows } from './workbook'
@@ -24,22 +24,8 @@ export function sheetBytes(rows: SheetRows, sheetName?: string) {
   }).finally(() => thread.terminate())
 }
 
-/** A call takes only so many arguments. */
-const CHUNK = 0x4000
-
-/** One character a byte, as the main process takes them. */
-function toByteText(bytes: Uint8Array) {
-  let text = ''
-  for (let from = 0; from < bytes.length; from += CHUNK)
-    text += String.fromCharCode(...bytes.subarray(from, from + CHUNK))
-  return text
-}
-
-async function write(bytes: Uint8Array, path: string) {
-  const text = toByteText(bytes)
-  if (isWeb) download(`data:application/octet-stream;base64,${btoa(text)}`, path)
-  else await zuf.api.excel.exportExcel(text, path)
-}
+const write = async (content: Uint8Array<ArrayBuffer>, path: string) =>
+  isWeb ? downloadContent(new Blob([content]), path) : zuf.api.fs.writeFile({ path, content })
 
 /** Writes a workbook with its styles. Answers whether it did; a failure is shown to the user. */
 export const excelExport = (workbook: Workbook, path: string) =>

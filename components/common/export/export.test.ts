@@ -1,20 +1,22 @@
-import { read, utils } from '@e965/xlsx'
+import { read } from '@e965/xlsx'
+import { Workbook } from 'exceljs'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { sheetFile } from './sheetFile'
 import type { SheetRequest } from './sheetWriter'
-import { workbookBytes, workbookOf } from './workbook'
+import { workbookOf } from './workbook'
 
 const showDialog = vi.fn()
-const exportExcel = vi.fn()
+const writeFile = vi.fn()
 const showMessageBox = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { platform: { showDialog }, excel: { exportExcel }, logger: { log: vi.fn() } } },
+  zuf: { api: { platform: { showDialog }, fs: { writeFile }, logger: { log: vi.fn() } } },
 }))
 vi.mock('../dialogs/boxes', () => ({ showMessageBox }))
 
 /** Writes on the test's own thread. */
 class WritingThread extends EventTarget {
   async postMessage({ rows, sheetName }: SheetRequest) {
-    const data = await workbookBytes(await workbookOf(rows, sheetName))
+    const data = sheetFile(rows, sheetName)
     this.dispatchEvent(new MessageEvent('message', { data }))
   }
   terminate() {}
@@ -23,8 +25,7 @@ vi.stubGlobal('Worker', WritingThread)
 const { excelExport, exportNormal, getExcelPath } = await import('./excelUtils')
 const { exportImage, getImageSavePath } = await import('./imageUtils')
 
-const written = () =>
-  read(Buffer.from(exportExcel.mock.lastCall![0], 'latin1'), { cellStyles: true })
+const written = (): Uint8Array<ArrayBuffer> => writeFile.mock.lastCall![0].content
 
 beforeEach(() => vi.resetAllMocks())
 
@@ -54,12 +55,13 @@ it('says nothing of a picture that the user cancels', async () => {
   expect(showMessageBox).not.toHaveBeenCalled()
 })
 
-it.each([0, 5000])('writes %i rows that another reader gets back as they were', async (length) => {
+it.each([0, 5000])('writes %i rows that another library reads as they were', async (length) => {
   const rows = Array.from({ length }, (_, row) => [`00${row}`, '=浦发银行', row / 8])
   expect(await exportNormal('out.xlsx', rows)).toBe(true)
-  const { SheetNames, Sheets } = written()
-  expect(SheetNames).toEqual(['Sheet1'])
-  expect(utils.sheet_to_json(Sheets.Sheet1!, { header: 1, blankrows: false })).toEqual(rows)
+  const { worksheets } = await new Workbook().xlsx.load(written().buffer)
+  expect(worksheets.map(({ name }) => name)).toEqual(['Sheet1'])
+  const cells = worksheets[0]!.getSheetValues().slice(1) as unknown[][]
+  expect(cells.map((row) => row.slice(1))).toEqual(rows)
 })
 
 it("writes a workbook's styles", async () => {
@@ -67,14 +69,15 @@ it("writes a workbook's styles", async () => {
   const cell = workbook.worksheets[0]!.getCell('A1')
   cell.fill = { type: 'pattern', pattern: 'solid', fgColor: { argb: 'FFFFCC00' } }
   await excelExport(workbook, 'out.xlsx')
-  expect(written().Sheets.mySheet!.A1.s.fgColor.rgb).toBe('FFCC00')
+  const { Sheets } = read(written(), { cellStyles: true })
+  expect(Sheets.mySheet!.A1.s.fgColor.rgb).toBe('FFCC00')
 })
 
 it.each([
   ['EBUSY: resource busy', '目标文件保存失败！文件被占用！'],
   ['ENOENT: no such file', '目标文件保存失败！'],
 ])('tells the user of %s', async (text, message) => {
-  exportExcel.mockRejectedValue(new Error(text))
+  writeFile.mockRejectedValue(new Error(text))
   expect(await exportNormal('out.xlsx', [])).toBe(false)
   expect(await excelExport(await workbookOf([]), 'out.xlsx')).toBe(false)
   expect(showMessageBox.mock.calls).toEqual([[{ message }], [{ message }]])

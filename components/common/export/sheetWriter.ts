@@ -1,4 +1,5 @@
-import { workbookBytes, workbookOf, type SheetRows } from './workbook'
+import { sheetFile } from './sheetFile'
+import type { SheetRows } from './workbook'
 
 /** A table to be written on this thread. */
 export interface SheetRequest {
@@ -6,10 +7,6 @@ export interface SheetRequest {
   sheetName?: string
 }
 
-addEventListener('message', ({ data }: MessageEvent<SheetRequest>) => {
-  workbookOf(data.rows, data.sheetName)
-    .then(workbookBytes)
-    .then((bytes) => postMessage(bytes))
-    // A rejection alone would not reach the page.
-    .catch(reportError)
-})
+addEventListener('message', ({ data }: MessageEvent<SheetRequest>) =>
+  postMessage(sheetFile(data.rows, data.sheetName)),
+)

@@ -1,7 +1,7 @@
-import type { CellValue, Workbook } from 'exceljs'
+import type { Workbook } from 'exceljs'
 
 /** The captions first, by convention. Values are written as they are. */
-export type SheetRows = readonly (readonly CellValue[])[]
+export type SheetRows = readonly (readonly (string | number | null | undefined)[])[]
 
 /** A workbook of one sheet, to be styled or added to. The writer is loaded for the first one. */
 export async function workbookOf(rows: SheetRows, sheetName = 'Sheet1'): Promise<Workbook> {
