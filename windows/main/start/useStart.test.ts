@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
 
 const close = vi.fn()
@@ -10,7 +10,8 @@ const startMarketData = vi.fn(async (onMissing: (names: string[]) => void) => {
   await pause(1)
   onMissing(['自选股'])
 })
-vi.mock('@/components/common/dialogs/boxes', () => ({ showConfirmBox, showMessageBox: vi.fn() }))
+const showMessageBox = vi.fn(() => ({ close }))
+vi.mock('@/components/common/dialogs/boxes', () => ({ showConfirmBox, showMessageBox }))
 vi.mock('@/market_data/startup', () => ({ startMarketData }))
 const { useStart } = await import('./useStart')
 
@@ -43,4 +44,17 @@ it('is silent when its page was left before it ended', async () => {
   scope.stop()
   await settled()
   expect(showConfirmBox).not.toHaveBeenCalled()
+})
+
+it('calls the servers slow only until they have answered', async () => {
+  scope.stop()
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  startMarketData.mockImplementationOnce(() => pause(25_000) as Promise<void>)
+  scope = effectScope()
+  scope.run(useStart)
+  await vi.advanceTimersByTimeAsync(24_000)
+  expect([showMessageBox, close].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect(close).toHaveBeenCalledOnce()
 })

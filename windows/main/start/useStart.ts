@@ -20,13 +20,15 @@ export function useStart() {
   const hasQuotes = ref(false)
 
   let patience: ReturnType<typeof setTimeout>
-  let box: { close: () => void } | undefined
+  let question: { close: () => void } | undefined
+  /** Stands no longer than it is true: it would cover tabs that have long been full. */
+  let slowNotice: { close: () => void } | undefined
   /** A browser's page goes back to the sign-in, whatever still loads. */
   let isLeft = false
 
   function goOn() {
     common.changeLoadingStatus(3)
-    box = showMessageBox({ message: '行情服务响应缓慢，部分内容可能稍后才能显示。' })
+    slowNotice = showMessageBox({ message: '行情服务响应缓慢，部分内容可能稍后才能显示。' })
   }
 
   async function start() {
@@ -34,12 +36,13 @@ export function useStart() {
     patience = setTimeout(goOn, PATIENCE)
     await startMarketData(offerRetry, () => (hasQuotes.value = true))
     clearTimeout(patience)
+    slowNotice?.close()
   }
 
   function offerRetry(missing: string[]) {
     if (isLeft) return
-    box?.close()
-    box = showConfirmBox({
+    question?.close()
+    question = showConfirmBox({
       title: '提示',
       message: `${missing.join('、')}未能加载，部分内容可能无法显示。是否重试？`,
       onOk: () => void start(),
@@ -50,7 +53,8 @@ export function useStart() {
   onScopeDispose(() => {
     isLeft = true
     clearTimeout(patience)
-    box?.close()
+    question?.close()
+    slowNotice?.close()
   })
   return { isReady, hasQuotes }
 }
