@@ -51,6 +51,12 @@ test('a bar is told with its change against the close before', () => {
   expect(said(board)[0]).toBe('2026-12-25 10:05')
 })
 
+test('a change that rounds to nothing has no sign', () => {
+  const board = open()
+  board.CreateInfoBoard(point({ YClose: 225.01, Close: 225 }), chart('share'))
+  expect(said(board)).toEqual(expect.arrayContaining(['涨幅 0.00%', '涨跌 -0.01']))
+})
+
 test.each<[keyof typeof samples, measure: number | undefined, drawType: number, string]>([
   ['interbankBond', 1, 3, '开盘收益率 最高收益率 最低收益率 收盘收益率 成交面额 涨跌BP 50'],
   ['interbankBond', 1, 1, '收益率 成交面额 涨跌BP 50'],

@@ -1,5 +1,5 @@
 import type { InfoBoardPoint } from '@/chart_engine'
-import { handleDataPrecision } from '@/dictionaries/format/numbers'
+import { formatNumberByPrecision, handleDataPrecision } from '@/dictionaries/format/numbers'
 import type { MarketType } from './marketType'
 import type { BoardChart, KlineInfoData } from './types'
 
@@ -29,14 +29,14 @@ export function completePoint(
   const round = (price: number) => handleDataPrecision(price, decimals)
   const ownChange = point.Px_change || (Close && YClose ? round(Close) - round(YClose) : undefined)
   const change = ownChange?.toFixed(decimals)
+  const increase =
+    point.Increase ?? (change && YClose ? (Number(change) / Math.abs(YClose)) * 100 : undefined)
   const isRate = type === 'InterbankRate' || type === 'InterbankRepo'
   return {
     ...point,
     YClose,
     Px_change: change,
-    Increase:
-      point.Increase?.toFixed(2) ??
-      (change && YClose ? ((Number(change) / Math.abs(YClose)) * 100).toFixed(2) : undefined),
+    Increase: increase == null ? undefined : formatNumberByPrecision(increase, 2),
     ...(isRate && Close && YClose && { ChangeBP: Number((100 * (Close - YClose)).toFixed(4)) }),
     period: periodNames[chart.Period],
     ...(type === 'InterBankBond' && { InterBankBondDataType: chart.bondHistoryBusinessType }),

@@ -4,7 +4,11 @@ import { ChartWeekdayKeys } from '@/chart_engine/constants/languages'
 import { GetfloatPrecision } from '@/chart_engine/format/precision'
 import { FormatDateString, FormatTimeString, weekdayOf } from '@/chart_engine/format/times'
 import { FormatValueString } from '@/chart_engine/format/values'
-import { changeChineseUnit, formatValueByPlaces } from '@/dictionaries/format/numbers'
+import {
+  changeChineseUnit,
+  formatNumberByPrecision,
+  formatValueByPlaces,
+} from '@/dictionaries/format/numbers'
 import { IsIndex } from '@/dictionaries/market/keyTests'
 import type { MarketType } from './marketType'
 import { barRowsOf, pointRowsOf } from './rowLists'
@@ -260,7 +264,7 @@ const auctionRows: readonly Build[] = [
     const change = Before && YClose ? ((Before.Close - YClose) / YClose) * 100 : NaN
     return {
       label: text('AuctionIncrease', subject),
-      value: Number.isNaN(change) ? MISSING : `${change.toFixed(2)}%`,
+      value: Number.isNaN(change) ? MISSING : `${formatNumberByPrecision(change, 2)}%`,
       color: colorOf(change, 0),
     }
   },
