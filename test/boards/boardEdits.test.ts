@@ -75,6 +75,9 @@ const refuse = () => terminal.control('trouble', { path: '/userrecords', kind: '
 
 it('moves rows by menu and by dragging, unless the service refuses or the board is sorted', async () => {
   const [a, b, c, d, ...rest] = await names()
+  // The next menu is for the row that it is opened on, also while another one's is open.
+  await page.locator(row(5)).click({ button: 'right' })
+  await page.waitForSelector('.rightMenuBox [role=menu]', { visible: true })
   await choose(row(3), '置于顶部')
   await expect.poll(names).toEqual([d, a, b, c, ...rest])
   await drag(row(0), row(2))
