@@ -13,7 +13,7 @@ import { block } from './requests/block'
 import { excel } from './requests/excel'
 import { news } from './requests/news'
 import { get, quote } from './requests/quote'
-import { refusesReal } from './requests/real'
+import { whySilent } from './requests/real'
 import { getServerAddress } from './servers'
 import { getWizardData } from './wizard/wizard'
 
@@ -57,7 +57,7 @@ export function setFinProxy() {
   )
   live.provideLiveRequests({
     ...quote,
-    refuses: refusesReal,
+    whySilent,
     basicPanelSub: news.basicPanelSub,
     updateMarketData,
     findNewDays,

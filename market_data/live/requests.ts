@@ -3,6 +3,9 @@ import { failureText } from '@/app_shell/utils/failureText'
 import type { SnapshotRecord } from '@/contract/security'
 import type { DataBrowserReply } from '@/contract/server'
 
+/** The servers keep some of the securities from the user, or know none of them, such as one that has expired. */
+export type Silence = 'refused' | 'unknown'
+
 /** What live quotes ask of the page's requests. Each one rejects when it fails; none answers an error as data. */
 export interface LiveRequests {
   /** By key text ("600000.XSHG"); a security that no server answered is missing. */
@@ -10,8 +13,7 @@ export interface LiveRequests {
     en_prod_code: string
     fields: string
   }): Promise<Record<string, SnapshotRecord>>
-  /** Whether the servers keep some of these securities from the user. */
-  refuses(keys: string[]): Promise<boolean>
+  whySilent(keys: string[]): Promise<Silence | undefined>
   getPremiumRate(parameters: {
     en_prod_code: string
     qsp_premium_query_type: number

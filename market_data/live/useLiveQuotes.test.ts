@@ -248,22 +248,22 @@ it('begins the day of an own index with that of Shanghai', async () => {
 })
 
 it('asks why no quote comes, and only then', async () => {
-  const refuses = vi.fn().mockResolvedValue(true)
-  page = await openPage({ refuses })
+  const whySilent = vi.fn().mockResolvedValue('refused')
+  page = await openPage({ whySilent })
   page.initWebsocket({ wsServer: [quoteServer('ws://general')] })
-  const onRefused = vi.fn()
-  const { code } = openView({ onRefused })
+  const onSilent = vi.fn()
+  const { code } = openView({ onSilent })
   const socket = await connected()
   socket.push({ [A]: 10 })
   // One of its two lines can be shown.
-  scope.run(() => page.useLiveQuotes(() => [A, B], { onRefused }))
+  scope.run(() => page.useLiveQuotes(() => [A, B], { onSilent }))
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(refuses).not.toHaveBeenCalled()
+  expect(whySilent).not.toHaveBeenCalled()
 
   code.value = B
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(refuses.mock.calls).toEqual([[[B]]])
-  expect(onRefused).toHaveBeenCalledOnce()
+  expect(whySilent.mock.calls).toEqual([[[B]]])
+  expect(onSilent.mock.calls).toEqual([['refused']])
 })
 
 it('takes no row for a quote that lacks its type', async () => {

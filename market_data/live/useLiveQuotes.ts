@@ -6,7 +6,7 @@ import { changeFundFinance_mic } from '@/dictionaries/identity/securities'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
 import { afterLoading, type Load } from './afterLoading'
 import type { Receive } from './delivery'
-import { inBackground, liveRequests } from './requests'
+import { inBackground, liveRequests, type Silence } from './requests'
 import { isPushed } from './sources'
 import { isFund, keyFor, openSubscription, type Subscription } from './subscriptions'
 import { SNAPSHOTS, type SubscriptionFunction } from './types'
@@ -34,8 +34,8 @@ export interface LiveQuotesOptions<T extends object> {
   onReset?: (markets: string[]) => void
   /** The connection is back; what was pushed meanwhile is lost. */
   onReturn?: () => void
-  /** The servers keep all codes from the user. Only of plain snapshots. */
-  onRefused?: () => void
+  /** No quote will come, of none of the codes. Only of plain snapshots. */
+  onSilent?: (why: Silence) => void
 }
 
 /** The first quotes are there long before. */
@@ -102,7 +102,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
       },
     })
     const { signal } = loading
-    if (options.onRefused) setTimeout(() => inBackground(askWhySilent(signal)), SILENCE)
+    if (options.onSilent) setTimeout(() => inBackground(askWhySilent(signal)), SILENCE)
   }
 
   /** A new security starts from empty values, or from what the page knows of it already. */
@@ -116,13 +116,13 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
   }
 
   /**
-   * Of what the user may not see no quote ever comes, and no push says why: silence has to be asked about. Where one of
+   * Of what the user may not see, or has expired, no quote ever comes, and no push says why: silence has to be asked about. Where one of
    * several codes is heard, there is something to show.
    */
   async function askWhySilent(signal: AbortSignal) {
     if (signal.aborted || keys.some((key) => isFund(key) || lastRecord(funcid, key))) return
-    const isRefused = await liveRequests().refuses(keys)
-    if (isRefused && !signal.aborted) options.onRefused?.()
+    const why = await liveRequests().whySilent(keys)
+    if (why && !signal.aborted) options.onSilent?.(why)
   }
 
   /** Pushes begin anew by themselves; what was fetched has to be fetched again. */

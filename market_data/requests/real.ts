@@ -3,6 +3,7 @@ import type { FieldsTable } from '@/contract/server'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
 import { groupByQuoteServer } from '@/dictionaries/requests/quoteServers'
 import { hqDataGet, type RequestParameters } from '../http/client'
+import type { Silence } from '../live/requests'
 import { parseSnapshot } from '../live/snapshot/parseSnapshot'
 import { getQuoteServers } from '../servers'
 import { isRefusal, nameRefusal } from './refused'
@@ -57,13 +58,13 @@ export async function getReal(parameters: {
 export const getAllReal = (keys: readonly string[], fields: string, handle?: AbortController) =>
   joined(ask(keys, { fields, __abortController__: handle }, CODES_A_REQUEST / 2)).catch(nameRefusal)
 
-/** Whether the servers keep some of these securities from the user. */
-export async function refusesReal(keys: readonly string[]): Promise<boolean> {
+/** Why no quotes of some securities come, if the servers can tell. */
+export async function whySilent(keys: readonly string[]): Promise<Silence | undefined> {
   try {
-    await getAllReal(keys, 'hq_type_code')
-    return false
+    const known = await getAllReal(keys, 'hq_type_code')
+    return Object.keys(known).length ? undefined : 'unknown'
   } catch (error) {
-    if (isRefusal(error)) return true
+    if (isRefusal(error)) return 'refused'
     throw error
   }
 }

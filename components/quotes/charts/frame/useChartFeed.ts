@@ -2,12 +2,13 @@ import { ref, watch, type Ref } from 'vue'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import type { SnapshotRecord } from '@/contract/security'
+import type { Silence } from '@/market_data/live/requests'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import { isRefusal } from '@/market_data/requests/refused'
 import type { ChartProps } from '../hub/types'
 
-export type FeedState = 'loading' | 'failed' | 'refused' | 'shown'
+export type FeedState = 'loading' | 'failed' | Silence | 'shown'
 
 /** A history that was asked for longer before the first quote would leave a hole in front of it, in ms. */
 const EARLY_LIFETIME = 3_000
@@ -65,9 +66,9 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
   watch(codes, expectHistory)
 
   /** Not even what was shown before may stay. */
-  function refuse() {
+  function giveUp(why: Silence) {
     expectHistory()
-    state.value = 'refused'
+    state.value = why
   }
 
   let early: { answer: Promise<History> | undefined; askedAt: number } | undefined
@@ -78,8 +79,9 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
   function ask() {
     const asked = isWanted() && codes() ? { answer: request(), askedAt: Date.now() } : undefined
     early = asked
-    if (asked?.answer && state.value === 'refused') state.value = 'loading'
-    asked?.answer?.catch((error) => early === asked && isRefusal(error) && refuse())
+    const isGivenUp = state.value === 'refused' || state.value === 'unknown'
+    if (asked?.answer && isGivenUp) state.value = 'loading'
+    asked?.answer?.catch((error) => early === asked && isRefusal(error) && giveUp('refused'))
   }
   watch(() => [isWanted(), codes()].join(), ask, { immediate: true })
 
@@ -96,7 +98,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
         () => takeEarly() ?? request(first)!,
         signal,
         (error) => {
-          if (isRefusal(error)) return refuse()
+          if (isRefusal(error)) return giveUp('refused')
           log(`The chart of ${codes()} is loaded again: ${failureText(error)}`, 'warn')
           if (!isOutdated) return
           state.value = 'failed'
@@ -112,7 +114,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
     patience: setup.patience,
     onQuotes: setup.merge,
     // What does not wait for quotes needs no right to them.
-    onRefused: setup.patience === undefined ? refuse : undefined,
+    onSilent: setup.patience === undefined ? giveUp : undefined,
   })
 
   watch(

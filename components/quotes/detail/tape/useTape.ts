@@ -136,7 +136,7 @@ export function useTape<Row>({
       begin(next)
       void loadNewest(next)
     },
-    onRefused: () => (failure.value = 'refused'),
+    onSilent: (why) => why === 'refused' && (failure.value = why),
     onQuotes(received) {
       const { source, isNew } = day!
       const made = received
