@@ -10,6 +10,12 @@ const packet = (more: Partial<MinuteDayPacket>): MinuteDayPacket => ({
   yclose: 10,
   ...more,
 })
+const spread = {
+  prod_code: 'RU2702-2706',
+  prod_name: '橡胶2702-2706',
+  finance_mic: 'TQRM-SPD',
+  hq_type_code: 'RUCC',
+}
 const item = (time: string, price: number, more = {}) => ({ time, price, Close: price, ...more })
 
 describe('a normal day', () => {
@@ -30,6 +36,18 @@ describe('a normal day', () => {
     ['of a price may not', { minute: [item('0930', -2)] }, [null]],
   ])('%s', (_name, more, expected) => {
     expect(JsonDataToMinuteData(packet(more)).map(({ Close }) => Close)).toEqual(expected)
+  })
+
+  test('of a spread may stand at 0, which is a change like any other', () => {
+    const minute = [item('2100', -20), item('2101', 0), item('2102', 5)]
+    const points = JsonDataToMinuteData(
+      packet({ isAbleMinus: true, yclose: -20, stockCodeKey: spread, minute }),
+    )
+    expect(points.map(({ Close, Increase }) => [Close, Increase])).toEqual([
+      [-20, 0],
+      [0, 100],
+      [5, 125],
+    ])
   })
 
   test('compares with the size of its base, in its own unit, from its own date on', () => {

@@ -1,4 +1,5 @@
 import { IsFutures, IsSHO, IsSHSZ } from '@/dictionaries/market/keyTests'
+import { isSpread } from '@/dictionaries/market/recordTests'
 import type { MinuteDayPacket, MinutePacketItem, PriceBar } from '../types/bars'
 import { changeRate, dropUnpriced, isPriced, setAllPrices } from './prices'
 
@@ -12,6 +13,10 @@ export const basePriceOf = (packet: MinuteDayPacket) => settlementOf(packet) ?? 
 
 const isFuturesDay = ({ symbol, stockCodeKey }: MinuteDayPacket) =>
   IsFutures(stockCodeKey ?? symbol.toUpperCase())
+
+/** A spread may cost nothing. Elsewhere a price of 0 says that there was none. */
+const priceTestOf = ({ stockCodeKey }: MinuteDayPacket) =>
+  isSpread(stockCodeKey) ? (price?: number | null) => typeof price === 'number' : isPriced
 
 export const sharesPerUnit = ({ pointerToShares }: MinuteDayPacket) =>
   pointerToShares || SHARES_PER_UNIT
@@ -29,7 +34,8 @@ export function JsonDataToMinuteData(packet: MinuteDayPacket): PriceBar[] {
   const shares = sharesPerUnit(packet)
   const base = basePriceOf(packet)
   const showsPosition = hasPosition(packet)
-  const firstPrice = items.find(({ Close }) => isPriced(Close))?.Close
+  const isKnown = priceTestOf(packet)
+  const firstPrice = items.find(({ Close }) => isKnown(Close))?.Close
   let lastPrice = settlementOf(packet) ?? firstPrice ?? base
   let date = Number(packet.date)
 
@@ -43,7 +49,7 @@ export function JsonDataToMinuteData(packet: MinuteDayPacket): PriceBar[] {
     }
     if (showsPosition) point.Position = item.position
     if (index === 0) point.IsFristData = true
-    if (!isPriced(point.Close)) setAllPrices(point, lastPrice)
+    if (!isKnown(point.Close)) setAllPrices(point, lastPrice)
     if (!packet.isAbleMinus) dropUnpriced(point)
     point.Increase = changeRate(point.Close, base) ?? item.increase
     if (isPriced(item.price) && item.price > 0) lastPrice = item.price

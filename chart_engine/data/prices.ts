@@ -20,5 +20,7 @@ export function changeRate(
   price: number | null | undefined,
   base: number | null | undefined,
 ): number | undefined {
-  return isPriced(price) && isPriced(base) ? ((price - base) / Math.abs(base)) * 100 : undefined
+  return typeof price === 'number' && isPriced(base)
+    ? ((price - base) / Math.abs(base)) * 100
+    : undefined
 }

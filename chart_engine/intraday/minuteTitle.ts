@@ -95,7 +95,8 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
       }
       const price = (point.Before ?? point).Close
       const label = chart.IsFundTrend ? '实时估值:' : '最新:'
-      if (price) yield [`${label}${price.toFixed(decimals)}`, plain]
+      // A spread may stand at 0.
+      if (typeof price === 'number') yield [`${label}${price.toFixed(decimals)}`, plain]
     }
     for (const overlay of chart.OverlayChartPaint as MinuteOverlay[]) {
       if (!overlay.Symbol || !overlay.Title) continue

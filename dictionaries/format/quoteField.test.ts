@@ -58,6 +58,11 @@ describe('a field of a quote', () => {
     expect(quoteField('last_px', us).text).toBe('10.50')
     const rate = { hq_type_code: 'FXCFES.FSRC', last_px: 0 }
     expect(quoteField('last_px', rate, { precision: 4 }).text).toBe('0.0000')
+    const spread = { hq_type_code: 'TQRM-SPD.RUCC', last_px: 0, preclose_px: -25 }
+    expect(quoteField('last_px', spread, { precision: 0 })).toEqual({
+      text: '0',
+      color: 'increase',
+    })
   })
 
   it('compares with another price where the market does', () => {

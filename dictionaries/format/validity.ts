@@ -8,7 +8,9 @@ export const marketOf = ({ finance_mic, hq_type_code = '' }: MarketRecord) =>
   finance_mic || hq_type_code.split('.')[0]!
 
 /** Markets where a price may well be 0. */
-const zeroPriceMarkets = new Set(words('CFETS RDNQ MMCFES BONDCFES FXCFES'))
+const zeroPriceMarkets = new Set(
+  words('CFETS RDNQ MMCFES BONDCFES FXCFES TQRM-DIS TQRM-IPS TQRM-SPD'),
+)
 
 const quotedThere = new Set(
   words(`

@@ -40,6 +40,8 @@ export const IsCCICFFEX = ofCategory(2010)
 export const IsCCICITICS = ofCategory(2020)
 export const IsChinaFuturesV2 = ofCategory(2030)
 export const IsArbitrageContracts = ofCategory(2050)
+/** What one price is above another: it may be 0, or less. */
+export const isSpread = ofCategory(2050, 2060)
 export const IsCCICCCCI = ofCategory(2070)
 export const IsForeignFutures = ofCategory(2080)
 export const IsShareOption = ofCategory(3010)

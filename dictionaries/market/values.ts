@@ -1,4 +1,5 @@
 import { NO_VALUE } from '@/contract/security'
+import { isSpread, type MarketIdentity } from './recordTests'
 
 /** A figure that the servers really sent; 0 is one. */
 export const isFigure = (value: unknown): value is number =>
@@ -6,6 +7,10 @@ export const isFigure = (value: unknown): value is number =>
 
 /** The same where 0 stands for a price that there is not yet. */
 export const isPrice = (value: unknown): value is number => isFigure(value) && value !== 0
+
+/** The same for a known security: only a spread may cost nothing. */
+export const isDealtAt = (value: unknown, security: MarketIdentity): value is number =>
+  isFigure(value) && (value !== 0 || isSpread(security))
 
 /** For what is added up: nothing counts as 0. */
 export const figureOrZero = (value: unknown) => (isFigure(value) ? value : 0)

@@ -26,8 +26,10 @@ export function completePoint(
 ): KlineInfoData {
   const { Close, Px_precision: decimals = 2 } = point
   const YClose = point.YClose || point.Open
+  // A spread and a rate may well stand at 0.
+  const isComparable = typeof Close === 'number' && !!YClose
   const round = (price: number) => handleDataPrecision(price, decimals)
-  const ownChange = point.Px_change || (Close && YClose ? round(Close) - round(YClose) : undefined)
+  const ownChange = point.Px_change || (isComparable ? round(Close) - round(YClose) : undefined)
   const change = ownChange?.toFixed(decimals)
   const increase =
     point.Increase ?? (change && YClose ? (Number(change) / Math.abs(YClose)) * 100 : undefined)
@@ -37,7 +39,7 @@ export function completePoint(
     YClose,
     Px_change: change,
     Increase: increase == null ? undefined : formatNumberByPrecision(increase, 2),
-    ...(isRate && Close && YClose && { ChangeBP: Number((100 * (Close - YClose)).toFixed(4)) }),
+    ...(isRate && isComparable && { ChangeBP: Number((100 * (Close - YClose)).toFixed(4)) }),
     period: periodNames[chart.Period],
     ...(type === 'InterBankBond' && { InterBankBondDataType: chart.bondHistoryBusinessType }),
   }

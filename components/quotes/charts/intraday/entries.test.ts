@@ -9,6 +9,10 @@ test('a minute without a price does not pull the line to 0', () => {
   const table = { fields: ['min_time', 'last_px'], key: rows }
   const day = readMinutes(table, 'key', samples.share, 9)
   expect(day.map(({ price }) => price)).toEqual([9, 10, 10, 10, 11])
+
+  const spread = { ...samples.share, finance_mic: 'TQRM-SPD', hq_type_code: 'RUCC' }
+  const ofSpread = readMinutes(table, 'key', spread, 9)
+  expect(ofSpread.map(({ price }) => price)).toEqual([0, 10, 10, 0, 11])
 })
 
 test('a minute without its average, open interest and sums of the day takes none from its neighbours', () => {

@@ -1,13 +1,8 @@
-import { NO_VALUE, type FieldValue, type StockCodeKey } from '@/contract/security'
+import type { FieldValue, StockCodeKey } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import type { MinutePacketItem } from '@/chart_engine'
-import {
-  IsArbitrageContracts,
-  IsCCICCCCI,
-  IsCCICFFEX,
-  IsCCICITICS,
-  IsFund,
-} from '@/dictionaries/market/recordTests'
+import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS, IsFund } from '@/dictionaries/market/recordTests'
+import { isDealtAt } from '@/dictionaries/market/values'
 
 /** A point of a trading day: a minute or, on charts of trades, one of them. */
 export interface DayEntry extends MinutePacketItem {
@@ -48,10 +43,6 @@ export function separate(entry: DayEntry, before: DayEntry | undefined): void {
 
 /** Indices that are computed once a day. */
 export const hasOneValue = (security: StockCodeKey) => IsCCICITICS(security) || IsCCICCCCI(security)
-
-/** Only a spread may cost nothing. */
-export const isDealtAt = (price: number | undefined, security: StockCodeKey): price is number =>
-  price !== undefined && price !== NO_VALUE && (price !== 0 || IsArbitrageContracts(security))
 
 /**
  * The minutes of a day. One without a price of its own stands at the last one. Volumes at the closing price after the

@@ -1,6 +1,6 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { Category, isFxOrGold } from '@/dictionaries/market/productClasses'
-import { figureOrZero } from '@/dictionaries/market/values'
+import { figureOrZero, isDealtAt } from '@/dictionaries/market/values'
 import { formatTime } from '@/dictionaries/time/dates'
 import { timeOf } from '@/dictionaries/time/periods'
 import {
@@ -16,7 +16,7 @@ import { codesOf } from '@/dictionaries/market/codesOf'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { basePrice, categoryOf } from '../../detail/security'
 import { BarTimes } from '../frame/barTimes'
-import { hasOneValue, isDealtAt, separate, type DayEntry } from './entries'
+import { hasOneValue, separate, type DayEntry } from './entries'
 import { hasTickAverage, volumeUnit } from './ticks'
 
 /** Bonds, currencies and gold are quoted in every state of their market. */

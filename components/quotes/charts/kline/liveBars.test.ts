@@ -110,6 +110,14 @@ describe('days and longer', () => {
     expect(firstDay).toMatchObject([{ date: 20261225, ...expected }])
   })
 
+  test('a spread may cost nothing', () => {
+    const bars = [bar(20261225)]
+    const security = { ...samples.share, finance_mic: 'TQRM-SPD', hq_type_code: 'RUCC' }
+    const quotes = [{ ...before, last_px: 0, open_px: -5, high_px: 0, low_px: -20 }]
+    grow(bars, quotes, { period: Period.Day, security })
+    expect(bars).toMatchObject([{ open: -5, high: 0, low: -20, close: 0 }])
+  })
+
   test('the auction guesses, and the first trade knows', () => {
     const bars = [bar(20261224)]
     const auction = { trade_status: 'OCALL', data_timestamp: 92_000_000 }

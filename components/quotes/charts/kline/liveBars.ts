@@ -1,6 +1,6 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { isSameBar } from '@/chart_engine/data/buildPeriod'
-import { figureOrZero, isFigure, isPrice } from '@/dictionaries/market/values'
+import { figureOrZero, isDealtAt, isFigure, isPrice } from '@/dictionaries/market/values'
 import { barMinutes, timeOf } from '@/dictionaries/time/periods'
 import {
   isTradingTime,
@@ -75,7 +75,7 @@ export class LiveBars {
     const { trade_status: status, data_timestamp: timestamp } = quote
     const isAuction = status === 'OCALL'
     const isDealt = isAuction || status === 'TRADE'
-    if (!timestamp || !isDealt || !isPrice(quote.last_px)) return false
+    if (!timestamp || !isDealt || !isDealtAt(quote.last_px, this.context.security)) return false
     const place = this.placeOf(quote, timeOf(timestamp), bars)
     const last = bars.at(-1)
     if (!place) return false
@@ -139,7 +139,7 @@ export class LiveBars {
   }
 
   private priceOf(value: unknown, otherwise: number): number {
-    return isPrice(value) ? this.context.adjust(value) : otherwise
+    return isDealtAt(value, this.context.security) ? this.context.adjust(value) : otherwise
   }
 
   /** All prices at the quote's own. */

@@ -15,6 +15,16 @@ test('levels are prices as written and lots, the best first', () => {
   expect(first.offers[0]).toEqual({ price: '12.35', volume: 200, change: 7 })
 })
 
+test('the orders of a spread may wait at 0', () => {
+  const text = '0,3200,0,0,0,0,0,0'
+  const pricesOf = (isSpread: boolean) =>
+    readBook({ offer_grp: text }, { ...format, isSpread }).offers.map(({ price }) => price)
+  expect([pricesOf(true), pricesOf(false)]).toEqual([
+    ['0.00', ''],
+    ['', ''],
+  ])
+})
+
 test('a price is compared with itself, also when it has gone over to the other side', () => {
   const next = readBook(
     { bid_grp: '12.35,25000,0,0,12.34,52300,0,0', offer_grp: '12.36,30000,0,0,12.40,100,3,0' },

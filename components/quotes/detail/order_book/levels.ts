@@ -24,7 +24,7 @@ const PARTS = 4
 function readSide(
   text: string,
   isAfterHours: boolean,
-  { decimals, sharesPerLot }: LevelFormat,
+  { decimals, sharesPerLot, isSpread }: LevelFormat,
   before: ReadonlyMap<string, Level>,
 ): Level[] {
   const parts = text.split(',').map(Number)
@@ -33,7 +33,7 @@ function readSide(
     // After hours everything trades at one price.
     const isOpen = i === 0 || !isAfterHours
     const [price = 0, shares = 0, given = 0] = isOpen ? parts.slice(i, i + PARTS) : []
-    const written = price ? price.toFixed(decimals) : ''
+    const written = price || (isSpread && shares) ? price.toFixed(decimals) : ''
     const volume = Math.round(shares / sharesPerLot)
     const last = written ? before.get(written) : undefined
     levels.push({ price: written, volume, change: last ? volume - last.volume : given })
@@ -44,6 +44,8 @@ function readSide(
 export interface LevelFormat {
   decimals: number
   sharesPerLot: number
+  /** Orders may wait at a price of 0. */
+  isSpread?: boolean
 }
 
 /** The book of a quote beside the one before it: a price keeps its change also when it goes over to the other side. */

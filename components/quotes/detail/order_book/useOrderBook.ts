@@ -2,6 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
+import { isSpread } from '@/dictionaries/market/recordTests'
 import { categoryOf, priceDecimals, type ReplayableProps } from '../security'
 import { useShownQuotes } from '../usePanelQuotes'
 import { emptyBook, readBook, type Level } from './levels'
@@ -22,7 +23,11 @@ export function useOrderBook(props: Readonly<ReplayableProps>, depth: () => numb
     const decimals = priceDecimals(security())
     const category = categoryOf(security())
     for (const record of records) {
-      const format = { decimals, sharesPerLot: sharesPerLot(category, record) }
+      const format = {
+        decimals,
+        sharesPerLot: sharesPerLot(category, record),
+        isSpread: isSpread(security()),
+      }
       book.value = readBook(record, format, book.value)
     }
   }
