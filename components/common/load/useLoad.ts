@@ -3,12 +3,13 @@ import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { isEqual } from '@/app_shell/utils/objects'
+import type { Silence } from '@/market_data/live/requests'
 import { isRefusal } from '@/market_data/requests/refused'
 import { useViewActivity } from '../viewActivity'
 import { latestOnly } from './latestOnly'
 
 /** "idle": there is nothing to ask for yet. */
-export type LoadStatus = 'idle' | 'loading' | 'ready' | 'empty' | 'failed' | 'refused'
+export type LoadStatus = 'idle' | 'loading' | 'ready' | 'empty' | 'failed' | Silence
 
 export interface LoadOptions<T> {
   /** By default: no answer, or a list without members. */

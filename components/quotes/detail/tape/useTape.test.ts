@@ -80,6 +80,18 @@ test('another security begins with an empty tape, whatever still arrives', async
   expect(tape.rows.value).toEqual([7])
 })
 
+test('a security without quotes says so, until there is one', async () => {
+  const { key, tape } = openTape(async () => [1])
+  live.onSilent!('unknown')
+  expect(tape.failure.value).toBe('unknown')
+  await subscribe(3)
+  expect(tape.failure.value).toBeUndefined()
+  live.onSilent!('unknown')
+  key.value = '600519.XSHG'
+  await nextTick()
+  expect(tape.failure.value).toBeUndefined()
+})
+
 test('a row that is a list stays one row', async () => {
   const read = ({ data_timestamp }: SnapshotRecord) => [data_timestamp!, 9]
   const source = { page: async () => [], read, place: ([time]: number[]) => time! }

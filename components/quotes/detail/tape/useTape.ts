@@ -3,7 +3,8 @@ import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord } from '@/contract/security'
-import { type Failure, failureOf } from '@/market_data/requests/refused'
+import type { Silence } from '@/market_data/live/requests'
+import { failureOf } from '@/market_data/requests/refused'
 import { usePanelQuotes } from '../usePanelQuotes'
 import { WHOLE_DAY } from './history'
 import { newerThan, type Ordered, pageBefore, withOlder } from './seams'
@@ -35,7 +36,7 @@ export interface Tape<Row> {
   /** Oldest first. The list itself is plain and grows: only its reference says that it did. */
   rows: Readonly<ShallowRef<readonly Row[]>>
   /** Why history is missing; what has failed is asked for again. */
-  failure: Readonly<Ref<Failure | undefined>>
+  failure: Readonly<Ref<'failed' | Silence | undefined>>
   /** Puts older rows before the first one; answers how many. */
   loadOlder: () => Promise<number>
   /** The last quote. */
@@ -63,7 +64,7 @@ export function useTape<Row>({
   open,
 }: TapeOptions<Row>) {
   const rows = shallowRef<Row[]>([])
-  const failure = ref<Failure>()
+  const failure = ref<'failed' | Silence>()
   const hasHistory = ref(false)
   let day: Day<Row> | undefined
 
@@ -136,7 +137,7 @@ export function useTape<Row>({
       begin(next)
       void loadNewest(next)
     },
-    onSilent: (why) => why === 'refused' && (failure.value = why),
+    onSilent: (why) => (failure.value = why),
     onQuotes(received) {
       const { source, isNew } = day!
       const made = received
