@@ -39,16 +39,22 @@ const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 /** Products come by the hundred thousand, their types by the hundred. */
 const markets = new Map<string, Pick<Candidate, 'label' | 'rank'>>()
 
-/** What the short names of markets leave out. */
-const ownLabels = [
-  ['NEEQ.LXJJ', '北证'],
-  ['OF.', '基金'],
-  ['BONDCFES.', '债券'],
-] as const
+/** What the short names of markets leave out, or take for something else. The first row that fits decides. */
+const ownLabels: readonly [RegExp, string][] = [
+  [/^NEEQ\.LXJJ/, '北证'],
+  [/^OF\.|^XSH[GE]\.CB\.RET/, '基金'],
+  [/^BONDCFES\.|^XSH[GE]\.DB?\./, '债券'],
+  [/^(FXCFES|RDNQ)\./, '外汇'],
+  [/^(MMCFES|GLMM)\./, '利率'],
+  [/^AUCFES\./, '现货'],
+  [/^(GL-|CSI|CNI|CCI|VEPU|DRAQ-I|RDNQUSD)/, '指数'],
+  [/^([A-Z]+-O|XSZO|XBMM|XB..OPV)\./, '期权'],
+  [/^(XGFE|SHGE|X[DZ]CC|XLME|XCEC|XNYM|CMES|XCBT|ICE[UE]|TQRM-...)\./, '期货'],
+]
 
 function marketOf(code: string) {
   if (!markets.has(code)) {
-    const own = ownLabels.find(([beginning]) => code.startsWith(beginning))
+    const own = ownLabels.find(([pattern]) => pattern.test(code))
     const label = own?.[1] ?? getMarketNameByCode(code)
     markets.set(code, { label, rank: marketRank(code) })
   }

@@ -83,6 +83,20 @@ it.each([
     ]),
 )
 
+it.each([
+  ['XSHG.D.CCF', '债券'],
+  ['GL-NZLD.NZLD', '指数'],
+  ['FXCFES.RBD', '外汇'],
+  ['MMCFES.CCD', '利率'],
+  ['XNYM.FC.CL', '期货'],
+  ['CCFX-O.O.IO', '期权'],
+  ['CCFX.FF.INDEX', '期货'],
+])('labels what it finds in %s as %s', (marketCode, categroyName) => {
+  const own = createWizardSearch()
+  own.init({ type: 'init', productDatas: [product('X1', marketCode, '')] })
+  expect(search('X1', {}, own)).toMatchObject([{ categroyName }])
+})
+
 it('names an open-end fund by its own market, so that it opens as a fund', () => {
   const own = createWizardSearch()
   own.init({ type: 'init', productDatas: [product('000011', 'QPLRVT.QPLRVT', '华夏大盘')] })
