@@ -23,6 +23,7 @@ export const samples = {
   gold: security('AU9999.T|AUCFES|GSRX'),
   goldSwap: security('AU9999.T|AUCFES|GWRX'),
   repo: security('R001.T|MMCFES|CPR'),
+  exchangeRepo: security('204001|XSHG|D.REPO'),
   rate: security('SHIBOR|MMCFES|CBSA'),
   bondIndex: security('X01|BONDCFES|BNPJI'),
   interbankBond: security('200001.T|BONDCFES|FBR'),

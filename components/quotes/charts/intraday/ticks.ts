@@ -69,6 +69,8 @@ const summedByPrice = new Set<number>([
   Category.CommodityOption,
   Category.CommodityPriceIndex,
   Category.CustomArbitrage,
+  // The repos of the exchanges: their price is a rate.
+  Category.ExchangeBond,
 ])
 
 type Worth = (price: number, volume: number, amount: number) => number
