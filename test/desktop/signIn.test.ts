@@ -156,6 +156,8 @@ it('finds the account and the settings again after a restart, and the sign-in af
   await enterMain()
   expect(await look()).toEqual(['theme-white white-red', '12px'])
   await page.evaluate(`${rootStore}.setAppearance({ fontLevel: 3, riseColor: 'green' })`)
+  // Who has left is signed out here also when the service doesn't say so in time.
+  await control('trouble', { path: '/usercenter/auth/zd/logout', kind: 'silence' })
   await terminal.stop()
 
   await start({ home: terminal.home })

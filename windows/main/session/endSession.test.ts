@@ -1,7 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 
 const api = {
-  user: { userInfo: async () => user, userLogout: vi.fn(async () => undefined) },
+  user: {
+    userInfo: async () => user,
+    userLogout: vi.fn(async () => undefined),
+    beforeQuitWithoutLogout: async () => undefined,
+  },
   storage: { get: vi.fn(async (): Promise<string | undefined> => '2026-01-05 09:00:00') },
   sa: { track: vi.fn(async () => undefined) },
   logger: { log: async () => undefined },

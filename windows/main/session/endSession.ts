@@ -13,7 +13,11 @@ const PATIENCE = 3_000
 async function tellAccountService() {
   const { access_token: token, userInfo } = await readSignIn()
   if (!token || !userInfo?.loginName) return
-  await within(PATIENCE, zuf.api.user.userLogout({ token, loginName: userInfo.loginName }))
+  const { user } = zuf.api
+  const isTold = user.userLogout({ token, loginName: userInfo.loginName })
+  // The terminal may end before the service has answered, and would open signed in the next time.
+  void user.beforeQuitWithoutLogout().catch(warn)
+  await within(PATIENCE, isTold)
 }
 
 async function report() {
