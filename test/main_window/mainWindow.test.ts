@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
 import { controlAddress } from '@/backend/control/key'
 import { startBackend } from '@/backend'
 import type { AddTabOptions } from '@/contract/topics'
@@ -23,17 +23,19 @@ const seen = (text: string) =>
   page.waitForFunction((wanted) => document.body.innerText.includes(wanted), {}, text)
 
 /** Views keep dialogs that nobody sees: only the button in sight counts. */
-async function press(caption: string) {
-  const button = await page.waitForFunction(
-    (wanted) =>
-      [...document.querySelectorAll('button')].find(
-        (each) => each.textContent!.trim() === wanted && each.checkVisibility(),
-      )!,
-    {},
-    caption,
-  )
-  await button.click()
-}
+const press = (caption: string) =>
+  // Again where another message has taken the place of the button's own meanwhile.
+  vi.waitFor(async () => {
+    const button = await page.waitForFunction(
+      (wanted) =>
+        [...document.querySelectorAll('button')].find(
+          (each) => each.textContent!.trim() === wanted && each.checkVisibility(),
+        )!,
+      {},
+      caption,
+    )
+    await button.click()
+  })
 
 const titles = () =>
   page.$$eval('.tabbar-show-tab [role=tab] span', (tabs) => tabs.map((tab) => tab.textContent))
