@@ -98,6 +98,27 @@ it('moves rows by menu and by dragging, unless the service refuses or the board 
   await expect.poll(names).toEqual([a, b, d, c, ...rest])
 })
 
+it('acts on the marked row alone, which is the one that was chosen last, wherever changes move it', async () => {
+  const [a, b, c, d] = await names()
+  const active = () => cells('名称', '.active')
+  const first = async () => (await names()).slice(0, 3)
+  await terminal.control('trouble', { path: '/userrecords', kind: 'held' })
+  await choose(row(3), '置于顶部')
+  await click(row(1))
+  await terminal.control('trouble')
+  await terminal.control('release')
+  await expect.poll(first).toEqual([d, a, b])
+  await expect.poll(active).toEqual([b])
+
+  await page.keyboard.down('Delete')
+  await expect.poll(first).toEqual([d, a, c])
+  // Still held.
+  await page.keyboard.down('Delete')
+  await page.keyboard.up('Delete')
+  await choose(row(1), '置于顶部')
+  await expect.poll(first).toEqual([a, d, c])
+})
+
 it('keeps the editor open until its columns are saved, and has them and the order after a restart', async () => {
   const [before, order] = [await captions(), await names()]
   await click(`${board} [title=编辑表头]`)
@@ -139,6 +160,19 @@ it('lists the watch list beside the quote page, with the sectors of its security
   const [a, b, c] = order
   await expect.poll(async () => (await listed()).slice(0, 3)).toEqual([a, c, b])
   await expect.poll(selected).toEqual([b])
+
+  await page.keyboard.down('Control')
+  await click(line(0))
+  await page.keyboard.up('Control')
+  // The menu of several rows is not for another one.
+  for (const [place, meant] of [
+    [2, [a, b]],
+    [1, [c]],
+  ] as const) {
+    await page.locator(line(place)).click({ button: 'right' })
+    await expect.poll(selected).toEqual(meant)
+    await page.keyboard.press('Escape')
+  }
 })
 
 async function exported(name: string, item: string) {

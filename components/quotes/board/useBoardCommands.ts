@@ -45,7 +45,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
   const subjectOf = (row: BoardRow, prefix = ''): SecurityMenuSubject => ({
     security: getStockCodeKey(row, prefix),
     list: () => ({ name: props.params.name, items: jump.getCurrProductList(prefix) }),
-    move,
+    move: (end) => move(end, getStockCodeKey(row)),
     async exportData({ title, isAll }) {
       const tabName = props.params.name
       if (await exportBoard(props, data, isAll))
@@ -78,7 +78,8 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     keys: {
       home: ({ shiftKey }) => shiftKey && move('top'),
       end: ({ shiftKey }) => shiftKey && move('bottom'),
-      delete: remove,
+      // Held a moment too long, it would take the next rows, too.
+      delete: ({ repeat }) => repeat || remove(),
       m: compareSelected,
     },
   })

@@ -36,6 +36,12 @@ export function useBoardSelection(options: BoardSelectionOptions) {
   const { params, rows } = options
   const place = ref(-1)
   const row = computed(() => rows()[place.value])
+  /** How often the user has chosen a row. Changes of the list move the place, too. */
+  let choices = 0
+  function choose(wanted: number) {
+    choices++
+    place.value = wanted
+  }
 
   let told: BoardRow | undefined
   let latest = 0
@@ -79,13 +85,14 @@ export function useBoardSelection(options: BoardSelectionOptions) {
   )
 
   return {
-    place,
+    place: computed({ get: () => place.value, set: choose }),
     row,
+    choices: () => choices,
     /** The host is about to act on the selection: it must know a row that has not rested yet. */
     tellNews,
     /** The user points at a row. */
     select(wanted: number) {
-      place.value = wanted
+      choose(wanted)
       void tell()
     },
 

@@ -30,7 +30,7 @@ export interface BoardListOptions {
   customSort: FindCustomSort
   /** Another list is there: a new one, the same one sorted by the user, or with some members changed. */
   replaced: (list: Securities, change: ListChange) => void
-  /** The ranks have changed: carries the change out, which moves the rows in sight. */
+  /** The ranks have changed, or some members: carries the change out, which moves the rows in sight. */
   reranked: (apply: () => void) => void
 }
 
@@ -68,7 +68,9 @@ export function useBoardList(options: BoardListOptions) {
   }
 
   function show(securities: Securities, change: ListChange) {
-    list.value = securities
+    const apply = () => void (list.value = securities)
+    if (change === 'edited') options.reranked(apply)
+    else apply()
     options.replaced(securities, change)
   }
 

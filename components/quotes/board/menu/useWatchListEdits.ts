@@ -24,10 +24,14 @@ export function useWatchListEdits(
   const reportMenu = (menu: string, security: StockCodeKey) =>
     report({ eventName: 'menu', menu, tabName: params().name, stock_code: keyOf(security) })
 
+  /** Who goes on meanwhile, to another list or another row, is not called back to the moved one. */
+  const whereabouts = () => [groupId(), sight.first.value, selection.choices()].join()
+
   /** Answers whether the board now shows the security in its new place. */
   async function moveTo(security: StockCodeKey, to: ListEnd | number) {
-    const shown = groupId()
-    return (await moveInWatchList(shown, [security], to)) && shown === groupId() && isInOwnOrder()
+    const before = whereabouts()
+    const isMoved = await moveInWatchList(groupId(), [security], to)
+    return isMoved && before === whereabouts() && isInOwnOrder()
   }
 
   async function dropped(behind: number, from: number) {
@@ -55,8 +59,8 @@ export function useWatchListEdits(
       await savingWatchList(store.removeStock({ items: [security], groupId: groupId() }))
     },
 
-    async move(end: ListEnd) {
-      const security = selected()
+    /** The selected row, or the one whose menu was opened: another may be selected since. */
+    async move(end: ListEnd, security = selected()) {
       if (!security) return
       reportMenu(moveNames[end], security)
       if (!(await moveTo(security, end))) return
