@@ -31,7 +31,7 @@ import { CallAuctionArea, ChartMinuteVolumBar } from './minuteVolume'
 import { MinuteWindows } from './minuteWindows'
 import { CaclutateLimitPrice, type LimitPrice } from './priceLimits'
 import { ShownPoints } from './shownPoints'
-import { tickZoomOf, zoomTicks } from './tickZoom'
+import { tickZoomOf, zoomAtCursor } from './tickZoom'
 
 const MOST_DAYS = 10
 
@@ -332,10 +332,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   private zoomTicks(direction: 'in' | 'out') {
     if (!this.IsTick || !this.SourceData) return
-    const hasCross = this.ChartCorssCursor?.IsShowCorss && this.ChartCorssCursor.IsPointerInClient
-    const slot = hasCross ? this.Frame.main.slotAt(this.CursorIndex) : null
-    this.CursorIndex = zoomTicks(this.viewport, this.points.all, direction, slot)
-    this.refreshView()
+    zoomAtCursor(this, this.points.all, direction)
     this.fireTickZoom()
   }
 

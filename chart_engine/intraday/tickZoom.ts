@@ -1,3 +1,4 @@
+import type { REDarorContainer } from '../container/redarorContainer'
 import type { Viewport } from '../types'
 
 const FEWEST_POINTS = 16
@@ -22,6 +23,16 @@ export function zoomTicks(
   view.count = Math.min(count, Math.max(all, 1))
   view.offset = Math.min(Math.max(0, offset), latest)
   return point - view.offset
+}
+
+/** Zooms a chart around its cross. Without one, the labels stay where the pointer is. */
+export function zoomAtCursor(chart: REDarorContainer, all: number, direction: 'in' | 'out'): void {
+  const { ChartCorssCursor: cursor, Frame, LastPoint } = chart
+  const hasCross = cursor?.IsShowCorss && cursor.IsPointerInClient
+  const slot = hasCross ? Frame.main.slotAt(chart.CursorIndex) : null
+  const held = zoomTicks(chart.viewport, all, direction, slot)
+  chart.CursorIndex = hasCross || LastPoint.X === null ? held : Frame.GetXData(LastPoint.X)
+  chart.refreshView()
 }
 
 /** What is told of a view. All points are told as 0: given back with a later packet, it still means all. */

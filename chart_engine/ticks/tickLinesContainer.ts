@@ -10,7 +10,7 @@ import { MinuteCoordinateStore } from '../intraday/minuteCoordinate'
 import { MinuteCursorTimeFormat, MinuteCursorValueFormat } from '../intraday/minuteCursor'
 import { MinuteFrame } from '../intraday/minuteFrame'
 import { MinutePriceAxisSplitOperator } from '../intraday/minutePriceAxis'
-import { tickZoomOf, zoomTicks } from '../intraday/tickZoom'
+import { tickZoomOf, zoomAtCursor } from '../intraday/tickZoom'
 import { REDAROR_EVENT_ID as EVENT, type TimeAxisOperator } from '../types'
 import { TickLine } from './tickLine'
 import type { TickPacket, TickPoint } from './types'
@@ -146,11 +146,7 @@ export abstract class TickLinesContainer<
 
   ZoomTick(direction: string): void {
     if (!this.SourceData || !['UPARROW', 'DOWNARROW'].includes(direction)) return
-    const hasCross = this.ChartCorssCursor?.IsShowCorss && this.ChartCorssCursor.IsPointerInClient
-    const slot = hasCross ? this.Frame.main.slotAt(this.CursorIndex) : null
-    const inOrOut = direction === 'UPARROW' ? 'in' : 'out'
-    this.CursorIndex = zoomTicks(this.viewport, this.allSlots(), inOrOut, slot)
-    this.refreshView()
+    zoomAtCursor(this, this.allSlots(), direction === 'UPARROW' ? 'in' : 'out')
     this.onViewMoved()
   }
 

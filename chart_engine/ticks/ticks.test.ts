@@ -68,6 +68,16 @@ describe('an international currency', () => {
     expect(container.SourceData!.length).toBe(171)
   })
 
+  test('without a cross, the labels stay at the pointer while the view zooms', () => {
+    const container = openTicks(250)
+    container.DrawStart()
+    container.ChartCorssCursor!.IsShowCorss = false
+    container.OnMouseMove(container.Frame.main.GetXFromIndex(25), 100)
+    container.ZoomTick('UPARROW')
+    expect(container.viewport).toMatchObject({ count: 50, offset: 0 })
+    expect(Math.round(container.CursorIndex)).toBe(12)
+  })
+
   test('the buying price is the price of a point, and without its line the selling price', () => {
     const container = openTicks(20, ['middlePrice', 'buyPrice', 'sellPrice'])
     const lines = () => container.ChartPaint.map((line) => (line as { LineName?: string }).LineName)
