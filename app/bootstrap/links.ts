@@ -99,11 +99,13 @@ export function takeOverNewWindows(show: (url: string) => void) {
 
 /**
  * All tabs of a window share one history. Where another one has moved since, the engine refuses a page the way back by
- * itself: `stepBack` then shows its earlier address.
+ * itself: `stepBack` then shows its earlier address. A page of another site is in no list that this one may see, and only
+ * the engine leads back to it.
  */
 export function keepWayBack(stepBack: () => void) {
-  const { go } = history
-  const help = ({ name }: DOMException) => name === 'SecurityError' && stepBack()
+  const { back, go } = history
+  const help = ({ name }: DOMException) =>
+    name === 'SecurityError' ? stepBack() : back.call(history)
   history.back = () => void navigation.back().committed?.catch(help)
   history.go = (delta) => (delta === -1 ? history.back() : go.call(history, delta))
 }

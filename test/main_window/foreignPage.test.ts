@@ -323,6 +323,17 @@ it('goes back by a button of its own, also when another tab has moved since', as
   await expect.poll(() => first.url()).toBe(start)
 })
 
+it('goes back by a button of its own to the site before', async () => {
+  const page = await show()
+  const start = page.url()
+  const other = `${foreign.replace('127.0.0.1', 'localhost')}/other`
+  await page.evaluate(`void setTimeout(() => (location = '${other}'))`)
+  const next = await main.waitForFrame(other)
+  await next.waitForFunction(() => document.readyState === 'complete')
+  await next.evaluate('void setTimeout(() => history.back())')
+  await main.waitForFrame(start)
+})
+
 it('comes back after a crash, and after a second one when the user asks', async () => {
   const loads = () => requests.filter((path) => path === '/frail').length
   const site = foreign.replace('127.0.0.1', 'frail.localhost')
