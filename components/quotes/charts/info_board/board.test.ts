@@ -107,6 +107,18 @@ test.each<[string, keyof typeof samples, string, object, string[]]>([
   expect(rows.slice(0, expected.length)).toEqual(expected)
 })
 
+test.each([
+  [1455, false, true],
+  [1505, false, false],
+  [145_530, true, true],
+  [150_530, true, false],
+])('after hours, the point of %i (in ticks: %s) has an average: %s', (Time, IsTick, hasAverage) => {
+  const board = open()
+  const record = point({ chartType: 'MinuteChartContainer', AvPrice: 10.2, Time })
+  board.CreateInfoBoard(record, chart('growth', { TradeStatus: 'POSMT', IsTick }))
+  expect(said(board).includes('均价 10.20')).toBe(hasAverage)
+})
+
 test('records are told once, also where the box is closed', () => {
   const onPoint = vi.fn()
   const board = open(onPoint)

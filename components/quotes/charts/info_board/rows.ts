@@ -210,8 +210,10 @@ const builders: Readonly<Partial<Record<string, Build>>> = {
 }
 
 /** Trading at the closing price has no average. */
-const isAfterHours = ({ point, chart }: Subject) =>
-  chart.TradeStatus === 'POSMT' && (point.Time ?? 0) > 1500
+function isAfterHours({ point: { Time = 0 }, chart }: Subject) {
+  const minute = chart.IsTick ? Math.floor(Time / 100) : Time
+  return chart.TradeStatus === 'POSMT' && minute > 1500
+}
 
 /** Whether a row of its list is shown for this point; those without an entry always are. */
 const conditions: Readonly<Partial<Record<string, (subject: Subject) => boolean>>> = {
