@@ -14,7 +14,7 @@ import { MinuteTimeAxisSplitOperator } from './minuteTimeAxis'
 import { OpenInterest } from './openInterest'
 
 /** Average prices end here, also where shares are traded at the closing price afterwards. */
-const CLOSE = 1500
+const CLOSE = { minutes: 1500, ticks: 150_059 }
 const AFTER_HOURS_CLOSE = '15:30'
 
 /** Gives the points of an intraday chart to whatever shows them, each in its own form. */
@@ -54,7 +54,8 @@ export class MinuteBinding {
   private lastAverageTime(): number {
     const { Data } = this.chart.g_MinuteCoordinateData.GetCoordinateData()
     const hasAfterHours = Data.at(-1)?.[3] === AFTER_HOURS_CLOSE
-    return hasAfterHours && isKechuangOrChuangye(this.chart.StockCodeKey) ? CLOSE : Infinity
+    if (!hasAfterHours || !isKechuangOrChuangye(this.chart.StockCodeKey)) return Infinity
+    return this.chart.IsTick ? CLOSE.ticks : CLOSE.minutes
   }
 
   /** Without volume and turnover there is no window for them. */

@@ -73,6 +73,20 @@ test('a previous close of 0 gives an axis of prices alone', () => {
   expect(HorizontalInfo.flatMap(({ Message }) => Message).join()).toMatch(/^[\d.,]+$/)
 })
 
+test.each([false, true])('the average ends with the close (in ticks: %s)', (isTick) => {
+  const sections = [...shares, { open_time: 1505, close_time: 1530 }]
+  const stockCodeKey = { prod_code: '688981', finance_mic: 'XSHG', hq_type_code: 'KSH' }
+  const seconds = isTick ? '02' : ''
+  const minute = ['1459', '1500', '1506'].map((time) => ({
+    time: time + seconds,
+    price: 10,
+    Close: 10,
+    avprice: 9.9,
+  }))
+  const container = open([{ ...day(), stockCodeKey, isTick, minute }], {}, sections)
+  expect([...container.averageLine.Data!.Data]).toEqual([9.9, 9.9, NaN])
+})
+
 test('a running day keeps room for the minutes to come', () => {
   const container = open([day({}, 100)])
   expect(container.viewport).toMatchObject({ offset: 0, count: 241 })
