@@ -141,6 +141,17 @@ test('another period empties the chart at once, too', async () => {
   expect(request).toHaveBeenCalledTimes(2)
 })
 
+test('another security that comes with another period is asked for once', async () => {
+  const request = vi.fn().mockResolvedValue('day')
+  const { chart } = openChart(request)
+  await subscribe()
+  request.mockClear()
+  Object.assign(chart, { code: 'B', period: 7 })
+  await nextTick()
+  await subscribe()
+  expect(request).toHaveBeenCalledOnce()
+})
+
 test('a hidden chart may stay current, for the security that it last showed', async () => {
   const { props, chart } = openChart(vi.fn().mockResolvedValue('day'), true)
   props.isShown = false

@@ -83,7 +83,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
     if (asked?.answer && isGivenUp) state.value = 'loading'
     asked?.answer?.catch((error) => early === asked && isRefusal(error) && giveUp('refused'))
   }
-  watch(() => [isWanted(), codes()].join(), ask, { immediate: true })
+  watch(() => [isWanted(), codes(), ...inputs()].join(), ask, { immediate: true })
 
   function takeEarly() {
     const asked = early
@@ -121,7 +121,6 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
     () => inputs().join(),
     () => {
       expectHistory()
-      ask()
       quotes.restart()
     },
   )
