@@ -2,6 +2,18 @@ import type { RouteLocationNormalized } from 'vue-router'
 import type { SessionUser } from '@/contract/account'
 import { zuf } from '../zuf'
 
+/** A silent server must not keep the window away: after this the sign-in page shows itself, and waits there. */
+const PATIENCE = 1_000
+
+/** In the address of a sign-in page that is to wait for `sharedUser`. */
+export const LATE = 'late'
+
+let checking: Promise<SessionUser | undefined> | undefined
+
+/** The user of a shared sign-in. Whoever asks while it is being checked gets the same answer. */
+export const sharedUser = () =>
+  (checking ??= checkLinuxAutoLogin().finally(() => (checking = undefined)))
+
 /**
  * Whoever has signed in to another application of the account system on this Linux computer need not do so again:
  * the sign-in page then finds the user in its address.
@@ -19,7 +31,9 @@ export async function resumeSharedSignIn(
   if (to.name !== 'Login' || from.name === 'Main' || to.query.autoLogin) return true
 
   console.log('[路由守卫-Linux] 软件启动，检查是否可以自动登录')
-  const user = await checkLinuxAutoLogin()
+  const late = new Promise<typeof LATE>((resolve) => setTimeout(resolve, PATIENCE, LATE))
+  const user = await Promise.race([sharedUser(), late])
+  if (user === LATE) return { name: 'Login', query: { ...to.query, autoLogin: LATE } }
   if (!user) {
     console.log('[路由守卫-Linux] Token 无效，显示登录页')
     return true

@@ -55,6 +55,20 @@ it('shows the sign-in form when the shared sign-in cannot be read', async () => 
   expect(router.currentRoute.value).toMatchObject({ name: 'Login', query: {} })
 })
 
+it('shows the sign-in page, to wait there, while a shared sign-in takes long to be checked', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  let answer!: (found: null) => void
+  const check = new Promise<null>((resolve) => (answer = resolve))
+  zuf.api.user.checkAndRestoreAuthState.mockReturnValueOnce(check)
+  const router = start()
+  const opened = router.push('/')
+  await vi.advanceTimersByTimeAsync(1_000)
+  vi.useRealTimers()
+  await opened
+  expect(router.currentRoute.value).toMatchObject({ name: 'Login', query: { autoLogin: 'late' } })
+  answer(null)
+})
+
 it('loads a page again once when the code of a view is missing, then says so', async () => {
   const reload = vi.spyOn(location, 'reload').mockReturnValue()
   const tell = vi.fn()
