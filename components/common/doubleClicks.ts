@@ -1,15 +1,22 @@
 /** What lies over a page until it is used: menus, lists, dialogs. */
 const LAYER = '.floating, .el-popper, [popover], .context-menu'
+/** What may take its own row out of a list. */
+const ROW_BUTTON = 'li button, tr button'
+const ROW = 'li, tr'
 /** How soon, in ms, and how near, in px, the second press of a double-click follows. */
 const [SOON, NEAR] = [500, 5]
 
 /**
  * A double-click is one gesture. Where its first click closes the menu or the list that it fell on, the second one must
- * not reach what lies beneath: a table would open the security that happens to stand there.
+ * not reach what lies beneath: a table would open the security that happens to stand there. Where it deletes a row, the
+ * second one must not delete the next. And where new rows push the others on between the two, it means the row that it
+ * began on.
  */
 export function keepDoubleClicksWhole() {
   let first: PointerEvent | undefined
-  let layer: Element | null = null
+  let pressed: (Element | null)[] = []
+  /** The row that the first click fell on. */
+  let aimed: Element | null = null
   let isStray = false
 
   const follows = (press: PointerEvent) =>
@@ -18,10 +25,11 @@ export function keepDoubleClicksWhole() {
     Math.hypot(press.clientX - first.clientX, press.clientY - first.clientY) < NEAR
 
   function onPress(press: PointerEvent) {
-    isStray = !!layer && !layer.checkVisibility() && follows(press)
+    isStray = pressed.some((each) => each && !each.checkVisibility()) && follows(press)
     if (isStray) return press.stopPropagation()
+    if (!follows(press)) aimed = (press.target as Element).closest(ROW)
     first = press
-    layer = (press.target as Element).closest(LAYER)
+    pressed = [LAYER, ROW_BUTTON].map((each) => (press.target as Element).closest(each))
   }
 
   function onClick(event: MouseEvent) {
@@ -30,7 +38,16 @@ export function keepDoubleClicksWhole() {
     event.stopPropagation()
   }
 
+  function onDoubleClick(event: MouseEvent) {
+    const target = event.target as Element
+    if (isStray || !aimed || aimed.contains(target) || !aimed.parentElement?.contains(target))
+      return
+    event.stopPropagation()
+    aimed.dispatchEvent(new MouseEvent(event.type, event))
+  }
+
   addEventListener('pointerdown', onPress, true)
   for (const type of ['mousedown', 'mouseup', 'click', 'dblclick'] as const)
     addEventListener(type, onClick, true)
+  addEventListener('dblclick', onDoubleClick, true)
 }

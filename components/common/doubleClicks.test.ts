@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { beforeAll, expect, it } from 'vitest'
+import { keepDoubleClicksWhole } from './doubleClicks'
+
+beforeAll(keepDoubleClicksWhole)
+
+it('lets a double-click delete one row, and two clicks apart from each other two', () => {
+  document.body.innerHTML = '<ul>' + '<li><button>删除</button></li>'.repeat(4) + '</ul>'
+  const rows = document.querySelectorAll('li')
+  for (const row of rows) row.firstElementChild!.addEventListener('click', () => row.remove())
+
+  const press = (clientX: number, detail: number) => {
+    const button = document.querySelector('li button')!
+    button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX }))
+    button.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX, detail }))
+    return document.querySelectorAll('li').length
+  }
+  expect([press(5, 1), press(5, 2), press(90, 1)]).toEqual([3, 3, 2])
+})
+
+it('means the row on which a double-click began, though a new one has pushed it on', () => {
+  document.body.innerHTML = '<ul><li>a</li><li>b</li></ul>'
+  const [list, [a, b]] = [document.querySelector('ul')!, document.querySelectorAll('li')]
+  const opened: string[] = []
+  list.addEventListener('dblclick', ({ target }) => opened.push((target as Element).textContent!))
+
+  const press = (row: Element) =>
+    row.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 200 }))
+  press(b!)
+  list.prepend(document.createElement('li'))
+  press(a!)
+  a!.dispatchEvent(new MouseEvent('dblclick', { bubbles: true, clientX: 200, detail: 2 }))
+  expect(opened).toEqual(['b'])
+})
