@@ -18,6 +18,8 @@ export function useAlertList() {
   const ticks = shallowReactive(new Set<string>())
   const tickedLast = shallowRef<Warning>()
   const editedId = ref<string>()
+  /** Those whose deletion is under way. A second press would be told that they are gone. */
+  const leaving = new Set<string>()
 
   const rows = computed(() =>
     warningService.warningList.filter(
@@ -55,8 +57,11 @@ export function useAlertList() {
   }
 
   /** Answers those that are still there. */
-  async function remove(alerts: Warning[]) {
+  async function remove(wanted: Warning[]) {
+    const alerts = wanted.filter(({ id }) => !leaving.has(id))
+    for (const { id } of alerts) leaving.add(id)
     const areGone = await Promise.all(alerts.map(({ id }) => warningService.deleteWarning(id)))
+    for (const { id } of alerts) leaving.delete(id)
     tickedLast.value = undefined
     void reloadAlerts()
     return alerts.filter((_, i) => !areGone[i])
