@@ -119,6 +119,20 @@ test.each([
   expect(said(board).includes('均价 10.20')).toBe(hasAverage)
 })
 
+test('a box that yields changes sides when the cursor comes near, and leaves the axis free', () => {
+  const board = open()
+  board.SetKLineInfoBoardMode('AUTO')
+  board.boxWidth = 100
+  const placeAt = (X: number) => {
+    const Frame = { ChartBorder: { Left: 0, Right: 60 } } as BoardChart['Frame']
+    const UIElement = { clientWidth: 800 } as HTMLCanvasElement
+    board.CreateInfoBoard(point(), chart('share', { LastPoint: { X, Y: 0 }, Frame, UIElement }))
+    return board.side.value
+  }
+  expect([400, 90, 400, 650].map(placeAt)).toEqual(['left', 'right', 'right', 'left'])
+  expect(board.axisWidth.value).toBe(60)
+})
+
 test('records are told once, also where the box is closed', () => {
   const onPoint = vi.fn()
   const board = open(onPoint)

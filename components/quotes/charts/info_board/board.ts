@@ -33,8 +33,10 @@ export class KLineInfoBoard implements InfoBoard {
   currentChartType = ''
   /** What the box says; nothing while it is hidden. */
   readonly rows = shallowRef<readonly InfoRow[]>([])
-  /** CSS pixels. */
+  /** CSS pixels, like the next. */
   boxWidth = 0
+  /** The axis on the right, which the box leaves free. */
+  readonly axisWidth = ref(0)
 
   constructor(private readonly onPoint: (record: KlineInfoData) => void = () => {}) {}
 
@@ -74,7 +76,8 @@ export class KLineInfoBoard implements InfoBoard {
     const x = Math.trunc((LastPoint.X ?? 0) / ratio)
     // The cursor's place while the pointer is elsewhere.
     if (x > UIElement.clientWidth) return
-    const right = UIElement.clientWidth - Frame.ChartBorder.Right / ratio
+    this.axisWidth.value = Frame.ChartBorder.Right / ratio
+    const right = UIElement.clientWidth - this.axisWidth.value
     if (x + this.boxWidth > right) this.side.value = 'left'
     else if (x - Frame.ChartBorder.Left / ratio < this.boxWidth) this.side.value = 'right'
   }
