@@ -235,6 +235,15 @@ it('keeps a double-click on a menu or a list from what lies beneath', async () =
   await page.waitForSelector('[role=menuitem]::-p-text(删除自选股)')
   await page.keyboard.press('Escape')
   await page.waitForSelector(openTab('创业板'))
+
+  const reached = await page.evaluateHandle(() => {
+    const places: string[] = []
+    document.addEventListener('dblclick', ({ target }) => places.push(String(target)))
+    return places
+  })
+  await page.locator('header nav > button::-p-text(行情)').click()
+  await page.locator('header nav ::-p-text(行情列表)').click({ count: 2 })
+  expect(await reached.jsonValue()).toEqual([])
 })
 
 it('keeps a row selected when the window gets lower', async () => {
