@@ -69,6 +69,8 @@ export function drawNewest(chart: Container, pen: Pen): void {
   const newest = chart.mainLength - 1 - chart.viewport.offset
   const border = chart.Frame.ChartBorder
   const left = Math.floor(chart.Frame.GetXFromIndex(newest - 1))
+  // Where many points share a pixel, all that reach into the strip were wiped out with it.
+  const from = Math.min(newest - LEAD, Math.floor(chart.Frame.GetXData(left - 1)))
   const strip = [left, border.GetTop(), border.GetRight() - left, border.GetHeight()] as const
   pen.save()
   pen.beginPath()
@@ -76,7 +78,7 @@ export function drawNewest(chart: Container, pen: Pen): void {
   pen.clip()
   pen.clearRect(...strip)
   for (const frame of framesOf(chart)) drawGridLines(pen, frame)
-  drawPaints(chart, pen, { from: newest - LEAD, to: chart.viewport.count })
+  drawPaints(chart, pen, { from, to: chart.viewport.count })
   chart.drawings.DrawFrom(pen, left)
   pen.restore()
   for (const frame of framesOf(chart)) drawTitleGround(pen, frame)

@@ -34,7 +34,8 @@ export function drawCustomLines(pen: Pen, frame: WindowFrame): void {
 }
 
 /** Wipes out the title and draws what lies below it. */
-export function drawTitleGround(pen: Pen, { ChartBorder: border }: WindowFrame): void {
+export function drawTitleGround(pen: Pen, frame: WindowFrame): void {
+  const { ChartBorder: border } = frame
   if (border.TitleHeight <= 0) return
   const line = hairline()
   const top = border.GetTop() + line
@@ -42,9 +43,19 @@ export function drawTitleGround(pen: Pen, { ChartBorder: border }: WindowFrame):
   pen.clearRect(...strip)
   pen.fillStyle = style.FrameTitleBGColor
   pen.fillRect(...strip)
+  drawSelectedBar(pen, frame, border.GetTopTitle())
 }
 
-function drawBorder(pen: Pen, { ChartBorder: border, Selected }: WindowFrame) {
+/** The selected window has a bar along its left edge, from its top on. */
+function drawSelectedBar(pen: Pen, { ChartBorder: border, Selected }: WindowFrame, bottom: number) {
+  if (!Selected) return
+  const top = border.GetTop()
+  pen.fillStyle = style.FrameSelectBarColor
+  pen.fillRect(border.GetLeft(), top, 2 * GetDevicePixelRatio(), bottom - top)
+}
+
+function drawBorder(pen: Pen, frame: WindowFrame) {
+  const { ChartBorder: border } = frame
   const [left, right, top, bottom] = [
     border.GetLeft(),
     border.GetRight(),
@@ -56,10 +67,7 @@ function drawBorder(pen: Pen, { ChartBorder: border, Selected }: WindowFrame) {
   horizontalLine(pen, left, right, bottom)
   if (border.Left > 0) verticalLine(pen, left, top, bottom)
   if (border.Right > 0) verticalLine(pen, right, top, bottom)
-  if (Selected) {
-    pen.fillStyle = style.FrameSelectBarColor
-    pen.fillRect(left, top, 2 * GetDevicePixelRatio(), bottom - top)
-  }
+  drawSelectedBar(pen, frame, bottom)
 }
 
 function drawHorizontalLines(pen: Pen, frame: WindowFrame, lines: readonly CoordinateInfo[]) {

@@ -1,0 +1,60 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest'
+import { openBars } from '../samples/barChart'
+import { dailyPacket } from '../samples/dailyBars'
+import { stubCanvas } from '../samples/testCanvas'
+import { ChartStyleResource as style } from '../style/resource'
+import type { Pen } from '../types'
+import { drawNewest, drawWhole } from './staticPicture'
+
+type Rectangle = [x: number, y: number, width: number, height: number]
+
+const holds = ([left, top, width, height]: Rectangle, x: number, y: number) =>
+  left <= x && x < left + width && top <= y && y < top + height
+
+/** A pen that fills rectangles alone, and knows the colour of every point. */
+function fillingPen() {
+  const filled: { color: unknown; areas: Rectangle[] }[] = []
+  const saved: Rectangle[][] = []
+  let clips: Rectangle[] = []
+  let path: Rectangle
+  const known: Record<string, unknown> = {
+    measureText: () => ({ width: 10 }),
+    save: () => saved.push(clips),
+    restore: () => (clips = saved.pop()!),
+    rect: (...area: Rectangle) => (path = area),
+    clip: () => (clips = [...clips, path]),
+    fillRect: (...area: Rectangle) =>
+      filled.push({ color: known.fillStyle, areas: [...clips, area] }),
+    clearRect: (...area: Rectangle) => filled.push({ color: null, areas: [...clips, area] }),
+  }
+  const pen = new Proxy(known, { get: (own, name: string) => own[name] ?? (() => undefined) })
+  const colorAt = (x: number, y: number) =>
+    filled.findLast(({ areas }) => areas.every((area) => holds(area, x, y)))?.color ?? null
+  return { pen: pen as unknown as Pen, colorAt }
+}
+
+test.each([
+  ['wide bars', 0],
+  ['many bars a pixel', 20],
+])('a live tick leaves the picture as a whole draw makes it: %s', (_name, zoomSteps) => {
+  stubCanvas()
+  style.SetColorLookup((variable) => variable)
+  const { chart, facade, user } = openBars()
+  facade.SetData(dailyPacket(6000))
+  chart.ChangeSelectedFrame(2)
+  for (let i = 0; i < zoomSteps; i++) user.key('ArrowDown')
+  chart.DrawStart()
+
+  const { pen, colorAt } = fillingPen()
+  const newest = Math.round(chart.Frame.GetXFromIndex(chart.mainLength - 1 - chart.viewport.offset))
+  const picture = () =>
+    [1, newest - 2, newest - 1, newest, newest + 1].map((x) =>
+      Array.from({ length: chart.canvasSize.height }, (_unused, y) => colorAt(x, y)),
+    )
+  drawWhole(chart, pen)
+  const whole = picture()
+  expect(whole[0]).toContain(style.FrameSelectBarColor)
+  drawNewest(chart, pen)
+  expect(picture()).toEqual(whole)
+})
