@@ -96,7 +96,7 @@ export function useChartRange<History>(chart: EngineChart, setup: RangeSetup<His
       hasRefused = false
       view.expect(range !== undefined)
       setup.show(history, first, signal)
-      isEmpty.value = range !== undefined && setup.rows().length === 0
+      isEmpty.value = setup.rows().length === 0
       if (state().isLocked && !state().lockedDates) lock()
     },
     merge(quotes) {
@@ -158,9 +158,10 @@ export function useChartRange<History>(chart: EngineChart, setup: RangeSetup<His
     },
   )
 
-  const note: Readonly<Ref<FeedState | 'empty'>> = computed(() =>
-    feed.state.value === 'shown' && isEmpty.value ? 'empty' : feed.state.value,
-  )
+  const note: Readonly<Ref<FeedState | 'empty'>> = computed(() => {
+    if (feed.state.value !== 'shown' || !isEmpty.value) return feed.state.value
+    return loaded.value?.range ? 'empty' : 'unknown'
+  })
   return {
     /** For `ChartNote`. */
     state: note,
