@@ -153,6 +153,12 @@ it('keeps the order of a column while the market moves', async () => {
   await expect.poll(quoted).toBe(true)
   const climber = (await rows()).find((row) => row['代码']!.startsWith('60'))!
   await page.keyboard.press('PageUp')
+  await expect.poll(async () => (await column('#'))[0]).toBe('1')
+
+  const lowest = (await rows()).at(-1)!
+  const line = await page.$(`${shown} .grid-row:last-child .grid-cell:nth-child(3)`)
+  const { x, y } = await line!.clickablePoint()
+  await page.mouse.click(x, y)
 
   // A tenth is the most that a share may rise in a day.
   const close = Number(climber['现价']) / (1 + Number(climber['涨幅%']) / 100)
@@ -162,6 +168,12 @@ it('keeps the order of a column while the market moves', async () => {
   })
   await expect.poll(() => column('代码')).toContain(climber['代码'])
   await expect.poll(isSorted).toBe(true)
+
+  // A double-click between whose presses the ranks have changed.
+  expect((await rows()).at(-1)!['名称']).not.toBe(lowest['名称'])
+  await page.mouse.click(x, y, { clickCount: 2 })
+  await page.waitForSelector(`.tabbar-show-tab [title*="${lowest['名称']}"]`)
+  await selectTab('报价-')
 })
 
 it('scrolls to the end of a whole market', async () => {

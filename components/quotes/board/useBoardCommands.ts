@@ -58,10 +58,13 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     if (row && (ctrlKey || metaKey)) menu.choose(SecurityItem.MultipleShares, subjectOf(row))
   }
 
+  /** The rows of the last two presses. Ranks may change between them: a double-click means the first. */
+  let pressed: (BoardRow | undefined)[] = []
+
   /** In a row that compares two securities, the column says which one is meant. */
-  function pointedAt(event: MouseEvent) {
+  function pointedAt(event: MouseEvent, aimed?: BoardRow) {
     const found = surface.find(event)
-    const row = found && rows.value[found.place]
+    const row = found && (aimed ?? rows.value[found.place])
     if (!row) return undefined
     const { comparePrefix = '' } = props.params
     const isOther = columns.columns.value[found.column]?.id.startsWith(comparePrefix)
@@ -103,10 +106,11 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
 
     press(event: MouseEvent) {
       const found = surface.find(event)
+      pressed = [pressed.at(-1), found && rows.value[found.place]]
       if (found) selection.select(found.place)
     },
     open(event: MouseEvent) {
-      const found = pointedAt(event)
+      const found = pointedAt(event, pressed[0])
       if (found) void jump.open(found.row, found.prefix)
     },
     openMenu(event: MouseEvent) {
