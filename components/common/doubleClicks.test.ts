@@ -32,3 +32,18 @@ it('means the row on which a double-click began, though a new one has pushed it 
   a!.dispatchEvent(new MouseEvent('dblclick', { bubbles: true, clientX: 200, detail: 2 }))
   expect(opened).toEqual(['b'])
 })
+
+it('leaves a right click to the row on which a menu has just been used', () => {
+  document.body.innerHTML = '<p>row</p><div class="floating">menu</div>'
+  const [row, menu] = [document.querySelector('p')!, document.querySelector('div')!]
+  const heard: number[] = []
+  row.addEventListener('pointerdown', ({ button }) => heard.push(button))
+
+  const press = (target: Element, button: number) =>
+    target.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 300, button }))
+  press(menu, 0)
+  menu.remove()
+  press(row, 0)
+  press(row, 2)
+  expect(heard).toEqual([2])
+})

@@ -20,7 +20,7 @@ export function keepDoubleClicksWhole() {
   let isStray = false
 
   const follows = (press: PointerEvent) =>
-    !!first &&
+    press.button === first?.button &&
     press.timeStamp - first.timeStamp < SOON &&
     Math.hypot(press.clientX - first.clientX, press.clientY - first.clientY) < NEAR
 
