@@ -292,7 +292,11 @@ it('says that a list failed, shows no rows of the one before, and tries again', 
 
 it('opens the quote page, which steps through the list', async () => {
   const [, second] = await rows()
-  await page.locator(`${shown} .grid-row:nth-child(2) .grid-cell:nth-child(3)`).click({ count: 2 })
+  const cell = (row: number) => `${shown} .grid-row:nth-child(${row}) .grid-cell:nth-child(3)`
+  // The first press closes the menu of another row.
+  await page.locator(cell(4)).click({ button: 'right' })
+  await page.waitForSelector('.rightMenuBox [role=menu]', { visible: true })
+  await page.locator(cell(2)).click({ count: 2 })
   await expect
     .poll(() => page.evaluate(() => zuf.api.platform.getActiveTab()))
     .toMatchObject({

@@ -58,8 +58,14 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     if (row && (ctrlKey || metaKey)) menu.choose(SecurityItem.MultipleShares, subjectOf(row))
   }
 
-  /** The rows of the last two presses. Ranks may change between them: a double-click means the first. */
-  let pressed: (BoardRow | undefined)[] = []
+  /** The last two presses on the board. */
+  let presses: { place?: number; row?: BoardRow }[] = []
+
+  /** Ranks may change between the presses of a double-click: it means the first, unless that only closed a menu. */
+  function aimedRow() {
+    const [first, second] = presses
+    return first?.place === second?.place ? first?.row : undefined
+  }
 
   /** In a row that compares two securities, the column says which one is meant. */
   function pointedAt(event: MouseEvent, aimed?: BoardRow) {
@@ -106,11 +112,12 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
 
     press(event: MouseEvent) {
       const found = surface.find(event)
-      pressed = [pressed.at(-1), found && rows.value[found.place]]
+      const row = found && rows.value[found.place]
+      presses = [...presses.slice(-1), { place: found?.place, row }]
       if (found) selection.select(found.place)
     },
     open(event: MouseEvent) {
-      const found = pointedAt(event, pressed[0])
+      const found = pointedAt(event, aimedRow())
       if (found) void jump.open(found.row, found.prefix)
     },
     openMenu(event: MouseEvent) {
