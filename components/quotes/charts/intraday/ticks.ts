@@ -5,10 +5,10 @@ import { isIndex } from '@/dictionaries/identity/securities'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import { Category } from '@/dictionaries/market/productClasses'
 import {
+  IsArbitrageContracts,
   IsCCICFFEX,
   IsInterbankBondIndex,
   IsInterbankRepo,
-  isSpread,
 } from '@/dictionaries/market/recordTests'
 import { getInterbankRepoTickData, getTickData } from '@/market_data/history/fetches'
 import { categoryOf } from '../../detail/security'
@@ -58,8 +58,8 @@ interface TickContext {
   multiplier: number
 }
 
-/** The turnover of an index or a spread is that of its members, and says nothing of its own mean. */
-const withoutAverage = [isIndex, IsInterbankBondIndex, IsCCICFFEX, isSpread]
+/** The turnover of an index or an exchange's spread is that of its members, and says nothing of its own mean. */
+const withoutAverage = [isIndex, IsInterbankBondIndex, IsCCICFFEX, IsArbitrageContracts]
 export const hasTickAverage = (security: StockCodeKey) =>
   !withoutAverage.some((test) => test(security))
 
