@@ -1,5 +1,7 @@
 export interface TemplateTab {
   name: string
+  /** Where templates can change while a dialog is open, it tells the host which one was meant. */
+  id?: string
   /** It can neither be renamed nor deleted. */
   isBuiltIn?: boolean
 }

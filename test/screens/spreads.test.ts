@@ -108,6 +108,10 @@ describe('the spread of two legs', () => {
 describe('templates', () => {
   const tabs = () => texts('.template-strip [role=tab] .name')
   const current = () => texts('.template-strip [aria-selected=true] .name')
+  async function onMenu(tab: string, entry: string) {
+    await page.locator(`${view} [role=tab]::-p-text(${tab})`).click({ button: 'right' })
+    await click('li button', entry)
+  }
 
   it('are made, copied, renamed and deleted; a refusal changes nothing', async () => {
     await open('10403')
@@ -127,10 +131,6 @@ describe('templates', () => {
     await answerDialog('副本')
     await expect.poll(current).toEqual(['副本'])
 
-    async function onMenu(tab: string, entry: string) {
-      await page.locator(`${view} [role=tab]::-p-text(${tab})`).click({ button: 'right' })
-      await click('li button', entry)
-    }
     await onMenu('副本', '重命名')
     await answerDialog('反向')
     await page.locator(`${view} [aria-label=多空互换]`).click()
@@ -152,6 +152,25 @@ describe('templates', () => {
     await terminal.control('trouble')
     await answerDialog()
     expect(await tabs()).toHaveLength(3)
+  })
+
+  it('stay when the question about a slow deletion is answered twice', async () => {
+    for (const name of ['甲', '乙']) {
+      await click('button', '新建')
+      await answerDialog(name)
+      await expect.poll(current).toEqual([name])
+    }
+    await terminal.control('trouble', { path: userRecordPath, kind: 'held', times: '1' })
+    await onMenu('乙', '删除模板')
+    await answerDialog()
+    await onMenu('乙', '删除模板')
+    await expect.poll(() => terminal.control('release')).toEqual({ released: 1 })
+    await expect.poll(current).toEqual(['甲'])
+    await answerDialog()
+
+    await onMenu('甲', '删除模板')
+    await answerDialog()
+    await expect.poll(current).toEqual(['反向'])
   })
 
   it('keep their period when a built-in one has been looked at', async () => {

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { customIndexService } from '@/app_shell/records/customIndexes'
+import { customIndexService, type CustomIndex } from '@/app_shell/records/customIndexes'
 import { openMessageBox } from '@/components/common/dialogs/boxes'
 import { useLoad, type LoadStatus } from '@/components/common/load/useLoad'
 
@@ -19,12 +19,16 @@ export function useIndexList() {
     return load.reload()
   }
 
-  async function deleteIndex() {
-    const index = indexSelected.value
-    if (!index) return
-    const next = indexList.value[indexList.value.indexOf(index) + 1]
-    if (await customIndexService.deleteIndex(index.id)) await refreshIndex(next?.id)
-    else openMessageBox({ message: `“${index.name}”未能删除，请稍后重试。` })
+  const placeOf = (id: string) => indexList.value.findIndex((index) => index.id === id)
+
+  async function deleteIndex({ id, name }: CustomIndex) {
+    const isGone = await customIndexService.deleteIndex(id)
+    const place = placeOf(id)
+    // Who asked twice has had it deleted already.
+    if (place < 0) return
+    if (!isGone) return void openMessageBox({ message: `“${name}”未能删除，请稍后重试。` })
+    const isShown = id === indexSelected.value?.id
+    await refreshIndex(isShown ? indexList.value[place + 1]?.id : selectedId.value)
   }
 
   const state = computed((): LoadStatus => (indexList.value.length ? 'ready' : load.state.value))

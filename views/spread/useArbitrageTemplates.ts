@@ -3,6 +3,7 @@ import { defaultTabName, type ArbitrageTemplate } from '@/app_shell/records/arbi
 import { arbitrageTemplateService as service } from '@/app_shell/records/arbitrageTemplates'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { inTurn } from '@/app_shell/utils/inTurn'
+import type { TemplateTab } from '@/components/analysis/templates'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { useLoad } from '@/components/common/load/useLoad'
 import type { SpreadConfig } from './config'
@@ -26,7 +27,7 @@ export function useArbitrageTemplates() {
 
   const current = computed(() => templates.value.findIndex(({ id }) => id === currentId.value))
   const tabs = computed(() =>
-    templates.value.map(({ name }) => ({ name, isBuiltIn: defaultTabName.includes(name) })),
+    templates.value.map(({ id, name }) => ({ id, name, isBuiltIn: defaultTabName.includes(name) })),
   )
 
   function select(index: number) {
@@ -93,19 +94,22 @@ export function useArbitrageTemplates() {
       return add('复制', () => service.copyTab({ name, config }))
     },
 
-    async rename(name: string) {
+    async rename(name: string, { id = '' }: TemplateTab) {
       track('重命名', name)
-      const id = currentId.value
       const isRenamed = await write('重命名', () => service.renameTab(placeOf(id), name))
       if (!isRenamed || id !== currentId.value) return
       service.selectTab(name)
       await write('保存', service.updateChangedTabs)
     },
 
-    async remove() {
-      const [id, place] = [currentId.value, current.value]
-      track('删除', templates.value[place]!.name)
-      const isGone = await write('删除', () => service.deleteTab(placeOf(id)))
+    async remove({ id = '', name }: TemplateTab) {
+      track('删除', name)
+      const place = templates.value.findIndex((template) => template.id === id)
+      // Who asked twice has had it deleted already.
+      const isGone = await write(
+        '删除',
+        async () => placeOf(id) < 0 || service.deleteTab(placeOf(id)),
+      )
       if (isGone && id === currentId.value) select(place - 1)
     },
   }

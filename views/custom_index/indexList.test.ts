@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { openMessageBox, showConfirmBox } from '@/components/common/dialogs/boxes'
+import StockLeftMenu from './StockLeftMenu.vue'
+import { useIndexList } from './useIndexList'
+
+vi.mock('@/components/common/dialogs/boxes')
+
+const service = vi.hoisted(() => {
+  const answers: (() => void)[] = []
+  return {
+    answers,
+    indexList: ['甲', '乙', '丙'].map((name) => ({ id: name, name })),
+    getIndex: async () => service.indexList,
+    /** The servers know each index once. */
+    async deleteIndex(id: string) {
+      const isKnown = service.indexList.some((index) => index.id === id)
+      await new Promise<void>((answer) => answers.push(answer))
+      service.indexList = service.indexList.filter((index) => index.id !== id)
+      return isKnown
+    },
+  }
+})
+vi.mock('@/app_shell/records/customIndexes', () => ({ customIndexService: service }))
+
+test('a question that outlasts an earlier deletion is still about the same index', async () => {
+  const Host = defineComponent(() => {
+    const { indexList, indexSelected, deleteIndex } = useIndexList()
+    return () =>
+      h(StockLeftMenu, {
+        indexList: indexList.value,
+        indexSelected: indexSelected.value,
+        onDeleteIndex: deleteIndex,
+      })
+  })
+  const menu = mount(Host, { global: { plugins: [createPinia()] } })
+  await flushPromises()
+  const ask = () => menu.findAll('header button')[1]!.trigger('click')
+  const agree = () => vi.mocked(showConfirmBox).mock.lastCall![0].onOk!()
+  async function answer() {
+    service.answers.shift()!()
+    await flushPromises()
+    return menu.findAll('.indexes button').map((button) => button.text())
+  }
+
+  await ask()
+  agree()
+  await ask()
+  expect(await answer()).toEqual(['乙', '丙'])
+  agree()
+  expect(await answer()).toEqual(['乙', '丙'])
+  expect(openMessageBox).not.toHaveBeenCalled()
+})
