@@ -1,4 +1,5 @@
 import { debounce } from '@/app_shell/utils/timing'
+import { createAim } from '@/components/common/rows/aimedRow'
 import { holdFirst } from '@/components/common/rows/rowWindow'
 import { rowsAbove } from '@/components/common/rows/useRowDrag'
 import { getStockCodeKey } from '@/dictionaries/identity/securities'
@@ -58,14 +59,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     if (row && (ctrlKey || metaKey)) menu.choose(SecurityItem.MultipleShares, subjectOf(row))
   }
 
-  /** The last two presses on the board. */
-  let presses: { place?: number; row?: BoardRow }[] = []
-
-  /** Ranks may change between the presses of a double-click: it means the first, unless that only closed a menu. */
-  function aimedRow() {
-    const [first, second] = presses
-    return first?.place === second?.place ? first?.row : undefined
-  }
+  const aim = createAim<BoardRow>()
 
   /** In a row that compares two securities, the column says which one is meant. */
   function pointedAt(event: MouseEvent, aimed?: BoardRow) {
@@ -112,12 +106,11 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
 
     press(event: MouseEvent) {
       const found = surface.find(event)
-      const row = found && rows.value[found.place]
-      presses = [...presses.slice(-1), { place: found?.place, row }]
+      aim.press(found?.place, found && rows.value[found.place])
       if (found) selection.select(found.place)
     },
     open(event: MouseEvent) {
-      const found = pointedAt(event, aimedRow())
+      const found = pointedAt(event, aim.row())
       if (found) void jump.open(found.row, found.prefix)
     },
     openMenu(event: MouseEvent) {

@@ -140,6 +140,15 @@ it('opens what a row stands for, with the list of those', async () => {
   expect(world.jump).toHaveBeenCalledWith(security('B.T'))
 })
 
+it('opens the row that a double-click began on, also when another has taken its place', async () => {
+  const { table, cell } = await open(LiveTable, { rows: rowsOf('A', 'B'), columns })
+  await cell(1, 1).trigger('click')
+  await table.setProps({ rows: rowsOf('B', 'A') })
+  await cell(1, 1).trigger('click')
+  await cell(1, 1).trigger('dblclick')
+  expect(world.jump).toHaveBeenCalledWith(security('B'))
+})
+
 it('stays scrolled when the same list comes again without a selection', async () => {
   const given = { rows: rowsOf(...'ABCDEFGHIJ'), columns, selected: false }
   const { table, cell } = await open(LiveTable, given)
