@@ -4,16 +4,16 @@ import { keepDoubleClicksWhole } from './doubleClicks'
 
 beforeAll(keepDoubleClicksWhole)
 
-it('lets a double-click delete one row, and two clicks apart from each other two', () => {
-  document.body.innerHTML = '<ul>' + '<li><button>删除</button></li>'.repeat(4) + '</ul>'
-  const rows = document.querySelectorAll('li')
+it.each(['li', 'div'])('lets a double-click delete one %s, and two clicks apart two', (row) => {
+  document.body.innerHTML = `<${row}><button>删除</button></${row}>`.repeat(4)
+  const rows = document.querySelectorAll(row)
   for (const row of rows) row.firstElementChild!.addEventListener('click', () => row.remove())
 
   const press = (clientX: number, detail: number) => {
-    const button = document.querySelector('li button')!
+    const button = document.querySelector('button')!
     button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX }))
     button.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX, detail }))
-    return document.querySelectorAll('li').length
+    return document.querySelectorAll(row).length
   }
   expect([press(5, 1), press(5, 2), press(90, 1)]).toEqual([3, 3, 2])
 })

@@ -1,16 +1,16 @@
 /** What lies over a page until it is used: menus, lists, dialogs. */
 const LAYER = '.floating, .el-popper, [popover], .context-menu'
-/** What may take its own row out of a list. */
-const ROW_BUTTON = 'li button, tr button'
+/** What may take itself away, with its row, its tab or its window of a chart. */
+const BUTTON = 'button'
 const ROW = 'li, tr'
 /** How soon, in ms, and how near, in px, the second press of a double-click follows. */
 const [SOON, NEAR] = [500, 5]
 
 /**
  * A double-click is one gesture. Where its first click closes the menu or the list that it fell on, the second one must
- * not reach what lies beneath: a table would open the security that happens to stand there. Where it deletes a row, the
- * second one must not delete the next. And where new rows push the others on between the two, it means the row that it
- * began on.
+ * not reach what lies beneath: a table would open the security that happens to stand there. Where it deletes a row or
+ * closes a tab, the second one must not do so to the next. And where new rows push the others on between the two, it
+ * means the row that it began on.
  */
 export function keepDoubleClicksWhole() {
   let first: PointerEvent | undefined
@@ -29,7 +29,7 @@ export function keepDoubleClicksWhole() {
     if (isStray) return press.stopPropagation()
     if (!follows(press)) aimed = (press.target as Element).closest(ROW)
     first = press
-    pressed = [LAYER, ROW_BUTTON].map((each) => (press.target as Element).closest(each))
+    pressed = [LAYER, BUTTON].map((each) => (press.target as Element).closest(each))
   }
 
   function onClick(event: MouseEvent) {
