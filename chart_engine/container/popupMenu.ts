@@ -24,7 +24,7 @@ export function element(className: string, look: Partial<CSSStyleDeclaration> = 
   return made
 }
 
-/** A small menu over the chart. A choice closes it, and so does Escape or a press anywhere else. */
+/** A small menu over the chart. A choice closes it, and so does any key or a press anywhere else. */
 export class PopupMenu {
   private shown: { box: HTMLElement; end: AbortController } | null = null
 
@@ -62,10 +62,9 @@ export class PopupMenu {
         ({ target }) => box.contains(target as Node) || dismiss(),
         listening,
       )
-    // The key is used up: the chart's cross stays.
+    // The page may show another security at that key, which the menu is not for. Escape is used up: the cross stays.
     const closeByKey = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return
-      event.stopPropagation()
+      if (event.key === 'Escape') event.stopPropagation()
       dismiss()
     }
     document.addEventListener('keydown', closeByKey, listening)

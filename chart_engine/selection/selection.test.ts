@@ -54,6 +54,12 @@ describe('a drag', () => {
     expect(bars.chart.ChartCorssCursor!.IsShowCorss).toBe(false)
   })
 
+  test('ends with a key that the page may show another security at', () => {
+    bars.user.drag(bars.at(420), bars.at(380, 200))
+    bars.user.key('PageDown')
+    expect([bands(), bars.user.menu()]).toEqual([[], []])
+  })
+
   test('near the corner has its menu inside the window', () => {
     const bottom = bars.chart.Frame.main.ChartBorder.GetBottom()
     bars.user.drag(bars.at(420), [784, bottom - 30])
