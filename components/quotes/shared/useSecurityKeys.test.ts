@@ -48,6 +48,7 @@ it('keeps the page from loading anew, also while no security is selected', () =>
 
 it.each([
   ['without a selected security', { key: 'F1' }, { selected: null }],
+  ['while the key is still held', { key: 'F1', repeat: true }, {}],
   ['while the user types', { key: 'F1' }, { tag: 'input' }],
   ['where the screen has no use for it', { key: 'F2' }, { own: { F2: () => false } }],
 ])('does nothing %s', (_, key, screen) => {

@@ -39,7 +39,8 @@ export function useSecurityKeys(security: () => StockCodeKey | undefined, own: S
     const act = keys[hotkey_type]
     // Without a security, too: the engine would load the page anew.
     if (act) event.preventDefault()
-    const selected = security()
+    // A key that is still held has done its work: Enter would go on to change the chart that it has opened.
+    const selected = event.repeat ? undefined : security()
     if (!selected || act?.(selected) === false) return
     void usageTracker.trackHotkey({ hotkey_type, stock_code: keyOf(selected) })
   }
