@@ -170,3 +170,25 @@ it('as a field, names its security whenever no search is going on', async () => 
   await box.setProps({ disabled: false })
   expect([input().element.value, codes()]).toEqual(['000002 名000002', []])
 })
+
+it.each([
+  ['finds', [found('000002')], '000002 名000002'],
+  ['finds nothing', [], '000001 名000001'],
+])(
+  'as a field, keeps what Enter has asked for when the user is gone before it %s',
+  async (_how, items, shown) => {
+    const onUpdate = (chosen?: object) => box.setProps({ modelValue: chosen })
+    const props = {
+      modelValue: { ...found('000001'), hq_type_code: 'ESA.M' },
+      'onUpdate:modelValue': onUpdate,
+    }
+    box = mount(InstrumentInput, { props, attachTo: document.body })
+    input().element.focus()
+    await type('000002', 0)
+    await press('Enter')
+    input().element.blur()
+    document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    await answer(items)
+    expect([input().element.value, codes()]).toEqual([shown, []])
+  },
+)
