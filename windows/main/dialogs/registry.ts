@@ -29,7 +29,7 @@ export interface DialogProps {
   update: { visiable: boolean; onConfirm: () => void }
   keyboardWizard: object
   /** A tab is to be closed whose view has unsaved changes. */
-  saveChanges: { prompt: string; onAnswer: (isSaved: boolean) => void }
+  saveChanges: { prompt: string; onAnswer: (isSaved: boolean) => void; onClose: () => void }
   exit: object
 }
 

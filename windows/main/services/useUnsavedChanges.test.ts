@@ -10,7 +10,9 @@ vi.mock('@/app_shell/storage/pageStorage', () => ({ storage: stored }))
 vi.mock('@/app_shell/records/arbitrageTemplates', () => ({
   arbitrageTemplateService: { updateAllTabs },
 }))
-vi.mock('../tabs', () => ({ closeTab }))
+const selectedId = { value: 'home' }
+const selectTab = (id: string) => (selectedId.value = id)
+vi.mock('../tabs', () => ({ closeTab, selectTab, tabList: { selectedId } }))
 const { useUnsavedChanges } = await import('./useUnsavedChanges')
 const { default: DialogHost } = await import('../dialogs/DialogHost.vue')
 
@@ -45,4 +47,22 @@ it.each([
   expect(closeTab).toHaveBeenCalledTimes(closed)
   expect(Object.fromEntries(stored)).toEqual(left)
   expect(host.text()).toBe('')
+})
+
+it('asks about several tabs one after the other, each in view', async () => {
+  const answered: unknown[] = []
+  for (const [id, code, key] of [
+    ['a', '10210', 'dataChangeSaveStorage'],
+    ['b', '10211', 'cfesBondChangeSave'],
+  ] as const) {
+    stored.set(key, edit)
+    subscribe.mock.calls[0]![1]({ codes: [code], id })
+  }
+  for (const id of ['a', 'b']) {
+    await expect.poll(() => host.text() && selectedId.value).toBe(id)
+    await host.findAll('button').at(-1)!.trigger('click')
+    answered.push(closeTab.mock.lastCall![0])
+  }
+  expect(answered).toEqual(['a', 'b'])
+  await expect.poll(() => selectedId.value).toBe('home')
 })

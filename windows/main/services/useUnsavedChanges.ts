@@ -3,39 +3,56 @@ import { arbitrageTemplateService } from '@/app_shell/records/arbitrageTemplates
 import { storage } from '@/app_shell/storage/pageStorage'
 import {
   ARBITRAGE_ANALYSIS,
+  type EditedList,
   editedLists,
   type ListEntry,
   saveEdit,
 } from '@/app_shell/storage/unsavedEdits'
+import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { openDialog } from '../dialogs/openDialog'
-import { closeTab } from '../tabs'
+import { closeTab, selectTab, tabList } from '../tabs'
 
 async function saveTemplates() {
   if (!(await arbitrageTemplateService.updateAllTabs()))
     showMessageBox({ message: '套利模板未能保存，请稍后重试。' })
 }
 
-function askBeforeClosing({ id, codes: [code = ''] }: { id: string; codes: string[] }) {
-  if (code === ARBITRAGE_ANALYSIS) void saveTemplates()
-  const close = () => void closeTab(id, { force: true, isPart: true })
-  const list = editedLists[code]
-  const edit = list && storage.get<ListEntry>(list.unsavedKey)
-  if (!edit) return close()
+const close = (id: string) => void closeTab(id, { force: true, isPart: true })
 
-  void openDialog('saveChanges', {
-    prompt: list.prompt,
-    onAnswer(isSaved) {
+async function ask(id: string, list: EditedList, edit: ListEntry) {
+  const before = tabList.selectedId.value
+  selectTab(id)
+  await new Promise<void>((onClose, onFailure) => {
+    function onAnswer(isSaved: boolean) {
       if (isSaved) saveEdit(list, edit)
-      close()
+      close(id)
       storage.set(list.unsavedKey, null)
-    },
+    }
+    const { prompt } = list
+    openDialog('saveChanges', { prompt, onAnswer, onClose }).catch(onFailure)
   })
+  if (before) selectTab(before)
 }
 
 /** Closes the tabs of views that may keep unsaved changes, and first asks whether to save those. */
 export function useUnsavedChanges() {
+  /** Whoever closes several tabs is asked about one after the other, and sees which one it is about. */
+  const askInTurn = inTurn(ask)
+  /** Their questions wait, or are open: a second press on "close" asks no second one. */
+  const asked = new Set<string>()
+
+  function askBeforeClosing({ id, codes: [code = ''] }: { id: string; codes: string[] }) {
+    if (code === ARBITRAGE_ANALYSIS) void saveTemplates()
+    const list = editedLists[code]
+    const edit = list && storage.get<ListEntry>(list.unsavedKey)
+    if (!edit) return close(id)
+    if (asked.has(id)) return
+    asked.add(id)
+    void askInTurn(id, list, edit).finally(() => asked.delete(id))
+  }
+
   const slot = zuf.channel.subscribe('vyr/main/tab/delete', askBeforeClosing)
   onScopeDispose(() => zuf.channel.unSubscribe('vyr/main/tab/delete', slot))
 }
