@@ -3,9 +3,16 @@ import RightMenus from '../menu/RightMenus.vue'
 import type { RightMenuConfig } from '../menu/rightMenuConfig'
 
 let box: HTMLElement | undefined
+let shown: RightMenuConfig | undefined
 
 function close() {
+  shown = undefined
   if (box) render(null, box)
+}
+
+/** Closes a menu whose subject is gone, unless another has taken its place. */
+export function closeRightMenus(menus?: RightMenuConfig) {
+  if (menus === shown) close()
 }
 
 /** Shows the page's one context menu at the pointer. */
@@ -16,6 +23,7 @@ export function openRightMenus(menus: RightMenuConfig, { clientX, clientY }: Mou
     ;(document.querySelector('#app') ?? document.body).append(box)
   }
   close()
+  shown = menus
   render(h(RightMenus, { menus, clientX, clientY, onClosed: close }), box)
 }
 

@@ -1,8 +1,10 @@
+import { watch } from 'vue'
 import { rightMenusInit, rightMenusUpdate } from '@/app_shell/choices/menuStates'
 import { useChartStore } from '@/app_shell/store/chart'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import type { InfoBoard } from '@/chart_engine'
-import { openRightMenus } from '@/components/common/directives/rightMenus'
+import { closeRightMenus, openRightMenus } from '@/components/common/directives/rightMenus'
+import type { RightMenuConfig } from '@/components/common/menu/rightMenuConfig'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { securityMenuItem } from '../../shared/securityMenu'
 import { useWarningEvent } from '../../shared/useWarningEvent'
@@ -111,12 +113,19 @@ export function useChartMenu(
         ),
     })
 
+  let opened: RightMenuConfig | undefined
+  // A step through the list may still be on its way: the menu would delete the security before.
+  watch(
+    () => keyOf(props.stockCodeKey),
+    () => closeRightMenus(opened),
+  )
+
   return {
     choose,
     open(event: MouseEvent) {
       event.preventDefault()
-      const config = props.isPlayBack ? undefined : menu()
-      if (config) openRightMenus(config, event)
+      opened = props.isPlayBack ? undefined : menu()
+      if (opened) openRightMenus(opened, event)
     },
     /** Keeps the state of a check box that was changed without the menu. */
     saveCheck(id: string, isChecked: boolean) {
