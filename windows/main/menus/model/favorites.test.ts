@@ -18,11 +18,12 @@ const bars: MenuNode[] = [
 /** Like the record: a write replaces the whole list by what its writer has read. */
 let stored = [entry(9), entry(2)]
 let isBroken = false
-async function write(change: (list: MenuNode[]) => MenuNode[]) {
+async function toggle(menu: MenuNode) {
   const read = stored
   await new Promise((resolve) => setTimeout(resolve))
   if (isBroken) throw new Error('no server')
-  stored = change(read)
+  const rest = read.filter(({ functionId }) => functionId !== menu.functionId)
+  stored = rest.length < read.length ? rest : [...read, menu]
 }
 
 vi.mock('@/app_shell/zuf', () => ({
@@ -33,9 +34,8 @@ vi.mock('@/app_shell/zuf', () => ({
         collect: {
           initCollect: async () => undefined,
           getCollectionMenus: async () => [{ id: '', menuCnCaption: '收藏', menus: stored }],
-          addCollectionMenus: (menu: MenuNode) => write((list) => [...list, menu]),
-          removeCollectionMenus: (menu: MenuNode) =>
-            write((list) => list.filter(({ functionId }) => functionId !== menu.functionId)),
+          addCollectionMenus: toggle,
+          removeCollectionMenus: toggle,
         },
       },
     },
@@ -69,5 +69,13 @@ test('a change that cannot be stored loses its mark again', async () => {
   const change = collectMenu(entry(4))
   expect(isCollected(entry(4))).toBe(true)
   await change
+  expect(isCollected(entry(4))).toBe(false)
+})
+
+test('a mark that is taken back while it fails to be stored stays away', async () => {
+  const changes = [collectMenu(entry(4)), cancelCollectMenu(entry(4))]
+  await changes[0]
+  isBroken = false
+  await changes[1]
   expect(isCollected(entry(4))).toBe(false)
 })

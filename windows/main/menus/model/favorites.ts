@@ -19,11 +19,14 @@ export function favoritesOf(bars: readonly MenuNode[]): MenuNode[] {
   return [...collected.value].flatMap((id) => offered.get(id) ?? [])
 }
 
-/** Marks what the stored favourites hold. The latest group comes first. */
-async function setCollectMenus() {
+/** The latest group comes first. */
+async function readStored() {
   const groups = await zuf.api.fin.collect.getCollectionMenus()
-  collected.value = new Set(groups.toReversed().flatMap(({ menus = [] }) => menus.map(idOf)))
+  return new Set(groups.toReversed().flatMap(({ menus = [] }) => menus.map(idOf)))
 }
+
+/** Marks what the stored favourites hold. */
+const setCollectMenus = async () => void (collected.value = await readStored())
 
 let loading: Promise<void> | undefined
 
@@ -39,6 +42,8 @@ export function loadFavorites() {
 /** Each change writes the whole list: not before it was read, and not while another one does. */
 const store = inTurn(async (entry: MenuNode, isNowCollected: boolean) => {
   await (loading ?? loadFavorites())
+  // Both calls turn the mark round: after a failure the next one would do the opposite of what was pressed.
+  if ((await readStored()).has(idOf(entry)) === isNowCollected) return
   const { addCollectionMenus, removeCollectionMenus } = zuf.api.fin.collect
   await (isNowCollected ? addCollectionMenus(entry) : removeCollectionMenus(entry))
 })
