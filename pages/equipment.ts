@@ -5,6 +5,7 @@ import { useRootStore } from '@/app_shell/store/root'
 import { createTranslation } from '@/app_shell/texts/translation'
 import { installDirectives } from '@/components/common/directives'
 import { keepDoubleClicksWhole } from '@/components/common/doubleClicks'
+import { keepHeldEnterInPlace } from '@/components/common/heldEnter'
 import { setWidgetHost } from '@/components/common/host'
 import { installMarketData } from '@/market_data/installMarketData'
 import { widgetHost } from './widgetHost'
@@ -15,6 +16,7 @@ export function equip(app: App) {
   setWidgetHost(widgetHost)
   installDirectives(app)
   keepDoubleClicksWhole()
+  keepHeldEnterInPlace()
   provideGlobalConfig({ locale: chinese }, app, true)
   app.use(createTranslation(useRootStore().basic.language))
 }

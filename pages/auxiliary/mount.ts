@@ -3,6 +3,7 @@ import '@/app_shell/elements'
 import { createApp, type Component } from 'vue'
 import { installDirectives } from '@/components/common/directives'
 import { keepDoubleClicksWhole } from '@/components/common/doubleClicks'
+import { keepHeldEnterInPlace } from '@/components/common/heldEnter'
 import { setWidgetHost } from '@/components/common/host'
 import { quietHost } from '@/components/common/quietHost'
 import { windowHost } from '../windowHost'
@@ -13,5 +14,6 @@ export function mountAuxiliary(view: Component) {
   const app = createApp(view)
   installDirectives(app)
   keepDoubleClicksWhole()
+  keepHeldEnterInPlace()
   app.mount('#app')
 }
