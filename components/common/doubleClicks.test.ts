@@ -4,18 +4,22 @@ import { keepDoubleClicksWhole } from './doubleClicks'
 
 beforeAll(keepDoubleClicksWhole)
 
-it.each(['li', 'div'])('lets a double-click delete one %s, and two clicks apart two', (row) => {
-  document.body.innerHTML = `<${row}><button>删除</button></${row}>`.repeat(4)
-  const rows = document.querySelectorAll(row)
+it.each([
+  ['li', [3, 3, 2]],
+  ['div', [3, 3, 2]],
+  ['div role="tab"', [3, 2, 1]],
+])('a double-click and a click elsewhere leave of four %s %j', (row, left) => {
+  document.body.innerHTML = `<${row}><button>删除</button></${row.split(' ')[0]}>`.repeat(4)
+  const rows = document.querySelectorAll('li, div')
   for (const row of rows) row.firstElementChild!.addEventListener('click', () => row.remove())
 
   const press = (clientX: number, detail: number) => {
     const button = document.querySelector('button')!
     button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX }))
     button.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX, detail }))
-    return document.querySelectorAll(row).length
+    return document.querySelectorAll('li, div').length
   }
-  expect([press(5, 1), press(5, 2), press(90, 1)]).toEqual([3, 3, 2])
+  expect([press(5, 1), press(5, 2), press(90, 1)]).toEqual(left)
 })
 
 it('means the row on which a double-click began, though a new one has pushed it on', () => {

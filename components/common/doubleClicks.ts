@@ -1,16 +1,15 @@
 /** What lies over a page until it is used: menus, lists, dialogs. */
 const LAYER = '.floating, .el-popper, [popover], .context-menu'
-/** What may take itself away, with its row, its tab or its window of a chart. */
-const BUTTON = 'button'
+const TAB = '[role=tab]'
 const ROW = 'li, tr'
 /** How soon, in ms, and how near, in px, the second press of a double-click follows. */
 const [SOON, NEAR] = [500, 5]
 
 /**
  * A double-click is one gesture. Where its first click closes the menu or the list that it fell on, the second one must
- * not reach what lies beneath: a table would open the security that happens to stand there. Where it deletes a row or
- * closes a tab, the second one must not do so to the next. And where new rows push the others on between the two, it
- * means the row that it began on.
+ * not reach what lies beneath: a table would open the security that happens to stand there. Where it deletes a row, the
+ * second one must not delete the next. And where new rows push the others on between the two, it means the row that it
+ * began on.
  */
 export function keepDoubleClicksWhole() {
   let first: PointerEvent | undefined
@@ -27,9 +26,11 @@ export function keepDoubleClicksWhole() {
   function onPress(press: PointerEvent) {
     isStray = pressed.some((each) => each && !each.checkVisibility()) && follows(press)
     if (isStray) return press.stopPropagation()
-    if (!follows(press)) aimed = (press.target as Element).closest(ROW)
+    const target = press.target as Element
+    if (!follows(press)) aimed = target.closest(ROW)
     first = press
-    pressed = [LAYER, BUTTON].map((each) => (press.target as Element).closest(each))
+    // A button may take itself away, with its row or its window of a chart. Tabs are closed by quick clicks in a row.
+    pressed = [target.closest(LAYER), target.closest(TAB) ? null : target.closest('button')]
   }
 
   function onClick(event: MouseEvent) {
