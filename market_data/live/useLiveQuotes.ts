@@ -116,8 +116,8 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
   }
 
   /**
-   * Of what the user may not see, or has expired, no quote ever comes, and no push says why: silence has to be asked about. Where one of
-   * several codes is heard, there is something to show.
+   * Of what has expired, or the user may not see, no quote ever comes, and no push says why: silence has to be asked
+   * about. Where one of several codes is heard, there is something to show.
    */
   async function askWhySilent(signal: AbortSignal) {
     if (signal.aborted || keys.some((key) => isFund(key) || lastRecord(funcid, key))) return
