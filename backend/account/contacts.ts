@@ -3,14 +3,18 @@ import type { User } from './users'
 
 export type ContactKind = 'mobile' | 'email'
 
+interface StoredContact {
+  userId: string
+  kind: ContactKind
+  contact: string
+}
+
 /** A new mobile number or mail address outlasts the back end, as a new password does: its user signs in with it. */
 export function createContacts(storage: Storage, users: User[]) {
-  const select = storage.prepare<[], { userId: string; kind: ContactKind; contact: string }>(
-    'SELECT userId, kind, contact FROM contact',
-  )
+  const select = storage.prepare('SELECT userId, kind, contact FROM contact')
   const insert = storage.prepare('INSERT OR REPLACE INTO contact VALUES (?, ?, ?)')
 
-  for (const { userId, kind, contact } of select.all()) {
+  for (const { userId, kind, contact } of select.all() as StoredContact[]) {
     const user = users.find((each) => each.userId === userId)
     if (user) user[kind] = contact
   }

@@ -21,5 +21,6 @@ it.each([
   const { user, passwords } = start()
   const tried = ['Terminal-2026', 'Another-2027', 'Third-2028']
   expect(tried.filter((password) => passwords.matches(user, password))).toEqual([valid])
-  expect(storage.serialize().includes('Another-2027')).toBe(false)
+  const readable = storage.prepare("SELECT userId FROM password WHERE instr(hash, 'Another-2027')")
+  expect(readable.all()).toEqual([])
 })

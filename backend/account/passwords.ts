@@ -12,9 +12,7 @@ const hashOf = (password: string, salt: Buffer) => scryptSync(password, salt, 32
  */
 export function createPasswords(storage: Storage, users: User[]) {
   const lasting = new Set(users.filter(({ firstSteps }) => firstSteps === 'none'))
-  const select = storage.prepare<[string], { salt: Buffer; hash: Buffer }>(
-    'SELECT salt, hash FROM password WHERE userId = ?',
-  )
+  const select = storage.prepare('SELECT salt, hash FROM password WHERE userId = ?')
   const insert = storage.prepare('INSERT INTO password VALUES (?, ?, ?)')
   const remove = storage.prepare('DELETE FROM password WHERE userId = ?')
 
@@ -22,7 +20,7 @@ export function createPasswords(storage: Storage, users: User[]) {
     isChanged: (user: User) => !!select.get(user.userId),
 
     matches(user: User, password: string) {
-      const kept = select.get(user.userId)
+      const kept = select.get(user.userId) as { salt: Buffer; hash: Buffer } | undefined
       if (!kept) return password === user.password
       return timingSafeEqual(hashOf(password, kept.salt), kept.hash)
     },

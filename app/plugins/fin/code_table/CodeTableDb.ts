@@ -1,5 +1,5 @@
 import { rmSync } from 'node:fs'
-import Database from 'better-sqlite3'
+import Database from 'libsql'
 import type { CodeTableName } from '@/contract/services/codeTable'
 import { indexes, tables } from './schema'
 
