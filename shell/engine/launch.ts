@@ -24,6 +24,8 @@ const switches = [
   '--disable-search-engine-choice-screen',
   '--disable-sync',
   '--hide-crash-restore-bubble',
+  // Else it warns across the top of each window of the switches that it is given here.
+  '--test-type',
   '--metrics-recording-only',
   '--password-store=basic',
   '--use-mock-keychain',
@@ -82,6 +84,13 @@ const hasSharedMemory = () => {
   }
 }
 
+/** Under any other character set the engine gives up Chinese names of files. */
+function characterSet(): NodeJS.ProcessEnv {
+  const { LC_ALL, LC_CTYPE, LANG } = process.env
+  const chosen = LC_ALL || LC_CTYPE || LANG || ''
+  return process.platform !== 'linux' || /utf-?8/i.test(chosen) ? {} : { LC_ALL: 'C.UTF-8' }
+}
+
 export function launchEngine(options: ShellOptions, gate: string): Engine {
   const { userDataFolder, switches: extra = [], cookieHosts = [] } = options
   const asked = extra.some((text) => text.startsWith('--headless'))
@@ -102,12 +111,15 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
       ...(headless ? ['--headless=new', '--screen-info={1600x900}', '--hide-scrollbars'] : []),
       // Wayland lets no program place its windows or take their frames away; its X11 layer does.
       ...(!headless && process.env.DISPLAY ? ['--ozone-platform=x11'] : []),
-      ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+      ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
       ...(hasSharedMemory() ? [] : ['--disable-dev-shm-usage']),
       ...extra.filter((text) => !text.startsWith('--headless')),
       `--app=http://${BLANK_HOST}/`,
     ],
-    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] },
+    {
+      env: { ...process.env, ...characterSet() },
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    },
   )
   const ended = new Promise<void>((resolve) => {
     child.once('exit', () => resolve())
