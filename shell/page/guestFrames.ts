@@ -4,13 +4,20 @@ import { followNewWindows, hear, type Reports } from './reports'
 
 const WORLD = 'shell'
 
-/** Frames of other sites run in processes of their own; each waits until it has been prepared. */
+/**
+ * Frames of other sites run in processes of their own; each waits until it has been prepared. The engine makes workers
+ * wait as well, so they are attached to for the sake of `goOn` alone.
+ */
 export const attachToFrames = {
   autoAttach: true,
   waitForDebuggerOnStart: true,
   flatten: true,
-  filter: [{ type: 'iframe' }],
+  filter: [{ type: 'iframe' }, { type: 'worker' }],
 }
+
+/** Lets a frame or worker run; it may have gone meanwhile. */
+export const goOn = (session: Session) =>
+  void session.send('Runtime.runIfWaitingForDebugger').catch(() => undefined)
 
 export interface FrameWatch {
   reports: Reports
@@ -31,10 +38,10 @@ export function watchFrames(connection: Connection, session: Session, watch: Fra
   )
   on('Page.frameAttached', ({ frameId }) => watch.onFrame(frameId))
   followNewWindows(session, watch.onNewWindow)
-  on('Target.attachedToTarget', ({ sessionId }) => {
+  on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
     const inner = connection.session(sessionId)
-    watchFrames(connection, inner, watch)
-    inner.send('Runtime.runIfWaitingForDebugger').catch(() => undefined)
+    if (targetInfo.type === 'iframe') watchFrames(connection, inner, watch)
+    goOn(inner)
   })
   on('Target.detachedFromTarget', ({ sessionId }) => connection.forget(sessionId))
 

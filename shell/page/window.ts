@@ -8,7 +8,7 @@ import { followClosing } from './closing'
 import { putOnDesktop, type DesktopSetup } from './desktopWindow'
 import { createFrame } from './frame'
 import { createGuest, type Guest } from './guest'
-import { attachToFrames } from './guestFrames'
+import { attachToFrames, goOn } from './guestFrames'
 import { REPORT, windowSource } from './injected'
 import { consoleLine, createPage, type Page } from './page'
 import { followNewWindows, hear, type Reports } from './reports'
@@ -226,8 +226,9 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   function followGuests() {
     const attached = new Set<string>()
     on('Target.attachedToTarget', async ({ sessionId, targetInfo }) => {
-      attached.add(sessionId)
       const guestSession = connection.session(sessionId)
+      if (targetInfo.type !== 'iframe') return goOn(guestSession)
+      attached.add(sessionId)
       const guestId = targetInfo.targetId
       const name = await frameName(session, guestId)
       if (!attached.has(sessionId)) return
@@ -241,7 +242,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       })
       guests.set(sessionId, guest)
       setup.onGuest(guest)
-      guestSession.send('Runtime.runIfWaitingForDebugger').catch(() => undefined)
+      goOn(guestSession)
     })
     on('Target.detachedFromTarget', ({ sessionId }) => {
       attached.delete(sessionId)
