@@ -1,15 +1,18 @@
 import { REDaror } from '../facade/redaror'
 import type { ChartOption } from '../types'
 
-/** A drawing context that counts its calls by name; it draws nothing and measures nothing. */
-export function stubCanvas(): Map<string, number> {
+/**
+ * A drawing context that counts its calls by name and keeps what is written; it draws nothing and measures nothing.
+ */
+export function stubCanvas(written: string[] = []): Map<string, number> {
   const calls = new Map<string, number>()
-  const count = (name: string) => {
+  const count = (name: string, [text]: unknown[]) => {
     calls.set(name, (calls.get(name) ?? 0) + 1)
+    if (name === 'fillText') written.push(String(text))
     return name === 'measureText' ? { width: 10 } : undefined
   }
   const pen = new Proxy({} as Record<string, unknown>, {
-    get: (state, name: string) => state[name] ?? (() => count(name)),
+    get: (state, name: string) => state[name] ?? ((...args: unknown[]) => count(name, args)),
   })
   HTMLCanvasElement.prototype.getContext = (() => pen) as never
   return calls
