@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
-import { mkdirSync, rmSync } from 'node:fs'
+import { chmodSync, mkdirSync, renameSync, rmSync } from 'node:fs'
 import { connect, createServer } from 'node:net'
 import { join } from 'node:path'
 import { userDataFolder } from './folders'
@@ -17,27 +17,59 @@ const LONGEST_PATH = 103
 
 const server = createServer((visitor) => visitor.destroy()).unref()
 
-const isAnswered = () =>
-  once(connect(address).resume(), 'connect').then(
+const isAnswered = (path: string) =>
+  once(connect(path).resume(), 'connect').then(
     () => true,
     () => false,
   )
+
+const hasCode = (error: unknown, code: string) => (error as NodeJS.ErrnoException).code === code
+
+/** Other users of the computer have no business there, whoever made the folder. */
+function keepPrivate(folder: string) {
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  try {
+    chmodSync(folder, 0o700)
+  } catch (error) {
+    // Somebody else's folder, given to this user, stays as it is.
+    if (!hasCode(error, 'EPERM')) throw error
+  }
+}
+
+/** Only one process can take a place that is free. */
+const isTaken = () =>
+  once(server.listen(address), 'listening').then(
+    () => false,
+    (error: unknown) => hasCode(error, 'EADDRINUSE'),
+  )
+
+/** A crash leaves its socket behind. Another start may do the same at this moment, and be the faster one. */
+async function clearPlace() {
+  const aside = join(userDataFolder, String(process.pid))
+  try {
+    renameSync(address, aside)
+  } catch (error) {
+    if (hasCode(error, 'ENOENT')) return
+    throw error
+  }
+  if (await isAnswered(aside)) renameSync(aside, address)
+  else rmSync(aside, { force: true })
+}
 
 /**
  * Two terminals would overwrite each other's stores. Answers false when another one uses the user data;
  * that one then hears `onSecondStart`.
  */
 export async function claimUserData(onSecondStart: () => void) {
+  keepPrivate(userDataFolder)
   // The browser engine refuses a second start too, with fewer manners.
   if (Buffer.byteLength(address) > LONGEST_PATH) return true
-  if (await isAnswered()) return false
-  mkdirSync(userDataFolder, { recursive: true })
-  if (!isWindows) rmSync(address, { force: true })
-  server.on('connection', onSecondStart).listen(address)
-  return once(server, 'listening').then(
-    () => true,
-    ({ code }: NodeJS.ErrnoException) => code !== 'EADDRINUSE',
-  )
+  server.on('connection', onSecondStart)
+  while (await isTaken()) {
+    if (await isAnswered(address)) return false
+    if (!isWindows) await clearPlace()
+  }
+  return true
 }
 
 export const releaseUserData = () => void server.close()

@@ -1,0 +1,47 @@
+import { spawnSync } from 'node:child_process'
+import { chmodSync, mkdtempSync, rmSync, statSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+
+let folder: string
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'claim-'))
+  vi.stubEnv('DEVUZUD_USER_DATA', folder)
+})
+afterEach(() => {
+  vi.unstubAllEnvs()
+  rmSync(folder, { recursive: true })
+})
+
+/** As a new process has it. */
+async function newStart() {
+  vi.resetModules()
+  const { claimUserData, releaseUserData } = await import('./instance')
+  const onSecondStart = vi.fn<() => void>()
+  return { claim: () => claimUserData(onSecondStart), release: releaseUserData, onSecondStart }
+}
+
+const die = `require('net').createServer().listen(process.argv[1], () => process.kill(process.pid, 'SIGKILL'))`
+
+it.skipIf(process.platform === 'win32')(
+  'lets one of two starts at the same moment have the data, also after a crash',
+  async () => {
+    chmodSync(folder, 0o755)
+    spawnSync(process.execPath, ['-e', die, join(folder, 'running')])
+    expect(statSync(join(folder, 'running')).isSocket()).toBe(true)
+
+    const starts = [await newStart(), await newStart()]
+    const claims = await Promise.all(starts.map(({ claim }) => claim()))
+    expect(claims.toSorted()).toEqual([false, true])
+    const owner = starts[claims.indexOf(true)]!
+    await vi.waitFor(() => expect(owner.onSecondStart).toHaveBeenCalled())
+    expect(statSync(folder).mode & 0o777).toBe(0o700)
+
+    const late = await newStart()
+    expect(await late.claim()).toBe(false)
+    owner.release()
+    expect(await late.claim()).toBe(true)
+    late.release()
+  },
+)
