@@ -139,7 +139,9 @@ it('shows the book of an exchange’s bond, and in Shenzhen polls its unmatched 
 
 it('steps the period of the history with F8, and F1 opens what the tab shows', async () => {
   await show((await listOf('XSHG.D.GBF'))[0]!)
-  await click('.bond-screen [role=tab][title=历史行情]')
+  // All of a tab answers, up to its edge.
+  const tab = await page.waitForSelector('.bond-screen .tab:has([title=历史行情])')
+  await tab!.click({ offset: { x: 1, y: 12 } })
   await expect.poll(() => textOf('.history-head')).toMatch(/^日线\s*\d\d国债\d+\s*\d+\.\d{3}$/)
   await page.keyboard.press('F8')
   await expect.poll(() => textOf('.history-head')).toMatch(/^周线/)
