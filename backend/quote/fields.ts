@@ -221,7 +221,7 @@ const bestYield =
   }
 
 const depth = (name: string, side: keyof OrderBook, read: keyof Level) =>
-  Object.fromEntries(Array.from({ length: 10 }, (_, i) => [name + (i + 1), level(side, i, read)]))
+  Object.fromEntries(Array.from({ length: 15 }, (_, i) => [name + (i + 1), level(side, i, read)]))
 
 const names: Partial<Record<string, (key: string, security: Security) => string>> = {
   prod_code: (key) => key.slice(0, key.lastIndexOf('.')),

@@ -1,7 +1,10 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
 import { stoppedMarket } from '../testing/market'
 import { extendedTable } from './extras/extendedHours'
-import { sortSecurities } from './sort'
+import { columnValues } from './rankings'
+import { sortBlock, sortSecurities } from './sort'
+import { findAsked } from './source'
 
 const { source, read } = stoppedMarket({ date: 20261225 })
 const keysOf = (params: Record<string, string | number>) => {
@@ -39,4 +42,33 @@ it('ranks by what no push has: how busy a contract is, and trades after the clos
 
 it("begins a futures exchange's list with a main contract", () => {
   expect(keysOf({ en_hq_type_code: 'XDCE', sort_type: 0 })[0]).toMatch(/888\.XDCE$/)
+})
+
+const shares = { en_prod_code: '600519.XSHG,000001.XSHE,300750.XSHE,601318.XSHG,000333.XSHE' }
+
+describe('ranks by what boards show beside the quote', () => {
+  it.each([
+    ['dividend_ratio', shares],
+    ['buy_price_2', shares],
+    ['sell_size_5', shares],
+    ['optimal_buy_last_px', { prod_code: 'TSY.Q.XBBD' }],
+    ['maturity', { prod_code: 'TSY.Q.XBBD' }],
+    ['ca_asr_rationg', { prod_code: 'MTN.Q.XBBD' }],
+    ['contract_month', { en_hq_type_code: 'XSGE' }],
+    ['rr_in_singleyear', { en_hq_type_code: 'XSHG.EM.ETF' }],
+  ])('%s', (sort_field_name, list) => {
+    const answer = 'prod_code' in list ? sortBlock : sortSecurities
+    const asked = { ...list, sort_field_name, sort_type: 1, fields: 'prod_name' }
+    const { fields: _, ...rows } = answer(source, asked)
+    const values = columnValues(source, findAsked(source, Object.keys(rows)), sort_field_name, 0)
+    const known = values.slice(0, values.findLastIndex((value) => value !== NO_VALUE) + 1)
+    expect(new Set(known).size).toBeGreaterThan(3)
+    const isBefore = (a: unknown, b: unknown) =>
+      Number.isNaN(Number(a)) ? String(a) >= String(b) : Number(a) >= Number(b)
+    expect(known.every((value, i) => !i || isBefore(known[i - 1], value))).toBe(true)
+  })
+
+  it('and refuses a field that it does not know: an order of its own would pass for the wanted one', () => {
+    expect(() => keysOf({ ...shares, sort_field_name: 'no_such_field' })).toThrow('no_such_field')
+  })
 })

@@ -1,14 +1,11 @@
-import { NO_VALUE, type FieldValue } from '@/contract/security'
+import { NO_VALUE } from '@/contract/security'
 import { list, number, text, type Params } from '../http/call'
 import { AssetClass, assetClassOf } from '../market/security'
 import { blockMembers } from './blocks'
-import { businessGroup } from './businessGroups'
-import { extendedReader } from './extras/extendedHours'
-import { fieldReader, type Reading } from './fields'
+import { columnValues } from './rankings'
 import {
   findAsked,
   ownKey,
-  readingOf,
   securitiesOf,
   snapshotTable,
   type Asked,
@@ -37,12 +34,20 @@ const standsInOrder = (kind: ListKind, [first]: readonly Asked[]) =>
 /** What has no value stands last, whichever way the others go. */
 const last = Number.POSITIVE_INFINITY
 
-const groupReader = (field: string, type: number) => (reading: Reading) =>
-  (businessGroup(reading, type) as Record<string, FieldValue> | null)?.[field] ?? NO_VALUE
-
 function byCode(asked: readonly Asked[], isDown: boolean) {
   const upwards = asked.toSorted((a, b) => (a.key < b.key ? -1 : 1))
   return isDown ? upwards.reverse() : upwards
+}
+
+const hasValue = (value: unknown) => value !== NO_VALUE && value !== ''
+
+/** Numbers that stand for the values in their order: texts count by their place in the alphabet. */
+function sortKeys(values: readonly unknown[]): (value: unknown) => number {
+  const known = values.filter(hasValue)
+  if (!known.some((value) => Number.isNaN(Number(value)))) return Number
+  const texts = [...new Set(known.map(String))].sort()
+  const order = new Map(texts.map((value, index) => [value, index]))
+  return (value) => order.get(String(value))!
 }
 
 /** Ranks by one field, of the quote or of one of its groups. Only the wanted rows are ever written out. */
@@ -55,22 +60,15 @@ export function rank(
 ): readonly Asked[] {
   if (listOrder.has(field)) return asked
   if (field === 'prod_code') return byCode(asked, isDown)
-  const read = businessType
-    ? groupReader(field, businessType)
-    : (extendedReader(field) ?? fieldReader(field))
   const direction = isDown ? -1 : 1
-  const values = asked.map((one) => read(readingOf(source, one)))
-
-  const places = Uint32Array.from(asked, (_, place) => place)
-  if (typeof values.find((value) => value !== NO_VALUE) === 'string') {
-    places.sort((a, b) => (String(values[a]) < String(values[b]) ? -direction : direction))
-  } else {
-    const keys = Float64Array.from(values, (value) =>
-      value === NO_VALUE ? last : Number(value) * direction,
-    )
-    places.sort((a, b) => keys[a]! - keys[b]! || a - b)
-  }
-  return Array.from(places, (place) => asked[place]!)
+  const values = columnValues(source, asked, field, businessType)
+  const keyOf = sortKeys(values)
+  const keys = Float64Array.from(values, (value) =>
+    hasValue(value) ? keyOf(value) * direction : last,
+  )
+  const order = Uint32Array.from(asked, (_, index) => index)
+  order.sort((a, b) => keys[a]! - keys[b]! || a - b)
+  return Array.from(order, (index) => asked[index]!)
 }
 
 /** What a list answers when no fields are named; the members of a family also tell what they are. */
