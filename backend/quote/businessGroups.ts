@@ -8,7 +8,7 @@ import { typeCodeOf } from '../market/security'
 import { lastTradeOf } from '../market/trading/ticks'
 import { inZone } from '../market/time/zoneHours'
 import type { Reading } from './fields'
-import { changeUnitOf, meanOf, moneyOf, percent, round } from './numbers'
+import { changeUnitOf, meanOf, moneyOf, percent, round, volumeUnitOf } from './numbers'
 
 /** When the day first reached a price: in the minute in which its extremes did, or just now. */
 function timeOf({ moment, minute, time }: Quote, extremes: Int32Array, price: number): number {
@@ -36,7 +36,7 @@ function group(quote: Quote, lot: number) {
     px_change_rate: percent(last - previous, previous),
     business_final_px,
     preclose_px: business_final_px,
-    business_amount: Math.round(quote.volume / lot),
+    business_amount: Math.round((quote.volume * volumeUnitOf(security)) / lot),
     business_balance: moneyOf(quote.turnover),
     market_date: moment.date,
     data_timestamp: timestampOf(quote.time) || 1,

@@ -10,7 +10,7 @@ import { effectOf, regionOf, unitOf, type ExRight } from '../market/history/clos
 import { tradeRules } from '../market/time/rules'
 import { isContract, type Security } from '../market/security'
 import { barsInZone } from '../market/time/zoneHours'
-import { moneyOf, round } from './numbers'
+import { moneyOf, round, volumeUnitOf } from './numbers'
 import { interestAt } from './interest'
 import { seriesAsked, type QuoteSource } from './source'
 import { floatOf } from './worth'
@@ -60,7 +60,7 @@ const barFields: Record<string, ReadBar> = {
   high_px: priceOf('high'),
   low_px: priceOf('low'),
   close_px: priceOf('close'),
-  business_amount: (bar) => bar.volume,
+  business_amount: (bar, { security }) => bar.volume * volumeUnitOf(security),
   business_balance: (bar) => moneyOf(bar.turnover),
   // In hundredths of a per cent, unlike that of a quote.
   turnover_ratio: (bar, { source, security }) => {

@@ -15,9 +15,15 @@ export const moneyOf = (turnover: number) => Math.round(Math.abs(turnover))
 
 const bondDeals = new Set<unknown>(['FBR', 'FBSCR', 'BCOQ', 'FBCLR'])
 
+/** Net prices are the price of a bond's record itself. */
+const isBondYield = ({ record }: Security) => bondDeals.has(record?.type)
+
 /** The change of Shibor and of a bond's yield travels in basis points, every other one in the unit of its price. */
-export const changeUnitOf = ({ type, record }: Security) =>
-  type === 'CBSA' || bondDeals.has(record?.type) ? 100 : 1
+export const changeUnitOf = (security: Security) =>
+  security.type === 'CBSA' || isBondYield(security) ? 100 : 1
+
+/** A bond's volume travels in hundredths of a yuan with its yields, and in yuan with its net prices. */
+export const volumeUnitOf = (security: Security) => (isBondYield(security) ? 100 : 1)
 
 /** The mean price of a day's deals. */
 export function meanOf({ security, last, volume, turnover }: Quote): number {

@@ -49,8 +49,11 @@ export function bondRecordOf(bond: StockCodeKey, record: 'deals' | 'quotes'): St
   }
 }
 
-/** Units of volume in a hand, where a bond's quote does not tell. */
+/** Units of volume in a hand, where the quote of an exchange's bond does not tell. */
 export const USUAL_HAND = 100
+
+/** The volume that goes with an interbank bond's yields counts hundredths of a yuan. */
+export const YIELD_HAND = 100
 
 /** What an interbank bond is shown as. The numbers are the business types of its deals, and are stored. */
 export const Measure = { Yield: 1, NetPrice: 2 } as const

@@ -15,6 +15,7 @@ export interface Bar {
   balance?: number
   /** Per cent. */
   turnover?: number
+  settlement?: number
   /** Of a fund, as it reports them: a payout is no loss. */
   change?: number
   rate?: number
@@ -26,11 +27,11 @@ export type BarRow = readonly (Bar | undefined)[]
 export const dateOf = ({ time }: Bar) => Number(String(time).slice(0, 8))
 
 export function readBar(row: readonly FieldValue[]): Bar {
-  const [time = 0, base = 0, open = 0, high = 0, low = 0, close = 0, volume, balance, turnover] =
-    row.map(Number)
+  const [time = 0, base = 0, open = 0, high = 0, low = 0, close = 0, ...rest] = row.map(Number)
+  const [volume, balance, turnover, , settlement] = rest
   // The server counts it in hundredths of a per cent.
   const percent = isFigure(turnover) ? turnover / 100 : undefined
-  return { time, base, open, high, low, close, volume, balance, turnover: percent }
+  return { time, base, open, high, low, close, volume, balance, turnover: percent, settlement }
 }
 
 const isGiven = (value: unknown) => value != null && value !== ''

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { historyRows, interbankColumns } from '@/components/bond/history/historyTable'
+import { BAR_FIELDS, readBars } from '@/components/quotes/charts/kline/bars'
 import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/security'
 import type { KlineRequest } from '@/market_data/history/fetches'
 
@@ -76,6 +78,23 @@ test.each([
 ])('a day of %s', async (marketCode, line) => {
   serve(() => [bar(20240314, 10), bar(20240315, 11)])
   expect(linesOf(await load(marketCode))[1]).toBe(line)
+})
+
+test("a future's newest day changes from the settlement, as its quote does; the days before from the close", async () => {
+  const settled = (time: number, close: number, settlement: number) =>
+    bar(time, close).concat(0, settlement)
+  serve(() => [settled(20240313, 10, 9), settled(20240314, 11, 12.5), settled(20240315, 12, 0)])
+  const changes = linesOf(await load('XSGE.FC.METAL')).map((line) => line.split(' ')[5])
+  expect(changes.slice(1)).toEqual(['+1.00', '-0.50'])
+})
+
+test("an interbank bond's day has the volume that its own page tells", async () => {
+  const day = bar(20240315, 2.5)
+  serve(() => [day])
+  const [line] = linesOf(await load('BONDCFES.FBR'))
+  const bars = readBars({ fields: BAR_FIELDS, bond: [day] }, 'bond', securityOf('BONDCFES.FBR'))
+  const [ownPage] = historyRows([bars], interbankColumns, 2)
+  expect([line!.split(' ')[3], ownPage!.cells[2]!.text]).toEqual(['1.23万', '1.23万'])
 })
 
 test('minutes have a time and no turnover ratio; what is missing reads "--"', async () => {

@@ -1,8 +1,9 @@
+import { settlementBefore } from '@/components/quotes/charts/kline/bars'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { type BarKind, barKindOf, groupsOf } from './barKinds'
 import type { Bar, BarRow } from './bars'
-import { askPage, type BarPage, type Subject } from './requests'
+import { askPage, type BarPage, DAYS, type Subject } from './requests'
 
 /** The bars of a subject as far as they are loaded, the oldest first. */
 export class History {
@@ -62,12 +63,16 @@ export class History {
     return Promise.all(groupsOf(this.kind).map((group, i) => ask(group, this.series[i]!)))
   }
 
-  /** Every bar changes from the close before it, also across the border of two pages. */
+  /** Every bar changes from the close before it, also across the border of two pages; the newest day as its quote does. */
   private hold(series: BarPage[]) {
+    const { period, security } = this.subject
     this.series = series
-    for (const { bars } of series)
+    for (const { bars } of series) {
       for (const [i, bar] of bars.entries())
         bar.base = bars[i - 1]?.close ?? (this.kind.hasBase ? bar.base : bar.open)
+      const newest = period === DAYS && bars.at(-1)
+      if (newest) newest.base = settlementBefore(bars, security) ?? newest.base
+    }
     const all = series.map(({ bars }) => bars)
     this.rows = joinByTime(all, ({ time }) => time).map(({ items }) => items)
   }

@@ -3,7 +3,7 @@ import type { KlineBar } from '@/components/quotes/charts/kline/bars'
 import { chained, exchangeColumns, historyRows, interbankColumns } from './historyTable'
 import { periodAfter } from './periods'
 
-const units = { decimals: 2, sharesPerHand: 100 }
+const DECIMALS = 2
 const bar = (day: number, close: number, more: Partial<KlineBar> = {}) =>
   ({
     date: 20261200 + day,
@@ -18,7 +18,7 @@ const bar = (day: number, close: number, more: Partial<KlineBar> = {}) =>
   }) as KlineBar
 
 const interbank = (...series: KlineBar[][]) =>
-  historyRows(series.map(chained), interbankColumns, units)
+  historyRows(series.map(chained), interbankColumns, DECIMALS)
 
 test('a yield changes in basis points from the bar before, the very first from its own opening', () => {
   const rows = interbank(
@@ -56,7 +56,7 @@ test('yields and net prices pair by their date', () => {
 
 test("an exchange's bond is measured against the server's previous close", () => {
   const day = bar(1, 100.25, { preclose: 100, open: 99.9, low: 99.8, high: 100.3, balance: 25e6 })
-  const { cells } = historyRows([[day]], exchangeColumns, units)[0]!
+  const { cells } = historyRows([[day]], exchangeColumns, DECIMALS)[0]!
   expect(cells.map(({ text }) => text).join(' ')).toBe('99.90 100.30 99.80 100.25 0.25 0.25 2500万')
   expect(cells.slice(0, 2).map(({ color }) => color)).toEqual(['decrease', 'increase'])
 })

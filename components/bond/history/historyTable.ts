@@ -10,6 +10,7 @@ import {
 import { isPrice } from '@/dictionaries/market/values'
 import { formatNumberTime } from '@/dictionaries/time/dates'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
+import { YIELD_HAND } from '../codes'
 
 export const SHOWN_BARS = 5
 
@@ -18,16 +19,11 @@ export interface Cell {
   color?: ColorClass
 }
 
-export interface Units {
-  decimals: number
-  sharesPerHand: number
-}
-
 export interface HistoryColumn {
   name: string
   /** Which series it tells of. */
   series: number
-  cell: (bar: KlineBar, units: Units) => Cell
+  cell: (bar: KlineBar, decimals: number) => Cell
 }
 
 const column = (name: string, cell: HistoryColumn['cell'], series = 0): HistoryColumn => ({
@@ -40,7 +36,7 @@ const baseOf = ({ preclose, open }: KlineBar) => (isPrice(preclose) ? preclose :
 
 const price =
   (field: 'open' | 'high' | 'low' | 'close'): HistoryColumn['cell'] =>
-  (bar, { decimals }) => ({
+  (bar, decimals) => ({
     text: bar[field].toFixed(decimals),
     color: handleColor('last_px', bar[field], { preclose_px: baseOf(bar) }),
   })
@@ -55,9 +51,9 @@ function basisPoints(bar: KlineBar): Cell {
   return { text: color === 'increase' ? `+${text}` : text, color }
 }
 
-function volume(bar: KlineBar, { sharesPerHand }: Units): Cell {
+function volume(bar: KlineBar): Cell {
   if (!isPrice(bar.volume)) return { text: NO_TEXT }
-  const lots = handleHandUnit('business_amount', bar.volume, sharesPerHand)
+  const lots = handleHandUnit('business_amount', bar.volume, YIELD_HAND)
   return { text: String(handleChineseUnit('business_amount', lots)), color: 'number' }
 }
 
@@ -83,7 +79,7 @@ export const exchangeColumns = [
   column('最高', price('high')),
   column('最低', price('low')),
   column('收盘', price('close')),
-  column('涨跌', (bar, { decimals }) => change(bar.close - baseOf(bar), decimals)),
+  column('涨跌', (bar, decimals) => change(bar.close - baseOf(bar), decimals)),
   column('涨幅%', (bar) => change(100 * (bar.close / baseOf(bar) - 1), 2)),
   column('金额', turnover),
 ]
@@ -96,7 +92,7 @@ export const chained = (bars: readonly KlineBar[]): KlineBar[] =>
 export const historyRows = (
   series: readonly (readonly KlineBar[])[],
   columns: readonly HistoryColumn[],
-  units: Units,
+  decimals: number,
 ) =>
   joinByTime(series, ({ date }) => date)
     .slice(-SHOWN_BARS)
@@ -104,6 +100,6 @@ export const historyRows = (
       date: formatNumberTime(time, 'yyyy-MM-dd'),
       cells: columns.map(({ series: place, cell }): Cell => {
         const bar = items[place]
-        return bar ? cell(bar, units) : { text: '' }
+        return bar ? cell(bar, decimals) : { text: '' }
       }),
     }))

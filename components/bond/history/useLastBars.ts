@@ -13,14 +13,14 @@ import { priceDecimals } from '@/components/quotes/detail/security'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isExchangeBond } from '@/dictionaries/market/recordTests'
-import { Measure, USUAL_HAND } from '../codes'
-import { SHOWN_BARS, type Units } from './historyTable'
+import { Measure } from '../codes'
+import { SHOWN_BARS } from './historyTable'
 import { FORWARD } from './periods'
 
 interface LastBars {
   /** Yields and net prices; on an exchange prices alone. */
   series: KlineBar[][]
-  units: Units
+  decimals: number
 }
 
 /** The newest bars of a bond's deals, grown by its quotes. */
@@ -52,15 +52,12 @@ export function useLastBars(deals: () => StockCodeKey, period: () => number) {
     // One more tells what the oldest of them has changed from.
     request: () =>
       Promise.all(subjects().map((subject) => askHistory(subject, { count: SHOWN_BARS + 1 }))),
-    show(histories, first) {
-      const units = {
-        decimals: priceDecimals(deals()),
-        sharesPerHand: first.shares_per_hand || USUAL_HAND,
-      }
-      last.value = { series: histories.map(({ bars }) => bars), units }
+    show(histories) {
+      const decimals = priceDecimals(deals())
+      last.value = { series: histories.map(({ bars }) => bars), decimals }
       mergers = subjects().map((subject, i) => {
         const history = histories[i]!
-        const live = liveBarsOf(subject, history, units.decimals)
+        const live = liveBarsOf(subject, history, decimals)
         return (quotes) =>
           live.merge(
             history.bars,

@@ -7,7 +7,7 @@ import type { QuotePanelField } from '@/dictionaries/fields/panelSets'
 import { handleColor, NO_TEXT } from '@/dictionaries/format/fields'
 import { handleDataPrecision } from '@/dictionaries/format/numbers'
 import { isBeforeTrade } from '@/dictionaries/format/quoteField'
-import { INTERBANK, Measure, quoteTypes, USUAL_HAND } from '../codes'
+import { INTERBANK, Measure, quoteTypes, YIELD_HAND } from '../codes'
 
 /** The live figures of bonds and their forwards, as their panels write them. */
 
@@ -21,8 +21,7 @@ function groupField(quote: Quote, group: number, id: string, precision: number):
     trade_status: quote?.trade_status,
   }
   const base = groupValue(quote, group, 'business_final_px') ?? NaN
-  const sharesPerHand = quote?.shares_per_hand || USUAL_HAND
-  return quoteField(id, record, { precision, sharesPerHand, base })
+  return quoteField(id, record, { precision, sharesPerHand: YIELD_HAND, base })
 }
 
 function quotedAmount(quote: Quote, group: number, unit: number, precision: number) {

@@ -84,12 +84,20 @@ const isMissing = (price: number) =>
 export const comparesWithSettlement = (security: StockCodeKey) =>
   IsFutures(security) || isMeasuredBySettlement(findStockCategory(marketCodeOf(security)))
 
+/** What the quote of the newest day is measured by, where that is not the close before it. */
+export function settlementBefore(
+  bars: readonly { settlement?: number }[],
+  security: StockCodeKey,
+): number | undefined {
+  const settlement = bars.at(-2)?.settlement
+  const isKnown = settlement && !isMissing(settlement) && comparesWithSettlement(security)
+  return isKnown ? settlement : undefined
+}
+
 /** The newest day is measured as its quote is. */
 export function compareNewestDay(bars: readonly KlineBar[], security: StockCodeKey): void {
-  const [before, newest] = bars.slice(-2)
-  const settlement = before?.settlement ?? 0
-  if (newest && settlement && !isMissing(settlement) && comparesWithSettlement(security))
-    newest.preclose = settlement
+  const newest = bars.at(-1)
+  if (newest) newest.preclose = settlementBefore(bars, security) ?? newest.preclose
 }
 
 /** Indices that are computed without volumes. */

@@ -36,8 +36,8 @@ export type BarsProps = ChartProps &
   Pick<KlineChartProps, 'periodTypeKline' | 'right' | 'businessKlineType' | 'incomePrecision'> &
   Partial<Pick<KlineChartProps, 'klineRequestCount' | 'indexManager'>> & {
     description: { kind: ChartKind }
-    /** Shares in a hand, where the quote does not tell. */
-    usualHand?: number
+    /** Shares in a hand, where they are not simply those that the quote tells. */
+    handOf?: (quoted?: number) => number
   }
 
 export interface KlineChartEvents extends Pick<

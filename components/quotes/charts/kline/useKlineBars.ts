@@ -87,9 +87,8 @@ export function useKlineBars(
     noteOldest()
     look = {
       px_precision: decimals,
-      pointerToShares: sharesPerLot(categoryOf(security), {
-        shares_per_hand: first.shares_per_hand || props.usualHand,
-      }),
+      pointerToShares:
+        props.handOf?.(first.shares_per_hand) ?? sharesPerLot(categoryOf(security), first),
       // A range without bars tells nothing of the security's volume.
       showVolFrame: !bars.length && range.load() ? props.indexManager?.showVolFrame : onLoad(bars),
     }
