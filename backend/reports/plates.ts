@@ -1,3 +1,4 @@
+import { searchKeys } from '@/dictionaries/identity/searchKeys'
 import { list, text, type Params } from '../http/call'
 import { plates, type Plate } from '../market/universe/plateTree'
 import type { QuoteSource } from '../quote/source'
@@ -69,14 +70,13 @@ export function sectorComponents(source: QuoteSource, query: Params): object[] {
   return Array.from(members, securityRow)
 }
 
-/** Plates by a part of their name or of its initials. */
+/** Plates by a part of their name or of its initials, however its characters are read. */
 export function searchPlates(source: QuoteSource, query: Params): object[] {
   const word = text(query, 'KeyWord').toUpperCase()
   if (!word) return []
-  const initials = initialsOf(plates.map(({ name }) => name))
+  const spellings = searchKeys(plates.map(({ name }) => name))
+  const isIn = (text: string) => text.toUpperCase().includes(word)
   return plates
-    .filter(
-      ({ name }, place) => name.toUpperCase().includes(word) || initials[place]!.includes(word),
-    )
+    .filter(({ name }, index) => isIn(name) || spellings[index]!.some(isIn))
     .map((plate) => plateRow(source, plate))
 }

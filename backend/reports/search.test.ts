@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { stoppedMarket } from '../testing/market'
+import { searchPlates } from './plates'
 import { searchSecurities } from './search'
 
 const { source } = stoppedMarket({ date: 20261225 })
@@ -20,4 +21,12 @@ it.each([
 it('lists an open-end fund apart from the market that estimates it', () => {
   const [found = ''] = searchSecurities(source, { key: '000001.OF' }).data.split(';')
   expect(found.split(',').slice(-3)).toEqual(['000001.OF', 'OF', '场外基金'])
+})
+
+it.each([
+  ['yh', '银行'],
+  ['cq', '重庆'],
+])('finds by "%s" the sector of %s', (KeyWord, name) => {
+  const found = searchPlates(source, { KeyWord }) as { platename: string }[]
+  expect(found.some(({ platename }) => platename.includes(name))).toBe(true)
 })

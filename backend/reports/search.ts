@@ -1,4 +1,4 @@
-import { nameInitials } from '@/dictionaries/identity/initials'
+import { searchKeys } from '@/dictionaries/identity/searchKeys'
 import { getMarketName, getMarketNameByCode } from '@/dictionaries/identity/marketNames'
 import { hasFlag, SecurityFlag } from '@/dictionaries/identity/specialMarker'
 import { list, number, text, type Params } from '../http/call'
@@ -15,20 +15,6 @@ interface Entry {
 
 const indexes = new WeakMap<QuoteSource, Entry[]>()
 
-const MOST_SPELLINGS = 32
-
-/** By every reading of its characters: nobody looks for a bank under "YX". */
-const spellingsOf = (characters: readonly (readonly string[])[]) =>
-  characters.reduce<string[]>(
-    (beginnings, readings) =>
-      beginnings
-        .flatMap((begun) =>
-          (readings.length ? readings : ['']).map((next) => begun + next.toUpperCase()),
-        )
-        .slice(0, MOST_SPELLINGS),
-    [''],
-  )
-
 /** "CU" means copper, and so its main contract. */
 const productOf = ({ code, marker }: Security) =>
   hasFlag(marker, SecurityFlag.MainContract) ? (code.match(/^[A-Z]+/) ?? []) : []
@@ -38,12 +24,12 @@ function entriesOf(source: QuoteSource): Entry[] {
   let entries = indexes.get(source)
   if (!entries) {
     const { all } = source.market.universe
-    const initials = nameInitials(all.map(({ name }) => name))
+    const spellings = searchKeys(all.map(({ name }) => name))
     entries = all.map((security, place) => ({
       security,
       code: security.code.toUpperCase(),
       name: security.name.toUpperCase(),
-      spellings: [...spellingsOf(initials[place]!), ...productOf(security)],
+      spellings: [...spellings[place]!.map((text) => text.toUpperCase()), ...productOf(security)],
     }))
     indexes.set(source, entries)
   }

@@ -6,7 +6,7 @@ import type {
   MarketTypeSummary,
 } from '@/contract/services/fin'
 import { isBondMarket, marketOfTable } from '@/dictionaries/market/tableMarkets'
-import { searchKeys } from './searchKeys'
+import { searchKeys } from '@/dictionaries/identity/searchKeys'
 
 interface SummaryReply {
   data: {

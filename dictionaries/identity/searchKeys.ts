@@ -1,4 +1,4 @@
-import { nameInitials } from '@/dictionaries/identity/initials'
+import { nameInitials } from './initials'
 
 /** A name with many readings of many characters would have thousands of keys that nobody types. */
 const MOST_KEYS = 64
