@@ -71,8 +71,12 @@ test.each([
   expect(shown.offset).toBe(offset)
 })
 
-test('older bars in front leave the same bars in view, also at the oldest one', () => {
-  const shown = view(0, 100)
-  shiftForOlder(shown, 300)
-  expect(shown.offset).toBe(300)
+test.each([
+  ['leave the same bars in view, also at the oldest one', view(0, 100), 300, 300, 300],
+  ['fill the room that zooming out has left', view(0, 400), 300, 40, 0],
+  ['and shift what does not fit', view(0, 400), 300, 250, 150],
+  ['bring those that only the indicators had', { ...view(250, 100), first: 250 }, 270, 250, 420],
+])('older bars in front %s', (_name, shown, length, added, offset) => {
+  shiftForOlder(shown, length + added, added)
+  expect(shown).toMatchObject({ offset, first: 0 })
 })

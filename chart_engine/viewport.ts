@@ -1,8 +1,15 @@
 import type { Viewport } from './types'
 
+/** Where the oldest point is that a view may show. */
+const earliestOffset = ({ first = 0 }: Viewport) => first
+
 /** The latest first index that a view of `length` points may have, its right gap filled with space. */
 const latestOffset = (view: Viewport, length: number) =>
-  Math.max(0, length - (view.count - view.rightGap))
+  Math.max(earliestOffset(view), length - (view.count - view.rightGap))
+
+/** Every point is on screen; there may be room for more. */
+export const showsAll = (view: Viewport, length: number): boolean =>
+  view.offset === earliestOffset(view) && view.offset + view.count - view.rightGap >= length
 
 /** The slots of a view in which so many points would fit. */
 export const slotsFor = (view: Viewport, fitting: number): number =>
@@ -33,7 +40,7 @@ export function scrollBy(view: Viewport, length: number, points: number): boolea
   const last = latestOffset(view, length)
   // A view may lie further right than its newest page, after a range was chosen: it never jumps back.
   const target = points > 0 ? Math.min(before + points, Math.max(before, last)) : before + points
-  view.offset = Math.max(0, target)
+  view.offset = Math.max(earliestOffset(view), target)
   return view.offset !== before
 }
 
@@ -51,20 +58,22 @@ export function zoomTo(view: Viewport, length: number, count: number, anchor: nu
     ? point + 1 - (count - view.rightGap)
     : Math.round(point + 0.5 - share * count)
   view.count = count
-  view.offset = Math.min(Math.max(0, view.offset), latestOffset(view, length))
+  view.offset = Math.min(Math.max(earliestOffset(view), view.offset), latestOffset(view, length))
   return Math.min(Math.max(0, point - view.offset), count - 1)
 }
 
 /** Takes a new number of slots after a change of width; the newest visible point stays in view. */
 export function resizeTo(view: Viewport, length: number, count: number): void {
-  const before = Math.min(view.count, length)
-  view.offset = Math.max(0, view.offset + before - Math.min(count, length))
+  const first = earliestOffset(view)
+  const before = Math.min(view.count, length - first)
+  view.offset = Math.max(first, view.offset + before - Math.min(count, length - first))
   view.count = count
 }
 
-/** Older points were put in front: the same ones stay in view. */
-export function shiftForOlder(view: Viewport, added: number): void {
-  view.offset += added
+/** Older points were put in front: they fill the room that the view had, otherwise the same ones stay in it. */
+export function shiftForOlder(view: Viewport, length: number, added: number): void {
+  view.first = 0
+  view.offset = Math.min(view.offset + added, latestOffset(view, length))
 }
 
 /** Points were appended: the view follows only when it showed the newest one and has no room left. */

@@ -408,7 +408,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
 
   /** Points before this one are never selected. */
   get firstSelectable(): number {
-    return 0
+    return this.viewport.first ?? 0
   }
   get hasStatistics(): boolean {
     const isOffered = this.IsShowStatistics && !this.IsTick && this.IsDrawIntervalStatistics()

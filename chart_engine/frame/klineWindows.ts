@@ -1,5 +1,5 @@
 import { LAST_ZOOM_LEVEL } from '../constants/zoom'
-import { zoomTo } from '../viewport'
+import { showsAll, zoomTo } from '../viewport'
 import { Windows } from './frameSet'
 import type { KLineFrame } from './klineFrame'
 
@@ -21,17 +21,13 @@ export class KLineWindows extends Windows<KLineFrame> {
   /** Shows narrower and more bars, as long as there are more to show. A level that is asked for is always taken. */
   ZoomDown(record: ZoomRecord, container?: { ZoomIndex: number; hasOlderBars?: boolean }): boolean {
     const wanted = this.wanted(container)
-    if (wanted === undefined && this.showsAll && !container?.hasOlderBars) return false
+    const isWhole = showsAll(this.viewport, this.length)
+    if (wanted === undefined && isWhole && !container?.hasOlderBars) return false
     return this.zoom(record, wanted ?? this.ZoomIndex + 1)
   }
 
   private get length(): number {
     return this.main.Data && 'length' in this.main.Data ? this.main.Data.length : 0
-  }
-
-  private get showsAll(): boolean {
-    const { offset, count, rightGap } = this.viewport
-    return offset === 0 && count - rightGap >= this.length
   }
 
   private wanted(container?: { ZoomIndex: number }) {

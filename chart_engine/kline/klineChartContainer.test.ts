@@ -455,7 +455,7 @@ describe('pointer and keys', () => {
     }
     expect(zoomOut()).toBe(800)
     facade.AppendData({ ...olderPacket(packet, 1000), hasGotAllData: true })
-    expect(zoomOut()).toBe(1600)
+    expect(zoomOut()).toBe(1500)
   })
 
   test.each([12, 14])('at level %d the wheel scrolls a tenth of the screen', (level) => {

@@ -227,7 +227,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     return true
   }
   override onViewMoved(): void {
-    if (this.history.isNearOldest && !this.HasDownloadedAllData) this.DragDownloadData()
+    this.history.viewMoved()
   }
 
   protected override closeAt(index: number): number | undefined {

@@ -1,5 +1,5 @@
 import { REDAROR_EVENT_ID as EVENT, type ExrightsEntry, type KLineDataPacket } from '../types'
-import { followNewest, shiftForOlder, showNewest, slotsFor } from '../viewport'
+import { followNewest, holdRange, shiftForOlder, showNewest, showsAll, slotsFor } from '../viewport'
 import { GetExrightsArray } from './exrightsByBar'
 import { isMinuteFamily, KLineBars } from './klineBars'
 import type { KLineChartContainer } from './klineChartContainer'
@@ -25,6 +25,8 @@ export class KLineHistory {
     chart.Symbol = packet.symbol ?? ''
     chart.Name = packet.name ?? ''
     bars.receive(rows, packet.exrightsList ?? [])
+    chart.viewport.first = packet.lead
+    if (chart.viewport.held?.isRange) chart.viewport.held = undefined
     return true
   }
 
@@ -62,24 +64,39 @@ export class KLineHistory {
     chart.Draw(replace ? 'light' : 'full')
   }
 
-  /** A page of older bars comes in front. The bars on screen stay there. */
+  /** A page of older bars comes in front. The bars on screen stay there, and more of them fill what room there is. */
   append(packet: KLineDataPacket): void {
     const { chart, bars } = this
     const page = this.older.answered(chart.Period)
     if (!bars.shown) return
     chart.HasDownloadedAllData = packet.hasGotAllData ?? false
     if (!page) return
-    const rows = bars.read(packet)
-    if (!rows?.length) {
-      page.IsEnd = true
-      return
-    }
-    if (packet.exrightsList) bars.exrights = packet.exrightsList
+    const rows = bars.read(packet) ?? []
+    page.IsEnd = rows.length === 0
+    if (rows.length && packet.exrightsList) bars.exrights = packet.exrightsList
     const added = bars.prepend(rows)
-    if (added === 0) return
-    shiftForOlder(chart.viewport, added)
-    chart.BindMainData()
-    this.markExrights()
+    shiftForOlder(chart.viewport, bars.shown.length, added)
+    if (added > 0) {
+      chart.BindMainData()
+      this.markExrights()
+      this.viewMoved()
+    } else this.spreadAll()
+    chart.refreshView()
+  }
+
+  /** The bars on screen may need older ones beside them, or for their averages. */
+  viewMoved(): void {
+    if (this.isNearOldest && !this.chart.HasDownloadedAllData) this.chart.DragDownloadData()
+    else this.spreadAll()
+  }
+
+  /** Where no older bars can come, those that there are fill a view that has room for more. */
+  private spreadAll(): void {
+    const { chart } = this
+    const { viewport, mainLength, ranges } = chart
+    const isKept = chart.isLockKlineCount || ranges.ToolbarRangeState.Locked
+    if (!chart.HasDownloadedAllData || isKept || !showsAll(viewport, mainLength)) return
+    holdRange(viewport, viewport.offset, mainLength - 1)
     chart.refreshView()
   }
 
@@ -90,9 +107,9 @@ export class KLineHistory {
       this.older.ask(() => mapEvent.fire(EVENT.DOWNLOAD_NEWDATA))
   }
 
-  get isNearOldest(): boolean {
-    const { offset, count } = this.chart.viewport
-    return offset < count * SCREENS_AHEAD
+  private get isNearOldest(): boolean {
+    const { offset, count, first = 0 } = this.chart.viewport
+    return offset - first < count * SCREENS_AHEAD
   }
 
   setExrights(list: readonly ExrightsEntry[]): void {

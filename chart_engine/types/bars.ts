@@ -129,6 +129,8 @@ export interface KLineDataPacket {
   symbolTypeCode?: string
   stockCodeKey?: StockCodeKey
   count?: number
+  /** So many of the first bars are never shown: they only let the indicators begin. */
+  lead?: number
   px_precision?: number | null
   /** Shares of one trading unit. */
   pointerToShares?: number

@@ -15,6 +15,8 @@ export interface Viewport {
   count: number
   /** Empty slots kept right of the newest point. */
   rightGap: number
+  /** Points before this one are never on screen: they only let the indicators begin. */
+  first?: number
   /** So many points fill the width, whatever the zoom, the size and the data. */
   held?: HeldCount
 }

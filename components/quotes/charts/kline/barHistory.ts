@@ -1,5 +1,6 @@
 import { zuf } from '@/app_shell/zuf'
 import type { ExrightsEntry } from '@/chart_engine'
+import { isSameBar } from '@/chart_engine/data/buildPeriod'
 import type { StockCodeKey } from '@/contract/security'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
@@ -14,7 +15,7 @@ import { barMinutes } from '@/dictionaries/time/periods'
 import { AddDays, AddYearsClamped, TodayRangeNumber } from '@/dictionaries/time/ranges'
 import type { TradeSection } from '@/dictionaries/time/sessions'
 import { getKLineData, type KlineRequest } from '@/market_data/history/fetches'
-import { Period } from '../hub/periods'
+import { enginePeriodOf, Period } from '../hub/periods'
 import { fetchToolbarRangeKLineData, pageBefore, type RangeLoad } from '../range/rangeFetch'
 import { readBars, stampOf, type KlineBar } from './bars'
 import { LiveBars } from './liveBars'
@@ -33,6 +34,8 @@ export interface BarSubject {
 
 export interface BarHistory {
   bars: KlineBar[]
+  /** Those before a range, for its indicators. */
+  lead?: KlineBar[]
   sections: readonly TradeSection[]
   exrights: ExrightsEntry[]
   /** The last bar is the newest that there is. */
@@ -73,6 +76,26 @@ export async function askOlderBars(subject: BarSubject, oldest: KlineBar): Promi
     barMinutes[subject.period] ? pageBefore(date, time) : { date },
   )
   return page.filter((bar) => stampOf(bar) < stampOf(oldest))
+}
+
+/** So many bars let a long average begin, and others forget where they began. */
+const LEAD = 250
+
+/** The history of a range, and the bars before it. */
+export async function askLedHistory(
+  history: Promise<BarHistory>,
+  subject: BarSubject,
+  { startDate }: RangeLoad,
+): Promise<BarHistory> {
+  const { period } = subject
+  const before = barMinutes[period] ? pageBefore(startDate, 0) : { date: AddDays(startDate, -1) }
+  const [own, earlier] = await Promise.all([history, askBars(subject, { count: LEAD, ...before })])
+  // A week or a longer period may have begun before the range.
+  const [first] = own.bars
+  const lead = earlier.filter(
+    ({ date }) => first && !isSameBar(enginePeriodOf(period), date, first.date),
+  )
+  return { ...own, lead: lead.slice(-LEAD) }
 }
 
 const withoutExrights = [IsGlobalForeignCurrency, IsInterbankBond, isExchangeBond]

@@ -14,6 +14,7 @@ import { useChartRange } from '../range/useChartRange'
 import {
   askExrights,
   askHistory,
+  askLedHistory,
   askOlderBars,
   liveBarsOf,
   needsExrights,
@@ -36,6 +37,8 @@ export function useKlineBars(
 ) {
   const choices = useChartStore()
   let bars: KlineBar[] = []
+  /** Before a range that was chosen: nobody sees them, but the indicators begin there. */
+  let lead: KlineBar[] = []
   let live: LiveBars | undefined
   let exrights: ExrightsEntry[] = []
   let look: Partial<KLineDataPacket> = {}
@@ -44,6 +47,8 @@ export function useKlineBars(
 
   const oldestStamp = shallowRef<number>()
   const noteOldest = () => (oldestStamp.value = bars[0] && stampOf(bars[0]))
+  /** All that the chart holds. */
+  const held = () => [...lead, ...bars]
 
   /** Only the page of a security has a choice. */
   const source = computed(() =>
@@ -81,8 +86,8 @@ export function useKlineBars(
   function show(history: BarHistory, first: SnapshotRecord) {
     const { stockCodeKey: security, periodTypeKline: period } = props
     const decimals = props.incomePrecision ?? priceDecimals(security, first)
-    ;({ bars, exrights } = history)
-    if (period === Period.Day && history.isCurrent) compareNewestDay(bars, security)
+    ;({ bars, exrights, lead = [] } = history)
+    if (period === Period.Day && history.isCurrent) compareNewestDay(held(), security)
     live = liveBarsOf(subject(), history, decimals)
     noteOldest()
     look = {
@@ -116,7 +121,8 @@ export function useKlineBars(
     if (!engine || !props.isShown || !live) return
     engine.ChangePeriod(enginePeriodOf(props.periodTypeKline))
     engine.ChangeRight(props.right)
-    engine.SetData({ ...packet(bars), selectedIndex: props.indexManager?.selectedIndex })
+    const { selectedIndex } = props.indexManager ?? {}
+    engine.SetData({ ...packet(held()), lead: lead.length, selectedIndex })
     chart.reveal()
   }
 
@@ -139,7 +145,7 @@ export function useKlineBars(
   /** Asks for the page before the oldest bar, as often as it takes. */
   async function loadOlder() {
     const { signal } = paging
-    const [oldest] = bars
+    const [oldest] = held()
     if (!oldest) return
     const { key } = source.value
     const older = await keepTrying(
@@ -148,14 +154,15 @@ export function useKlineBars(
       (error) => log(`Older bars of ${key} are asked for again: ${String(error)}`, 'warn'),
     )
     if (!older) return
-    bars.unshift(...older)
+    bars.unshift(...older, ...lead)
+    lead = []
     noteOldest()
     chart.engine?.AppendData({ ...packet(older), hasGotAllData: older.length === 0 })
   }
 
   function clear() {
     paging.abort()
-    bars = []
+    bars = lead = []
     live = undefined
     noteOldest()
     chart.blank()
@@ -171,7 +178,10 @@ export function useKlineBars(
     keepsWhenHidden: true,
     reloadsAtClose: true,
     patience: props.description.kind === 'FUND' ? ESTIMATE_PATIENCE : undefined,
-    request: (load, first) => request(subject(), load, first),
+    request(load, first) {
+      const history = request(subject(), load, first)
+      return history && load ? askLedHistory(history, subject(), load) : history
+    },
     show,
     merge,
     clear,

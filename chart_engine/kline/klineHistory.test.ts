@@ -1,0 +1,72 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openBars } from '../samples/barChart'
+import { dailyPacket, olderPacket } from '../samples/dailyBars'
+import { stubCanvas } from '../samples/testCanvas'
+import type { ScriptIndicator } from '../indicators/scriptIndicator'
+import { REDAROR_EVENT_ID as EVENT, type KLineDataPacket } from '../types'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  stubCanvas()
+})
+
+const DAYS = 500
+const MONTH = 22
+const whole = dailyPacket(DAYS)
+
+/** A chart whose host has so many older bars, and sends them in pages. */
+function open(packet: KLineDataPacket, older: number) {
+  const { facade, chart } = openBars()
+  let left = older
+  let known = packet
+  const send = () => {
+    const count = Math.min(250, left)
+    left -= count
+    if (count) known = olderPacket(known, count)
+    facade.AppendData(count ? known : { ...known, data: [], hasGotAllData: true })
+  }
+  facade.AddEventCallback({ event: EVENT.DOWNLOAD_NEWDATA, callback: () => setTimeout(send) })
+  facade.SetData(packet)
+  return chart
+}
+type Chart = ReturnType<typeof open>
+
+const press = (key: string, times: number) => (chart: Chart) => {
+  for (let i = 0; i < times; i++) {
+    chart.OnKeyDown(new KeyboardEvent('keydown', { key }))
+    vi.advanceTimersByTime(100)
+  }
+}
+const choose = (bars: number) => (chart: Chart) => {
+  const [first, last] = [whole.data!.at(-bars)!, whole.data!.at(-1)!]
+  chart.SetVisibleDateRange(first[0] as number, last[0] as number)
+}
+const lock = (chart: Chart) => chart.ranges.SetToolbarRangeLocked(true)
+const goBack = (bars: number) => (chart: Chart) => {
+  if (chart.scroll(-bars)) chart.onViewMoved()
+  vi.advanceTimersByTime(100)
+}
+const macdOf = ({ WindowIndex, mainLength }: Chart) =>
+  (WindowIndex[2] as ScriptIndicator).OutVar.map(({ values }) => values[mainLength - 1]!.toFixed(4))
+
+const out = press('ArrowDown', 4)
+const month = choose(MONTH)
+const led = { ...whole, lead: DAYS - MONTH }
+
+test.each<[string, KLineDataPacket, number, ((chart: Chart) => void)[], number, number]>([
+  ['a history shows its newest page', whole, 0, [], 160, 160],
+  ['zoomed out, older bars fill it', whole, 5000, [out], 1600, 1600],
+  ['as do all that there are', whole, 300, [out], 800, 800],
+  ['or those alone that it began with', whole, 0, [out], 500, 500],
+  ['a range shows its own bars', led, 5000, [month], MONTH, MONTH],
+  ['a lock keeps to them', led, 5000, [month, lock, goBack(9), out], MONTH, MONTH],
+  ['the way back leads out of a range', led, 5000, [month, goBack(9), goBack(9)], MONTH + 9, MONTH],
+  ['and zooming out too', led, 0, [month, out], 88, 88],
+])('%s, and the newest MACD is the same', (_name, packet, older, steps, bars, slots) => {
+  const chart = open(packet, older)
+  for (const step of steps) step(chart)
+  const { offset, count } = chart.viewport
+  expect([chart.mainLength - offset, count]).toEqual([bars, slots])
+  expect(macdOf(chart)).toEqual(['0.0271', '0.0682', '-0.0822'])
+})
