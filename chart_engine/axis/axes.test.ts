@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { BarSeries } from '../data/barSeries'
+import { Subject } from '../data/subject'
 import { KLineFrame } from '../frame/klineFrame'
 import type { PriceBar } from '../types'
 import { evenLines } from './evenSplit'
@@ -45,17 +46,18 @@ test('beyond the table the lines still stand at round values', () => {
   expect(evenLines(0, 495_272e6, 3, PriceSplitTable)).toEqual([0, 25e10])
 })
 
-function frameOf(height: number, bars: PriceBar[] = []): KLineFrame {
+function frameOf(height: number, bars: PriceBar[] = [], Period = 0): KLineFrame {
   const viewport = { offset: 0, count: bars.length, rightGap: 0 }
-  const frame = new KLineFrame({ width: 1000, height }, viewport)
-  frame.Data = new BarSeries(bars, { viewport })
-  return frame
+  const subject = new Subject()
+  subject.Px_precision = 2
+  subject.series = new BarSeries(bars, { viewport, Period })
+  return new KLineFrame({ canvasSize: { width: 1000, height }, viewport, subject })
 }
 
 describe('prices of a K-line chart', () => {
   test('stand at round values within the range', () => {
     const frame = frameOf(250)
-    Object.assign(frame, { HorizontalMax: 17.3, HorizontalMin: 13.1, Px_precision: 2 })
+    Object.assign(frame, { HorizontalMax: 17.3, HorizontalMin: 13.1 })
     new KLinePriceAxisSplitOperator(frame).Operator()
     const texts = frame.HorizontalInfo.map(({ Message }) => Message[1])
     expect(texts).toEqual(['14.00', '15.00', '16.00', '17.00'])
@@ -68,7 +70,7 @@ describe('prices of a K-line chart', () => {
   ])('from %d to %d are told by two lines or more, where prices differ by them', (...given) => {
     const [HorizontalMin, HorizontalMax, texts] = given
     const frame = frameOf(133)
-    Object.assign(frame, { HorizontalMax, HorizontalMin, Px_precision: 2 })
+    Object.assign(frame, { HorizontalMax, HorizontalMin })
     new KLinePriceAxisSplitOperator(frame).Operator()
     expect(frame.HorizontalInfo.map(({ Message }) => Message[1])).toEqual(texts)
   })
@@ -79,7 +81,8 @@ describe('prices of a K-line chart', () => {
     [5, 0.00001],
   ])('with %d decimals a flat day is %d high on each side', (Px_precision, half) => {
     const frame = frameOf(250)
-    Object.assign(frame, { HorizontalMax: 7, HorizontalMin: 7, Px_precision })
+    frame.subject.Px_precision = Px_precision
+    Object.assign(frame, { HorizontalMax: 7, HorizontalMin: 7 })
     new KLinePriceAxisSplitOperator(frame).Operator()
     expect(frame.HorizontalMax - 7).toBeCloseTo(half, 8)
     expect(7 - frame.HorizontalMin).toBeCloseTo(half, 8)
@@ -88,7 +91,6 @@ describe('prices of a K-line chart', () => {
 
 test('an indicator that is 0 everywhere still has a height', () => {
   const frame = frameOf(100)
-  frame.Px_precision = 2
   new ValueAxisSplitOperator(frame).Operator()
   expect(frame).toMatchObject({ HorizontalMax: 0.01, HorizontalMin: -0.01 })
   expect(frame.HorizontalInfo.map(({ Value }) => Value)).toContain(0)
@@ -117,10 +119,8 @@ test.each([
 
 describe('the time axis', () => {
   const labels = (bars: PriceBar[], period: number) => {
-    const frame = frameOf(400, bars)
-    const axis = new KLineDateAxisSplitOperator(frame)
-    axis.Period = period
-    axis.Operator()
+    const frame = frameOf(400, bars, period)
+    new KLineDateAxisSplitOperator(frame).Operator()
     return frame.VerticalInfo.map(({ Value, Message }) => [Value, Message[0]])
   }
   const day = (year: number, month: number, date: number) => year * 10000 + month * 100 + date

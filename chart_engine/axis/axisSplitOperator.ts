@@ -1,4 +1,3 @@
-import { ChartLanguage } from '../constants/languages'
 import {
   IsBool,
   IsInteger,
@@ -35,7 +34,7 @@ export const gridLine = (
 })
 
 /** What the value axes of all windows share. */
-export abstract class AxisSplitOperator implements Operator {
+export abstract class AxisSplitOperator<F extends BaseFrame = BaseFrame> implements Operator {
   static FormatValueString = FormatValueString
   static FromatIntegerString = FromatIntegerString
   static FormatTimeString = FormatTimeString
@@ -52,15 +51,16 @@ export abstract class AxisSplitOperator implements Operator {
   StringFormat = 0
   IsShowLeftText = true
   IsShowRightText = true
-  LanguageID: number = ChartLanguage.CN
-  Symbol = ''
-  SymbolTypeCode?: string
   CoordinateType = 0
   RightTextFormat = 0
   Custom: CustomLine[] = []
   FrameSplitData: SplitTable = PriceSplitTable
 
-  constructor(protected readonly Frame: BaseFrame) {}
+  constructor(protected readonly Frame: F) {}
+
+  get LanguageID() {
+    return this.Frame.subject.LanguageID
+  }
 
   abstract Operator(): void
 

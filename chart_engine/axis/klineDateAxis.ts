@@ -53,15 +53,13 @@ const MINUTES: Section[] = [
 
 /** The time axis of K-line charts: lines where a day, a month or a year begins. */
 export class KLineDateAxisSplitOperator implements TimeAxisOperator {
-  Symbol = ''
-  Period = 0
   ShowText = true
 
   constructor(private readonly Frame: BaseFrame) {}
 
   Operator(): void {
     const series = this.Frame.Data
-    this.Frame.VerticalInfo = series && 'columns' in series ? this.lines(series) : []
+    this.Frame.VerticalInfo = series ? this.lines(series) : []
   }
 
   private lines(series: BarSeries): CoordinateInfo[] {
@@ -69,7 +67,7 @@ export class KLineDateAxisSplitOperator implements TimeAxisOperator {
     const { Date: dates, Time: times } = series.columns
     const end = Math.min(series.length, offset + count)
     const room = this.Frame.ChartBorder.GetWidth() / (LABEL_ROOM * GetDevicePixelRatio())
-    const isIntraday = IsMinutePeriod(this.Period, true) || IsSecondPeriod(this.Period)
+    const isIntraday = IsMinutePeriod(series.Period, true) || IsSecondPeriod(series.Period)
 
     for (const section of isIntraday ? MINUTES : DAYS) {
       const starts = sectionStarts(section, dates, times, offset, end, room)

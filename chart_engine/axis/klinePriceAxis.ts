@@ -1,6 +1,5 @@
 import { FormatValueString } from '../format/values'
 import { GetDevicePixelRatio } from '../pixel'
-import type { BarSeries } from '../types'
 import { AxisSplitOperator, gridLine } from './axisSplitOperator'
 import { fixedLines } from './customLines'
 import { linesWithin } from './evenSplit'
@@ -38,7 +37,6 @@ const changesSince = (first: number, language: number): Unit => ({
  */
 export class KLinePriceAxisSplitOperator extends AxisSplitOperator {
   override FrameSplitData: SplitTable = RoundStepTable
-  Data: BarSeries | null = null
 
   Operator(): void {
     const frame = this.Frame
@@ -69,7 +67,7 @@ export class KLinePriceAxisSplitOperator extends AxisSplitOperator {
 
   /** Beside overlaid securities prices don't compare, changes since the first visible bar do. */
   private unit(decimals: number): Unit {
-    const first = this.Data?.columns.Close[this.Frame.viewport.offset]
+    const first = this.Frame.Data?.columns.Close[this.Frame.viewport.offset]
     return this.CoordinateType === 1 && first
       ? changesSince(first, this.LanguageID)
       : prices(decimals)

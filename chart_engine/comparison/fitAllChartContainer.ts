@@ -15,7 +15,7 @@ export class FitAllChartContainer extends KLineChartContainer {
   override IsShowExportToolbar = false
 
   protected override createFrame(): KLineFrame {
-    return new FitAllKLineFrame(this.canvasSize, this.viewport)
+    return new FitAllKLineFrame(this)
   }
 
   override CreateChildWindow(window: number, height = window === 0 ? 20 : 10): void {

@@ -1,9 +1,9 @@
-import type { StockCodeKey } from '@/contract/security'
 import { dateRangeOf } from '@/dictionaries/time/ranges'
 import { ChartLanguage } from '../constants/languages'
 import { DragMode } from '../constants/states'
 import type { CrossCursor } from '../cursor/crossCursor'
 import { Anchors } from '../data/anchors'
+import { SubjectOwner, type Subject } from '../data/subject'
 import type { ChartDrawing } from '../drawings/chartDrawing'
 import { Drawings } from '../drawings/drawings'
 import type { CanvasSize } from '../frame/border'
@@ -81,17 +81,14 @@ export interface ExtensionPaint {
  * What every chart kind has in common: one canvas with its windows, paints and titles, the listeners,
  * the pointer and the keys. A kind brings its windows, its paints and the way its data arrive.
  */
-export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implements ChartContainer {
+export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
+  extends SubjectOwner
+  implements ChartContainer
+{
   ClassName = 'REDarorContainer'
   readonly overlayColors = new OverlayColors()
-  Symbol = ''
-  Name = ''
-  Period = 0
-  StockCodeKey?: StockCodeKey
-  SymbolTypeCode?: string
-  Px_precision?: number | null
+  abstract override readonly subject: Subject
   FeatureType = 1
-  LanguageID: number = ChartLanguage.CN
   IsFund = false
 
   readonly canvasSize: CanvasSize
@@ -108,7 +105,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   TitlePaint: ChartTitle<this>[] = []
   WindowIndex: (WindowIndicator | undefined)[] = []
   CustomIndexParamsData = new Map<string, IndicatorParameters>()
-  SourceData: BarSeries | null = null
 
   ChartCorssCursor: CrossCursor | null = null
   ChartSplashPaint: SplashPaint | null = null
@@ -128,7 +124,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   IsShowVolFrame = true
   IsEnlargedIndex = false
   IsGlobalForeignTick = false
-  IsTick = false
   DisableMouse = false
   EnableScrollUpDown = false
   /** The wheel zooms and scrolls; without it the page may use it. */
@@ -166,6 +161,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
   private readonly input: CanvasInput
 
   constructor(readonly UIElement: HTMLCanvasElement) {
+    super()
     // Its pictures go straight to the screen: the page needs no painting of its own for each of them.
     this.Canvas = UIElement.getContext('2d', { desynchronized: true })!
     this.canvasSize = { width: UIElement.width, height: UIElement.height }
@@ -251,7 +247,11 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
 
   /** The series whose points the viewport counts. */
   get mainLength(): number {
-    return this.Frame.Data && 'length' in this.Frame.Data ? this.Frame.Data.length : 0
+    return this.subject.series?.length ?? 0
+  }
+  /** The points as they came. */
+  get SourceData(): BarSeries | null {
+    return this.subject.received ?? this.subject.series
   }
 
   get RightSpaceCount() {
@@ -333,8 +333,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
     return Math.min(this.viewport.offset + slot, this.mainLength - 1)
   }
   get cursorRecord(): PriceBar | undefined {
-    const series = this.Frame.Data
-    return series && 'length' in series ? series.Data[this.cursorDataIndex] : undefined
+    return this.subject.series?.Data[this.cursorDataIndex]
   }
 
   /** Puts the cursor's point where its slot is. 1: after live data; 2: takes the point away. */
@@ -500,8 +499,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame> implemen
     }
     if (id === this.LanguageID) return
     this.LanguageID = id
-    this.ChartCorssCursor?.SetLanguage(id)
-    this.Frame.SetLanguage(id)
     this.Frame.SetSizeChage(true)
     this.Draw()
   }

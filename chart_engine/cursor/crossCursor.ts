@@ -40,10 +40,6 @@ export class CrossCursor {
     this.IsShowCorss = !this.IsShowCorss
   }
 
-  SetLanguage(id: number): void {
-    this.StringFormatY.LanguageID = id
-  }
-
   Draw(pen: Pen): void {
     const { LastPoint, CorssCursorTouchEnd, KLineInfoBoard } = this.chart
     this.Status = 0

@@ -1,11 +1,10 @@
 import { KLinePriceAxisSplitOperator } from '../axis/klinePriceAxis'
 import { ValueAxisSplitOperator } from '../axis/valueAxis'
 import type { REDarorContainer } from '../container/redarorContainer'
-import { ChartLanguage } from '../constants/languages'
 import { IsMinutePeriod, IsSecondPeriod } from '../constants/periods'
 import { GetfloatPrecision } from '../format/precision'
 import { FormatDateString, FormatTimeString } from '../format/times'
-import type { BarSeries } from '../types'
+import type { Subject } from '../data/subject'
 
 /** Turns what the cursor points at into the label on the time axis. */
 export interface CursorTimeFormat {
@@ -20,8 +19,6 @@ export interface CursorTimeFormat {
 export abstract class CursorValueFormat {
   Value: number | null | undefined
   Text = ''
-  LanguageID: number = ChartLanguage.CN
-  Symbol = ''
   /** The window in which the cursor is. */
   FrameID = 0
   /** The right axis: a value, or a text that is written as it is. */
@@ -55,10 +52,11 @@ export class PriceCursorFormat extends CursorValueFormat {
 export class KLineCursorTimeFormat implements CursorTimeFormat {
   Value: number | null | undefined
   Text = ''
-  Data: BarSeries | null = null
+
+  constructor(private readonly subject: Pick<Subject, 'series'>) {}
 
   Operator(): boolean {
-    const series = this.Data
+    const { series } = this.subject
     if (!series?.length || this.Value === null || this.Value === undefined) return false
     const index = series.viewport.offset + Math.floor(this.Value)
     const bar = series.Data[Math.min(Math.max(0, index), series.length - 1)]!

@@ -8,8 +8,7 @@ export class Anchors {
   constructor(private readonly chart: Pick<ChartContainer, 'Frame' | 'IsKLineContainer'>) {}
 
   get bars(): readonly PriceBar[] {
-    const series = this.chart.Frame.Data
-    return series && 'length' in series ? series.Data : []
+    return this.chart.Frame.Data?.Data ?? []
   }
 
   /** There must be bars; the index may lie beyond them. */

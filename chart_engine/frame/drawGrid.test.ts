@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { gridLine } from '../axis/axisSplitOperator'
+import { Subject } from '../data/subject'
 import type { Pen, Viewport } from '../types'
 import { drawGridTexts } from './drawGrid'
 import { KLineFrame } from './klineFrame'
@@ -7,7 +8,11 @@ import { KLineFrame } from './klineFrame'
 /** A window from y = 100 to 200 for the values 0 to 100, with 15 pixels of canvas below it. */
 function textsOf(lines: Partial<Pick<KLineFrame, 'HorizontalInfo' | 'VerticalInfo'>>) {
   const viewport: Viewport = { offset: 0, count: 10, rightGap: 0 }
-  const frame = new KLineFrame({ width: 500, height: 215 }, viewport)
+  const frame = new KLineFrame({
+    canvasSize: { width: 500, height: 215 },
+    viewport,
+    subject: new Subject(),
+  })
   Object.assign(frame.ChartBorder, { Left: 60, Top: 100, Bottom: 15, TitleHeight: 0 })
   Object.assign(frame, { HorizontalMin: 0, HorizontalMax: 100, ...lines })
   const written: [baseline: string, y: number][] = []

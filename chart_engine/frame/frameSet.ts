@@ -1,13 +1,6 @@
-import type {
-  BarSeries,
-  FrameSet,
-  SubFrameItem,
-  ValueSeries,
-  Viewport,
-  WindowFrame,
-} from '../types'
-import { WindowBorder, type CanvasSize } from './border'
-import type { BaseFrame } from './windowFrame'
+import type { FrameSet, SubFrameItem, WindowFrame } from '../types'
+import { WindowBorder } from './border'
+import type { BaseFrame, FrameHost } from './windowFrame'
 
 export interface WindowItem<F extends BaseFrame> extends SubFrameItem {
   Frame: F
@@ -17,15 +10,16 @@ export interface WindowItem<F extends BaseFrame> extends SubFrameItem {
 export class Windows<F extends BaseFrame = BaseFrame> implements FrameSet {
   readonly ChartBorder: WindowBorder
   readonly SubFrame: WindowItem<F>[] = []
-  Data: BarSeries | ValueSeries | null = null
-  SourceData: BarSeries | null = null
-  Px_precision?: number | null
 
-  constructor(
-    canvas: CanvasSize,
-    readonly viewport: Viewport,
-  ) {
-    this.ChartBorder = new WindowBorder(canvas)
+  constructor(private readonly host: FrameHost) {
+    this.ChartBorder = new WindowBorder(host.canvasSize)
+  }
+
+  get viewport() {
+    return this.host.viewport
+  }
+  get Data() {
+    return this.host.subject.series
   }
 
   get main(): F {
@@ -71,12 +65,6 @@ export class Windows<F extends BaseFrame = BaseFrame> implements FrameSet {
       Frame.XYSplit ||= changed
     }
     if (changed) this.CalculateChartBorder()
-  }
-
-  SetLanguage(id: number): void {
-    for (const { Frame } of this.SubFrame) {
-      if (Frame.YSplitOperator) Frame.YSplitOperator.LanguageID = id
-    }
   }
 
   /** After windows came or went: positions anew, and only the last one writes the time axis. */

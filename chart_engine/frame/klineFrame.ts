@@ -1,4 +1,5 @@
 import { KLineZoomTable, zoomTableAt } from '../constants/zoom'
+import type { Subject } from '../data/subject'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import type { KLineDataPacket } from '../types'
@@ -15,7 +16,7 @@ function deviceZoomTable() {
 }
 
 /** A window whose slots hold bars side by side. */
-export class KLineFrame extends BaseFrame {
+export class KLineFrame<S extends Subject = Subject> extends BaseFrame<S> {
   /** Bars that fit at a zoom level. */
   CalculateCount(zoomIndex: number, _packet?: KLineDataPacket): number {
     return barsThatFit(this.drawableWidth(), deviceZoomTable()[zoomIndex]!)

@@ -27,7 +27,7 @@ export class KLineWindows extends Windows<KLineFrame> {
   }
 
   private get length(): number {
-    return this.main.Data && 'length' in this.main.Data ? this.main.Data.length : 0
+    return this.Data?.length ?? 0
   }
 
   private wanted(container?: { ZoomIndex: number }) {

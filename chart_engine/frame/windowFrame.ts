@@ -1,17 +1,23 @@
+import type { Subject } from '../data/subject'
 import type {
   AxisSplitOperator,
-  BarSeries,
   CoordinateInfo,
   TimeAxisOperator,
   ValueScale,
-  ValueSeries,
   Viewport,
   WindowFrame,
 } from '../types'
 import { WindowBorder, type CanvasSize } from './border'
 
+/** What a chart shares with its windows. */
+export interface FrameHost<S extends Subject = Subject> {
+  readonly canvasSize: CanvasSize
+  readonly viewport: Viewport
+  readonly subject: S
+}
+
 /** What the windows of every chart kind have in common; the kinds differ in how x is mapped. */
-export abstract class BaseFrame implements WindowFrame {
+export abstract class BaseFrame<S extends Subject = Subject> implements WindowFrame {
   Identify = 0
   readonly ChartBorder: WindowBorder
   HorizontalMax = 0
@@ -23,8 +29,6 @@ export abstract class BaseFrame implements WindowFrame {
   XSplitOperator: TimeAxisOperator | null = null
   YSpecificMaxMin: WindowFrame['YSpecificMaxMin'] = null
   YSplitScale: number[] | null = null
-  Data: BarSeries | ValueSeries | null = null
-  Px_precision?: number | null
   XYSplit = true
   SizeChange = true
   Selected = false
@@ -35,11 +39,21 @@ export abstract class BaseFrame implements WindowFrame {
   ChangeIndex = true
   CloseIndex = true
 
-  constructor(
-    canvas: CanvasSize,
-    readonly viewport: Viewport,
-  ) {
-    this.ChartBorder = new WindowBorder(canvas)
+  constructor(private readonly host: FrameHost<S>) {
+    this.ChartBorder = new WindowBorder(host.canvasSize)
+  }
+
+  get subject() {
+    return this.host.subject
+  }
+  get viewport() {
+    return this.host.viewport
+  }
+  get Data() {
+    return this.subject.series
+  }
+  get Px_precision() {
+    return this.subject.Px_precision
   }
 
   abstract GetXFromIndex(slot: number): number

@@ -102,10 +102,9 @@ test('days stand side by side, each as wide as it was long', () => {
   )
   const container = open(days, { DayCount: 3 })
   expect(container.viewport.count).toBe(241 + 121 + 241)
-  expect(container.priceLine.DayStarts).toEqual([0, 241, 362])
+  expect(container.subject.days.map(({ count }) => count)).toEqual([241, 121, 241])
   expect(container.SourceData!.Data[0]!.Date).toBe(20240626)
-  expect(container.basePrice).toBe(10)
-  expect(container.title.IsShowDate).toBe(true)
+  expect(container.subject).toMatchObject({ base: 10, hasDates: true })
 
   container.ChangeDayCount(11, days)
   expect(container.DayCount).toBe(3)

@@ -12,14 +12,16 @@ import { Windows, type WindowItem } from '../frame/frameSet'
 import { ScriptIndicator } from '../indicators/scriptIndicator'
 import {
   REDAROR_EVENT_ID as EVENT,
+  type BarSeries as Series,
   type IndicatorDefinition,
   type LineStyle,
   type MinuteDayPacket,
   type PriceBar,
+  type ValueRange,
 } from '../types'
 import { MinuteBinding } from './minuteBinding'
-import { MinuteCoordinateStore } from './minuteCoordinate'
-import { MinuteCursorValueFormat } from './minuteCursor'
+import { DaySubject } from './daySubject'
+import { MinuteCursorTimeFormat, MinuteCursorValueFormat } from './minuteCursor'
 import type { MinuteFrame } from './minuteFrame'
 import { ChartMinutePriceLine } from './minuteLine'
 import { nextAuctionTrade } from './minuteLines'
@@ -29,13 +31,16 @@ import { DynamicMinuteTitlePainting } from './minuteTitle'
 import { MinuteTooltipPaint } from './minuteTooltip'
 import { CallAuctionArea, ChartMinuteVolumBar } from './minuteVolume'
 import { MinuteWindows } from './minuteWindows'
-import { CaclutateLimitPrice, type LimitPrice } from './priceLimits'
+import { CaclutateLimitPrice } from './priceLimits'
 import { ShownPoints } from './shownPoints'
 import { tickZoomOf, zoomAtCursor } from './tickZoom'
 
 const MOST_DAYS = 10
 
 type Packets = readonly MinuteDayPacket[]
+
+/** Nothing can be compared with a previous close of 0. */
+const comparedWith = (day: MinuteDayPacket) => basePriceOf(day) || undefined
 
 /** A day, or several, of one security: a point a minute, or one a trade. */
 export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
@@ -44,24 +49,23 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   static JsonDataToMinuteDataArray = JsonDataToMinuteDataArray
 
   override ClassName = 'MinuteChartContainer'
-  override readonly Frame = new Windows<MinuteFrame>(this.canvasSize, this.viewport)
-  override SourceData: BarSeries | null = null
+  override readonly subject = new DaySubject()
+  override readonly Frame = new Windows<MinuteFrame>(this)
   override DragMode: number = DragMode.Select
-  readonly g_MinuteCoordinateData = new MinuteCoordinateStore()
+  readonly g_MinuteCoordinateData = this.subject.coordinate
+  /** The call-auction area is shown; `IsShowBeforeData` says that it is wanted. */
+  get IsBeforeData() {
+    return this.subject.IsBeforeData
+  }
   /** One day when it is 1; more days stand side by side. */
   DayCount = 1
   /** The packets on screen, the newest day first. */
   DayData: Packets = []
   TradeDate = 0
-  LimitPrice: LimitPrice | null = null
-  /** What prices are compared with. */
-  basePrice: number | undefined
   /** The chart has a volume window. */
   IsShowVolBar = true
   /** The volume window is shown: the security has volume or turnover. */
   IsDrawTrendVolumn = true
-  /** The call-auction area is shown; `IsShowBeforeData` says that it is wanted. */
-  IsBeforeData = false
   IsFundTrend = false
   IsShowLead = true
   TradeStatus = ''
@@ -79,7 +83,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     this.ChartSplashPaint.IsEnableSplash = true
     this.ChartCorssCursor = new CrossCursor(
       this,
-      this.binding.timeFormat,
+      new MinuteCursorTimeFormat(this.subject),
       new MinuteCursorValueFormat(),
     )
     this.CreateChildWindow(windowCount)
@@ -105,9 +109,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   /** A further indicator window, not yet among the others. */
   CreateSubFrameItem(window: number): WindowItem<MinuteFrame> {
-    const item = this.windows.create(window)
-    item.Frame.Data = this.SourceData
-    return item
+    return this.windows.create(window)
   }
 
   get priceLine(): ChartMinutePriceLine {
@@ -146,8 +148,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     this.IsSetData = !(isUpdate && this.IsTick)
     this.Px_precision = newest.px_precision
     this.PointerToShares = newest.pointerToShares
-    this.Frame.Px_precision = newest.px_precision
-    for (const { Frame } of this.Frame.SubFrame) Frame.Px_precision = newest.px_precision
 
     if (isUpdate) this.update(packets)
     else this.RequestData(packets)
@@ -172,13 +172,13 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   RequestMinuteData(packets?: Packets): void {
     const hasAuction = IsSHSZ(this.Symbol, this.SymbolTypeCode)
-    this.IsBeforeData = this.IsShowBeforeData && this.DayCount <= 1 && hasAuction
+    this.subject.IsBeforeData = this.IsShowBeforeData && this.DayCount <= 1 && hasAuction
     const packet = packets?.at(-1)
     if (packet) this.RecvMinuteData(packet)
   }
 
   RequestHistoryMinuteData(packets?: Packets): void {
-    this.IsBeforeData = false
+    this.subject.IsBeforeData = false
     if (packets?.length) this.RecvHistoryMinuteData(packets)
   }
 
@@ -189,12 +189,12 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   }
 
   /** Trades never change: of a day that has grown in its own packet, only the new ones are read. */
-  private withNewTrades(packet: MinuteDayPacket): BarSeries | undefined {
-    const { SourceData: series } = this
+  private withNewTrades(packet: MinuteDayPacket): Series | undefined {
+    const { series } = this.subject
     const { minute = [], hasAvgPriceLine } = packet
     const last = series?.Data.at(-1)
     const isSameDay =
-      this.IsTick && this.DayData[0] === packet && this.basePrice === basePriceOf(packet)
+      this.IsTick && this.DayData[0] === packet && this.subject.base === comparedWith(packet)
     if (!series || !last || !isSameDay || last.hasAvgPriceLine !== hasAvgPriceLine) return undefined
     if (minute.length <= series.length) return undefined
     // The last known one gives its price to a trade that has none.
@@ -224,22 +224,23 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     return packets.toReversed().flatMap(JsonDataToMinuteData)
   }
 
-  private bind(packets: Packets, series: BarSeries) {
+  private bind(packets: Packets, series: Series) {
     const newest = packets[0]!
+    const { subject } = this
     this.hideSplash()
     this.DayData = packets
-    this.Name = newest.name ?? ''
-    this.basePrice = basePriceOf(newest)
-    this.LimitPrice = CaclutateLimitPrice(this, this.basePrice, {
+    subject.Name = newest.name ?? ''
+    subject.base = comparedWith(newest)
+    subject.LimitPrice = CaclutateLimitPrice(subject, subject.base, {
       max: newest.limitpriceMax,
       min: newest.limitpriceMin,
     })
-    this.SourceData = series
-    this.points.reset(this.SourceData, newest)
-    this.BindMainData(this.SourceData, this.basePrice, rangeOfDays(packets))
+    subject.range = rangeOfDays(packets)
+    subject.series = series
+    this.points.reset(packets)
+    this.BindMainData()
     this.windows.bindAll()
     this.overlays.bindAll()
-    this.binding.bindTimeAxes()
     this.UpdateFrameMaxMin()
     this.Frame.SetSizeChage(true)
     this.Draw()
@@ -260,22 +261,12 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     this.mapEvent.fireWithRegistration(EVENT.RECV_MINUTE_DATA, payload, this)
   }
 
-  /** Gives the points to everything that shows them. */
-  BindMainData(series: BarSeries, base: number | undefined, day: DayRange = {}): void {
-    this.Frame.Data = series
-    this.Frame.SourceData = series
-    this.binding.bindLines(series, base)
-    this.binding.bindVolume(series, base)
-    this.binding.bindWindows(series)
-    this.binding.bindTexts(series, base)
-    const LatestPrice = series.Data.at(-1)?.Close ?? undefined
-    Object.assign(this.priceAxis, {
-      // Nothing can be compared with a previous close of 0.
-      YClose: base || undefined,
-      LimitPrice: this.LimitPrice,
-      LatestPrice,
-      ...day,
-    })
+  /** Gives the points to the paints. */
+  BindMainData(): void {
+    const { series } = this.subject
+    if (!series) return
+    this.binding.bindLines(series)
+    this.binding.bindVolume(series)
   }
 
   protected override closeAt(index: number): number | undefined {
@@ -374,21 +365,18 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   SetSymbolDelayText(text: string): void {
     this.DelayText = text
-    this.title.DelayText = text
     this.Draw()
   }
 
   SetTradeStatus({ name, status }: { name: string; status: string }): void {
     this.TradeStatusName = name
     this.TradeStatus = status
-    Object.assign(this.title, { TradeStatusName: name, TradeStatus: status })
     this.Draw()
   }
 
   SetIsShowLead(shown: boolean): void {
     this.IsShowLead = shown
-    if (this.SourceData)
-      this.BindMainData(this.SourceData, this.basePrice, rangeOfDays(this.DayData))
+    this.BindMainData()
     this.Draw()
   }
 
@@ -426,7 +414,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     const indicator = ScriptIndicator.From(definition)
     if (styles) indicator.LineStyleTable = styles
     this.windows.setIndicator(indicator)
-    this.binding.bindTimeAxes()
     this.refreshWindows()
   }
 
@@ -496,16 +483,11 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   }
 }
 
-interface DayRange {
-  High?: number
-  Low?: number
-}
-
 /** The highest high and the lowest low of some days; 0 says that there was none. */
-function rangeOfDays(packets: Packets): DayRange {
+function rangeOfDays(packets: Packets): ValueRange | null {
   const highs = packets.map(({ high }) => high || -Infinity)
   const lows = packets.map(({ low }) => low || Infinity)
-  const [High, Low] = [Math.max(...highs), Math.min(...lows)]
-  const isKnown = High > 0 && Low > 0 && Low < Infinity
-  return isKnown ? { High, Low } : { High: undefined, Low: undefined }
+  const [Max, Min] = [Math.max(...highs), Math.min(...lows)]
+  const isKnown = Max > 0 && Min > 0 && Min < Infinity
+  return isKnown ? { Max, Min } : null
 }

@@ -2,7 +2,7 @@ import type { REDarorContainer } from '../container/redarorContainer'
 import { PriceCursorFormat, type CursorTimeFormat } from '../cursor/formats'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import { FormatValueString } from '../format/values'
-import type { BarSeries } from '../types'
+import type { DaySubject } from './daySubject'
 import { tradeStoodFor } from './minuteLines'
 import { VolumeAxisSplitOperator } from './volumeAxis'
 
@@ -10,33 +10,32 @@ import { VolumeAxisSplitOperator } from './volumeAxis'
 export class MinuteCursorTimeFormat implements CursorTimeFormat {
   Value: number | null | undefined
   Text = ''
-  Data: BarSeries | null = null
-  IsTick = false
-  IsSingleDay = true
+
+  constructor(private readonly subject: DaySubject) {}
 
   Operator(): boolean {
-    const { Data: series, Value } = this
+    const { Value, subject } = this
+    const { series } = subject
     if (!series?.length || Value === null || Value === undefined) return false
     // Right of the newest point there is none yet: the cursor then speaks of that one.
     const index = Math.min(series.viewport.offset + Math.floor(Value), series.length - 1)
     const point = series.Data[tradeStoodFor(series.Data, index)]!
-    const hasSeconds = this.IsTick || point.isBeforeData
+    const hasSeconds = subject.IsTick || point.isBeforeData
     const time = FormatTimeString(point.Time, hasSeconds ? 'HH:MM:SS' : 'HH:MM')
-    this.Text = this.IsSingleDay ? time : `${FormatDateString(point.Date)} ${time}`
+    this.Text = subject.hasDates ? `${FormatDateString(point.Date)} ${time}` : time
     return true
   }
 }
 
-type Chart = REDarorContainer & { basePrice?: number }
-
 /** A price on the left and its change on the right, like the axis. */
 export class MinuteCursorValueFormat extends PriceCursorFormat {
-  override Operator(chart: Chart): boolean {
+  override Operator(chart: REDarorContainer): boolean {
     this.RValue = typeof this.Value === 'number' ? this.rightText(this.Value, chart) : null
     return super.Operator(chart)
   }
 
-  private rightText(value: number, { basePrice: base, Frame }: Chart): string | null {
+  private rightText(value: number, { subject, Frame }: REDarorContainer): string | null {
+    const { base } = subject
     const axis = Frame.SubFrame[this.FrameID]?.Frame.YSplitOperator
     if (axis instanceof VolumeAxisSplitOperator) return axis.rightTextOf(value)
     if (this.FrameID !== 0 || !base || this.RightTextFormat === 1) return null

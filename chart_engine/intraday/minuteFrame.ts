@@ -2,15 +2,19 @@ import { CALL_AUCTION_POINTS } from '../data/callAuction'
 import type { BarLayout } from '../frame/barLayout'
 import { KLineFrame } from '../frame/klineFrame'
 import { GetDevicePixelRatio } from '../pixel'
+import type { DaySubject } from './daySubject'
 
 /**
  * A window whose first point stands on the left edge and whose last one on the right edge. The points
  * of the call auction lie closer together than the minutes, in an area of their own.
  */
-export class MinuteFrame extends KLineFrame {
-  IsBeforeData = false
+export class MinuteFrame extends KLineFrame<DaySubject> {
   /** The auction's part of the width. */
   BeforeDataShare = 0.1
+
+  get IsBeforeData(): boolean {
+    return this.subject.IsBeforeData
+  }
 
   /** Canvas pixels. */
   get BeforeDataWidth(): number {

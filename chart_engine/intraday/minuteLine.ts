@@ -4,6 +4,7 @@ import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import type { ChartPainter, Pen, SlotRange, ValueRange, ValueSeries } from '../types'
 import type { MinuteFrame } from './minuteFrame'
+import { dayStarts } from './minuteLines'
 
 /** CSS pixels. */
 const LINE_WIDTH = 1
@@ -21,12 +22,9 @@ export class ChartMinutePriceLine implements ChartPainter {
   readonly ClassName = 'ChartMinutePriceLine'
   Name: string
   Data: ValueSeries | null = null
-  YClose?: number
   Color = ''
   IsShow = true
   IsDrawArea = false
-  /** The first point of each day. */
-  DayStarts: readonly number[] = []
   /** How far an index leads its shares. */
   LeadData: ValueSeries | null = null
 
@@ -36,6 +34,11 @@ export class ChartMinutePriceLine implements ChartPainter {
   ) {
     this.Name = name
     this.ReloadResource()
+  }
+
+  /** Without values the line is thought there. */
+  get YClose(): number | undefined {
+    return this.ChartFrame.subject.base
   }
 
   ReloadResource(): void {
@@ -55,7 +58,7 @@ export class ChartMinutePriceLine implements ChartPainter {
   private runs(values: Float64Array, slots: SlotRange): XY[][] {
     const { offset } = this.ChartFrame.viewport
     const { zero, perUnit } = this.ChartFrame.valueScale()
-    const starts = new Set(this.DayStarts)
+    const starts = new Set(dayStarts(this.ChartFrame.subject.days))
     const xOf = this.ChartFrame.placer()
     const end = Math.min(values.length, offset + slots.to)
     const runs: XY[][] = [[]]

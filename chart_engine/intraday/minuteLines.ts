@@ -1,5 +1,6 @@
 import { CALL_AUCTION_POINTS } from '../data/callAuction'
 import type { BarSeries, PriceBar, ValueSeries } from '../types'
+import type { ShownDay } from './daySubject'
 
 /** Values that are drawn beside a series and scroll with it. */
 export function valuesOf(
@@ -26,10 +27,10 @@ export const averageUntil =
   ({ AvPrice, Time = 0 }: PriceBar) =>
     Time > lastTime ? null : AvPrice
 
-/** The first point of each day, given the number of points of each. */
-export function dayStarts(counts: readonly number[]): number[] {
+/** The first point of each day. */
+export function dayStarts(days: readonly ShownDay[]): number[] {
   let start = 0
-  return counts.map((count) => (start += count) - count)
+  return days.map(({ count }) => (start += count) - count)
 }
 
 /** What the volume window can show of a security. */

@@ -6,7 +6,6 @@ import { ChartStyleResource as style } from '../style/resource'
 import type { MinuteDayPacket, PriceBar, TooltipData } from '../types'
 import type { MinuteChartContainer } from './minuteChartContainer'
 import { ChartMinutePriceLine } from './minuteLine'
-import { dayStarts } from './minuteLines'
 
 const NAME = 'Overlay-Minute'
 /** How far beside a line the pointer still means it, in CSS pixels. */
@@ -24,6 +23,9 @@ export class MinuteOverlay extends ChartMinutePriceLine {
   packets: readonly MinuteDayPacket[] = []
   /** Its own previous close, which has no place on the axis of the main prices. */
   base?: number
+  override get YClose(): undefined {
+    return undefined
+  }
 
   constructor(
     frame: ChartMinutePriceLine['ChartFrame'],
@@ -112,7 +114,7 @@ export class MinuteOverlays {
 
   private bind(overlay: MinuteOverlay) {
     const points = this.pointsBesideMain(overlay)
-    const base = this.chart.basePrice
+    const { base } = this.chart.subject
     if (!points || !base) {
       // Beside the days of another market, the line of the days before would mean nothing.
       overlay.Points = []
@@ -129,16 +131,15 @@ export class MinuteOverlays {
         return viewport.offset
       },
     }
-    overlay.DayStarts = dayStarts(this.chart.points.days.map(({ count }) => count))
     overlay.Status = OverlayStatus.Bound
   }
 
   /** One entry for each main point; nothing when no day is the same. */
   private pointsBesideMain({ packets }: MinuteOverlay): (PriceBar | undefined)[] | null {
-    const { points: shown, IsBeforeData } = this.chart
-    const main = this.chart.SourceData?.Data ?? []
+    const { days: shown, series, IsBeforeData } = this.chart.subject
+    const main = series?.Data ?? []
     let start = IsBeforeData ? CALL_AUCTION_POINTS : 0
-    const days = shown.days.map(({ date, count }) => {
+    const days = shown.map(({ date, count }) => {
       const packet = packets.find((day) => Number(day.date) === Number(date))
       const points = packet ? JsonDataToMinuteData(packet) : []
       return {

@@ -6,6 +6,7 @@ import { FormatValueString } from '../format/values'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import type { CoordinateInfo, ValueRange } from '../types'
+import type { MinuteFrame } from './minuteFrame'
 
 const MOST_LINES = 5
 /** Free space above and below the prices of American shares, in CSS pixels. */
@@ -14,14 +15,12 @@ const MARGIN = 5
 const SplitType = { Centred: 0, WithLimits: 1, AsNeeded: 2 }
 
 /** Prices on the left, changes on the right; the previous close is in the middle. */
-export class MinutePriceAxisSplitOperator extends AxisSplitOperator {
-  YClose?: number
-  High?: number
-  Low?: number
+export class MinutePriceAxisSplitOperator extends AxisSplitOperator<MinuteFrame> {
   SplitType = SplitType.Centred
-  LimitPrice: ValueRange | null = null
-  /** The newest price, for the line that marks it. */
-  LatestPrice?: number
+
+  get YClose(): number | undefined {
+    return this.Frame.subject.base
+  }
 
   Operator(): void {
     const frame = this.Frame
@@ -39,7 +38,7 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator {
       ...fixedLines(this.Custom, decimals, this.YClose),
       ...latestPriceLines(
         this.Custom,
-        this.LatestPrice,
+        this.Frame.Data?.Data.at(-1)?.Close ?? undefined,
         this.YClose,
         decimals,
         style.FrameLatestPrice,
@@ -48,9 +47,10 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator {
   }
 
   private decimals(): number {
-    return IsIndex(this.Symbol, this.SymbolTypeCode ?? '')
+    const { Symbol, SymbolTypeCode } = this.Frame.subject
+    return IsIndex(Symbol, SymbolTypeCode ?? '')
       ? GetIndexPrecision(this.Frame, this.Frame.HorizontalMax)
-      : GetfloatPrecision(this.Frame, this.Symbol)
+      : GetfloatPrecision(this.Frame, Symbol)
   }
 
   private widen(count: number, unit: number) {
@@ -66,18 +66,24 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator {
   }
 
   private isFree(): boolean {
-    return this.YClose === undefined || this.SplitType === SplitType.AsNeeded || IsUSA(this.Symbol)
+    return this.YClose === undefined || this.SplitType === SplitType.AsNeeded || this.isAmerican
+  }
+
+  private get isAmerican(): boolean {
+    return IsUSA(this.Frame.subject.Symbol)
   }
 
   private withDayAndLimits(): ValueRange {
     const { HorizontalMax, HorizontalMin } = this.Frame
-    const { High, Low, LimitPrice: limits } = this
-    const hasLimits = this.SplitType === SplitType.WithLimits && limits
+    const { range, LimitPrice } = this.Frame.subject
     const isWholeDay = this.SplitType !== SplitType.AsNeeded && this.Frame.viewport.offset === 0
-    const known = (value: number | undefined, isUsed: unknown) => (isUsed && value ? [value] : [])
+    const others = [
+      isWholeDay ? range : null,
+      this.SplitType === SplitType.WithLimits ? LimitPrice : null,
+    ].filter((other) => other !== null)
     return {
-      Max: Math.max(HorizontalMax, ...known(High, isWholeDay), ...known(limits?.Max, hasLimits)),
-      Min: Math.min(HorizontalMin, ...known(Low, isWholeDay), ...known(limits?.Min, hasLimits)),
+      Max: Math.max(HorizontalMax, ...others.map(({ Max }) => Max)),
+      Min: Math.min(HorizontalMin, ...others.map(({ Min }) => Min)),
     }
   }
 
@@ -88,7 +94,7 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator {
   }
 
   private free({ Max, Min }: ValueRange): ValueRange {
-    if (!IsUSA(this.Symbol)) return { Max, Min }
+    if (!this.isAmerican) return { Max, Min }
     if (Max === Min) return { Max: Max * 1.1, Min: Min * 0.9 }
     const height = Math.max(1, this.Frame.ChartBorder.GetHeight())
     const margin = (MARGIN * GetDevicePixelRatio() * (Max - Min)) / height
@@ -99,7 +105,7 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator {
   private previousClose(min: number, max: number): CoordinateInfo[] {
     const { YClose } = this
     const isInside = YClose !== undefined && min < YClose && YClose < max
-    if (!isInside || !IsUSA(this.Symbol)) return []
+    if (!isInside || !this.isAmerican) return []
     return [gridLine(YClose, [], { LineType: 2, LineColor: style.FrameDotSplitPen })]
   }
 

@@ -1,4 +1,4 @@
-import { IsET, IsETShowAvPrice, IsIndex } from '@/dictionaries/market/keyTests'
+import { IsET, IsETShowAvPrice, IsIndex, IsSHSZ } from '@/dictionaries/market/keyTests'
 import type { REDarorContainer } from '../container/redarorContainer'
 import { GetfloatPrecision } from '../format/precision'
 import { FormatDateString } from '../format/times'
@@ -9,7 +9,8 @@ import { ChartTextResource } from '../style/texts'
 import { tellListener, type ChartTitle } from '../title/chartTitle'
 import { KLineTitle } from '../title/klineTitle'
 import { TitleText } from '../title/titleText'
-import type { BarSeries, EventRegistration, Pen, PriceBar, WindowFrame } from '../types'
+import type { EventRegistration, Pen, PriceBar, WindowFrame } from '../types'
+import type { DaySubject } from './daySubject'
 import type { MinuteOverlay } from './minuteOverlays'
 
 /** CSS pixels. */
@@ -21,7 +22,14 @@ const LEAST_TOP = 15
 
 const SUSPENDED = new Set(['SUSP', 'STOPT'])
 
-type Chart = REDarorContainer<BaseFrame> & { IsFundTrend?: boolean }
+/** What the title tells besides the subject. */
+interface Chart extends REDarorContainer<BaseFrame> {
+  readonly subject: DaySubject
+  IsFundTrend: boolean
+  TradeStatus: string
+  TradeStatusName: string
+  DelayText: string
+}
 
 /** Name, average and latest price of the point under the cursor, above the chart. */
 export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
@@ -31,20 +39,13 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
   IsShowName = true
   IsShowDate = false
   CursorIndex = 0
-  Data: BarSeries | null = null
-  Symbol = ''
-  Name = ''
-  YClose?: number
-  TradeStatus = ''
-  TradeStatusName = ''
-  DelayText = ''
   OnDrawEvent?: EventRegistration | null
 
   constructor(public Frame: WindowFrame) {}
 
   Draw(pen: Pen, chart: Chart): null {
     if (!this.IsShow) return null
-    const point = this.Data?.Data[chart.cursorDataIndex]
+    const point = chart.cursorRecord
     tellListener(this, point)
 
     const ratio = GetDevicePixelRatio()
@@ -58,7 +59,7 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     const text = new TitleText(pen, LEFT * ratio, height / 2, width, style.TitleFont)
     for (const [words, color] of this.parts(point, chart))
       if (!text.DrawText(words, color)) return null
-    if (this.DelayText) this.drawDelayButton(pen, width, height)
+    if (chart.DelayText) this.drawDelayButton(pen, chart.DelayText, width, height)
     return null
   }
 
@@ -68,11 +69,11 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     const middle = border.GetTop() / 2
     const text = new TitleText(pen, border.GetLeft(), middle, border.GetRight(), style.TitleFont)
     if (!chart.Name || !text.DrawText(chart.Name, style.DefaultTextColor)) return
-    const close = chart.SourceData?.Data[chart.cursorDataIndex]?.Close
-    const base = this.YClose
+    const close = chart.cursorRecord?.Close
+    const { base, Symbol } = chart.subject
     if (!close || !base) return
     const color = KLineTitle.GetColor(close, base)
-    const decimals = GetfloatPrecision(this.Frame, this.Symbol)
+    const decimals = GetfloatPrecision(chart, Symbol)
     const change = close - base
     text.DrawText(close.toFixed(decimals), color)
     text.DrawText(`${((change / base) * 100).toFixed(2)}%`, color)
@@ -82,15 +83,16 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
   /** What the title says, piece by piece; what no longer fits is left out. */
   private *parts(point: PriceBar | undefined, chart: Chart): Generator<[string, string]> {
     const plain = style.FrameTitleTextColor
-    const decimals = GetfloatPrecision(chart, this.Symbol)
-    yield [this.TradeStatusName, plain]
-    if (this.IsShowName) yield [this.Name, plain]
+    const { Symbol, SymbolTypeCode = '', Name, LanguageID, hasDates } = chart.subject
+    const decimals = GetfloatPrecision(chart, Symbol)
+    yield [chart.TradeStatusName, plain]
+    if (this.IsShowName) yield [Name, plain]
     if (point) {
-      if (this.IsShowDate) yield [FormatDateString(point.Date), plain]
+      if (hasDates || (this.IsShowDate && !IsSHSZ(Symbol)))
+        yield [FormatDateString(point.Date), plain]
       if (point.AvPrice && this.showsAverage(chart)) {
-        const isIndex = IsIndex(this.Symbol, chart.SymbolTypeCode ?? '')
-        const key = isIndex ? 'MTitle-Lead' : 'MTitle-AvPrice'
-        const label = ChartTextResource.GetText(key, chart.LanguageID)
+        const key = IsIndex(Symbol, SymbolTypeCode) ? 'MTitle-Lead' : 'MTitle-AvPrice'
+        const label = ChartTextResource.GetText(key, LanguageID)
         yield [`${label}${point.AvPrice.toFixed(decimals)}`, style.Minute.AvPriceColor]
       }
       const price = (point.Before ?? point).Close
@@ -108,17 +110,17 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
 
   private showsAverage(chart: Chart): boolean {
     const isDrawn = chart.ChartPaint[1]?.IsShow ?? true
-    const hasAverage = !IsET(this.Symbol) || IsETShowAvPrice()
-    return isDrawn && hasAverage && !SUSPENDED.has(this.TradeStatus)
+    const hasAverage = !IsET(chart.Symbol) || IsETShowAvPrice()
+    return isDrawn && hasAverage && !SUSPENDED.has(chart.TradeStatus)
   }
 
-  private drawDelayButton(pen: Pen, chartWidth: number, height: number) {
+  private drawDelayButton(pen: Pen, label: string, chartWidth: number, height: number) {
     const padding = BUTTON_PADDING * GetDevicePixelRatio()
-    const width = pen.measureText(this.DelayText).width + 2 * padding
+    const width = pen.measureText(label).width + 2 * padding
     const left = chartWidth - width - padding
     pen.fillStyle = style.trendDelayBgColor
     pen.fillRect(left, height * 0.1, width, height * 0.8)
     pen.fillStyle = style.trendDelayButtonTextColor
-    pen.fillText(this.DelayText, left + padding, height / 2)
+    pen.fillText(label, left + padding, height / 2)
   }
 }

@@ -1,5 +1,6 @@
 import { IsET, IsForeignCurrency } from '@/dictionaries/market/keyTests'
 import type { ExtensionPaint, REDarorContainer } from '../container/redarorContainer'
+import type { Subject } from '../data/subject'
 import { GetfloatPrecision } from '../format/precision'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import { FormatValueString, FromatIntegerString } from '../format/values'
@@ -17,22 +18,12 @@ const PADDING = 6
 /** A label, its value and the value's colour. Dates and times have no label. */
 export type TooltipLine = [label: string, value: string, color: string]
 
-interface Security {
-  Symbol: string
-  Px_precision?: number | null
-  LanguageID: number
-}
-
 const isNumber = (value: number | null | undefined): value is number => typeof value === 'number'
 
 /** What one minute point says, line by line. */
-function minuteTooltipLines(
-  point: PriceBar,
-  base: number | undefined,
-  security: Security,
-): TooltipLine[] {
-  const { Symbol, LanguageID } = security
-  const decimals = GetfloatPrecision(security, Symbol)
+function minuteTooltipLines(point: PriceBar, subject: Subject): TooltipLine[] {
+  const { Symbol, LanguageID, base } = subject
+  const decimals = GetfloatPrecision(subject, Symbol)
   const { Close, Vol, Amount } = point.Before ?? point
   const plain = style.DefaultTextColor
   const colorOf = (value: number, reference = base) => KLineTitle.GetColor(value, reference ?? NaN)
@@ -63,20 +54,20 @@ export class MinuteTooltipPaint implements ExtensionPaint {
   readonly IsDynamic = true
   readonly DrawAfterTitle = true
 
-  constructor(private readonly chart: REDarorContainer<BaseFrame> & { basePrice?: number }) {}
+  constructor(private readonly chart: REDarorContainer<BaseFrame>) {}
 
   Draw(pen: Pen): void {
     const { chart } = this
     // A data window beside the chart says the same.
     const isWanted = chart.IsShowTooltip && !chart.KLineInfoBoard
-    const point = chart.SourceData?.Data[chart.cursorDataIndex]
+    const point = chart.cursorRecord
     if (isWanted && point && chart.ChartCorssCursor?.Status === 1) this.DrawTooltipData(pen, point)
   }
 
   DrawTooltipData(pen: Pen, point: PriceBar): void {
     const { chart } = this
     const ratio = GetDevicePixelRatio()
-    const lines = minuteTooltipLines(point, chart.basePrice, chart)
+    const lines = minuteTooltipLines(point, chart.subject)
     pen.font = style.TooltipPaint.TitleFont
     pen.textAlign = 'left'
     pen.textBaseline = 'top'

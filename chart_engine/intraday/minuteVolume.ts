@@ -7,12 +7,14 @@ import type { MinuteFrame } from './minuteFrame'
 export class ChartMinuteVolumBar implements ChartPainter {
   readonly ClassName = 'ChartMinuteVolumBar'
   Name = 'Minute-Vol-Bar'
-  Data: BarSeries | null = null
-  YClose?: number
   IsShow = true
   drawType: 'Vol' | 'Amt' = 'Vol'
 
   constructor(public ChartFrame: MinuteFrame) {}
+
+  get Data(): BarSeries | null {
+    return this.ChartFrame.Data
+  }
 
   private quantityOf(point: PriceBar): number {
     const { Vol, Amount } = point.Before ?? point
@@ -30,7 +32,7 @@ export class ChartMinuteVolumBar implements ChartPainter {
     const base = Math.round(zero)
     const ceiling = Math.round(zero + frame.HorizontalMax * perUnit)
 
-    let lastPrice = priceBefore(points, start) ?? this.YClose ?? 0
+    let lastPrice = priceBefore(points, start) ?? frame.subject.base ?? 0
     let column = NaN
     let tallest = 0
     for (let i = start; i < Math.min(points.length, offset + slots.to); i++) {

@@ -6,7 +6,12 @@ import type { WindowItem } from '../frame/frameSet'
 import { GetDevicePixelRatio } from '../pixel'
 import { DynamicChartTitlePainting } from '../title/indicatorTitle'
 import { TITLE_ROW } from '../title/klineTitle'
-import type { AxisSplitOperator, ChartPainter, WindowIndicator } from '../types'
+import type {
+  AxisSplitOperator,
+  BarSeries as Series,
+  ChartPainter,
+  WindowIndicator,
+} from '../types'
 import type { MinuteChartContainer } from './minuteChartContainer'
 import { MinuteFrame } from './minuteFrame'
 import { MinutePriceAxisSplitOperator } from './minutePriceAxis'
@@ -34,8 +39,8 @@ export class MinuteWindows extends WindowIndicators {
   }
 
   protected get series() {
-    const { SourceData, IsBeforeData } = this.chart
-    return SourceData && IsBeforeData ? withoutAuction(SourceData) : SourceData
+    const { series, IsBeforeData } = this.chart.subject
+    return series && IsBeforeData ? withoutAuction(series) : series
   }
   protected override get period() {
     return INTRADAY_PERIOD
@@ -45,16 +50,13 @@ export class MinuteWindows extends WindowIndicators {
     const { chart } = this
     const isMain = window === 0
     const isIndicator = window >= this.firstIndicator
-    const frame = new MinuteFrame(chart.canvasSize, chart.viewport)
+    const frame = new MinuteFrame(chart)
     frame.Identify = window
     frame.ChartBorder.TitleHeight = isIndicator ? TITLE_ROW * GetDevicePixelRatio() : 0
     if (!isMain) frame.BeforeDataShare = chart.Frame.main.BeforeDataShare
-    frame.IsBeforeData = chart.IsBeforeData
-    frame.Px_precision = chart.Px_precision
     frame.IsShowYText = [...(chart.Frame.SubFrame[0]?.Frame.IsShowYText ?? [true, true])]
     frame.YSplitOperator = this.valueAxis(window, frame)
-    frame.YSplitOperator.LanguageID = chart.LanguageID
-    frame.XSplitOperator = new MinuteTimeAxisSplitOperator(frame, chart.g_MinuteCoordinateData)
+    frame.XSplitOperator = new MinuteTimeAxisSplitOperator(frame)
     return { Frame: frame, Height: isMain ? MAIN_HEIGHT : WINDOW_HEIGHT, OverlayIndex: [] }
   }
 
@@ -129,7 +131,7 @@ export class MinuteWindows extends WindowIndicators {
 }
 
 /** The seconds of the auction keep their places, but an indicator begins with the first minute. */
-function withoutAuction(series: BarSeries): BarSeries {
+function withoutAuction(series: Series): Series {
   const points = series.Data.map((point) =>
     point.isBeforeData ? { Date: point.Date, Time: point.Time } : point,
   )

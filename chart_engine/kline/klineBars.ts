@@ -1,12 +1,12 @@
 import { IsDayPeriod, IsMinutePeriod, IsSecondPeriod } from '../constants/periods'
 import { BarSeries } from '../data/barSeries'
 import { JsonDataToMinuteHistoryData } from '../data/kline'
+import type { Subject } from '../data/subject'
 import type { ExrightsEntry, KLineDataPacket, PriceBar, Viewport } from '../types'
 import { prependOlder } from './olderBars'
 
 interface Chart {
-  Symbol: string
-  Period: number
+  readonly subject: Subject
   Right: number
   IsApiPeriod: boolean
   readonly viewport: Viewport
@@ -18,22 +18,28 @@ export const isMinuteFamily = (period: number) =>
 
 /** The bars of a K-line chart: as they were received, and as they are shown. */
 export class KLineBars {
-  received: BarSeries | null = null
-  /** Adjusted, and built into the chosen period. Often the same series. */
-  shown: BarSeries | null = null
   exrights: readonly ExrightsEntry[] = []
 
   constructor(private readonly chart: Chart) {}
 
+  get received() {
+    return this.chart.subject.received
+  }
+  /** Adjusted, and built into the chosen period. Often the same series. */
+  get shown() {
+    return this.chart.subject.series
+  }
+
   /** The packet's bars; nothing in periods that a K-line chart doesn't show. */
   read(packet: KLineDataPacket): PriceBar[] | null {
-    if (IsDayPeriod(this.chart.Period, true)) return this.chart.readDays(packet)
-    return isMinuteFamily(this.chart.Period) ? JsonDataToMinuteHistoryData(packet) : null
+    const { Period } = this.chart.subject
+    if (IsDayPeriod(Period, true)) return this.chart.readDays(packet)
+    return isMinuteFamily(Period) ? JsonDataToMinuteHistoryData(packet) : null
   }
 
   receive(bars: readonly PriceBar[], exrights: readonly ExrightsEntry[]): void {
     this.exrights = exrights
-    this.received = this.series(bars)
+    this.chart.subject.received = this.series(bars)
     this.convert()
   }
 
@@ -56,16 +62,19 @@ export class KLineBars {
 
   /** Bars that came in their period are shown as received. */
   convert(): void {
-    const { Period, Right, IsApiPeriod } = this.chart
+    const { subject, Right, IsApiPeriod } = this.chart
+    const { Period } = subject
     const isAdjusted = !IsApiPeriod && Right > 0 && !isMinuteFamily(Period)
     const isBuilt = !IsApiPeriod && (IsDayPeriod(Period, false) || IsMinutePeriod(Period, false))
-    this.shown = this.received
-    if (isAdjusted) this.shown = this.series(this.shown!.GetRightDate(Right))
-    if (isBuilt) this.shown = this.series(this.shown!.GetPeriodData(Period))
+    let shown = subject.received!
+    if (isAdjusted) shown = this.series(shown.GetRightDate(Right))
+    if (isBuilt) shown = this.series(shown.GetPeriodData(Period))
+    subject.series = shown
   }
 
   private series(bars: readonly PriceBar[]): BarSeries {
-    const { Symbol, Right, Period, viewport } = this.chart
+    const { Right, viewport } = this.chart
+    const { Symbol, Period } = this.chart.subject
     const DataType = isMinuteFamily(Period) ? 1 : 0
     const Exrights = this.exrights
     return new BarSeries(bars, { DataType, Symbol, Right, Period, viewport, Exrights })

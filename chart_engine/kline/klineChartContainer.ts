@@ -1,14 +1,13 @@
 import { IsBIT, IsSHSZIndex } from '@/dictionaries/market/keyTests'
 import { IsFund } from '@/dictionaries/market/recordTests'
-import { KLinePriceAxisSplitOperator } from '../axis/klinePriceAxis'
 import { IsTickPeriod } from '../constants/periods'
 import { IndicatorContainer } from '../container/indicatorContainer'
 import { SplashPaint } from '../container/splashPaint'
 import { CrossCursor } from '../cursor/crossCursor'
 import { KLineCursorTimeFormat, PriceCursorFormat } from '../cursor/formats'
-import type { BarSeries } from '../data/barSeries'
 import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
 import { JsonDataToMinuteRealtimeData, JsonDataToTickData } from '../data/realtime'
+import { Subject } from '../data/subject'
 import { KLineFrame } from '../frame/klineFrame'
 import { KLineWindows } from '../frame/klineWindows'
 import { KLinePaint } from '../paint/klinePaint'
@@ -18,6 +17,7 @@ import { DynamicChartTitlePainting } from '../title/indicatorTitle'
 import { KLineTitle } from '../title/klineTitle'
 import {
   REDAROR_EVENT_ID as EVENT,
+  type BarSeries,
   type ExrightsEntry,
   type IndicatorDefinition,
   type KLineContainer,
@@ -49,7 +49,8 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   static JsonDataToTickData = JsonDataToTickData
 
   override ClassName = 'KLineChartContainer'
-  readonly Frame = new KLineWindows(this.canvasSize, this.viewport)
+  readonly subject = new Subject()
+  readonly Frame = new KLineWindows(this)
   IsApiPeriod = false
   Right = 0
   PageSize = 0
@@ -73,21 +74,24 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   protected readonly windows = new IndicatorWindows(this)
   private readonly overlays = new KLineOverlays(this, this.history.bars)
   private readonly view = new KLineView(this)
-  private readonly timeFormat = new KLineCursorTimeFormat()
 
   get DragDownload() {
     return this.history.older.state
   }
   /** The bars as they are shown. */
   get shownSeries(): BarSeries | null {
-    return this.history.bars.shown
+    return this.subject.series
   }
 
   // Making the windows
 
   Create(windowCount: number): void {
     this.ChartSplashPaint = new SplashPaint()
-    this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, new PriceCursorFormat())
+    this.ChartCorssCursor = new CrossCursor(
+      this,
+      new KLineCursorTimeFormat(this.subject),
+      new PriceCursorFormat(),
+    )
     this.CreateChildWindow(0)
     this.CreateMainKLine()
     for (let window = 1; window < windowCount; window++) this.CreateChildWindow(window)
@@ -96,7 +100,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   }
 
   protected createFrame(): KLineFrame {
-    return new KLineFrame(this.canvasSize, this.viewport)
+    return new KLineFrame(this)
   }
 
   /** Adds a window with the title of its indicator. */
@@ -106,10 +110,6 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     const main = this.Frame.SubFrame[0]?.Frame
     if (main) frame.IsShowYText = [...main.IsShowYText]
     frame.ModifyIndex = main?.ModifyIndex ?? true
-    frame.Data = this.shownSeries
-    frame.Px_precision = this.Px_precision
-    frame.YSplitOperator!.LanguageID = this.LanguageID
-    frame.XSplitOperator!.Period = this.Period
     this.Frame.SubFrame[window] = item
     this.TitlePaint[window + 1] = new DynamicChartTitlePainting(frame)
   }
@@ -143,7 +143,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.SymbolName = packet.name ?? ''
     this.StockCodeKey = packet.stockCodeKey
     this.SymbolTypeCode = packet.symbolTypeCode
-    this.setPrecision(packet.px_precision)
+    this.Px_precision = packet.px_precision
     this.showSplash(false)
     this.ResetDragDownload()
     this.UpdateSelectedFrameBySelectedIndex(packet.selectedIndex)
@@ -153,11 +153,6 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   /** The bars of a packet of days, or of longer periods. */
   readDays(packet: KLineDataPacket): PriceBar[] {
     return JsonDataToHistoryData(packet)
-  }
-
-  private setPrecision(decimals: number | null | undefined) {
-    this.Px_precision = this.Frame.Px_precision = decimals
-    for (const { Frame } of this.Frame.SubFrame) Frame.Px_precision = decimals
   }
 
   RecvData(packet: KLineDataPacket): void {
@@ -174,22 +169,8 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.mapEvent.fireWithRegistration(EVENT.RECV_HISTROY_DATA, payload, this)
   }
 
-  /** Gives the shown bars to everything that reads them; the view stays. */
+  /** The shown bars changed: what is computed from them follows; the view stays. */
   BindMainData(): void {
-    const series = this.shownSeries!
-    const { Symbol, Name, Period } = this
-    this.SourceData = this.Frame.SourceData = this.history.bars.received
-    this.Frame.Data = series
-    for (const { Frame } of this.Frame.SubFrame) {
-      Frame.Data = series
-      Frame.XSplitOperator!.Period = Period
-      Frame.YSplitOperator!.Symbol = Symbol
-    }
-    const axis = this.Frame.main.YSplitOperator
-    if (axis instanceof KLinePriceAxisSplitOperator) axis.Data = series
-    Object.assign(this.mainPaint, { Data: series, Symbol, Period })
-    Object.assign(this.TitlePaint[0]!, { Data: series, Symbol, Name, Period })
-    this.timeFormat.Data = series
     this.windows.bindAll()
     this.overlays.alignAll()
     if (this.ChartInfo.length) this.followWithInfo()

@@ -3,14 +3,19 @@ import { OverlayStatus } from '../constants/states'
 import { BarSeries } from '../data/barSeries'
 import { compareTime } from '../data/order'
 import type { OverlayKLinePaint } from '../paint/overlayKLinePaint'
-import { REDAROR_EVENT_ID as EVENT, type KLineDataPacket, type PriceBar } from '../types'
+import {
+  REDAROR_EVENT_ID as EVENT,
+  type BarSeries as Series,
+  type KLineDataPacket,
+  type PriceBar,
+} from '../types'
 import { isMinuteFamily, type KLineBars } from './klineBars'
 import type { KLineChartContainer } from './klineChartContainer'
 
 /** The securities that lie over the main one. */
 export class KLineOverlays {
   /** The main bars onto which the overlays were laid last. */
-  private alignedTo: { series: BarSeries | null; times: string } = { series: null, times: '' }
+  private alignedTo: { series: Series | null; times: string } = { series: null, times: '' }
 
   constructor(
     private readonly chart: KLineChartContainer,
@@ -28,7 +33,8 @@ export class KLineOverlays {
       return false
     }
     const paint = this.chart.createOverlayPaint(symbol)
-    Object.assign(paint, { Symbol: symbol, Px_precision: packet?.px_precision })
+    paint.Symbol = symbol
+    paint.Px_precision = packet?.px_precision
     paint.SetOption({ DrawType: this.chart.KLineDrawType, Color: option.Color })
     this.chart.OverlayChartPaint.push(paint)
     this.receive(packet)

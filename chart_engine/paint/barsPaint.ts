@@ -45,10 +45,8 @@ const REACH = 4
 export abstract class BarsPaint implements ChartPainter {
   abstract readonly ClassName: string
   abstract Name: string
-  Data: BarSeries | null = null
+  abstract readonly Data: BarSeries | null
   IsShow = true
-  Symbol = ''
-  Period = 0
   DrawType = 0
 
   constructor(public ChartFrame: KLineFrame) {}

@@ -15,6 +15,10 @@ export class KLinePaint extends BarsPaint {
   IsShowMaxMinPrice = true
   InfoData: InfoData | null = null
 
+  get Data() {
+    return this.ChartFrame.Data
+  }
+
   /** What of the series is on screen. */
   get ShowRange() {
     const length = this.Data?.length ?? 0

@@ -12,6 +12,8 @@ import { BarsPaint, type BarColors } from './barsPaint'
 export class OverlayKLinePaint extends BarsPaint {
   readonly ClassName: string = 'ChartOverlayKLine'
   Name = 'Overlay-KLine'
+  Data: BarSeries | null = null
+  Symbol = ''
   Title = ''
   Color = ''
   Status: OverlayStatusId = OverlayStatus.Idle

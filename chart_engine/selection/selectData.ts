@@ -1,5 +1,5 @@
 import type { REDarorContainer } from '../container/redarorContainer'
-import type { BarSeries, SelectRectData } from '../types'
+import type { SelectRectData } from '../types'
 
 /** The indexes of the first and the last point of an interval. */
 export type Interval = readonly [start: number, end: number]
@@ -29,7 +29,7 @@ export const xOf = (chart: REDarorContainer, index: number): number =>
   chart.Frame.main.placer()(index - chart.viewport.offset)
 
 export const selectData = (chart: REDarorContainer, [Start, End]: Interval): SelectRectData => ({
-  Data: chart.Frame.Data as BarSeries,
+  Data: chart.Frame.Data,
   REDarorContainer: chart,
   Start,
   End,

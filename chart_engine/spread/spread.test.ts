@@ -57,7 +57,7 @@ test('a leg’s changes begin with the first visible point', () => {
 describe('labels', () => {
   const value = (FrameID: number, Value: number, more = {}) => {
     const format = Object.assign(new SpreadCursorValueFormat(), { FrameID, Value, ...more })
-    return format.Operator({ Px_precision: 3 }) && [format.Text, format.RText]
+    return format.Operator({ Px_precision: 3, LanguageID: 0 }) && [format.Text, format.RText]
   }
 
   test('of values', () => {
@@ -74,8 +74,10 @@ describe('labels', () => {
     [2, 0, '2024-03-15'],
   ])('of times: kind %d, position %d is %s', (ChartType, Value, text) => {
     const times = ChartType === 1 ? [202403151030, 202403151031] : [20240315]
-    const Data = times.map((Time) => ({ Time }))
-    const format = Object.assign(new SpreadCursorTimeFormat(), { ChartType, Value, Data })
+    const SpreadData = times.map((Time) => ({ Time }))
+    const viewport = { offset: 0, count: times.length, rightGap: 0 }
+    const format = new SpreadCursorTimeFormat({ ChartType, SpreadData, viewport })
+    format.Value = Value
     expect(format.Operator()).toBe(true)
     expect(format.Text).toBe(text)
   })

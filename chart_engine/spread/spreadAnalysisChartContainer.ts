@@ -1,9 +1,4 @@
-import {
-  Calculation,
-  evenValue,
-  plainWeights,
-  type SpreadFormula,
-} from '@/dictionaries/series/spread'
+import { Calculation, plainWeights, type SpreadFormula } from '@/dictionaries/series/spread'
 import { KLineDateAxisSplitOperator } from '../axis/klineDateAxis'
 import { LAST_ZOOM_LEVEL } from '../constants/zoom'
 import { REDarorContainer } from '../container/redarorContainer'
@@ -11,7 +6,7 @@ import { dropRange } from '../container/valueRanges'
 import { CrossCursor } from '../cursor/crossCursor'
 import { BarSeries } from '../data/barSeries'
 import { Windows } from '../frame/frameSet'
-import { MinuteCoordinateStore } from '../intraday/minuteCoordinate'
+import { DaySubject } from '../intraday/daySubject'
 import { GetDevicePixelRatio } from '../pixel'
 import { TITLE_ROW } from '../title/klineTitle'
 import { REDAROR_EVENT_ID as EVENT } from '../types'
@@ -20,12 +15,12 @@ import {
   SpreadPercentAxisSplitOperator,
   SpreadTimeAxisSplitOperator,
   SpreadValueAxisSplitOperator,
+  spreadDays,
 } from './spreadAxes'
 import {
   SpreadChartType,
   type SpreadChart,
   type SpreadDataPacket,
-  type SpreadDayPacket,
   type SpreadPoint,
 } from './spreadChart'
 import { SpreadCursorTimeFormat, SpreadCursorValueFormat } from './spreadFormats'
@@ -47,14 +42,13 @@ export class SpreadAnalysisChartContainer
   override ClassName = 'SpreadAnalysisChartContainer'
   override IsShowStatistics = false
   override IsShowExportToolbar = false
-  readonly Frame = new Windows<SpreadAnalysisFrame>(this.canvasSize, this.viewport)
-  readonly g_MinuteCoordinateData = new MinuteCoordinateStore()
+  readonly subject = new DaySubject()
+  readonly Frame = new Windows<SpreadAnalysisFrame>(this)
+  readonly g_MinuteCoordinateData = this.subject.coordinate
   ChartType: number = SpreadChartType.Minutes
   /** All days fit the width; otherwise they zoom and scroll as bars do. */
   IsKlineShowAll = false
   ZoomIndex = 11
-  /** The newest day first. */
-  DayData: readonly SpreadDayPacket[] = []
   SpreadData: readonly SpreadPoint[] = []
   CalculateParams: SpreadFormula = { ...plainWeights, calculateType: Calculation.Difference }
   DefaultCalculateParams: SpreadChart['DefaultCalculateParams'] = plainWeights
@@ -62,12 +56,15 @@ export class SpreadAnalysisChartContainer
   StockName2 = ''
   Symbol1Precision = 2
   Symbol2Precision = 2
-  private readonly timeFormat = new SpreadCursorTimeFormat()
 
   // Windows
 
   Create(windowCount: number): void {
-    this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, new SpreadCursorValueFormat())
+    this.ChartCorssCursor = new CrossCursor(
+      this,
+      new SpreadCursorTimeFormat(this),
+      new SpreadCursorValueFormat(),
+    )
     const frame = this.addWindow()
     frame.YSplitOperator = new SpreadValueAxisSplitOperator(frame, this)
     this.ChartPaint.push(new ChartSpreadAnalysisAreaLine(frame, this))
@@ -75,7 +72,7 @@ export class SpreadAnalysisChartContainer
   }
 
   private addWindow(): SpreadAnalysisFrame {
-    const frame = new SpreadAnalysisFrame(this.canvasSize, this.viewport)
+    const frame = new SpreadAnalysisFrame(this)
     const ratio = GetDevicePixelRatio()
     frame.ChartBorder.TitleHeight = TITLE_ROW * ratio
     frame.ChartBorder.TopSpace = TOP_SPACE * ratio
@@ -105,10 +102,6 @@ export class SpreadAnalysisChartContainer
     this.Draw()
   }
 
-  private get spreadLine(): ChartSpreadAnalysisAreaLine {
-    return this.ChartPaint[0] as ChartSpreadAnalysisAreaLine
-  }
-
   // Data
 
   /** Every packet is the whole series. Without a type, it is of the one before. */
@@ -118,22 +111,20 @@ export class SpreadAnalysisChartContainer
     // A chart that opens under a resting pointer stands on its newest point as well.
     this.IsSetData = true
     const isAtEnd = isNewestInView(this.viewport, this.mainLength)
-    this.ChartType = this.timeFormat.ChartType = chartType ?? this.ChartType
-    this.Px_precision = this.Frame.Px_precision = packet.precision
+    this.ChartType = chartType ?? this.ChartType
+    this.Px_precision = packet.precision
     this.StockName1 = packet.stockName1
     this.StockName2 = packet.stockName2
     this.Symbol1Precision = packet.symbol1Precision
     this.Symbol2Precision = packet.symbol2Precision
     this.CalculateParams = packet.calculateParams
     this.DefaultCalculateParams = packet.defaultCalculateParams
-    this.DayData = packet.data
     const days = packet.data.map(({ dataArray }) => dataArray).reverse()
-    this.SpreadData = this.timeFormat.Data = ([] as SpreadPoint[]).concat(...days)
+    this.SpreadData = ([] as SpreadPoint[]).concat(...days)
+    this.subject.days = this.isDaily ? [] : spreadDays(packet.data, this.subject.coordinate)
 
     const series = new BarSeries(this.SpreadData, { viewport: this.viewport })
-    this.SourceData = this.Frame.Data = this.Frame.SourceData = series
-    this.spreadLine.Data = { Data: series.columns.Close.subarray(0, series.length), DataOffset: 0 }
-    this.spreadLine.YClose = evenValue(this.CalculateParams)
+    this.subject.series = series
     this.bindWindows(isAtEnd)
     if (days.length < 2) return
     const Stock = { Symbol: this.Symbol, Name: this.Name }
@@ -153,11 +144,10 @@ export class SpreadAnalysisChartContainer
 
   private bindWindows(showsNewest: boolean) {
     for (const { Frame: frame } of this.Frame.SubFrame) {
-      frame.Data = this.SourceData
       frame.hasSlots = this.isDaily
       frame.XSplitOperator = this.isDaily
         ? new KLineDateAxisSplitOperator(frame)
-        : new SpreadTimeAxisSplitOperator(frame, this.g_MinuteCoordinateData, this.DayData)
+        : new SpreadTimeAxisSplitOperator(frame)
       frame.XSplitOperator.ShowText = frame.Identify === 0
       dropRange(frame)
       frame.isFormatMaxMin = false
@@ -170,12 +160,11 @@ export class SpreadAnalysisChartContainer
   // View
 
   private SetDataCount(showsNewest: boolean) {
-    const { viewport, mainLength } = this
-    const axis = this.Frame.main.XSplitOperator
+    const { viewport, mainLength, subject } = this
     if (this.zooms) viewport.count = this.Frame.main.CalculateCount(this.ZoomIndex)
-    else viewport.count = axis instanceof SpreadTimeAxisSplitOperator ? axis.slots : mainLength
+    else if (this.isDaily) viewport.count = mainLength
+    else viewport.count = subject.days.reduce((sum, { count }) => sum + count, 0)
     if (showsNewest || !this.zooms) showNewest(viewport, mainLength)
-    this.timeFormat.DataOffset = viewport.offset
   }
 
   override UpdateKlineDataOffsetWhenResize(): void {
@@ -198,10 +187,6 @@ export class SpreadAnalysisChartContainer
     return true
   }
 
-  override refreshView(): void {
-    this.timeFormat.DataOffset = this.viewport.offset
-    super.refreshView()
-  }
   override onViewMoved(): void {
     const { count: XPointCount, offset: DataOffset } = this.viewport
     this.mapEvent.fire(EVENT.ON_TICK_ZOOM, { XPointCount, DataOffset })

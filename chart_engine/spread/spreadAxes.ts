@@ -2,9 +2,11 @@ import { evenValue } from '@/dictionaries/series/spread'
 import { minutesPassed, tradingDay } from '@/dictionaries/time/sessions'
 import { AxisSplitOperator, gridLine } from '../axis/axisSplitOperator'
 import type { BaseFrame } from '../frame/windowFrame'
+import type { ShownDay } from '../intraday/daySubject'
 import type { MinuteCoordinateStore, MinuteLabel } from '../intraday/minuteCoordinate'
 import { MinuteTimeAxisSplitOperator } from '../intraday/minuteTimeAxis'
 import { ChartStyleResource as style } from '../style/resource'
+import type { PriceBar } from '../types'
 import type { SpreadChart, SpreadDayPacket } from './spreadChart'
 
 /** As many lines above a middle value as below it. */
@@ -71,29 +73,25 @@ export class SpreadPercentAxisSplitOperator extends CentredAxis {
   }
 }
 
+const skippedBefore = (first: PriceBar | undefined, { trendTimeRange }: MinuteCoordinateStore) =>
+  first ? minutesPassed(tradingDay(trendTimeRange), (first.Time ?? 0) % 10_000) : 0
+
+/** The days come newest first, and are answered in their order. The newest has room for what is still to come. */
+export function spreadDays(
+  days: readonly SpreadDayPacket[],
+  store: MinuteCoordinateStore,
+): ShownDay[] {
+  const whole = store.GetCoordinateData().Count - skippedBefore(days[0]?.dataArray[0], store)
+  return days
+    .map(({ date, dataArray: { length } }, i) => ({ date, count: Math.max(length, i ? 0 : whole) }))
+    .reverse()
+}
+
 /** The minutes of the legs' merged sessions. A day that lacks its first session begins further along them. */
 export class SpreadTimeAxisSplitOperator extends MinuteTimeAxisSplitOperator {
-  /** Minutes of the newest day before its first point. */
-  private readonly skipped: number
-  /** Of all days; the newest has room for what is still to come. */
-  readonly slots: number
-
-  /** The days come newest first. */
-  constructor(frame: BaseFrame, store: MinuteCoordinateStore, days: readonly SpreadDayPacket[]) {
-    super(frame, store)
-    const first = days[0]?.dataArray[0]
-    this.skipped = first ? minutesPassed(tradingDay(store.trendTimeRange), first.Time % 10_000) : 0
-    const whole = store.GetCoordinateData().Count - this.skipped
-    this.Days = days
-      .map(({ date, dataArray: { length } }, i) => ({
-        date,
-        count: Math.max(length, i ? 0 : whole),
-      }))
-      .reverse()
-    this.slots = this.Days.reduce((sum, { count }) => sum + count, 0)
-  }
-
   protected override labels(): readonly MinuteLabel[] {
-    return super.labels().map(([index, , , text]) => [index - this.skipped, 0, '', text])
+    const { coordinate, series } = this.Frame.subject
+    const skipped = skippedBefore(series?.Data[0], coordinate)
+    return super.labels().map(([index, , , text]) => [index - skipped, 0, '', text])
   }
 }

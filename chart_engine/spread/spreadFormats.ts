@@ -1,12 +1,12 @@
 import { CursorValueFormat, type CursorTimeFormat } from '../cursor/formats'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import { FormatValueString } from '../format/values'
-import type { REDarorContainer } from '../container/redarorContainer'
-import type { SpreadPoint } from './spreadChart'
+import type { Subject } from '../data/subject'
+import { SpreadChartType, type SpreadChart, type SpreadPoint } from './spreadChart'
 
 /** The value axis: the spread in the first window, changes in percent in the second. */
 export class SpreadCursorValueFormat extends CursorValueFormat {
-  Operator({ Px_precision }: Pick<REDarorContainer, 'Px_precision'>): boolean {
+  Operator({ Px_precision, LanguageID }: Pick<Subject, 'Px_precision' | 'LanguageID'>): boolean {
     this.RText = typeof this.RValue === 'string' ? this.RValue : null
     this.RExtendText = []
     if (!this.Value) return false
@@ -14,7 +14,7 @@ export class SpreadCursorValueFormat extends CursorValueFormat {
     if (this.FrameID === 0) {
       this.Text = this.Value.toFixed(decimals)
     } else if (this.FrameID === 1) {
-      this.Text = `${FormatValueString(this.Value, 2, this.LanguageID)}%`
+      this.Text = `${FormatValueString(this.Value, 2, LanguageID)}%`
       if (typeof this.RValue === 'number') this.RText = FormatValueString(this.RValue, decimals)
     } else this.Text = FormatValueString(this.Value, decimals)
     return true
@@ -25,18 +25,24 @@ export class SpreadCursorValueFormat extends CursorValueFormat {
 export class SpreadCursorTimeFormat implements CursorTimeFormat {
   Value: number | null | undefined
   Text = ''
-  Data: readonly Pick<SpreadPoint, 'Time'>[] = []
-  DataOffset = 0
-  /** 1 intraday, else daily. */
-  ChartType = 1
+
+  constructor(
+    private readonly chart: Pick<SpreadChart, 'ChartType' | 'viewport'> & {
+      SpreadData: readonly Pick<SpreadPoint, 'Time'>[]
+    },
+  ) {}
 
   Operator(): boolean {
     if (this.Value === null || this.Value === undefined || isNaN(this.Value)) return false
-    if (this.Data.length === 0) return false
-    const index = Math.round(Math.abs(this.Value)) + this.DataOffset
-    const time = this.Data[Math.min(index, this.Data.length - 1)]!.Time
+    const { SpreadData: points, viewport, ChartType } = this.chart
+    if (points.length === 0) return false
+    const index = Math.round(Math.abs(this.Value)) + viewport.offset
+    const time = points[Math.min(index, points.length - 1)]!.Time
     // Intraday times carry their date in front.
-    this.Text = this.ChartType === 1 ? FormatTimeString(time % 10000) : FormatDateString(time)
+    this.Text =
+      ChartType === SpreadChartType.Minutes
+        ? FormatTimeString(time % 10000)
+        : FormatDateString(time)
     return true
   }
 }

@@ -6,6 +6,7 @@ import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import {
   REDAROR_EVENT_ID as EVENT,
+  type BarSeries,
   type ChartPainter,
   type Pen,
   type ValueRange,
@@ -35,8 +36,6 @@ function trace(pen: Pen, places: readonly Place[]) {
 export class ChartSpreadAnalysisAreaLine implements ChartPainter {
   readonly ClassName = 'ChartSpreadAnalysisAreaLine'
   Name = 'Spread-Line'
-  Data: ValueSeries | null = null
-  YClose?: number
   IsShow = true
 
   constructor(
@@ -44,8 +43,15 @@ export class ChartSpreadAnalysisAreaLine implements ChartPainter {
     private readonly chart: SpreadChart,
   ) {}
 
+  get Data(): BarSeries | null {
+    return this.ChartFrame.Data
+  }
+  private get values() {
+    return this.Data?.columns.Close.subarray(0, this.Data.length)
+  }
+
   Draw(pen: Pen): void {
-    const values = this.Data?.Data
+    const { values } = this
     if (!values?.length) return
     const level = this.ChartFrame.GetYFromData(evenValue(this.chart.CalculateParams))
     const { UpAreaColor, DownAreaColor } = style.SpreadAnalysis
@@ -79,11 +85,10 @@ export class ChartSpreadAnalysisAreaLine implements ChartPainter {
 
   /** As far above the even value as below it. */
   GetMaxMin(): ValueRange | null {
-    const { YClose: base, Data: series } = this
-    if (base === undefined || !series) return null
-    const span = visibleSpan(this.ChartFrame.viewport, series.Data.length)
-    const range = rangeOf(...span, series.Data)
+    const values = this.values ?? []
+    const range = rangeOf(...visibleSpan(this.ChartFrame.viewport, values.length), values)
     if (!range) return null
+    const base = evenValue(this.chart.CalculateParams)
     const half = Math.max(Math.abs(range.Max - base), Math.abs(base - range.Min))
     return { Max: base + half, Min: base - half }
   }

@@ -1,6 +1,8 @@
+import type { REDarorContainer } from '../container/redarorContainer'
 import { CursorValueFormat } from '../cursor/formats'
 import { BarSeries } from '../data/barSeries'
 import { FormatValueString } from '../format/values'
+import { DaySubject } from '../intraday/daySubject'
 import type { MinuteFrame } from '../intraday/minuteFrame'
 import { MinutePriceAxisSplitOperator } from '../intraday/minutePriceAxis'
 import { MinuteTimeAxisSplitOperator } from '../intraday/minuteTimeAxis'
@@ -25,8 +27,8 @@ class FlowAxis extends MinutePriceAxisSplitOperator {
 }
 
 class FlowCursorFormat extends CursorValueFormat {
-  Operator(): boolean {
-    this.Text = FormatValueString(this.Value, DECIMALS, this.LanguageID)
+  Operator({ LanguageID }: REDarorContainer): boolean {
+    this.Text = FormatValueString(this.Value, DECIMALS, LanguageID)
     return Number.isFinite(this.Value)
   }
 }
@@ -36,13 +38,13 @@ export class HSGTMinuteChartContainer extends TickLinesContainer<
   HSGTPacket & { px_precision: number }
 > {
   override ClassName = 'HSGTMinuteChartContainer'
-  override IsTick = false
+  override readonly subject = new DaySubject()
   readonly IsHSGT = true
   HSGChartOptions: readonly FlowLine[] = flowLines
   protected override readonly valueFormat = new FlowCursorFormat()
 
   protected createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
-    return new MinuteTimeAxisSplitOperator(frame, this.g_MinuteCoordinateData)
+    return new MinuteTimeAxisSplitOperator(frame)
   }
 
   protected override createPriceAxis(frame: MinuteFrame) {

@@ -1,3 +1,4 @@
+import { DaySubject } from '../intraday/daySubject'
 import type { MinuteFrame } from '../intraday/minuteFrame'
 import { ChartStyleResource as style } from '../style/resource'
 import type { TimeAxisOperator } from '../types'
@@ -47,7 +48,7 @@ export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalFo
       const point: TickPoint = {
         Date: Number(date),
         Time: Number(time),
-        YClose: yclose ?? this.basePrice,
+        YClose: yclose ?? this.subject.base,
         Px_precision: this.Px_precision ?? undefined,
         BuyPrice: buyPrice,
         SellPrice: sellPrice,
@@ -100,11 +101,10 @@ export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalFo
 
 /** The same prices minute by minute, over several days. */
 export class GlobalForeignHistoryTickChartContainer extends GlobalForeignTickChartContainer {
-  /** Its times have no seconds. */
-  override IsTick = false
+  /** Its times have no seconds, but dates. */
+  override readonly subject = new DaySubject(false, true)
 
   protected override createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
-    this.timeFormat.IsSingleDay = false
     return new DateAxis(frame)
   }
 

@@ -1,3 +1,4 @@
+import { DaySubject } from '../intraday/daySubject'
 import type { MinuteFrame } from '../intraday/minuteFrame'
 import { MinuteTimeAxisSplitOperator } from '../intraday/minuteTimeAxis'
 import { tickAxis } from '../intraday/tickAxis'
@@ -13,16 +14,13 @@ export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket>
   override ClassName = 'MultiTickChartContainer'
   IsMultiTick = true
   MultiTickDataOptions: readonly TickLineOption[] = []
-  private slots = 0
 
   protected createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
-    const axis = new MinuteTimeAxisSplitOperator(frame, this.g_MinuteCoordinateData)
-    axis.IsTick = true
-    return axis
+    return new MinuteTimeAxisSplitOperator(frame)
   }
 
   protected override allSlots(): number {
-    return this.slots
+    return Math.max(1, this.subject.ticks?.count ?? 0)
   }
 
   protected createLines({ MultiTickDataOptions: options }: MultiTickPacket): TickLine[] {
@@ -46,7 +44,7 @@ export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket>
         ...prices,
         Date: Number(date),
         Time: Number(time),
-        YClose: yclose ?? this.basePrice,
+        YClose: yclose ?? this.subject.base,
         Close: close,
         Px_precision: this.Px_precision ?? undefined,
       }
@@ -61,17 +59,15 @@ export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket>
 
   /** Past times stand at their first tick, later ones where they would with one tick a minute. */
   protected layOut(): void {
-    const store = this.g_MinuteCoordinateData
-    const series = this.SourceData!
-    const { labels, count } = tickAxis({
-      coordinate: store.GetCoordinateData(),
-      sections: store.trendTimeRange,
+    const { subject } = this
+    const series = subject.series!
+    subject.ticks = tickAxis({
+      coordinate: subject.coordinate.GetCoordinateData(),
+      sections: subject.coordinate.trendTimeRange,
       times: series.columns.Time.subarray(0, series.length),
       hasAfterHours: false,
       isOver: false,
     })
-    this.slots = Math.max(1, count)
-    Object.assign(this.Frame.main.XSplitOperator!, { TickXCoordinate: labels })
   }
 
   /** Newer ticks. A view of the whole day stays one; one that doesn't begin with the first tick moves on with them. */
@@ -112,8 +108,9 @@ export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket>
 
 /** The same over several days. */
 export class MultiHistoryTickChartContainer extends MultiTickChartContainer {
+  override readonly subject = new DaySubject(true, true)
+
   protected override createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
-    this.timeFormat.IsSingleDay = false
     return new DateAxis(frame)
   }
 

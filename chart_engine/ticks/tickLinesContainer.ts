@@ -6,7 +6,7 @@ import type { CursorValueFormat } from '../cursor/formats'
 import { BarSeries } from '../data/barSeries'
 import { compareTime } from '../data/order'
 import { Windows } from '../frame/frameSet'
-import { MinuteCoordinateStore } from '../intraday/minuteCoordinate'
+import { DaySubject } from '../intraday/daySubject'
 import { MinuteCursorTimeFormat, MinuteCursorValueFormat } from '../intraday/minuteCursor'
 import { MinuteFrame } from '../intraday/minuteFrame'
 import { MinutePriceAxisSplitOperator } from '../intraday/minutePriceAxis'
@@ -19,22 +19,20 @@ import type { TickPacket, TickPoint } from './types'
 export abstract class TickLinesContainer<
   P extends TickPacket<object>,
 > extends REDarorContainer<MinuteFrame> {
-  override readonly Frame = new Windows<MinuteFrame>(this.canvasSize, this.viewport)
-  override SourceData: BarSeries | null = null
+  override readonly subject = new DaySubject(true)
+  override readonly Frame = new Windows<MinuteFrame>(this)
   override DragMode: number = DragMode.Select
-  override IsTick = true
-  readonly g_MinuteCoordinateData = new MinuteCoordinateStore()
-  /** What prices are compared with. */
-  basePrice: number | undefined
-  protected readonly timeFormat = new MinuteCursorTimeFormat()
+  get g_MinuteCoordinateData() {
+    return this.subject.coordinate
+  }
   protected readonly valueFormat: CursorValueFormat = new MinuteCursorValueFormat()
 
   Create(): void {
     this.ChartSplashPaint = new SplashPaint()
     this.ChartSplashPaint.IsEnableSplash = true
-    this.timeFormat.IsTick = this.IsTick
-    this.ChartCorssCursor = new CrossCursor(this, this.timeFormat, this.valueFormat)
-    const frame = new MinuteFrame(this.canvasSize, this.viewport)
+    const timeFormat = new MinuteCursorTimeFormat(this.subject)
+    this.ChartCorssCursor = new CrossCursor(this, timeFormat, this.valueFormat)
+    const frame = new MinuteFrame(this)
     frame.ChartBorder.TitleHeight = 0
     frame.YSplitOperator = this.createPriceAxis(frame)
     frame.XSplitOperator = this.createTimeAxis(frame)
@@ -69,23 +67,21 @@ export abstract class TickLinesContainer<
     if (!packet?.data) return
     this.IsSetData = true
     if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = false
-    this.Symbol = packet.symbol
-    this.Name = packet.name ?? ''
-    this.StockCodeKey = packet.stockCodeKey
-    this.SymbolTypeCode = packet.stockCodeKey?.hq_type_code
-    this.basePrice = this.baseOf(packet)
-    this.Px_precision = this.Frame.Px_precision = this.Frame.main.Px_precision = packet.px_precision
-    const { Symbol, SymbolTypeCode, basePrice: YClose } = this
-    const [High, Low] = packet.high && packet.low ? [packet.high, packet.low] : []
-    Object.assign(this.priceAxis, { Symbol, SymbolTypeCode, YClose, High, Low })
-    if (this.ChartCorssCursor) this.ChartCorssCursor.StringFormatY.Symbol = Symbol
-
-    this.SourceData = null
+    const { subject } = this
+    const { symbol: Symbol, name: Name = '', stockCodeKey, high, low } = packet
+    subject.Symbol = Symbol
+    subject.Name = Name
+    subject.StockCodeKey = stockCodeKey
+    subject.SymbolTypeCode = stockCodeKey?.hq_type_code
+    subject.Px_precision = packet.px_precision
+    subject.base = this.baseOf(packet)
+    subject.range = high && low ? { Max: high, Min: low } : null
+    subject.series = null
     this.ChartPaint = this.createLines(packet)
     this.bind(new BarSeries(this.pointsOf(packet.data), this.seriesOption()))
     this.showFirst(packet)
     this.finish()
-    const payload = { MinuteData: this.SourceData, Stock: { Symbol, Name: this.Name } }
+    const payload = { MinuteData: subject.series, Stock: { Symbol, Name } }
     this.mapEvent.fireWithRegistration(EVENT.RECV_MINUTE_DATA, payload, this)
   }
 
@@ -104,10 +100,7 @@ export abstract class TickLinesContainer<
   protected abstract showFirst(packet: P): void
 
   protected bind(series: BarSeries): void {
-    this.SourceData = series
-    this.Frame.Data = this.Frame.SourceData = this.Frame.main.Data = series
-    this.timeFormat.Data = series
-    Object.assign(this.Frame.main.XSplitOperator!, { Data: series, MainData: series })
+    this.subject.series = series
     this.bindLines()
   }
 
@@ -126,10 +119,7 @@ export abstract class TickLinesContainer<
 
   /** The points before a place are as they were. */
   protected bindLines(from = 0): void {
-    for (const line of this.lines) {
-      line.YClose = this.basePrice
-      line.read(this.SourceData!, from)
-    }
+    for (const line of this.lines) line.read(this.SourceData!, from)
   }
 
   protected finish(): void {

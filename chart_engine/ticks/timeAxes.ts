@@ -3,17 +3,14 @@ import { FormatDateString, FormatTimeString } from '../format/times'
 import type { BaseFrame } from '../frame/windowFrame'
 import { firstOnOrAfter } from '../kline/exrightsByBar'
 import { GetDevicePixelRatio } from '../pixel'
-import type { BarSeries, TimeAxisOperator } from '../types'
+import type { TimeAxisOperator } from '../types'
 
 /** Least distance of two times, in CSS pixels. */
 const DISTANCE = 50
 
 /** Writes below the points what changes from one to another. */
 abstract class PointAxis implements TimeAxisOperator {
-  Symbol = ''
-  Period = 0
   ShowText = true
-  Data: BarSeries | null = null
 
   constructor(protected readonly Frame: BaseFrame) {}
 
@@ -27,7 +24,7 @@ abstract class PointAxis implements TimeAxisOperator {
 
   protected *visible() {
     const { offset, count } = this.Frame.viewport
-    const points = this.Data?.Data ?? []
+    const points = this.Frame.Data?.Data ?? []
     for (let i = offset; i < Math.min(points.length, offset + count); i++)
       yield { slot: i - offset, point: points[i]! }
   }
@@ -56,7 +53,7 @@ export class DateAxis extends PointAxis {
   protected labels() {
     const labels: { slot: number; text: string }[] = []
     const { offset, count } = this.Frame.viewport
-    const points = this.Data?.Data ?? []
+    const points = this.Frame.Data?.Data ?? []
     const end = Math.min(points.length, offset + count)
     for (let i = offset; i < end; i = Math.max(i + 1, firstOnOrAfter(points, points[i]!.Date + 1)))
       labels.push({ slot: i - offset, text: FormatDateString(points[i]!.Date, 'MM-DD') })

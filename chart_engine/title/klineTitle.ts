@@ -4,7 +4,7 @@ import { barTimeText } from '../cursor/formats'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import { ChartTextResource } from '../style/texts'
-import type { BarSeries, EventRegistration, Pen, WindowFrame } from '../types'
+import type { EventRegistration, Pen, WindowFrame } from '../types'
 import { tellListener, type ChartTitle } from './chartTitle'
 import { TitleText } from './titleText'
 
@@ -20,10 +20,6 @@ export class KLineTitle implements ChartTitle<REDarorContainer> {
   IsShow = true
   CursorIndex = 0
   OnDrawEvent?: EventRegistration | null
-  Data: BarSeries | null = null
-  Symbol = ''
-  Name = ''
-  Period = 0
 
   constructor(public Frame: WindowFrame) {}
 
@@ -35,19 +31,20 @@ export class KLineTitle implements ChartTitle<REDarorContainer> {
 
   Draw(pen: Pen, chart: REDarorContainer): null {
     if (!this.IsShow) return null
+    const { series, Name } = chart.subject
     const index = chart.cursorDataIndex
-    const bar = this.Data?.Data[index]
+    const bar = series?.Data[index]
     tellListener(this, bar)
     const border = this.Frame.ChartBorder
     const ratio = GetDevicePixelRatio()
     const middle = border.GetTop() + (TITLE_ROW * ratio) / 2
     const left = border.GetLeft() + 6 * ratio
     const text = new TitleText(pen, left, middle, border.GetRight(), style.TitleFont)
-    if (!text.DrawText(this.Name, style.FrameTitleTextColor)) return null
+    if (!text.DrawText(Name, style.FrameTitleTextColor)) return null
 
-    if (!bar || !text.DrawText(barTimeText(bar, this.Period), style.FrameTitleTextColor))
+    if (!bar || !text.DrawText(barTimeText(bar, series.Period), style.FrameTitleTextColor))
       return null
-    const yClose = bar.YClose ?? this.Data!.Data[index - 1]?.Close ?? bar.Open ?? 0
+    const yClose = bar.YClose ?? series.Data[index - 1]?.Close ?? bar.Open ?? 0
     const word = (key: string) => ChartTextResource.GetText(key, chart.LanguageID)
     for (const name of PRICES) {
       const price = bar[name]

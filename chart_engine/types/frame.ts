@@ -1,4 +1,4 @@
-import type { BarSeries, ValueSeries } from './bars'
+import type { BarSeries } from './bars'
 import type { OverlayIndicator } from './container'
 import type { Viewport } from './viewport'
 
@@ -75,8 +75,8 @@ export interface WindowFrame {
   YSpecificMaxMin: { Max: number; Min: number; Count?: number } | null
   /** Values at which the window's indicator wants its lines. */
   YSplitScale: number[] | null
-  Data: BarSeries | ValueSeries | null
-  Px_precision?: number | null
+  readonly Data: BarSeries | null
+  readonly Px_precision?: number | null
   /** Slots on screen: `viewport.count`. */
   XPointCount: number
   /** Index of the first visible point: `viewport.offset`. */
@@ -111,9 +111,6 @@ export interface AxisSplitOperator {
   StringFormat: number
   IsShowLeftText: boolean
   IsShowRightText: boolean
-  LanguageID: number
-  Symbol: string
-  SymbolTypeCode?: string
   /** K-line windows: 1 writes changes in percent beside overlaid securities. */
   CoordinateType: number
   RightTextFormat: number
@@ -122,8 +119,6 @@ export interface AxisSplitOperator {
 }
 
 export interface TimeAxisOperator {
-  Symbol: string
-  Period: number
   /** Only the bottom window of a chart writes the texts. */
   ShowText: boolean
   Operator(): void
@@ -156,8 +151,7 @@ export interface SubFrameItem {
 export interface FrameSet {
   readonly ChartBorder: ChartBorder
   readonly SubFrame: SubFrameItem[]
-  Data: BarSeries | ValueSeries | null
-  SourceData: BarSeries | null
+  readonly Data: BarSeries | null
   XPointCount: number
   GetXFromIndex(slot: number): number
   GetXData(x: number): number
@@ -167,5 +161,4 @@ export interface FrameSet {
   /** Lays out the windows. */
   CalculateChartBorder(): void
   SetSizeChage(changed: boolean): void
-  SetLanguage(id: number): void
 }

@@ -148,7 +148,7 @@ test('records are told once, also where the box is closed', () => {
 test('nothing is told of another chart than the shown one, nor of a security that is suspended', () => {
   const onPoint = vi.fn()
   const board = open(onPoint)
-  board.CreateInfoBoard(point(), chart('share', { TitlePaint: [{ TradeStatus: 'SUSP' }] }))
+  board.CreateInfoBoard(point(), chart('share', { TradeStatus: 'SUSP' }))
   board.currentChartType = 'TREND'
   board.CreateInfoBoard(point(), chart('share'))
   expect(onPoint).not.toHaveBeenCalled()

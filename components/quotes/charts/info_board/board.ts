@@ -13,8 +13,7 @@ const ownContainers: Readonly<Partial<Record<string, string>>> = {
   TREND: 'MinuteChartContainer',
 }
 
-const isSuspended = (chart: BoardChart) =>
-  ['SUSP', 'STOPT'].includes(chart.TitlePaint?.[0]?.TradeStatus ?? '')
+const isSuspended = ({ TradeStatus = '' }: BoardChart) => ['SUSP', 'STOPT'].includes(TradeStatus)
 
 /**
  * Gets the record under the cursor of a chart and says what it holds, in words. The box that shows it is `InfoBox`;

@@ -8,7 +8,6 @@ export interface TickLine {
 
 /** What the board reads of a chart, besides what all charts have. */
 export type BoardChart = ChartContainer & {
-  TitlePaint?: readonly { TradeStatus?: string }[]
   TradeStatus?: string
   IsTick?: boolean
   IsFundTrend?: boolean

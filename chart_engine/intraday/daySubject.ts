@@ -1,0 +1,36 @@
+import { Subject } from '../data/subject'
+import type { ValueRange } from '../types'
+import { MinuteCoordinateStore } from './minuteCoordinate'
+import type { TickAxis } from './tickAxis'
+
+/** One day of a chart with several. */
+export interface ShownDay {
+  date: number | string
+  /** Points that it takes. */
+  count: number
+}
+
+/** The subject of an intraday chart: one trading day, or several side by side. */
+export class DaySubject extends Subject {
+  /** The sections of a day, and its time axis. */
+  readonly coordinate = new MinuteCoordinateStore()
+  /** The call auction stands before the first minute. */
+  IsBeforeData = false
+  /** The oldest one first. */
+  days: readonly ShownDay[] = []
+  /** Only where each point of a day is a trade. */
+  ticks: TickAxis | null = null
+  /** The highest and the lowest price of the days, also where the points don't show them. */
+  range: ValueRange | null = null
+  /** The price may not leave it. */
+  LimitPrice: ValueRange | null = null
+
+  constructor(
+    isTick = false,
+    /** Its times are told with their dates. */
+    public hasDates = false,
+  ) {
+    super()
+    this.IsTick = isTick
+  }
+}
