@@ -15,9 +15,16 @@ vi.mock('../zuf', () => ({
   },
 }))
 
-const { gilCodeOf, jumpToDeepMaterial, jumpToQuote, jumpToQuoteDetail, openDeepMaterialByHscode } =
-  await import('./jumps')
+const {
+  gilCodeOf,
+  jumpToDeepMaterial,
+  jumpToQuote,
+  jumpToQuoteDetail,
+  openDeepMaterialByHscode,
+  openView,
+} = await import('./jumps')
 const { useCommonStore } = await import('../store/common')
+const { useQuotesStore } = await import('../store/quotes')
 const { useShortcutKeyStore } = await import('../store/shortcutKey')
 
 const bank = {
@@ -32,11 +39,32 @@ beforeEach(() => {
   heard.length = 0
 })
 
-it('opens the quotes of a security once the store knows it', async () => {
-  await jumpToQuote(bank)
+it('asks once for the quotes of a security, which is then the current one', async () => {
+  const { currentTabLastQuote } = useQuotesStore()
+  currentTabLastQuote['10200'] = 'board'
+  await jumpToQuote(bank, '10200')
   expect(useCommonStore().stockCodeKey).toMatchObject({ prod_code: '600000' })
-  expect(heard.at(-1)).toEqual(['vyr/main/tab/create', { code: '10100' }])
-  expect(heard).toContainEqual(['quotes/setMarketData', undefined])
+  expect(heard).toEqual([
+    ['quotes/setMarketData', 'board'],
+    ['vyr/main/tab/create', { code: '10100', name: '行情-浦发银行' }],
+    ['quote/relatedPlate', expect.anything()],
+  ])
+})
+
+it('opens the quotes with the list and the period that come with the call, and else leaves both', async () => {
+  const quotes = useQuotesStore()
+  const list = { name: '银行', items: [bank] }
+  await openView('10100', { security: { ...bank }, list, period: 6 })
+  expect(heard[0]).toMatchObject(['vyr/main/tab/create', { params: { currentType: 6 } }])
+  await jumpToQuote({ ...bank })
+  expect(quotes.marketData).toEqual(list)
+
+  quotes.updatePrepareMarketData({ name: '白酒', items: [] })
+  await jumpToQuote({ ...bank })
+  expect(quotes.marketData?.name).toBe('白酒')
+  await openView('10100', { security: { ...bank }, list })
+  await jumpToQuote({ ...bank })
+  expect(quotes.marketData).toEqual(list)
 })
 
 it('opens the trades of a security and reports it', async () => {

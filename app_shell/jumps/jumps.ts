@@ -13,40 +13,47 @@ import { type QuoteList, useQuotesStore } from '../store/quotes'
 import { useShortcutKeyStore } from '../store/shortcutKey'
 import { zuf } from '../zuf'
 import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
+import { places, type Subject } from './subjects'
 
-/** Ways from any screen to a view of one security: the store tells the view which one. */
+/** Ways from any screen to a view of one security. */
 
-export const openView = (code: string) => zuf.api.platform.publish('vyr/main/tab/create', { code })
-
-/** The quote view then steps through the list that the board has prepared. */
-export async function jumpToQuote(security: StockCodeKey, tabId?: string) {
-  const quotes = useQuotesStore()
-  await useCommonStore().updateStockCodeKey(security)
-  quotes.setMarketData(quotes.prepareMarketData)
-  const lastQuote = tabId === undefined ? undefined : quotes.currentTabLastQuote[tabId]
-  zuf.channel.publish('quotes/setMarketData', lastQuote)
-  await openView(QUOTE)
+/** A new current security brings the view with it. Without a list or a period, that keeps its own. */
+function openQuote({ security, list, period }: Subject) {
+  if (list) useQuotesStore().setMarketData(list)
+  const params = period === undefined ? undefined : { currentType: period }
+  return useCommonStore().updateStockCodeKey(security, { opening: { params } })
 }
 
-/** The quote view then steps through the index's market. */
-export async function jumpToIndex({
-  prod_code,
-  finance_mic,
-  hq_type_code,
-  prod_name,
-}: StockCodeKey) {
-  const common = useCommonStore()
-  useShortcutKeyStore().setGoBackQuote(true)
-  common.updateCurrProductList(zuf.api.fin.cache.getProductList([finance_mic]))
-  await common.updateStockCodeKey({ prod_code, finance_mic, hq_type_code, prod_name })
-  await openView(QUOTE)
+/** Opens a view for what it shall show; without anything, as its user has left it. */
+export async function openView(code: string, subject?: Subject) {
+  if (subject && code === QUOTE) return openQuote(subject)
+  if (subject) places[code]!.put(subject)
+  await zuf.api.platform.publish('vyr/main/tab/create', { code })
+}
+
+/** The quote view then steps through the list that was prepared for it, or through the one last used in the tab. */
+export async function jumpToQuote(security: StockCodeKey, tabId?: string) {
+  const quotes = useQuotesStore()
+  const list = quotes.prepareMarketData ?? undefined
+  quotes.updatePrepareMarketData(null)
+  const lastQuote = tabId === undefined ? undefined : quotes.currentTabLastQuote[tabId]
+  zuf.channel.publish('quotes/setMarketData', lastQuote)
+  await openView(QUOTE, { security, list })
+}
+
+/** The quote view then steps through the security's whole market. */
+export async function jumpWithinMarket(security: StockCodeKey, period?: number) {
+  const { prod_code, finance_mic, hq_type_code, prod_name } = security
+  useCommonStore().updateCurrProductList(zuf.api.fin.cache.getProductList([finance_mic]))
+  await openView(QUOTE, {
+    security: { prod_code, finance_mic, hq_type_code, prod_name },
+    period,
+  })
 }
 
 /** Shows a list's securities side by side, with this one selected. */
-export async function jumpToMultipleShares(security: StockCodeKey, marketData: QuoteList) {
-  useQuotesStore().setMultipleSharesData({ marketData, quoteBoardSelectedStock: security })
-  await openView(MULTIPLE_SECURITIES)
-}
+export const jumpToMultipleShares = (security: StockCodeKey, list: QuoteList) =>
+  openView(MULTIPLE_SECURITIES, { security, list })
 
 /** The same for the list that a board has left, if there is one. */
 export async function openMultipleShares() {
@@ -54,10 +61,7 @@ export async function openMultipleShares() {
     await openView(MULTIPLE_SECURITIES)
 }
 
-export async function jumpToTickDetial(security: StockCodeKey) {
-  useShortcutKeyStore().setTickDetailStock(security)
-  await openView(TICK_DETAIL)
-}
+export const jumpToTickDetial = (security: StockCodeKey) => openView(TICK_DETAIL, { security })
 
 export async function jumpToQuoteDetail(security: StockCodeKey) {
   void zuf.api.sa.track({
@@ -69,17 +73,23 @@ export async function jumpToQuoteDetail(security: StockCodeKey) {
   await jumpToTickDetial(security)
 }
 
-export async function jumpToPriceDistribution(security: StockCodeKey) {
-  useShortcutKeyStore().setPriceDistrubutionStock(security)
-  await openView(PRICE_DISTRIBUTION)
+export const jumpToPriceDistribution = (security: StockCodeKey) =>
+  openView(PRICE_DISTRIBUTION, { security })
+
+async function openMaterial(
+  security: StockCodeKey,
+  rules?: readonly F9Rule[],
+  sectionOf?: (categoryCode: string) => string | undefined,
+) {
+  const { prod_code: code, prod_name: name, finance_mic: hqMarketCode } = security
+  const mapping = await getGilCodeMap(security, rules)
+  const nodeid = sectionOf?.(mapping.categoryCode) ?? null
+  useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode, nodeid })
+  await openView(DEEP_MATERIAL)
 }
 
 export async function jumpToDeepMaterial(security: StockCodeKey) {
-  if (!showF9(security)) return
-  const { prod_code: code, prod_name: name, finance_mic: hqMarketCode } = security
-  const mapping = await getGilCodeMap(security)
-  useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode })
-  await openView(DEEP_MATERIAL)
+  if (showF9(security)) await openMaterial(security)
 }
 
 const profileRules: readonly F9Rule[] = [
@@ -92,11 +102,7 @@ const profileRules: readonly F9Rule[] = [
 export async function openDeepMaterialByHscode(
   security: StockCodeKey & { nodeidFunc?: (categoryCode: string) => string | undefined },
 ) {
-  const { prod_code: code, prod_name: name, finance_mic: hqMarketCode, nodeidFunc } = security
-  const mapping = await getGilCodeMap(security, profileRules)
-  const nodeid = nodeidFunc?.(mapping.categoryCode) ?? null
-  useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode, nodeid })
-  await openView(DEEP_MATERIAL)
+  await openMaterial(security, profileRules, security.nodeidFunc)
 }
 
 /** ".../thematic/stock/600000.SH?x=1" → "600000.SH" */
@@ -114,6 +120,5 @@ export async function jumpToQuoteFromDeepMaterial() {
   if (!found) return
   const { prod_code, finance_mic, prod_name } = found
   const hq_type_code = (await cache.getHqTypeCode(keyOf({ prod_code, finance_mic }))) ?? ''
-  await useCommonStore().updateStockCodeKey({ prod_code, finance_mic, prod_name, hq_type_code })
-  await openView(QUOTE)
+  await openView(QUOTE, { security: { prod_code, finance_mic, prod_name, hq_type_code } })
 }

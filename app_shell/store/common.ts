@@ -23,9 +23,15 @@ const loadingTexts = { 1: '正在请求行情数据...', 2: '正在初始化行�
 /** Paging through a list by keyboard settles only where it stops. */
 const SETTLING_TIME = 200
 
+/** Somebody opens the quote view. Without params, it keeps those that it has. */
+interface Opening {
+  params?: object
+}
+
 interface Choice {
   /** Asked when it has settled: following a security also brings the quote view to the front. */
   isWanted?: () => boolean
+  opening?: Opening
 }
 
 const SIMILAR_KLINE = 'similarKlineStockInfo'
@@ -81,15 +87,15 @@ export const useCommonStore = defineStore('common', {
     updateStockCodeKey: runLatest(async (isLatest, security: StockCodeKey, choice?: Choice) => {
       security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
       if (!isLatest() || choice?.isWanted?.() === false) return
-      useCommonStore().commitStockCodeKey(security)
+      useCommonStore().commitStockCodeKey(security, choice?.opening)
       zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
     }, SETTLING_TIME),
 
-    /** Shows the quote view too, also when the security stays the same. */
-    commitStockCodeKey(security: StockCodeKey) {
-      if (!isHQ) {
-        const name = `行情-${security.prod_name ?? ''}`
-        void zuf.api.platform.publish('vyr/main/tab/create', { name, code: QUOTE })
+    /** Shows the quote view too, also when the security stays the same; with native quotes, only if it is asked for. */
+    commitStockCodeKey(security: StockCodeKey, opening?: Opening) {
+      if (!isHQ || opening) {
+        const name = isHQ ? undefined : `行情-${security.prod_name ?? ''}`
+        void zuf.api.platform.publish('vyr/main/tab/create', { name, code: QUOTE, ...opening })
         useShortcutKeyStore().setGoBackQuote(true)
       }
       const current = this.stockCodeKey

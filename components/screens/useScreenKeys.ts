@@ -1,6 +1,5 @@
-import { MULTIPLE_SECURITIES } from '@/app_shell/functions/functionCodes'
-import { jumpToQuote, openView } from '@/app_shell/jumps/jumps'
-import { useQuotesStore } from '@/app_shell/store/quotes'
+import { QUOTE } from '@/app_shell/functions/functionCodes'
+import { jumpToMultipleShares, openMultipleShares, openView } from '@/app_shell/jumps/jumps'
 import type { StockCodeKey } from '@/contract/security'
 import { type SecurityKeys, useSecurityKeys } from '../quotes/shared/useSecurityKeys'
 import type { PanelList } from './panel'
@@ -26,18 +25,12 @@ export function useScreenKeys<Security extends StockCodeKey>(
   { security, list }: Selection<Security>,
   { withoutKeys = [], ignoresKeys, comparesOwnList }: ScreenKeyOptions<Security>,
 ) {
-  const quotes = useQuotesStore()
+  const listOf = (selected: StockCodeKey) => list() ?? { items: [selected] }
 
   const own: SecurityKeys = {
-    F5(selected) {
-      quotes.updatePrepareMarketData(list() ?? { items: [selected] })
-      void jumpToQuote(selected)
-    },
-    'Control+m'(quoteBoardSelectedStock) {
-      const marketData = list() ?? { items: [quoteBoardSelectedStock] }
-      if (comparesOwnList) quotes.setMultipleSharesData({ marketData, quoteBoardSelectedStock })
-      if (quotes.multipleSharesData.marketData?.items.length) void openView(MULTIPLE_SECURITIES)
-    },
+    F5: (selected) => openView(QUOTE, { security: selected, list: listOf(selected) }),
+    'Control+m': (selected) =>
+      comparesOwnList ? jumpToMultipleShares(selected, listOf(selected)) : openMultipleShares(),
     ...Object.fromEntries(withoutKeys.map((key) => [key, undefined])),
   }
 

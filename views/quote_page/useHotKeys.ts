@@ -5,7 +5,6 @@ import {
   openMultipleShares,
   openView,
 } from '@/app_shell/jumps/jumps'
-import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
 import { useSecurityKeys } from '@/components/quotes/shared/useSecurityKeys'
@@ -36,9 +35,8 @@ export function useHotKeys({ security, chartType, period, charts }: HotKeyTarget
 
   function openTrades(stock: StockCodeKey) {
     if (dayCharts.includes(chartType())) void jumpToTickDetial(stock)
-    if (!barCharts.includes(chartType())) return
-    useShortcutKeyStore().setHistoryDealRecord({ stock, period: period() })
-    void openView(HISTORY_DEALS)
+    else if (barCharts.includes(chartType()))
+      void openView(HISTORY_DEALS, { security: stock, period: period() })
   }
 
   const press = useSecurityKeys(security, {

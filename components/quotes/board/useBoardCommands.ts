@@ -142,10 +142,10 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
         selection.select(index - sight.first.value)
       },
 
-      /** Opens the quote page for the selected row, with a chart of this kind. */
-      openCurrentSelectedDetail({ trendOrKline }: { trendOrKline: string }) {
+      /** Opens the quote page for the selected row. */
+      openCurrentSelectedDetail() {
         const row = selection.row.value
-        if (row && !props.params.comparePrefix) void jump.open(row, '', trendOrKline)
+        if (row && !props.params.comparePrefix) void jump.open(row)
       },
     },
   }

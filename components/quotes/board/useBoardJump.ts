@@ -1,10 +1,11 @@
 import { onScopeDispose } from 'vue'
 import { QUOTE } from '@/app_shell/functions/functionCodes'
-import { useCommonStore } from '@/app_shell/store/common'
+import { jumpWithinMarket, openView } from '@/app_shell/jumps/jumps'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
 import { getStockCodeKey, keyOf } from '@/dictionaries/identity/securities'
+import { Period } from '../charts/hub/periods'
 import { keyOfListed, type ListedSecurity } from '../shared/listedSecurity'
 import type { BoardReport, BoardRow, QuoteBoardParams } from './params'
 
@@ -31,7 +32,6 @@ const WATCH_LIST = '自选股'
 /** The way from a row to the quote page, which then steps through the board's list. */
 export function useBoardJump(options: BoardJumpOptions) {
   const { quoteId, params, list } = options
-  const quotes = useQuotesStore()
   const isOfferBoard = () => offerBoards.has(params().category ?? -1)
 
   /** The list as the quote page gets it: with a prefix, that of the second securities. */
@@ -43,41 +43,31 @@ export function useBoardJump(options: BoardJumpOptions) {
     return isOfferBoard() ? list().map(toDeals) : [...list()]
   }
 
-  const handOver = (prefix = '') =>
-    quotes.setMarketData({ name: params().name, items: getCurrProductList(prefix) })
+  const marketData = (prefix = '') => ({ name: params().name, items: getCurrProductList(prefix) })
 
-  async function handleDblclick(code: StockCodeKey, prefix = '', trendOrKline = '') {
+  async function handleDblclick(code: StockCodeKey, prefix = '') {
+    if (!options.canDblclickJump()) return jumpWithinMarket(code, Period.Minutes)
     const { name: tabName = '' } = params()
-    const common = useCommonStore()
-    if (options.canDblclickJump()) {
-      handOver(prefix)
-      options.report({
-        eventName: 'doubleclick',
-        switching_mode: tabName === WATCH_LIST ? WATCH_LIST : '板块切换',
-        tabName,
-        stock_code: keyOf(code),
-      })
-    } else {
-      common.updateCurrProductList(zuf.api.fin.cache.getProductList([code.finance_mic]))
-    }
-    await common.updateStockCodeKey(code)
-    await zuf.api.platform.publish('vyr/main/tab/create', {
-      code: QUOTE,
-      params: { trendOrKline },
+    options.report({
+      eventName: 'doubleclick',
+      switching_mode: tabName === WATCH_LIST ? WATCH_LIST : '板块切换',
+      tabName,
+      stock_code: keyOf(code),
     })
+    await openView(QUOTE, { security: code, list: marketData(prefix), period: Period.Minutes })
   }
 
   /** Opens the quote page for a row, or for the second security that it shows. */
-  async function open(row: BoardRow, prefix = '', trendOrKline?: string) {
+  async function open(row: BoardRow, prefix = '') {
     const code = getStockCodeKey(row, prefix)
     const wanted = isOfferBoard() ? toDeals(code) : code
     wanted.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(wanted))) ?? ''
     options.jumping(wanted)
-    await handleDblclick(wanted, prefix, trendOrKline)
+    await handleDblclick(wanted, prefix)
   }
 
   const slot = zuf.channel.subscribe('quotes/setMarketData', (wanted) => {
-    if (wanted === quoteId) handOver()
+    if (wanted === quoteId) useQuotesStore().setMarketData(marketData())
   })
   onScopeDispose(() => zuf.channel.unSubscribe('quotes/setMarketData', slot))
 

@@ -13,8 +13,7 @@ const world = vi.hoisted(() => ({
   codes: (): string[] => [],
   live: {} as LiveQuotesOptions<SnapshotRecord>,
   getReal: vi.fn(),
-  jump: vi.fn(),
-  prepare: vi.fn(),
+  open: vi.fn(),
 }))
 vi.mock('@/market_data/live/useLiveQuotes', () => ({
   useLiveQuotes: (codes: () => string[], live: object) => Object.assign(world, { codes, live }),
@@ -24,10 +23,7 @@ vi.mock('@/app_shell/utils/commonUtils', async (original) => ({
   ...(await original()),
   log: vi.fn(),
 }))
-vi.mock('@/app_shell/jumps/jumps', () => ({ jumpToQuote: world.jump }))
-vi.mock('@/app_shell/store/quotes', () => ({
-  useQuotesStore: () => ({ updatePrepareMarketData: world.prepare }),
-}))
+vi.mock('@/app_shell/jumps/jumps', () => ({ openView: world.open }))
 vi.mock('@/components/common/useElementSize', () => ({
   useElementSize() {
     const size = reactive({ width: 0, height: 0 })
@@ -136,8 +132,8 @@ it('opens what a row stands for, with the list of those', async () => {
   const securityOf = ({ prod_code }: StockCodeKey) => security(`${prod_code}.T`)
   const given = { rows: rowsOf('A', 'B'), columns, name: '回购', securityOf }
   await (await open(LiveTable, given)).cell(1, 1).trigger('dblclick')
-  expect(world.prepare).toHaveBeenCalledWith({ name: '回购', items: rowsOf('A.T', 'B.T') })
-  expect(world.jump).toHaveBeenCalledWith(security('B.T'))
+  const list = { name: '回购', items: rowsOf('A.T', 'B.T') }
+  expect(world.open).toHaveBeenCalledWith('10100', { security: security('B.T'), list })
 })
 
 it('opens the row that a double-click began on, also when another has taken its place', async () => {
@@ -146,7 +142,7 @@ it('opens the row that a double-click began on, also when another has taken its 
   await table.setProps({ rows: rowsOf('B', 'A') })
   await cell(1, 1).trigger('click')
   await cell(1, 1).trigger('dblclick')
-  expect(world.jump).toHaveBeenCalledWith(security('B'))
+  expect(world.open.mock.lastCall![1]).toMatchObject({ security: security('B') })
 })
 
 it('stays scrolled when the same list comes again without a selection', async () => {

@@ -86,7 +86,9 @@ it("offers the clicked option's menu, and exports its side", async () => {
 it('opens an option among the others of its market', async () => {
   const { left } = await show()
   await left.findAll('.grid-row')[1]!.trigger('dblclick')
-  await vi.waitFor(() => expect(publish).toHaveBeenCalledWith(expect.anything(), { code: '10100' }))
+  await vi.waitFor(() =>
+    expect(publish.mock.calls.flat()).toContainEqual(expect.objectContaining({ code: '10100' })),
+  )
   expect(useCommonStore()).toMatchObject({
     stockCodeKey: { prod_code: 'C1' },
     currProductList: [{ finance_mic: 'XSHO' }],

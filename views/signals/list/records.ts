@@ -1,7 +1,5 @@
 import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { openView } from '@/app_shell/jumps/jumps'
-import { useCommonStore } from '@/app_shell/store/common'
-import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
 import type { AnomalySignalRecord, SignalFormatEntry, SignalResult } from '@/contract/signals'
@@ -47,13 +45,12 @@ export const identityOf = (record: AnomalySignalRecord) =>
   ].join()
 
 /** Opens the quote page of a signal, which then steps through the securities of the rows in sight. */
-export async function openQuote(
+export function openQuote(
   record: AnomalySignalRecord,
   name: string,
   inSight: readonly AnomalySignalRecord[],
 ) {
   const distinct = new Map(inSight.map(securityOf).map((security) => [keyOf(security), security]))
-  useQuotesStore().setMarketData({ name, items: [...distinct.values()] })
-  await useCommonStore().updateStockCodeKey(securityOf(record))
-  await openView(QUOTE)
+  const list = { name, items: [...distinct.values()] }
+  return openView(QUOTE, { security: securityOf(record), list })
 }

@@ -1,30 +1,15 @@
-import {
-  HISTORY_DEALS,
-  MULTIPLE_PERIODS,
-  PRICE_DISTRIBUTION,
-  QUOTE,
-  TICK_DETAIL,
-  WEB_PAGE,
-} from '@/app_shell/functions/functionCodes'
+import { QUOTE, WEB_PAGE } from '@/app_shell/functions/functionCodes'
 import type { FunctionData } from '@/contract/account'
 import type { StockCodeKey } from '@/contract/security'
 import type { Topics } from '@/contract/topics'
 import { functionComponentMap } from '@/app_shell/functions/functionComponentMap'
+import { places } from '@/app_shell/jumps/subjects'
 import { useQuotesStore } from '@/app_shell/store/quotes'
-import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import { zuf } from '@/app_shell/zuf'
 import { findFunction } from '../rights/authorities'
 import { openFunction, openTab } from '../tabs'
 
 type Request = Topics['webviewOpenPage']
-
-/** Views that take their security from the store. */
-const securityViews: Partial<Record<string, (stock: StockCodeKey) => void>> = {
-  [PRICE_DISTRIBUTION]: (stock) => useShortcutKeyStore().setPriceDistrubutionStock(stock),
-  [HISTORY_DEALS]: (stock) => useShortcutKeyStore().setHistoryDealRecord({ stock, period: 6 }),
-  [TICK_DETAIL]: (stock) => useShortcutKeyStore().setTickDetailStock(stock),
-  [MULTIPLE_PERIODS]: (stock) => useShortcutKeyStore().setQuoteMulticycleStock(stock),
-}
 
 /** ["600000", "XSHG.ESA.M", "name"]: the name may be older than the one we know. */
 async function readSecurity([code, market, name]: unknown[]): Promise<StockCodeKey> {
@@ -52,8 +37,8 @@ function openWebPage(fn: FunctionData, param: unknown) {
 }
 
 async function openView(fn: FunctionData, param: unknown) {
-  const take = securityViews[fn.functionCmd]
-  if (take && Array.isArray(param)) take(await readSecurity(param))
+  const place = places[fn.functionCmd]
+  if (place && Array.isArray(param)) place.put({ security: await readSecurity(param) })
   openTab({ code: fn.functionCmd, params: fn })
 }
 

@@ -1,18 +1,12 @@
-import type { StockCodeKey } from '@/contract/security'
 import type { Topics } from '@/contract/topics'
 import {
   BUILT_IN_HOME,
   DEEP_MATERIAL,
-  HISTORY_DEALS,
   HOME_PAGE,
-  MULTIPLE_PERIODS,
   MULTIPLE_SECURITIES,
-  PRICE_DISTRIBUTION,
   QUOTE,
-  TICK_DETAIL,
 } from '@/app_shell/functions/functionCodes'
-import { useCommonStore } from '@/app_shell/store/common'
-import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
+import { places, securityShownBy } from '@/app_shell/jumps/subjects'
 import { zuf } from '@/app_shell/zuf'
 import { withoutSecrets } from '../addresses/secrets'
 import { openImWindow } from '../dialogs/functionWindows'
@@ -22,15 +16,6 @@ import type { Tab } from '../tabs/tab'
 
 type Share = Topics['page/im/share']
 type Target = Omit<Share, 'title'>
-
-/** Where the views of one security keep it. */
-const shownSecurities: Partial<Record<string, () => Partial<StockCodeKey>>> = {
-  [QUOTE]: () => useCommonStore().stockCodeKey,
-  [PRICE_DISTRIBUTION]: () => useShortcutKeyStore().priceDistrubutionStock,
-  [HISTORY_DEALS]: () => useShortcutKeyStore().historyDealRecord.stock,
-  [TICK_DETAIL]: () => useShortcutKeyStore().tickDetailStock,
-  [MULTIPLE_PERIODS]: () => useShortcutKeyStore().quoteMulticycleStock,
-}
 
 /** What these show is the user's own. */
 const isPersonal = ({ code, name }: Tab) =>
@@ -53,9 +38,8 @@ async function targetOf(tab: Tab): Promise<Target> {
   const { code, name, url = '', functionCode = '', functionParam } = tab
   if (tab.isThird) return { functionCode: 'newtab', param: [withoutSecrets(url), name] }
   if (code === DEEP_MATERIAL) return researchOf(tab)
-  const security = shownSecurities[code]?.()
-  if (!security) return { functionCode, param: [functionParam, name] }
-  const { prod_code, finance_mic, hq_type_code, prod_name } = security
+  if (code !== QUOTE && !places[code]) return { functionCode, param: [functionParam, name] }
+  const { prod_code, finance_mic, hq_type_code, prod_name } = securityShownBy(code)
   return {
     functionCode:
       findFunction(({ functionCmd }) => functionCmd === code)?.functionCode ?? functionCode,

@@ -1,13 +1,13 @@
 import { onScopeDispose } from 'vue'
 import { WATCH_LIST } from '@/app_shell/functions/functionCodes'
-import { jumpToIndex, jumpToQuoteFromDeepMaterial, openView } from '@/app_shell/jumps/jumps'
+import { jumpWithinMarket, jumpToQuoteFromDeepMaterial, openView } from '@/app_shell/jumps/jumps'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 
 export type KeyPress = KeyboardWizardEvent['eventKeyboard']
 
 const showIndex = (prod_code: string, finance_mic: string, prod_name: string) => () =>
-  jumpToIndex({ prod_code, finance_mic, hq_type_code: 'MRI', prod_name })
+  jumpWithinMarket({ prod_code, finance_mic, hq_type_code: 'MRI', prod_name })
 
 const mainWindowHotkeys = new Map<string, () => unknown>([
   ['F3', showIndex('000001', 'XSHG', '上证指数')],

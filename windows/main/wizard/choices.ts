@@ -23,13 +23,12 @@ async function openSecurity(security: ChosenSecurity) {
     return jumpToDeepMaterial(security)
 
   const { prod_code, finance_mic, hq_type_code, prod_name } = security
-  await common.updateStockCodeKey({ prod_code, finance_mic, hq_type_code, prod_name })
+  await openView(QUOTE, { security: { prod_code, finance_mic, hq_type_code, prod_name } })
   useKeyboardStore().updateFromKeyboard(true)
   void usageTracker.trackEventNameDoubleclickSwitchCode({
     switching_mode: '键盘精灵',
     stock_code: keyOf(security),
   })
-  await openView(QUOTE)
 }
 
 const isSecurity = (choice: Choice): choice is ChosenSecurity =>

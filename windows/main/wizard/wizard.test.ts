@@ -10,7 +10,7 @@ const track = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { platform, sa: { track } } } }))
 vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () => stored }))
 const jumps = {
-  jumpToIndex: vi.fn(),
+  jumpWithinMarket: vi.fn(),
   jumpToQuoteFromDeepMaterial: vi.fn(),
   jumpToDeepMaterial: vi.fn(),
 }
@@ -97,7 +97,7 @@ it('runs the function keys that no view has handled', () => {
   expect(press({ key: 'F4', altKey: true })).toBe(true)
   expect(press({ key: 'F4' })).toBe(false)
   forward({ key: 'F3' })
-  expect(jumps.jumpToIndex.mock.calls.map(([{ prod_name }]) => prod_name)).toEqual([
+  expect(jumps.jumpWithinMarket.mock.calls.map(([{ prod_name }]) => prod_name)).toEqual([
     '深证成指',
     '上证指数',
   ])

@@ -1,0 +1,60 @@
+import type { StockCodeKey } from '@/contract/security'
+import {
+  HISTORY_DEALS,
+  MULTIPLE_PERIODS,
+  MULTIPLE_SECURITIES,
+  PRICE_DISTRIBUTION,
+  TICK_DETAIL,
+} from '../functions/functionCodes'
+import { useCommonStore } from '../store/common'
+import { type QuoteList, useQuotesStore } from '../store/quotes'
+import { useShortcutKeyStore } from '../store/shortcutKey'
+
+/** What a view shall show. */
+export interface Subject {
+  security: StockCodeKey
+  /** The list in which the user has found the security. */
+  list?: QuoteList
+  /** Of the chart, or of the bars. */
+  period?: number
+}
+
+interface Place {
+  /** Empty until the view has been opened for a security. */
+  get: () => Partial<StockCodeKey> | undefined
+  put: (subject: Subject) => void
+}
+
+const DAYS = 6
+
+/** Where views find what they show. They follow it for as long as they are open, whoever has put it there. */
+export const places: Partial<Record<string, Place>> = {
+  [PRICE_DISTRIBUTION]: {
+    get: () => useShortcutKeyStore().priceDistrubutionStock,
+    put: ({ security }) => useShortcutKeyStore().setPriceDistrubutionStock(security),
+  },
+  [HISTORY_DEALS]: {
+    get: () => useShortcutKeyStore().historyDealRecord.stock,
+    put: ({ security: stock, period = DAYS }) =>
+      useShortcutKeyStore().setHistoryDealRecord({ stock, period }),
+  },
+  [TICK_DETAIL]: {
+    get: () => useShortcutKeyStore().tickDetailStock,
+    put: ({ security }) => useShortcutKeyStore().setTickDetailStock(security),
+  },
+  [MULTIPLE_SECURITIES]: {
+    get: () => useQuotesStore().multipleSharesData.quoteBoardSelectedStock,
+    put: ({ security: quoteBoardSelectedStock, list: marketData }) =>
+      useQuotesStore().setMultipleSharesData({ marketData, quoteBoardSelectedStock }),
+  },
+  [MULTIPLE_PERIODS]: {
+    get: () => useShortcutKeyStore().quoteMulticycleStock,
+    put: ({ security }) => useShortcutKeyStore().setQuoteMulticycleStock(security),
+  },
+}
+
+/** The security that a view shows: the current one, unless it was opened for another. */
+export function securityShownBy(code: string): StockCodeKey {
+  const chosen = places[code]?.get()
+  return chosen?.prod_code ? (chosen as StockCodeKey) : useCommonStore().stockCodeKey
+}
