@@ -3,7 +3,8 @@ import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { shareSections } from '@/dictionaries/time/sessions'
 import { quote, samples } from '../samples'
 import type { DayEntry } from './entries'
-import { LiveMinutes, LiveTicks } from './liveDay'
+import { LiveMinutes, LiveTicks, ReplayedTicks } from './liveDay'
+import { volumeUnit } from './ticks'
 
 const nightSections = [
   { open_time: 2100, close_time: 100 },
@@ -122,7 +123,25 @@ describe('ticks', () => {
     expect(accepted('interbankBond', {}, { data_timestamp: 123_000_000 })).toHaveLength(1)
   })
 
-  test('interbank indices count in hundreds', () => {
-    expect(accepted('bondIndex', { business_amount: 3 })).toMatchObject([{ vol: 300 }])
+  test.each([
+    [{ shares_per_hand: 100 }, 300],
+    [{}, 3],
+  ])('an interbank index with the lots %o counts 3 of them', (first, vol) => {
+    const entries: DayEntry[] = []
+    const unit = volumeUnit(samples.bondIndex, first)
+    new LiveTicks(samples.bondIndex, shareSections, unit).merge(entries, [
+      quote({ business_amount: 3 }),
+    ])
+    expect(entries).toMatchObject([{ vol }])
+  })
+
+  test.each([
+    ['live', LiveTicks, undefined],
+    ['replayed', ReplayedTicks, 4],
+  ])('the lead of a %s index is %s', (_name, Ticks, lead) => {
+    const entries: DayEntry[] = []
+    const breadth = { index_rise_trend: 9, index_fall_trend: 5, business_amount: 3 }
+    new Ticks(samples.index, shareSections).merge(entries, [quote(breadth)])
+    expect(entries[0]!.lead).toBe(lead)
   })
 })

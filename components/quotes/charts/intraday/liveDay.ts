@@ -17,7 +17,7 @@ import { marketCodeOf } from '@/dictionaries/identity/category'
 import { basePrice, categoryOf } from '../../detail/security'
 import { BarTimes } from '../frame/barTimes'
 import { hasOneValue, separate, type DayEntry } from './entries'
-import { hasTickAverage, volumeUnit } from './ticks'
+import { hasTickAverage } from './ticks'
 
 /** Bonds, currencies and gold are quoted in every state of their market. */
 const isQuotedAlways = (security: StockCodeKey) =>
@@ -36,6 +36,8 @@ abstract class LiveDay {
   constructor(
     protected readonly security: StockCodeKey,
     sections: readonly TradeSection[],
+    /** What a unit of the volumes stands for. */
+    private readonly unit = 1,
   ) {
     this.times = new BarTimes(sections, 1)
   }
@@ -63,7 +65,7 @@ abstract class LiveDay {
   protected entryOf(quote: SnapshotRecord, time: string, date: number): DayEntry {
     const price = quote.last_px!
     const countsVolume = !IsCCICFFEX(this.security)
-    const allVol = countsVolume ? volumeOf(quote) * volumeUnit(this.security) : 0
+    const allVol = countsVolume ? volumeOf(quote) * this.unit : 0
     const allAmount = countsVolume ? turnoverOf(quote) : 0
     return {
       time,
@@ -172,9 +174,11 @@ const verdicts: readonly (readonly [of: (security: StockCodeKey) => boolean, ver
 /** A point a trade. */
 export class LiveTicks extends LiveDay {
   protected readonly isNew: Verdict
+  /** Those that the day begins with have none. */
+  protected readonly hasLead: boolean = false
 
-  constructor(security: StockCodeKey, sections: readonly TradeSection[]) {
-    super(security, sections)
+  constructor(security: StockCodeKey, sections: readonly TradeSection[], unit?: number) {
+    super(security, sections, unit)
     this.isNew = verdicts.find(([of]) => of(security))?.[1] ?? isGrown
   }
 
@@ -185,6 +189,7 @@ export class LiveTicks extends LiveDay {
     const entry = this.entryOf(quote, secondOf(quote), quote.market_date ?? last?.date ?? 0)
     // What the day's earlier trades do not have would be a line of one point.
     if (!hasTickAverage(this.security)) entry.avprice = undefined
+    if (!this.hasLead) entry.lead = undefined
     separate(entry, last)
     entries.push(entry)
     return true
@@ -194,4 +199,5 @@ export class LiveTicks extends LiveDay {
 /** A point for every quote of a recorded day. */
 export class ReplayedTicks extends LiveTicks {
   protected override readonly isNew: Verdict = () => true
+  protected override readonly hasLead = true
 }

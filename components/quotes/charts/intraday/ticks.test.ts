@@ -23,7 +23,7 @@ const page = (count: number, start = 0) => ({
 beforeEach(() => void getTickData.mockReset())
 const load = async () => {
   const table = await loadTicks({ key: 'key', security: samples.share })
-  return readTicks(table, 'key', { security: samples.share, YClose: 9, multiplier: 1 })
+  return readTicks(table, 'key', { security: samples.share, YClose: 9, multiplier: 1, unit: 1 })
 }
 const starts = () => getTickData.mock.calls.map(([{ start_pos }]) => start_pos)
 
@@ -57,12 +57,12 @@ test.each<[keyof typeof samples, turnover: number, average: number | undefined]>
   ['index', 100, undefined],
 ])('10 of %s, traded at 10 for %d, have the average %s', (name, turnover, average) => {
   const table = { fields, key: [[20261225093000, 10, 10, turnover]] }
-  const context = { security: samples[name], YClose: 9, multiplier: 5 }
+  const context = { security: samples[name], YClose: 9, multiplier: 5, unit: 1 }
   expect(readTicks(table, 'key', context)[0]!.avprice).toBe(average)
 })
 
 test('an index of bonds has no average, which its members’ turnover would put near 0', () => {
-  const context = { security: samples.bondIndex, YClose: 9, multiplier: 1 }
+  const context = { security: samples.bondIndex, YClose: 9, multiplier: 1, unit: 100 }
   const [tick] = readTicks(page(1).tickData.data.tick, 'key', context)
   expect(tick).toMatchObject({ vol: 1000, avprice: undefined })
 })
@@ -72,6 +72,11 @@ test.each([
   ['share', 0],
 ] as const)('a tick of a %s with the volume %d counts nothing, and has no average', (name, vol) => {
   const table = { fields, key: [[20261225093000, 10, vol, 10 * vol]] }
-  const [tick] = readTicks(table, 'key', { security: samples[name], YClose: 9, multiplier: 1 })
+  const [tick] = readTicks(table, 'key', {
+    security: samples[name],
+    YClose: 9,
+    multiplier: 1,
+    unit: 1,
+  })
   expect(tick).toMatchObject({ allVol: 0, allAmount: 0, avprice: undefined })
 })

@@ -1,7 +1,8 @@
-import type { StockCodeKey } from '@/contract/security'
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import { log } from '@/app_shell/utils/commonUtils'
 import { isIndex } from '@/dictionaries/identity/securities'
+import { sharesPerLot } from '@/dictionaries/market/comparison'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import { Category } from '@/dictionaries/market/productClasses'
 import {
@@ -16,8 +17,9 @@ import { mapRows, type DayEntry } from './entries'
 
 const PAGE = 9_000
 
-/** Interbank indices count in hundreds. */
-export const volumeUnit = (security: StockCodeKey) => (IsInterbankBondIndex(security) ? 100 : 1)
+/** Interbank indices count in lots, and charts divide all volumes by those. */
+export const volumeUnit = (security: StockCodeKey, quote: Partial<SnapshotRecord>) =>
+  IsInterbankBondIndex(security) ? sharesPerLot(categoryOf(security), quote) : 1
 
 interface TickSource {
   key: string
@@ -56,6 +58,8 @@ interface TickContext {
   YClose: number | undefined
   /** What one contract of a future stands for. */
   multiplier: number
+  /** What a unit of the volumes stands for. */
+  unit: number
 }
 
 /** The turnover of an index or an exchange's spread is that of its members, and says nothing of its own mean. */
@@ -89,7 +93,7 @@ export function readTicks(table: HistoryTable, key: string, context: TickContext
   const worthOf = worthRule(context)
   const hasOwnAverage = IsInterbankRepo(security)
   const priceName = table.fields.includes('hq_px') ? 'hq_px' : 'last_px'
-  const unit = IsCCICFFEX(security) ? 0 : volumeUnit(security)
+  const unit = IsCCICFFEX(security) ? 0 : context.unit
   let allVol = 0
   let allAmount = 0
   let worth = 0

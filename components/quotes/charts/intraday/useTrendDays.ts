@@ -27,7 +27,7 @@ import { readMinutes, type DayEntry } from './entries'
 import { LiveMinutes, LiveTicks, ReplayedTicks } from './liveDay'
 import { ownPrices } from './prices'
 import type { DayProps } from './props'
-import { loadTicks, readTicks } from './ticks'
+import { loadTicks, readTicks, volumeUnit } from './ticks'
 import { useReplayFeed } from './useReplayFeed'
 
 /** Trading at the closing price, after the close. */
@@ -113,13 +113,14 @@ export function useTrendDays(
     sections = isWhole ? all : all.filter(({ open_time }) => open_time !== AFTER_HOURS_OPENING)
     const YClose = basePrice(categoryOf(security), quote) || undefined
     const multiplier = Number(quote.future_shares_per_hand) || 100
+    const unit = volumeUnit(security, quote)
     const own = key.value
     entries = isTick.value
-      ? readTicks(table, own, { security, YClose, multiplier })
+      ? readTicks(table, own, { security, YClose, multiplier, unit })
       : readMinutes(table, own, security, YClose)
     if (!isTick.value && !isWhole) entries.length = Math.min(entries.length, REGULAR_POINTS)
     const Ticks = props.isPlayBack ? ReplayedTicks : LiveTicks
-    live = new (isTick.value ? Ticks : LiveMinutes)(security, sections)
+    live = new (isTick.value ? Ticks : LiveMinutes)(security, sections, unit)
     days = [
       packet(quote, { date: quote.market_date ?? 0, minute: entries, yclose: YClose }),
       ...(past?.days ?? []).map((day) => pastPacket(quote, day)),
