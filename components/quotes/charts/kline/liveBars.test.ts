@@ -43,13 +43,13 @@ describe('bars within a day', () => {
     const bars = [bar(20261225, 1000), bar(20261225, 1005)]
     const { live } = grow(bars, [before])
     const burst = [
-      { data_timestamp: 100_459_000, last_px: 10.5, business_amount: 5300 },
-      { data_timestamp: 100_530_000, last_px: 10.4, business_amount: 5400 },
+      { data_timestamp: 100_459_000, last_px: 10.5, business_amount: 5300, turnover_ratio: 0.53 },
+      { data_timestamp: 100_530_000, last_px: 10.4, business_amount: 5400, turnover_ratio: 0.54 },
     ]
     expect(live.merge(bars, burst.map(quote))).toBe(1)
     expect(bars.slice(1)).toMatchObject([
-      { time: 1005, high: 10.5, close: 10.5, volume: 1300 },
-      { time: 1010, preclose: 10.5, open: 10.4, high: 10.4, low: 10.4, volume: 100 },
+      { time: 1005, high: 10.5, close: 10.5, volume: 1300, turnover: 3 },
+      { time: 1010, preclose: 10.5, open: 10.4, high: 10.4, low: 10.4, volume: 100, turnover: 1 },
     ])
   })
 

@@ -31,6 +31,10 @@ interface Trades {
 }
 const nothing: Trades = { volume: 0, balance: 0 }
 
+/** Their part of the day's turnover. */
+const turnoverOf = (day: Pick<KlineBar, 'volume' | 'turnover'>, trades: Trades) =>
+  day.volume ? (trades.volume * day.turnover) / day.volume : 0
+
 /** Lets the bars of a security grow with its quotes. */
 export class LiveBars {
   private readonly day: TradingDay
@@ -127,7 +131,8 @@ export class LiveBars {
   ): KlineBar {
     const day = this.dayOf(quote)
     const preclose = this.previousClose(last, quote)
-    const part = this.times ? { ...this.guess(quote), ...trades } : {}
+    const turnover = turnoverOf(day, trades)
+    const part = this.times ? { ...this.guess(quote), ...trades, turnover } : {}
     return { ...day, ...place, ...part, preclose, settlement: 0 }
   }
 
@@ -177,6 +182,6 @@ export class LiveBars {
     bar.interest = day.interest
     bar.volume += trades.volume
     bar.balance += trades.balance
-    if (day.volume) bar.turnover += (trades.volume * day.turnover) / day.volume
+    bar.turnover += turnoverOf(day, trades)
   }
 }
