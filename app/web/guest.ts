@@ -13,8 +13,10 @@ const FUNCTION_KEYS = /^F([1-9]|10|12)$/
 function pressKey(event: KeyboardEvent) {
   const { keyCode, altKey, metaKey, ctrlKey, shiftKey, key } = event
   if (FUNCTION_KEYS.test(key)) event.preventDefault()
-  const { isContentEditable, tagName } = event.composedPath()[0] as HTMLElement
-  if (isContentEditable || /^(INPUT|TEXTAREA)$/.test(tagName)) return
+  const target = event.composedPath()[0] as HTMLElement
+  if (target.isContentEditable || /^(INPUT|TEXTAREA)$/.test(target.tagName)) return
+  // A field inside an element that hides it has the focus.
+  if (!ctrlKey && !metaKey && target.matches(':focus:not(:focus-visible)')) return
   report({ type: 'key', eventKeyboard: { keyCode, altKey, metaKey, ctrlKey, shiftKey, key } })
 }
 

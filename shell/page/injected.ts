@@ -93,8 +93,10 @@ addEventListener('keydown', (event) => {
   if (!event.isTrusted) return
   report('gesture')
   const [target] = event.composedPath()
-  if (target.isContentEditable || /^(INPUT|TEXTAREA)$/.test(target.tagName)) return
   const { keyCode, altKey, metaKey, ctrlKey, shiftKey, key } = event
+  if (target.isContentEditable || /^(INPUT|TEXTAREA)$/.test(target.tagName)) return
+  // Whatever is typed into shows its focus. Where it does not, a field that its element hides from everybody has it.
+  if (!ctrlKey && !metaKey && target.matches(':focus:not(:focus-visible)')) return
   report('key', { keyCode, altKey, metaKey, ctrlKey, shiftKey, key })
 }, true)
 }`

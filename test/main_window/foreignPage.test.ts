@@ -213,6 +213,35 @@ it('hands real keys to the wizard and no made-up ones', async () => {
   await main.evaluate('keys.length = 0')
 })
 
+it('keeps to itself what is typed into a field that an element hides, and no other key', async () => {
+  const frame = await show()
+  await click(
+    frame,
+    `document.body.innerHTML = '<x-sign-in></x-sign-in><p tabindex="0"></p><button id="other">'
+    for (const host of document.querySelectorAll('x-sign-in, p')) {
+      const field = document.createElement('input')
+      host.attachShadow({ mode: 'closed' }).append(field)
+      host.enter = () => field.focus()
+    }`,
+  )
+  for (const host of ['x-sign-in', 'p']) {
+    await frame.evaluate(`document.querySelector('${host}').enter()`)
+    await main.keyboard.type('secret')
+  }
+  await frame.evaluate('other.focus()')
+  await main.keyboard.press('Pause')
+  await expect.poll(() => main.evaluate('keys')).toEqual(['Pause'])
+  await main.evaluate('keys.length = 0')
+})
+
+it('gets the full screen only where it comes from a listed server', async () => {
+  const frame = await show()
+  await click(frame, 'document.body.requestFullscreen().catch(({ name }) => (refusal = name))')
+  await expect.poll(() => frame.evaluate('window.refusal')).toBe('TypeError')
+  const own = main.frames().find((shown) => shown.url().startsWith(`${listed}/web/`))!
+  expect(await own.evaluate('document.fullscreenEnabled')).toBe(true)
+})
+
 it.each([
   ['a base target', '<base target="_blank"><a href="/by-base" id="it">', '/by-base'],
   ['a named target', '<a href="/by-name" target="news" id="it">', '/by-name'],
