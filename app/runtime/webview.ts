@@ -2,6 +2,7 @@ import type { WebviewService } from '@/contract/services/runtime'
 import { GUEST_SANDBOX, type Bounds } from '@/contract/window'
 import { forgetGuest, watchGuest } from './bridge/guests'
 import { desktop } from './desktop'
+import { getListedOrigins } from './listed'
 import { findWindow } from './windows/state'
 
 /** Runs in the window's page: puts a frame over its contents. */
@@ -25,4 +26,5 @@ export const webview: WebviewService = {
     const window = await findWindow(anchor)
     await window?.evaluate(`(${placeFrame})(...${JSON.stringify([url, bounds, GUEST_SANDBOX])})`)
   },
+  getListedOrigins,
 }

@@ -2,6 +2,7 @@ import { toJsonText } from '@/contract/kinds'
 import type { GuestEvent, WebviewService } from '@/contract/services/runtime'
 import type { Zuf } from '@/contract/zuf'
 import { trigger } from '../runtime/bus'
+import { getListedOrigins } from '../runtime/listed'
 import { FRAME_NEWS, type FrameNews } from './frameNews'
 import { unavailable } from './unavailable'
 
@@ -11,6 +12,7 @@ const watchers = new Map<string, { watcher: (event: GuestEvent) => void; keepsKe
 export const webview: WebviewService = {
   watch: async (name, watcher, keepsKeys) => void watchers.set(name, { watcher, keepsKeys }),
   unwatch: async (name) => void watchers.delete(name),
+  getListedOrigins,
   // The element runs scripts in pages of the own origin itself, and a browser allows no others.
   ...unavailable('webview', 'executeJavaScript', 'createView'),
 }

@@ -22,6 +22,10 @@ const frameAddress = (url: string) =>
     ? url
     : url.replace(/^blob:(https?:\/\/[^/]+)\//, `$1${BLOB_DOOR}#`)
 
+/** On the full screen, a foreign page could pass for the terminal and ask for its password. */
+const permissions = () =>
+  ['clipboard-write; fullscreen', "'self'", ...zuf.api.webview.getListedOrigins()].join(' ')
+
 /**
  * `<zuf-webview src="…">` shows a page of the web with its own guest script. It dispatches "started-loading",
  * "load" {title, url, status}, "titlechange" {title} and "new-window" {url}: only the element's user can open
@@ -48,7 +52,6 @@ export class WebviewElement extends HTMLElement {
     // An element that was only moved brings its frame along.
     if (frame.parentNode) return
     frame.setAttribute('sandbox', GUEST_SANDBOX)
-    frame.allow = 'clipboard-write; fullscreen'
     frame.style.cssText = 'display: block; width: 100%; height: 100%; border: 0'
     if (!this.style.display) this.style.display = 'block'
     followOwnPages(frame, this.report)
@@ -84,10 +87,10 @@ export class WebviewElement extends HTMLElement {
   }
 
   /** Asks a sealed page to run source text itself. Only one of a listed server is asked. */
-  async askToRun(source: string) {
+  askToRun(source: string) {
     const origin = originOfFrame(this.frame)
     const request = { channel: 'exexuteJavascript', params: source }
-    if (await isListed(origin)) this.frame.contentWindow?.postMessage(request, origin)
+    if (isListed(origin)) this.frame.contentWindow?.postMessage(request, origin)
   }
 
   /** Whether the shown page itself has posted a message, and no other one or frame inside it. */
@@ -109,6 +112,7 @@ export class WebviewElement extends HTMLElement {
 
   private load() {
     this.isDead = false
+    this.frame.allow = permissions()
     this.frame.src = frameAddress(this.src) || 'about:blank'
   }
 

@@ -24,7 +24,7 @@ export function callPage(
   const literals = values.map((value) => JSON.stringify(value ?? 'undefined')).join(', ')
   const call = `window.${name}?.(${literals})`
   if (!page.isSealed) page.executeJavaScript(call).catch(() => undefined)
-  else if (name === 'nativeActions') void page.askToRun(call)
+  else if (name === 'nativeActions') page.askToRun(call)
 }
 
 /** Only the page that the user looks at hears of changes. */

@@ -173,6 +173,8 @@ export interface WebviewService {
   /** Runs source text in that page and answers its plain result. */
   executeJavaScript(frameName: string, source: string): Promise<unknown>
   createView(view: { url: string; anchor: number; bounds: Bounds }): Promise<void>
+  /** The origins of the server list's own web addresses. */
+  getListedOrigins: Known<string[]>
 }
 
 /** Updates come with the system's packages: `check` always finds none, the rest does nothing. */

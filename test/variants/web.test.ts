@@ -206,7 +206,10 @@ it('gives no token to a frame that is not listed, or has left its address', asyn
   await page.evaluate(async (value) => {
     const servers = JSON.parse((await zuf.api.storage.get('serverlist'))!)
     servers.serverlist.push({ name: 'domain2', value })
-    await zuf.api.storage.set('serverlist', JSON.stringify(servers))
+    const { fetch } = window
+    window.fetch = async () => Response.json({ data: servers })
+    await zuf.api.user.updateServerlist(JSON.parse(zuf.api.user.getMainSiteServers())[0])
+    window.fetch = fetch
   }, other)
   expect((await ask(foreign, 'TOKEN')).payload).toBe(await token())
   expect(await replies(foreign)).toHaveLength(1)

@@ -8,6 +8,7 @@ import {
 import { isRecord, toJsonText } from '@/contract/kinds'
 import { localBackend } from '../../localBackend'
 import { known } from '../../runtime/bridge/members'
+import { tellServers } from '../../runtime/listed'
 import { logger } from '../../runtime/logger'
 import { net } from '../../runtime/net'
 import { os } from '../../runtime/os'
@@ -86,6 +87,7 @@ export async function updateServerlist(site: MainSite): Promise<ServerList> {
   const { data } = await getServerlist(site)
   if (!data?.serverlist) throw new Error(`${site['@Desc']} sent no server list`)
   await storage.set('serverlist', JSON.stringify(data))
+  tellServers(data)
   return data
 }
 

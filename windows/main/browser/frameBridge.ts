@@ -5,7 +5,7 @@ import { answerChannel, type ChannelMessage } from './channelMessages'
 import { answerRequest, type DataRequest } from './dataRequests'
 
 /** Only a listed server's page is heard, in a frame that has not left the origin of its address. */
-async function isTrusted({ source, origin }: MessageEvent) {
+function isTrusted({ source, origin }: MessageEvent) {
   const frames = [...document.querySelectorAll('iframe')]
   const frame = frames.find(({ contentWindow }) => !!source && contentWindow === source)
   return !!frame && originOfFrame(frame) === origin && isListed(origin)
@@ -15,7 +15,7 @@ async function hear(message: MessageEvent<unknown>) {
   const { data, origin, source } = message
   if (!isRecord(data)) return
   const isRequest = data.type === 'REQUEST_DATA'
-  if (!(await isTrusted(message))) {
+  if (!isTrusted(message)) {
     if (isRequest) console.warn('找不到请求数据的iframe')
     return
   }
