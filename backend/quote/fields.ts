@@ -25,6 +25,7 @@ import { premiumOf } from './derived'
 import { historicVolatility } from './historicVolatility'
 import { interestAt } from './interest'
 import { changeUnitOf, leadingLine, meanOf, moneyOf, percent, round } from './numbers'
+import { settlementOf } from './settlement'
 import type { QuoteSource } from './source'
 import { floatOf, isListedFund, worthOf } from './worth'
 
@@ -377,10 +378,8 @@ export const quoteFields: Record<string, Read> = {
       interest(reading) - reading.source.market.facts(reading.quote.security).previousInterest,
   ),
   prev_settlement: ofContract((reading) => price(reading.quote, changeBase(reading))),
-  settlement: ofContract(({ quote, source }) =>
-    quote.status === 'ENDTR'
-      ? price(quote, source.market.settlementOf(quote.security, quote.moment.dayIndex))
-      : NO_VALUE,
+  settlement: ofContract(
+    ({ quote, source }) => settlementOf(source, quote.security, quote.moment.dayIndex) ?? NO_VALUE,
   ),
   underlying: ({ quote }) => quote.security.underlying ?? '',
   history_iv: ({ quote: { security }, source }) =>

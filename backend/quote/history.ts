@@ -3,7 +3,7 @@ import type { FieldsTable } from '@/contract/server'
 import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { list, number, text, type Params } from '../http/call'
-import { adjustmentLines, type Adjustment, type Line } from '../market/history/adjust'
+import { adjustmentLines, type Adjustment } from '../market/history/adjust'
 import type { Bar } from '../market/history/bars'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
 import { effectOf, regionOf, unitOf, type ExRight } from '../market/history/closes'
@@ -12,6 +12,7 @@ import { isContract, type Security } from '../market/security'
 import { barsInZone } from '../market/time/zoneHours'
 import { moneyOf, round, volumeUnitOf } from './numbers'
 import { interestAt } from './interest'
+import { settlementOf } from './settlement'
 import { seriesAsked, type QuoteSource } from './source'
 import { floatOf } from './worth'
 
@@ -34,32 +35,17 @@ const longestRange = 3000
 interface BarContext {
   source: QuoteSource
   security: Security
-  unit: number
-  lineAt: (dayIndex: number) => Line
 }
 
+/** Their prices are those that are shown. */
 type ReadBar = (bar: Bar, context: BarContext) => number
 
-type PriceName = 'previous' | 'open' | 'high' | 'low' | 'close'
-
-const adjusted = (bar: Bar, name: PriceName, { lineAt, unit, security }: BarContext) => {
-  const { factor, addend } = lineAt(bar.dayIndex)
-  const price = bar[name] / unit
-  if (factor === 1 && addend === 0) return price
-  return round(price * factor + addend, security.kind.decimals)
-}
-
-const priceOf =
-  (name: PriceName): ReadBar =>
-  (bar, context) =>
-    adjusted(bar, name, context)
-
 const barFields: Record<string, ReadBar> = {
-  preclose_px: priceOf('previous'),
-  open_px: priceOf('open'),
-  high_px: priceOf('high'),
-  low_px: priceOf('low'),
-  close_px: priceOf('close'),
+  preclose_px: ({ previous }) => previous,
+  open_px: ({ open }) => open,
+  high_px: ({ high }) => high,
+  low_px: ({ low }) => low,
+  close_px: ({ close }) => close,
   business_amount: (bar, { security }) => bar.volume * volumeUnitOf(security),
   business_balance: (bar) => moneyOf(bar.turnover),
   // In hundredths of a per cent, unlike that of a quote.
@@ -73,19 +59,40 @@ const barFields: Record<string, ReadBar> = {
     const minute = isPresent ? source.market.quote(security).minute : undefined
     return interestAt(source, security, bar.dayIndex, bar.minute ?? minute)
   },
-  settlement: (bar, { source, security, unit }) =>
-    source.market.settlementOf(security, bar.dayIndex) / unit,
+  settlement: (bar, { source, security }) => settlementOf(source, security, bar.dayIndex) ?? 0,
 }
 
-function contextOf(source: QuoteSource, security: Security, adjustment: Adjustment): BarContext {
-  const today = source.market.moment(security).dayIndex
-  const rights = adjustment === 'none' ? [] : source.market.closes.exRightsUntil(security, today)
+/** Writes the prices of a bar as they are shown, adjusted across the ex-rights days. */
+type ShowPrices = (bar: Bar) => Bar
+
+function pricesShown(
+  { market }: QuoteSource,
+  security: Security,
+  adjustment: Adjustment,
+): ShowPrices {
+  const today = market.moment(security).dayIndex
+  const rights = adjustment === 'none' ? [] : market.closes.exRightsUntil(security, today)
   const lines = adjustmentLines(rights, adjustment)
-  return {
-    source,
-    security,
-    unit: unitOf(security),
-    lineAt: (dayIndex) => lines[rights.filter((right) => right.dayIndex <= dayIndex).length]!,
+  const unit = unitOf(security)
+  return (bar) => {
+    const { factor, addend } =
+      lines[rights.filter((right) => right.dayIndex <= bar.dayIndex).length]!
+    const isSame = factor === 1 && addend === 0
+    const shown = (price: number) =>
+      isSame ? price / unit : round((price / unit) * factor + addend, security.kind.decimals)
+    const { time, dayIndex, minute, volume, turnover } = bar
+    return {
+      time,
+      dayIndex,
+      minute,
+      previous: shown(bar.previous),
+      open: shown(bar.open),
+      high: shown(bar.high),
+      low: shown(bar.low),
+      close: shown(bar.close),
+      volume,
+      turnover,
+    }
   }
 }
 
@@ -95,6 +102,7 @@ function barsBefore(
   security: Security,
   period: number,
   query: BarQuery,
+  show: ShowPrices,
 ): Bar[] {
   const { bars } = source
   const first = source.market.closes.listingIndex(security)
@@ -118,6 +126,7 @@ function barsBefore(
         ...bars
           .minuteBars(security, day, minutes)
           .filter(({ time }) => time <= query.until)
+          .map(show)
           .reverse(),
       )
       continue
@@ -129,7 +138,8 @@ function barsBefore(
       closeGroup()
       if (found.length >= query.count) break
     }
-    group.push(bar)
+    // A longer bar is made of days that can be compared.
+    group.push(show(bar))
   }
   closeGroup()
   return found.slice(0, query.count).reverse()
@@ -177,15 +187,14 @@ function barsAfter(
   security: Security,
   period: number,
   query: BarQuery,
+  show: ShowPrices,
 ): Bar[] {
   const perDay = tradeRules[security.kind.rule].minutes / (barMinutes[period] ?? Infinity)
   const days = perDay ? query.count / perDay : query.count * (longestBar[period] ?? 1)
-  const all = barsBefore(source, security, period, {
-    from: query.to,
-    to: Math.min(source.market.moment(security).dayIndex, query.to + Math.ceil(days) + 10),
-    count: Number.MAX_SAFE_INTEGER,
-    until: Number.MAX_SAFE_INTEGER,
-  })
+  const always = Number.MAX_SAFE_INTEGER
+  const to = Math.min(source.market.moment(security).dayIndex, query.to + Math.ceil(days) + 10)
+  const range = { from: query.to, to, count: always, until: always }
+  const all = barsBefore(source, security, period, range, show)
   return all.slice(0, query.count)
 }
 
@@ -200,8 +209,14 @@ export function candles(source: QuoteSource, params: Params): HistoryTable {
     const query = readQuery(source, security, params)
     const zoned = { ...source, bars: barsInZone(source.market, source.bars, key) }
     const isForward = number(params, 'search_direction') === 2
-    const bars = (isForward ? barsAfter : barsBefore)(zoned, security, period, query)
-    const context = contextOf(source, security, adjustment)
+    const bars = (isForward ? barsAfter : barsBefore)(
+      zoned,
+      security,
+      period,
+      query,
+      pricesShown(source, security, adjustment),
+    )
+    const context = { source, security }
     const readers = asked.map((name) => barFields[name])
     table[key] = bars.map((bar) => [
       bar.time,

@@ -1,19 +1,27 @@
 import { beforeAll, describe, expect, it } from 'vitest'
-import type { FieldValue } from '@/contract/security'
+import { NO_VALUE } from '@/contract/security'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
-import { candles } from './history'
+import { dayOfDate } from '../market/time/calendar'
+import { candles, exRightsTable } from './history'
 
 /** What the back end answers in one place and again in another. Each of these is asked at every moment below. */
 
-type Row = Record<string, FieldValue>
+type Row = Record<string, number>
 
 /** The bars of a security as records, the oldest first. */
 function barsOf({ source }: StoppedMarket, prod_code: string, params: object): Row[] {
   const fields = 'preclose_px,open_px,high_px,low_px,close_px,business_amount,settlement'
   const table = candles(source, { prod_code, fields, ...params })
-  return (table[prod_code] as FieldValue[][]).map((row) =>
+  return (table[prod_code] as number[][]).map((row) =>
     Object.fromEntries(row.map((value, place) => [table.fields[place]!, value])),
   )
+}
+
+/** What the dates of a longer bar share, by the code of its period. */
+const spans: Record<number, (date: number) => number> = {
+  7: (date) => Math.floor((dayOfDate(date) + 3) / 7),
+  8: (date) => Math.floor(date / 100),
+  9: (date) => Math.floor(date / 10_000),
 }
 
 const identities: Record<string, (at: StoppedMarket) => void> = {
@@ -27,6 +35,36 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     expect(yields!.business_amount).toBe(100 * prices!.business_amount!)
     expect(ofYields!.business_amount).toBe(yields!.business_amount)
     expect(ofPrices!.business_amount).toBe(prices!.business_amount)
+  },
+
+  'weeks, months and years are made of their days, also across an ex-rights day'(at) {
+    const key = '600000.XSHG'
+    const rights = exRightsTable(at.source, { en_prod_code: key })['600000.SS']!
+    const [date] = rights.findLast(([, bonus]) => Number(bonus) > 0)!
+    for (const candle_mode of [0, 1, 2]) {
+      const until = { date: Number(date) + 1, candle_mode }
+      const days = barsOf(at, key, { ...until, data_count: 260 })
+      for (const [candle_period, spanOf] of Object.entries(spans)) {
+        const whole = barsOf(at, key, { ...until, candle_period, data_count: 1 })[0]!
+        const own = days.filter(({ min_time }) => spanOf(min_time!) === spanOf(whole.min_time!))
+        expect(whole, `mode ${candle_mode}, period ${candle_period}`).toMatchObject({
+          open_px: own[0]!.open_px,
+          high_px: Math.max(...own.map(({ high_px }) => high_px!)),
+          low_px: Math.min(...own.map(({ low_px }) => low_px!)),
+          close_px: own.at(-1)!.close_px,
+        })
+      }
+    }
+  },
+
+  'a contract is settled when its day is over'(at) {
+    for (const key of ['CU888.XSGE', 'IF888.CCFX', 'SR888.XZCE']) {
+      const [before, today] = barsOf(at, key, { data_count: 2 })
+      expect(before!.settlement, key).toBe(at.read(key, 'prev_settlement'))
+      const settlement = at.read(key, 'settlement')
+      expect(settlement === NO_VALUE, key).toBe(at.read<string>(key, 'trade_status') !== 'ENDTR')
+      expect(today!.settlement, key).toBe(settlement === NO_VALUE ? 0 : settlement)
+    }
   },
 }
 

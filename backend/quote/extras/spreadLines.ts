@@ -16,6 +16,7 @@ import { minuteAfter } from '../../market/time/moments'
 import { tradeRules } from '../../market/time/rules'
 import type { Security } from '../../market/security'
 import { aheadOfBeijing, beijingSpans } from '../../market/time/timeline'
+import { settlementOf } from '../settlement'
 import type { QuoteSource } from '../source'
 import { dayCloses } from './dayCloses'
 
@@ -51,17 +52,15 @@ function alignSince(since: PricePair, legs: TimedPrice[][], timeline: number) {
 
 /** Times are days since 1970. */
 export function dayLine(source: QuoteSource, legs: Legs, query: SpreadQuery): SpreadLine {
-  const { market } = source
   const priceTypes = [query.qsp_long_price_type, query.qsp_short_price_type]
 
   function pricesOf(security: Security, type: number, from: number): TimedPrice[] {
     const calendar = calendarOf(regionOf(security))
     const range = [from - 1, dayOfDate(query.end_date)].map((day) => calendar.indexAt(day))
     const { days, prices } = dayCloses(source, security, range[0]! + 1, range[1]!)
-    const today = market.moment(security).dayIndex
     return days.map((day, i) => {
-      const isSettled = type === PriceType.Settlement && day < today
-      const settlement = isSettled ? market.settlementOf(security, day) / unitOf(security) : 0
+      const settlement =
+        type === PriceType.Settlement ? settlementOf(source, security, day) : undefined
       return [calendar.days[day]!, priceOfDay(type, prices[i]!, settlement)]
     })
   }
