@@ -101,6 +101,19 @@ export function daysOf(
   return withOwnDate(days.reverse().map((day) => dayPacket(day, precision)))
 }
 
+/** Whether pushed points are of a later trading day than the newest one of a packet: they step back on the day's axis. */
+export function beginsNewDay(
+  { data }: SpreadDataPacket,
+  rows: readonly PriceDiffPoint[],
+  chartType: number,
+  sections: readonly TradeSection[],
+): boolean {
+  const newest = data?.[0]?.dataArray.at(-1)
+  if (!newest || chartType === SpreadChartType.Days) return false
+  const later = rows.map((row) => pointOf(row, chartType)).filter(({ Time }) => Time > newest.Time)
+  return splitDays([newest, ...later], sections, ({ Time }) => Time % 10_000).length > 1
+}
+
 /** Pushed points replace the newest one, or follow it. Older ones are left out. */
 export function withPushed(
   packet: SpreadDataPacket,

@@ -8,7 +8,7 @@ import { cleanWeight, fromStored, legOf, withLegsSwapped, withPossiblePrices } f
 import { figureText, sheetOf } from './figures'
 import InputFormulaCell from './InputFormulaCell.vue'
 import { cellValue, contractsOf } from './matrix'
-import { daysOf, pointsOf, queryOf, withPushed, withSoundPoints } from './packets'
+import { beginsNewDay, daysOf, pointsOf, queryOf, withPushed, withSoundPoints } from './packets'
 
 vi.mock('@/components/quotes/search/InstrumentInput.vue', () => ({ default: () => null }))
 afterEach(() => void vi.useRealTimers())
@@ -106,6 +106,18 @@ describe('points', () => {
     const later = withPushed({ ...packet, data }, [row(20261225, 2102, 4)], 1).data!
     for (const days of [data, later])
       expect(days.map(({ date }) => date)).toEqual(['20261228', '20261225'])
+  })
+
+  test.each([
+    [20261224, 1500, 20261224, 2101, true],
+    [20261224, 1130, 20261224, 1301, false],
+    [20261224, 2259, 20261225, 901, false],
+    // A pushed point that is older is no new day.
+    [20261224, 1500, 20261224, 1459, false],
+  ])('after %i %i, one of %i %i begins a new day: %s', (date, time, nextDate, nextTime, isNew) => {
+    const sections = [{ open_time: 2100, close_time: 2300 }, ...shareSections]
+    const shown = { ...packet, data: daysOf([row(date, time, 1)], 1, sections, 2) }
+    expect(beginsNewDay(shown, [row(nextDate, nextTime, 2)], 1, sections)).toBe(isNew)
   })
 
   test('are exported below their formula', () => {

@@ -15,7 +15,7 @@ import { plainWeights } from '@/dictionaries/series/spread'
 import { waitForTables } from '@/market_data/caches/waitForTables'
 import { openSubscription, type Subscription } from '@/market_data/live/subscriptions'
 import { asOfToday, hasLegs, securitiesOf, type SpreadConfig } from './config'
-import { chartTypeOf, daysOf, queryOf, withPushed, withSoundPoints } from './packets'
+import { beginsNewDay, chartTypeOf, daysOf, queryOf, withPushed, withSoundPoints } from './packets'
 import type { SpreadScreen } from './screens'
 import { getTradeSection, type MergedSessions } from './sessions'
 
@@ -87,11 +87,13 @@ export function useSpread(asked: () => AskedSpread | undefined, screen: SpreadSc
 
   function takePushes(pushed: PriceDiffRecord[]) {
     if (!shown.value) return
-    const { packet, config } = shown.value
+    const { packet, config, tradeSection } = shown.value
     const records = pushed.map((record) => withSoundPoints(record, chartTypeOf(config)))
     const figures = records.findLast(({ trend_grp }) => trend_grp?.length)
     if (!figures) return
     const rows = records.flatMap(({ trend_grp = [] }) => trend_grp)
+    // The market's reset came before the first trade, so what was asked for then is still the day before.
+    if (beginsNewDay(packet, rows, chartTypeOf(config), tradeSection)) return void ask()
     show({ ...shown.value, figures, packet: withPushed(packet, rows, chartTypeOf(config)) })
   }
 
