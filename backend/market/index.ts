@@ -153,6 +153,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
       result.change = Math.floor(share * 200)
     } else if (status === 'START' || status === 'PRETR') {
       result.hasPrice = false
+      result.last = day.previous
       result.volume = result.turnover = 0
     } else if (!result.volume && security.kind.volume) {
       result.hasPrice = false

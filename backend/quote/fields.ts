@@ -1,4 +1,5 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
+import { IsUSA } from '@/dictionaries/market/keyTests'
 import { dateOfIndex, shownPrice } from '../market'
 import { volumeOfBeat } from '../market/day/beats'
 import { limitsOf, unitOf } from '../market/history/closes'
@@ -50,6 +51,16 @@ const traded =
   (read: (quote: Quote, reading: Reading) => number): Read =>
   (reading) =>
     reading.quote.hasPrice ? read(reading.quote, reading) : NO_VALUE
+
+/** American shares are dealt before the opening, too: meanwhile their last close stands. */
+const standsEarly = ({ status, security }: Quote) =>
+  status === 'PRETR' && IsUSA({ finance_mic: security.market })
+
+/** A value that such a share has before the opening, too. */
+const standing =
+  (read: (quote: Quote, reading: Reading) => number): Read =>
+  (reading) =>
+    reading.quote.hasPrice || standsEarly(reading.quote) ? read(reading.quote, reading) : NO_VALUE
 
 /** What a change is measured from: yesterday's settlement for futures and options, else its close. */
 const changeBase = ({ quote, source }: Reading) =>
@@ -247,7 +258,9 @@ export const quoteFields: Record<string, Read> = {
   hq_market_date: ({ quote }) => quote.moment.date,
   // An exchange tells the time before it opens; dealers have no time until there is a deal.
   data_timestamp: ({ quote }) =>
-    quote.hasPrice || quote.moment.rule.auction ? timestampOf(quote.time) || 1 : 0,
+    quote.hasPrice || quote.moment.rule.auction || standsEarly(quote)
+      ? timestampOf(quote.time) || 1
+      : 0,
   tick_size: ({ quote }) => quote.security.kind.decimals,
   px_precision: ({ quote }) => quote.security.kind.decimals,
   shares_per_hand: ({ quote }) =>
@@ -261,7 +274,7 @@ export const quoteFields: Record<string, Read> = {
   // Whatever is priced from a currency pair names it itself.
   money_type: () => '',
 
-  last_px: traded((quote) => price(quote, quote.last)),
+  last_px: standing((quote) => price(quote, quote.last)),
   open_px: traded((quote) => price(quote, quote.open)),
   high_px: traded((quote) => price(quote, quote.high)),
   low_px: traded((quote) => price(quote, quote.low)),
@@ -269,10 +282,10 @@ export const quoteFields: Record<string, Read> = {
   preclose_px: ({ quote }) => price(quote, quote.previous),
   business_final_px: ({ quote }) => price(quote, quote.previous),
   business_last_closedate: ({ quote }) => dateOfIndex(quote.security, quote.moment.dayIndex - 1),
-  px_change: traded((quote, reading) =>
+  px_change: standing((quote, reading) =>
     price(quote, change(reading) * changeUnitOf(quote.security)),
   ),
-  px_change_rate: traded(({ security }, reading) => {
+  px_change_rate: standing(({ security }, reading) => {
     const rate = percent(change(reading), changeBase(reading))
     // A chain shows it as it comes.
     return security.call === undefined ? rate : round(rate, 2)

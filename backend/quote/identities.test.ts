@@ -2,6 +2,7 @@ import { beforeAll, describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { dayOfDate } from '../market/time/calendar'
+import { extendedTable } from './extras/extendedHours'
 import { candles, exRightsTable } from './history'
 
 /** What the back end answers in one place and again in another. Each of these is asked at every moment below. */
@@ -57,6 +58,18 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     }
   },
 
+  'an American share has prices of the evening once it has come, and its worth before the opening'(
+    at,
+  ) {
+    const key = 'AAPL.XNAS'
+    const [status, last] = [at.read<string>(key, 'trade_status'), at.read(key, 'last_px')]
+    const { fields, [key]: row } = extendedTable(at.source, [key]) as Record<string, unknown[]>
+    const evening = row![fields!.indexOf('post_last_px')]
+    expect(evening === NO_VALUE).toBe(status !== 'ENDTR')
+    expect(at.read(key, 'data_timestamp')).toBeGreaterThan(0)
+    expect(at.read(key, 'market_value') / at.read(key, 'total_shares')).toBeCloseTo(last, 2)
+  },
+
   'a contract is settled when its day is over'(at) {
     for (const key of ['CU888.XSGE', 'IF888.CCFX', 'SR888.XZCE']) {
       const [before, today] = barsOf(at, key, { data_count: 2 })
@@ -71,6 +84,7 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
 describe.each([
   ['in the morning', { date: 20261225, clock: '10:30' }],
   ['in the evening', { date: 20261224, clock: '22:45' }],
+  ['before New York opens', { date: 20261224, clock: '22:20' }],
   ['after the close, with another seed', { date: 20260612, clock: '15:20', seed: 7 }],
 ])('%s', (_, moment) => {
   let at: StoppedMarket

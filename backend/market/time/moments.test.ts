@@ -23,6 +23,8 @@ it.each<[rule: RuleName, date: number, time: number, day: number, status: string
     // The evening before a week of holidays belongs to the day behind it.
     ['eveningFuture', 20260930, 2130, 20261008, 'TRADE', 30],
     ['hongKong', 20261225, 1000, 20261224, 'ENDTR', 330],
+    ['america', 20261224, 840, 20261223, 'ENDTR', 390],
+    ['america', 20261224, 850, 20261224, 'PRETR', 0],
   ],
 )('%s on %i at %i is %i, %s', (rule, date, time, day, status, minutes) => {
   const moment = momentOf(tradeRules[rule], at(date, time))

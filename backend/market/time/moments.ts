@@ -80,7 +80,9 @@ export function momentOf(rule: TradeRule, time: number): Moment {
   if (now < first.open) {
     const left = first.open - now
     const isAuction = left <= rule.auction
-    status = isAuction ? 'OCALL' : left > rule.auction + 15 ? 'START' : 'PRETR'
+    // American shares are dealt before the opening, too.
+    const isNear = rule.region === 'america' || left <= rule.auction + 15
+    status = isAuction ? 'OCALL' : isNear ? 'PRETR' : 'START'
     auctionShare = Math.min(1, Math.max(0, rule.auction - left) / Math.max(1, rule.auctionOrders))
     elapsed = 0
   } else {

@@ -1,3 +1,4 @@
+import { NO_VALUE } from '@/contract/security'
 import { list } from '../../http/call'
 import { unitOf } from '../../market/history/closes'
 import { fraction } from '../../market/random'
@@ -12,6 +13,10 @@ const fields = (
   'pre_volume prev_preclose_px post_last_px post_change post_change_rate post_volume post_preclose_px'
 ).split(' ')
 
+const Section = { Before: 1, Open: 2, After: 3 } as const
+
+const noSide = [NO_VALUE, NO_VALUE, NO_VALUE, NO_VALUE, NO_VALUE]
+
 /** Trades before the opening and after the close, as US shares have them. */
 function extendedRow({ market }: QuoteSource, security: Security) {
   const { moment, previous, last, time } = market.quote(security)
@@ -23,14 +28,20 @@ function extendedRow({ market }: QuoteSource, security: Security) {
     )
     return [(base + change) / unit, change / unit, percent(change, base), volume, base / unit]
   }
-  const isBefore = moment.status === 'START' || moment.status === 'PRETR'
+  const section =
+    moment.status === 'PRETR'
+      ? Section.Before
+      : moment.status === 'TRADE'
+        ? Section.Open
+        : Section.After
   return [
     security.code,
     `${security.market}.${security.type}`,
-    isBefore ? 1 : 3,
+    section,
     Math.max(1, time % 86_400_000),
     ...side(previous, 181),
-    ...side(last, 183),
+    // That evening has not come yet.
+    ...(section === Section.After ? side(last, 183) : noSide),
   ]
 }
 
