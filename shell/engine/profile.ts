@@ -7,10 +7,17 @@ const ALLOW = { setting: 1 }
 const preferences = (cookieHosts: string[]) => ({
   credentials_enable_service: false,
   'profile.password_manager_enabled': false,
+  // Would send what it makes of each password to a service elsewhere.
+  'profile.password_manager_leak_detection': false,
+  // Would fetch its dictionaries, unless it is off and has no language.
+  'browser.enable_spellchecking': false,
+  'spellcheck.dictionaries': [],
+  'spellcheck.dictionary': '',
   'autofill.profile_enabled': false,
   'autofill.credit_card_enabled': false,
   'translate.enabled': false,
   'browser.custom_chrome_frame': false,
+  'download_bubble.partial_view_enabled': false,
   // Every window has a zoom of its own.
   'partition.default_zoom_level': {},
   'partition.per_host_zoom_levels': {},
