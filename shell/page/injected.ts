@@ -12,15 +12,17 @@ const report = (...news) => globalThis.${REPORT}?.(JSON.stringify(news))`
 
 /**
  * The browser engine has a menu and keys of its own for tabs, history, downloads and the like, which a
- * terminal must not answer. Editing, reloading, the developer tools, closing and full screen stay; zooming and
- * minimising are the shell's. The page is heard first, and keeps the keys that it takes.
+ * terminal must not answer. Editing, reloading, the developer tools and full screen stay; zooming, minimising and
+ * closing are the shell's. The page is heard first, and keeps the keys that it takes.
  */
 const menuKeys = `
 addEventListener('contextmenu', (event) => event.preventDefault())
-const commands = { m: 'minimize', '=': 'zoomIn', '+': 'zoomIn', '-': 'zoomOut', 0: 'resetZoom' }
+const commands = {
+  m: 'minimize', w: 'close', f4: 'close', '=': 'zoomIn', '+': 'zoomIn', '-': 'zoomOut', 0: 'resetZoom',
+}
 // Each kind without Shift and with it.
 const engineKeys = {
-  ctrl: [/^[bdefghjklnopstu]$/i, /^([abdefghjklmnopstu]|Delete)$/i],
+  ctrl: [/^[bdefghjklnopstu]$/i, /^([abdefghjklmnopqstuw]|Delete)$/i],
   alt: [/^(Arrow(Left|Right)|Home|[def])$/i, /^(Arrow(Left|Right)|Home|[a-z])$/i],
   plain: [/^F([1-9]|10)$/, /^(F([1-9]|10)|Escape)$/],
 }
@@ -36,6 +38,17 @@ addEventListener('keydown', () => {
   removeEventListener('keydown', answerKey)
   addEventListener('keydown', answerKey)
 }, true)
+// With Ctrl the wheel zooms the window, whatever it does elsewhere. A finger's smallest moves add up to turns.
+let turned = 0
+addEventListener('wheel', (event) => {
+  if (!event.ctrlKey || !event.isTrusted) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+  turned += event.wheelDeltaY / 120
+  if (Math.abs(turned) < 1) return
+  report('command', turned > 0 ? 'zoomIn' : 'zoomOut')
+  turned = 0
+}, { capture: true, passive: false })
 // The side buttons of a mouse would travel through a history that all frames of the window share.
 addEventListener('mouseup', (event) => {
   if (event.button > 2) event.preventDefault()

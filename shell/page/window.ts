@@ -163,6 +163,8 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   /** The keys of the application's menu that the engine does not answer as a terminal should. */
   const commands: Reports = {
     minimize: () => options.minimizable !== false && frame.minimize(),
+    // The first window is the application: a key that elsewhere closes one tab must not end it.
+    close: () => id > 1 && window.close(),
     zoomIn: () => zoom.step(1),
     zoomOut: () => zoom.step(-1),
     resetZoom: () => zoom.set(1),

@@ -86,14 +86,16 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await page.evaluate(`zuf.api.platform.getWindowById(zuf.id).then(async (own) => {
       for (const event of ['enter-full-screen', 'leave-full-screen']) await own.on(event, () => (told = event))
     })`)
-    const steps: [key: string, question: string, answer: unknown][] = [
-      ['F11', 'window.told', 'enter-full-screen'],
-      ['F11', 'window.told', 'leave-full-screen'],
-      ['ctrl+equal', 'innerWidth', 1455],
-      ['ctrl+0', 'innerWidth', 1600],
+    const steps: [words: string, question: string, answer: unknown][] = [
+      ['key F11', 'window.told', 'enter-full-screen'],
+      ['key F11', 'window.told', 'leave-full-screen'],
+      ['key ctrl+equal', 'innerWidth', 1455],
+      ['key ctrl+0', 'innerWidth', 1600],
+      ['keydown ctrl click 4 keyup ctrl', 'innerWidth', 1455],
+      ['key ctrl+0', 'innerWidth', 1600],
     ]
-    for (const [key, question, answer] of steps) {
-      await desktop.use('key', key)
+    for (const [words, question, answer] of steps) {
+      await desktop.use(...words.split(' '))
       await expect.poll(() => page.evaluate(question)).toBe(answer)
     }
   })
@@ -101,7 +103,15 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
   it("answers none of the engine's own keys", async () => {
     await page.evaluate(`left = 0; addEventListener('blur', () => left++)
       addEventListener('keyup', ({ key }) => (released = key))`)
-    await desktop.use('key', 'shift+Escape', 'ctrl+shift+Delete', 'ctrl+shift+m', 'Pause')
+    const closing = ['ctrl+w', 'ctrl+F4', 'ctrl+shift+w', 'ctrl+shift+q']
+    await desktop.use(
+      'key',
+      'shift+Escape',
+      'ctrl+shift+Delete',
+      'ctrl+shift+m',
+      ...closing,
+      'Pause',
+    )
     await expect.poll(() => page.evaluate('window.released')).toBe('Pause')
     expect([await page.evaluate('left'), (await desktop.windows()).length]).toEqual([0, 4])
   })
