@@ -123,6 +123,7 @@ export async function createShell(
       // What nobody sees yet must not slow down what everybody waits for.
       if (hides) await first?.painted()
       if (isLate()) return
+      manager?.expect(hides)
       target = await targets.open(() => openWindow(connection, openWindows()[0], bounds))
       if (isLate()) return void connection.send('Target.closeTarget', { targetId: target.id })
     }

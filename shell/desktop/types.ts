@@ -15,6 +15,8 @@ export interface NativeWindow {
 
 /** What only the desktop can do for a window. Where nothing fills this, the terminal does without. */
 export interface WindowManager {
+  /** The engine is about to open a window. One that starts hidden is never seen before it is shown. */
+  expect(isHidden: boolean): void
   /** Takes charge of the window that the engine has just opened; nothing when it does not come up. */
   adopt(): Promise<NativeWindow | undefined>
   /** What the task bar shows for all windows: width, height and a number for each pixel. */

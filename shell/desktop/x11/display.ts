@@ -37,5 +37,7 @@ export async function openDisplay() {
     keycodes: { first: display.min_keycode, count: display.max_keycode - display.min_keycode + 1 },
     atom,
     readNumbers,
+    /** A number for the program that has made a window. */
+    ownerOf: (window: number) => (window & ~display.resource_mask) >>> 0,
   }
 }

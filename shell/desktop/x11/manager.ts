@@ -17,7 +17,7 @@ export async function openWindowManager(pid: number): Promise<WindowManager> {
   }
   const { follow, setIcon } = await createIcons(display)
   return {
-    adopt: await followWindows(display, pid, follow),
+    ...(await followWindows(display, pid, follow)),
     setIcon,
     async heldPointer() {
       const pointer = await ask<{ rootX: number; rootY: number; keyMask: number }>((reply) =>

@@ -5,6 +5,11 @@ declare module 'x11' {
   /** Answers true where it has dealt with the error. */
   export type Reply<T> = (error: Error | null | undefined, value: T) => boolean
 
+  export interface Place {
+    xPos: number
+    yPos: number
+  }
+
   export interface Client extends EventEmitter {
     InternAtom(onlyIfKnown: boolean, name: string, reply: Reply<number>): void
     GetProperty(
@@ -24,6 +29,23 @@ declare module 'x11' {
       bits: 8 | 32,
       data: string | number[],
     ): void
+    AllocID(): number
+    /** `depth`, `kind` and `visual` are those of the parent where they are 0. */
+    CreateWindow(
+      window: number,
+      parent: number,
+      x: number,
+      y: number,
+      width: number,
+      height: number,
+      border: 0,
+      depth: 0,
+      kind: 0,
+      visual: 0,
+      values: { eventMask: number },
+    ): void
+    GetGeometry(window: number, reply: Reply<Place>): void
+    ReparentWindow(window: number, parent: number, x: number, y: number): void
     ChangeWindowAttributes(window: number, values: { eventMask: number }): void
     SendClientMessage(to: number, window: number, type: number, bits: 32, data: number[]): void
     QueryPointer(
@@ -49,6 +71,7 @@ declare module 'x11' {
     screen: { root: number }[]
     min_keycode: number
     max_keycode: number
+    resource_mask: number
   }
 
   const x11: { createClient(ready: Reply<Display>): Client }
