@@ -31,6 +31,13 @@ sockets.on('connection', (socket) =>
   socket.on('message', (text) => socket.send(`echo ${text.toString()}`)),
 )
 
+/** Starts a worker that starts another one, and answers what that one says. */
+const innerWorker = `new Promise((resolve) => {
+  const start = (code) => new Worker(URL.createObjectURL(new Blob([code])))
+  const outer = 'start = ' + start + '; start("postMessage(\\'runs\\')").onmessage = ({ data }) => postMessage(data)'
+  start(outer).onmessage = ({ data }) => resolve(data)
+})`
+
 let shell: Shell
 let first: ShellWindow
 let origin: string
@@ -264,6 +271,9 @@ describe('guests', () => {
     // The application's own files are not for them.
     const read = `fetch('http://dist.zuf.localhost/index').then(() => 'read', () => 'refused')`
     expect(await guest?.evaluate(read)).toBe('refused')
+
+    // Nothing but the shell is attached here: whatever the engine holds back, only the shell lets run.
+    for (const page of [first, guest!]) expect(await page.evaluate(innerWorker)).toBe('runs')
 
     const closed = new Promise<void>((resolve) => guest?.on('closed', resolve))
     await first.evaluate(`document.querySelector('iframe').remove()`)
