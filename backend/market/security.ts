@@ -249,6 +249,13 @@ export const AssetClass = {
 
 export const assetClassOf = ({ category }: Security) => Math.floor(category / 100)
 
+/** Of a market or a sector, with members behind it. */
+export const isIndex = ({ category }: Security) => category === 301
+
+export const isConvertible = ({ category }: Security) => category === 516
+
+export const isCommodityFuture = ({ category }: Security) => category === 610
+
 export const isFuture = ({ category }: Security) => category >= 610 && category <= 640
 
 /** Futures and options: they have an open interest, and are settled every day. */

@@ -1,4 +1,4 @@
-import type { Security } from '../market/security'
+import { isIndex, type Security } from '../market/security'
 import { plateMarket, plateMarkets } from '../market/universe/indices'
 import { plates } from '../market/universe/plateTree'
 import type { QuoteSource } from './source'
@@ -11,7 +11,7 @@ export function blockMembers(source: QuoteSource, code: string): readonly Securi
   const plate = plates.find(({ block }) => block === code || block?.startsWith(`${code}.`))
   if (plate) return source.sectors.membersOfPlate(plate)
   const index = universe.find(code) ?? universe.find(`${code}.${plateMarket}`)
-  if (index?.category === 301) return source.sectors.membersOf(index)
+  if (index && isIndex(index)) return source.sectors.membersOf(index)
   return universe.ofMarket(code)
 }
 

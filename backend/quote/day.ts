@@ -6,7 +6,7 @@ import { regionOf, unitOf } from '../market/history/closes'
 import { lateOpening, lateVolumeAfter } from '../market/time/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/time/moments'
 import { tradeRules } from '../market/time/rules'
-import { isContract, type Security } from '../market/security'
+import { isContract, isIndex, type Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/trading/ticks'
 import type { HistoryTable } from './history'
 import { leadingLine, moneyOf, round } from './numbers'
@@ -37,7 +37,7 @@ interface MinutePoint {
 }
 
 function breadthAt({ source: { sectors }, security, dayIndex, minute, isLast }: MinutePoint) {
-  if (security.category !== 301 || !sectors.membersOf(security).length) return undefined
+  if (!isIndex(security) || !sectors.membersOf(security).length) return undefined
   return isLast ? sectors.breadthOf(security) : sectors.breadthsOf(security, dayIndex)[minute]
 }
 
@@ -47,7 +47,7 @@ function average(point: MinutePoint) {
   const breadth = breadthAt(point)
   if (breadth)
     return leadingLine(security, source.market.path(security, dayIndex).previous, breadth)
-  return volume && typical && security.category !== 301
+  return volume && typical && !isIndex(security)
     ? round(turnover / volume / multiplier, decimals + 1)
     : price
 }

@@ -1,11 +1,12 @@
 import { unitOf } from '../market/history/closes'
+import { isConvertible } from '../market/security'
 import type { Reading } from './fields'
 import { round } from './numbers'
 
 /** What a convertible bond is worth in shares, and how much more it costs. */
 export function premiumOf({ quote, source }: Reading): { worth: number; rate: number } | undefined {
   const { security } = quote
-  if (security.category !== 516 || !security.underlying || !security.strike) return undefined
+  if (!isConvertible(security) || !security.underlying || !security.strike) return undefined
   const share = source.market.universe.find(security.underlying)
   if (!share) return undefined
   const { last } = source.market.quote(share)

@@ -1,6 +1,6 @@
 import { words } from '@/dictionaries/words'
 import { hasSummedOrders } from '../market/trading/orderBook'
-import { isContract, type Security } from '../market/security'
+import { isContract, isIndex, type Security } from '../market/security'
 
 /** What a push carries, by kind of security: all that boards, panels and charts show live. */
 const common = words(`
@@ -82,11 +82,11 @@ export type FieldSet = readonly string[]
 const rateMarkets = /^(FXCFES|RDNQ|AUCFES|BONDCFES|MMCFES)$/
 
 function setNameOf(security: Security): SetName {
-  const { market, category, shares, bond } = security
+  const { market, shares, bond } = security
   if (rateMarkets.test(market)) return 'rate'
   if (market.endsWith('OPV')) return 'volatility'
   if (bond) return 'bond'
-  if (category === 301) return hasSummedOrders(security) ? 'summedIndex' : 'index'
+  if (isIndex(security)) return hasSummedOrders(security) ? 'summedIndex' : 'index'
   if (isContract(security)) return 'future'
   return shares ? 'share' : 'listed'
 }

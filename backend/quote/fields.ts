@@ -15,7 +15,7 @@ import {
 } from '../market/trading/orderBook'
 import type { Quote } from '../market/quote'
 import { deviation } from '../market/random'
-import { isContract, isFuture, type Security } from '../market/security'
+import { isContract, isConvertible, isFuture, isIndex, type Security } from '../market/security'
 import { companyOf, indexFiguresOf } from '../market/shares'
 import { boughtVolume } from '../market/trading/sides'
 import { beatsOf, type Tick } from '../market/trading/ticks'
@@ -72,7 +72,7 @@ const change = (reading: Reading) => reading.quote.last - changeBase(reading)
 
 const average = traded((quote, { source: { sectors } }) => {
   const { security, previous } = quote
-  const hasMembers = security.category === 301 && sectors.membersOf(security).length > 0
+  const hasMembers = isIndex(security) && sectors.membersOf(security).length > 0
   return hasMembers ? leadingLine(security, previous, sectors.breadthOf(security)) : meanOf(quote)
 })
 
@@ -190,9 +190,9 @@ const multipleOf =
   (figure: 'earningsPerShare' | 'bookPerShare', scale = 1): Read =>
   ({ quote, source }) => {
     const { security } = quote
-    const isIndex = security.category === 301 && security.kind.volume > 0 && !security.pricing
-    if (!security.shares && !isIndex) return NO_VALUE
-    const figures = isIndex
+    const isMarket = isIndex(security) && security.kind.volume > 0 && !security.pricing
+    if (!security.shares && !isMarket) return NO_VALUE
+    const figures = isMarket
       ? indexFiguresOf(security, source.sectors.membersOf(security))
       : companyOf(security)
     return round(shownPrice(quote) / figures[figure] / scale, 2)
@@ -206,7 +206,7 @@ const ofContract =
 const ofIndex =
   (read: (reading: Reading) => number): Read =>
   (reading) =>
-    reading.quote.security.category === 301 ? read(reading) : NO_VALUE
+    isIndex(reading.quote.security) ? read(reading) : NO_VALUE
 
 /** Before the opening nobody knows who will rise. */
 const ofOpenIndex = (read: (reading: Reading) => number) =>
@@ -303,7 +303,7 @@ export const quoteFields: Record<string, Read> = {
   ),
   // Indices do not trade: nobody counts the deals of their members.
   business_count: ({ quote: { security, volume } }) =>
-    security.category === 301 ? NO_VALUE : Math.round(volume / security.kind.lot / 6),
+    isIndex(security) ? NO_VALUE : Math.round(volume / security.kind.lot / 6),
   business_amount_am: ({ quote }) => quote.lateVolume,
   business_balance_am: ({ quote }) => Math.round(quote.lateVolume * shownPrice(quote)),
   business_amount_in: ({ quote }) => quote.volume - boughtVolume(quote),
@@ -411,7 +411,7 @@ export const quoteFields: Record<string, Read> = {
   rise_count: ofOpenIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).rising),
   fall_count: ofOpenIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).falling),
   rise_grp({ quote: { security }, source }) {
-    const leader = security.category === 301 && source.sectors.breadthOf(security).leader
+    const leader = isIndex(security) && source.sectors.breadthOf(security).leader
     return leader ? [leader.member.code, leader.member.name, round(leader.rise)].join() : ''
   },
   index_rise_trend: (reading) => quoteFields.rise_count!(reading),
@@ -439,7 +439,7 @@ export const quoteFields: Record<string, Read> = {
   business_data_grp: businessGroups,
 
   debt_to_equity_px: ({ quote }) =>
-    quote.security.category === 516 ? round(quote.security.strike!, 2) : NO_VALUE,
+    isConvertible(quote.security) ? round(quote.security.strike!, 2) : NO_VALUE,
   debt_to_equity_value: (reading) => premiumOf(reading)?.worth ?? NO_VALUE,
   premium_rate: (reading) => premiumOf(reading)?.rate ?? fundPremium(reading),
   iopv: traded((quote) =>

@@ -2,7 +2,7 @@ import type { Breadth } from '../market/breadth'
 import { unitOf } from '../market/history/closes'
 import type { Quote } from '../market/quote'
 import { round } from '../market/round'
-import type { Security } from '../market/security'
+import { isIndex, type Security } from '../market/security'
 
 export { round }
 
@@ -27,9 +27,9 @@ export const volumeUnitOf = (security: Security) => (isBondYield(security) ? 100
 
 /** The mean price of a day's deals. */
 export function meanOf({ security, last, volume, turnover }: Quote): number {
-  const { kind, category } = security
+  const { kind } = security
   // An index's turnover is its members', and says nothing of its own mean.
-  if (!volume || !kind.volume || category === 301) return last / unitOf(security)
+  if (!volume || !kind.volume || isIndex(security)) return last / unitOf(security)
   return round(turnover / volume / kind.multiplier, kind.decimals + 1)
 }
 

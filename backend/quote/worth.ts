@@ -1,7 +1,7 @@
 import { shownPrice } from '../market'
 import type { Quote } from '../market/quote'
 import { fraction } from '../market/random'
-import type { Security } from '../market/security'
+import { isIndex, type Security } from '../market/security'
 import type { QuoteSource } from './source'
 
 /** How much there is of a security, and what that is worth. An index has what its members have. */
@@ -16,7 +16,7 @@ const ownFloat = (security: Security) =>
   isListedFund(security) ? unitsOnExchange(security) : security.floating
 
 const partsOf = ({ sectors }: QuoteSource, security: Security) =>
-  security.category === 301 ? sectors.membersOf(security) : [security]
+  isIndex(security) ? sectors.membersOf(security) : [security]
 
 const floats = new WeakMap<Security, number>()
 
@@ -32,7 +32,7 @@ export function floatOf(source: QuoteSource, security: Security): number {
 /** Of all shares, and of those that can be traded. */
 export function worthOf(source: QuoteSource, quote: Quote) {
   const { security } = quote
-  if (security.category === 301) return source.sectors.breadthOf(security)
+  if (isIndex(security)) return source.sectors.breadthOf(security)
   const price = shownPrice(quote)
   return { worth: price * security.shares, floatingWorth: price * ownFloat(security) }
 }

@@ -7,7 +7,14 @@ import { listingOf } from '../market/models/futures'
 import { monthOfDate } from '../market/time/months'
 import { lastDayOfFuture } from '../market/models/lastDays'
 import { fraction } from '../market/random'
-import { AssetClass, assetClassOf, isContract, isFuture, type Security } from '../market/security'
+import {
+  AssetClass,
+  assetClassOf,
+  isContract,
+  isConvertible,
+  isFuture,
+  type Security,
+} from '../market/security'
 import { companyOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
 import { valuationOf } from '../market/valuations'
@@ -240,7 +247,7 @@ const indicators: Record<string, Indicator> = {
   ...ofCompanies,
   ...ofContracts,
   ...ofFunds,
-  ...only(({ category }) => category === 516, { 55932: between(153, 40, 100) }),
+  ...only(isConvertible, { 55932: between(153, 40, 100) }),
   36825: ofQuote('pe_rate'),
   36829: ofQuote('dyn_pb_rate'),
   39554: ({ security }) => security.strike ?? null,

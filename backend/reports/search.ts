@@ -2,7 +2,7 @@ import { searchKeys } from '@/dictionaries/identity/searchKeys'
 import { getMarketName, getMarketNameByCode } from '@/dictionaries/identity/marketNames'
 import { hasFlag, SecurityFlag } from '@/dictionaries/identity/specialMarker'
 import { list, number, text, type Params } from '../http/call'
-import { keyOf, type Security } from '../market/security'
+import { isIndex, keyOf, type Security } from '../market/security'
 import type { QuoteSource } from '../quote/source'
 import { exchangeNumber, vendorCategory, vendorIdentity } from './securities'
 
@@ -47,7 +47,7 @@ function fit({ security, code, name, spellings }: Entry, word: string): number {
 }
 
 /** Shares and indices are what most people look for. */
-const weight = ({ region, category }: Security) => (region >= 0 || category === 301 ? 0.5 : 0)
+const weight = (security: Security) => (security.region >= 0 || isIndex(security) ? 0.5 : 0)
 
 /** The category of Hong Kong's shares holds America's too. */
 const categoryName = (category: number, market: string) =>

@@ -2,15 +2,15 @@ import { minuteAfter, type Span } from '../time/moments'
 import type { DayPath } from './paths'
 import { fraction, hash } from '../random'
 import { tradeRules } from '../time/rules'
-import type { Security } from '../security'
+import { isIndex, type Security } from '../security'
 
 /** Beats of a minute: at each one the market may report a trade. */
 export const beatsPerMinute = 20
 export const beatLength = 60_000 / beatsPerMinute
 
 /** How late a security's trades are, in ms: shares have moments of their own, the models one for all. */
-export const phaseOf = ({ seed, pricing, category }: Security) =>
-  pricing || category === 301 ? 0 : seed % beatLength
+export const phaseOf = (security: Security) =>
+  security.pricing || isIndex(security) ? 0 : security.seed % beatLength
 
 /** Of what deals seldom: the beat at which a minute brings its deal, if it has one. */
 export const beatOfDeal = ({ seed }: Security, dayIndex: number, minute: number) =>

@@ -2,7 +2,7 @@ import { limitsOf, unitOf, type Closes } from '../history/closes'
 import { fillPricedDay } from './pricedPaths'
 import { fraction, hash, sequence } from '../random'
 import { tradeRules, type TradeRule } from '../time/rules'
-import type { Security } from '../security'
+import { isIndex, type Security } from '../security'
 import { sumParts } from './summedPaths'
 import { addSwings } from './swings'
 import { beijingSpans } from '../time/timeline'
@@ -188,7 +188,7 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
       turnovers[i] = turnovers[i - 1]! + traded * ((high + low + before + price) / 4) * worth
     }
     // Futures and options are made of indices.
-    if (security.category === 301) addSwings(path, beijingSpans(security, dayIndex), leaps)
+    if (isIndex(security)) addSwings(path, beijingSpans(security, dayIndex), leaps)
     return path
   }
 }

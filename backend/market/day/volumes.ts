@@ -1,6 +1,6 @@
 import { deviation } from '../random'
 import type { TradeRule } from '../time/rules'
-import type { Security } from '../security'
+import { isIndex, type Security } from '../security'
 
 /** How busy each minute is: most at the opening, more again at the close and after the noon break. */
 const shapes = new Map<TradeRule, Float64Array>()
@@ -55,7 +55,7 @@ function usualIndexVolume(index: Security): number {
 export function dayVolume(security: Security, dayIndex: number, change: number): number {
   const { kind, seed: own } = security
   // Indices are made of the same shares: they are busy on the same days, and far steadier than one share.
-  if (security.category === 301 && !security.pricing) {
+  if (isIndex(security) && !security.pricing) {
     const typical = usualIndexVolume(security)
     const common = deviation(dayIndex >> 3, 82) * 0.1 + deviation(dayIndex, 83) * 0.08
     return Math.round(typical * Math.exp(common + deviation(own, dayIndex, 83) * 0.04))

@@ -2,7 +2,7 @@ import { calendarOf, dateOfDay } from '../time/calendar'
 import { regionOf, type Closes } from './closes'
 import { wobble } from '../models/walk'
 import { deviation, hashText } from '../random'
-import type { Security } from '../security'
+import { isCommodityFuture, type Security } from '../security'
 import { dayVolume } from '../day/volumes'
 
 /** What a security's past says about its present day; the same all day long. */
@@ -32,7 +32,7 @@ export function createFacts(closes: Closes) {
   /** The mean price of a day lies between its ends; financial contracts settle on the last hour alone. */
   function settlementOf(security: Security, dayIndex: number): number {
     const close = closes.closeOf(security, dayIndex)
-    const weight = security.category === 610 || security.category === 703 ? 0.3 : 0.03
+    const weight = isCommodityFuture(security) || security.category === 703 ? 0.3 : 0.03
     return Math.round(close + (closes.previousClose(security, dayIndex) - close) * weight)
   }
 

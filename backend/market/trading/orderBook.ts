@@ -1,7 +1,7 @@
 import { limitsOf } from '../history/closes'
 import { deviation, hash } from '../random'
 import type { Quote } from '../quote'
-import type { Security } from '../security'
+import { isIndex, type Security } from '../security'
 
 export interface Level {
   /** A whole number of the smallest change; 0 for an empty level. */
@@ -28,8 +28,8 @@ function leanOf({ security: { seed }, moment, change }: Quote) {
 }
 
 /** Shanghai and Shenzhen add up the orders that wait for the members of their indices. */
-export const hasSummedOrders = ({ category, market }: Security) =>
-  category === 301 && (market === 'XSHG' || market === 'XSHE')
+export const hasSummedOrders = (security: Security) =>
+  isIndex(security) && (security.market === 'XSHG' || security.market === 'XSHE')
 
 /** In shares: a twelfth of a day's volume. Many books together lean less than one. */
 export function summedOrdersOf(quote: Quote, side: keyof OrderBook): number {

@@ -1,7 +1,7 @@
 import { otherIndexPlate } from '@/dictionaries/codes/otherIndexPlates'
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import { words } from '@/dictionaries/words'
-import { keyOf, type Security } from '../security'
+import { isCommodityFuture, isIndex, keyOf, type Security } from '../security'
 import { mainKey } from './families/commodities/futures'
 import { optionVarieties } from './families/options/options'
 import { isInSubList } from './families/stocks/stockIndices'
@@ -44,7 +44,7 @@ const interbank =
 /** The main contracts of some varieties. */
 function mainOf(varieties: string) {
   const keys = new Set(words(varieties).map(mainKey))
-  return (security: Security) => security.category === 610 && keys.has(keyOf(security))
+  return (security: Security) => isCommodityFuture(security) && keys.has(keyOf(security))
 }
 
 const shares = 'XSHG.ESA,XSHG.KSH,XSHE.ESA,NEEQ.LXJJ'
@@ -154,7 +154,7 @@ const rows: Row[] = [
   [1701010, '恒生指数', 'XHKG-I'],
   [1701019, '欧非市场', ({ kind }) => kind.rule === 'europe'],
   [1701020, '亚太市场', ({ kind }) => kind.rule === 'asia'],
-  [1701021, '美洲市场', ({ kind, category }) => kind.rule === 'america' && category === 301],
+  [1701021, '美洲市场', (one) => one.kind.rule === 'america' && isIndex(one)],
   ...indicesOf(1701026, '国证指数', 'CNI', 'X00001.XI.VEPUCN'),
   [1702, '基金指数'],
   [1702001, '上证基金指数', isInSubList('XSHG', '基金指数')],
@@ -170,7 +170,7 @@ const rows: Row[] = [
   [1819006002, '基本金属', mainOf('CU AL ZN PB NI SN BC SS RB HC I SF SM SI LC')],
   [1819006003, '能源化工', mainOf('SC FU LU BU PG RU NR PP V L EG EB TA MA PF FG SA UR J JM')],
   [1819006004, '贵金属', ({ type }) => type === 'FC.GOLD' || type === 'FC.SILVER'],
-  [1819009, '国内商品主力', ({ code, category }) => category === 610 && code.endsWith('888')],
+  [1819009, '国内商品主力', (one) => isCommodityFuture(one) && one.code.endsWith('888')],
   [19, '期权', 'XSHO,XSZO,CCFX-O,XSGE-O,XDCE-O,XZCE-O,XINE-O,XGFE-O'],
   [1900, '股票期权', 'XSHO,XSZO'],
   [1901, '期货与股指期权', 'CCFX-O,XSGE-O,XDCE-O,XZCE-O,XINE-O,XGFE-O'],

@@ -2,7 +2,7 @@ import { setImmediate as pause } from 'node:timers/promises'
 import { text, type Params } from '../../http/call'
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { regionOf, unitOf } from '../../market/history/closes'
-import type { Security } from '../../market/security'
+import { isIndex, type Security } from '../../market/security'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
 import type { Queries } from '../queries/query'
@@ -17,7 +17,7 @@ const [ABROAD, OTHER] = ['1202011', '1202012']
 function plateOf({ market }: QuoteSource, { fund }: Security) {
   const held = fund!.tracks && market.universe.find(fund!.tracks)
   if (!held) return plates[fund!.style]
-  if (held.category !== 301) return OTHER
+  if (!isIndex(held)) return OTHER
   return regionOf(held) === 'china' ? plates.index : ABROAD
 }
 

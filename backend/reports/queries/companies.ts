@@ -2,7 +2,7 @@ import { text } from '../../http/call'
 import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { accruedInterest, yearsLeft } from '../../market/models/bonds'
 import { fraction } from '../../market/random'
-import type { Security } from '../../market/security'
+import { isConvertible, type Security } from '../../market/security'
 import { splitCode } from '../../market/universe/draft'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
@@ -60,7 +60,7 @@ const isCompany = ({ shares }: Security) => shares > 0
 const dataSets: Record<string, [(security: Security) => boolean, (subject: Subject) => object]> = {
   1: [isCompany, summaryOf],
   2: [isCompany, earningsOf],
-  5: [({ category }) => category === 516, conversionTerms],
+  5: [isConvertible, conversionTerms],
   6: [({ type }) => type === 'EM.ETF', creationTerms],
 }
 
