@@ -28,7 +28,6 @@ export class ValueAxisSplitOperator extends AxisSplitOperator {
     const { HorizontalMax: max, HorizontalMin: min, YSplitScale } = frame
     const most = this.fittingLines(Math.min(MOST_LINES, this.SplitCount))
     const values = YSplitScale ?? evenLines(min, max, most, this.FrameSplitData)
-    frame.isFormatMaxMin = false
     frame.HorizontalInfo = values.map((value) => gridLine(value, this.sides(this.text(value))))
     frame.CustomHorizontalInfo = fixedLines(this.Custom, 2)
   }

@@ -99,7 +99,7 @@ describe('value ranges', () => {
   test('an indicator may demand its own range', () => {
     const window = { ...frame(2), YSpecificMaxMin: { Max: 100, Min: 0 } } as WindowFrame
     setRanges(new Map([[window, { Max: 70, Min: 20 }]]))
-    expect(window).toMatchObject({ HorizontalMax: 100, HorizontalMin: 0, XYSplit: true })
+    expect(window).toMatchObject({ HorizontalMax: 100, HorizontalMin: 0 })
   })
 })
 
@@ -111,7 +111,6 @@ test('paints lie above one another in order', () => {
     paintOrder({
       ChartPaint,
       ShowMainFrameIndex,
-      ChartPaintEx: [],
       OverlayChartPaint: [named('overlay')],
       Frame: { SubFrame: [] },
     }).map(({ Name }) => Name)

@@ -24,7 +24,6 @@ const shown = new WeakMap<Container, Shown>()
 
 /** Draws the chart anew, or of it only what its newest point changed. */
 export function drawChart(chart: Container, level: 'light' | 'full'): void {
-  for (const frame of framesOf(chart)) frame.split()
   if (chart.ChartSplashPaint?.IsEnableSplash) return drawSplash(chart)
   followNewData(chart)
 

@@ -17,13 +17,15 @@ export interface ExrightsMarker {
 /** Funds have their markers a little higher, in CSS pixels. */
 const FUND_LIFT = 10
 
+type Chart = Pick<REDarorContainer, 'viewport' | 'Frame' | 'StockCodeKey' | 'mapEvent'>
+
 /** An "S" at the foot of each bar on which a dividend or a split took effect. */
 export class ExrightsMarkers {
   /** By bar index. */
   data: (ExrightsEntry[] | undefined)[] = []
   private drawn: ExrightsMarker[] | null = null
 
-  constructor(private readonly chart: REDarorContainer) {}
+  constructor(private readonly chart: Chart) {}
 
   Draw(pen: Pen): void {
     const { viewport, Frame, StockCodeKey } = this.chart

@@ -9,13 +9,15 @@ const DELAY = 200
 /** Distance of the box from the pointer, in CSS pixels. */
 const DISTANCE = 12
 
+type Chart = Pick<REDarorContainer, 'UIElement' | 'ChartPaint' | 'OverlayChartPaint' | 'subject'>
+
 /** The floating box with the data of the bar under the pointer. */
 export class HoverTooltip {
   readonly element: HTMLElement
   private timer: ReturnType<typeof setTimeout> | null = null
   private isPaused = false
 
-  constructor(private readonly chart: REDarorContainer) {
+  constructor(private readonly chart: Chart) {
     this.element = createFloatingBox(chart.UIElement, 'redaror-tooltip redaror-tooltip-skin')
     this.element.style.pointerEvents = 'none'
     this.element.style.opacity = String(style.TooltipAlpha)
@@ -34,9 +36,12 @@ export class HoverTooltip {
   }
 
   private show(x: number, y: number, record: TooltipData) {
-    const { Symbol, StockCodeKey, LanguageID, UIElement } = this.chart
+    const { subject, UIElement } = this.chart
     const format = new KLineTooltipFormat()
-    Object.assign(format, { Value: record, Symbol, StockCodeKey, LanguageID })
+    format.Value = record
+    format.Symbol = subject.Symbol
+    format.StockCodeKey = subject.StockCodeKey
+    format.LanguageID = subject.LanguageID
     if (!format.Operator()) return
     const { Width, Height, Text } = format
     const hasRoom = x + DISTANCE + Width <= UIElement.clientWidth

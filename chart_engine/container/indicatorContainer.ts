@@ -32,7 +32,7 @@ export abstract class IndicatorContainer<
 
   UpdateWindowIndex(window: number): void {
     this.windows.bind(window)
-    this.refreshWindows()
+    this.Draw()
   }
   UpdateWindowIndexByIndexArgs(window: number, args: IndicatorArgument[]): void {
     this.changeIndicator(window, { Arguments: copyArguments(args) })

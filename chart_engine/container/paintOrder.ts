@@ -2,7 +2,6 @@ import type { ChartPainter } from '../types'
 
 interface Paints {
   ChartPaint: readonly ChartPainter[]
-  ChartPaintEx: readonly ChartPainter[]
   OverlayChartPaint: readonly ChartPainter[]
   ShowMainFrameIndex: boolean
   Frame: { SubFrame: readonly { OverlayIndex: readonly { ChartPaint: ChartPainter[] }[] }[] }
@@ -28,10 +27,7 @@ export function paintOrder(chart: Paints): ChartPainter[] {
   const overlayIndicators = chart.Frame.SubFrame.flatMap(({ OverlayIndex }) =>
     OverlayIndex.flatMap(({ ChartPaint }) => ChartPaint),
   )
-  return [
-    ...mainPaints(chart),
-    ...chart.ChartPaintEx,
-    ...chart.OverlayChartPaint,
-    ...overlayIndicators,
-  ].filter(({ IsShow }) => IsShow)
+  return [...mainPaints(chart), ...chart.OverlayChartPaint, ...overlayIndicators].filter(
+    ({ IsShow }) => IsShow,
+  )
 }

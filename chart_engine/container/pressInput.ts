@@ -2,6 +2,11 @@ import { DragMode } from '../constants/states'
 import { positionOf, type PointerPosition, type PointerTool } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
 
+type Chart = Pick<
+  REDarorContainer,
+  'UIElement' | 'tools' | 'DragMode' | 'ChartSplashPaint' | 'IsOnTouch' | 'Draw'
+>
+
 /** Presses on the chart: the first tool that takes one gets its moves until the release. */
 export class PressInput {
   private tool: PointerTool | null = null
@@ -9,7 +14,7 @@ export class PressInput {
   private release: AbortController | null = null
 
   constructor(
-    private readonly chart: REDarorContainer,
+    private readonly chart: Chart,
     private readonly end: AbortSignal,
   ) {
     end.addEventListener('abort', () => this.release?.abort())

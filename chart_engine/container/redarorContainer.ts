@@ -49,19 +49,6 @@ import { RedrawTimer } from './redrawTimer'
 import type { SplashPaint } from './splashPaint'
 import { dropRange, rangesByFrame, setRanges } from './valueRanges'
 
-const KLINE_KINDS = new Set([
-  'KLineChartContainer',
-  'KLineChartHScreenContainer',
-  'KLineTrainChartContainer',
-  'CorrelationChartContainer',
-  'BondHistoryChartContainer',
-  'InterbankRateChartContainer',
-  'FxOptionKlineChartContainer',
-  'SimilarKlineChartContainer',
-  'KlineLineChartContainer',
-])
-const MINUTE_KINDS = new Set(['MinuteChartContainer', 'GlobalForeignTickChartContainer'])
-
 /** Windows whose volume, amount or turnover is no indicator of its own. */
 const FIXED_INDICATORS = new Set(['VOL', 'AMO', 'TUR'])
 export const isFixedIndicator = (indicator?: { Name: string }) =>
@@ -98,7 +85,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   abstract readonly Frame: Windows<F>
 
   ChartPaint: ChartPainter[] = []
-  ChartPaintEx: ChartPainter[] = []
   OverlayChartPaint: ChartPainter[] = []
   ExtendChartPaint: ExtensionPaint[] = []
   MaskPaint: { Draw(pen: CanvasRenderingContext2D): void } | null = null
@@ -123,7 +109,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   IsShowStatistics = true
   IsShowVolFrame = true
   IsEnlargedIndex = false
-  IsGlobalForeignTick = false
   DisableMouse = false
   EnableScrollUpDown = false
   /** The wheel zooms and scrolls; without it the page may use it. */
@@ -138,7 +123,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   HasData = true
   /** New data came: the cursor goes to the newest point unless the pointer holds it. */
   IsSetData = false
-  HasDownloadedAllData = false
   /** A press is in progress. */
   IsOnTouch = false
 
@@ -159,6 +143,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   readonly redraw = new RedrawTimer((level) => this.drawNow(level))
   readonly animation = new Animation(this)
   private readonly input: CanvasInput
+  private areWindowsDue = true
 
   constructor(readonly UIElement: HTMLCanvasElement) {
     super()
@@ -187,18 +172,29 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   // Kinds
 
   IsKLineContainer(): boolean {
-    return KLINE_KINDS.has(this.ClassName)
+    return false
   }
   IsMinuteContainer(): boolean {
-    return MINUTE_KINDS.has(this.ClassName)
+    return false
   }
   IsDrawIntervalStatistics(): boolean {
-    return !this.IsGlobalForeignTick
+    return true
   }
 
   // Drawing
 
+  /**
+   * What is shown is out of date. Before the next draw the windows get their places, their ranges and their axes anew,
+   * unless only the cursor has moved. What the user does is drawn with the next frame.
+   */
+  invalidate(level: RedrawLevel = 'full'): void {
+    this.areWindowsDue ||= level !== 'cursor'
+    this.redraw.nextFrame(level)
+  }
+
+  /** The same for data, which wait for further ones. */
   Draw(level: RedrawLevel = 'full'): void {
+    this.areWindowsDue = true
     this.redraw.wish(level, this.IsFund ? 0 : undefined)
   }
 
@@ -213,12 +209,13 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   /** Draws everything now. */
   DrawStart(): void {
+    this.areWindowsDue = true
     this.drawNow('full')
   }
 
   /** Draws what follows the pointer with the next frame. */
   DrawDynamicInfo(): void {
-    this.redraw.nextFrame('cursor')
+    this.invalidate('cursor')
   }
 
   StartAnimation(option?: { BarrageList?: readonly Barrage[] }): Barrage[] {
@@ -231,8 +228,17 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   private drawNow(level: RedrawLevel) {
     if (this.canvasSize.width <= 0 || this.canvasSize.height <= 0 || !this.IsDrawStart) return
-    if (level === 'cursor') drawPointer(this)
-    else drawChart(this, level)
+    if (level === 'cursor') return drawPointer(this)
+    this.renewWindows()
+    drawChart(this, level)
+  }
+
+  private renewWindows() {
+    if (!this.areWindowsDue) return
+    this.areWindowsDue = false
+    this.Frame.SetSizeChage(true)
+    this.UpdateFrameMaxMin()
+    this.ResetFrameXYSplit()
   }
 
   /** The windows were drawn anew. */
@@ -276,7 +282,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   /** Recomputes the axes of every window. */
   ResetFrameXYSplit(): void {
-    for (const { Frame } of this.Frame.SubFrame) Frame.XYSplit = true
+    for (const { Frame } of this.Frame.SubFrame) Frame.split()
   }
 
   /** Scrolls by a distance in canvas pixels; true when the view moved. */
@@ -303,19 +309,10 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     return false
   }
 
-  /** After something changed what the windows show: ranges and axes, then a draw. */
-  refreshWindows(level?: RedrawLevel): void {
-    this.UpdateFrameMaxMin()
-    this.ResetFrameXYSplit()
-    this.Draw(level)
-  }
-
-  /** After the user moved the view: ranges, axes and the cursor's place, then a draw. */
+  /** Other points are in view, and the cross stands on one of them. */
   refreshView(): void {
+    this.invalidate()
     if (this.IsMouseOnChart(this.LastPoint.X, this.LastPoint.Y)) this.UpdatePointByCursorIndex()
-    this.UpdateFrameMaxMin()
-    this.ResetFrameXYSplit()
-    this.redraw.nextFrame('full')
   }
 
   GetLastDataIndex(count: number): number {
@@ -351,6 +348,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     const close = this.closeAt(this.viewport.offset + slot)
     const x = this.Frame.GetXFromIndex(slot)
     if (close === undefined) return { X: x, Y: null }
+    this.renewWindows()
     // Rounding must not take a point on the edge out of its window.
     return this.Frame.main.ChartBorder.clamp(x, this.Frame.GetYFromData(close))
   }
@@ -499,17 +497,14 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     }
     if (id === this.LanguageID) return
     this.LanguageID = id
-    this.Frame.SetSizeChage(true)
     this.Draw()
   }
 
   /** Takes colours and fonts anew from the style resource. */
   ReloadResource(option: { Draw?: boolean } = {}): void {
     this.overlayColors.renew(this.OverlayChartPaint)
-    for (const paint of [...this.ChartPaint, ...this.ChartPaintEx, ...this.OverlayChartPaint])
-      paint.ReloadResource?.()
+    for (const paint of [...this.ChartPaint, ...this.OverlayChartPaint]) paint.ReloadResource?.()
     for (const window of this.WindowIndex.keys()) this.BindIndexData(window)
-    this.ResetFrameXYSplit()
     if (option.Draw) this.DrawStart()
   }
 
@@ -521,7 +516,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     this.canvasSize.height = this.UIElement.height
     this.Frame.SetSizeChage(true)
     this.UpdateKlineDataOffsetWhenResize()
-    this.UpdateFrameMaxMin()
     this.Draw()
   }
   UpdateKlineDataOffsetWhenResize(): void {}

@@ -14,10 +14,7 @@ export function drawWhole(chart: Container, pen: Pen): void {
   if (chart.HasData) drawEmptyWindows(chart, pen)
   drawPaints(chart, pen, { from: 0, to: chart.viewport.count })
   chart.drawings.Draw(pen)
-  for (const frame of framesOf(chart)) {
-    drawCustomLines(pen, frame)
-    frame.SizeChange = false
-  }
+  for (const frame of framesOf(chart)) drawCustomLines(pen, frame)
   chart.mapEvent.fire(EVENT.ON_CUSTOM_VERTICAL_DRAW, pen, chart)
 }
 

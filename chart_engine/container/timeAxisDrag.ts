@@ -2,11 +2,13 @@ import { isBelowLastSubFrame } from '../pixel'
 import { LEAST_MOVE, type PointerPosition, type PointerTool } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
 
+type Chart = Pick<REDarorContainer, 'Frame' | 'DataMove' | 'refreshView' | 'onViewMoved'>
+
 /** A drag along the time axis scrolls the chart. */
 export class TimeAxisDrag implements PointerTool {
   private lastX = 0
 
-  constructor(private readonly chart: REDarorContainer) {}
+  constructor(private readonly chart: Chart) {}
 
   press(at: PointerPosition): boolean {
     this.lastX = at.clientX

@@ -34,13 +34,10 @@ export function setRanges(ranges: ReadonlyMap<WindowFrame, ValueRange>): void {
     const { Max, Min } = frame.YSpecificMaxMin ?? range
     frame.HorizontalMax = Max
     frame.HorizontalMin = Min
-    frame.isFormatMaxMin = false
-    frame.XYSplit = true
   }
 }
 
 /** Without values there is no scale: that of what the window showed before would mislead. */
 export function dropRange(frame: WindowFrame): void {
   frame.HorizontalMax = frame.HorizontalMin = NaN
-  frame.XYSplit = true
 }

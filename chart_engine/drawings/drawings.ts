@@ -103,7 +103,7 @@ export class Drawings {
   }
 
   changed(notify: boolean): void {
-    this.chart.redraw.nextFrame('full')
+    this.chart.invalidate()
     if (!notify) return
     const lasting = this.store.all.filter(({ IsSale, isTransient }) => !IsSale && !isTransient)
     this.chart.mapEvent.fire(EVENT.DRAW_PICTURE_STORAGE_CALLBACK, lasting)

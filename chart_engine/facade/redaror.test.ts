@@ -76,3 +76,21 @@ test('calls that a chart kind does not have do nothing', () => {
   expect(chart.SetSplitType(2)).toBeUndefined()
   expect(chart.GetChartStatus()).toMatchObject({ KLine: { Count: 10 } })
 })
+
+test.each([
+  ['历史K线图', true, false],
+  ['简单走势图', true, false],
+  ['自定义指数历史K线图', false, false],
+  ['分钟走势图', false, true],
+  ['国际外汇历史Tick图', false, true],
+  ['多线Tick图', false, false],
+  ['沪深港通分时图', false, false],
+  ['价差分析图', false, false],
+])('%s says of itself what it is', (Type, hasBars, hasMinutes) => {
+  chart = openChart({ ...option, Type })
+  const container = chart.REDarorContainer!
+  expect([container.IsKLineContainer(), container.IsMinuteContainer()]).toEqual([
+    hasBars,
+    hasMinutes,
+  ])
+})

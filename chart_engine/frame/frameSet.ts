@@ -60,10 +60,6 @@ export class Windows<F extends BaseFrame = BaseFrame> implements FrameSet {
   }
 
   SetSizeChage(changed: boolean): void {
-    for (const { Frame } of this.SubFrame) {
-      Frame.SizeChange = changed
-      Frame.XYSplit ||= changed
-    }
     if (changed) this.CalculateChartBorder()
   }
 

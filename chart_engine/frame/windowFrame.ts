@@ -29,10 +29,7 @@ export abstract class BaseFrame<S extends Subject = Subject> implements WindowFr
   XSplitOperator: TimeAxisOperator | null = null
   YSpecificMaxMin: WindowFrame['YSpecificMaxMin'] = null
   YSplitScale: number[] | null = null
-  XYSplit = true
-  SizeChange = true
   Selected = false
-  isFormatMaxMin = false
   CoordinateType = 0
   IsShowYText: [boolean, boolean] = [true, true]
   ModifyIndex = true
@@ -102,10 +99,8 @@ export abstract class BaseFrame<S extends Subject = Subject> implements WindowFr
 
   /** Brings the axes up to date. */
   split(): void {
-    if (!this.XYSplit) return
     this.YSplitOperator?.Operator()
     this.XSplitOperator?.Operator()
-    this.XYSplit = false
   }
 }
 

@@ -14,7 +14,7 @@ export class MinuteBinding {
   private readonly openInterest: OpenInterest
 
   constructor(private readonly chart: MinuteChartContainer) {
-    this.openInterest = new OpenInterest(chart)
+    this.openInterest = new OpenInterest(chart.Frame)
   }
 
   private get isIndex(): boolean {

@@ -76,6 +76,10 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   private readonly overlays = new MinuteOverlays(this)
   private readonly binding = new MinuteBinding(this)
 
+  override IsMinuteContainer(): boolean {
+    return true
+  }
+
   // Making the windows
 
   Create(windowCount: number): void {
@@ -98,7 +102,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     )
     this.MaskPaint = new CallAuctionArea(() => this.Frame.SubFrame.map(({ Frame }) => Frame))
     this.ExtendChartPaint.push(new MinuteTooltipPaint(this))
-    this.Frame.SetSizeChage(true)
   }
 
   CreateChildWindow(count: number): void {
@@ -156,7 +159,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   private update(packets: Packets) {
     const moved = this.points.keepDuring(() => this.RequestData(packets))
-    this.UpdateFrameMaxMin()
     if (moved > 0) this.fireTickZoom()
   }
 
@@ -241,8 +243,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     this.BindMainData()
     this.windows.bindAll()
     this.overlays.bindAll()
-    this.UpdateFrameMaxMin()
-    this.Frame.SetSizeChage(true)
     this.Draw()
     this.RecvMinuteDataEvent()
   }
@@ -342,7 +342,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     if (shown === this.IsShowBeforeData) return
     // The packets that follow bring the points of the auction.
     this.IsShowBeforeData = shown
-    this.ResetFrameXYSplit()
   }
 
   /** The auction's share of the width. */
@@ -360,7 +359,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   SetSplitType(type: number): void {
     this.priceAxis.SplitType = type
-    this.refreshWindows()
+    this.Draw()
   }
 
   SetSymbolDelayText(text: string): void {
@@ -389,13 +388,13 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   /** 1 shows the average line, 2 hides it. */
   ChangeDrawAverageLine(type: number): void {
     if (type === 1 || type === 2) this.averageLine.IsShow = type === 1
-    this.refreshWindows()
+    this.Draw()
   }
 
   /** 2 turns the prices upside down. */
   ChangeCoordinateType(type: number): void {
     this.Frame.main.CoordinateType = type === 2 ? 1 : 0
-    this.refreshWindows()
+    this.Draw()
   }
 
   // Indicators
@@ -414,32 +413,32 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     const indicator = ScriptIndicator.From(definition)
     if (styles) indicator.LineStyleTable = styles
     this.windows.setIndicator(indicator)
-    this.refreshWindows()
+    this.Draw()
   }
 
   override RemoveIndexWindow(window: number): void {
     if (window >= this.Frame.SubFrame.length) return
     this.windows.remove(window)
     this.drawings.closeWindow(window)
-    this.refreshWindows()
+    this.Draw()
   }
 
   // Overlaid securities
 
   OverlaySymbol(symbol: string, option: { Color?: string } = {}, packets?: Packets): boolean {
     const isAdded = this.overlays.add(symbol, option.Color, packets)
-    if (isAdded) this.refreshWindows()
+    if (isAdded) this.Draw()
     else console.warn(`[MinuteChartContainer::OverlaySymbol] overlay symbol=${symbol} exist.`)
     return isAdded
   }
 
   UpdateOverlayLastData(packets: Packets): void {
-    if (this.overlays.receive(packets)) this.refreshWindows()
+    if (this.overlays.receive(packets)) this.Draw()
   }
 
   DeleteOverlaySymbol(symbol: string): boolean {
     const isRemoved = this.overlays.remove(symbol)
-    if (isRemoved) this.refreshWindows()
+    if (isRemoved) this.Draw()
     else
       console.warn(
         `[MinuteChartContainer::DeleteOverlaySymbol] overlay symbol=${symbol} not exist.`,
@@ -449,7 +448,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   ClearOverlaySymbol(): void {
     this.overlays.clear()
-    this.refreshWindows()
+    this.Draw()
   }
 
   ResetOverlaySymbolStatus(): void {

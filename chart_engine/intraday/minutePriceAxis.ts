@@ -26,8 +26,7 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator<MinuteFrame>
     const frame = this.Frame
     const count = this.fittingLines(MOST_LINES)
     const decimals = this.decimals()
-    // The range of the data is widened once; after that only its lines are made anew.
-    if (!frame.isFormatMaxMin) this.widen(count, 10 ** -decimals)
+    this.widen(count, 10 ** -decimals)
     const { HorizontalMax: max, HorizontalMin: min } = frame
     const step = count > 1 ? (max - min) / (count - 1) : 0
     const lines = Array.from({ length: count }, (_, i) =>
@@ -62,7 +61,6 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator<MinuteFrame>
     const centre = this.isFree() ? Math.round(middle / unit) * unit : middle
     this.Frame.HorizontalMax = isFlat ? centre + least : range.Max
     this.Frame.HorizontalMin = isFlat ? centre - least : range.Min
-    this.Frame.isFormatMaxMin = true
   }
 
   private isFree(): boolean {

@@ -51,7 +51,7 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     const ratio = GetDevicePixelRatio()
     const top = chart.Frame.ChartBorder.GetTop()
     const hasRoom = top >= LEAST_TOP * ratio
-    if (chart.FeatureType !== 1 || chart.IsGlobalForeignTick || !hasRoom) return null
+    if (chart.FeatureType !== 1 || !hasRoom) return null
     const width = chart.Frame.ChartBorder.GetChartWidth()
     const height = top - GAP_BELOW * ratio
     pen.fillStyle = style.FrameTitleBGColor

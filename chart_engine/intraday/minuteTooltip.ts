@@ -4,7 +4,6 @@ import type { Subject } from '../data/subject'
 import { GetfloatPrecision } from '../format/precision'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import { FormatValueString, FromatIntegerString } from '../format/values'
-import type { BaseFrame } from '../frame/windowFrame'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import { ChartTextResource } from '../style/texts'
@@ -49,12 +48,23 @@ function minuteTooltipLines(point: PriceBar, subject: Subject): TooltipLine[] {
   return lines
 }
 
+type Chart = Pick<
+  REDarorContainer,
+  | 'subject'
+  | 'Frame'
+  | 'IsShowTooltip'
+  | 'KLineInfoBoard'
+  | 'ChartCorssCursor'
+  | 'cursorRecord'
+  | 'LastPoint'
+>
+
 /** Writes the point under the cross cursor into a corner of the chart that the cursor is not in. */
 export class MinuteTooltipPaint implements ExtensionPaint {
   readonly IsDynamic = true
   readonly DrawAfterTitle = true
 
-  constructor(private readonly chart: REDarorContainer<BaseFrame>) {}
+  constructor(private readonly chart: Chart) {}
 
   Draw(pen: Pen): void {
     const { chart } = this

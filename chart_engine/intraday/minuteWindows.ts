@@ -107,7 +107,6 @@ export class MinuteWindows extends WindowIndicators {
 
   private changed() {
     this.chart.Frame.renumber()
-    this.chart.Frame.SetSizeChage(true)
   }
 
   /** Shows an indicator below price and volume, in a new window when that one is gone. */

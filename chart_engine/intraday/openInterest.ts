@@ -1,16 +1,16 @@
+import type { Windows } from '../frame/frameSet'
 import { IndicatorPaint } from '../paint/indicatorPaint'
 import { ChartStyleResource as style } from '../style/resource'
 import type { BarSeries, OverlayIndicator } from '../types'
-import type { MinuteChartContainer } from './minuteChartContainer'
 import type { MinuteFrame } from './minuteFrame'
 import { VolumeAxisSplitOperator } from './volumeAxis'
 
 /** The open interest of futures and options: a line over their volume, in a range of its own. */
 export class OpenInterest {
-  constructor(private readonly chart: MinuteChartContainer) {}
+  constructor(private readonly windows: Windows<MinuteFrame>) {}
 
   private get window() {
-    return this.chart.Frame.SubFrame[1]
+    return this.windows.SubFrame[1]
   }
 
   bind(series: BarSeries) {
@@ -31,7 +31,9 @@ export class OpenInterest {
       ChartPaint: [paint],
       UpdateFrameMaxMin() {
         const range = paint.GetMaxMin()
-        if (range) Object.assign(frame, { HorizontalMax: range.Max, HorizontalMin: range.Min })
+        if (!range) return
+        frame.HorizontalMax = range.Max
+        frame.HorizontalMin = range.Min
       },
     }
     this.window.OverlayIndex = [overlay]

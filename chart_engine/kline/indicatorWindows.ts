@@ -73,7 +73,6 @@ export class IndicatorWindows extends WindowIndicators {
 
   private laidOut() {
     this.chart.Frame.renumber()
-    this.chart.Frame.SetSizeChage(true)
   }
 
   /** Keeps a user's settings for every window that shows the indicator from now on. */

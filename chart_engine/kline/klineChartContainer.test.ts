@@ -253,7 +253,10 @@ describe('windows', () => {
 
   test('an enlarged indicator takes the room of all, and gives it back', () => {
     const chart = open()
-    const heights = () => chart.Frame.SubFrame.map(({ Frame }) => Frame.ChartBorder.GetHeight())
+    const heights = () => {
+      chart.DrawStart()
+      return chart.Frame.SubFrame.map(({ Frame }) => Frame.ChartBorder.GetHeight())
+    }
     const before = heights()
     chart.DrawEnlargedIndex('MACD')
     expect(names(chart)).toEqual(['MA', 'MACD'])

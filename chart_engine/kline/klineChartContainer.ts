@@ -59,6 +59,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   InitialZoomIndex = 12
   ZoomType = 0
   isLockKlineCount = false
+  HasDownloadedAllData = false
   SymbolName = ''
   bondHistoryBusinessType?: number
   IsFundSevenProfit = false
@@ -83,6 +84,10 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     return this.subject.series
   }
 
+  override IsKLineContainer(): boolean {
+    return true
+  }
+
   // Making the windows
 
   Create(windowCount: number): void {
@@ -96,7 +101,6 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.CreateMainKLine()
     for (let window = 1; window < windowCount; window++) this.CreateChildWindow(window)
     this.Frame.renumber()
-    this.Frame.SetSizeChage(true)
   }
 
   protected createFrame(): KLineFrame {
@@ -301,15 +305,15 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
 
   OverlaySymbol(symbol: string, option?: { Color?: string }, packet?: KLineDataPacket): boolean {
     const isAdded = this.overlays.add(symbol, option, packet)
-    if (isAdded) this.refreshWindows()
+    if (isAdded) this.Draw()
     return isAdded
   }
   DeleteOverlaySymbol(symbol: string): void {
-    if (this.overlays.remove(symbol)) this.refreshWindows()
+    if (this.overlays.remove(symbol)) this.Draw()
   }
   ClearOverlaySymbol(): void {
     this.overlays.remove()
-    this.refreshWindows()
+    this.Draw()
   }
   /** After a change of period or adjustment every overlay waits for new rows. */
   ResetOverlaySymbolStatus(): void {
@@ -317,7 +321,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   }
   RequestOverlayHistoryData(packet?: KLineDataPacket): void {
     this.overlays.receive(packet)
-    this.refreshWindows()
+    this.Draw()
   }
   RequestOverlayHistoryMinuteData(packet?: KLineDataPacket): void {
     this.RequestOverlayHistoryData(packet)
@@ -325,7 +329,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   /** The chart's period decides whether the rows are read as days or as minutes. */
   RecvOverlayHistoryData(packet: KLineDataPacket, paint: OverlayKLinePaint): void {
     this.overlays.bind(paint, packet)
-    this.refreshWindows()
+    this.Draw()
   }
   RecvOveralyHistoryMinuteData(packet: KLineDataPacket, paint: OverlayKLinePaint): void {
     if (packet.data?.length) this.RecvOverlayHistoryData(packet, paint)
@@ -337,11 +341,11 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   }
   AppendOverlayData(packet: KLineDataPacket): void {
     this.overlays.append(packet)
-    this.refreshWindows()
+    this.Draw()
   }
   UpdateOverlayLastData(packet: KLineDataPacket, replace: boolean): void {
     this.showSplash(false)
-    this.refreshWindows(this.overlays.update(packet, replace))
+    this.Draw(this.overlays.update(packet, replace))
   }
   getSettingOverlayColor(): string | undefined {
     return this.overlays.freeColor()
@@ -351,7 +355,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
 
   ChangeKLineDrawType(type: number, redraw = true): void {
     this.KLineDrawType = type
-    if (redraw) this.refreshWindows()
+    if (redraw) this.Draw()
   }
   ChangeGapAmount(amount: number): void {
     this.mainPaint.GapAmount = amount
@@ -359,7 +363,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   }
   SetShowMainFrameIndex(show: boolean): void {
     this.ShowMainFrameIndex = show
-    this.refreshWindows()
+    this.Draw()
   }
 
   /** 0 as usual, 1 changes in percent, 2 upside down. */
@@ -368,8 +372,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     if (!frame?.YSplitOperator || ![0, 1, 2].includes(type)) return
     if (type !== 1) frame.CoordinateType = type === 2 ? 1 : 0
     if (type !== 2) frame.YSplitOperator.CoordinateType = this.overlays.list.length ? 1 : type
-    this.Frame.SetSizeChage(true)
-    this.refreshWindows()
+    this.Draw()
   }
 
   // Indicator windows
@@ -403,7 +406,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.IsEnlargedIndex = true
     const height = this.Frame.SubFrame.slice(1).reduce((sum, { Height }) => sum + Height, 0)
     this.windows.show([name], height)
-    this.refreshWindows()
+    this.Draw()
   }
 
   ResetEnlargedIndex(names: string[], selected?: number): void {
@@ -417,12 +420,12 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     if (window <= 0 || window >= this.Frame.SubFrame.length) return
     this.windows.remove(window)
     this.drawings.closeWindow(this.IsEnlargedIndex ? this.enlargedWindow : window)
-    this.refreshWindows()
+    this.Draw()
   }
 
   private finishWindows(selected?: number) {
     if (selected !== undefined) this.UpdateSelectedFrameBySelectedIndex(selected)
-    this.refreshWindows()
+    this.Draw()
   }
 
   UpdateIndexParams(mainName: string, table?: Record<string, StoredIndicatorParameters>): void {
@@ -461,7 +464,6 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
 
   protected override showPoints(first: number, last: number): void {
     holdRange(this.viewport, first, last)
-    this.Frame.SetSizeChage(true)
     this.refreshView()
   }
   override ClearVisibleDateRange(): void {
@@ -471,7 +473,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   SetLockKlineCount(count = 0): void {
     this.viewport.held = count > 0 ? { count, isRange: false } : undefined
     this.UpdateKlineDataOffsetWhenResize()
-    this.refreshWindows()
+    this.Draw()
   }
 
   SetIsLockKlineCount(locked: boolean, zoomIndex?: number): void {

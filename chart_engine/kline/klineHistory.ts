@@ -40,7 +40,6 @@ export class KLineHistory {
     chart.BindMainData()
     this.markExrights()
     chart.UpdatePointByCursorIndex(2)
-    chart.Frame.SetSizeChage(true)
     chart.refreshView()
   }
 
@@ -57,11 +56,9 @@ export class KLineHistory {
     chart.BindMainData()
     // An event of today had no bar before its first trade.
     if (added > 0) this.markExrights()
-    chart.UpdateFrameMaxMin()
-    chart.ResetFrameXYSplit()
+    chart.Draw(replace ? 'light' : 'full')
     if (isMinuteFamily(chart.Period))
       chart.UpdatePointByCursorIndex(1, chart.viewport.offset === offset)
-    chart.Draw(replace ? 'light' : 'full')
   }
 
   /** A page of older bars comes in front. The bars on screen stay there, and more of them fill what room there is. */

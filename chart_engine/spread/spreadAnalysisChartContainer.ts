@@ -98,7 +98,6 @@ export class SpreadAnalysisChartContainer
 
   RemoveOverlayTrendLine(): void {
     this.Frame.SubFrame.length = this.TitlePaint.length = this.ChartPaint.length = 1
-    this.Frame.SetSizeChage(true)
     this.Draw()
   }
 
@@ -149,12 +148,15 @@ export class SpreadAnalysisChartContainer
         ? new KLineDateAxisSplitOperator(frame)
         : new SpreadTimeAxisSplitOperator(frame)
       frame.XSplitOperator.ShowText = frame.Identify === 0
-      dropRange(frame)
-      frame.isFormatMaxMin = false
     }
-    this.Frame.SetSizeChage(true)
     this.SetDataCount(showsNewest)
-    this.refreshWindows()
+    this.Draw()
+  }
+
+  /** Without points the axes tell what they would be like. */
+  override UpdateFrameMaxMin(): void {
+    for (const { Frame } of this.Frame.SubFrame) dropRange(Frame)
+    super.UpdateFrameMaxMin()
   }
 
   // View

@@ -21,14 +21,10 @@ abstract class CentredAxis extends AxisSplitOperator {
   Operator(): void {
     const { Frame: frame, middle, decimals } = this
     const side = (Math.max(3, this.fittingLines(5)) - 1) / 2
-    // The range of the data is widened once; after that only its lines are made anew.
-    if (!frame.isFormatMaxMin) {
-      const ofValues = Math.max(frame.HorizontalMax - middle, middle - frame.HorizontalMin)
-      const reach = Math.max(this.reach(ofValues), side * 10 ** -decimals)
-      frame.HorizontalMax = middle + reach
-      frame.HorizontalMin = middle - reach
-      frame.isFormatMaxMin = true
-    }
+    const ofValues = Math.max(frame.HorizontalMax - middle, middle - frame.HorizontalMin)
+    const reach = Math.max(this.reach(ofValues), side * 10 ** -decimals)
+    frame.HorizontalMax = middle + reach
+    frame.HorizontalMin = middle - reach
     const step = (frame.HorizontalMax - middle) / side
     frame.HorizontalInfo = Array.from({ length: 2 * side + 1 }, (_, i) => {
       const value = middle + (i - side) * step

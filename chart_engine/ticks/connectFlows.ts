@@ -95,7 +95,7 @@ export class HSGTMinuteChartContainer extends TickLinesContainer<
     if (!this.SourceData) return
     this.bind(new BarSeries(this.pointsOf(items), this.seriesOption()))
     this.showFirst()
-    this.finish()
+    this.Draw()
   }
 
   ChangeHSGChartOptions(shown: readonly FlowLine[]): void {

@@ -22,8 +22,15 @@ const MOST_SLOTS = 100
 /** Buying, selling and middle price of an international currency: the ticks of today. */
 export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalForeignTickPacket> {
   override ClassName = 'GlobalForeignTickChartContainer'
-  override IsGlobalForeignTick = true
+  readonly IsGlobalForeignTick = true
   GlobalForeignTickDataOptions: readonly string[] = []
+
+  override IsMinuteContainer(): boolean {
+    return true
+  }
+  override IsDrawIntervalStatistics(): boolean {
+    return false
+  }
 
   protected createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
     return new ClockAxis(frame)
@@ -84,7 +91,7 @@ export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalFo
     if (!this.SourceData) return
     this.bindLines()
     this.showNewest()
-    this.finish()
+    this.Draw()
   }
 
   /** Takes a line away. */
@@ -119,6 +126,6 @@ export class GlobalForeignHistoryTickChartContainer extends GlobalForeignTickCha
     this.IsSetData = true
     this.viewport.count = Math.max(1, this.mainLength)
     this.viewport.offset = 0
-    this.finish()
+    this.Draw()
   }
 }

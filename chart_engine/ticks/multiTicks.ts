@@ -82,7 +82,7 @@ export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket>
       this.viewport.offset += this.mainLength - before
       this.onViewMoved()
     }
-    this.finish()
+    this.Draw()
   }
 
   protected addPoints(items: readonly TickItem[]): void {

@@ -38,7 +38,6 @@ export abstract class TickLinesContainer<
     frame.XSplitOperator = this.createTimeAxis(frame)
     this.Frame.SubFrame[0] = { Frame: frame, Height: 1, OverlayIndex: [] }
     this.Frame.renumber()
-    this.Frame.SetSizeChage(true)
   }
 
   protected abstract createTimeAxis(frame: MinuteFrame): TimeAxisOperator
@@ -80,7 +79,7 @@ export abstract class TickLinesContainer<
     this.ChartPaint = this.createLines(packet)
     this.bind(new BarSeries(this.pointsOf(packet.data), this.seriesOption()))
     this.showFirst(packet)
-    this.finish()
+    this.Draw()
     const payload = { MinuteData: subject.series, Stock: { Symbol, Name } }
     this.mapEvent.fireWithRegistration(EVENT.RECV_MINUTE_DATA, payload, this)
   }
@@ -120,12 +119,6 @@ export abstract class TickLinesContainer<
   /** The points before a place are as they were. */
   protected bindLines(from = 0): void {
     for (const line of this.lines) line.read(this.SourceData!, from)
-  }
-
-  protected finish(): void {
-    this.UpdateFrameMaxMin()
-    this.Frame.SetSizeChage(true)
-    this.Draw()
   }
 
   protected override closeAt(index: number): number | undefined {

@@ -24,13 +24,18 @@ export interface RangeChoice extends Partial<DateRange> {
   isCustom: boolean
 }
 
+type Chart = Pick<
+  REDarorContainer,
+  'viewport' | 'SourceData' | 'IsDrawStart' | 'mapEvent' | 'toolbars'
+>
+
 /** The ranges that a chart's toolbar offers, and the one it names. Whoever listens gives them a meaning. */
 export class ToolbarRanges {
   ToolbarRangeOptionProfile: RangeProfile = 'dayKline'
   readonly ToolbarRangeState = { Value: '', Label: '', Locked: false }
   private readonly customOptions = new Map<RangeProfile, readonly ToolbarRangeOption[]>()
 
-  constructor(private readonly chart: REDarorContainer) {}
+  constructor(private readonly chart: Chart) {}
 
   // The list
 

@@ -81,11 +81,7 @@ export interface WindowFrame {
   XPointCount: number
   /** Index of the first visible point: `viewport.offset`. */
   DataOffset: number
-  /** The axes have to be split again before the next draw. */
-  XYSplit: boolean
-  SizeChange: boolean
   Selected: boolean
-  isFormatMaxMin: boolean
   /** 1 puts the highest value at the bottom. */
   CoordinateType: number
   /** Whether the axis texts of the left and of the right side are written. */

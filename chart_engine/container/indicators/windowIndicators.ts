@@ -36,7 +36,7 @@ export abstract class WindowIndicators {
     indicator.ExecuteScript(series, read, () => {
       // It may have moved to another window meanwhile, or gone.
       this.paint(chart.WindowIndex.indexOf(indicator))
-      chart.refreshWindows()
+      chart.Draw()
     })
     this.paint(window)
   }
