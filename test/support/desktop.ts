@@ -1,18 +1,27 @@
 import { execFile, spawn } from 'node:child_process'
 import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { vi } from 'vitest'
+import { readScreen } from './screen'
 
 export type Desktop = Awaited<ReturnType<typeof startDesktop>>
 
 /** A screen in memory with a window manager, and the means to look at it and work it as a user would. */
 export async function startDesktop() {
   // The server picks a free number and tells it.
-  const server = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', '1600x900x24', '-noreset'])
+  const memory = mkdtempSync(join(tmpdir(), 'screen-'))
+  const screen = ['-screen', '0', '1600x900x24', '-fbdir', memory]
+  const server = spawn('Xvfb', ['-displayfd', '1', ...screen, '-noreset'])
   const display = `:${String(await once(server.stdout, 'data')).trim()}`
   const env = { ...process.env, DISPLAY: display }
   const manager = spawn('openbox', { env, stdio: 'ignore' })
-  const stop = () => [manager, server].forEach((child) => child.kill())
+  function stop() {
+    for (const child of [manager, server]) child.kill()
+    rmSync(memory, { recursive: true, force: true })
+  }
   process.once('exit', stop)
 
   const run = async (program: string, ...args: (string | number)[]) =>
@@ -44,6 +53,8 @@ export async function startDesktop() {
   return {
     display,
     stop,
+    /** All that it shows now. */
+    look: () => readScreen(join(memory, 'Xvfb_screen0')),
     /** The mouse and the keyboard. */
     use: (...words: (string | number)[]) => run('xdotool', ...words),
     /** Those of the window manager, the oldest first. */

@@ -1,0 +1,98 @@
+import { read, utils } from '@e965/xlsx'
+import { expect, it } from 'vitest'
+import { startUser, type User } from './user'
+
+/** Where things are on a screen of 1600 × 900; the keyboard reaches all others. */
+const places = {
+  settings: [1460, 16],
+  feedback: [1436, 16],
+  feedbackText: [800, 480],
+  chartExport: [1254, 112],
+  exportData: [1232, 147],
+  exportPicture: [1232, 170],
+} as const
+
+/** What can be pressed next is in the first, falling bars are in the other. */
+const colours = { accent: 0x1d64d0, fall: 0x07803a }
+
+function tableIn(workbook: Buffer) {
+  const { Sheets, SheetNames } = read(workbook)
+  return utils.sheet_to_json(Sheets[SheetNames[0]!]!)
+}
+
+async function signInForGood(user: User) {
+  await user.until(async () => {
+    const shown = (await user.windows()).map(({ isShown }) => isShown)
+    return shown.join() === 'true,false,false,false'
+  })
+  // The frame of the first field, and then the button below.
+  await user.sees(colours.accent, 900)
+  await user.type('13800000001')
+  await user.press('Tab')
+  await user.type('Terminal-2026')
+  await user.sees(colours.accent, 10_000)
+  await user.press('Tab', 'Tab', 'space', 'Return')
+  await user.asks('/queryservice/news/marquee')
+}
+
+async function writeToTheService(user: User) {
+  await user.click(...places.feedback)
+  await user.sees(colours.accent, 1500)
+  await user.click(...places.feedbackText)
+  await user.type('helo wrld')
+  await user.press('Tab', 'Tab', 'Return')
+  await user.asks('/web/page/feedback', 'helo wrld')
+  await user.press('Escape')
+}
+
+async function findShare(user: User) {
+  await user.type('600519')
+  await user.asks('/webservice/keyghost', '600519')
+  await user.press('Return')
+  await user.asks('/quote/v1/tick', '600519')
+}
+
+async function exportItsWeeks(user: User) {
+  await user.press('F5')
+  await user.asks('/quote/v1/kline', '"candle_period":"6"')
+  await user.press('F8')
+  await user.asks('/quote/v1/kline', '"candle_period":"7"')
+  await user.sees(colours.fall, 5000)
+  await user.click(...places.chartExport)
+  await user.click(...places.exportData)
+  const weeks = tableIn(await user.file(/周K线 贵州茅台\.xlsx$/))
+  expect(weeks[0]).toMatchObject({ 收盘: 1500.25 })
+  expect(weeks.length).toBeGreaterThan(400)
+  await user.click(...places.chartExport)
+  await user.click(...places.exportPicture)
+  expect((await user.file(/周K线 贵州茅台\.png$/)).length).toBeGreaterThan(30_000)
+}
+
+async function addIndexToMarquee(user: User) {
+  await user.click(...places.settings)
+  // The third page of the dialog, and the button beside its first box.
+  await user.press('Tab', 'Tab', 'Tab', 'Tab', 'Return')
+  await user.press('Tab', 'Tab', 'Tab', 'Tab', 'Return')
+  await user.type('899050')
+  await user.press('Return')
+  // Back to the arrow that adds what was found, and on to "确定".
+  await user.press(...Array<string>(8).fill('shift+Tab'), 'Return')
+  await user.press(...Array<string>(6).fill('Tab'), 'Return')
+  await user.keeps('899050')
+  await user.press('Escape')
+}
+
+it.runIf(process.platform === 'linux')('serves a user who has nothing but hands', async () => {
+  const user = await startUser()
+  await user.control('price', { code: '600519.XSHG', price: '1500.25' })
+  await signInForGood(user)
+  await writeToTheService(user)
+  await findShare(user)
+  await exportItsWeeks(user)
+  await addIndexToMarquee(user)
+
+  await user.press('alt+F4')
+  expect(await user.ended()).toBe(0)
+  user.start()
+  await user.asks('/queryservice/news/marquee')
+})

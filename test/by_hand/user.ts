@@ -1,0 +1,148 @@
+import { spawn, spawnSync } from 'node:child_process'
+import { once } from 'node:events'
+import {
+  chownSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { startBackend } from '@/backend'
+import { controlAddress } from '@/backend/control/key'
+import type { LoggedCall } from '@/backend/control/trouble'
+import { findEngine } from '@/shell/engine/find'
+import { onTestFinished, vi } from 'vitest'
+import { startDesktop } from '../support/desktop'
+import { amountOf, pictureOf } from '../support/screen'
+
+const root = fileURLToPath(new URL('../..', import.meta.url))
+
+const program = join(root, '.cache/programs/main.js')
+
+/**
+ * Tests that are root give the terminal to "nobody", who has this number everywhere: an ordinary user, with the
+ * engine's sandbox on. Some containers allow no sandbox, or keep the program where root alone may read.
+ */
+function chooseUser() {
+  if (process.getuid?.() !== 0) return undefined
+  const nobody = { uid: 65_534, gid: 65_534 }
+  const trial = ['--map-root-user', process.execPath, '--check', program]
+  if (spawnSync('unshare', trial, nobody).status === 0) return nobody
+  console.log('Here the terminal runs as root, without the sandbox.')
+  return undefined
+}
+
+/** A busy machine may take long for anything. */
+const until = <T>(look: () => T | Promise<T>) =>
+  vi.waitUntil(look, { timeout: 60_000, interval: 100 })
+
+export type User = Awaited<ReturnType<typeof startUser>>
+
+/**
+ * Somebody at a desktop of their own, who has the terminal as it is after an installation: nothing is attached to it,
+ * so the hands are a mouse and a keyboard, and the eyes see the screen, the files and what the back end was asked.
+ */
+export async function startUser() {
+  const [backend, desktop] = await Promise.all([startBackend({ speed: 0 }), startDesktop()])
+  const home = mkdtempSync(join(tmpdir(), 'user-'))
+  const settings = join(home, 'settings.json')
+  const sites = { 4: { protocol: 'http', host: '127.0.0.1', port: backend.port } }
+  writeFileSync(settings, JSON.stringify({ sites }))
+  const person = chooseUser()
+  if (person) chownSync(home, person.uid, person.gid)
+
+  let output = ''
+  let lastAct = 0
+  let ended: Promise<number | null> | undefined
+  let end = () => {}
+
+  const control = async <T>(name: string, fields: Record<string, string> = {}) =>
+    (await (await fetch(controlAddress(backend.url, name, fields))).json()) as T
+
+  /** What is asked from now on answers what is done now. */
+  function act(...words: (string | number)[]) {
+    lastAct = Date.now()
+    return desktop.use(...words)
+  }
+
+  function start() {
+    const child = spawn(process.execPath, [program], {
+      ...person,
+      cwd: home,
+      env: {
+        // No program of the system may be needed beside the engine.
+        PATH: '',
+        DEVUZUD_BROWSER: findEngine(),
+        DEVUZUD_SETTINGS: settings,
+        DISPLAY: desktop.display,
+        HOME: home,
+      },
+    })
+    for (const stream of [child.stdout, child.stderr])
+      stream.on('data', (chunk: Buffer) => (output += chunk.toString()))
+    ended = once(child, 'exit').then(([code]) => code as number | null)
+    end = () => void child.kill('SIGKILL')
+    lastAct = Date.now()
+  }
+  start()
+
+  onTestFinished(async ({ task }) => {
+    if (task.result?.state === 'fail') {
+      const pictures = join(root, 'test/pictures')
+      mkdirSync(pictures, { recursive: true })
+      writeFileSync(join(pictures, `${task.name}.png`), pictureOf(desktop.look()))
+      console.log(output.slice(-2000))
+    }
+    end()
+    await ended
+    desktop.stop()
+    await backend.close()
+    // The engine may be writing its last.
+    rmSync(home, { recursive: true, force: true, maxRetries: 20, retryDelay: 200 })
+  })
+
+  return {
+    until,
+    control,
+    start,
+    press: (...keys: string[]) => act('key', ...keys),
+    type: (text: string) => act('type', text),
+    click: (x: number, y: number, button = 1) => act('mousemove', x, y, 'click', button),
+    windows: desktop.windows,
+
+    /** Waits until so much of the screen has a colour. */
+    sees: (colour: number, amount: number) =>
+      until(() => amountOf(colour, desktop.look()) >= amount),
+
+    /** Waits until the back end is asked for something, since the latest thing that the hands did. */
+    asks: (path: string, text = '') =>
+      until(async () =>
+        (await control<LoggedCall[]>('log', { path })).some(
+          ({ time, params }) => time >= lastAct && JSON.stringify(params).includes(text),
+        ),
+      ),
+
+    /** Waits for a file of the user's downloads. */
+    async file(name: RegExp) {
+      const folder = join(home, 'Downloads')
+      const found = () => existsSync(folder) && readdirSync(folder).find((each) => name.test(each))
+      return readFileSync(join(folder, await until(found)))
+    },
+
+    /** Waits until the user's own storage holds a text. */
+    keeps: (text: string) =>
+      until(() => {
+        const storage = join(home, '.config/Devuzud/2000001/storage.json')
+        return existsSync(storage) && readFileSync(storage, 'utf8').includes(text)
+      }),
+
+    /** Answers the exit code. */
+    ended: () => ended,
+  }
+}
