@@ -12,10 +12,11 @@ export const getParam = (parameters: Parameters) =>
     .map(([name, value]) => `${name}=${encodeURIComponent(value ?? '')}`)
     .join('&')
 
-/** Appends parameters to an address. A skin that it names already stays. */
+/** Appends parameters to an address, or to the route behind its "#". A skin that it names already stays. */
 export function getUrl(address: string, parameters: Parameters): string {
   const { themeType, ...others } = parameters
   const appended = address.includes('themeType=') ? others : parameters
   if (!Object.keys(appended).length) return address
-  return address + (address.includes('?') ? '&' : '?') + getParam(appended)
+  const route = address.slice(address.indexOf('#') + 1)
+  return address + (route.includes('?') ? '&' : '?') + getParam(appended)
 }
