@@ -37,6 +37,9 @@ const samples: Partial<Record<string, [name: string, typeCode: string]>> = {
   '430003.NQ': ['北京时代', 'NEEQ.LXJJ'],
   '120303.SH': ['03三峡债', 'XSHG.D.CBF'],
   '119461.SZ': ['顺丰01优', 'XSHE.D.CPF'],
+  '019633.SH': ['20国债07', 'XSHG.D.GBF'],
+  '110079.SH': ['杭银转债', 'XSHG.D.CCF'],
+  '000011.OF': ['华夏大盘精选混合', 'QPLRVT'],
 }
 
 function findSubject({ market: { universe } }: QuoteSource, code: string): Security | undefined {
@@ -45,7 +48,10 @@ function findSubject({ market: { universe } }: QuoteSource, code: string): Secur
   if (listed || !sample) return listed
   const [name, typeCode] = sample
   const peers = universe.ofMarket(typeCode)
-  const peer = peers[parseInt(code) % peers.length]
+  // Of the same house, or year, if there is one.
+  const peer =
+    peers.find((each) => each.name.startsWith(name.slice(0, 2))) ??
+    peers[parseInt(code) % peers.length]
   return peer && { ...peer, name }
 }
 

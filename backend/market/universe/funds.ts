@@ -62,7 +62,7 @@ export function fundDrafts(seed: number): Draft[] {
 /** Open-end funds whose managers pick shares of a theme. */
 export const openFundDrafts = (seed: number): Draft[] =>
   Array.from({ length: 200 }, (_, index): Draft => {
-    const code = String(index < 1 ? 1 : 10 + index).padStart(6, '0')
+    const code = String(index < 1 ? 1 : 11 + index).padStart(6, '0')
     const theme = [...industries, ...concepts][hash(seed, index, 16) % 80]!
     const house = houses[index % houses.length]!
     const founded = 2008 + Math.floor(fraction(seed, index, 18) * 14)

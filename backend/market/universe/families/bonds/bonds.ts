@@ -56,7 +56,7 @@ function exchangeRows(ground: Ground): [market: string, type: string, ...Row][] 
   const [stateTerms, terms] = [years(1, 2, 3, 5, 7, 10, 30), years(2, 3, 3, 5, 5, 10)]
   // prettier-ignore
   return [
-    ['XSHG', 'D.GBF', '019590', '{yy}国债{##}', 'GZ', 501, 90, stateTerms, treasury, 'treasury'],
+    ['XSHG', 'D.GBF', '019640', '{yy}国债{##}', 'GZ', 501, 90, stateTerms, treasury, 'treasury'],
     ['XSHE', 'D.GBF', '102200', '{yy}国债{##}深', 'GZ', 501, 40, stateTerms, treasury, 'treasury'],
     ['XSHG', 'D.GBF', '173000', '{yy}{issuer}{##}', 'DFZ', 502, 170, years(5, 7, 10, 30), provinces, 'localGovernment'],
     ['XSHG', 'D.CPF', '155000', '{yy}{issuer}{##}', 'GSZ', 508, 600, terms, companies],

@@ -11,7 +11,7 @@ import { bondOf, companyIssuer, type Programme } from './bondIssues'
 import { bondFields } from './bondRecords'
 
 const exchanges: Record<string, { first: number; type: string; suffix: string; word: string }> = {
-  XSHG: { first: 110030, type: 'D.CCF', suffix: 'SH', word: '转债' },
+  XSHG: { first: 110080, type: 'D.CCF', suffix: 'SH', word: '转债' },
   XSHE: { first: 123030, type: 'D.CCF', suffix: 'SZ', word: '转债' },
   NEEQ: { first: 810001, type: 'D.CCF.BJ', suffix: 'BJ', word: '定转' },
 }
