@@ -38,7 +38,8 @@ export class WebviewElement extends HTMLElement {
   static readonly observedAttributes = ['src']
 
   private readonly frame = document.createElement('iframe')
-  private isDead = false
+  /** The page has crashed, and runs nothing until it is loaded. */
+  isDead = false
   private diedAt = -Infinity
   /** The address of the last page that there was; nothing before the first. */
   lastShown?: string

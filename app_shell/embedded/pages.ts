@@ -77,15 +77,22 @@ export async function readerAddress(page: WebviewElement): Promise<string> {
   return typeof address === 'string' && isPageAddress(address) ? address : page.src
 }
 
-const withoutFragment = (address: string) => address.split('#', 1)[0]
-
-async function refreshPage(page: WebviewElement, skin: string) {
-  const before = await readerAddress(page)
-  const address = setThemeTypeParam(before, skin)
-  page.src = address
-  // A change behind the "#" alone loads nothing.
-  if (withoutFragment(address) === withoutFragment(before)) page.reload()
+/** Runs in the page. Another fragment alone does not make it load. */
+function go(address: string, how: 'assign' | 'replace') {
+  const withoutFragment = ({ href }: URL | Location) => href.split('#')[0]
+  const isHere = withoutFragment(new URL(address)) === withoutFragment(location)
+  location[how](address)
+  if (isHere) location.reload()
 }
+
+/** Loads an address into an open page. With "assign", the way back leads to what the reader leaves. */
+export function loadInto(page: WebviewElement, address: string, how: 'assign' | 'replace') {
+  if (page.isSealed || page.isDead) page.src = address
+  else void page.executeJavaScript(`(${go})(${JSON.stringify(address)}, "${how}")`)
+}
+
+const refreshPage = async (page: WebviewElement, skin: string) =>
+  loadInto(page, setThemeTypeParam(await readerAddress(page), skin), 'replace')
 
 /** Loads the pages in view again under another skin, each where its reader has come to. */
 export function refreshUrl(skin: string) {

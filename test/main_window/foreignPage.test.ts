@@ -340,6 +340,17 @@ it('says in our own words that nobody answers, tries again, and leads back to th
   }
 })
 
+it('leads back to the page before, also once it was loaded again in the present skin', async () => {
+  const frame = await show()
+  const start = frame.url()
+  await frame.evaluate(`void setTimeout(() => (location = '/next?theme=other'))`)
+  await main.waitForFrame(`${foreign}/next?theme=other`)
+  await main.locator('header [title="刷新页面"]').click()
+  await main.waitForFrame((each) => each.url().includes('/next?themeType='))
+  await main.locator('header [title="返回"]').click()
+  await main.waitForFrame(start)
+})
+
 it('goes back by a button of its own, also when another tab has moved since', async () => {
   const [first, second] = [await show(), await show()]
   const start = first.url()

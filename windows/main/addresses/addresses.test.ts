@@ -21,6 +21,7 @@ vi.mock('@/app_shell/zuf', () => ({
 }))
 const { useRootStore } = await import('@/app_shell/store/root')
 const { getRequestedAddress, getTemplate } = await import('./pageAddress')
+const { isSameResearch } = await import('./research')
 const { getUrl } = await import('./template')
 
 beforeEach(() => {
@@ -90,4 +91,14 @@ it('appends parameters, and no second skin', () => {
   )
   expect(getUrl('https://a/b?c=1', skin)).toBe('https://a/b?c=1&themeType=light')
   expect(getUrl('https://a/b?themeType=dark', skin)).toBe('https://a/b?themeType=dark')
+  expect(getUrl('https://a/b?c=1#/news', skin)).toBe('https://a/b?c=1#/news?themeType=light')
+  expect(getUrl('https://a/#/news?c=1', skin)).toBe('https://a/#/news?c=1&themeType=light')
+})
+
+it.each([
+  ['https://a/?t=new#/thematic/JYF9/600000.SH/news?x=1', true],
+  ['https://a/?t=old#/thematic/JYF9/600519.SH', false],
+  ['https://a/?t=old#/thematic/BONDF9/600000.SH', false],
+])('tells whether %s is about the same security, whichever its section', (address, isSame) => {
+  expect(isSameResearch('https://a/?t=old#/thematic/JYF9/600000.SH', address)).toBe(isSame)
 })

@@ -35,6 +35,14 @@ export function readResearchAddress(address: string) {
   return { kind, nodeid }
 }
 
+/** The same kind of page about the same security, in whichever section, skin or session. */
+export function isSameResearch(one: string, other: string) {
+  const [about, otherwise] = [one, other].map(
+    (address) => /thematic\/[^/?]*\/[^/?]*/.exec(address)?.[0] ?? address,
+  )
+  return about === otherwise
+}
+
 /** What an embedded page says of the security that it wants to be read about. */
 export interface ResearchWish {
   $hscode?: string
