@@ -1,14 +1,45 @@
-import { mkdirSync } from 'node:fs'
+import { existsSync, mkdirSync, renameSync } from 'node:fs'
 import { dirname } from 'node:path'
 import Database from 'libsql'
 
 export type Storage = Database.Database
 
+/** A file that is locked, or a disk that is full, is no damage. */
+const isDamage = (error: unknown) =>
+  error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code)
+
 /** The back end's only file: user records, sign-ins, changed passwords and contacts. Without a path it lives in memory. */
 export function openStorage(path?: string): Storage {
-  if (path) mkdirSync(dirname(path), { recursive: true })
-  const storage = new Database(path ?? ':memory:')
+  if (!path) return open(':memory:')
+  mkdirSync(dirname(path), { recursive: true })
+  try {
+    return open(path)
+  } catch (error) {
+    if (!isDamage(error)) throw error
+    // Nobody could sign in any more. Whoever wants to know what was in it finds it aside.
+    for (const end of ['', '-wal', '-shm'])
+      if (existsSync(path + end)) renameSync(path + end, `${path}.damaged${end}`)
+    console.error(`The records in ${path} are damaged: they stand aside, and new ones begin`)
+    return open(path)
+  }
+}
+
+function open(path: string): Storage {
+  const storage = new Database(path)
+  try {
+    prepare(storage)
+  } catch (error) {
+    storage.close()
+    throw error
+  }
+  return storage
+}
+
+function prepare(storage: Storage) {
   storage.pragma('journal_mode = WAL')
+  const [found] = storage.pragma('quick_check(1)') as { quick_check: string }[]
+  if (found?.quick_check !== 'ok')
+    throw new Database.SqliteError(found?.quick_check ?? '', 'SQLITE_CORRUPT')
   storage.exec(`
     CREATE TABLE IF NOT EXISTS record (
       id TEXT PRIMARY KEY, ucode TEXT NOT NULL, pid TEXT NOT NULL, name TEXT NOT NULL DEFAULT '',
@@ -24,5 +55,4 @@ export function openStorage(path?: string): Storage {
       userId TEXT NOT NULL, kind TEXT NOT NULL, contact TEXT NOT NULL, PRIMARY KEY (userId, kind)
     );
   `)
-  return storage
 }

@@ -1,0 +1,54 @@
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import Database from 'libsql'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { openStorage } from './storage'
+
+let folder: string
+let path: string
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'records-'))
+  path = join(folder, 'backend.sqlite')
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+const contacts = () => {
+  const storage = openStorage(path)
+  try {
+    return storage.prepare('SELECT contact FROM contact').all()
+  } finally {
+    storage.close()
+  }
+}
+
+function fill() {
+  const storage = openStorage(path)
+  const mail = `WITH RECURSIVE user (id) AS (SELECT 1 UNION SELECT id + 1 FROM user WHERE id < 500)
+    INSERT INTO contact SELECT id, 'mail', id || '@b.example' FROM user`
+  storage.exec(mail)
+  // A change that still stands beside the file would mend it.
+  storage.pragma('wal_checkpoint(TRUNCATE)')
+  storage.close()
+}
+
+it.each([
+  ['begins with something else', 0, 20],
+  ['has a hole further on', 9_000, 60_000],
+])('puts a file aside that %s', (_, from, to) => {
+  fill()
+  expect(contacts()).toHaveLength(500)
+  const damaged = readFileSync(path).fill(7, from, to)
+  writeFileSync(path, damaged)
+  expect(contacts()).toEqual([])
+  expect(readFileSync(`${path}.damaged`)).toEqual(damaged)
+})
+
+it('leaves a file alone that somebody else has locked', () => {
+  const other = new Database(path)
+  other.exec('CREATE TABLE theirs (one); BEGIN EXCLUSIVE')
+  expect(() => openStorage(path)).toThrow('locked')
+  expect(existsSync(`${path}.damaged`)).toBe(false)
+  other.close()
+})
