@@ -1,27 +1,37 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { userDataFolder } from './folders'
 
 const ALGORITHM = 'aes-256-gcm'
+const KEY_LENGTH = 32
 const VECTOR_LENGTH = 12
 const TAG_LENGTH = 16
 const MARK = 'protected:'
 
 let key: Buffer | undefined
 
-/** A key that only this user can read and that leaves this machine with nobody. */
-function ownKey(): Buffer {
-  if (key) return key
-  const path = join(userDataFolder, 'secrets.key')
+function storedKey(path: string) {
   try {
-    key = readFileSync(path)
+    const bytes = readFileSync(path)
+    return bytes.length === KEY_LENGTH ? bytes : undefined
   } catch {
-    key = randomBytes(32)
-    mkdirSync(dirname(path), { recursive: true })
-    writeFileSync(path, key, { mode: 0o600 })
+    return undefined
   }
-  return key
+}
+
+function newKey(path: string) {
+  const bytes = randomBytes(KEY_LENGTH)
+  mkdirSync(dirname(path), { recursive: true })
+  writeFileSync(`${path}.new`, bytes, { mode: 0o600 })
+  renameSync(`${path}.new`, path)
+  return bytes
+}
+
+/** A key that only this user can read and that leaves this machine with nobody. A damaged one makes way for another. */
+function ownKey(): Buffer {
+  const path = join(userDataFolder, 'secrets.key')
+  return (key ??= storedKey(path) ?? newKey(path))
 }
 
 export const isProtected = (text: string) => text.startsWith(MARK)

@@ -97,6 +97,18 @@ test('a home that cannot be written signs in unshared', async () => {
   expect(result.status).toBe(200)
 })
 
+test('a file that cannot be read lets the user in and out, and stays', async () => {
+  await mkdir(join(file(), 'unreadable'), { recursive: true })
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined)
+  const own = manager()
+  expect((await own.loginFetch('ann', async () => reply('ann'))).status).toBe(200)
+  const logout = vi.fn(async () => ({ status: 200 }))
+  await own.logoutFetch(logout)
+  expect(logout).toHaveBeenCalledOnce()
+  expect((await stat(file())).isDirectory()).toBe(true)
+  await expect(own.readAuthState()).rejects.toThrow('EISDIR')
+})
+
 test('a shared sign-in that the server has ended makes way for the credentials', async () => {
   await manager().loginFetch('ann', async () => reply('ann'))
   const sibling = manager('sibling', async () => undefined)

@@ -106,10 +106,11 @@ export class AuthManager {
   /**
    * Signs in through `login`, or reuses a sibling's valid sign-in when `loginName` is its user.
    * Any other name asks the server; the shared entry then changes only once the server has accepted.
+   * Where the file cannot be read or written, the user signs in unshared, and it stays as it is for others.
    */
   async loginFetch(loginName: string, login: () => Promise<LoginReply>): Promise<LoginReply> {
     if (!this.shared) return login()
-    let held = await this.validEntry()
+    let held = await this.validEntry().catch(warnOfFile)
     if (held && isUser(held, loginName)) {
       held = await this.resume(held)
       if (held) return held as LoginReply
@@ -131,7 +132,7 @@ export class AuthManager {
   /** Signs out at the server only what this application itself signed in. */
   async logoutFetch<Reply>(logout: () => Promise<Reply>): Promise<Reply | { success: true }> {
     if (!this.shared) return logout()
-    const entry = await this.findStateByTokenType()
+    const entry = await this.findStateByTokenType().catch(warnOfFile)
     const isCreator = entry?.loginStatus === 'logged_in' && entry.app === this.options.app
     if (!isCreator && !this.ownToken) return { success: true }
     const reply = await logout()
@@ -145,7 +146,7 @@ export class AuthManager {
     const data = await this.options.resume(entry.data)
     this.ownToken = undefined
     if (data) return { ...entry, data }
-    await this.deleteAuthState()
+    await this.deleteAuthState().catch(warnOfFile)
   }
 
   async getLoginStatus(): Promise<LoginStatus> {
@@ -205,6 +206,10 @@ export class AuthManager {
     await writeFile(temporary, JSON.stringify(entries, null, 2), { mode: 0o600 })
     await rename(temporary, this.path)
   }
+}
+
+function warnOfFile(error: unknown): undefined {
+  console.warn('[AuthManager] 无法使用共享登录文件', error)
 }
 
 function isUser(entry: AuthState, name: string): boolean {
