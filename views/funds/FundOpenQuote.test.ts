@@ -4,7 +4,6 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useCommonStore } from '@/app_shell/store/common'
 import type { QuoteTableData } from '@/components/common/table/quoteTable'
-import QuoteTable from '@/components/common/table/QuoteTable.vue'
 import FundOpenQuote from './FundOpenQuote.vue'
 import { cellOf } from './ranking'
 
@@ -38,7 +37,7 @@ afterEach(() => void vi.useRealTimers())
 
 async function show() {
   const board = mount(FundOpenQuote, { global: { stubs: { QuoteTable: true } } })
-  const table = board.getComponent(QuoteTable)
+  const table = board.getComponent({ name: 'QuoteTable' })
   async function tell(event: string, value: unknown) {
     ;(table.vm.$emit as (event: string, value: unknown) => void)(event, value)
     await vi.advanceTimersByTimeAsync(100)

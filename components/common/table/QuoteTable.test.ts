@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import QuoteTable from './QuoteTable.vue'
 
 test('a table reports the selection that it starts with, and every other one but an empty one', async () => {
@@ -12,4 +13,46 @@ test('a table reports the selection that it starts with, and every other one but
     [{ rowIndex: 5, colIndex: 0 }],
   ])
   expect(table.emitted('multiSelect')).toEqual([[[3]], [[2, 5]]])
+})
+
+test('a gesture is for the row that it began on, although ranks change before it ends', async () => {
+  const ranked = (names: string) => ({
+    quoteTable: {
+      header: [{ id: 'name', name: '名称' }],
+      body: [...names].map((content) => [{ content }]),
+      bodyHeight: 78,
+      rowAt: (place: number) => ({ name: names[place]! }),
+      keyOf: JSON.stringify,
+    },
+  })
+  const rightMenus = vi.fn()
+  const table = mount(QuoteTable, { props: { ...ranked('abc'), rightMenus } })
+  await nextTick()
+  const top = () => table.find('.grid-row .grid-cell')
+  const press = (detail: number) => top().trigger('mousedown', { detail })
+  const heard = (event: string) => table.emitted(event)?.flat()
+
+  await press(1)
+  await table.setProps(ranked('bac'))
+  await top().trigger('click')
+  const [a, b] = ['a', 'b'].map((name) => ({ rowIndex: 1, colIndex: 0, row: { name } }))
+  expect([heard('click'), heard('select')]).toEqual([[a], [{ rowIndex: 1, colIndex: 0 }]])
+
+  // It has even left the list.
+  await table.setProps(ranked('bcd'))
+  await press(2)
+  await top().trigger('dblclick')
+  expect(heard('dblclick')).toEqual([{ ...a, rowIndex: 0 }])
+
+  await press(1)
+  await table.setProps(ranked('cbd'))
+  await top().trigger('contextmenu')
+  expect(rightMenus).toHaveBeenCalledExactlyOnceWith(b)
+
+  // The first press fell on the header.
+  await table.find('.body').trigger('mouseleave')
+  await press(2)
+  await top().trigger('dblclick')
+  expect(heard('dblclick')).toHaveLength(2)
+  expect(heard('dblclick')![1]).toMatchObject({ row: { name: 'c' } })
 })

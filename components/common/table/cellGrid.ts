@@ -1,6 +1,7 @@
 import { h, render, type AppContext, type CSSProperties } from 'vue'
 import './cellGrid.css'
-import type { CellBuilder, QuoteTableCell } from './quoteTable'
+import { notePresses } from './notePresses'
+import type { CellBuilder, QuoteTableCell, RowSource } from './quoteTable'
 import { TableColumn } from './TableColumn'
 
 export interface GridColumn {
@@ -9,7 +10,7 @@ export interface GridColumn {
 }
 
 /** What a grid shows at a moment. Only rows in sight are asked for. */
-export interface GridView {
+export interface GridView<Row = unknown> extends RowSource<Row> {
   first: number
   count: number
   total: number
@@ -48,9 +49,10 @@ interface DrawnRow {
  * Draws rows of cells into an element without a virtual copy of them: a paint compares each cell
  * with what it shows and writes only what changed. There are as many row elements as rows in sight.
  */
-export function createCellGrid(body: HTMLElement, context: AppContext | null = null) {
+export function createCellGrid<Row>(body: HTMLElement, context: AppContext | null = null) {
   let columns: readonly GridColumn[] = []
   const rows: DrawnRow[] = []
+  let view: GridView<Row> | undefined
 
   function createCell(column: GridColumn): DrawnCell {
     const element = document.createElement('div')
@@ -119,7 +121,8 @@ export function createCellGrid(body: HTMLElement, context: AppContext | null = n
     columns = next
   }
 
-  function paint(view: GridView) {
+  function paint(wanted: GridView<Row>) {
+    view = wanted
     const shown = Math.max(0, Math.min(view.count, view.total - view.first))
     for (const row of rows.splice(shown)) removeRow(row)
     while (rows.length < shown) rows.push(createRow())
@@ -156,7 +159,23 @@ export function createCellGrid(body: HTMLElement, context: AppContext | null = n
     return place < 0 ? undefined : { place, column: Math.max(0, column) }
   }
 
-  return { setColumns, paint, find, clear: () => setColumns([]) }
+  const pressed = notePresses(body, (event) => {
+    const found = find(event)
+    return found && rowAt(found.place)
+  })
+  const rowAt = (place: number) => view?.rowAt?.(view.first + place)
+  const keyOf = (row?: Row) => row && (view?.keyOf?.(row) ?? row)
+
+  /** What a click, a double-click or a menu is for: the row that it began on, wherever that stands by now. */
+  function aim(event: Event) {
+    const found = find(event)
+    if (!found) return undefined
+    const row = pressed() ?? rowAt(found.place)
+    const now = row ? rows.findIndex((_, place) => keyOf(rowAt(place)) === keyOf(row)) : -1
+    return { row, column: found.column, place: now < 0 ? found.place : now }
+  }
+
+  return { setColumns, paint, find, aim, clear: () => setColumns([]) }
 }
 
 const isSameAs = (columns: readonly GridColumn[]) => (column: GridColumn, index: number) =>

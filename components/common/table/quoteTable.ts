@@ -31,7 +31,15 @@ export interface QuoteTableCell {
   title?: string
 }
 
-export interface QuoteTableData {
+/** What the rows stand for. */
+export interface RowSource<Row = unknown> {
+  /** Clicks and menus hand this over, as it was when they began. */
+  rowAt?: (index: number) => Row
+  /** Tells a row again after a load, where that makes new records. */
+  keyOf?: (row: NonNullable<Row>) => unknown
+}
+
+export interface QuoteTableData<Row = unknown> extends RowSource<Row> {
   header: QuoteTableColumn[]
   /** One cell a column. Plain objects: after a change inside one, call the table's `repaint`. */
   body?: QuoteTableCell[][]
@@ -51,6 +59,11 @@ export interface CustomTableData extends Omit<QuoteTableData, 'header' | 'cells'
 export interface CellPosition {
   rowIndex: number
   colIndex: number
+}
+
+/** The cell that the user has clicked, in the row that was pressed. */
+export interface ClickedCell<Row = unknown> extends CellPosition {
+  row: Row
 }
 
 export type SortDirection = '' | 'up' | 'down'

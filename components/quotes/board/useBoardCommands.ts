@@ -1,5 +1,4 @@
 import { debounce } from '@/app_shell/utils/timing'
-import { createAim } from '@/components/common/rows/aimedRow'
 import { holdFirst } from '@/components/common/rows/rowWindow'
 import { rowsAbove } from '@/components/common/rows/useRowDrag'
 import { getStockCodeKey } from '@/dictionaries/identity/securities'
@@ -28,7 +27,7 @@ export interface BoardCommandOptions {
 
 /** What the user can do in a board, and its host by name. */
 export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardCommandOptions) {
-  const { columns, list, sight, rows, selection } = data
+  const { columns, list, sight, selection } = data
   const params = () => props.params
   const report = (event: BoardReport) => emit('handleBuryPoint', event)
 
@@ -59,13 +58,11 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     if (row && (ctrlKey || metaKey)) menu.choose(SecurityItem.MultipleShares, subjectOf(row))
   }
 
-  const aim = createAim<BoardRow>()
-
   /** In a row that compares two securities, the column says which one is meant. */
-  function pointedAt(event: MouseEvent, aimed?: BoardRow) {
-    const found = surface.find(event)
-    const row = found && (aimed ?? rows.value[found.place])
-    if (!row) return undefined
+  function pointedAt(event: MouseEvent) {
+    const found = surface.aim(event)
+    if (!found?.row) return undefined
+    const { row } = found
     const { comparePrefix = '' } = props.params
     const isOther = columns.columns.value[found.column]?.id.startsWith(comparePrefix)
     return { row, prefix: isOther && keyOfListed(row, comparePrefix) ? comparePrefix : '' }
@@ -105,12 +102,11 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     sortByField,
 
     press(event: MouseEvent) {
-      const found = surface.find(event)
-      aim.press(found?.place, found && rows.value[found.place])
+      const found = surface.aim(event)
       if (found) selection.select(found.place)
     },
     open(event: MouseEvent) {
-      const found = pointedAt(event, aim.row())
+      const found = pointedAt(event)
       if (found) void jump.open(found.row, found.prefix)
     },
     openMenu(event: MouseEvent) {
@@ -121,7 +117,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     drag,
     dragging: {
       dragstart(event: DragEvent) {
-        const found = surface.find(event)
+        const found = surface.aim(event)
         if (found && data.isInOwnOrder()) drag.startDrag(found.place)
       },
       dragover(event: DragEvent) {

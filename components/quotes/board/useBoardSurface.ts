@@ -32,7 +32,7 @@ export function useBoardSurface(
     room: () => sight.size.width,
     scrolled: () => scrolled.value,
   })
-  const { repaint, find } = useBoardBody({
+  const { repaint, aim } = useBoardBody({
     element,
     columns: fields,
     styles: () => styles.value,
@@ -49,7 +49,7 @@ export function useBoardSurface(
   return {
     styles,
     repaint,
-    find,
+    aim,
     scroll: (event: Event) => (scrolled.value = (event.target as Element).scrollLeft),
   }
 }

@@ -2,7 +2,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, onMounted, reactive, type DefineComponent } from 'vue'
-import QuoteTable from '@/components/common/table/QuoteTable.vue'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import type { LiveQuotesOptions } from '@/market_data/live/useLiveQuotes'
 import { indexColumn, type CellSource, type LiveColumn } from './columns'
@@ -138,17 +137,22 @@ it('opens what a row stands for, with the list of those', async () => {
 
 it('opens the row that a double-click began on, also when another has taken its place', async () => {
   const { table, cell } = await open(LiveTable, { rows: rowsOf('A', 'B'), columns })
-  await cell(1, 1).trigger('click')
+  const click = async (detail: number) => {
+    await cell(1, 1).trigger('mousedown', { detail })
+    await cell(1, 1).trigger('click')
+  }
+  await click(1)
   await table.setProps({ rows: rowsOf('B', 'A') })
-  await cell(1, 1).trigger('click')
+  await click(2)
   await cell(1, 1).trigger('dblclick')
   expect(world.open.mock.lastCall![1]).toMatchObject({ security: security('B') })
+  expect(table.find('.active').text()).toMatch(/^1/)
 })
 
 it('stays scrolled when the same list comes again without a selection', async () => {
   const given = { rows: rowsOf(...'ABCDEFGHIJ'), columns, selected: false }
   const { table, cell } = await open(LiveTable, given)
-  table.findComponent(QuoteTable).vm.$emit('update:firstIndex', 4)
+  table.findComponent({ name: 'QuoteTable' }).vm.$emit('update:firstIndex', 4)
   await table.setProps({ rows: rowsOf(...'ABCDEFGHIJ') })
   expect(cell(0, 0).text()).toBe('5')
   await table.setProps({ rows: rowsOf(...'JIHGFEDCBA') })

@@ -5,7 +5,6 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, ref } from 'vue'
 import { getCurrentDate } from '@/app_shell/utils/dateUtils'
 import type { QuoteTableData } from '@/components/common/table/quoteTable'
-import QuoteTable from '@/components/common/table/QuoteTable.vue'
 import { provideViewActivity } from '@/components/common/viewActivity'
 import { BondNewsQuote, FundNewsQuote, HuShenNewsQuote, type NewsDescription } from './members'
 import NewsPanel from './NewsPanel.vue'
@@ -44,7 +43,7 @@ async function show(news: NewsDescription) {
       return () => h(NewsPanel, { news })
     },
   })
-  const table = panel.getComponent(QuoteTable)
+  const table = panel.getComponent({ name: 'QuoteTable' })
   await flushPromises()
   return {
     panel,
@@ -58,7 +57,8 @@ async function show(news: NewsDescription) {
     },
     choose: (tab: string) => panel.get(`[title=${tab}]`).trigger('click').then(flushPromises),
     async click(rowIndex: number) {
-      table.vm.$emit('click', { rowIndex, colIndex: 0 })
+      const { rowAt } = table.props('quoteTable') as QuoteTableData
+      table.vm.$emit('click', { row: rowAt!(rowIndex) })
       await flushPromises()
     },
   }

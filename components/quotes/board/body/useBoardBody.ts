@@ -49,9 +49,9 @@ const gridColumn = ({ render }: BoardColumn, commonStyle: CSSProperties): GridCo
  */
 export function useBoardBody(options: BoardBodyOptions) {
   const { columns, rows, first, places, fit } = options
-  const grid = shallowRef<ReturnType<typeof createCellGrid>>()
+  const grid = shallowRef<ReturnType<typeof createCellGrid<BoardRow>>>()
   const { appContext } = getCurrentInstance()!
-  onMounted(() => (grid.value = createCellGrid(options.element()!, appContext)))
+  onMounted(() => (grid.value = createCellGrid<BoardRow>(options.element()!, appContext)))
 
   const watched = useWatchedKeys()
   const write = computed(() =>
@@ -108,6 +108,7 @@ export function useBoardBody(options: BoardBodyOptions) {
       cellAt: (row, column) => shown[row]![column],
       isActive: (row) => row === options.selected(),
       draggable: options.draggable(),
+      rowAt: (place) => rows()[place]!,
     })
     if (hasMarks) schedule.request()
   }
@@ -150,7 +151,7 @@ export function useBoardBody(options: BoardBodyOptions) {
       if (hasFirst) paint()
       else schedule.request()
     },
-    /** The place of the row and of the column under the pointer. */
-    find: (event: Event) => grid.value?.find(event),
+    /** The row that a gesture is for, its place and that of the column. */
+    aim: (event: Event) => grid.value?.aim(event),
   }
 }
