@@ -15,16 +15,15 @@ const places = {
 /** What can be pressed next is in the first, falling bars are in the other. */
 const colours = { accent: 0x1d64d0, fall: 0x07803a }
 
+/** The servers of the list and the terminal's own pages; the last leads nowhere. */
+const ownHosts = /^127\.0\.0\.1$|\.zuf\.localhost$|\.invalid$/
+
 function tableIn(workbook: Buffer) {
   const { Sheets, SheetNames } = read(workbook)
   return utils.sheet_to_json(Sheets[SheetNames[0]!]!)
 }
 
 async function signInForGood(user: User) {
-  await user.until(async () => {
-    const shown = (await user.windows()).map(({ isShown }) => isShown)
-    return shown.join() === 'true,false,false,false'
-  })
   // The frame of the first field, and then the button below.
   await user.sees(colours.accent, 900)
   await user.type('13800000001')
@@ -93,6 +92,9 @@ it.runIf(process.platform === 'linux')('serves a user who has nothing but hands'
 
   await user.press('alt+F4')
   expect(await user.ended()).toBe(0)
+  const hosts = user.askedHosts()
+  expect(hosts).toContain('127.0.0.1')
+  expect(hosts.filter((host) => !ownHosts.test(host))).toEqual([])
   user.start()
   await user.asks('/queryservice/news/marquee')
 })

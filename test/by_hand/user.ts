@@ -54,6 +54,11 @@ export async function startUser() {
   const settings = join(home, 'settings.json')
   const sites = { 4: { protocol: 'http', host: '127.0.0.1', port: backend.port } }
   writeFileSync(settings, JSON.stringify({ sites }))
+  // Whatever the engine asks for, it writes down.
+  const requests = join(home, 'requests.json')
+  const engine = join(home, 'engine')
+  const command = `exec '${findEngine()}' "$@" --log-net-log='${requests}'`
+  writeFileSync(engine, `#!/bin/sh\n${command}\n`, { mode: 0o755 })
   const person = chooseUser()
   if (person) chownSync(home, person.uid, person.gid)
 
@@ -78,7 +83,7 @@ export async function startUser() {
       env: {
         // No program of the system may be needed beside the engine.
         PATH: '',
-        DEVUZUD_BROWSER: findEngine(),
+        DEVUZUD_BROWSER: engine,
         DEVUZUD_SETTINGS: settings,
         DISPLAY: desktop.display,
         HOME: home,
@@ -141,6 +146,12 @@ export async function startUser() {
         const storage = join(home, '.config/Devuzud/2000001/storage.json')
         return existsSync(storage) && readFileSync(storage, 'utf8').includes(text)
       }),
+
+    /** The hosts that the engine has asked for anything by its end, for a page or of its own accord. */
+    askedHosts() {
+      const addresses = readFileSync(requests, 'utf8').matchAll(/"url":"(\w+:\/\/[^"]+)"/g)
+      return [...new Set(Array.from(addresses, ([, address]) => new URL(address!).hostname))]
+    },
 
     /** Answers the exit code. */
     ended: () => ended,
