@@ -37,6 +37,10 @@ try {
     await pause(DRAWING_TIME)
     if (values.docs) await main.screenshot({ path: `docs/${code}.webp`, quality: 80 })
     else console.log(await terminal.picture(values.blue ? `${code}-blue` : code, main))
+    // There is room for thirty.
+    await main.evaluate(() =>
+      zuf.api.platform.publish('vyr/main/tab/closeActive', { windowId: zuf.id }),
+    )
   }
 } finally {
   await terminal.stop()

@@ -45,7 +45,7 @@ const guide = [
 
 export const files = {
   guide: { name: '加载项使用说明.txt', write: () => csv(guide) },
-  deals: { name: '逐笔成交样本.csv', rate: 1_000_000, write: sampleDeals },
+  deals: { name: '逐笔成交样本.csv', rate: 4_000_000, write: sampleDeals },
   /** `market` "XSHG" or "XSHE" keeps that exchange. */
   shares: {
     name: 'A股代码表.csv',

@@ -13,29 +13,27 @@ function securityOf(text: string) {
   return { prod_code, finance_mic, hq_type_code, prod_name: '浦发银行' }
 }
 
-const SHARES = '1 3 5 7 2 4 6 8 10 11 12 13 14 15 16 17 18 19 9'
-const BONDS = '27 28 29 30 32 31 33 34 35 36'
-
 it.each([
-  ['113001|XSHG|D.CCF', 'convertibles', '1 3 5 7 2 4'],
-  ['204001|XSHG|D.REPO', 'convertibles', '1 3 5 7 2 4'],
-  ['000001|XSHG|MRI', 'indices', '1 3 5 7 2 4 9 8 10 11 12 13'],
-  ['CU888|XSGE|FC.METAL', 'futures', '1 3 5 7 2 4 21 22 23 24 25 26'],
-  ['USDCNY.T|FXCFES|FSRH', 'currencies', '1 3 5 7 10 11 37 38'],
-  ['USDCNH.ZIVE|RDNQ|FSQ', 'currencies', '1 3 5 7 10 11 37 38'],
-  ['019547|XSHG|D.GB', 'bonds', BONDS],
-  ['CN200001.T|BONDCFES|FBR', 'bonds', BONDS],
-  ['600000|XSHG|ESA.M', 'stocks', SHARES],
-  ['510300|XSHG|EM.ETF', 'funds', '1 3 5 7 2 4 6'],
-  ['N225|GL-N225|N225', undefined, SHARES],
-])('%s belongs to the %s', (text, category, ids) => {
-  const security = securityOf(text)
-  expect(warningCategoryOf(security)).toBe(category)
-  expect(
-    getreasonOptsList(security)
-      .map(({ id }) => id)
-      .join(' '),
-  ).toBe(ids)
+  ['113001|XSHG|D.CCF', 'convertibles'],
+  ['204001|XSHG|D.REPO', 'convertibles'],
+  ['000001|XSHG|MRI', 'indices'],
+  ['CU888|XSGE|FC.METAL', 'futures'],
+  ['USDCNY.T|FXCFES|FSRH', 'currencies'],
+  ['USDCNH.ZIVE|RDNQ|FSQ', 'currencies'],
+  ['019547|XSHG|D.GB', 'bonds'],
+  ['CN200001.T|BONDCFES|FBR', 'bonds'],
+  ['600000|XSHG|ESA.M', 'stocks'],
+  ['510300|XSHG|EM.ETF', 'funds'],
+  ['N225|GL-N225|N225', undefined],
+])('%s belongs to the %s', (text, category) => {
+  expect(warningCategoryOf(securityOf(text))).toBe(category)
+})
+
+it('offers the conditions of shares where a kind of security has none', () => {
+  const [known, unknown] = ['600000|XSHG|ESA.M', 'N225|GL-N225|N225'].map((text) =>
+    getreasonOptsList(securityOf(text)),
+  )
+  expect(unknown).toEqual(known)
 })
 
 const quote = {

@@ -12,11 +12,33 @@ export type ThresholdFault = keyof typeof thresholdMessages
 
 type Fields = Readonly<Record<string, unknown>>
 
-/** What the checks ask the quote servers for. */
-export const checkedFields =
-  'last_px,px_change_rate,turnover_ratio,min5_chgpct,vol_ratio,amplitude,market_value,ttm_pe_rate,dyn_pb_rate,current_amount,business_amount,amount,mature_rate,buy_price,business_data_grp,px_change'
-
 const figureOf = (value: unknown) => (isFigure(value) ? value : Number.NaN)
+
+/** Figures that a check compares as they come. */
+const plainFigures = {
+  change: 'px_change',
+  recentRate: 'min5_chgpct',
+  turnover: 'turnover_ratio',
+  amplitude: 'amplitude',
+  volumeRatio: 'vol_ratio',
+  earningsRatio: 'ttm_pe_rate',
+  bookRatio: 'dyn_pb_rate',
+  lastVolume: 'current_amount',
+  volume: 'business_amount',
+  openInterest: 'amount',
+  /** In yuan: the deals of an interbank bond are yields. */
+  bondPrice: 'last_px',
+  yield: 'mature_rate',
+} as const
+
+/** What the checks ask the quote servers for. */
+export const checkedFields = [
+  ...Object.values(plainFigures),
+  'px_change_rate',
+  'market_value',
+  'buy_price',
+  'business_data_grp',
+].join()
 
 /**
  * What a quote says to the checks. A missing figure is NaN, which fails every comparison. The changes of a future are
@@ -29,25 +51,15 @@ export function standingOf(quote: Fields = {}, isFuture = false) {
   const close =
     isFuture && isPrice(quote.prev_settlement) ? quote.prev_settlement : quote.preclose_px
   const previous = figureOf(deals ? deals.business_final_px : close)
+  const figures = Object.entries(plainFigures).map(([name, field]) => [name, read(field)])
+  const plain = Object.fromEntries(figures) as Record<keyof typeof plainFigures, number>
   const rateOfDeals = previous === 0 ? 0 : ((price - previous) / previous) * 100
   return {
+    ...plain,
     price,
     previous,
     rate: deals ? rateOfDeals : read('px_change_rate'),
-    /** In yuan: the deals of an interbank bond are yields. */
-    bondPrice: read('last_px'),
-    yield: read('mature_rate'),
-    change: read('px_change'),
-    recentRate: read('min5_chgpct'),
-    turnover: read('turnover_ratio'),
-    amplitude: read('amplitude'),
-    volumeRatio: read('vol_ratio'),
     marketValue: Number((read('market_value') / 1e8).toFixed(1)),
-    earningsRatio: read('ttm_pe_rate'),
-    bookRatio: read('dyn_pb_rate'),
-    lastVolume: read('current_amount'),
-    volume: read('business_amount'),
-    openInterest: read('amount'),
   }
 }
 
