@@ -18,6 +18,8 @@ export const ChartEngine = {
 export { BuildMinuteCoordinate, IndexScript, REDaror, REDAROR_EVENT_ID }
 export { ArrayFormulaFunctions } from './indicators/arrayFormulaFunctions'
 export { KLineInfoFactory, MinuteInfoFactory } from './kline/info/factories'
+export type { ChartKinds } from './facade/builders'
+export type { FacadeOf } from './facade/facadeOf'
 export type { ChartDrawing } from './drawings/chartDrawing'
 export { SpreadChartType } from './spread/spreadChart'
 export type { SpreadDataPacket, SpreadDayPacket, SpreadPoint } from './spread/spreadChart'

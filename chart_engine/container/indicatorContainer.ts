@@ -10,6 +10,9 @@ import { copyArguments, lineStyles, toParameters } from './indicators/settings'
 import type { WindowIndicators } from './indicators/windowIndicators'
 import { REDarorContainer } from './redarorContainer'
 
+/** The moving average of the main window is kept under the key of its definition. */
+const parameterKey = (name: string) => (name === 'MA' ? 'MA6' : name)
+
 /** A chart whose windows show indicators, each with the parameters and the line styles of the user. */
 export abstract class IndicatorContainer<
   F extends KLineFrame = KLineFrame,
@@ -49,6 +52,14 @@ export abstract class IndicatorContainer<
     if (!indicator) return
     Object.assign(indicator, change)
     this.UpdateWindowIndex(window)
+  }
+
+  /** The user's settings of all indicators. Those that are made later take them, and the main window's at once. */
+  UpdateIndexParams(mainName: string, table: Record<string, StoredIndicatorParameters> = {}): void {
+    for (const [name, parameters] of Object.entries(table)) {
+      this.CustomIndexParamsData.set(parameterKey(name), toParameters(parameters))
+      if (name === mainName) this.ResetIndexParams(0, parameters)
+    }
   }
 
   /** Keeps the settings without computing anything: the indicators made later take them. */

@@ -49,7 +49,7 @@ const kinds = [
   ['沪深港通分时图', CreateHSGTChart],
 ] as const
 
-/** The container of any kind. The facade's calls have their types from these. */
-export type ChartKind = ReturnType<(typeof kinds)[number][1]>
+/** The container of each kind. The facade's calls have their types from these. */
+export type ChartKinds = { [Kind in (typeof kinds)[number] as Kind[0]]: ReturnType<Kind[1]> }
 
 export const builders = new Map<string, Builder>(kinds)

@@ -1,4 +1,4 @@
-import type { ChartKind } from './builders'
+import type { ChartKinds } from './builders'
 
 /**
  * Calls that the facade hands on unchanged to the current chart, with their answer when that chart
@@ -74,8 +74,9 @@ const FORWARDED = {
   ChangeKLineDrawType: undefined,
 } as const
 
-type ForwardedName = keyof typeof FORWARDED
+export type ForwardedName = keyof typeof FORWARDED
 
+type AnyKind = ChartKinds[keyof ChartKinds]
 type Operation = (...args: unknown[]) => unknown
 
 /** One alternative for each chart kind that has the operation. */
@@ -86,12 +87,12 @@ type OperationsOf<Kind, Name extends string, Otherwise> = Kind extends {
   : never
 
 /** What an operation takes, in any kind that has it. Nothing fits one that no kind has. */
-export type ArgumentsOf<Name extends string> = OperationsOf<ChartKind, Name, never>['args']
+export type ArgumentsOf<Name extends string> = OperationsOf<AnyKind, Name, never>['args']
 
 type Forwarded = {
   [Name in ForwardedName]: (
     ...args: ArgumentsOf<Name>
-  ) => OperationsOf<ChartKind, Name, (typeof FORWARDED)[Name]>['answer']
+  ) => OperationsOf<AnyKind, Name, (typeof FORWARDED)[Name]>['answer']
 }
 
 abstract class ForwardingObject {

@@ -1,12 +1,8 @@
-import { toParameters } from '../container/indicators/settings'
 import { WindowIndicators } from '../container/indicators/windowIndicators'
 import { isFixedIndicator } from '../container/redarorContainer'
 import { ScriptIndicator } from '../indicators/scriptIndicator'
-import type { IndicatorDefinition, StoredIndicatorParameters } from '../types'
+import type { IndicatorDefinition } from '../types'
 import type { KLineChartContainer } from './klineChartContainer'
-
-/** The moving average of the main window is kept under the key of its definition. */
-const parameterKey = (name: string) => (name === 'MA' ? 'MA6' : name)
 
 /** The windows below the prices, which come and go with their indicators. */
 export class IndicatorWindows extends WindowIndicators {
@@ -73,10 +69,5 @@ export class IndicatorWindows extends WindowIndicators {
 
   private laidOut() {
     this.chart.Frame.renumber()
-  }
-
-  /** Keeps a user's settings for every window that shows the indicator from now on. */
-  keep(name: string, stored: StoredIndicatorParameters): void {
-    this.chart.CustomIndexParamsData.set(parameterKey(name), toParameters(stored))
   }
 }

@@ -25,7 +25,6 @@ import {
   type LineStyle,
   type PriceBar,
   type SelectRectData,
-  type StoredIndicatorParameters,
   type TooltipData,
 } from '../types'
 import { holdRange, resizeTo, slotsFor } from '../viewport'
@@ -426,13 +425,6 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   private finishWindows(selected?: number) {
     if (selected !== undefined) this.UpdateSelectedFrameBySelectedIndex(selected)
     this.Draw()
-  }
-
-  UpdateIndexParams(mainName: string, table?: Record<string, StoredIndicatorParameters>): void {
-    for (const [name, parameters] of Object.entries(table ?? {})) {
-      this.windows.keep(name, parameters)
-      if (name === mainName) this.ResetIndexParams(0, parameters)
-    }
   }
 
   // View

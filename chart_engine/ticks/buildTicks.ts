@@ -6,12 +6,11 @@ import type { MultiTickChartContainer } from './multiTicks'
 
 type TickChart =
   GlobalForeignTickChartContainer | MultiTickChartContainer | HSGTMinuteChartContainer
-type TickKind = new (canvas: HTMLCanvasElement) => TickChart
 
 /** Builds a chart with several price lines. Charts of one class may go by different names. */
 export const buildTicks =
-  (Kind: TickKind, className?: string) =>
-  (canvas: HTMLCanvasElement, option: ChartOption): TickChart => {
+  <Chart extends TickChart>(Kind: new (canvas: HTMLCanvasElement) => Chart, className?: string) =>
+  (canvas: HTMLCanvasElement, option: ChartOption): Chart => {
     const container = new Kind(canvas)
     if (className) container.ClassName = className
     setCommon(container, option)

@@ -71,8 +71,9 @@ export interface Barrage {
 }
 
 /** What a screen asks of a chart. Lengths are CSS pixels. */
-export interface ChartOption extends RequestHost {
-  Type: string
+export interface ChartOption<Type extends string = string> extends RequestHost {
+  /** The kind of chart. */
+  Type: Type
   /** Without it the option is refused. */
   Symbol?: string
   Windows?: WindowOption[]

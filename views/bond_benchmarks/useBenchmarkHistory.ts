@@ -26,7 +26,10 @@ const marketDate = () =>
   zuf.api.fin.cache.getPrimaryMarketSummary(INTERBANK)?.market_date || TodayRangeNumber()
 
 /** The yields of a benchmark in a chart: two months, and two more whenever the user goes back beyond them. */
-export function useBenchmarkHistory(subject: () => HistorySubject | undefined, chart: EngineChart) {
+export function useBenchmarkHistory(
+  subject: () => HistorySubject | undefined,
+  chart: EngineChart<'历史K线图'>,
+) {
   const { data, state, reload } = useLoadOfDay(
     '基准历史走势',
     subject,

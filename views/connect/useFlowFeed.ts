@@ -34,7 +34,7 @@ async function minutesOf(symbol: string): Promise<Minute[]> {
 export function useFlowFeed(
   props: { readonly params: ConnectFundParams; readonly measure: Measure },
   shownLines: () => readonly FlowLine[],
-  chart: EngineChart,
+  chart: EngineChart<'沪深港通分时图'>,
 ) {
   const securities = computed(() =>
     props.params.channels.map((channel) => channel[props.measure.stockCodeKeyName]),

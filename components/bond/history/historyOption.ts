@@ -18,7 +18,7 @@ const untitled = (Index: string) => ({
 const axis = { IsShowLeftText: false, IsShowRightText: true, BottomSpace: 20 }
 
 /** Bars over the face value that was dealt, or on an exchange over the turnover. */
-export const historyOption = (look: HistoryLook): ChartOption => ({
+export const historyOption = (look: HistoryLook): ChartOption<'银行间债券历史行情'> => ({
   Type: '银行间债券历史行情',
   Symbol: look.symbol,
   DragDownload: { Day: { Enable: true } },

@@ -1,10 +1,13 @@
 import type { AxisOption, ChartOption, InfoBoard, StoredIndicatorParameters } from '@/chart_engine'
 import type { ChartKind } from '../hub/types'
 import type { IndexManager } from '../indicators/indexManager'
+import type { EngineKind } from './useEngineChart'
 
-export interface ChartOptionParams {
+type Kind = ChartKind | 'MULTITICK' | ''
+
+export interface ChartOptionParams<Own extends Kind = Kind> {
   /** Every kind without a chart of its own has bars. */
-  trendOrKline?: ChartKind | 'MULTITICK' | ''
+  trendOrKline?: Own
   symbol?: string
   featureType?: number
   KLineInfoBoard?: InfoBoard
@@ -38,7 +41,7 @@ export interface ChartOptionParams {
   IsShowTooltip?: boolean
 }
 
-type Build = (params: ChartOptionParams) => Partial<ChartOption> & { Type: string }
+type Build<Type extends EngineKind> = (params: ChartOptionParams) => ChartOption<Type>
 
 /** The page of one security has a title above its charts; elsewhere the screen has one. */
 const isQuotePage = ({ featureType }: ChartOptionParams) => featureType === 1
@@ -52,7 +55,7 @@ const axes = (main: AxisOption = {}): AxisOption[] => [
   { SplitCount: 3, StringFormat: 0 },
 ]
 
-const withinDay: Build = (params) => ({
+const withinDay: Build<'分钟走势图'> = (params) => ({
   Type: '分钟走势图',
   Windows: params.subIndexType ? [{ Index: params.subIndexType, Modify: true, Change: true }] : [],
   IsAutoUpdate: true,
@@ -75,7 +78,7 @@ const withinDay: Build = (params) => ({
   Frame: axes(),
 })
 
-const fundWithinDay: Build = (params) => {
+const fundWithinDay: Build<'分钟走势图'> = (params) => {
   const option = withinDay(params)
   return {
     ...option,
@@ -105,10 +108,10 @@ interface TickLook {
 }
 
 const ticks =
-  (
-    Type: string,
+  <Type extends EngineKind>(
+    Type: Type,
     { hasRange = false, hasRightAxis = false, hasExport = true, ...more }: TickLook,
-  ): Build =>
+  ): Build<Type> =>
   (params) => ({
     Type,
     IsAutoUpdate: true,
@@ -127,15 +130,18 @@ const ticks =
     ...more,
   })
 
-interface BarLook {
-  Type: string
+interface BarLook<Type> {
+  Type: Type
   /** Which side has the price texts. */
   side?: 'LEFT' | 'RIGHT'
   border: { Left: number; Right: number; Bottom: number }
   hasRange: boolean
 }
 
-function bars(params: ChartOptionParams, { Type, side, border, hasRange }: BarLook) {
+function bars<Type extends EngineKind>(
+  params: ChartOptionParams,
+  { Type, side, border, hasRange }: BarLook<Type>,
+): ChartOption<Type> {
   const texts = { IsShowLeftText: side === 'LEFT', IsShowRightText: side === 'RIGHT' }
   return {
     Type,
@@ -171,7 +177,7 @@ function bars(params: ChartOptionParams, { Type, side, border, hasRange }: BarLo
   }
 }
 
-const history: Build = (params) => {
+const history: Build<'历史K线图'> = (params) => {
   const { yAxisTextDirection: side, trendOrKline } = params
   const isKline = trendOrKline === 'KLINE' || trendOrKline === 'FUND'
   const border = {
@@ -182,14 +188,14 @@ const history: Build = (params) => {
   return bars(params, { Type: '历史K线图', side, border, hasRange: isKline })
 }
 
-const interbankRate: Build = (params) => {
+const interbankRate: Build<'银行间利率'> = (params) => {
   const isRight = isQuotePage(params)
   const border = { Left: isRight ? 0 : 60, Right: isRight ? 60 : 10, Bottom: 15 }
   const side = isRight ? 'RIGHT' : 'LEFT'
   return bars(params, { Type: '银行间利率', side, border, hasRange: true })
 }
 
-const options: Readonly<Partial<Record<string, Build>>> = {
+const options = {
   TREND: withinDay,
   FUNDTREND: fundWithinDay,
   GOLBALFOREIGNTICK: ticks('国际外汇Tick图', { hasRightAxis: true }),
@@ -200,11 +206,20 @@ const options: Readonly<Partial<Record<string, Build>>> = {
   INTERBANKRATE: interbankRate,
 }
 
+/** The engine's own name of a kind. */
+export type EngineKindOf<Own extends Kind> = Own extends keyof typeof options
+  ? ReturnType<(typeof options)[Own]>['Type']
+  : '历史K线图'
+
 /** How a chart of a kind looks on its screen, with the user's settings. */
-export function buildChartOption(params: ChartOptionParams): ChartOption {
-  const build = options[params.trendOrKline ?? ''] ?? history
+export function buildChartOption<Own extends Kind = ''>(
+  params: ChartOptionParams<Own>,
+): ChartOption<EngineKindOf<Own>> {
+  const builders: Partial<Record<Kind, Build<EngineKind>>> = options
+  const option = (builders[params.trendOrKline ?? ''] ?? history)(params)
   return {
-    ...build(params),
+    ...option,
+    Type: option.Type as EngineKindOf<Own>,
     Symbol: params.symbol,
     FeatureType: params.featureType,
     KLineInfoBoard: params.KLineInfoBoard,

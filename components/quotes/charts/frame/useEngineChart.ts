@@ -6,7 +6,9 @@ import {
   REDaror,
   REDAROR_EVENT_ID,
   type ChartEventCallback,
+  type ChartKinds,
   type ChartOption,
+  type FacadeOf,
 } from '@/chart_engine'
 import '@/chart_engine/toolbar/toolbar.css'
 import { useElementSize } from '@/components/common/useElementSize'
@@ -17,8 +19,11 @@ const LARGEST_ON_AXIS = 12
 /** Listeners by the names of the engine's events. */
 export type EngineEvents = Partial<Record<keyof typeof REDAROR_EVENT_ID, ChartEventCallback>>
 
-export interface EngineSetup {
-  option: () => ChartOption
+/** As the options of the engine name it. */
+export type EngineKind = keyof ChartKinds
+
+export interface EngineSetup<Kind extends EngineKind> {
+  option: () => ChartOption<Kind>
   events?: () => EngineEvents
   /** The chart is there, and empty. */
   onCreate?: () => void
@@ -26,15 +31,19 @@ export interface EngineSetup {
 
 /**
  * The engine's chart in an element whose parent has the room for it. It is made as soon as there is room, follows the
- * parent's size, the skin and the screen, and ends with its component.
+ * parent's size, the skin and the screen, and ends with its component. It takes the calls of the kind that its option
+ * names, and no others.
  */
-export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: EngineSetup) {
+export function useEngineChart<Kind extends EngineKind>(
+  area: ShallowRef<HTMLElement | null>,
+  setup: EngineSetup<Kind>,
+) {
   const common = useCommonStore()
   const root = useRootStore()
-  let engine: REDaror | null = null
+  let engine: FacadeOf<Kind> | null = null
   let isBlank = true
   const listeners: EngineEvents[] = []
-  const forNewChart: ((engine: REDaror) => void)[] = []
+  const forNewChart: ((engine: FacadeOf<Kind>) => void)[] = []
 
   useElementSize(
     () => area.value?.parentElement ?? null,
@@ -55,7 +64,7 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
   )
 
   function create(host: HTMLElement) {
-    engine = REDaror.Init(host, getColorByLessName)
+    engine = REDaror.Init(host, getColorByLessName) as unknown as FacadeOf<Kind>
     setOption()
     for (const apply of forNewChart) apply(engine)
     setup.onCreate?.()
@@ -121,7 +130,7 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
       engine.CanvasElement.style.opacity = ''
     },
     /** Nothing before there is room for the chart. */
-    get engine(): REDaror | null {
+    get engine(): FacadeOf<Kind> | null {
       return engine
     },
     /** Hears events beside whoever else does. To be called while the component is set up. */
@@ -133,12 +142,12 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
       engine?.SetChartKeyDownEvent(event)
     },
     /** Gives the chart something that no option holds: when it is made, and whenever that changes. */
-    keep<T>(content: () => T, apply: (engine: REDaror, value: T) => void) {
+    keep<T>(content: () => T, apply: (engine: FacadeOf<Kind>, value: T) => void) {
       forNewChart.push((made) => apply(made, content()))
       this.follow(content, apply)
     },
     /** Gives the chart a setting whenever it changes. A new chart has it from its option. */
-    follow<T>(setting: () => T, apply: (engine: REDaror, value: T, before: T) => void) {
+    follow<T>(setting: () => T, apply: (engine: FacadeOf<Kind>, value: T, before: T) => void) {
       watch(setting, (value, before) => {
         if (engine) apply(engine, value, before)
       })
@@ -146,4 +155,7 @@ export function useEngineChart(area: ShallowRef<HTMLElement | null>, setup: Engi
   }
 }
 
-export type EngineChart = ReturnType<typeof useEngineChart>
+/** Without a kind, what all of them have. */
+export type EngineChart<Kind extends EngineKind = EngineKind> = ReturnType<
+  typeof useEngineChart<Kind>
+>

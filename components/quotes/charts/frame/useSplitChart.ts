@@ -1,8 +1,8 @@
 import { useTemplateRef } from 'vue'
 import type { InfoBoard } from '@/chart_engine'
 import { keyOf } from '@/dictionaries/identity/securities'
-import type { ChartProps } from '../hub/types'
-import { buildChartOption, type ChartOptionParams } from './chartOption'
+import type { ChartKind, ChartProps } from '../hub/types'
+import { buildChartOption, type EngineKindOf } from './chartOption'
 import { type EngineSetup, useEngineChart } from './useEngineChart'
 
 export interface SplitChartProps extends ChartProps {
@@ -11,11 +11,13 @@ export interface SplitChartProps extends ChartProps {
   KLineInfoBoard: InfoBoard
 }
 
+type SplitKind = 'FUNDTREND' | Extract<ChartKind, `${string}FOREIGN${string}`>
+
 /** A chart of lines in the element "area", whose price axis is split as the user has chosen. */
-export function useSplitChart(
-  kind: ChartOptionParams['trendOrKline'],
+export function useSplitChart<Kind extends SplitKind>(
+  kind: Kind,
   props: Readonly<SplitChartProps>,
-  setup: Omit<EngineSetup, 'option'>,
+  setup: Omit<EngineSetup<EngineKindOf<Kind>>, 'option'>,
 ) {
   const chart = useEngineChart(useTemplateRef('area'), {
     ...setup,

@@ -31,7 +31,7 @@ interface History {
 }
 
 /** The ticks of an interbank currency or of gold: its deals, and the best offers, which have a code of their own. */
-export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart) {
+export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart<'外汇Tick图'>) {
   let rows: TickRow[] = []
   let sections: readonly TradeSection[] = []
   let references: Partial<Record<string, Reference>> = {}

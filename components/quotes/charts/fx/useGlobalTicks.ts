@@ -17,7 +17,7 @@ const HALF_DAY = 120_000
 const businessTypes = { middlePrice: 1, buyPrice: 2, sellPrice: 3 }
 
 /** The ticks of an international currency: its buying, selling and middle price. */
-export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart) {
+export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart<'国际外汇Tick图'>) {
   const key = () => keyOf(props.stockCodeKey)
   const shown = () => props.globalForeignTickDataOptions
   let rows: TickRow[] = []

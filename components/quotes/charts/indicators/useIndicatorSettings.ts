@@ -17,7 +17,7 @@ interface Opened {
 /** The parameters and line styles of a chart's indicators: those that are stored, and their dialog. */
 export function useIndicatorSettings(
   props: Readonly<ChartProps>,
-  chart: EngineChart,
+  chart: EngineChart<'历史K线图' | '分钟走势图'>,
   storageKey: 'indexParams' | 'trendIndexParams' | 'fundIndexParams',
 ) {
   const opened = shallowRef<Opened>()

@@ -53,7 +53,7 @@ const priceIn = (price: unknown) => (isFigure(price) ? price : undefined)
 /** The trading day of a security, or several, by the minute or trade by trade. */
 export function useTrendDays(
   props: DayProps,
-  chart: EngineChart,
+  chart: EngineChart<'分钟走势图'>,
   { onStatus }: { onStatus?: (status: string | undefined) => void } = {},
 ) {
   const isTick = computed(() => props.currentType === Period.Ticks)

@@ -20,7 +20,7 @@ interface WindowEvents {
 /** The windows below the prices: volume, open interest and the indicators that the user chose. */
 export function useIndicatorWindows(
   props: KlineChartProps,
-  chart: EngineChart,
+  chart: EngineChart<'历史K线图'>,
   emit: WindowEvents,
 ) {
   const store = useChartStore()

@@ -32,7 +32,7 @@ const ESTIMATE_PATIENCE = 2_000
 /** The bars of a security: loaded, grown by its quotes, and more of them as the user goes back in time. */
 export function useKlineBars(
   props: Readonly<BarsProps>,
-  chart: EngineChart,
+  chart: EngineChart<'历史K线图'>,
   { onLoad }: { onLoad: (bars: readonly KlineBar[]) => boolean },
 ) {
   const choices = useChartStore()

@@ -57,7 +57,7 @@ function open() {
     period: main.period,
     right: 1,
   })
-  const chart = { engine, listen() {} } as unknown as EngineChart
+  const chart = { engine, listen() {} } as unknown as EngineChart<'历史K线图'>
   const { list } = scope.run(() =>
     useBarOverlays(props, chart, {
       subject,

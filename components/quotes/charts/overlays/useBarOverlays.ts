@@ -37,7 +37,7 @@ const BUYING = 2
 function followBars(
   security: StockCodeKey,
   props: Readonly<ChartProps>,
-  chart: EngineChart,
+  chart: EngineChart<'历史K线图'>,
   main: MainBars,
 ): OverlayFeed {
   const source = priceSourceOf(
@@ -121,7 +121,7 @@ function followBars(
 /** Other securities over a chart of bars, on the page of a security. */
 export const useBarOverlays = (
   props: Readonly<ChartProps & Pick<KlineChartProps, 'description'>>,
-  chart: EngineChart,
+  chart: EngineChart<'历史K线图'>,
   main: MainBars,
 ) =>
   useOverlays(chart, {

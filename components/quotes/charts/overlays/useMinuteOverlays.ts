@@ -54,7 +54,7 @@ async function loadDays(security: StockCodeKey, dayCount: number, quote: Snapsho
 function followMinutes(
   security: StockCodeKey,
   props: Readonly<ChartProps>,
-  chart: EngineChart,
+  chart: EngineChart<'分钟走势图'>,
   { dayCount }: MainDays,
 ): OverlayFeed {
   const key = keyOf(security)
@@ -96,7 +96,7 @@ function followMinutes(
 /** Other securities over a chart of minutes. Ticks have none, and keep the list for the way back. */
 export const useMinuteOverlays = (
   props: Readonly<ChartProps>,
-  chart: EngineChart,
+  chart: EngineChart<'分钟走势图'>,
   main: MainDays,
 ) =>
   useOverlays(chart, {

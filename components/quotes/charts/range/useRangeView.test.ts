@@ -25,7 +25,7 @@ test.each([
       callback: RECV_HISTROY_DATA!,
     })
   const view = effectScope().run(() =>
-    useRangeView({ engine, listen } as EngineChart, {
+    useRangeView({ engine, listen } as unknown as EngineChart, {
       state: () => noRange,
       range: () => undefined,
     }),

@@ -15,7 +15,11 @@ import type { SeriesSubject } from './useSeriesSubject'
 const FORWARD_ADJUSTED = 1
 
 /** The closes of every line of a security: loaded, grown by its quotes, and more of them as the user goes back. */
-export function useSeriesDays(subject: SeriesSubject, period: () => number, chart: EngineChart) {
+export function useSeriesDays(
+  subject: SeriesSubject,
+  period: () => number,
+  chart: EngineChart<'外汇期权走势图'>,
+) {
   let days: SeriesDay[] | undefined
   let quoteDecimals: number | undefined
   /** Ends the loading of older days. */

@@ -19,7 +19,7 @@ interface History {
 }
 
 /** Today's ticks of every line of a security, and behind them its quotes. */
-export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart) {
+export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart<'多线Tick图'>) {
   let shown: (History & { first: SnapshotRecord }) | undefined
 
   /** A line that is missing would look like one without ticks: they all come, or the load has failed. */

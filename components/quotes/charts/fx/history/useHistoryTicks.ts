@@ -25,7 +25,10 @@ interface History extends OpenDay {
 }
 
 /** The prices of a currency over its last days, or over a range. Days that are over are asked for once. */
-export function useHistoryTicks(props: HistoryTickChartProps, chart: EngineChart) {
+export function useHistoryTicks(
+  props: HistoryTickChartProps,
+  chart: EngineChart<'外汇历史Tick图' | '国际外汇历史Tick图'>,
+) {
   const { source } = props
   const subject = (): TickSubject => ({ security: props.stockCodeKey, lines: props.dataOptions })
   const shownLines = () => props.dataOptions.filter(({ isShow }) => isShow)
