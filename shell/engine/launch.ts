@@ -105,6 +105,8 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
       ...switches,
       `--disable-features=${disabledFeatures.join()}`,
       `--user-data-dir=${profile}`,
+      // Else some systems get it in another place, out of reach of what empties it.
+      `--disk-cache-dir=${profile}`,
       `--proxy-server=${gate}`,
       // The application's own addresses are answered by this process or not at all, never by a server on some port.
       `--host-resolver-rules=MAP ${BLANK_HOST} ${new URL(gate).host},MAP *.zuf.localhost ~NOTFOUND`,

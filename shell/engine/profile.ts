@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 
 const ALLOW = { setting: 1 }
@@ -38,8 +38,13 @@ function read(file: string): Tree {
   }
 }
 
+/** They keep the addresses of embedded pages, in which access tokens stand. */
+const KEEPS_ADDRESSES = ['Cache', 'Sessions', 'Sessions_Encrypted']
+
 /** The engine reads its preferences once, at its start; what else it keeps there stays. */
 export function prepareProfile(profile: string, cookieHosts: string[]) {
+  for (const name of KEEPS_ADDRESSES)
+    rmSync(join(profile, 'Default', name), { recursive: true, force: true })
   const file = join(profile, 'Default', 'Preferences')
   const stored = read(file)
   for (const [path, value] of Object.entries(preferences(cookieHosts))) {
