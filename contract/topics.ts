@@ -104,6 +104,8 @@ export interface Topics {
   'setting/changed': { records?: object; shortcuts?: Shortcuts; isAutoLogin?: boolean }
   excelSubscribe: { ProdCode: string; MarketCode: string }[]
 
+  /** The answer of the window for files: none when it was cancelled. */
+  'files/chosen': { windowId: number; paths: string[] }
   'download/job/add': DownloadRequest
   'download/jobs/add': DownloadRequest[]
   /** The name of a file that a page saved, and that did not reach the folder of downloads. */

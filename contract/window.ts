@@ -17,6 +17,8 @@ export interface WindowOptions {
   alwaysOnTop?: boolean
   /** False for one that comes unasked: it takes clicks, and leaves the keyboard where the user types. */
   focusable?: boolean
+  /** The number of the window that this one belongs to, and always stands before. */
+  parent?: number
   fullscreen?: boolean
   show?: boolean
   /** The file of a picture. */

@@ -1,5 +1,5 @@
 import { homedir } from 'node:os'
-import { join, resolve } from 'node:path'
+import { join } from 'node:path'
 import type { WindowOptions } from '@/contract/window'
 import { findWindowManager } from './desktop'
 import { handOverPass } from './engine/gatePass'
@@ -13,8 +13,8 @@ import type { ProxyGate } from './proxy'
 import { createAnswers } from './requests/own'
 import { createClipboard } from './system/clipboard'
 import { createCookies } from './system/cookies'
-import { askForPaths } from './system/dialogs'
 import { receiveDownloads } from './system/downloads'
+import { createFileQuestions } from './system/fileQuestions'
 import { openExternal, openPath, showItemInFolder } from './system/open'
 import type { DialogRequest, Shell, ShellGuest, ShellOptions } from './types'
 
@@ -47,6 +47,7 @@ export async function createShell(
     },
     hasWindows: () => windows.size > 0,
     async endEngine() {
+      questions.end()
       connection.send('Browser.close').catch(() => undefined)
       const timer = setTimeout(engine.kill, ENDING_TIME)
       await engine.ended
@@ -108,6 +109,12 @@ export async function createShell(
     onBegin: tellFile,
     onFailure: options.onSaveFailure,
   }).catch(() => undefined)
+  /** Where the user was last. */
+  let front: Window | undefined
+  const questions = createFileQuestions(downloads, () => {
+    const isThere = front && !front.isDestroyed() && front.isVisible()
+    return isThere ? front! : openWindows()[0]!
+  })
   const [name = '', version = ''] = product.split('/')
 
   const answerOwn = createAnswers(options)
@@ -128,6 +135,7 @@ export async function createShell(
       if (isLate()) return void connection.send('Target.closeTarget', { targetId: target.id })
     }
     const native = await manager?.adopt()
+    const owner = openWindows().find(({ id }) => id === windowOptions.parent)?.native
     const window = createWindow(connection, target.session, {
       ...options,
       id: ++lastId,
@@ -137,10 +145,12 @@ export async function createShell(
       headless,
       manager,
       native,
+      owner,
       answerOwn,
       onGuest: (guest) => guestHandlers.forEach((handler) => handler(guest)),
     })
     windows.set(target.id, window)
+    window.on('focus', () => (front = window))
     const { icon } = windowOptions
     // A page that goes meanwhile leaves it to the next one.
     if (icon && manager)
@@ -164,10 +174,7 @@ export async function createShell(
   const clipboard = createClipboard(connection, openWindows)
   const ask = async (request: DialogRequest) => {
     if (answerDialog) return answerDialog(request)
-    if (headless) return []
-    // A bare name would stand in whatever folder the terminal was started from.
-    const defaultPath = request.defaultPath && resolve(downloads, request.defaultPath)
-    return askForPaths({ ...request, defaultPath })
+    return headless ? [] : questions.ask(request)
   }
 
   return {
@@ -198,6 +205,7 @@ export async function createShell(
     proxyAddress: () => gate.addressWithSecret,
     showOpenDialog: (dialog) => ask({ ...dialog, type: 'open' }),
     showSaveDialog: async (dialog) => (await ask({ ...dialog, type: 'save' }))[0],
+    askInWindow: questions.askInWindow,
     answerDialogs: (handler) => void (answerDialog = handler),
     ...createCookies(openWindows),
     writeClipboardText: clipboard.writeText,

@@ -156,6 +156,9 @@ export type ShellEvent = 'window-all-closed' | 'before-quit' | 'will-quit' | 'qu
 
 export type DialogRequest = DialogOptions & { type: 'open' | 'save' }
 
+/** Answers the paths that the user chooses, none when it is cancelled. */
+export type FileAsker = (request: DialogRequest, owner: ShellWindow) => Promise<string[]>
+
 export interface Shell {
   readonly name: string
   readonly version: string
@@ -183,6 +186,8 @@ export interface Shell {
   proxyAddress(): string
   showOpenDialog(options: DialogOptions): Promise<string[]>
   showSaveDialog(options: DialogOptions): Promise<string | undefined>
+  /** Asks for files where the system has no program that does. */
+  askInWindow(asker: FileAsker): void
   /** Answers file dialogs in place of the system: the paths, none when cancelled. Without a display and an answer every dialog is cancelled. */
   answerDialogs(handler: ((request: DialogRequest) => string[]) | undefined): void
   /** The "Cookie" header that a page would send to an address. */

@@ -1,7 +1,7 @@
-import { access, mkdir, open, readFile } from 'node:fs/promises'
+import { access, mkdir, open, readdir, readFile, stat } from 'node:fs/promises'
 import { dirname, join, parse } from 'node:path'
 import { isPlainName } from '@/contract/fileNames'
-import type { FileService, NameModifier } from '@/contract/services/runtime'
+import type { FileService, FolderItem, NameModifier } from '@/contract/services/runtime'
 import { desktop } from './desktop'
 import { userDataFolder } from './folders'
 import { openStorage, STORE_FILE } from './storage'
@@ -30,6 +30,13 @@ async function rename(path: string | string[], modifier: NameModifier) {
   return Array.isArray(path) ? Promise.all(path.map(renameOne)) : renameOne(path)
 }
 
+/** Nothing for a link that leads nowhere, or a file that has just gone. */
+async function describe(folder: string, name: string): Promise<FolderItem[]> {
+  const found = await stat(join(folder, name)).catch(() => undefined)
+  if (!found) return []
+  return [{ name, isFolder: found.isDirectory(), size: found.size, changed: found.mtimeMs }]
+}
+
 export const fs: FileService = {
   async createStorageTo(sign) {
     if (!isPlainName(sign)) return null
@@ -56,6 +63,10 @@ export const fs: FileService = {
     return true
   },
   access: isThere,
+  async readFolder(path) {
+    const names = (await readdir(path)).filter((name) => !name.startsWith('.'))
+    return (await Promise.all(names.map((name) => describe(path, name)))).flat()
+  },
   rename,
   showItemInFolder: async (path) => (await desktop()).showItemInFolder(path),
   async openPath(path) {

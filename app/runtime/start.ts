@@ -18,6 +18,7 @@ async function loadRuntime(applicationFolder: string, loadConfig: LoadConfig) {
   const runtime = await import('./parts')
   runtime.attachServices()
   void runtime.followLifeCycle()
+  void runtime.offerFileQuestions()
   void runtime.connectGuests()
   runtime.takeOrders()
 

@@ -14,6 +14,15 @@ export interface Storage {
   getStoragePath(): Promise<string>
 }
 
+export interface FolderItem {
+  name: string
+  isFolder: boolean
+  /** In bytes. */
+  size: number
+  /** The time of the last change, in milliseconds. */
+  changed: number
+}
+
 export interface FileService {
   /** The store of one user; null for a sign that cannot name a folder. */
   createStorageTo(sign: string): Promise<Live<Storage> | null>
@@ -23,6 +32,8 @@ export interface FileService {
   readFileAsJSON(path: string): Promise<unknown>
   writeFile(file: { path: string; content: string | Uint8Array }): Promise<true>
   access(path: string): Promise<boolean>
+  /** What a folder holds, apart from hidden files. */
+  readFolder(path: string): Promise<FolderItem[]>
   /** Only computes names: no file is touched. */
   rename(path: string, modifier: NameModifier): Promise<string>
   rename(paths: string[], modifier: NameModifier): Promise<string[]>

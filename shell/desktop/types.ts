@@ -5,12 +5,18 @@ export interface Point {
 
 /** One of the engine's windows, as the desktop knows it. */
 export interface NativeWindow {
+  /** Its number on the desktop. */
+  readonly id: number
   removeFrame(): void
   /** The keyboard never goes to it. */
   refuseFocus(): void
   /** Whether the task bar and the window switcher show it. */
   setListed(flag: boolean): void
   setOnTop(flag: boolean): void
+  /** Keeps it before another window, for which it asks something. */
+  belongTo(owner: NativeWindow): void
+  /** The same for the window that another program is about to open for this one. */
+  ownThatOf(pid: number): Promise<void>
 }
 
 /** What only the desktop can do for a window. Where nothing fills this, the terminal does without. */

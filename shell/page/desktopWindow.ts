@@ -11,6 +11,8 @@ export interface DesktopSetup {
   headless: boolean
   manager?: WindowManager
   native?: NativeWindow
+  /** That of the window which this one belongs to. */
+  owner?: NativeWindow
 }
 
 /** A window on the desktop. Where the system's frame can be taken away, this does what the frame did. */

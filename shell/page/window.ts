@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { Bounds } from '@/contract/window'
+import type { NativeWindow } from '../desktop/types'
 import type { Connection, Session } from '../engine/connection'
 import { toEngineAddress } from '../requests/address'
 import { interceptWindow } from '../requests/intercept'
@@ -36,6 +37,7 @@ export interface WindowSetup
 
 export interface Window extends ShellWindow {
   readonly page: Page
+  readonly native?: NativeWindow
   /** By the id of their session. */
   readonly guests: ReadonlyMap<string, Guest>
   /** Whether a frame is the window's own, or one that its page has made. */
@@ -55,7 +57,7 @@ export interface Window extends ShellWindow {
 }
 
 export function createWindow(connection: Connection, session: Session, setup: WindowSetup): Window {
-  const { id, targetId, options, native } = setup
+  const { id, targetId, options, native, owner } = setup
   const { send, on } = session
   const page = createPage(session, targetId)
   const frame = createFrame(connection.send, targetId, setup.bounds, options)
@@ -87,6 +89,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   const window: Window = {
     ...page,
     page,
+    native,
     guests,
     id,
     // Whatever else may come to stand in the window is not heard.
@@ -110,7 +113,9 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     },
     ...frame,
     show() {
-      native?.setListed(true)
+      // Not before: a window manager minimises the owner with whatever belongs to it.
+      if (owner) native?.belongTo(owner)
+      else native?.setListed(true)
       frame.show()
       if (options.focusable !== false) window.focus()
     },

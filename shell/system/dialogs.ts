@@ -1,9 +1,9 @@
 import { basename, dirname, join } from 'node:path'
 import type { DialogRequest } from '../types'
-import { run } from './run'
+import { run, type RunOptions } from './run'
 
 /** Asks the user for paths. Nothing is chosen when the answer is empty; a missing program rejects. */
-type Asker = (request: DialogRequest) => Promise<string[]>
+type Asker = (request: DialogRequest, options: RunOptions) => Promise<string[]>
 
 const wants = ({ properties = [] }: DialogRequest, property: string) =>
   (properties as string[]).includes(property)
@@ -13,12 +13,20 @@ const lines = (text: string) => text.split(/\r?\n/).filter(Boolean)
 const patterns = (extensions: string[]) =>
   extensions.map((extension) => (extension === '*' ? '*' : `*.${extension}`))
 
-const zenity: Asker = async (request) => {
-  const { type, title, defaultPath, filters = [] } = request
-  const { output } = await run('zenity', [
+/** Both programs answer 1 when the user cancels, and more when they could not ask. */
+async function answerOf(program: string, args: string[], options: RunOptions) {
+  const { code, output } = await run(program, args, options)
+  if (code > 1) throw new Error(`${program} has failed with ${code}`)
+  return lines(output)
+}
+
+const zenity: Asker = (request, options) => {
+  const { type, title = '', defaultPath, filters = [] } = request
+  const args = [
     '--file-selection',
     '--separator=\n',
-    ...(title ? [`--title=${title}`] : []),
+    `--title=${title}`,
+    '--modal',
     ...(defaultPath ? [`--filename=${defaultPath}`] : []),
     ...(type === 'save' ? ['--save', '--confirm-overwrite'] : []),
     ...(wants(request, 'openDirectory') ? ['--directory'] : []),
@@ -26,16 +34,17 @@ const zenity: Asker = async (request) => {
     ...filters.map(
       ({ name, extensions }) => `--file-filter=${name} | ${patterns(extensions).join(' ')}`,
     ),
-  ])
-  return lines(output)
+  ]
+  return answerOf('zenity', args, options)
 }
 
-const kdialog: Asker = async (request) => {
-  const { type, title, defaultPath = '.', filters = [] } = request
+const kdialog: Asker = (request, options) => {
+  const { type, title = '', defaultPath = '.', filters = [] } = request
   const folder = wants(request, 'openDirectory')
   const kind = type === 'save' ? 'save' : 'open'
-  const { output } = await run('kdialog', [
-    ...(title ? ['--title', title] : []),
+  const args = [
+    '--title',
+    title,
     ...(wants(request, 'multiSelections') ? ['--multiple', '--separate-output'] : []),
     folder ? '--getexistingdirectory' : `--get${kind}filename`,
     defaultPath,
@@ -46,8 +55,8 @@ const kdialog: Asker = async (request) => {
             .map(({ name, extensions }) => `${name} (${patterns(extensions).join(' ')})`)
             .join('\n'),
         ]),
-  ])
-  return lines(output)
+  ]
+  return answerOf('kdialog', args, options)
 }
 
 /** The request reaches the script as data in its arguments, never as a part of the script. */
@@ -113,27 +122,31 @@ function describe(request: DialogRequest) {
 
 const askers: Partial<Record<NodeJS.Platform, Asker[]>> = {
   darwin: [
-    async (request) => {
-      const text = JSON.stringify(describe(request))
-      return lines((await run('osascript', ['-l', 'JavaScript', '-e', appleScript, text])).output)
+    async (request, options) => {
+      const args = ['-l', 'JavaScript', '-e', appleScript, JSON.stringify(describe(request))]
+      return lines((await run('osascript', args, options)).output)
     },
   ],
   win32: [
-    async (request) => {
-      const environment = { DIALOG_REQUEST: JSON.stringify(describe(request)) }
+    async (request, options) => {
+      const env = { DIALOG_REQUEST: JSON.stringify(describe(request)) }
       const args = ['-NoProfile', '-STA', '-Command', powerShell]
-      return lines((await run('powershell.exe', args, environment)).output)
+      return lines((await run('powershell.exe', args, { ...options, env })).output)
     },
   ],
   linux: [zenity, kdialog],
 }
 
-export async function askForPaths(request: DialogRequest): Promise<string[]> {
+/** Asks with the first program that there is; nothing when the system has none. */
+export async function askForPaths(
+  request: DialogRequest,
+  options: RunOptions,
+): Promise<string[] | undefined> {
   for (const ask of askers[process.platform] ?? [])
     try {
-      return await ask(request)
+      return await ask(request, options)
     } catch {
+      if (options.signal?.aborted) return []
       // Not installed: the next one.
     }
-  throw new Error('No file dialog available: install zenity or kdialog.')
 }

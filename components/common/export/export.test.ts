@@ -55,6 +55,12 @@ it('says nothing of a picture that the user cancels', async () => {
   expect(showMessageBox).not.toHaveBeenCalled()
 })
 
+it('tells the user when nothing could ask for a file', async () => {
+  showDialog.mockRejectedValue(new Error('No file dialog is available'))
+  expect(await getExcelPath('行情')).toBeUndefined()
+  expect(showMessageBox).toHaveBeenCalledWith({ message: '目标文件保存失败！' })
+})
+
 it.each([0, 5000])('writes %i rows that another library reads as they were', async (length) => {
   const rows = Array.from({ length }, (_, row) => [`00${row}`, '=浦发银行', row / 8])
   expect(await exportNormal('out.xlsx', rows)).toBe(true)

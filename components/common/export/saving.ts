@@ -7,10 +7,6 @@ import { showMessageBox } from '../dialogs/boxes'
 /** Captions such as "USD/CNY" hold what a path would read as folders. */
 export const fileNameOf = (caption: string) => caption.replace(/[\\/:*?"<>|]/g, '_')
 
-/** Nothing when the user cancels. */
-export const askForPath = async (options: DialogRequest['options']) =>
-  (await zuf.api.platform.showDialog({ type: 'save', options }))?.filePath || undefined
-
 const reasons: Record<string, string> = {
   EBUSY: '文件被占用！',
   EACCES: '没有写入权限！',
@@ -30,4 +26,13 @@ export async function reportingFailure(write: () => Promise<unknown>): Promise<b
     showMessageBox({ message: `目标文件保存失败！${reason}` })
     return false
   }
+}
+
+/** Nothing when the user cancels. */
+export async function askForPath(options: DialogRequest['options']) {
+  let path: string | undefined
+  await reportingFailure(async () => {
+    path = (await zuf.api.platform.showDialog({ type: 'save', options }))?.filePath
+  })
+  return path || undefined
 }

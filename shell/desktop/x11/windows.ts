@@ -16,10 +16,13 @@ const PATIENCE = 5_000
 const atomNames = [
   'STRING',
   'WM_CLASS',
+  'WINDOW',
   'WM_HINTS',
+  'WM_TRANSIENT_FOR',
   '_MOTIF_WM_HINTS',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
+  '_NET_WM_STATE_MODAL',
   '_NET_WM_STATE_SKIP_PAGER',
   '_NET_WM_STATE_SKIP_TASKBAR',
 ] as const
@@ -40,21 +43,29 @@ export async function followWindows(
   let owner: number | undefined
   let captive: Promise<Captive> | undefined
 
-  /** The list has the youngest window last. */
-  async function findNew() {
-    for (const window of (await readNumbers(root, '_NET_CLIENT_LIST')).reverse()) {
-      if (seen.has(window)) continue
-      seen.add(window)
-      if ((await readNumbers(window, '_NET_WM_PID'))[0] === pid) return window
-    }
+  /** Waits for a window that the program has not had before. */
+  async function nextOf(program: number) {
+    for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10))
+      // The list has the youngest window last.
+      for (const window of (await readNumbers(root, '_NET_CLIENT_LIST')).reverse())
+        if (!seen.has(window) && (await readNumbers(window, '_NET_WM_PID'))[0] === program) {
+          seen.add(window)
+          return window
+        }
+  }
+
+  const setStates = (window: number, flag: boolean, one: number, other = 0) =>
+    client.SendClientMessage(root, window, atoms._NET_WM_STATE, 32, [+flag, one, other, 1])
+
+  function tie(window: number, owner: number) {
+    client.ChangeProperty(0, window, atoms.WM_TRANSIENT_FOR, atoms.WINDOW, 32, [owner])
+    setStates(window, true, atoms._NET_WM_STATE_MODAL)
   }
 
   function takeCharge({ window, released }: Captive, isHidden = false): NativeWindow {
     // Nobody would answer for a window that the window manager doesn't have yet.
-    const setStates = (flag: boolean, one: number, other = 0) =>
-      void released.then(() =>
-        client.SendClientMessage(root, window, atoms._NET_WM_STATE, 32, [+flag, one, other, 1]),
-      )
+    const setOwnStates = (flag: boolean, one: number, other?: number) =>
+      void released.then(() => setStates(window, flag, one, other))
     const setHints = (kind: number, hints: number[]) =>
       client.ChangeProperty(0, window, kind, kind, 32, hints)
     const hints = [...NO_HINTS]
@@ -70,11 +81,17 @@ export async function followWindows(
     if (isHidden) hint(MINIMISED)
     onWindow(window)
     return {
+      id: window,
       removeFrame: () => setHints(atoms._MOTIF_WM_HINTS, NO_DECORATIONS),
       refuseFocus: () => hint(NO_INPUT),
       setListed: (flag) =>
-        setStates(!flag, atoms._NET_WM_STATE_SKIP_TASKBAR, atoms._NET_WM_STATE_SKIP_PAGER),
-      setOnTop: (flag) => setStates(flag, atoms._NET_WM_STATE_ABOVE),
+        setOwnStates(!flag, atoms._NET_WM_STATE_SKIP_TASKBAR, atoms._NET_WM_STATE_SKIP_PAGER),
+      setOnTop: (flag) => setOwnStates(flag, atoms._NET_WM_STATE_ABOVE),
+      belongTo: ({ id }) => void released.then(() => tie(window, id)),
+      async ownThatOf(program) {
+        const other = await nextOf(program)
+        if (other) tie(other, window)
+      },
     }
   }
 
@@ -88,10 +105,8 @@ export async function followWindows(
         const caught = await Promise.race([captive, wait(PATIENCE, undefined, { ref: false })])
         return caught && takeCharge(caught, true)
       }
-      for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10)) {
-        const window = await findNew()
-        if (window) return takeCharge({ window, released: Promise.resolve() })
-      }
+      const window = await nextOf(pid)
+      return window ? takeCharge({ window, released: Promise.resolve() }) : undefined
     },
   }
 }

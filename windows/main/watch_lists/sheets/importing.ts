@@ -60,11 +60,11 @@ async function importFile(file: ChosenFile, { report, holds, add }: Members) {
 
 /** Adds the securities of a workbook that the user chooses to the shown group, and says how it went. */
 export async function importSecurities(members: Members) {
-  const file = await (isWeb ? askBrowser() : askDesktop())
-  if (!file) return
-  if (!/\.xlsx?$/i.test(file.name)) return showTip({ tip: '系统仅支持.xls和.xlsx格式的文件' })
   try {
-    await importFile(file, members)
+    const file = await (isWeb ? askBrowser() : askDesktop())
+    if (!file) return
+    if (!/\.xlsx?$/i.test(file.name)) showTip({ tip: '系统仅支持.xls和.xlsx格式的文件' })
+    else await importFile(file, members)
   } catch (error) {
     log(`An import failed: ${failureText(error)}`, 'error')
     showTip({ tip: FAILED })

@@ -1,0 +1,57 @@
+import { existsSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import type { FileQuestion } from '@/contract/fileQuestion'
+import type { WindowOptions } from '@/contract/window'
+import type { FileAsker } from '@/shell/types'
+import { connectWindow } from '../bridge/windows'
+import { bind, unBind } from '../bus'
+import { desktop } from '../desktop'
+import { downloadsFolder } from '../folders'
+
+const PAGE = 'zuf://zuf-runtime/fileQuestion'
+
+const look: WindowOptions = {
+  width: 720,
+  height: 460,
+  minWidth: 520,
+  minHeight: 320,
+  frame: false,
+  maximizable: false,
+  minimizable: false,
+  show: false,
+}
+
+const home = homedir()
+const places = () =>
+  [
+    { name: '主目录', path: home },
+    { name: '桌面', path: join(home, 'Desktop') },
+    { name: '文档', path: join(home, 'Documents') },
+    { name: '下载', path: downloadsFolder },
+    { name: '计算机', path: '/' },
+  ].filter(({ path }) => existsSync(path))
+
+const ask: FileAsker = async ({ type, title = '', defaultPath = home, ...request }, owner) => {
+  const window = await (await desktop()).createWindow({ ...look, title, parent: owner.id })
+  await connectWindow(window)
+  window.on('ready-to-show', () => window.show())
+  const question: FileQuestion = { type, title, defaultPath, ...request, places: places() }
+  void window.load(`${PAGE}#${encodeURIComponent(JSON.stringify(question))}`)
+  return new Promise((resolve) => {
+    const slot = bind('files/chosen', ({ windowId, paths }) => {
+      if (windowId !== window.id) return
+      resolve(paths)
+      window.destroy()
+    })
+    window.on('closed', () => {
+      unBind('files/chosen', slot)
+      resolve([])
+    })
+  })
+}
+
+/** Not every Linux has a program that asks for files. */
+export async function offerFileQuestions() {
+  ;(await desktop()).askInWindow(ask)
+}

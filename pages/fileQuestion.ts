@@ -1,0 +1,4 @@
+import FileQuestionWindow from '@/windows/files/FileQuestionWindow.vue'
+import { mountAuxiliary } from './auxiliary/mount'
+
+mountAuxiliary(FileQuestionWindow)

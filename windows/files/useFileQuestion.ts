@@ -1,0 +1,76 @@
+import { computed, ref, watch } from 'vue'
+import { zuf } from '@/app_shell/zuf'
+import { showConfirmBox } from '@/components/common/dialogs/boxes'
+import type { FileQuestion } from '@/contract/fileQuestion'
+import type { FolderItem } from '@/contract/services/runtime'
+import { nameIn, parentOf, pathIn, withEnding } from './paths'
+import { useFolder } from './useFolder'
+
+const isThere = (path: string) => zuf.api.fs.access(path)
+const isFolder = (path: string) =>
+  zuf.api.fs.readFolder(path).then(
+    () => true,
+    () => false,
+  )
+
+/** What the window was opened to ask, and the way to its answer. */
+export function useFileQuestion({
+  type,
+  defaultPath,
+  filters = [],
+  properties = [],
+}: FileQuestion) {
+  const wantsFolder = properties.includes('openDirectory')
+  const isSaving = type === 'save'
+  const endings = filters.flatMap(({ extensions }) => extensions.map((text) => text.toLowerCase()))
+  const takesAll = !endings.length || endings.includes('*')
+  const fits = ({ name }: FolderItem) =>
+    takesAll || endings.some((ending) => name.toLowerCase().endsWith(`.${ending}`))
+
+  const folder = useFolder((item) => item.isFolder || (!wantsFolder && fits(item)))
+  const selected = ref(-1)
+  const proposed = isSaving ? nameIn(defaultPath) : ''
+  const name = ref(proposed)
+  const chosen = computed(() => folder.items.value[selected.value])
+
+  watch(folder.items, () => (selected.value = -1))
+  watch(chosen, (item) => isSaving && item && !item.isFolder && (name.value = item.name))
+  void folder.begin(isSaving ? parentOf(defaultPath) : defaultPath)
+
+  const answer = (...paths: string[]) =>
+    void zuf.api.platform.publish('files/chosen', { windowId: zuf.id, paths })
+
+  async function save() {
+    const text = name.value.trim()
+    if (!text) return void (folder.problem.value = '请输入文件名')
+    const [typed, path] = [text, withEnding(text, proposed)].map((one) =>
+      pathIn(folder.path.value, one),
+    )
+    if (await isFolder(typed!)) {
+      name.value = proposed
+      return void folder.go(typed!)
+    }
+    if (!(await isThere(path!))) return answer(path!)
+    const message = `“${nameIn(path!)}”已存在，是否替换？`
+    showConfirmBox({ message, onOk: () => answer(path!) })
+  }
+
+  /** What Enter and a double-click do in the list. */
+  function open() {
+    const item = chosen.value
+    if (item?.isFolder) void folder.go(pathIn(folder.path.value, item.name))
+    else if (item) accept()
+  }
+
+  /** What the button does. */
+  function accept() {
+    if (isSaving) return void save()
+    const item = chosen.value
+    if (wantsFolder) answer(item ? pathIn(folder.path.value, item.name) : folder.path.value)
+    else if (item?.isFolder) open()
+    else if (item) answer(pathIn(folder.path.value, item.name))
+  }
+
+  const verb = isSaving ? '保存' : wantsFolder ? '选择' : '打开'
+  return { ...folder, selected, name, isSaving, verb, open, accept, cancel: () => answer() }
+}
