@@ -5,6 +5,7 @@ import type { IndicatorLine } from '@/chart_engine/container/windowClicks'
 import type { EngineChart } from '../frame/useEngineChart'
 import type { ChartProps } from '../hub/types'
 import { readIndexParams, saveIndexParams, tableKeyOf } from './indexParams'
+import { chosenStyles } from './skinColors'
 
 /** The indicator whose title was double-clicked, as it was then. */
 interface Opened {
@@ -21,7 +22,14 @@ export function useIndicatorSettings(
   storageKey: 'indexParams' | 'trendIndexParams' | 'fundIndexParams',
 ) {
   const opened = shallowRef<Opened>()
-  const stored = () => readIndexParams(storageKey)
+  const chosen = (entry: StoredIndicatorParameters) => ({
+    ...entry,
+    stylesArgs: chosenStyles(entry.stylesArgs),
+  })
+  const stored = () =>
+    Object.fromEntries(
+      Object.entries(readIndexParams(storageKey)).map(([name, entry]) => [name, chosen(entry)]),
+    )
   const close = () => void (opened.value = undefined)
 
   function open(
@@ -59,12 +67,12 @@ export function useIndicatorSettings(
       changeParamsValue: (list: IndicatorArgument[]) =>
         chart.engine?.UpdateWindowIndexByIndexArgs(window(), list),
       changeIndexStyle: (styles: StoredIndicatorParameters['stylesArgs']) =>
-        chart.engine?.UpdateIndexStyleByArgs(window(), styles),
+        chart.engine?.UpdateIndexStyleByArgs(window(), chosenStyles(styles)),
       resetIndexParams: (entry: StoredIndicatorParameters) =>
-        chart.engine?.ResetIndexParams(window(), entry),
+        chart.engine?.ResetIndexParams(window(), chosen(entry)),
       setIndexParams(entry: StoredIndicatorParameters) {
         saveIndexParams(storageKey, opened.value!.indexType, entry)
-        chart.engine?.SetIndexParams(window(), entry)
+        chart.engine?.SetIndexParams(window(), chosen(entry))
       },
       close,
     },
