@@ -47,8 +47,27 @@ export function axisOver(values: LineValues, step: number, text: ValueAxis['text
   return { min: min - room, max: max + room, text }
 }
 
+/** In px: of a digit below the axis, of the gap between two labels, and of the values beside an axis. */
+const [DIGIT, GAP, VALUES] = [7, 8, 70]
+
+/** The places whose ticks there is room to name. Longer names, which have the year, come first, and of those the newest. */
+export function namedTicks(places: LineChartData['places'], width: number): Set<number> {
+  const ticks = places.flatMap(({ tick }, place) => (tick ? { place, length: tick.length } : []))
+  const slot = width / Math.max(1, places.length - 1)
+  const named: typeof ticks = []
+  for (const tick of ticks.toSorted((a, b) => b.length - a.length || b.place - a.place)) {
+    const isFree = named.every(({ place, length }) => {
+      const needed = ((length + tick.length) / 2) * DIGIT + GAP
+      return Math.abs(place - tick.place) * slot >= needed
+    })
+    if (isFree) named.push(tick)
+  }
+  return new Set(named.map(({ place }) => place))
+}
+
 export function lineChartOption(
   { places, lines, axes, shaded }: LineChartData,
+  width: number,
   hasCross: boolean,
   skin: SkinColor,
 ): EChartsCoreOption {
@@ -56,6 +75,7 @@ export function lineChartOption(
   const border = { lineStyle: { color: color('border') } }
   const pointerLine = { color: color('cross-line') }
   const labels = { color: color('axis-lable'), hideOverlap: true }
+  const named = namedTicks(places, width - axes.length * VALUES)
   const pointerLabel = {
     color: color('indicator-font'),
     backgroundColor: color('indicator-bg'),
@@ -95,9 +115,7 @@ export function lineChartOption(
       axisLine: { ...border, onZero: false },
       axisLabel: {
         ...labels,
-        // The first one has the year: where there is no room, its neighbour gives way.
-        showMinLabel: true,
-        interval: (place: number) => !!places[place]?.tick,
+        interval: (place: number) => named.has(place),
         formatter: (text: string) => places.find((place) => place.text === text)?.tick ?? '',
       },
       axisPointer: { label: { ...pointerLabel, show: true } },
