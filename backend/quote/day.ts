@@ -9,7 +9,7 @@ import { tradeRules } from '../market/time/rules'
 import { isContract, isIndex, type Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/trading/ticks'
 import type { HistoryTable } from './history'
-import { leadingLine, moneyOf, round } from './numbers'
+import { hasAverage, leadingLine, moneyOf, round } from './numbers'
 import { interestAt } from './interest'
 import { seriesAsked, type QuoteSource } from './source'
 
@@ -43,6 +43,7 @@ function breadthAt({ source: { sectors }, security, dayIndex, minute, isLast }: 
 
 function average(point: MinutePoint) {
   const { price, volume, turnover, security, dayIndex, source } = point
+  if (!hasAverage(security)) return 0
   const { multiplier, decimals, volume: typical } = security.kind
   const breadth = breadthAt(point)
   if (breadth)

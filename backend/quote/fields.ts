@@ -25,7 +25,7 @@ import { reportsAt } from '../market/history/reporting'
 import { premiumOf } from './derived'
 import { historicVolatility } from './historicVolatility'
 import { interestAt } from './interest'
-import { changeUnitOf, leadingLine, meanOf, moneyOf, percent, round } from './numbers'
+import { changeUnitOf, hasAverage, leadingLine, meanOf, moneyOf, percent, round } from './numbers'
 import { settlementOf } from './settlement'
 import type { QuoteSource } from './source'
 import { floatOf, isListedFund, worthOf } from './worth'
@@ -72,6 +72,7 @@ const change = (reading: Reading) => reading.quote.last - changeBase(reading)
 
 const average = traded((quote, { source: { sectors } }) => {
   const { security, previous } = quote
+  if (!hasAverage(security)) return NO_VALUE
   const hasMembers = isIndex(security) && sectors.membersOf(security).length > 0
   return hasMembers ? leadingLine(security, previous, sectors.breadthOf(security)) : meanOf(quote)
 })

@@ -33,6 +33,11 @@ export function meanOf({ security, last, volume, turnover }: Quote): number {
   return round(turnover / volume / kind.multiplier, kind.decimals + 1)
 }
 
+/** The market of the indexes that users build for themselves; their codes are record ids. */
+export const userIndexMarket = 'XUDQ-I'
+/** Their members' weights are the user's own: equal ones lead nowhere. */
+export const hasAverage = ({ market }: Security) => market !== userIndexMarket
+
 /** What an index would stand at if all its members weighed the same: it takes the place of its average. */
 export const leadingLine = (index: Security, previous: number, { level }: Breadth) =>
   Math.round(previous * level) / unitOf(index)

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
 import { dateOfIndex } from '../../market'
 import { keyOf, type Security } from '../../market/security'
 import { freeFloatOf } from '../../market/shares'
 import { stoppedMarket } from '../../testing/market'
-import { serveUserIndexes } from './userIndexes'
+import { trends } from '../day'
+import { serveUserIndexes, userIndexRow } from './userIndexes'
 
 const { source, market, bars, securityOf } = stoppedMarket({ date: 20261225 })
 const { closes } = market
@@ -28,6 +30,13 @@ test('volume and amount are the members’, also long ago', () => {
     expect(own!.volume).toBe(a!.volume + b!.volume)
     expect(own!.turnover).toBeCloseTo(a!.turnover + b!.turnover)
   }
+})
+
+test('it has no average, which would be that of equal weights', () => {
+  const key = keyOf(indexOf(pair, today - 60, { calc_type: 2 }))
+  const rows = trends(source, { prod_code: key, fields: 'avg_px' }, true)[key] as number[][]
+  expect(new Set(rows.map(([, average]) => average))).toEqual(new Set([0]))
+  expect(userIndexRow(source, key)).toMatchObject({ wavg_px: NO_VALUE })
 })
 
 test('old days of a large index close at its members’ sum, and trade about as much, without their minutes', () => {

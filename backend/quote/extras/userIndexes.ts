@@ -8,11 +8,9 @@ import { tradingOf } from '../../market/universe/indices'
 import type { RecordStore } from '../../records/store'
 import { fieldReader } from '../fields'
 import { fieldsOfSet } from '../fieldSets'
+import { userIndexMarket } from '../numbers'
 import { readingOf, type QuoteSource } from '../source'
 import { openRecord } from './userRecords'
-
-/** The market of the indexes that users build for themselves; their codes are record ids. */
-const userIndexMarket = 'XUDQ-I'
 
 interface IndexRecord {
   prod_codes: string[]
