@@ -5,29 +5,32 @@ import { queryInBody } from './quote'
 
 const indicators = fundamentals.map(([id]) => ({ Alias: String(id), Code: id }))
 
-/** Fundamentals of securities as quote fields, by key text. */
+function recordOf(key: string, row: Record<string, unknown>) {
+  const dot = key.lastIndexOf('.')
+  const record = { prod_code: key.slice(0, dot), hq_type_code: key.slice(dot + 1) }
+  for (const [id, fields] of fundamentals) {
+    if (id in row) for (const field of fields) Object.assign(record, { [field]: row[id] })
+  }
+  return record
+}
+
+/** Fundamentals of securities as quote fields, by key text. The deals and the offers of one bond have the same. */
 export async function basicPanelSub(keys: string[]) {
   const mappings = await codeTableModal.getGilcodeByHscode(keys)
   if (!mappings?.length) return undefined
-  const keyOf = new Map(mappings.map(({ gilcode, hscode }) => [gilcode, hscode]))
   const { data } = await queryInBody({
-    GilCodes: [...keyOf.keys()],
+    GilCodes: [...new Set(mappings.map(({ gilcode }) => gilcode))],
     ApiName: 'DataBrowser',
     SectorNums: [],
     IndicatorExps: indicators,
     WriteType: 'json2',
     Compress: 'false',
   })
+  const rows = new Map(data.rows.map((row) => [String(row.secucode), row]))
   const records: Record<string, SnapshotRecord> = {}
-  for (const row of data.rows) {
-    const key = keyOf.get(String(row.secucode))
-    if (!key) continue
-    const dot = key.lastIndexOf('.')
-    const record = { prod_code: key.slice(0, dot), hq_type_code: key.slice(dot + 1) }
-    for (const [id, fields] of fundamentals) {
-      if (id in row) for (const field of fields) Object.assign(record, { [field]: row[id] })
-    }
-    records[key] = record
+  for (const { gilcode, hscode } of mappings) {
+    const row = rows.get(gilcode)
+    if (row) records[hscode] = recordOf(hscode, row)
   }
   return records
 }
