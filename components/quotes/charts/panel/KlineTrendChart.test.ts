@@ -2,7 +2,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { useCommonStore } from '@/app_shell/store/common'
 import type { StockCodeKey } from '@/contract/security'
 import QuoteChart from '../hub/QuoteChart.vue'
 import type { KlineInfoData } from '../info_board/types'
@@ -120,11 +119,10 @@ it('has no strip for tabs that need none', () => {
 })
 
 it.each([
-  [1, 'hidden', '日线|甲|2.5000|4.17%|0.1000'],
+  [1, 'hidden', '日线|甲|2.5000'],
   [2, 'hidden', '日线|甲|2.5000'],
   [3, '甲 实时估值|2.5000|4.17%|0.1000', '日线|甲|2.5000|4.17%|0.1000'],
 ])('shows a fund of the type %i', async (value, ofDay, ofBars) => {
-  useCommonStore().updateCurrencyFundCache({ key: '甲.OF', value })
   IsCurrencyFund.mockResolvedValue(value < 3)
   const { header, report, chooseBars } = show(fund)
   await report()
@@ -138,7 +136,6 @@ it("takes no late word of a fund for the next security's", async () => {
   IsCurrencyFund.mockReturnValue(new Promise((resolve) => (answer = resolve)))
   const { panel, header, report } = show(fund)
   await panel.setProps({ selectedStock: share })
-  useCommonStore().updateCurrencyFundCache({ key: '甲.OF', value: 2 })
   answer(true)
   await report()
   expect(header()).toBe('甲|2.5000|4.17%|0.1000')
