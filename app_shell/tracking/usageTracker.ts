@@ -1,4 +1,5 @@
 import type { MenuNode } from '@/contract/account'
+import { reportOfKey } from '../keys/commands'
 import { useQuotesStore } from '../store/quotes'
 import { zuf } from '../zuf'
 import { trackChartPlate } from './features'
@@ -46,22 +47,6 @@ function listName(feature?: { name: string }): Report {
 function varietyOf({ trendOrKline, currentType }: Report) {
   if (trendOrKline !== 'TREND') return 'K线'
   return currentType === -3 ? 'Tick' : '分时'
-}
-
-/** Keys that always name the same security, or are written out. */
-const hotkeys: Record<string, (code: unknown) => Report> = {
-  F3: () => ({ hotkey_type: 'F3', stock_code: '000001.XSHG' }),
-  F4: () => ({ hotkey_type: 'F4', stock_code: '399001.XSHE' }),
-  F6: () => ({ hotkey_type: 'F6' }),
-  F7: () => ({ hotkey_type: 'F7' }),
-  'Control+r': (stock_code) => ({ hotkey_type: 'Control + R', stock_code }),
-  'Control+m': (stock_code) => ({ hotkey_type: 'Control + M', stock_code }),
-}
-const plainHotkeys = new Set(['F1', 'F2', 'F5', 'F8', 'F9'])
-
-function hotkeyReport(key: string, code: unknown): Report | undefined {
-  if (plainHotkeys.has(key) || key.includes('Alt+')) return { hotkey_type: key, stock_code: code }
-  return hotkeys[key]?.(code)
 }
 
 const calculationModels = ['单品种', '品种价差', '品种比值']
@@ -142,7 +127,7 @@ export const usageTracker = {
       statistical_interval: (report.timeRange as unknown[]).join(),
     }),
   trackHotkey: ({ hotkey_type, stock_code = '' }: Report) => {
-    const report = hotkeyReport(String(hotkey_type), stock_code)
+    const report = reportOfKey(String(hotkey_type), stock_code)
     return report && send('hotkey', report)
   },
   trackRateSwapQuoteChartOperate: (report: Report) =>

@@ -53,7 +53,7 @@ it('keeps its security through a record without a code, and drops it for a row t
 
 it.each<[string, ScreenOptions<StockCodeKey>, string, string[], number]>([
   ['a usual key', {}, 'F1', ['10104'], 1],
-  ['a key that it does without', { withoutKeys: ['F2'] }, 'F2', [], 1],
+  ['a key that it does without', { without: ['distribution'] }, 'F2', [], 1],
   ['a security that takes no keys', { ignoresKeys: () => true }, 'F1', [], 0],
   ['Ctrl+M before any list was shown', {}, 'm', [], 1],
 ])('answers %s', (_, options, key, views, reports) => {

@@ -25,13 +25,12 @@ export interface HotKeyTargets {
   chartType: () => string
   period: () => number
   /** What shows the charts; those of bonds have no `pressF5`. */
-  charts: () => { pressF5?(event: KeyboardEvent): void; pressF8(event: KeyboardEvent): void } | null
+  charts: () => { pressF5?(): void; pressF8(): void } | null
 }
 
 /** The keys of the page: the usual ones of a security, as far as its charts have no use for them. */
 export function useHotKeys({ security, chartType, period, charts }: HotKeyTargets) {
-  let pressed!: KeyboardEvent
-  const changeChart = () => charts()?.pressF5?.(pressed)
+  const changeChart = () => charts()?.pressF5?.()
 
   function openTrades(stock: StockCodeKey) {
     if (dayCharts.includes(chartType())) void jumpToTickDetial(stock)
@@ -40,20 +39,20 @@ export function useHotKeys({ security, chartType, period, charts }: HotKeyTarget
   }
 
   const press = useSecurityKeys(security, {
-    F1: openTrades,
-    F2: (stock) => !withoutDistribution(subjectOf(stock)) && jumpToPriceDistribution(stock),
-    F5: changeChart,
-    Enter: changeChart,
-    F8: () => charts()?.pressF8(pressed),
-    'Control+r'(code) {
+    deals: openTrades,
+    distribution: (stock) =>
+      !withoutDistribution(subjectOf(stock)) && jumpToPriceDistribution(stock),
+    quotes: changeChart,
+    chart: changeChart,
+    nextPeriod: () => charts()?.pressF8(),
+    sectors(code) {
       if (subjectOf(code).category === Category.GlobalFx) return
       zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' })
     },
-    'Control+m': openMultipleShares,
+    compare: openMultipleShares,
   })
 
   return (event: KeyboardEvent) => {
-    pressed = event
     const { code, altKey, ctrlKey, metaKey, shiftKey } = event
     const digit = /^Digit(\d)$/.exec(code)?.[1]
     const isChoice = digit && altKey && (shiftKey || !(ctrlKey || metaKey))

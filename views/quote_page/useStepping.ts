@@ -1,4 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
+import { answerTo } from '@/app_shell/keys/commands'
 import { useCommonStore } from '@/app_shell/store/common'
 import { bindDocumentEvent, removeDocumentEvent } from '@/app_shell/utils/domUtils'
 import { debounce } from '@/app_shell/utils/timing'
@@ -74,22 +75,22 @@ export function useStepping({ isActive, page, listName }: SteppingOptions) {
   }
 
   const zoom = (key: 'UPARROW' | 'DOWNARROW') => zuf.channel.publish('TrendTick/zoomTick', key)
-  const requests: Partial<Record<string, () => unknown>> = {
-    PageUp: () => step(-1),
-    PageDown: () => step(1),
-    ArrowUp: () => zoom('UPARROW'),
-    ArrowDown: () => zoom('DOWNARROW'),
+  const requests = {
+    previous: () => step(-1),
+    next: () => step(1),
+    zoomIn: () => zoom('UPARROW'),
+    zoomOut: () => zoom('DOWNARROW'),
   }
   const fulfil = debounce((request: () => unknown) => void request(), SETTLING_TIME)
 
   function press(event: KeyboardEvent) {
-    const request = requests[event.key]
+    const request = answerTo(event, requests)
     if (request && !belongsElsewhere(event)) fulfil(request)
   }
 
   function turn(event: WheelEvent) {
     const isOnPage = page()?.contains(event.target as Node)
-    if (event.deltaY && isOnPage) fulfil(event.deltaY < 0 ? requests.PageUp! : requests.PageDown!)
+    if (event.deltaY && isOnPage) fulfil(event.deltaY < 0 ? requests.previous : requests.next)
   }
 
   function listen() {

@@ -53,9 +53,9 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     },
   })
 
-  function compareSelected({ ctrlKey, metaKey }: KeyboardEvent) {
+  function compareSelected() {
     const row = selection.row.value
-    if (row && (ctrlKey || metaKey)) menu.choose(SecurityItem.MultipleShares, subjectOf(row))
+    if (row) menu.choose(SecurityItem.MultipleShares, subjectOf(row))
   }
 
   /** In a row that compares two securities, the column says which one is meant. */
@@ -75,12 +75,12 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     loops: () => !!props.canLoopScroll,
     moved: debounce(list.refresh, RESTING_TIME),
     acting: selection.tellNews,
-    keys: {
-      home: ({ shiftKey }) => shiftKey && move('top'),
-      end: ({ shiftKey }) => shiftKey && move('bottom'),
+    answers: {
+      toTop: () => move('top'),
+      toBottom: () => move('bottom'),
       // Held a moment too long, it would take the next rows, too.
-      delete: ({ repeat }) => repeat || remove(),
-      m: compareSelected,
+      remove: ({ repeat }) => repeat || remove(),
+      compare: compareSelected,
     },
   })
 

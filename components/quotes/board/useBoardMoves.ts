@@ -1,4 +1,5 @@
 import type { Ref } from 'vue'
+import { type Answers, answerTo } from '@/app_shell/keys/commands'
 import type { Direction, RowWindow } from '@/components/common/rows/rowWindow'
 import { step, turnPage } from './moves'
 
@@ -14,8 +15,8 @@ export interface BoardMoveOptions {
   moved: () => void
   /** A key that moves nothing acts on the selected row, here or in the host. */
   acting: () => void
-  /** What else the keys do, by their names in small letters. The host hears of these, too. */
-  keys: Readonly<Partial<Record<string, (event: KeyboardEvent) => void>>>
+  /** What else the keys do. The host hears of these, too. */
+  answers: Answers<(event: KeyboardEvent) => void>
 }
 
 /** Wheel events that follow one another faster belong to one turn of the wheel. */
@@ -53,7 +54,7 @@ export function useBoardMoves(options: BoardMoveOptions) {
     const isPage = event.key.startsWith('Page')
     if (!direction) {
       options.acting()
-      return options.keys[event.key.toLowerCase()]?.(event)
+      return answerTo(event, options.answers)?.(event)
     }
     if (isPage && fits()) return
     event.stopPropagation()

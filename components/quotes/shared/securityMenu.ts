@@ -7,7 +7,7 @@ import {
   getCurrStockOptional,
   getOptionalGroups,
 } from '@/app_shell/utils/securities'
-import { ctrlKeyString } from '@/app_shell/utils/systemKeyStrings'
+import { keyText } from '@/app_shell/keys/commands'
 import { zuf } from '@/app_shell/zuf'
 import type { RightMenuItem } from '@/components/common/menu/rightMenuConfig'
 import type { StockCodeKey } from '@/contract/security'
@@ -115,7 +115,7 @@ const entries: Record<MenuChoice['item'], (subject: SecurityMenuSubject) => Entr
   },
 
   [SecurityItem.MultipleShares]: ({ security, list = () => ({ items: [security] }) }) => ({
-    title: `多股同列 ${ctrlKeyString}+M`,
+    title: `多股同列 ${keyText('compare')}`,
     menu: '多股同列',
     run: () => jumpToMultipleShares(security, list()),
   }),
@@ -131,7 +131,7 @@ const entries: Record<MenuChoice['item'], (subject: SecurityMenuSubject) => Entr
 
   [SecurityItem.RelatedPlate]: ({ security: code }) =>
     !hideRelatedPlateRightMenu(code, isHQ) && {
-      title: `所属板块 ${ctrlKeyString}+R`,
+      title: `所属板块 ${keyText('sectors')}`,
       menu: '所属板块',
       run: () => zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' }),
     },

@@ -50,7 +50,7 @@ it.each([
   ['without a selected security', { key: 'F1' }, { selected: null }],
   ['while the key is still held', { key: 'F1', repeat: true }, {}],
   ['while the user types', { key: 'F1' }, { tag: 'input' }],
-  ['where the screen has no use for it', { key: 'F2' }, { own: { F2: () => false } }],
+  ['where the screen has no use for it', { key: 'F2' }, { own: { distribution: () => false } }],
 ])('does nothing %s', (_, key, screen) => {
   press(key, screen)
   expect(jumps.jumpToTickDetial).not.toHaveBeenCalled()

@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { WATCH_LIST } from '@/app_shell/functions/functionCodes'
 import { jumpWithinMarket, jumpToQuoteFromDeepMaterial, openView } from '@/app_shell/jumps/jumps'
+import { type Answers, answerTo } from '@/app_shell/keys/commands'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 
@@ -9,13 +10,13 @@ export type KeyPress = KeyboardWizardEvent['eventKeyboard']
 const showIndex = (prod_code: string, finance_mic: string, prod_name: string) => () =>
   jumpWithinMarket({ prod_code, finance_mic, hq_type_code: 'MRI', prod_name })
 
-const mainWindowHotkeys = new Map<string, () => unknown>([
-  ['F3', showIndex('000001', 'XSHG', '上证指数')],
-  ['F4', showIndex('399001', 'XSHE', '深证成指')],
-  ['F5', jumpToQuoteFromDeepMaterial],
-  ['F6', () => openView(WATCH_LIST)],
-  ['F7', () => useQuotesStore().setShowNewPlate({ newPlateShow: false })],
-])
+const mainWindowHotkeys: Answers = {
+  shanghai: showIndex('000001', 'XSHG', '上证指数'),
+  shenzhen: showIndex('399001', 'XSHE', '深证成指'),
+  quotes: jumpToQuoteFromDeepMaterial,
+  watchList: () => openView(WATCH_LIST),
+  manageWatchLists: () => useQuotesStore().setShowNewPlate({ newPlateShow: false }),
+}
 
 /** Such as Alt+F4: the key's own meaning does not apply. */
 export const isCombination = ({ ctrlKey, metaKey, altKey }: KeyPress) =>
@@ -23,7 +24,7 @@ export const isCombination = ({ ctrlKey, metaKey, altKey }: KeyPress) =>
 
 /** Answers whether the key is one of the window's own. */
 export function runHotkey(press: KeyPress): boolean {
-  const run = isCombination(press) ? undefined : mainWindowHotkeys.get(press.key)
+  const run = isCombination(press) ? undefined : answerTo(press, mainWindowHotkeys)
   void run?.()
   return !!run
 }

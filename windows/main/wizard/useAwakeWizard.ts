@@ -1,5 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { DEEP_MATERIAL } from '@/app_shell/functions/functionCodes'
+import { answerTo } from '@/app_shell/keys/commands'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
@@ -77,7 +78,8 @@ export function useAwakeWizard() {
       const { eventKeyboard } = parseRecord<KeyboardWizardEvent>(text)
       if (!eventKeyboard) return
       // Any other page may have its own use for this key.
-      if (eventKeyboard.key === 'F5' && common.selectedTabId !== DEEP_MATERIAL) return
+      if (answerTo(eventKeyboard, { quotes: true }) && common.selectedTabId !== DEEP_MATERIAL)
+        return
       if (!runHotkey(eventKeyboard)) keyboard.addKeyBoardEvent({ eventKeyboard })
     },
   })

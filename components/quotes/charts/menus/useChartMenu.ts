@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { rightMenusInit, rightMenusUpdate } from '@/app_shell/choices/menuStates'
+import { type Answers, answerTo } from '@/app_shell/keys/commands'
 import { useChartStore } from '@/app_shell/store/chart'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import type { InfoBoard } from '@/chart_engine'
@@ -26,8 +27,7 @@ export interface MenuSetup {
   reportedCode?: () => string
 }
 
-/** With Ctrl or Cmd. */
-const rightsByKey: Readonly<Partial<Record<string, number>>> = { v: 1, b: 2 }
+const rights: Answers<number> = { forwardRight: 1, backwardRight: 2 }
 
 /** How a check box stood when the menu was last used; nothing before that. */
 export function savedCheck(kind: ChartKind, featureType: number, id: string): boolean | undefined {
@@ -135,10 +135,9 @@ export function useChartMenu(
     /** The keys of charts of bars. Shift+Tab is left to the page: it is the way out of a chart for the keyboard. */
     pressKey(event: KeyboardEvent) {
       const { showsMainIndex, right } = settings()
-      const wanted =
-        event.ctrlKey || event.metaKey ? rightsByKey[event.key.toLowerCase()] : undefined
+      const wanted = answerTo(event, rights)
       if (wanted && right !== undefined) choose('right', wanted)
-      else if (event.key === 'Tab' && !event.shiftKey && showsMainIndex !== undefined)
+      else if (answerTo(event, { mainIndicators: true }) && showsMainIndex !== undefined)
         choose('showsMainIndex', !showsMainIndex, `${showsMainIndex ? '取消' : ''}显示主图指标`)
       else return
       event.preventDefault()

@@ -97,15 +97,13 @@ export function usePeriods(
   const isBars = ({ value }: PeriodEntry) => value > 0
 
   /** Between the first period of the day and the first one of bars. */
-  function pressF5({ key }: KeyboardEvent) {
-    if (key !== 'F5' && key !== 'Enter') return
+  function pressF5() {
     const next = currentType.value > 0 ? list.value[0] : list.value.find(isBars)
     if (next) currentType.value = next.value
   }
 
   /** To the next period of the same kind; days side by side need their number. */
-  function pressF8({ key }: KeyboardEvent) {
-    if (key !== 'F8') return
+  function pressF8() {
     const isWithBars = currentType.value > 0
     const alike = (entry: PeriodEntry) =>
       isBars(entry) === isWithBars && entry.value !== Period.Days
