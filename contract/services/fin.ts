@@ -73,7 +73,10 @@ export interface MarketCache {
   /** The first call loads every summary; later ones load what is missing, and answer nothing. */
   initCache(hostRule: unknown, hosts: string): Promise<[MarketSummaries][] | undefined>
   getSummaries(): Promise<MarketSummaries>
-  /** Answers at once, with one pending result for each group. Makes every market load that is not there yet. */
+  /**
+   * Answers at once, with one pending result for each group. Makes every market load that is not there yet. One that the
+   * user has no right to is left out.
+   */
   initCacheDetail(): Promise<Promise<Record<string, TablePieces>>[]>
   setStorageData(): Promise<
     JsonText<{ marketDataList: MarketDetails; marketSummary: MarketSummaries }>

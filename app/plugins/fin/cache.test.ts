@@ -1,9 +1,12 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import type { LoginResult } from '@/contract/account'
 import { dividePieces } from '@/dictionaries/market/tablePieces'
 import { readDetail, readSummaries } from './tables'
 
 /** The markets whose requests fail. */
 const silent = new Set<string>()
+/** Those that the server says no to. */
+const refused = new Set<string>()
 const asked: string[] = []
 
 const product = { prod_code: '600519', prod_name: '贵州茅台', hq_type_code: 'ESA.M' }
@@ -19,7 +22,8 @@ vi.mock('./quoteRequest', () => ({
 }))
 vi.mock('./parsing', () => ({
   parseReply: async (market: string, isDetail?: string) => ({
-    texts: [
+    refusal: refused.has(market) && JSON.stringify({ error_code: 2 }),
+    texts: !refused.has(market) && [
       JSON.stringify(
         isDetail
           ? dividePieces(readDetail(isDetail, { data: { market_detail_prod_grp: [product] } }))[0]
@@ -31,6 +35,9 @@ vi.mock('./parsing', () => ({
   }),
 }))
 vi.mock('../../runtime/logger', () => ({ logger: { info: vi.fn(), error: vi.fn() } }))
+
+const { account } = vi.hoisted(() => ({ account: { status: 200 } }))
+vi.mock('../user/accountService', () => ({ call: async () => account }))
 
 const { cache } = await import('./cache')
 
@@ -76,4 +83,32 @@ test('a market that cannot be read anew keeps its table', async () => {
   expect(failed).toEqual(['XSHG'])
   expect(await marketDetail.XSHG![0]!()).toMatchObject({ shared: { prod_code: '600519' } })
   expect(await cache.updateCache(['NOWHERE'])).toBeUndefined()
+})
+
+test('a market that the user has no right to is asked for once, until somebody signs in', async () => {
+  vi.resetModules()
+  const { cache: fresh } = await import('./cache')
+  const { adopt } = await import('../user/heldSession')
+  const signIn = () => adopt({ access_token: 'token', userInfo: {} } as LoginResult)
+  const tablesOf = async () =>
+    Object.assign({}, ...(await patiently(Promise.all(await fresh.initCacheDetail()))))
+
+  signIn()
+  silent.clear()
+  refused.add('XLME')
+  // The server also refuses who is no longer signed in, and that may be mended.
+  account.status = 401
+  expect((await tablesOf()).XLME).toEqual([])
+
+  account.status = 200
+  expect(await tablesOf()).not.toHaveProperty('XLME')
+  asked.length = 0
+  await tablesOf()
+  expect(asked).toEqual([])
+  expect((await patiently(fresh.updateCache(['XLME'])))!.failed).toEqual([])
+  expect(asked).toEqual(['summary XLME', 'detail XLME'])
+
+  signIn()
+  refused.clear()
+  expect((await tablesOf()).XLME).toHaveLength(1)
 })

@@ -11,9 +11,11 @@ import type {
 import { rootOf, tableNameOf } from '@/dictionaries/market/tableMarkets'
 import { readPiece } from '@/dictionaries/market/tablePieces'
 import { logger } from '../../runtime/logger'
+import { accessToken } from '../user/heldSession'
 import { groupsOf, marketGroups } from './groups'
 import { parseReply } from './parsing'
 import { logRefusal, requestBytes, useQuoteServers } from './quoteRequest'
+import { isForGood, refusedToUser } from './refusals'
 
 /** Waits before each further try while somebody waits for the answer; after them the pages ask again. */
 const RETRIES = [500, 2_000]
@@ -22,21 +24,36 @@ const summaries: MarketSummaries = {}
 /** The tables of securities, in pieces. They are read once by every page, so they stay as text. */
 const details = new Map<string, string[]>()
 
+const SUMMARY = '/quote/v1/market/summary'
+const DETAIL = '/quote/v1/market/detail'
+
+const rootsOf = (markets: readonly string[]) =>
+  [...new Set(markets.map(rootOf))].map(tableNameOf).join()
+
+const isSummaryRefused = (group: readonly string[]) => refusedToUser().has(SUMMARY + rootsOf(group))
+const isDetailRefused = (market: string) => refusedToUser().has(DETAIL + tableNameOf(market))
+
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** The pieces of a table as JSON texts; nothing when every try has failed. */
+/** The pieces of a table as JSON texts; nothing when every try has failed, or the user has no right to it. */
 async function load(
   path: string,
   parameters: Record<string, string>,
   market?: string,
 ): Promise<string[] | undefined> {
+  const name = path + Object.values(parameters).join()
   for (const wait of [0, ...RETRIES]) {
     if (wait) await sleep(wait)
     try {
+      const token = accessToken()
       const { url, body } = await requestBytes(path, parameters)
       const { texts, refusal } = await parseReply(body, market)
-      if (texts) return texts
+      if (texts) {
+        refusedToUser().delete(name)
+        return texts
+      }
       if (refusal) logRefusal(url, refusal)
+      if (refusal && (await isForGood(refusal, token))) return void refusedToUser().add(name)
     } catch {
       // The next try may find the server again.
     }
@@ -44,9 +61,9 @@ async function load(
 }
 
 async function initMarketSummary(markets: readonly string[]): Promise<MarketSummaries> {
-  const roots = [...new Set(markets.map(rootOf))].map(tableNameOf).join(',')
+  const roots = rootsOf(markets)
   void logger.info(`获取${roots}市场分类`)
-  const [text] = (await load('/quote/v1/market/summary', { en_finance_mic: roots })) ?? []
+  const [text] = (await load(SUMMARY, { en_finance_mic: roots })) ?? []
   if (!text) {
     void logger.info(`获取${roots}市场summary失败`)
     return {}
@@ -59,14 +76,16 @@ async function initMarketSummary(markets: readonly string[]): Promise<MarketSumm
 /** Keeps the former table when no new one comes. Answers whether one came. */
 async function loadDetail(market: string) {
   void logger.info(`获取${market}市场码表`)
-  const path = '/quote/v1/market/detail'
-  const texts = await load(path, { finance_mic: tableNameOf(market) }, market)
+  const texts = await load(DETAIL, { finance_mic: tableNameOf(market) }, market)
   if (texts) details.set(market, texts)
   else void logger.error(`获取${market}市场detail失败`)
   return Boolean(texts)
 }
 
-const hasSummary = (group: readonly string[]) => rootOf(group[0]!) in summaries
+/** There is nothing more to ask for. */
+const isSummaryKnown = (group: readonly string[]) =>
+  rootOf(group[0]!) in summaries || isSummaryRefused(group)
+const isDetailKnown = (market: string) => details.has(market) || isDetailRefused(market)
 
 const initializeSummary = async (group: readonly string[]): Promise<[MarketSummaries]> => [
   await initMarketSummary(group),
@@ -74,8 +93,8 @@ const initializeSummary = async (group: readonly string[]): Promise<[MarketSumma
 
 /** What a group lacks. */
 async function loadMissing(group: readonly string[]) {
-  const missing = group.filter((market) => !details.has(market))
-  await Promise.all([hasSummary(group) || initMarketSummary(group), ...missing.map(loadDetail)])
+  const missing = group.filter((market) => !isDetailKnown(market))
+  await Promise.all([isSummaryKnown(group) || initMarketSummary(group), ...missing.map(loadDetail)])
 }
 
 let first: Promise<[MarketSummaries][]> | undefined
@@ -115,14 +134,14 @@ export const cache: MarketCache = {
     useQuoteServers(JSON.parse(hosts) as QuoteServer[])
     if (!first) return (first = Promise.all(marketGroups.map(initializeSummary)))
     await first
-    await Promise.all(marketGroups.filter((group) => !hasSummary(group)).map(initializeSummary))
+    await Promise.all(marketGroups.filter((group) => !isSummaryKnown(group)).map(initializeSummary))
     return undefined
   },
   getSummaries: async () => summaries,
   initCacheDetail: async () =>
     marketGroups.map(async (group) => {
       await requireGroup(group)
-      return piecesOf(group)
+      return piecesOf(group.filter((market) => details.has(market) || !isDetailRefused(market)))
     }),
   setStorageData: async () =>
     toJsonText({ marketDataList: wholeTables(details.keys()), marketSummary: summaries }),
@@ -135,7 +154,12 @@ export const cache: MarketCache = {
       Promise.all(asked.map(loadDetail)),
     ])
     const marketSummary = Object.assign({}, ...loaded) as MarketSummaries
-    const failed = asked.filter((market, i) => !isNew[i] || !(rootOf(market) in marketSummary))
+    const isOwed = (group: string[]) =>
+      !(rootOf(group[0]!) in marketSummary) && !isSummaryRefused(group)
+    const owed = new Set(groups.filter(isOwed).flat())
+    const failed = asked.filter(
+      (market, i) => owed.has(market) || (!isNew[i] && !isDetailRefused(market)),
+    )
     return { marketDetail: piecesOf(asked), marketSummary, failed }
   },
   initializeSummary,
