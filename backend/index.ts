@@ -37,6 +37,7 @@ import { giveFirstLists } from './records/firstLists'
 import { recordRoutes } from './records/routes'
 import { createRecordStore } from './records/store'
 import { createNotices } from './reports/notices'
+import { keepMarketTime, marketTimeOf } from './marketTime'
 import { openStorage } from './storage'
 
 export interface Backend {
@@ -54,9 +55,9 @@ export async function startBackend(
 ): Promise<Backend> {
   // The key is made on another thread while the market is built on this one.
   const makingKey = createServiceKey()
-  const market = createMarket(options)
-  const key = await makingKey
   const storage = openStorage(options.storage)
+  const market = createMarket({ goesOnAt: marketTimeOf(storage), ...options })
+  const key = await makingKey
   const quoteKey = randomUUID()
   const users = createUsers()
   const passwords = createPasswords(storage, users)
@@ -163,7 +164,12 @@ export async function startBackend(
   })
 
   void reports.load()
-  const stops = [watchResets(market, announceReset), warmUp(market), pushes.stop]
+  const stops = [
+    watchResets(market, announceReset),
+    warmUp(market),
+    pushes.stop,
+    keepMarketTime(storage, market.clock),
+  ]
 
   return {
     port: server.port,

@@ -1,7 +1,7 @@
 export interface BackendOptions {
   /** 0 takes a free one. */
   port?: number
-  /** Beijing time "HH:MM" at the start; without it the real time while Shanghai trades, else 10:30. */
+  /** Beijing time "HH:MM" at the start; without it the real time while Shanghai trades, else that of an earlier run today, else 10:30. */
   clock?: string
   /** The date of the start, YYYYMMDD; without it today, or the latest trading day before. */
   date?: number

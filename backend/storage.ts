@@ -8,7 +8,7 @@ export type Storage = Database.Database
 const isDamage = (error: unknown) =>
   error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code)
 
-/** The back end's only file: user records, sign-ins, changed passwords and contacts. Without a path it lives in memory. */
+/** The back end's only file: user records, sign-ins, changed passwords and contacts, and the market's time. Without a path it lives in memory. */
 export function openStorage(path?: string): Storage {
   if (!path) return open(':memory:')
   mkdirSync(dirname(path), { recursive: true })
@@ -54,5 +54,6 @@ function prepare(storage: Storage) {
     CREATE TABLE IF NOT EXISTS contact (
       userId TEXT NOT NULL, kind TEXT NOT NULL, contact TEXT NOT NULL, PRIMARY KEY (userId, kind)
     );
+    CREATE TABLE IF NOT EXISTS market_time (date INTEGER PRIMARY KEY, time INTEGER NOT NULL);
   `)
 }

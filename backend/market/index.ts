@@ -1,6 +1,6 @@
 import { beatLength, beatsPerMinute, partOfMinute, phaseOf, type PartOfMinute } from './day/beats'
 import { calendarOf, dateOfDay, dayOfDate } from './time/calendar'
-import { createClock, dateAt, type MarketClock } from './time/clock'
+import { createClock, dateAt, type ClockOptions, type MarketClock } from './time/clock'
 import { createCloses, regionOf, unitOf, type Closes } from './history/closes'
 import { createFacts, type Facts } from './history/facts'
 import { standAtLastTick } from './trading/lastTick'
@@ -19,10 +19,7 @@ import { createUniverse, type Universe } from './universe'
 import { families } from './universe/families'
 import type { Family } from './universe/family'
 
-export interface MarketOptions {
-  clock?: string
-  date?: number
-  speed?: number
+export interface MarketOptions extends ClockOptions {
   securities?: number
   seed?: number
 }

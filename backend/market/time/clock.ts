@@ -24,19 +24,25 @@ function isShanghaiTrading(time: number): boolean {
   )
 }
 
-export function createClock(options: {
+export interface ClockOptions {
   clock?: string
   date?: number
   speed?: number
-}): MarketClock {
+  /** The market time at which an earlier run of the same day ended. */
+  goesOnAt?: number
+}
+
+export function createClock(options: ClockOptions): MarketClock {
   const started = Date.now()
   const real = started + BEIJING
   const [hours = 10, minutes = 30] = (options.clock ?? '10:30').split(':').map(Number)
   const { days, indexAt } = calendarOf('china')
   const day = options.date ? dayOfDate(options.date) : days[indexAt(Math.floor(real / DAY))]!
-  const isReal = !options.clock && !options.date && isShanghaiTrading(real)
+  const usual = day * DAY + (hours * 60 + minutes) * 60_000
+  const isFree = !options.clock && !options.date
+  const isReal = isFree && isShanghaiTrading(real)
 
-  let from = isReal ? real : day * DAY + (hours * 60 + minutes) * 60_000
+  let from = isReal ? real : (isFree && options.goesOnAt) || usual
   let since = started
   let held = 0
   const clock: MarketClock = {
@@ -58,5 +64,15 @@ export function createClock(options: {
   }
   return clock
 }
+
+/** The computer's date, YYYYMMDD. */
+export function computersDate(): number {
+  const now = new Date()
+  return now.getFullYear() * 10_000 + (now.getMonth() + 1) * 100 + now.getDate()
+}
+
+/** The day that a terminal means by a date: some of its screens take the computer's today, which is the market's. */
+export const dayMeant = ({ now }: MarketClock, date: number): number =>
+  date === computersDate() ? Math.floor(now() / DAY) : dayOfDate(date)
 
 export const dateAt = (time: number) => dateOfDay(Math.floor(time / DAY))

@@ -1,7 +1,10 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { answerQuery } from '../../reports/queries'
 import { stoppedMarket } from '../../testing/market'
 import { optionPrice } from './optionPrice'
+
+// A date that is the computer's today would mean the market's.
+vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 27) })
 
 const { source, market, read } = stoppedMarket({ date: 20261223, seed: 7 })
 

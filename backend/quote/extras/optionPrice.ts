@@ -1,6 +1,7 @@
 import { mean, sampleVariance } from 'simple-statistics'
 import { number, text, type Params } from '../../http/call'
-import { calendarOf, dayOfDate } from '../../market/time/calendar'
+import { calendarOf } from '../../market/time/calendar'
+import { dayMeant } from '../../market/time/clock'
 import { regionOf } from '../../market/history/closes'
 import {
   asian,
@@ -40,7 +41,8 @@ function volatilityOf(source: QuoteSource, params: Params): number {
   if (!varianceOf) return number(params, 'qsp_option_vol0')
   const security = underlyingOf(source, params)
   if (!security) return NaN
-  const asked = calendarOf(regionOf(security)).indexAt(dayOfDate(number(params, 'start_date')))
+  const day = dayMeant(source.market.clock, number(params, 'start_date'))
+  const asked = calendarOf(regionOf(security)).indexAt(day)
   const last = Math.min(asked, source.market.moment(security).dayIndex)
   const { prices } = dayCloses(source, security, last - TRADING_DAYS, last)
   const returns = prices.slice(1).map((price, i) => Math.log(price / prices[i]!))
@@ -64,7 +66,8 @@ const models: Record<number, (terms: OptionTerms, params: Params) => number> = {
 
 /** The price and its derivatives: Vega and Rho for a percentage point, Theta for a day. */
 export const optionPrice: Answer = (source, params) => {
-  const days = dayOfDate(number(params, 'end_date')) - dayOfDate(number(params, 'start_date'))
+  const dayOf = (name: string) => dayMeant(source.market.clock, number(params, name))
+  const days = dayOf('end_date') - dayOf('start_date')
   const terms: OptionTerms = {
     type: text(params, 'op_type') === '0' ? 'call' : 'put',
     spot: number(params, 'qsp_option_spot_px'),

@@ -1,7 +1,8 @@
 import { words } from '@/dictionaries/words'
 import { number, text, type Params } from '../../http/call'
 import type { Market } from '../../market'
-import { calendarOf, dayOfDate } from '../../market/time/calendar'
+import { calendarOf } from '../../market/time/calendar'
+import { dayMeant } from '../../market/time/clock'
 import { unitOf } from '../../market/history/closes'
 import { currencyOf } from '../../market/models/currencyTable'
 import { fraction, hashText } from '../../market/random'
@@ -41,7 +42,7 @@ function parityOf(market: Market, currency: string, day: number) {
 
 function bankRates({ market }: QuoteSource, query: Params) {
   const type = number(query, 'PriceType')
-  const day = dayOfDate(Number(text(query, 'TradingDate').replaceAll('-', '')))
+  const day = dayMeant(market.clock, Number(text(query, 'TradingDate').replaceAll('-', '')))
   const margin = margins[type]
   if (!margin || !(day >= calendarOf('china').days[0]!)) return { columnmeta: {}, rows: [] }
 

@@ -1,5 +1,5 @@
 import { setImmediate } from 'node:timers/promises'
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { FieldsTable } from '@/contract/server'
 import { trends } from '../../../quote/day'
 import { sortBlock } from '../../../quote/sort'
@@ -38,17 +38,20 @@ describe('Stock Connect', () => {
     },
   )
 
-  it('closes the south alone on a holiday of Hong Kong', () => {
+  it.each([
+    ['closes the south alone on a holiday of Hong Kong', 28, [1, 1, 2], [1, 2, 2]],
+    // The market stands at the Thursday before.
+    ["takes the computer's today for the market's", 26, [1, 1, 1], [1, 2, 1]],
+  ])('%s', (_, today, north, south) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, today) })
     const range = { BeginDate: '2026-12-24', EndDate: '2026-12-26' }
     const ApiName = 'Fund.Topic.Other.HSGTTradingDayInfo'
     const statuses = (TradingType: string) =>
       answerQuery(at.source, { ApiName, TradingType, ...range }).data.rows.map(
         (row) => (row as number[])[1],
       )
-    expect([statuses('1'), statuses('2')]).toEqual([
-      [1, 1, 2],
-      [1, 2, 2],
-    ])
+    expect([statuses('1'), statuses('2')]).toEqual([north, south])
+    vi.useRealTimers()
   })
 })
 

@@ -1,0 +1,25 @@
+import { computersDate, type MarketClock } from './market/time/clock'
+import type { Storage } from './storage'
+
+const EVERY = 30_000
+
+/** Where the market stood when it was last shown today. */
+export function marketTimeOf(storage: Storage): number | undefined {
+  const row = storage.prepare('SELECT time FROM market_time WHERE date = ?').get(computersDate())
+  return (row as { time: number } | undefined)?.time
+}
+
+/** Notes the market's time, also for a process that is killed. Answers how to stop, which notes it once more. */
+export function keepMarketTime(storage: Storage, clock: MarketClock): () => void {
+  const forget = storage.prepare('DELETE FROM market_time')
+  const insert = storage.prepare('INSERT INTO market_time VALUES (?, ?)')
+  const note = storage.transaction(() => {
+    forget.run()
+    insert.run(computersDate(), Math.floor(clock.now()))
+  })
+  const timer = setInterval(note, EVERY)
+  return () => {
+    clearInterval(timer)
+    note()
+  }
+}
