@@ -24,9 +24,23 @@ export function tile(source: QuoteSource, security: Security): string {
     <span class="${side}">${change > 0 ? '+' : ''}${change.toFixed(2)}%</span></div>`
 }
 
+export const homeTiles = (source: QuoteSource, chosen: string[]) =>
+  chosen
+    .flatMap((key) => source.market.universe.find(key) ?? [])
+    .map((one) => tile(source, one))
+    .join('')
+
+/** The tiles move as often as quotes do. What fails is asked for again. */
+const liveTiles = `<script>
+  setInterval(async () => {
+    if (document.hidden) return
+    const answer = await fetch('/web/home/tiles' + location.search).catch(() => undefined)
+    if (answer?.ok) document.querySelector('.tiles').innerHTML = await answer.text()
+  }, 3000)
+</script>`
+
 /** The web home page: indices, leaders and headlines. */
 export function homePage(source: QuoteSource, params: Params, chosen: string[]): string {
-  const tiles = chosen.flatMap((key) => source.market.universe.find(key) ?? [])
   const { fields: _fields, ...leaders } = sortSecurities(source, {
     en_hq_type_code: 'XSHG.ESA.M,XSHE.ESA.M',
     sort_field_name: 'px_change_rate',
@@ -44,9 +58,9 @@ export function homePage(source: QuoteSource, params: Params, chosen: string[]):
   )
   return page(
     '首页',
-    `<h1>今日市场</h1><div class="tiles">${tiles.map((one) => tile(source, one)).join('')}</div>
+    `<h1>今日市场</h1><div class="tiles">${homeTiles(source, chosen)}</div>
      <h2>涨幅榜</h2><table>${rows.join('')}</table>
-     <h2>要闻</h2><ul>${items.join('')}</ul>`,
+     <h2>要闻</h2><ul>${items.join('')}</ul>${liveTiles}`,
     isDark(params),
   )
 }

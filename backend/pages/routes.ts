@@ -9,7 +9,7 @@ import { feedback, feedbackAnswer } from './feedback'
 import { page } from './frame'
 import { frameRequests } from './frameRequests'
 import { guide } from './guide'
-import { homePage, isDark, newsPage, noticePage } from './market'
+import { homePage, homeTiles, isDark, newsPage, noticePage } from './market'
 import { researchContent, researchFrame } from './research'
 import { agreement, policy } from './texts'
 
@@ -28,10 +28,12 @@ const detailFrame = page(
 )
 
 export function pageRoutes(source: QuoteSource, records: RecordStore, notices: Notices): Route[] {
+  const chosenTiles = (params: Params) => tilesOf(records, text(params, 'user'))
   const pages: Record<string, (params: Params) => string> = {
     '/web/web/agreement.html': () => agreement,
     '/web/web/policy.html': () => policy,
-    '/web/home': (params) => homePage(source, params, tilesOf(records, text(params, 'user'))),
+    '/web/home': (params) => homePage(source, params, chosenTiles(params)),
+    '/web/home/tiles': (params) => homeTiles(source, chosenTiles(params)),
     '/web/research/': researchFrame,
     '/web/research/content': (params) => researchContent(source, params),
     '/web/information/': () => detailFrame,

@@ -25,10 +25,11 @@ import { reportsAt } from '../market/history/reporting'
 import { premiumOf } from './derived'
 import { historicVolatility } from './historicVolatility'
 import { interestAt } from './interest'
+import { lastNetValue, netValueOf } from './netValue'
 import { changeUnitOf, hasAverage, leadingLine, meanOf, moneyOf, percent, round } from './numbers'
 import { settlementOf } from './settlement'
 import type { QuoteSource } from './source'
-import { floatOf, isListedFund, worthOf } from './worth'
+import { floatOf, worthOf } from './worth'
 
 /** A quote being read under a key, which may be that of a companion record. */
 export interface Reading {
@@ -443,36 +444,25 @@ export const quoteFields: Record<string, Read> = {
     isConvertible(quote.security) ? round(quote.security.strike!, 2) : NO_VALUE,
   debt_to_equity_value: (reading) => premiumOf(reading)?.worth ?? NO_VALUE,
   premium_rate: (reading) => premiumOf(reading)?.rate ?? fundPremium(reading),
-  iopv: traded((quote) =>
-    quote.security.type === 'EM.ETF' ? netValue(quote, quote.last) : NO_VALUE,
-  ),
-  debt_fund_value: ({ quote }) =>
-    isListedFund(quote.security) ? netValue(quote, quote.previous) : NO_VALUE,
-  fund_discount_value: traded((quote) => {
-    const worth = latestWorth(quote)
+  iopv: ({ quote, source }) =>
+    quote.security.type === 'EM.ETF' ? unitWorth(quote, netValueOf(source, quote)) : NO_VALUE,
+  debt_fund_value: ({ quote, source }) => unitWorth(quote, lastNetValue(source, quote)),
+  fund_discount_value: traded((quote, { source }) => {
+    const worth = netValueOf(source, quote)
     return worth ? round(worth - price(quote, quote.last), 4) : NO_VALUE
   }),
 }
 
-/** A fund's worth for a price, a little below it. */
-const fundWorth = (quote: Quote, worth: number) => price(quote, worth) * 0.9994
-
-/** Only an ETF's worth is known during the day; what is no fund has none. */
-function latestWorth(quote: Quote) {
-  if (!isListedFund(quote.security)) return undefined
-  return fundWorth(quote, quote.security.type === 'EM.ETF' ? quote.last : quote.previous)
+/** Shenzhen counts it in hundredths. */
+function unitWorth({ security }: Quote, worth: number | undefined): number {
+  const unit = security.market === 'XSHE' ? 100 : 1
+  return worth === undefined ? NO_VALUE : round(worth * unit, 4)
 }
 
-const fundPremium = traded((quote) => {
-  const worth = latestWorth(quote)
+const fundPremium = traded((quote, { source }) => {
+  const worth = netValueOf(source, quote)
   return worth ? percent(price(quote, quote.last) - worth, worth) : NO_VALUE
 })
-
-/** Shenzhen counts it in hundredths. */
-function netValue(quote: Quote, worth: number) {
-  const unit = quote.security.market === 'XSHE' ? 100 : 1
-  return round(fundWorth(quote, worth) * unit, 4)
-}
 
 /** A field nobody knows has no value. */
 const unknown: Read = () => NO_VALUE

@@ -1,6 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
+import { keyOf } from '../market/security'
 import { dayOfDate } from '../market/time/calendar'
 import { extendedTable } from './extras/extendedHours'
 import { candles, exRightsTable } from './history'
@@ -68,6 +69,36 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     expect(evening === NO_VALUE).toBe(status !== 'ENDTR')
     expect(at.read(key, 'data_timestamp')).toBeGreaterThan(0)
     expect(at.read(key, 'market_value') / at.read(key, 'total_shares')).toBeCloseTo(last, 2)
+  },
+
+  'a pair has one previous close, and changes alike, in both of its tables'(at) {
+    for (const pair of ['USDJPY', 'EURUSD', 'GBPUSD'])
+      for (const field of ['preclose_px', 'px_change_rate'])
+        expect(at.read(`${pair}.T.FXCFES`, field), pair).toBe(at.read(`${pair}.ZIVE.RDNQ`, field))
+  },
+
+  'a deep option moves with its index'(at) {
+    const index = at.read('000300.XSHG') - at.read('000300.XSHG', 'preclose_px')
+    const calls = at.market.universe.ofMarket('CCFX-O.O.IO').filter(({ call }) => call)
+    const [deepest] = calls.toSorted((a, b) => a.expiry! - b.expiry! || a.strike! - b.strike!)
+    const moved = at.read(keyOf(deepest!), 'px_change')
+    expect(Math.abs(moved - index)).toBeLessThan(at.read('000300.XSHG') / 1000)
+  },
+
+  'a fund costs now more and now less than its worth, which moves as its index does'(at) {
+    const funds = ['EM.ETF', 'EM.LOF'].flatMap((type) =>
+      at.market.universe.ofMarket(`XSHG.${type}`),
+    )
+    const premiums = funds
+      .map((fund) => at.read(keyOf(fund), 'premium_rate'))
+      .filter((premium) => premium !== NO_VALUE)
+    for (const sign of [1, -1])
+      expect(premiums.filter((premium) => premium * sign > 0).length).toBeGreaterThan(10)
+
+    const [fund, index] = ['159919.XSHE', '000300.XSHG']
+    const change = at.read(index) / at.read(index, 'preclose_px')
+    expect(at.read(fund, 'iopv') / at.read(fund, 'debt_fund_value')).toBeCloseTo(change, 4)
+    expect(Math.abs(at.read(fund, 'premium_rate'))).toBeLessThan(0.2)
   },
 
   'a contract is settled when its day is over'(at) {

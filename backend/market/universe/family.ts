@@ -57,6 +57,8 @@ export interface Pricing {
   lever?: Lever
   /** Of a main contract: the price of the goods themselves. */
   spot?: Series
+  /** Of a fund that follows an index: its key, and the points of it that make one yuan. */
+  holds?: { index: string; points: number }
   /** Further prices by their business type: a side, a yield. Each has quotes, ticks and bars; one that is named without a price has none. */
   groups?: Record<number, Series | undefined>
   /** Of groups that are standing orders: their amounts in 万元. */

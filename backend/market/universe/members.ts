@@ -23,8 +23,9 @@ function withLever(pricing: Pricing): Pricing & { lever: Lever } {
     Object.fromEntries(
       Object.entries(pricing.groups).map(([type, one]) => [type, one && move(one)]),
     )
-  const { fields, sizes, groupFields, points, tallies } = pricing
-  return { price: move(pricing.price), lever, groups, fields, sizes, groupFields, points, tallies }
+  const { holds, fields, sizes, groupFields, points, tallies } = pricing
+  const price = move(pricing.price)
+  return { price, lever, holds, groups, fields, sizes, groupFields, points, tallies }
 }
 
 export const draftOf = (family: Family, member: Member): Draft =>

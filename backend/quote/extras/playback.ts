@@ -35,7 +35,7 @@ const asTheyAre = [
   ...named(`
     data_timestamp trade_status business_amount business_balance business_count current_amount
     business_amount_in business_amount_out shares_per_hand amplitude entrust_diff total_shares
-    circulation_amount market_value circulation_value
+    circulation_amount market_value circulation_value iopv debt_fund_value
   `),
   ...ofBook('buyvolume', 'bid_qty'),
   ...ofBook('sellvolume', 'offer_qty'),

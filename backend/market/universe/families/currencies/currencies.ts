@@ -89,13 +89,17 @@ const otherTradings: Trading[] = [
   },
 ]
 
+/** Foreign pairs have the world's hours here, too: one day, and so one previous close. */
+const hoursOf = ({ code }: Underlying) =>
+  code.includes('CNY') ? undefined : ({ rule: 'aroundTheClock' } as const)
+
 function spotFamily(trading: Trading, listing: 'members' | 'lateMembers'): Family {
   const { type, typeName, pairs, ending, caption, steps, quotedAs } = trading
   const members = (ground: Ground) =>
     pairs().map((pair): Member => ({
       code: pair.code + ending,
       name: pair.name + caption,
-      traits: { decimals: pair.decimals },
+      traits: { decimals: pair.decimals, ...hoursOf(pair) },
       pricing() {
         const pricing = spotPricing(pair, steps, ground)
         const special_close_px = officialClose(pricing.price, pair.decimals)

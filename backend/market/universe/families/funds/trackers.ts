@@ -54,7 +54,10 @@ function tracker({ key, name, tracks, theme }: Tracking, ground: Ground, points?
     pricing() {
       const [level, premium] = [ground.priceOf(tracks), ground.walks(`premium ${key}`, 0.0004, 1)]
       const divisor = points ?? ground.find(tracks)!.base / usualPrice
-      return { price: (minute) => (level(minute) / divisor) * (1 + premium(minute)) }
+      return {
+        holds: { index: tracks, points: divisor },
+        price: (minute) => (level(minute) / divisor) * (1 + premium(minute)),
+      }
     },
   }
 }

@@ -182,7 +182,7 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
           market,
           type: isSeries ? `MS.${variety}` : type,
           name: `${name}${isCall ? '购' : '沽'}${(written % 12) + 1}月${strike}${mark}`,
-          category: firstCode ? 702 : 703,
+          category: firstCode ? 702 : isOnCommodity ? 703 : 704,
           traits: {
             rule: kind.rule,
             ...stepped,

@@ -1,0 +1,42 @@
+import type { Market } from '../market'
+import { beatsPerMinute, partOfMinute } from '../market/day/beats'
+import { unitOf } from '../market/history/closes'
+import { wobble } from '../market/models/walk'
+import type { Quote } from '../market/quote'
+import type { Security } from '../market/security'
+import type { QuoteSource } from './source'
+import { isListedFund } from './worth'
+
+/** Where an index stands at the moment of a quote with the same hours, which may be of a day that is over. */
+function levelAt(market: Market, index: Security, { moment: { dayIndex }, change }: Quote): number {
+  const path = market.path(index, dayIndex)
+  const minute = Math.floor(change / beatsPerMinute)
+  const beat = change - minute * beatsPerMinute
+  return beat ? partOfMinute(index, dayIndex, path, minute, beat).last : path.prices[minute]!
+}
+
+/** Where managers pick what a fund holds, its price strays from that by days. */
+const STRAYS = 0.002
+
+/** What a unit of a listed fund was worth at the last close. */
+export function lastNetValue({ market }: QuoteSource, quote: Quote): number | undefined {
+  const { security, previous, moment } = quote
+  if (!isListedFund(security)) return undefined
+  const held = security.pricing?.().holds
+  if (!held) {
+    const premium = STRAYS * wobble(security.seed, moment.dayIndex - 1, 5)
+    return previous / unitOf(security) / (1 + premium)
+  }
+  const index = market.universe.find(held.index)!
+  return market.closes.closeOf(index, moment.dayIndex - 1) / unitOf(index) / held.points
+}
+
+/** What a unit of a listed fund is known to be worth: an ETF's follows its index all day long. */
+export function netValueOf(source: QuoteSource, quote: Quote): number | undefined {
+  const { security, status } = quote
+  const held = security.type === 'EM.ETF' ? security.pricing?.().holds : undefined
+  if (!held) return lastNetValue(source, quote)
+  if (!quote.hasPrice || status === 'OCALL') return undefined
+  const index = source.market.universe.find(held.index)!
+  return levelAt(source.market, index, quote) / unitOf(index) / held.points
+}
