@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
-import { keyOf } from '../market/security'
+import { keyOf, typeCodeOf } from '../market/security'
 import { dayOfDate } from '../market/time/calendar'
 import { extendedTable } from './extras/extendedHours'
 import { candles, exRightsTable } from './history'
@@ -99,6 +99,20 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     const change = at.read(index) / at.read(index, 'preclose_px')
     expect(at.read(fund, 'iopv') / at.read(fund, 'debt_fund_value')).toBeCloseTo(change, 4)
     expect(Math.abs(at.read(fund, 'premium_rate'))).toBeLessThan(0.2)
+  },
+
+  'the main month is one that traders choose, and nobody is busy with fibreboard'(at) {
+    const seasons = { 'RB888.XSGE': [1, 5, 10], 'M9888.XDCE': [1, 5, 9], 'AP888.XZCE': [1, 5, 10] }
+    for (const [key, choices] of Object.entries(seasons)) {
+      const main = at.securityOf(key)
+      const months = at.market.universe.ofMarket(typeCodeOf(main)).filter(({ expiry }) => expiry)
+      const busiest = months.toSorted((a, b) => b.kind.volume - a.kind.volume)[0]!
+      expect(choices, busiest.name).toContain(Number(busiest.code.slice(-2)))
+      expect(at.read(key)).toBe(at.read(keyOf(busiest)))
+    }
+    const usual = (key: string) => at.securityOf(key).kind.volume
+    expect(usual('RB888.XSGE') / usual('FB888.XDCE')).toBeGreaterThan(1000)
+    expect(usual('ES001.CMES') / usual('HE001.CMES')).toBeGreaterThan(10)
   },
 
   'a contract is settled when its day is over'(at) {

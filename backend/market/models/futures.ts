@@ -1,59 +1,100 @@
+import { words } from '@/dictionaries/words'
 import { dateOfDay } from '../time/calendar'
 import { monthOfDate } from '../time/months'
 import { lastDayOfFuture } from './lastDays'
 import { Lever } from './lever'
-import { DAY, YEAR, type Series } from './walk'
+import { byName, DAY, YEAR, type Series } from './walk'
 
-/** How many months a contract lies ahead, and its lots of a day. */
+/** How many months a contract lies ahead, and its part of what the variety trades in a day. */
 interface TradedMonth {
   ahead: number
-  volume: number
+  share: number
 }
 
 /** The contracts of a variety that are traded in a month. */
 export interface Listing {
   /** The nearest first. */
   months: readonly TradedMonth[]
+  /** Those of them that are the main one in their turn. */
+  cycle: readonly TradedMonth[]
   /** Open interest goes with the volume, so the busiest month is the main one. */
   main: TradedMonth
-  volume: number
 }
 
-function listing(ahead: number[], volumes: number[]): Listing {
-  const months = ahead.map((each, place) => ({ ahead: each, volume: volumes[place]! }))
-  return {
-    months,
-    main: months.reduce((a, b) => (b.volume > a.volume ? b : a)),
-    volume: months.reduce((sum, { volume }) => sum + volume, 0),
-  }
+function listing(aheads: number[], weights: number[], isInCycle = (_ahead: number) => true) {
+  const all = weights.reduce((sum, weight) => sum + weight)
+  const months = aheads.map((ahead, place) => ({ ahead, share: weights[place]! / all }))
+  const main = months.reduce((a, b) => (b.share > a.share ? b : a))
+  return { months, cycle: months.filter(({ ahead }) => isInCycle(ahead)), main }
 }
 
-const commodities = listing(
-  [1, 2, 3, 4, 6, 8, 10, 12],
-  [90_000, 400_000, 70_000, 40_000, 24_000, 18_000, 14_000, 12_000],
+const everyMonth = '1 2 3 4 5 6 7 8 9 10 11 12'
+const everyOther = '1 3 5 7 9 11'
+
+/** The months of a commodity: those that become the main contract, and those that are listed. */
+const seasons = new Map(
+  [
+    ['RB HC WR', '1 5 10', everyMonth],
+    ['I J JM PP V L P EG FU SP TA MA FG SA SF SM UR ZC CY FB BB', '1 5 9', everyMonth],
+    ['RU', '1 5 9', '1 3 4 5 6 7 8 9 10 11'],
+    ['M Y', '1 5 9', '1 3 5 7 8 9 11 12'],
+    ['RM OI', '1 5 9', '1 3 5 7 8 9 11'],
+    ['SR CF', '1 5 9', everyOther],
+    ['CJ', '1 5 9', '1 3 5 7 9 12'],
+    ['AP', '1 5 10', '1 3 4 5 10 11 12'],
+    ['PK', '1 4 10', '1 3 4 10 11 12'],
+    ['RS', '7 9 11', '7 8 9 11'],
+    ['A C CS LH JR LR RI PM WH', everyOther, everyOther],
+    ['AU', '2 4 6 8 10 12', '2 4 6 8 10 12'],
+    ['AG', '2 4 6 8 10 12', everyMonth],
+    ['BU', '3 6 9 12', everyMonth],
+  ].flatMap(([varieties = '', main = '', listed = '']) =>
+    words(varieties).map((letters) => [letters, { main, listed }] as const),
+  ),
 )
+
+/** Traders leave a contract in the month before its delivery. */
+const LEFT_BEFORE = 2
+const LEAST_WEIGHT = 0.01
+
+/** By the month of the year. */
+function commodityListings(letters: string): Listing[] {
+  const { main, listed } = seasons.get(letters) ?? { main: everyMonth, listed: everyMonth }
+  const [inTurn, all] = [main, listed].map((text) => new Set(words(text).map(Number)))
+  return Array.from({ length: 12 }, (_, now) => {
+    const isIn = (months: Set<number>) => (ahead: number) => months.has(((now + ahead) % 12) + 1)
+    const aheads = Array.from({ length: 12 }, (_each, place) => place + 1).filter(isIn(all!))
+    const isInTurn = isIn(inTurn!)
+    const busiest = aheads.find((ahead) => ahead >= LEFT_BEFORE && isInTurn(ahead))!
+    const weights = aheads.map((ahead) =>
+      isInTurn(ahead)
+        ? Math.max(LEAST_WEIGHT, Math.exp(-0.7 * Math.abs(ahead - busiest)))
+        : LEAST_WEIGHT,
+    )
+    return listing(aheads, weights, isInTurn)
+  })
+}
 
 /** Months from the first, second and third one of a quarter to the next end of a quarter. */
 const toQuarterEnd = [2, 1, 3]
 
 /** Treasuries are delivered at the ends of quarters. */
-const treasuries = toQuarterEnd.map((next) =>
-  listing([next, next + 3, next + 6], [300_000, 60_000, 2_000]),
-)
+const treasuries = toQuarterEnd.map((next) => listing([next, next + 3, next + 6], [300, 60, 2]))
 
 /** Indices have two months, and after them two ends of quarters. */
 const indices = toQuarterEnd.map((next) => {
   const quarter = next > 2 ? next : next + 3
-  return listing([1, 2, quarter, quarter + 3], [300_000, 30_000, 100_000, 30_000])
+  return listing([1, 2, quarter, quarter + 3], [300, 30, 100, 30])
 })
 
-/** By the place of the month in its quarter. */
-function listingsOf(letters: string): readonly Listing[] {
+const listingsOf = byName((letters): readonly Listing[] => {
   if (/^I[FHCM]$/.test(letters)) return indices
-  return /^T[FS]?$/.test(letters) ? treasuries : [commodities, commodities, commodities]
-}
+  return /^T[FS]?$/.test(letters) ? treasuries : commodityListings(letters)
+})
 
-export const listingOf = (letters: string, month: number) => listingsOf(letters)[month % 3]!
+const inMonth = (listings: readonly Listing[], month: number) => listings[month % listings.length]!
+
+export const listingOf = (letters: string, month: number) => inMonth(listingsOf(letters), month)
 
 let [latestDay, latestMonth] = [0, 0]
 
@@ -90,17 +131,16 @@ export function createVariety(letters: string, spot: Series, carry: Series) {
     }),
     main(minute: number) {
       const month = monthAt(minute)
-      return priceOf(month + listings[month % 3]!.main.ahead, minute)
+      return priceOf(month + inMonth(listings, month).main.ahead, minute)
     },
     /** The mean of all months, weighted by their open interest. */
     index(minute: number) {
       const [month, now, yearly] = [monthAt(minute), spot(minute), carry(minute)]
-      const { months, volume: all } = listings[month % 3]!
       let sum = 0
-      for (const { ahead, volume } of months) {
-        sum += volume * priceOf(month + ahead, minute, now, yearly)
+      for (const { ahead, share } of inMonth(listings, month).months) {
+        sum += share * priceOf(month + ahead, minute, now, yearly)
       }
-      return sum / all
+      return sum
     },
   }
 }

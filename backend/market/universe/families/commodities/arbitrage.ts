@@ -36,14 +36,14 @@ function series(ground: Ground, member: Member, legs: [string, string], join: Jo
 
 const arbitrage = { type: '', kind: 'spread', category: 650 } as const
 
-/** Type, variety, its name, and the places of the two legs among its months. */
+/** Type, variety, its name, and the places of the two legs among the months that are the main one in their turn. */
 const calendarRows = readRows(`
-  RBCC RB 螺纹钢 1 4
-  RBCC RB 螺纹钢 4 6
-  HCCC HC 热卷 1 4
-  RUCC RU 橡胶 1 4
-  FUCC FU 燃油 1 4
-  BUCC BU 沥青 1 4
+  RBCC RB 螺纹钢 0 1
+  RBCC RB 螺纹钢 1 2
+  HCCC HC 热卷 1 2
+  RUCC RU 橡胶 1 2
+  FUCC FU 燃油 1 2
+  BUCC BU 沥青 0 1
   M_IFCC IF 沪深 0 1
   M_IHCC IH 上证 0 1
   M_ICCC IC 中证 0 1
@@ -58,8 +58,8 @@ const calendar: Family = {
   members: (ground) =>
     calendarRows.map(([type, letters = '', name, ...places]) => {
       const now = monthOfDate(ground.date)
-      const { months: traded } = listingOf(letters, now)
-      const [near = 0, far = 0] = places.map((place) => now + traded[Number(place)]!.ahead)
+      const { cycle } = listingOf(letters, now)
+      const [near = 0, far = 0] = places.map((place) => now + cycle[Number(place)]!.ahead)
       const months = `${monthDigits(near)}-${monthDigits(far)}`
       const member = { type, code: letters + months, name: name + months }
       return series(ground, member, [monthKey(letters, near), monthKey(letters, far)], difference)

@@ -3,7 +3,7 @@ import { dateOfDay } from '../../../time/calendar'
 import { listingOf } from '../../../models/futures'
 import { monthDigits, monthOfDate } from '../../../time/months'
 import { lastDayOfFuture } from '../../../models/lastDays'
-import type { KindName } from '../../../security'
+import type { Kind, KindName } from '../../../security'
 import { steppedBy } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
 import { once } from '../../members'
@@ -29,18 +29,30 @@ const isNight = (kind: KindName) => !['dayFuture', 'indexFuture', 'treasuryFutur
 const categoryOf = (type: string) =>
   type.startsWith('FF.INDEX') ? 640 : type.startsWith('FF') ? 630 : 610
 
+/** What trades fewer lots a day than this has no deal at every moment. */
+const BUSY = 1500
+/** And some months rest for a whole day. */
+const NEARLY_DEAD = 100
+
+function tradeOf(lots: number): Partial<Kind> {
+  const volume = Math.ceil(lots)
+  if (volume >= BUSY) return { volume }
+  return { volume, deals: Math.sqrt(volume) / 150, silence: volume < NEARLY_DEAD ? 0.1 : 0 }
+}
+
 function contractsOf(row: string[], ground: Ground): Member[] {
-  const [letters = '', market, type = '', name = '', size, tick = '', kindName] = row
+  const [letters = '', market, type = '', name = '', size, tick = '', kindName, lots] = row
   const kind = kindName as KindName
   const marker = isNight(kind) ? SecurityFlag.NightTrading : 0n
   const category = categoryOf(type)
   const model = once(() => varietyOf(letters, ground))
   const thisMonth = monthOfDate(ground.date)
-  const { months, main, volume: all } = listingOf(letters, thisMonth)
-  const traits = (volume: number, levels = 5) => ({
+  const { months, main } = listingOf(letters, thisMonth)
+  const volume = Number(lots)
+  const traits = (share: number, levels = 5) => ({
     multiplier: Number(size),
     ...steppedBy(tick),
-    volume,
+    ...tradeOf(volume * share),
     levels,
   })
   const contract = (member: Member) =>
@@ -51,7 +63,7 @@ function contractsOf(row: string[], ground: Ground): Member[] {
       code: continuousCode(letters, '888'),
       name: `${name}主力合约`,
       marker: marker | SecurityFlag.MainContract,
-      traits: traits(main.volume),
+      traits: traits(main.share),
       tradesAs: monthKey(letters, thisMonth + main.ahead),
       pricing: () => ({
         price: model().variety.main,
@@ -63,15 +75,15 @@ function contractsOf(row: string[], ground: Ground): Member[] {
       code: continuousCode(letters, '000'),
       name: `${name}指数`,
       // A mean of all contracts knows no smallest change.
-      traits: { ...traits(all, 0), tick: 0 },
+      traits: { ...traits(1, 0), tick: 0 },
       pricing: () => ({ price: model().variety.index, lever: model().lever }),
     }),
-    ...months.map(({ ahead, volume }) => {
+    ...months.map(({ ahead, share }) => {
       const month = thisMonth + ahead
       return contract({
         code: monthCode(letters, month),
         name: name + monthDigits(month),
-        traits: traits(volume),
+        traits: traits(share),
         listed: lastDayOfFuture(letters, month - 13),
         expiry: dateOfDay(lastDayOfFuture(letters, month)),
         pricing: () => model().variety.contract(month),

@@ -8,82 +8,82 @@ import type { Ground } from '../../family'
 
 /**
  * The varieties of the Chinese exchanges: letters, exchange, type, name, size of a contract, smallest
- * change of the price and when it trades.
+ * change of the price, when it trades, and its usual lots a day.
  */
 export const varietyRows = readRows(`
-  IF CCFX FF.INDEX.HS300 沪深 300 0.2 indexFuture
-  IH CCFX FF.INDEX.SZ50 上证 300 0.2 indexFuture
-  IC CCFX FF.INDEX.ZZ500 中证 200 0.2 indexFuture
-  IM CCFX FF.INDEX.ZZ1000 中指 200 0.2 indexFuture
-  T CCFX FF.DEBT 十债 10000 0.005 treasuryFuture
-  TF CCFX FF.DEBT 五债 10000 0.005 treasuryFuture
-  TS CCFX FF.DEBT.TS 二债 20000 0.002 treasuryFuture
-  CU XSGE FC.METAL 沪铜 5 10 metalFuture
-  AL XSGE FC.METAL 沪铝 5 5 metalFuture
-  ZN XSGE FC.METAL 沪锌 5 5 metalFuture
-  PB XSGE FC.METAL 沪铅 5 5 metalFuture
-  NI XSGE FC.NiSn 沪镍 1 10 metalFuture
-  SN XSGE FC.NiSn 沪锡 1 10 metalFuture
-  SS XSGE FC.NiSn 不锈钢 5 5 metalFuture
-  AU XSGE FC.GOLD 沪金 1000 0.02 preciousFuture
-  AG XSGE FC.SILVER 沪银 15 1 preciousFuture
-  RB XSGE FC.REBAR 螺纹 10 1 future
-  WR XSGE FC.WIRE 线材 10 1 dayFuture
-  BU XSGE FC.PITCH 沥青 10 1 future
-  HC XSGE FC.COIL 热卷 10 1 future
-  RU XSGE FC.RUBBER 橡胶 10 5 future
-  SP XSGE FC.PULP 纸浆 10 2 future
-  FU XSGE FC.FUEL 燃油 10 1 future
-  SC XINE FC.OIL 原油 1000 0.1 preciousFuture
-  LU XINE FC.LU 低硫燃油 10 1 future
-  NR XINE FC.NR 20号胶 10 5 future
-  BC XINE FC.BC 国际铜 5 10 metalFuture
-  M XDCE FC.BEAN 豆粕 10 1 future
-  Y XDCE FC.BOIL 豆油 10 2 future
-  A XDCE FC.BEAN 豆一 10 1 future
-  B XDCE FC.BEAN 豆二 10 1 future
-  C XDCE FC.CORN 玉米 10 1 future
-  P XDCE FC.PALM 棕榈 10 2 future
-  PP XDCE FC.PETR PP 5 1 future
-  V XDCE FC.PETR PVC 5 1 future
-  L XDCE FC.PETR 塑料 5 1 future
-  EG XDCE FC.EG 乙二醇 10 1 future
-  EB XDCE FC.PETR 苯乙烯 5 1 future
-  I XDCE FC.INRU 铁矿 100 0.5 future
-  J XDCE FC.COKE 焦炭 100 0.5 future
-  JM XDCE FC.COAL 焦煤 60 0.5 future
-  CS XDCE FC.STARCH 淀粉 10 1 future
-  JD XDCE FC.EGG 鸡蛋 10 1 dayFuture
-  LH XDCE FC.LH 生猪 16 5 dayFuture
-  RR XDCE FC.RR 粳米 10 1 future
-  PG XDCE FC.PG LPG 20 1 future
-  FB XDCE FC.FB 纤板 10 0.5 dayFuture
-  BB XDCE FC.SLAB 胶板 500 0.05 dayFuture
-  TA XZCE FC.PTA PTA 5 2 future
-  MA XZCE FC.MA 甲醇 10 1 future
-  FG XZCE FC.GLASS 玻璃 20 1 future
-  SR XZCE FC.SUGAR 白糖 10 1 future
-  CF XZCE FC.COTTON 棉花 5 5 future
-  RM XZCE FC.MEAL 菜粕 10 1 future
-  RS XZCE FC.RAPOIL 菜籽 10 1 dayFuture
-  OI XZCE FC.RAPOIL 菜油 10 1 future
-  AP XZCE FC.AP 苹果 10 1 dayFuture
-  SA XZCE FC.GLASS 纯碱 20 1 future
-  SF XZCE FC.METAL 硅铁 5 2 dayFuture
-  SM XZCE FC.METAL 锰硅 5 2 dayFuture
-  PF XZCE FC.PTA 短纤 5 2 future
-  ZC XZCE FC.STEAMCOAL 动力煤 100 0.2 future
-  UR XZCE FC.UR 尿素 20 1 dayFuture
-  CJ XZCE FC.CJ 红枣 5 5 dayFuture
-  PK XZCE FC.AP 花生 5 2 dayFuture
-  CY XZCE FC.COTTON 棉纱 5 5 future
-  JR XZCE FC.RICE 粳稻 20 1 dayFuture
-  LR XZCE FC.RICE 晚稻 20 1 dayFuture
-  RI XZCE FC.RICE 早稻 20 1 dayFuture
-  PM XZCE FC.WHEAT 普麦 50 1 dayFuture
-  WH XZCE FC.WHEAT 强麦 20 1 dayFuture
-  SI XGFE FC.SI 工业硅 5 5 dayFuture
-  LC XGFE FC.LC 碳酸锂 1 20 dayFuture
+  IF CCFX FF.INDEX.HS300 沪深 300 0.2 indexFuture 110000
+  IH CCFX FF.INDEX.SZ50 上证 300 0.2 indexFuture 50000
+  IC CCFX FF.INDEX.ZZ500 中证 200 0.2 indexFuture 110000
+  IM CCFX FF.INDEX.ZZ1000 中指 200 0.2 indexFuture 220000
+  T CCFX FF.DEBT 十债 10000 0.005 treasuryFuture 80000
+  TF CCFX FF.DEBT 五债 10000 0.005 treasuryFuture 65000
+  TS CCFX FF.DEBT.TS 二债 20000 0.002 treasuryFuture 40000
+  CU XSGE FC.METAL 沪铜 5 10 metalFuture 210000
+  AL XSGE FC.METAL 沪铝 5 5 metalFuture 260000
+  ZN XSGE FC.METAL 沪锌 5 5 metalFuture 200000
+  PB XSGE FC.METAL 沪铅 5 5 metalFuture 70000
+  NI XSGE FC.NiSn 沪镍 1 10 metalFuture 220000
+  SN XSGE FC.NiSn 沪锡 1 10 metalFuture 90000
+  SS XSGE FC.NiSn 不锈钢 5 5 metalFuture 190000
+  AU XSGE FC.GOLD 沪金 1000 0.02 preciousFuture 360000
+  AG XSGE FC.SILVER 沪银 15 1 preciousFuture 900000
+  RB XSGE FC.REBAR 螺纹 10 1 future 1900000
+  WR XSGE FC.WIRE 线材 10 1 dayFuture 20
+  BU XSGE FC.PITCH 沥青 10 1 future 260000
+  HC XSGE FC.COIL 热卷 10 1 future 560000
+  RU XSGE FC.RUBBER 橡胶 10 5 future 410000
+  SP XSGE FC.PULP 纸浆 10 2 future 300000
+  FU XSGE FC.FUEL 燃油 10 1 future 900000
+  SC XINE FC.OIL 原油 1000 0.1 preciousFuture 160000
+  LU XINE FC.LU 低硫燃油 10 1 future 120000
+  NR XINE FC.NR 20号胶 10 5 future 120000
+  BC XINE FC.BC 国际铜 5 10 metalFuture 15000
+  M XDCE FC.BEAN 豆粕 10 1 future 1900000
+  Y XDCE FC.BOIL 豆油 10 2 future 520000
+  A XDCE FC.BEAN 豆一 10 1 future 190000
+  B XDCE FC.BEAN 豆二 10 1 future 150000
+  C XDCE FC.CORN 玉米 10 1 future 620000
+  P XDCE FC.PALM 棕榈 10 2 future 900000
+  PP XDCE FC.PETR PP 5 1 future 350000
+  V XDCE FC.PETR PVC 5 1 future 800000
+  L XDCE FC.PETR 塑料 5 1 future 340000
+  EG XDCE FC.EG 乙二醇 10 1 future 260000
+  EB XDCE FC.PETR 苯乙烯 5 1 future 400000
+  I XDCE FC.INRU 铁矿 100 0.5 future 420000
+  J XDCE FC.COKE 焦炭 100 0.5 future 26000
+  JM XDCE FC.COAL 焦煤 60 0.5 future 900000
+  CS XDCE FC.STARCH 淀粉 10 1 future 130000
+  JD XDCE FC.EGG 鸡蛋 10 1 dayFuture 210000
+  LH XDCE FC.LH 生猪 16 5 dayFuture 70000
+  RR XDCE FC.RR 粳米 10 1 future 900
+  PG XDCE FC.PG LPG 20 1 future 110000
+  FB XDCE FC.FB 纤板 10 0.5 dayFuture 600
+  BB XDCE FC.SLAB 胶板 500 0.05 dayFuture 4
+  TA XZCE FC.PTA PTA 5 2 future 1000000
+  MA XZCE FC.MA 甲醇 10 1 future 900000
+  FG XZCE FC.GLASS 玻璃 20 1 future 1600000
+  SR XZCE FC.SUGAR 白糖 10 1 future 310000
+  CF XZCE FC.COTTON 棉花 5 5 future 300000
+  RM XZCE FC.MEAL 菜粕 10 1 future 700000
+  RS XZCE FC.RAPOIL 菜籽 10 1 dayFuture 40
+  OI XZCE FC.RAPOIL 菜油 10 1 future 350000
+  AP XZCE FC.AP 苹果 10 1 dayFuture 120000
+  SA XZCE FC.GLASS 纯碱 20 1 future 1700000
+  SF XZCE FC.METAL 硅铁 5 2 dayFuture 200000
+  SM XZCE FC.METAL 锰硅 5 2 dayFuture 210000
+  PF XZCE FC.PTA 短纤 5 2 future 200000
+  ZC XZCE FC.STEAMCOAL 动力煤 100 0.2 future 10
+  UR XZCE FC.UR 尿素 20 1 dayFuture 250000
+  CJ XZCE FC.CJ 红枣 5 5 dayFuture 70000
+  PK XZCE FC.AP 花生 5 2 dayFuture 80000
+  CY XZCE FC.COTTON 棉纱 5 5 future 8000
+  JR XZCE FC.RICE 粳稻 20 1 dayFuture 6
+  LR XZCE FC.RICE 晚稻 20 1 dayFuture 5
+  RI XZCE FC.RICE 早稻 20 1 dayFuture 5
+  PM XZCE FC.WHEAT 普麦 50 1 dayFuture 4
+  WH XZCE FC.WHEAT 强麦 20 1 dayFuture 6
+  SI XGFE FC.SI 工业硅 5 5 dayFuture 400000
+  LC XGFE FC.LC 碳酸锂 1 20 dayFuture 600000
 `)
 
 const indices: Record<string, string> = {

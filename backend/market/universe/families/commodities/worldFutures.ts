@@ -109,6 +109,14 @@ const multipliers = valuesOf(`
     42000=HO,UHO,RB,UHU 62500=6B 100000=6A,6C,6N 125000=6E,6J,6S 500000=6M
 `)
 
+/** Thousands of contracts that usually trade in a day, as "thousands=letters,letters". */
+const volumes = valuesOf(`
+  1500=ES,ZN 1300=MES,MNQ 1400=ZF 900=ZT,SR3 600=NQ,TN 400=ZB,UB 350=CL,BRN 300=ZQ 250=NG,ZC 200=GC,RTY,ZS,6E
+  150=M2K,MYM,YM,6J 130=ZM,ZL,SB,G 110=CAD,AHD,ZW,6B 100=SON,BZ,HO,UHO,RB,UHU,6A,6C 80=MGC,HG,SI,ZSD,WBS 60=NID,KE
+  50=6M,6S,6N 40=LE,HE 30=PBD,KC,CC,C,CT,SR1 20=PL,RC,NKD,QM,MPC 15=GF,NIY,W 12=SND,SGC,PA,ATW 8=EMD,QG,XC,XK,XW,OJ
+  5=ALI,AFR,QO,QC,QI,YI,YG,SGU,AUD,AGD,ZNC,GE,ZO,ZR,AAD,NAD,COD
+`)
+
 /** Years until delivery: London's cash and three months, elsewhere the main contract. */
 const termOf = (code: string) => (code.includes('.C.') ? 0 : code.includes('.3M.') ? 0.25 : 0.15)
 
@@ -132,6 +140,7 @@ function membersOf(ground: Ground): Member[] {
           decimals: decimals.find(([pattern]) => pattern.test(letters))?.[1] ?? 2,
           tick: ticks.get(letters) ?? 0,
           multiplier: multipliers.get(letters)!,
+          volume: volumes.get(letters)! * 1000,
         },
         marker: SecurityFlag.MainContract,
         pricing: () => source(name, factor, ground, termOf(code)),

@@ -58,13 +58,20 @@ interface Group {
   adjusted?: number
 }
 
-/** Those on commodities are written on the futures of the months after. */
-const commodityGroups: Group[] = [1, 2, 3, 5].map((ahead) => ({ ahead }))
+/** Those on commodities end in the month before their future's. The nearest futures have some. */
+const commodityGroups = (variety: string, now: number): Group[] =>
+  listingOf(variety, now)
+    .months.filter(({ ahead }) => ahead > 1)
+    .slice(0, 4)
+    .map(({ ahead }) => ({ ahead: ahead - 1 }))
 
 /** What some underlyings have beside those. */
-const lateGroups: Record<string, Group[]> = {
-  'SR888.XZCE': [{ ahead: 1, isSeries: true }],
-  '510050.XSHG': [{ ahead: 2, adjusted: 1.0163 }],
+const lateGroups: Partial<Record<string, (now: number) => Group[]>> = {
+  'SR888.XZCE': (now) => {
+    const future = listingOf('SR', now).months.find(({ ahead }) => ahead > 3)!
+    return [{ ahead: future.ahead - 3, isSeries: true }]
+  },
+  '510050.XSHG': () => [{ ahead: 2, adjusted: 1.0163 }],
 }
 
 const strikeSteps = [-5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5]
@@ -156,7 +163,9 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
   const isOnCommodity = category === 610
   const now = monthOfDate(ground.date)
   // Funds and indices have options of the months that index futures have.
-  const usual: readonly Group[] = isOnCommodity ? commodityGroups : listingOf('IF', now).months
+  const usual: readonly Group[] = isOnCommodity
+    ? commodityGroups(variety!, now)
+    : listingOf('IF', now).months
   const surface = isOnCommodity ? commodityOf(variety!) : (indexOfFund[on] ?? on)
   const middle = Math.round(ground.priceOf(on)(ground.now) / step)
   const dash = withDashes.includes(market) ? '-' : ''
@@ -216,7 +225,9 @@ export const optionFamilies = [...new Set(optionVarieties.map(({ market }) => ma
       category: 702,
       members: (ground) => own(rows).flatMap((row) => chainOf(row, ground)),
       lateMembers: (ground) => [
-        ...own(rows).flatMap((row) => chainOf(row, ground, lateGroups[row[0]!] ?? [])),
+        ...own(rows).flatMap((row) =>
+          chainOf(row, ground, lateGroups[row[0]!]?.(monthOfDate(ground.date)) ?? []),
+        ),
         ...own(lateRows).flatMap((row) => chainOf(row, ground)),
       ],
     }
