@@ -6,9 +6,10 @@ import { tradeRules } from './time/rules'
 import { keyOf, type Security } from './security'
 import { type Plate, plates } from './universe/plateTree'
 
-/** Which shares an index is made of: the largest ones of some markets. */
+/** Which shares an index is made of: the largest ones of some markets, behind those of the index of greater companies. */
 interface Basket {
   from: string[]
+  behind?: number
   count?: number
 }
 
@@ -21,15 +22,15 @@ const baskets: Record<string, Basket> = {
   '000002.XSHG': { from: shanghai },
   '000003.XSHG': { from: ['XSHG.ESB'] },
   '000007.XSHG': { from: shanghai, count: 120 },
-  '000009.XSHG': { from: shanghai, count: 380 },
+  '000009.XSHG': { from: shanghai, behind: 180, count: 380 },
   '000010.XSHG': { from: shanghai, count: 180 },
   '000016.XSHG': { from: shanghai, count: 50 },
   '000300.XSHG': { from: both, count: 300 },
   '000688.XSHG': { from: ['XSHG.KSH'], count: 50 },
-  '000852.XSHG': { from: both, count: 1000 },
+  '000852.XSHG': { from: both, behind: 800, count: 1000 },
   '000903.XSHG': { from: both, count: 100 },
-  '000904.CSI': { from: both, count: 200 },
-  '000905.XSHG': { from: both, count: 500 },
+  '000904.CSI': { from: both, behind: 100, count: 200 },
+  '000905.XSHG': { from: both, behind: 300, count: 500 },
   '000906.XSHG': { from: both, count: 800 },
   '399001.XSHE': { from: shenzhen, count: 500 },
   '399005.XSHE': { from: ['XSHE.ESA.SMSE'], count: 100 },
@@ -69,10 +70,11 @@ export function createSectors(market: Market) {
   const memberLists = new WeakMap<Security, readonly Security[]>()
   const breadths = new Map<string, Standing>()
 
-  function basketMembers({ from, count: size }: Basket): readonly Security[] {
+  function basketMembers({ from, behind = 0, count: size }: Basket): readonly Security[] {
     const all = from.flatMap((code) => universe.ofMarket(code))
     if (!size) return all
-    return [...all].sort((a, b) => b.base * b.shares - a.base * a.shares).slice(0, size)
+    const bySize = [...all].sort((a, b) => b.base * b.shares - a.base * a.shares)
+    return bySize.slice(behind, behind + size)
   }
 
   const plateLists = new Map<Plate, readonly Security[]>()

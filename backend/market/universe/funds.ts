@@ -1,6 +1,7 @@
 import { fraction, hash } from '../random'
 import { dayOfDate } from '../time/calendar'
 import type { Draft } from './draft'
+import { withFreeName } from './names'
 import { concepts, industries } from './sectors'
 
 export const houses =
@@ -24,19 +25,26 @@ const fundIdentity = (code: string, market: string) => ({
   gilCode: `${code}.${market === 'XSHG' ? 'SH' : 'SZ'}`,
 })
 
+const estates = ['产业园', '高速', '物流', '保租房', '消费']
+
 export function fundDrafts(seed: number): Draft[] {
   const themes = [...industries, ...concepts]
+  const taken = new Set<string>()
   const listed = Array.from({ length: 120 }, (_, index): Draft => {
     const isShanghai = index % 3 === 0
-    const house = houses[hash(seed, index, 12) % houses.length]!
-    const theme = themes[hash(seed, index, 13) % themes.length]!
+    const { house, theme, name } = withFreeName((attempt) => {
+      const chance = index + 1000 * attempt
+      const house = houses[hash(seed, chance, 12) % houses.length]!
+      const theme = themes[hash(seed, chance, 13) % themes.length]!
+      return { house, theme, name: house + theme.slice(0, 4) }
+    }, taken)
     return {
       ...fundIdentity(
         String((isShanghai ? 501000 : 161000) + index * 3),
         isShanghai ? 'XSHG' : 'XSHE',
       ),
       type: 'EM.LOF',
-      name: `${house}${theme.slice(0, 4)}`,
+      name,
       kind: 'fund',
       fund: { style: 'mixed', house, theme },
       base: 0.8 + fraction(seed, index, 14),
@@ -45,7 +53,8 @@ export function fundDrafts(seed: number): Draft[] {
   })
   const trusts = Array.from({ length: 40 }, (_, index): Draft => {
     const isShanghai = index % 2 === 0
-    const name = `${houses[index % houses.length]!}${['产业园', '高速', '物流', '保租房', '消费'][index % 5]!}REIT`
+    const [round, place] = [Math.floor(index / houses.length), index % houses.length]
+    const name = `${houses[place]!}${estates[(place + round) % estates.length]!}REIT`
     return {
       ...fundIdentity(String((isShanghai ? 508000 : 180100) + index), isShanghai ? 'XSHG' : 'XSHE'),
       type: 'CB.RET',
@@ -60,20 +69,26 @@ export function fundDrafts(seed: number): Draft[] {
 }
 
 /** Open-end funds whose managers pick shares of a theme. */
-export const openFundDrafts = (seed: number): Draft[] =>
-  Array.from({ length: 200 }, (_, index): Draft => {
+export function openFundDrafts(seed: number): Draft[] {
+  const themes = [...industries, ...concepts]
+  const taken = new Set<string>()
+  return Array.from({ length: 200 }, (_, index): Draft => {
     const code = String(index < 1 ? 1 : 11 + index).padStart(6, '0')
-    const theme = [...industries, ...concepts][hash(seed, index, 16) % 80]!
     const house = houses[index % houses.length]!
+    const { theme, name } = withFreeName((attempt) => {
+      const theme = themes[hash(seed, index + 1000 * attempt, 16) % 80]!
+      return { theme, name: `${house}${theme.slice(0, 4)}混合` }
+    }, taken)
     const founded = 2008 + Math.floor(fraction(seed, index, 18) * 14)
     const month = 1 + Math.floor(fraction(seed, index, 19) * 12)
     return {
       ...openFundMake,
       listed: dayOfDate(founded * 10_000 + month * 100 + 15),
       code,
-      name: `${house}${theme.slice(0, 4)}混合`,
+      name,
       fund: { style: 'mixed', house, theme },
       base: 0.9 + fraction(seed, index, 17) * 2,
       gilCode: `${code}.OF`,
     }
   })
+}

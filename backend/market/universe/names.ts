@@ -48,6 +48,19 @@ const endings: readonly (readonly string[])[] = [
   ['股份', '集团', '控股'],
 ]
 
+/** The first of some attempts whose name nobody has yet. */
+export function withFreeName<T extends { name: string }>(
+  make: (attempt: number) => T,
+  taken: Set<string>,
+): T {
+  for (let attempt = 0; ; attempt++) {
+    const made = make(attempt)
+    if (taken.has(made.name)) continue
+    taken.add(made.name)
+    return made
+  }
+}
+
 /** A name of four characters that no other company has. */
 export function companyName(seed: number, industry: number, taken: Set<string>): string {
   for (let attempt = 0; ; attempt++) {

@@ -1,6 +1,6 @@
 import { deviation, fraction, hash } from '../random'
 import { type Draft, readRows } from './draft'
-import { companyName, englishName } from './names'
+import { companyName, englishName, withFreeName } from './names'
 import { industries } from './sectors'
 
 type Known = [name: string, industry: string, price: number, shares: number]
@@ -31,21 +31,23 @@ const hongKongSteps = [
 const stepAround = (price: number) => hongKongSteps.find(({ below }) => price < below)!.traits
 
 export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
-  const taken = new Set<string>()
+  const taken = new Set(Object.values(knownHongKong).map(([name]) => name))
   const own = Array.from({ length: 900 }, (_, index): Draft => {
     const number = 1 + index * 3 + (index % 2)
     const isGrowth = number > 2400
     const code = String(isGrowth ? 8000 + index : number).padStart(5, '0')
     const seedOf = hash(seed, number, 41)
     const industry = 1 + (seedOf % (industries.length - 1))
+    const { name } = withFreeName((attempt) => {
+      const start = companyName(seedOf + attempt, industry, new Set()).slice(0, 2)
+      return { name: start + ['集团', '控股', '国际', '实业'][seedOf % 4]! }
+    }, taken)
     const base = Math.max(0.08, 3.2 * Math.exp(deviation(seedOf, 2) * 1.3))
     return {
       code,
       market: isGrowth ? 'XHKG-G' : 'XHKG-M',
       type: 'ES',
-      name:
-        companyName(seedOf, industry, taken).slice(0, 2) +
-        ['集团', '控股', '国际', '实业'][seedOf % 4]!,
+      name,
       kind: 'hongKong',
       traits: stepAround(base),
       base,
@@ -153,9 +155,10 @@ export function americanDrafts(seed: number): Draft[] {
   const known = [...knownAmerican.map(draftOf('ES')), ...depositary]
   const letters = 'ABCDEFGHIKLMNOPRSTUVWY'
   const seen = new Set(known.map(({ code }) => code))
+  const taken = new Set<string>()
   const others = Array.from({ length: 700 }, (_, index): Draft | undefined => {
     const own = hash(seed, index, 43)
-    const name = englishName(own)
+    const { name } = withFreeName((attempt) => ({ name: englishName(own + attempt) }), taken)
     const code =
       name[0]! + letters[own % 22]! + letters[(own >>> 5) % 22]! + letters[(own >>> 10) % 22]!
     if (seen.has(code)) return undefined

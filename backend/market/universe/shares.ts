@@ -1,7 +1,7 @@
 import { deviation, fraction, hash, hashText } from '../random'
 import type { KindName } from '../security'
 import type { Draft } from './draft'
-import { companyName } from './names'
+import { companyName, withFreeName } from './names'
 import { concepts, industries, regions } from './sectors'
 
 interface Board {
@@ -149,6 +149,10 @@ function codesOf(board: Board, wanted: number): string[] {
   })
 }
 
+/** Of those in trouble: two characters of their name, or more where another one has these. */
+const specialName = (name: string, taken: Set<string>) =>
+  withFreeName((attempt) => ({ name: `*ST${name.slice(0, 2 + attempt)}` }), taken).name
+
 export function shareDrafts(seed: number, count: number): Draft[] {
   const taken = new Set(Object.values(known).map(([name]) => name))
   return boards.flatMap((board) =>
@@ -167,7 +171,7 @@ export function shareDrafts(seed: number, count: number): Draft[] {
         category: board.category,
         gilCode: `${code}.${board.suffix}`,
         kind: isSpecial ? 'special' : board.kind,
-        name: isSpecial ? `*ST${name.slice(0, 2)}` : name,
+        name: isSpecial ? specialName(name, taken) : name,
         base: company?.[1] ?? priceOf(board, own, isSpecial),
         shares: company?.[2],
         id: company?.[4],
@@ -192,7 +196,9 @@ export function dollarShareDrafts(shares: Draft[]): Draft[] {
   ]
   return plans.flatMap(({ market, first, count, suffix, from }) =>
     shares
-      .filter((share) => share.market === market && share.type === 'ESA.M')
+      .filter(
+        (share) => share.market === market && share.type === 'ESA.M' && share.kind !== 'special',
+      )
       .slice(from, from + count)
       .map((share, index): Draft => {
         const code = String(first + index)

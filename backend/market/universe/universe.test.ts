@@ -4,10 +4,12 @@ import { marketSelectData } from '@/dictionaries/codes/indexCharts'
 import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
 import { plateIdByName } from '@/dictionaries/codes/plates'
 import { createMarket } from '..'
-import type { Security } from '../security'
+import { createSectors } from '../sectors'
+import { typeCodeOf, type Security } from '../security'
 import { plates } from './plateTree'
 
-const { universe } = createMarket({ date: 20261225 })
+const market = createMarket({ date: 20261225 })
+const { universe } = market
 
 describe('universe', () => {
   it('holds every security that a board names', () => {
@@ -33,6 +35,29 @@ describe('universe', () => {
     expect(plates.filter(({ name }) => /^[\w.]+成份|undefined/.test(name))).toEqual([])
     const shares = universe.all.filter(({ region }) => region >= 0)
     expect(shares.length).toBeGreaterThan(5000)
+  })
+
+  it.each([
+    ['A shares', /^(XSHG|XSHE|NEEQ)\.(ESA|KSH|LXJJ)/],
+    ['B shares', /\.ESB$/],
+    ['Hong Kong shares', /^XHKG-[MG]\.ES$/],
+    ['American shares', /^(XNAS|XNYS|XASE)/],
+    ['funds of the exchanges', /^XSH[GE]\.(EM|EU|CB)/],
+    ['open-end funds', /^QPLRVT/],
+    ['convertibles', /\.D\.CCF/],
+  ])('no two %s have one name', (_, type) => {
+    const names = universe.all.filter((one) => type.test(typeCodeOf(one))).map(({ name }) => name)
+    expect(names.length).toBeGreaterThan(50)
+    expect(names.filter((name, place) => names.indexOf(name) !== place)).toEqual([])
+  })
+
+  it('has three indices of greater and lesser companies, which share none', () => {
+    const sectors = createSectors(market)
+    const members = ['000300', '000905', '000852'].map((code) =>
+      sectors.membersOf(universe.find(`${code}.XSHG`)!),
+    )
+    expect(members.map(({ length }) => length)).toEqual([300, 500, 1000])
+    expect(new Set(members.flat()).size).toBe(1800)
   })
 
   it.each([

@@ -7,6 +7,7 @@ import { round } from '../../../round'
 import { keyOf, type Security } from '../../../security'
 import type { Family, Ground, Member } from '../../family'
 import { once } from '../../members'
+import { withFreeName } from '../../names'
 import { bondOf, companyIssuer, type Programme } from './bondIssues'
 import { bondFields } from './bondRecords'
 
@@ -25,7 +26,19 @@ const programme: Programme = {
   name: '',
 }
 
-function convertibleOf(share: Security, place: number, ground: Ground): Member {
+/** Named after two characters of its company, the first ones if nobody else has them. */
+const nameParts = [
+  [0, 1],
+  [0, 2],
+  [1, 2],
+] as const
+
+function nameOf({ name }: Security, word: string, attempt: number): string {
+  const [first, second] = nameParts[attempt] ?? [0, 1]
+  return name[first]! + name[second]! + (nameParts[attempt] ? word : word[0]! + (attempt - 1))
+}
+
+function convertibleOf(share: Security, place: number, ground: Ground, taken: Set<string>): Member {
   const { first, type, suffix, word } = exchanges[share.market]!
   const seed = hash(share.seed, 21)
   const today = dayOfDate(ground.date)
@@ -41,7 +54,7 @@ function convertibleOf(share: Security, place: number, ground: Ground): Member {
     code: String(first + place),
     market: share.market,
     type,
-    name: share.name.slice(0, 2) + word,
+    ...withFreeName((attempt) => ({ name: nameOf(share, word, attempt) }), taken),
     gilCode: `${first + place}.${suffix}`,
     marker: SecurityFlag.ConvertibleBond,
     underlying: keyOf(share),
@@ -84,12 +97,13 @@ export const convertibles: Family = {
   category: 516,
   members(ground) {
     const shares = ground.all.filter(({ region, type }) => region >= 0 && type !== 'ESB')
+    const taken = new Set<string>()
     return Object.keys(exchanges).flatMap((market) =>
       shares
         .filter((share) => share.market === market && !/^[*N]/.test(share.name))
         .filter((_, place) => place % (market === 'NEEQ' ? 48 : 12) === 5)
         .slice(0, 600)
-        .map((share, place) => convertibleOf(share, place, ground)),
+        .map((share, place) => convertibleOf(share, place, ground, taken)),
     )
   },
 }
