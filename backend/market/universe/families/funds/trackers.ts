@@ -1,4 +1,5 @@
-import { fraction, hashText } from '../../../random'
+import { wobble } from '../../../models/walk'
+import { fraction, hash, hashText } from '../../../random'
 import type { Mandate } from '../../../security'
 import { readRows, splitCode } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
@@ -52,7 +53,10 @@ function tracker({ key, name, tracks, theme }: Tracking, ground: Ground, points?
     name,
     fund: { style: 'index', house: houseOf(code), tracks, theme },
     pricing() {
-      const [level, premium] = [ground.priceOf(tracks), ground.walks(`premium ${key}`, 0.0004, 1)]
+      const [level, mood] = [ground.priceOf(tracks), ground.walks(`premium ${key}`, 0.0004, 1)]
+      const own = hash(ground.seed, hashText(key))
+      // Now buyers are in a hurry, and now sellers.
+      const premium = (minute: number) => mood(minute) + 0.0004 * wobble(own, minute, 17)
       const divisor = points ?? ground.find(tracks)!.base / usualPrice
       return {
         holds: { index: tracks, points: divisor },
