@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { KLineFrame } from '../frame/klineFrame'
 import { KLineChartContainer } from '../kline/klineChartContainer'
 import type { KLineDataPacket } from '../types'
@@ -21,7 +22,8 @@ export class FitAllChartContainer extends KLineChartContainer {
   override CreateChildWindow(window: number, height = window === 0 ? 20 : 10): void {
     super.CreateChildWindow(window, height)
     // Only on the quote page is the title the chart's own.
-    if (window === 0 && this.FeatureType !== 1) this.Frame.main.ChartBorder.TitleHeight = 0
+    if (window === 0 && this.FeatureType !== Feature.QuotePage)
+      this.Frame.main.ChartBorder.TitleHeight = 0
   }
 
   /** A new bar gets a slot of its own. */

@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { dateRangeOf } from '@/dictionaries/time/ranges'
 import { ChartLanguage } from '../constants/languages'
 import { DragMode } from '../constants/states'
@@ -75,7 +76,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   ClassName = 'REDarorContainer'
   readonly overlayColors = new OverlayColors()
   abstract override readonly subject: Subject
-  FeatureType = 1
+  FeatureType: number = Feature.QuotePage
   IsFund = false
 
   readonly canvasSize: CanvasSize

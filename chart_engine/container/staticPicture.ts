@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { drawCustomLines, drawGridLines, drawGridTexts, drawTitleGround } from '../frame/drawGrid'
 import type { BaseFrame } from '../frame/windowFrame'
 import { hairline } from '../paint/strokes'
@@ -28,7 +29,7 @@ export function drawEmptyWindows(chart: Container, pen: Pen): void {
 function drawPaints(chart: Container, pen: Pen, slots: SlotRange) {
   chart.MaskPaint?.Draw(pen)
   for (const paint of paintOrder(chart)) drawInWindow(pen, paint, slots)
-  if (chart.FeatureType === 1) chart.exrights.Draw(pen)
+  if (chart.FeatureType === Feature.QuotePage) chart.exrights.Draw(pen)
   for (const paint of chart.ExtendChartPaint)
     if (!paint.IsDynamic && !paint.IsAnimation) paint.Draw(pen)
 }

@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import type { REDarorContainer } from '../container/redarorContainer'
 import { toParameters } from '../container/indicators/settings'
 import { GetDevicePixelRatio } from '../pixel'
@@ -56,7 +57,7 @@ export function setIndexParameters(container: Container, { IndexParams }: ChartO
 /** What every kind takes over from its option before its windows are made. */
 export function setCommon(container: Container, option: ChartOption): void {
   container.KLineInfoBoard = option.KLineInfoBoard ?? null
-  container.FeatureType = option.FeatureType ?? 1
+  container.FeatureType = option.FeatureType ?? Feature.QuotePage
   container.EnableScrollUpDown = option.EnableScrollUpDown ?? false
   container.EnableWheel = option.EnableWheel ?? true
   container.DisableMouse = option.DisableMouse ?? false

@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { IsET, IsETShowAvPrice, IsIndex, IsSHSZ } from '@/dictionaries/market/keyTests'
 import type { REDarorContainer } from '../container/redarorContainer'
 import { GetfloatPrecision } from '../format/precision'
@@ -51,7 +52,7 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     const ratio = GetDevicePixelRatio()
     const top = chart.Frame.ChartBorder.GetTop()
     const hasRoom = top >= LEAST_TOP * ratio
-    if (chart.FeatureType !== 1 || !hasRoom) return null
+    if (chart.FeatureType !== Feature.QuotePage || !hasRoom) return null
     const width = chart.Frame.ChartBorder.GetChartWidth()
     const height = top - GAP_BELOW * ratio
     pen.fillStyle = style.FrameTitleBGColor

@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { REDAROR_EVENT_ID as EVENT, type ExrightsEntry, type KLineDataPacket } from '../types'
 import { followNewest, holdRange, shiftForOlder, showNewest, showsAll, slotsFor } from '../viewport'
 import { GetExrightsArray } from './exrightsByBar'
@@ -116,7 +117,7 @@ export class KLineHistory {
 
   private markExrights() {
     const { chart, bars } = this
-    if (chart.FeatureType !== 1) return
+    if (chart.FeatureType !== Feature.QuotePage) return
     chart.exrights.data = GetExrightsArray(bars.shown?.Data ?? [], bars.exrights)
   }
 }

@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { DragMode } from '../constants/states'
 import { isFarFrom, type PointerPosition, type PointerTool } from '../container/pointerTool'
 import type { REDarorContainer } from '../container/redarorContainer'
@@ -12,7 +13,7 @@ export class SelectionDrag implements PointerTool {
 
   press(at: PointerPosition): boolean {
     const { chart } = this
-    const isOffered = chart.DragMode === DragMode.Select && chart.FeatureType === 1
+    const isOffered = chart.DragMode === DragMode.Select && chart.FeatureType === Feature.QuotePage
     this.from = at
     this.to = null
     return isOffered && chart.hasStatistics && chart.Frame.main.ChartBorder.isInBody(at.x, at.y)

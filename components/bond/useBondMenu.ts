@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { reactive, toRef } from 'vue'
 import type { ChartKind } from '@/components/quotes/charts/hub/types'
 import { type MenuSetup, useChartMenu } from '@/components/quotes/charts/menus/useChartMenu'
@@ -10,5 +11,5 @@ export interface BondChartProps {
 /** The menu of a bond's chart. On whichever screen it stands, it is that of the quote page. */
 export function useBondMenu(kind: ChartKind, props: Readonly<BondChartProps>, setup: MenuSetup) {
   const stockCodeKey = toRef(() => props.stockCodeKey)
-  return useChartMenu(kind, reactive({ stockCodeKey, featureType: 1 }), setup)
+  return useChartMenu(kind, reactive({ stockCodeKey, featureType: Feature.QuotePage }), setup)
 }

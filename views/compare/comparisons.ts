@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 /** What tells one kind of twin shares from the other. */
 export interface Comparison {
   name: string
@@ -22,7 +23,7 @@ export const withHShares: Comparison = {
   comparePrefix: 'h_',
   category: 1023,
   type: 1,
-  featureType: 7,
+  featureType: Feature.AhPairs,
   prefixName: 'ah_compare',
 }
 
@@ -33,6 +34,6 @@ export const withBShares: Comparison = {
   comparePrefix: 'b_',
   category: 1024,
   type: 2,
-  featureType: 8,
+  featureType: Feature.AbPairs,
   prefixName: 'ab_compare',
 }

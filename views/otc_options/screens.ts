@@ -2,6 +2,7 @@ import { curveTab } from '@/components/quotes/charts/panel/integratedChart'
 import type { MatrixColumn } from '@/components/quotes/live_table/matrix'
 import { groupValue } from '@/components/quotes/shared/businessGroups'
 import type { SnapshotRecord } from '@/contract/security'
+import { Feature } from '@/dictionaries/features'
 import { NO_TEXT } from '@/dictionaries/format/fields'
 import type { Choice } from '@/dictionaries/options/choices'
 import { FxSide, optionMarkets } from '@/dictionaries/options/markets'
@@ -84,7 +85,7 @@ export const currencyOptions: Screen = {
     ],
   },
   tableHeight: 40,
-  featureType: 41,
+  featureType: Feature.CurrencyOptions,
   isLeftTitleBare: true,
   leftPane: {
     ...withSides,
@@ -126,7 +127,7 @@ export const commodityOptions: Screen = {
     ],
   },
   tableHeight: 45,
-  featureType: 40,
+  featureType: Feature.GoodsOptions,
 }
 
 export const swaptions: Screen = {
@@ -150,7 +151,7 @@ export const swaptions: Screen = {
     ),
   headerHeight: TWO_LINES,
   tableHeight: 56,
-  featureType: 38,
+  featureType: Feature.Swaptions,
 }
 
 const capCaption = ({ name }: Choice) => (name === ATM ? 'ATM波动率' : name)
@@ -176,7 +177,7 @@ export const caps: Screen = {
   },
   captionOf: capCaption,
   tableHeight: 50,
-  featureType: 39,
+  featureType: Feature.Caps,
 }
 
 export const interbankCaps: Screen = {
@@ -188,7 +189,7 @@ export const interbankCaps: Screen = {
   columnOf: interbankColumn(' / '),
   pointOf: ({ name }) => name,
   tableHeight: 21,
-  featureType: 42,
+  featureType: Feature.InterbankCaps,
   rightPane: { klinePecision: 2 },
 }
 
@@ -200,6 +201,6 @@ export const interbankSwaptions: Screen = {
   storage: { key: 'cftesRateTable', members: { variety: 'rate', skew: 'volatility' } },
   columnOf: interbankColumn('/'),
   tableHeight: 50,
-  featureType: 43,
+  featureType: Feature.InterbankSwaptions,
   rightPane: { klinePecision: 2 },
 }

@@ -1,4 +1,5 @@
 import type { ChartOption, InfoBoard } from '@/chart_engine'
+import { Feature } from '@/dictionaries/features'
 
 export interface HistoryLook {
   symbol: string
@@ -42,5 +43,5 @@ export const historyOption = (look: HistoryLook): ChartOption<'银行间债券�
   FeatureType: look.featureType,
   KLineInfoBoard: look.KLineInfoBoard,
   // On the quote page it leads to the next security.
-  EnableWheel: look.featureType !== 1,
+  EnableWheel: look.featureType !== Feature.QuotePage,
 })

@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { reactive, shallowRef, toRef, triggerRef } from 'vue'
 import { useViewActivity } from '@/components/common/viewActivity'
 import { useChartFeed } from '@/components/quotes/charts/frame/useChartFeed'
@@ -44,7 +45,7 @@ export function useLastBars(deals: () => StockCodeKey, period: () => number) {
       stockCodeKey: toRef(deals),
       isActive: toRef(() => view.isActive),
       isShown: true,
-      featureType: 1,
+      featureType: Feature.QuotePage,
     }),
     codes: () => keyOf(deals()),
     inputs: () => [period()],

@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { storage } from '@/app_shell/storage/pageStorage'
 import { useChartStore } from '@/app_shell/store/chart'
@@ -23,7 +24,7 @@ interface DrawingsSetup {
 /** The user's drawings on a chart of the quote page. `DrawingDialogs` shows what this answers. */
 export function useDrawings(props: Readonly<ChartProps>, chart: EngineChart, setup: DrawingsSetup) {
   const store = useChartStore()
-  const isInUse = () => props.featureType === 1 && props.isActive && props.isShown
+  const isInUse = () => props.featureType === Feature.QuotePage && props.isActive && props.isShown
   const isBars = setup.palette === 'kline'
   const isPaletteShown = computed(
     () => isInUse() && (isBars ? store.drawPictureToolKlineShow : store.drawPictureToolTrendShow),

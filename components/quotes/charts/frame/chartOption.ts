@@ -1,4 +1,5 @@
 import type { AxisOption, ChartOption, InfoBoard, StoredIndicatorParameters } from '@/chart_engine'
+import { Feature } from '@/dictionaries/features'
 import type { ChartKind } from '../hub/types'
 import type { IndexManager } from '../indicators/indexManager'
 import type { EngineKind } from './useEngineChart'
@@ -44,7 +45,7 @@ export interface ChartOptionParams<Own extends Kind = Kind> {
 type Build<Type extends EngineKind> = (params: ChartOptionParams) => ChartOption<Type>
 
 /** The page of one security has a title above its charts; elsewhere the screen has one. */
-const isQuotePage = ({ featureType }: ChartOptionParams) => featureType === 1
+const isQuotePage = ({ featureType }: ChartOptionParams) => featureType === Feature.QuotePage
 
 /** In px. On a screen "导出" stands in the chart's corner, where the line must not reach. */
 const TOOLBAR_ROOM = 20

@@ -1,4 +1,5 @@
 import type { StockCodeKey } from '@/contract/security'
+import { Feature } from '@/dictionaries/features'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
 import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import {
@@ -36,7 +37,7 @@ const rules: readonly Rule[] = [
   [
     'FOREIGNTICK',
     (wish) =>
-      wish.featureType === 1 &&
+      wish.featureType === Feature.QuotePage &&
       of((security) => hasBidAndAsk(security) || IsGoldForeign(security), Period.Ticks)(wish),
   ],
   ['FOREIGNHISTORYTICK', of(IsForeignCurrency, Period.PastTicks)],

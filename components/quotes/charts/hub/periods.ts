@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 /** Periods as screens number them: below 0 within a day, above it bars. */
 export const Period = {
   Minutes: -1,
@@ -27,4 +28,5 @@ const enginePeriods: Readonly<Partial<Record<number, number>>> = {
 export const enginePeriodOf = (code: number) => enginePeriods[code] ?? 0
 
 /** The bars of a security's page and of the two grids have a period of their own; all other screens share one. */
-export const hasOwnPeriod = (featureType: number) => [1, 2, 9].includes(featureType)
+const withOwnPeriod: number[] = [Feature.QuotePage, Feature.SecurityGrid, Feature.PeriodGrid]
+export const hasOwnPeriod = (featureType: number) => withOwnPeriod.includes(featureType)

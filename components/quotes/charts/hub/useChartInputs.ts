@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { computed, ref, type Ref } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import type { StockCodeKey } from '@/contract/security'
@@ -42,7 +43,7 @@ export function useChartInputs(
   const settings = useChartSettings(() => ({
     security: security.value,
     period: props.currentType,
-    isIntegrated: props.featureType !== 1,
+    isIntegrated: props.featureType !== Feature.QuotePage,
   }))
   const zoomIndex = ref(FIRST_ZOOM_LEVEL)
 
@@ -50,7 +51,8 @@ export function useChartInputs(
   const klineSecurity = computed(() => {
     const { globalForeignKlineTimezoneOptions: zones, globalForeignKlineTimezone: chosen } = store
     const zone = zones.find(({ value }) => value === chosen)
-    const hasZone = props.featureType === 1 && IsGlobalForeignCurrency(security.value)
+    const hasZone =
+      props.featureType === Feature.QuotePage && IsGlobalForeignCurrency(security.value)
     return hasZone && zone ? { ...security.value, finance_mic: zone.id } : security.value
   })
 

@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { shallowRef, watch } from 'vue'
 import type { IndicatorArgument, StoredIndicatorParameters } from '@/chart_engine'
 import { copyArguments } from '@/chart_engine/container/indicators/settings'
@@ -38,7 +39,7 @@ export function useIndicatorSettings(
     args: IndicatorArgument[],
     indexType: string,
   ) {
-    if (props.featureType !== 1) return
+    if (props.featureType !== Feature.QuotePage) return
     opened.value = {
       titleIndex,
       indexType,

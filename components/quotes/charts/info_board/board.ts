@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { ref, shallowRef } from 'vue'
 import { isEqual } from '@/app_shell/utils/objects'
 import { GetDevicePixelRatio } from '@/chart_engine/pixel'
@@ -49,7 +50,8 @@ export class KLineInfoBoard implements InfoBoard {
     // The same one comes with every frame.
     if (!isEqual(record, this.KlineInfoData)) this.onPoint(record)
     this.KlineInfoData = record
-    const isShown = this.IsShowTooltip && this.IsGlobalShowTooltipBoard && chart.FeatureType === 1
+    const isShown =
+      this.IsShowTooltip && this.IsGlobalShowTooltipBoard && chart.FeatureType === Feature.QuotePage
     if (!isShown) return this.clear()
     this.rows.value = infoRows(record, chart, type)
     if (this.KLineInfoBoardMode.value === 'AUTO') this.keepAway(chart)

@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { computed, ref, watch } from 'vue'
 import { log } from '@/app_shell/utils/commonUtils'
 import { zuf } from '@/app_shell/zuf'
@@ -100,7 +101,8 @@ export function useTrendDays(
 
   /** The newest and the growth boards show their after-hours trading while it goes on. */
   const showsAfterHours = () =>
-    !isKechuangOrChuangye(props.stockCodeKey) || (status === AFTER_HOURS && props.featureType === 1)
+    !isKechuangOrChuangye(props.stockCodeKey) ||
+    (status === AFTER_HOURS && props.featureType === Feature.QuotePage)
 
   function show(
     { table, sections: all, past }: History,

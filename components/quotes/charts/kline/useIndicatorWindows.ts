@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { computed, nextTick, shallowRef, watch } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import { IsFutures } from '@/dictionaries/market/keyTests'
@@ -59,7 +60,7 @@ export function useIndicatorWindows(
 
   /** Futures show their open interest on the page of a security. */
   const hasOpenInterest = () =>
-    props.featureType === 1 &&
+    props.featureType === Feature.QuotePage &&
     IsFutures(props.stockCodeKey) &&
     !isCommodityIndex(props.stockCodeKey)
   props.indexManager.setShowCJLFrame(hasOpenInterest())
@@ -161,7 +162,8 @@ export function useIndicatorWindows(
       if (manager.windows.length > count) emit('increaseWindowCount')
       if (manager.windows.length < count) emit('decreaseWindowCount')
       // Only the page of a security has a way to open a window again. Elsewhere new bars bring it back.
-      const isShort = props.featureType !== 1 && manager.windows.length < props.windowCount
+      const isShort =
+        props.featureType !== Feature.QuotePage && manager.windows.length < props.windowCount
       if (isShown && isShort && chart.engine) showWindows()
       tellSelected()
       return isShown

@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { computed, shallowRef, watch } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import { log } from '@/app_shell/utils/commonUtils'
@@ -54,7 +55,7 @@ export function useKlineBars(
   const source = computed(() =>
     priceSourceOf(
       props.stockCodeKey,
-      props.featureType === 1 ? choices : undefined,
+      props.featureType === Feature.QuotePage ? choices : undefined,
       props.businessKlineType,
     ),
   )
@@ -98,7 +99,8 @@ export function useKlineBars(
       showVolFrame: !bars.length && range.load() ? props.indexManager?.showVolFrame : onLoad(bars),
     }
     display()
-    if (props.featureType === 1 && !needsExrights(subject())) void markExrights(source.value.key)
+    if (props.featureType === Feature.QuotePage && !needsExrights(subject()))
+      void markExrights(source.value.key)
   }
 
   const packet = (part: readonly KlineBar[]): KLineDataPacket => ({

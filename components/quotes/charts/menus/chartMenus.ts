@@ -1,4 +1,5 @@
 import type { RightMenuConfig, RightMenuItem } from '@/components/common/menu/rightMenuConfig'
+import { Feature } from '@/dictionaries/features'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import * as is from '@/dictionaries/market/recordTests'
 import { Period } from '../hub/periods'
@@ -36,10 +37,7 @@ const on =
   ({ featureType }) =>
     screens.includes(featureType)
 
-const QUOTE_PAGE = 1
-const SECURITY_GRID = 2
-const PERIOD_GRID = 9
-const elsewhere = not(on(QUOTE_PAGE))
+const elsewhere = not(on(Feature.QuotePage))
 const inTicks: Test = ({ settings }) => settings.period === Period.Ticks
 
 const groupEntries = [
@@ -71,7 +69,7 @@ const kline: MenuTable = {
   ],
   hidden: [
     ['3 10 16', elsewhere],
-    ['4', on(SECURITY_GRID)],
+    ['4', on(Feature.SecurityGrid)],
     ['4-5 4-6 4-7 4-8 4-9 4-14', of(kinds.hasDaysAlone)],
     ['4-5 4-6 4-7 4-8 4-9', both(of(is.IsBond), not(of(kinds.isCurrency)))],
     ['4-13 1', withoutMinutes],
@@ -104,8 +102,8 @@ const trend: MenuTable = {
   ],
   hidden: [
     ['16', elsewhere],
-    ['1 2 4 5 6 7', on(SECURITY_GRID)],
-    ['3', not(on(QUOTE_PAGE, SECURITY_GRID, PERIOD_GRID))],
+    ['1 2 4 5 6 7', on(Feature.SecurityGrid)],
+    ['3', not(on(Feature.QuotePage, Feature.SecurityGrid, Feature.PeriodGrid))],
     ['1-2', ({ offers }) => !offers.limits],
     ['5', ({ offers }) => !offers.average],
     ['10', ({ offers }) => !offers.lead],
@@ -136,7 +134,7 @@ const fund: MenuTable = {
   ],
   hidden: [
     ['3', elsewhere],
-    ['4', on(SECURITY_GRID)],
+    ['4', on(Feature.SecurityGrid)],
   ],
 }
 
@@ -155,7 +153,7 @@ const interbankRate: MenuTable = {
   ],
   hidden: [
     ['3', elsewhere],
-    ['4', on(SECURITY_GRID)],
+    ['4', on(Feature.SecurityGrid)],
   ],
 }
 
@@ -211,7 +209,7 @@ const tables: Readonly<Partial<Record<ChartKind, MenuTable>>> = {
 
 export function menuNameOf(kind: ChartKind, featureType: number): string {
   const table = tables[kind]
-  return (featureType !== QUOTE_PAGE && table?.integratedName) || (table?.name ?? '')
+  return (featureType !== Feature.QuotePage && table?.integratedName) || (table?.name ?? '')
 }
 
 /** A chart's menu as things stand. Hidden lines stay in it: their states are saved with the others. */

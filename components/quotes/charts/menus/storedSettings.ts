@@ -1,4 +1,5 @@
 import type { useChartStore } from '@/app_shell/store/chart'
+import { Feature } from '@/dictionaries/features'
 import { hasOwnPeriod, Period } from '../hub/periods'
 import type { ChartKind } from '../hub/types'
 import type { MenuSettings, MenuSituation } from './types'
@@ -56,5 +57,5 @@ export function storedNameOf(
 ): StoredName | undefined {
   if (name === 'period' && hasOwnPeriod(featureType)) return undefined
   const table = kind === 'TREND' && settings.period === Period.Ticks ? trades : tables[kind]
-  return table?.[name]?.[featureType === 1 ? 0 : 1]
+  return table?.[name]?.[featureType === Feature.QuotePage ? 0 : 1]
 }

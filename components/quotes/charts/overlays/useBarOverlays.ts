@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { onScopeDispose, watch } from 'vue'
 import { log } from '@/app_shell/utils/commonUtils'
 import type { KLineDataPacket } from '@/chart_engine'
@@ -127,7 +128,7 @@ export const useBarOverlays = (
   useOverlays(chart, {
     ...props.description.overlays,
     symbol: () => main.subject().source.key,
-    isOn: () => props.featureType === 1,
+    isOn: () => props.featureType === Feature.QuotePage,
     mainDataEvent: 'RECV_HISTROY_DATA',
     follow: ({ stockCodeKey }) => followBars(stockCodeKey, props, chart, main),
   })

@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { onScopeDispose } from 'vue'
 import { zuf } from '@/app_shell/zuf'
 import type { MinuteDayPacket } from '@/chart_engine'
@@ -22,7 +23,7 @@ interface MainDays {
 }
 
 /** The page of a security, and the grids of securities and of periods. */
-const withOverlays = [1, 2, 9]
+const withOverlays: number[] = [Feature.QuotePage, Feature.SecurityGrid, Feature.PeriodGrid]
 
 async function loadDays(security: StockCodeKey, dayCount: number, quote: SnapshotRecord) {
   const quoted = quotedAs(security)

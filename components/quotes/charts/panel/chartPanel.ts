@@ -1,4 +1,5 @@
 import type { StockCodeKey } from '@/contract/security'
+import { Feature } from '@/dictionaries/features'
 import { formatProdName } from '@/dictionaries/identity/display'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
 import {
@@ -47,7 +48,6 @@ export function titleOf(security: ChartedSecurity, period: number) {
 }
 
 /** Its pairs are worked out, and have no side of their own. */
-const CROSS_RATE_SCREEN = 20
 
 export interface Shown {
   security: StockCodeKey
@@ -64,7 +64,7 @@ export function figuresOf(
   { security, period, featureType, showsChange, hasRecord }: Shown,
 ): Figure[] {
   const changes = [values.changeRate ?? [], values.change].flat()
-  if (IsGlobalForeignCurrency(security) && period < 0 && featureType !== CROSS_RATE_SCREEN)
+  if (IsGlobalForeignCurrency(security) && period < 0 && featureType !== Feature.CrossRates)
     return hasRecord ? [values.buyPrice, ...changes] : []
   if (period === Period.Minutes && (IsCCICITICS(security) || IsCCICCCCI(security))) return []
   return showsChange ? [values.price, ...changes] : [values.price]

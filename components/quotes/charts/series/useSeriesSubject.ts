@@ -1,3 +1,4 @@
+import { Feature } from '@/dictionaries/features'
 import { computed, reactive } from 'vue'
 import { useViewActivity } from '@/components/common/viewActivity'
 import type { StockCodeKey } from '@/contract/security'
@@ -22,8 +23,6 @@ interface Given {
 }
 
 const nobody: StockCodeKey = { prod_code: '', finance_mic: '', hq_type_code: '' }
-/** Any screen but the page of one security. */
-const PANEL = 2
 
 export function useSeriesSubject(
   props: Readonly<Given>,
@@ -36,7 +35,7 @@ export function useSeriesSubject(
     key: computed(() => (props.stockCodeKey?.prod_code ? keyOf(props.stockCodeKey) : '')),
     lines: computed(() => dressLines(lines(), colors)),
     precision: computed(() => props.precision),
-    featureType: computed(() => props.featureType ?? PANEL),
+    featureType: computed(() => props.featureType ?? Feature.SecurityGrid),
     isActive: computed(() => view.isActive && props.isActive !== false),
     isShown: true,
   })

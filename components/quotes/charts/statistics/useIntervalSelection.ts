@@ -1,5 +1,6 @@
 import type { SelectRectData } from '@/chart_engine'
 import { GetfloatPrecision } from '@/chart_engine/format/precision'
+import { Feature } from '@/dictionaries/features'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useTopic } from '../frame/useTopic'
 import type { ChartEmit, ChartProps, IntervalSelection } from '../hub/types'
@@ -41,7 +42,7 @@ export function useIntervalSelection(
       which === 'start' ? emit('changeStartDate', date) : emit('changeEndDate', date),
   })
 
-  const isInUse = () => props.isActive && props.isShown && props.featureType === 1
+  const isInUse = () => props.isActive && props.isShown && props.featureType === Feature.QuotePage
   useTopic('kline/statisticsCurrentRenderData', () => {
     if (isInUse()) chart.engine?.StatisticsCurrentRenderData()
   })
