@@ -47,6 +47,16 @@ test('a zoom into an interval of similar bars shows just those', () => {
 describe('two securities over one another', () => {
   const other = { ...dailyPacket(500), symbol: 'other' }
 
+  test('both are drawn in the type that is chosen', () => {
+    const { facade, chart } = open('相关性分析图', { DrawType: 1 })
+    facade.OverlaySymbol('other', {}, other)
+    facade.ChangeKLineDrawType(3)
+    expect([...chart.ChartPaint, ...chart.OverlayChartPaint]).toMatchObject([
+      { DrawType: 3 },
+      { DrawType: 3 },
+    ])
+  })
+
   test('the cursor tells the bars of one day, also where the other history is shorter', () => {
     const { facade, chart, told } = open('相关性分析图')
     const titles = told(EVENT.ON_DYNAMICTITLE_DRAW) as [PriceBar[]][]

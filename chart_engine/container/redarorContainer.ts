@@ -205,6 +205,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     this.HideSelectRect()
     this.tooltip.hide()
     this.toolbars.refresh()
+    this.mapEvent.fire(EVENT.DRAW_TITLE, { x: 0, y: 0, show: false })
+    this.mapEvent.fire(EVENT.DRAW_INDEX_TITLE, [])
     this.KLineInfoBoard?.CreateInfoBoard({ chartType: this.ClassName, isEmpty: true }, this)
   }
 

@@ -5,7 +5,12 @@ import { BuildMinuteCoordinate } from '../intraday/minuteCoordinate'
 import { dailyPacket } from '../samples/dailyBars'
 import { callAuction, minuteDay } from '../samples/minuteDays'
 import { openChart, stubCanvas } from '../samples/testCanvas'
-import type { ChartOption, KLineDataPacket, MinuteDayPacket } from '../types'
+import {
+  REDAROR_EVENT_ID,
+  type ChartOption,
+  type KLineDataPacket,
+  type MinuteDayPacket,
+} from '../types'
 import type { REDaror } from './redaror'
 
 let chart: REDaror
@@ -230,4 +235,40 @@ test.each(cases)('the texts of %s', (_what, Type, option, packet, texts) => {
   written.length = 0
   container.DrawStart()
   expect(written.join(' ')).toBe(texts)
+})
+
+test('of trades that are zoomed, the title tells the newest price and the axis prices alone', () => {
+  const minute = trades.map((trade, i) => {
+    const price = i === 39 ? 9.55 : 9 + (i % 7) / 100
+    return { ...trade, price, avprice: 9.03 }
+  })
+  const day = minutes({ isTick: true, minute, XPointCount: 20 })
+  chart = openChart({ Type: '分钟走势图', Symbol: symbol, Border: { Left: 60, Top: 30 } })
+  chart.SetData([day], shareSections, BuildMinuteCoordinate(shareSections))
+  chart.SetSplitType(2)
+  written.length = 0
+  chart.REDarorContainer!.DrawStart()
+  expect(written).toContain('最新:9.55')
+  expect(written.slice(0, 5)).toEqual(['8.99', '9.01', '9.03', '9.05', '9.07'])
+})
+
+test('averages go by their length, and an empty chart has no titles of indicators', () => {
+  const Windows = [{ Index: 'MA6' }, { Index: 'VOL' }]
+  chart = openChart({ Type: '历史K线图', Symbol: symbol, Windows })
+  const marks = vi.fn()
+  chart.AddEventCallback({ event: REDAROR_EVENT_ID.DRAW_INDEX_TITLE, callback: marks })
+  chart.SetData(days)
+  for (const window of [0, 1]) {
+    const [first, ...others] = chart.REDarorContainer!.WindowIndex[window]!.Arguments
+    chart.UpdateWindowIndexByIndexArgs(window, [{ ...first!, Value: 7 }, ...others])
+  }
+  const texts = () => {
+    written.length = 0
+    chart.REDarorContainer!.DrawStart()
+    return written.join(' ')
+  }
+  expect(texts()).toMatch(/ MA7:.* MA10:.* VOL:.* MAVOL7:.* MAVOL10:/)
+  chart.SetData({ ...days, data: [] })
+  expect(texts()).toBe('浦发银行')
+  expect(marks).toHaveBeenLastCalledWith([])
 })

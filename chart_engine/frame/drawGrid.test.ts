@@ -15,11 +15,11 @@ function textsOf(lines: Partial<Pick<KLineFrame, 'HorizontalInfo' | 'VerticalInf
   })
   Object.assign(frame.ChartBorder, { Left: 60, Top: 100, Bottom: 15, TitleHeight: 0 })
   Object.assign(frame, { HorizontalMin: 0, HorizontalMax: 100, ...lines })
-  const written: [baseline: string, y: number][] = []
+  const written: [baseline: string, y: number, text: string][] = []
   const pen = {
     textBaseline: '',
     measureText: () => ({ width: 10 }),
-    fillText: (_text: string, _x: number, y: number) => written.push([pen.textBaseline, y]),
+    fillText: (text: string, _x: number, y: number) => written.push([pen.textBaseline, y, text]),
   }
   drawGridTexts(pen as unknown as Pen, frame)
   return written
@@ -32,9 +32,22 @@ test.each([
   [4, 193],
   [0, 193],
 ])('the label of %i stays inside its window', (value, y) => {
-  expect(textsOf({ HorizontalInfo: [gridLine(value, ['label', null])] })).toEqual([['middle', y]])
+  expect(textsOf({ HorizontalInfo: [gridLine(value, ['label', null])] })).toEqual([
+    ['middle', y, 'label'],
+  ])
 })
 
 test('dates are whole in a narrow lower edge', () => {
-  expect(textsOf({ VerticalInfo: [gridLine(5, ['2026-08', null])] })).toEqual([['top', 201]])
+  expect(textsOf({ VerticalInfo: [gridLine(5, ['2026-08', null])] })).toEqual([
+    ['top', 201, '2026-08'],
+  ])
+})
+
+test('where times lie too close together, the close is told', () => {
+  const times = ['09:30', '13:00', '15:00'].map((text, i) => gridLine([0, 0.5, 0.8][i]!, [text]))
+  const closing = { ...times[2]!, IsFixed: true }
+  const told = (last: typeof closing) =>
+    textsOf({ VerticalInfo: [times[0]!, times[1]!, last] }).map(([, , text]) => text)
+  expect(told(times[2]!)).toEqual(['09:30', '13:00'])
+  expect(told(closing)).toEqual(['09:30', '15:00'])
 })

@@ -88,6 +88,7 @@ function drawHorizontalTexts(pen: Pen, frame: WindowFrame, lines: readonly Coord
   const hasLeft = leftShown && border.Left >= LEAST_EDGE * ratio
   const hasRight = rightShown && border.Right >= LEAST_EDGE * ratio
   pen.textBaseline = 'middle'
+  // Numbers that are too long for the edge are narrowed.
   for (const { Value, Message, Font, TextColor } of lines) {
     const y = insideWindow(frame.GetYFromData(Value), frame)
     const [leftText, rightText] = Message
@@ -95,11 +96,16 @@ function drawHorizontalTexts(pen: Pen, frame: WindowFrame, lines: readonly Coord
     pen.fillStyle = TextColor
     if (hasLeft && leftText) {
       pen.textAlign = 'right'
-      pen.fillText(leftText, border.GetLeft() - TEXT_GAP * ratio, y)
+      pen.fillText(leftText, border.GetLeft() - TEXT_GAP * ratio, y, border.Left - TEXT_GAP * ratio)
     }
     if (hasRight && rightText) {
       pen.textAlign = 'left'
-      pen.fillText(rightText, border.GetRight() + TEXT_GAP * ratio, y)
+      pen.fillText(
+        rightText,
+        border.GetRight() + TEXT_GAP * ratio,
+        y,
+        border.Right - TEXT_GAP * ratio,
+      )
     }
   }
 }
@@ -131,18 +137,23 @@ function drawVerticalTexts(pen: Pen, frame: WindowFrame) {
   const lowest = border.GetChartHeight() - TEXT_HEIGHT * GetDevicePixelRatio()
   const y = Math.min(timeAxisY(frame) + style.Frame.XBottomOffset, lowest)
   const gap = LABEL_GAP * GetDevicePixelRatio()
+  const labels = frame.VerticalInfo.flatMap(({ Value, Message, Font, TextColor, IsFixed }) => {
+    const text = Message[0]
+    if (!text) return []
+    const half = textWidth(pen, Font, text) / 2
+    const start = Math.min(Math.max(0, frame.GetXFromIndex(Value) - half), width - 2 * half)
+    return { text, start, end: start + 2 * half + gap, TextColor, IsFixed }
+  })
+  const fixed = labels.find(({ IsFixed }) => IsFixed)
   let end = 0
   pen.textAlign = 'left'
   pen.textBaseline = 'top'
-  for (const { Value, Message, Font, TextColor } of frame.VerticalInfo) {
-    const text = Message[0]
-    if (!text) continue
-    const half = textWidth(pen, Font, text) / 2
-    const start = Math.min(Math.max(0, frame.GetXFromIndex(Value) - half), width - 2 * half)
+  for (const label of labels) {
     // A label that would touch the one before it is left out.
-    if (start < end) continue
-    pen.fillStyle = TextColor
-    pen.fillText(text, start, y)
-    end = start + 2 * half + gap
+    const isCrowded = label.start < end || (fixed && label.end > fixed.start)
+    if (isCrowded && label !== fixed) continue
+    pen.fillStyle = label.TextColor
+    pen.fillText(label.text, label.start, y)
+    end = label.end
   }
 }

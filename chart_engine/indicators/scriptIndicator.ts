@@ -18,6 +18,7 @@ export class ScriptIndicator implements WindowIndicator {
   readonly ID: string
   readonly FloatPrecision?: number
   readonly IsPriceDifference?: boolean
+  readonly HasAverages?: boolean
   readonly StringFormat?: number
   readonly YSpecificMaxMin?: { Max: number; Min: number }
   LineStyleTable?: Map<string, LineStyle>
@@ -41,6 +42,7 @@ export class ScriptIndicator implements WindowIndicator {
     this.ID = definition.ID ?? Name
     this.FloatPrecision = definition.FloatPrecision
     this.IsPriceDifference = definition.IsPriceDifference
+    this.HasAverages = definition.HasAverages
     // What is drawn over the prices is written as they are.
     this.StringFormat = definition.StringFormat ?? (definition.IsMainIndex ? 2 : undefined)
     this.YSpecificMaxMin = definition.YSpecificMaxMin

@@ -54,8 +54,9 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator<MinuteFrame>
 
   private widen(count: number, unit: number) {
     const data = this.withDayAndLimits()
-    const range = this.isFree() ? this.free(data) : this.centred(data)
-    const least = (unit * Math.max(1, count - 1)) / 2
+    const steps = Math.max(1, count - 1)
+    const range = this.isFree() ? this.free(data, steps, unit) : this.centred(data)
+    const least = (unit * steps) / 2
     const middle = (range.Max + range.Min) / 2
     const isFlat = range.Max - range.Min < 2 * least
     const centre = this.isFree() ? Math.round(middle / unit) * unit : middle
@@ -91,8 +92,8 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator<MinuteFrame>
     return { Max: base + half, Min: base - half }
   }
 
-  private free({ Max, Min }: ValueRange): ValueRange {
-    if (!this.isAmerican) return { Max, Min }
+  private free({ Max, Min }: ValueRange, steps: number, unit: number): ValueRange {
+    if (!this.isAmerican) return onPrices({ Max, Min }, steps, unit)
     if (Max === Min) return { Max: Max * 1.1, Min: Min * 0.9 }
     const height = Math.max(1, this.Frame.ChartBorder.GetHeight())
     const margin = (MARGIN * GetDevicePixelRatio() * (Max - Min)) / height
@@ -119,4 +120,12 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator<MinuteFrame>
       ...(change === 0 && { LineType: 2, LineColor: style.FrameDotSplitPen }),
     })
   }
+}
+
+/** Makes room for so many steps of whole price units each: between two prices there is nothing to tell. */
+function onPrices({ Max, Min }: ValueRange, steps: number, unit: number): ValueRange {
+  const step = Math.max(1, Math.ceil((Max - Min) / unit / steps - 1e-6)) * unit
+  const centre = Math.round((Max + Min) / 2 / unit) * unit
+  const half = (step * steps) / 2
+  return { Max: Math.max(Max, centre + half), Min: Math.min(Min, centre - half) }
 }

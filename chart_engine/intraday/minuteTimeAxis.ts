@@ -13,8 +13,7 @@ export class MinuteTimeAxisSplitOperator implements TimeAxisOperator {
 
   Operator(): void {
     const { count } = this.Frame.viewport
-    const lines =
-      this.Frame.subject.days.length > 1 ? this.dayLines() : this.labels().map(this.timeLine)
+    const lines = this.Frame.subject.days.length > 1 ? this.dayLines() : this.timeLines()
     this.Frame.VerticalInfo = lines.filter(({ Value }) => Value >= 0 && Value < count)
   }
 
@@ -30,6 +29,12 @@ export class MinuteTimeAxisSplitOperator implements TimeAxisOperator {
       text,
     ])
     return [[0, 0, '', '09:15'], ...shifted]
+  }
+
+  /** The close is told in every width. */
+  private timeLines(): CoordinateInfo[] {
+    const lines = this.labels().map(this.timeLine)
+    return lines.map((line, i) => ({ ...line, IsFixed: i === lines.length - 1 }))
   }
 
   private readonly timeLine = ([index, , , text]: MinuteLabel, position: number) => {

@@ -10,7 +10,7 @@ import { ChartTextResource } from '../style/texts'
 import { tellListener, type ChartTitle } from '../title/chartTitle'
 import { KLineTitle } from '../title/klineTitle'
 import { TitleText } from '../title/titleText'
-import type { EventRegistration, Pen, PriceBar, WindowFrame } from '../types'
+import type { EventRegistration, Pen, WindowFrame } from '../types'
 import type { DaySubject } from './daySubject'
 import type { MinuteOverlay } from './minuteOverlays'
 
@@ -46,7 +46,10 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
 
   Draw(pen: Pen, chart: Chart): null {
     if (!this.IsShow) return null
-    const point = chart.cursorRecord
+    // Without the pointer it speaks of the newest point, whatever is in view.
+    const isChosen = chart.IsMouseOnChart(chart.LastPoint.X, chart.LastPoint.Y)
+    const index = isChosen ? chart.cursorDataIndex : chart.mainLength - 1
+    const point = chart.subject.series?.Data[index]
     tellListener(this, point)
 
     const ratio = GetDevicePixelRatio()
@@ -58,7 +61,7 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     pen.fillStyle = style.FrameTitleBGColor
     pen.fillRect(0, 0, width, height)
     const text = new TitleText(pen, LEFT * ratio, height / 2, width, style.TitleFont)
-    for (const [words, color] of this.parts(point, chart))
+    for (const [words, color] of this.parts(index, chart))
       if (!text.DrawText(words, color)) return null
     if (chart.DelayText) this.drawDelayButton(pen, chart.DelayText, width, height)
     return null
@@ -82,9 +85,10 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
   }
 
   /** What the title says, piece by piece; what no longer fits is left out. */
-  private *parts(point: PriceBar | undefined, chart: Chart): Generator<[string, string]> {
+  private *parts(index: number, chart: Chart): Generator<[string, string]> {
     const plain = style.FrameTitleTextColor
-    const { Symbol, SymbolTypeCode = '', Name, LanguageID, hasDates } = chart.subject
+    const { Symbol, SymbolTypeCode = '', Name, LanguageID, hasDates, series } = chart.subject
+    const point = series?.Data[index]
     const decimals = GetfloatPrecision(chart, Symbol)
     yield [chart.TradeStatusName, plain]
     if (this.IsShowName) yield [Name, plain]
@@ -103,7 +107,7 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     }
     for (const overlay of chart.OverlayChartPaint as MinuteOverlay[]) {
       if (!overlay.Symbol || !overlay.Title) continue
-      const other = overlay.Points[chart.cursorDataIndex]
+      const other = overlay.Points[index]
       const price = other?.Close?.toFixed(other.Px_precision ?? 2)
       yield [price ? `${overlay.Title} : ${price}` : overlay.Title, overlay.Color]
     }

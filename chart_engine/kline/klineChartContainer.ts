@@ -130,6 +130,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   }
   set KLineDrawType(type: number) {
     this.mainPaint.DrawType = type
+    for (const overlay of this.overlays.list) overlay.DrawType = type
   }
 
   // Bars

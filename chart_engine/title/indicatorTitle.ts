@@ -56,7 +56,8 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
   Draw(pen: Pen, chart: REDarorContainer): TitleResult | null {
     const border = this.Frame.ChartBorder
     const isMain = this.Frame.Identify === 0
-    if (!this.IsShow || border.TitleHeight <= 0) return null
+    const isEmpty = !isMain && !chart.HasData
+    if (!this.IsShow || border.TitleHeight <= 0 || isEmpty) return null
     tellListener(this, chart.cursorRecord)
     const ratio = GetDevicePixelRatio()
     // Its row is the last one of the title.
@@ -64,7 +65,7 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
     const left = border.GetLeft() + LEFT_PADDING * ratio
     const right = Math.min(border.GetRight(), chart.toolbars.titleEnd(this.Frame))
     const text = new TitleText(pen, left, middle, right, style.TitleFont)
-    if (isMain && !chart.ShowMainFrameIndex) {
+    if (isMain && !(chart.HasData && chart.ShowMainFrameIndex)) {
       chart.mapEvent.fire(EVENT.DRAW_TITLE, { x: 0, y: 0, show: false })
       this.drawOverlays(text, chart)
       return null

@@ -13,6 +13,8 @@ export interface CoordinateInfo {
   LineColor: string
   /** 1 solid, 2 dotted, -1 text only. */
   LineType: 1 | 2 | -1
+  /** Where labels lie too close together, the others give way to this one. */
+  IsFixed?: boolean
   /** Custom horizontal lines: 0 the latest price, 1 a fixed line. */
   Type?: 0 | 1
 }

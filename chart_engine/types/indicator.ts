@@ -25,6 +25,8 @@ export interface IndicatorDefinition {
   FloatPrecision?: number
   /** Its values are fractions of a price step: they are written with a decimal more than prices. */
   IsPriceDifference?: boolean
+  /** Each of its lines is an average over a parameter of its own, by which the user knows it. */
+  HasAverages?: boolean
   Condition?: { Period?: number[]; Include?: string[] }
   /** The user's line styles by output name. */
   LineStyleTable?: Map<string, LineStyle>
@@ -79,6 +81,7 @@ export interface WindowIndicator {
   LineStyleTable?: Map<string, LineStyle>
   FloatPrecision?: number
   IsPriceDifference?: boolean
+  HasAverages?: boolean
   StringFormat?: number
   YSpecificMaxMin?: { Max: number; Min: number }
   /** The outputs of the last run; empty when the indicator does not apply or needs data from outside. */

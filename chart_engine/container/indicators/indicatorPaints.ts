@@ -50,9 +50,13 @@ export function fillTitle(
 ): void {
   const leastDecimals = indicator.IsPriceDifference ? priceDecimals + 1 : 0
   title.Title = titleOf(indicator)
+  const lengths = indicator.HasAverages ? indicator.Arguments.map(({ Value }) => Value) : []
   title.Data = paints.map(({ output, look }) => {
-    const color = output.kind === 'line' ? look.color : style.FrameTitleTextColor
-    const line = new TitleLineData(output.values, output.Name, color)
+    const isLine = output.kind === 'line'
+    const length = isLine ? lengths.shift() : undefined
+    const name = length === undefined ? output.Name : output.Name.replace(/\d+$/, String(length))
+    const color = isLine ? look.color : style.FrameTitleTextColor
+    const line = new TitleLineData(output.values, name, color)
     line.StringFormat = indicator.StringFormat ?? 1
     line.FloatPrecision = Math.max(indicator.FloatPrecision ?? 2, leastDecimals)
     return line

@@ -2,6 +2,7 @@ import { indicator } from './define'
 
 /** Drawn over the prices, and therefore written as they are. */
 const prices = { IsMainIndex: true }
+const averages = { ...prices, HasAverages: true }
 
 export const mainDefinitions = {
   MA: indicator(
@@ -9,14 +10,14 @@ export const mainDefinitions = {
     '均线',
     'M1 5, M2 10, M3 20',
     ['MA1:MA(CLOSE,M1);', 'MA2:MA(CLOSE,M2);', 'MA3:MA(CLOSE,M3);'],
-    prices,
+    averages,
   ),
   MA4: indicator(
     'MA',
     '均线',
     'M1 5, M2 10, M3 20, M4 30',
     ['MA1:MA(CLOSE,M1);', 'MA2:MA(CLOSE,M2);', 'MA3:MA(CLOSE,M3);', 'MA4:MA(CLOSE,M4);'],
-    prices,
+    averages,
   ),
   MA5: indicator(
     'MA',
@@ -29,7 +30,7 @@ export const mainDefinitions = {
       'MA4:MA(CLOSE,M4);',
       'MA5:MA(CLOSE,M5);',
     ],
-    prices,
+    averages,
   ),
   MA6: indicator(
     'MA',
@@ -43,7 +44,7 @@ export const mainDefinitions = {
       'MA60:MA(CLOSE,M5);',
       'MA120:MA(CLOSE,M6);',
     ],
-    prices,
+    averages,
   ),
   BOLL: indicator(
     'BOLL',
