@@ -24,7 +24,7 @@ const shown = new WeakMap<Container, Shown>()
 
 /** Draws the chart anew, or of it only what its newest point changed. */
 export function drawChart(chart: Container, level: 'light' | 'full'): void {
-  if (chart.ChartSplashPaint?.IsEnableSplash) return drawSplash(chart)
+  if (chart.ChartSplashPaint.IsEnableSplash) return drawSplash(chart)
   followNewData(chart)
 
   const before = shown.get(chart)
@@ -58,7 +58,7 @@ export function drawChart(chart: Container, level: 'light' | 'full'): void {
 /** Draws what follows the pointer. Nothing else is drawn again. */
 export function drawPointer(chart: Container): void {
   const before = shown.get(chart)
-  if (!before || chart.ChartSplashPaint?.IsEnableSplash) return
+  if (!before || chart.ChartSplashPaint.IsEnableSplash) return
   if (!chart.staticLayer.isDrawn) drawLayer(chart)
   chart.staticLayer.copyTo(chart.Canvas)
   before.hasOnlyTitles = hasOnlyTitles(chart)
@@ -75,7 +75,7 @@ function drawLayer(chart: Container) {
 function drawSplash(chart: Container) {
   chart.Canvas.clearRect(0, 0, chart.canvasSize.width, chart.canvasSize.height)
   drawEmptyWindows(chart, chart.Canvas)
-  chart.ChartSplashPaint!.Draw(chart.Canvas, chart)
+  chart.ChartSplashPaint.Draw(chart.Canvas, chart)
   chart.staticLayer.isDrawn = false
   shown.delete(chart)
 }

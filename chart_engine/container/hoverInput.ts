@@ -9,7 +9,7 @@ export class HoverInput {
 
   move(at: PointerPosition, event: MouseEvent): void {
     const { chart } = this
-    if (chart.ChartSplashPaint?.IsEnableSplash || chart.DisableMouse) return
+    if (chart.ChartSplashPaint.IsEnableSplash || chart.DisableMouse) return
     const marker = firstAnswer(chart.tools, (tool) => tool.markerAt?.(at))
     chart.mapEvent.fire(EVENT.ON_CUSTOM_ICON_MOUSEMOVE, marker, event)
     chart.mapEvent.fire(EVENT.IsMouseOnChart, chart.IsMouseOnChart(at.x, at.y))

@@ -2,11 +2,6 @@ import { DragMode } from '../constants/states'
 import { positionOf, type PointerPosition, type PointerTool } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
 
-type Chart = Pick<
-  REDarorContainer,
-  'UIElement' | 'tools' | 'DragMode' | 'ChartSplashPaint' | 'IsOnTouch' | 'Draw'
->
-
 /** Presses on the chart: the first tool that takes one gets its moves until the release. */
 export class PressInput {
   private tool: PointerTool | null = null
@@ -14,7 +9,7 @@ export class PressInput {
   private release: AbortController | null = null
 
   constructor(
-    private readonly chart: Chart,
+    private readonly chart: REDarorContainer,
     private readonly end: AbortSignal,
   ) {
     end.addEventListener('abort', () => this.release?.abort())
@@ -35,7 +30,7 @@ export class PressInput {
   }
 
   private drag(event: MouseEvent) {
-    if (this.chart.ChartSplashPaint?.IsEnableSplash) return
+    if (this.chart.ChartSplashPaint.IsEnableSplash) return
     this.tool?.drag?.(positionOf(this.chart.UIElement, event))
   }
 

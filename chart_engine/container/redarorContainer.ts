@@ -47,7 +47,7 @@ import type { PointerTool } from './pointerTool'
 import { OverlayColors } from './overlayColors'
 import { mainPaints } from './paintOrder'
 import { RedrawTimer } from './redrawTimer'
-import type { SplashPaint } from './splashPaint'
+import { SplashPaint } from './splashPaint'
 import { dropRange, rangesByFrame, setRanges } from './valueRanges'
 
 /** Windows whose volume, amount or turnover is no indicator of its own. */
@@ -94,10 +94,10 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   CustomIndexParamsData = new Map<string, IndicatorParameters>()
 
   ChartCorssCursor: CrossCursor | null = null
-  ChartSplashPaint: SplashPaint | null = null
+  readonly ChartSplashPaint = new SplashPaint()
   CursorIndex = 0
   LastPoint: Point = { X: null, Y: null }
-  StepPixel = 4
+  readonly StepPixel = 4
   DragMode: number = DragMode.Plain
   ShowMainFrameIndex = false
 
@@ -126,10 +126,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   IsSetData = false
   /** A press is in progress. */
   IsOnTouch = false
-
-  /** Call-auction area of intraday charts. */
-  IsShowBeforeData = false
-  BeforeDataWidth = 0
 
   readonly mapEvent = new EventTable()
   readonly tooltip: HoverTooltip
@@ -539,6 +535,10 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   }
   /** Asks for older data; false when there is nothing to add them to. */
   DragDownloadData(): boolean {
+    return false
+  }
+  /** In the kinds that show a call auction. */
+  isInCallAuction(_x: number, _y: number): boolean {
     return false
   }
   /** Called after every move of the view, so that older data are there before they are needed. */

@@ -1,4 +1,4 @@
-import { IsFutures, IsSHSZStockA } from '@/dictionaries/market/keyTests'
+import { IsFutures } from '@/dictionaries/market/keyTests'
 import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS } from '@/dictionaries/market/recordTests'
 import { IndicatorPaint } from '../paint/indicatorPaint'
 import {
@@ -46,7 +46,7 @@ export class WindowClicks {
   /** A double click on a title, an indicator window or the call auction; false for any other. */
   open({ x, y }: PointerPosition): boolean {
     const { chart } = this
-    if (this.isInCallAuction(x, y)) chart.mapEvent.fire(EVENT.ON_DBCLICK_CALLAUCTION)
+    if (chart.isInCallAuction(x, y)) chart.mapEvent.fire(EVENT.ON_DBCLICK_CALLAUCTION)
 
     const borders = chart.Frame.SubFrame.map(({ Frame }) => Frame.ChartBorder)
     const title = borders.findIndex((border) => border.isInTitle(x, y))
@@ -65,13 +65,6 @@ export class WindowClicks {
       return true
     }
     return false
-  }
-
-  private isInCallAuction(x: number, y: number): boolean {
-    const { IsShowBeforeData, Symbol, Frame, BeforeDataWidth } = this.chart
-    if (!IsShowBeforeData || !IsSHSZStockA(Symbol)) return false
-    const border = Frame.main.ChartBorder
-    return border.isInBody(x, y) && x < border.GetLeft() + BeforeDataWidth
   }
 }
 

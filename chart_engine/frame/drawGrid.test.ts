@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { gridLine } from '../axis/axisSplitOperator'
 import { Subject } from '../data/subject'
-import type { Pen, Viewport } from '../types'
+import type { CoordinateInfo, Pen, Viewport } from '../types'
 import { drawGridTexts } from './drawGrid'
 import { KLineFrame } from './klineFrame'
 
@@ -46,7 +46,7 @@ test('dates are whole in a narrow lower edge', () => {
 test('where times lie too close together, the close is told', () => {
   const times = ['09:30', '13:00', '15:00'].map((text, i) => gridLine([0, 0.5, 0.8][i]!, [text]))
   const closing = { ...times[2]!, IsFixed: true }
-  const told = (last: typeof closing) =>
+  const told = (last: CoordinateInfo) =>
     textsOf({ VerticalInfo: [times[0]!, times[1]!, last] }).map(([, , text]) => text)
   expect(told(times[2]!)).toEqual(['09:30', '13:00'])
   expect(told(closing)).toEqual(['09:30', '15:00'])

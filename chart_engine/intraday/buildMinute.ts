@@ -31,7 +31,7 @@ export function CreateMinuteChartContainer(
   container.priceLine.IsDrawArea = !isOff(line.IsDrawAreaPrice)
   container.averageLine.IsShow = !isOff(line.IsDrawAverageLine) && !isOff(line.IsShowAveragePrice)
   if (line.SplitType === 1 || line.SplitType === 2) container.priceAxis.SplitType = line.SplitType
-  if (option.SplashTitle) container.ChartSplashPaint!.SplashTitle = option.SplashTitle
+  if (option.SplashTitle) container.ChartSplashPaint.SplashTitle = option.SplashTitle
   const { IsShowName, IsShowDate } = option.MinuteTitle ?? {}
   container.title.IsShowName = !isOff(IsShowName)
   if (IsShowDate !== undefined) container.title.IsShowDate = IsShowDate

@@ -1,8 +1,7 @@
-import { IsSHSZ } from '@/dictionaries/market/keyTests'
+import { IsSHSZ, IsSHSZStockA } from '@/dictionaries/market/keyTests'
 import { NormalizeRangeDate } from '@/dictionaries/time/ranges'
 import { DragMode, OverlayStatus } from '../constants/states'
 import { IndicatorContainer } from '../container/indicatorContainer'
-import { SplashPaint } from '../container/splashPaint'
 import { CrossCursor } from '../cursor/crossCursor'
 import { BarSeries } from '../data/barSeries'
 import { CALL_AUCTION_POINTS, JsonDataToMinuteData2 } from '../data/callAuction'
@@ -53,7 +52,9 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   override readonly Frame = new Windows<MinuteFrame>(this)
   override DragMode: number = DragMode.Select
   readonly g_MinuteCoordinateData = this.subject.coordinate
-  /** The call-auction area is shown; `IsShowBeforeData` says that it is wanted. */
+  /** The call-auction area is wanted. */
+  IsShowBeforeData = false
+  /** It is shown. */
   get IsBeforeData() {
     return this.subject.IsBeforeData
   }
@@ -83,7 +84,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   // Making the windows
 
   Create(windowCount: number): void {
-    this.ChartSplashPaint = new SplashPaint()
     this.ChartSplashPaint.IsEnableSplash = true
     this.ChartCorssCursor = new CrossCursor(
       this,
@@ -229,7 +229,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   private bind(packets: Packets, series: Series) {
     const newest = packets[0]!
     const { subject } = this
-    this.hideSplash()
+    this.ChartSplashPaint.IsEnableSplash = false
     this.DayData = packets
     subject.Name = newest.name ?? ''
     subject.base = comparedWith(newest)
@@ -245,10 +245,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
     this.overlays.bindAll()
     this.Draw()
     this.RecvMinuteDataEvent()
-  }
-
-  private hideSplash() {
-    if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = false
   }
 
   private fireTickZoom() {
@@ -288,7 +284,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   ChangeSymbol(symbol: string): void {
     this.Symbol = symbol
     this.ResetOverlaySymbolStatus()
-    if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = true
+    this.ChartSplashPaint.IsEnableSplash = true
     this.Draw()
   }
 
@@ -347,12 +343,13 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   /** The auction's share of the width. */
   SetCallAuctionSize(share: number): void {
     for (const { Frame } of this.Frame.SubFrame) Frame.BeforeDataShare = share
-    this.UpdateKlineDataOffsetWhenResize()
     this.Draw()
   }
 
-  override UpdateKlineDataOffsetWhenResize(): void {
-    this.BeforeDataWidth = this.Frame.main.BeforeDataWidth
+  override isInCallAuction(x: number, y: number): boolean {
+    const { ChartBorder: border, BeforeDataWidth } = this.Frame.main
+    const isOffered = this.IsShowBeforeData && IsSHSZStockA(this.Symbol)
+    return isOffered && border.isInBody(x, y) && x < border.GetLeft() + BeforeDataWidth
   }
 
   // Look

@@ -48,23 +48,12 @@ function minuteTooltipLines(point: PriceBar, subject: Subject): TooltipLine[] {
   return lines
 }
 
-type Chart = Pick<
-  REDarorContainer,
-  | 'subject'
-  | 'Frame'
-  | 'IsShowTooltip'
-  | 'KLineInfoBoard'
-  | 'ChartCorssCursor'
-  | 'cursorRecord'
-  | 'LastPoint'
->
-
 /** Writes the point under the cross cursor into a corner of the chart that the cursor is not in. */
 export class MinuteTooltipPaint implements ExtensionPaint {
   readonly IsDynamic = true
   readonly DrawAfterTitle = true
 
-  constructor(private readonly chart: Chart) {}
+  constructor(private readonly chart: REDarorContainer) {}
 
   Draw(pen: Pen): void {
     const { chart } = this

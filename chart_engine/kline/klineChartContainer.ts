@@ -2,7 +2,6 @@ import { IsBIT, IsSHSZIndex } from '@/dictionaries/market/keyTests'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { IsTickPeriod } from '../constants/periods'
 import { IndicatorContainer } from '../container/indicatorContainer'
-import { SplashPaint } from '../container/splashPaint'
 import { CrossCursor } from '../cursor/crossCursor'
 import { KLineCursorTimeFormat, PriceCursorFormat } from '../cursor/formats'
 import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
@@ -90,7 +89,6 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   // Making the windows
 
   Create(windowCount: number): void {
-    this.ChartSplashPaint = new SplashPaint()
     this.ChartCorssCursor = new CrossCursor(
       this,
       new KLineCursorTimeFormat(this.subject),
@@ -148,7 +146,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.StockCodeKey = packet.stockCodeKey
     this.SymbolTypeCode = packet.symbolTypeCode
     this.Px_precision = packet.px_precision
-    this.showSplash(false)
+    this.ChartSplashPaint.IsEnableSplash = false
     this.ResetDragDownload()
     this.UpdateSelectedFrameBySelectedIndex(packet.selectedIndex)
     this.RecvData(packet)
@@ -181,7 +179,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   }
 
   UpdateLastData(packet: KLineDataPacket, replace: boolean): void {
-    this.showSplash(false)
+    this.ChartSplashPaint.IsEnableSplash = false
     this.history.update(packet, replace)
   }
   AppendData(packet: KLineDataPacket): void {
@@ -219,13 +217,9 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     return this.shownSeries?.Data[index]?.Close ?? undefined
   }
 
-  protected showSplash(isShown: boolean) {
-    if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = isShown
-  }
-
   /** Waits for a history, which the next `SetData` brings. */
   RequestHistoryData(): void {
-    this.showSplash(true)
+    this.ChartSplashPaint.IsEnableSplash = true
     this.ResetDragDownload()
     this.Draw()
   }
@@ -344,7 +338,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.Draw()
   }
   UpdateOverlayLastData(packet: KLineDataPacket, replace: boolean): void {
-    this.showSplash(false)
+    this.ChartSplashPaint.IsEnableSplash = false
     this.Draw(this.overlays.update(packet, replace))
   }
   getSettingOverlayColor(): string | undefined {

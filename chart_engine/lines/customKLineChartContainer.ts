@@ -18,7 +18,7 @@ export class CustomKLineChartContainer extends KLineChartContainer {
   RecvHistoryData(answer: KLineDataPacket): void {
     this.IsApiPeriod = false
     this.IsDrawStart = true
-    this.showSplash(false)
+    this.ChartSplashPaint.IsEnableSplash = false
     if (!this.history.receive({ ...answer, symbol: this.Symbol })) return
     this.PageSize ||= this.Frame.main.CalculateCount(this.ZoomIndex)
     this.history.showNewestPage()

@@ -140,12 +140,12 @@ test('a custom index waits for its days, and makes weeks of them after adjusting
   facade = openChart({ ...option, Type: '自定义指数历史K线图', KLine: { Period: 1, Right: 1 } })
   const chart = facade.REDarorContainer as unknown as CustomKLineChartContainer
   chart.RequestHistoryData()
-  expect(chart.ChartSplashPaint!.IsEnableSplash).toBe(true)
+  expect(chart.ChartSplashPaint.IsEnableSplash).toBe(true)
   const history = bars([20260105, 18, 20], [20260106, 10, 11], [20260112, 11, 12])
   chart.RecvHistoryData({ ...history, exrightsList: [[20260106, 1]] })
   expect(chart.shownSeries!.Data.map(({ Date, Open, Close }) => [Date, Open, Close])).toEqual([
     [20260106, 10, 11],
     [20260112, 12, 12],
   ])
-  expect([chart.ChartSplashPaint!.IsEnableSplash, chart.IsKLineContainer()]).toEqual([false, false])
+  expect([chart.ChartSplashPaint.IsEnableSplash, chart.IsKLineContainer()]).toEqual([false, false])
 })

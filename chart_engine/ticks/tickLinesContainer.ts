@@ -1,6 +1,5 @@
 import { DragMode } from '../constants/states'
 import { REDarorContainer } from '../container/redarorContainer'
-import { SplashPaint } from '../container/splashPaint'
 import { CrossCursor } from '../cursor/crossCursor'
 import type { CursorValueFormat } from '../cursor/formats'
 import { BarSeries } from '../data/barSeries'
@@ -28,7 +27,6 @@ export abstract class TickLinesContainer<
   protected readonly valueFormat: CursorValueFormat = new MinuteCursorValueFormat()
 
   Create(): void {
-    this.ChartSplashPaint = new SplashPaint()
     this.ChartSplashPaint.IsEnableSplash = true
     const timeFormat = new MinuteCursorTimeFormat(this.subject)
     this.ChartCorssCursor = new CrossCursor(this, timeFormat, this.valueFormat)
@@ -65,7 +63,7 @@ export abstract class TickLinesContainer<
     this.IsDrawStart = true
     if (!packet?.data) return
     this.IsSetData = true
-    if (this.ChartSplashPaint) this.ChartSplashPaint.IsEnableSplash = false
+    this.ChartSplashPaint.IsEnableSplash = false
     const { subject } = this
     const { symbol: Symbol, name: Name = '', stockCodeKey, high, low } = packet
     subject.Symbol = Symbol
