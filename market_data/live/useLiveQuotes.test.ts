@@ -264,6 +264,13 @@ it('asks why no quote comes, and only then', async () => {
   await vi.advanceTimersByTimeAsync(60_000)
   expect(whySilent.mock.calls).toEqual([[[B]]])
   expect(onSilent.mock.calls).toEqual([['refused']])
+
+  const { isRefused } = scope.run(() => page.useLiveQuotes(() => B, { asksForRights: true }))!
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect(isRefused.value).toBe(true)
+  FakeSocket.all.at(-1)!.push({ [B]: 10 })
+  await nextFrame()
+  expect(isRefused.value).toBe(false)
 })
 
 it('takes no row for a quote that lacks its type', async () => {

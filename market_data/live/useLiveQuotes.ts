@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { zuf } from '@/app_shell/zuf'
 import type { SnapshotRecord } from '@/contract/security'
@@ -36,6 +36,8 @@ export interface LiveQuotesOptions<T extends object> {
   onReturn?: () => void
   /** No quote will come, of none of the codes. Only of plain snapshots. */
   onSilent?: (why: Silence) => void
+  /** Has `isRefused` tell whether the user may see none of the codes. */
+  asksForRights?: boolean
 }
 
 /** The first quotes are there long before. */
@@ -65,6 +67,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
   const records = new Map<string, T>()
   /** All that is reactive: whoever renders a record renders again after a delivery. */
   const deliveries = shallowRef(0)
+  const isRefused = ref(false)
   let keys: string[] = []
   let subscription: Subscription | undefined
   let loading = new AbortController()
@@ -79,6 +82,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
 
   function restart() {
     stop()
+    isRefused.value = false
     const data = listOfCodes()
     if (!data.length || !active()) return
     keys = data.map((code) => keyFor(funcid, code))
@@ -89,6 +93,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     const take: Receive<T> = (pushed, pushedKeys) => {
       pushedKeys.forEach((key, i) => records.set(key, pushed[i]!))
       deliveries.value++
+      isRefused.value = false
       receive(pushed, pushedKeys)
       if (!options.reloadsAtClose) return
       wasOpen ||= !pushed.every(isClosed)
@@ -102,7 +107,8 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
       },
     })
     const { signal } = loading
-    if (options.onSilent) setTimeout(() => inBackground(askWhySilent(signal)), SILENCE)
+    if (options.onSilent || options.asksForRights)
+      setTimeout(() => inBackground(askWhySilent(signal)), SILENCE)
   }
 
   /** A new security starts from empty values, or from what the page knows of it already. */
@@ -122,7 +128,9 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
   async function askWhySilent(signal: AbortSignal) {
     if (signal.aborted || keys.some((key) => isFund(key) || lastRecord(funcid, key))) return
     const why = await liveRequests().whySilent(keys)
-    if (why && !signal.aborted) options.onSilent?.(why)
+    if (!why || signal.aborted) return
+    isRefused.value = why === 'refused'
+    options.onSilent?.(why)
   }
 
   /** Pushes begin anew by themselves; what was fetched has to be fetched again. */
@@ -162,5 +170,6 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     },
     /** Subscribes and loads anew, as after a change of what is loaded. */
     restart,
+    isRefused,
   }
 }

@@ -1,7 +1,6 @@
-import { computed, watch } from 'vue'
+import { computed } from 'vue'
 import { useStored } from '@/app_shell/storage/useStored'
 import { stateOfChain, useLoad } from '@/components/common/load/useLoad'
-import { useViewActivity } from '@/components/common/viewActivity'
 import type { MatrixRow } from '@/components/quotes/live_table/matrix'
 import { toListedSecurity } from '@/components/quotes/shared/listedSecurity'
 import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
@@ -59,12 +58,6 @@ export function useOptionTable(screen: OptionScreenDescription) {
 
   const { state, reload } = stateOfChain(varieties, axes, members)
   useNewMarketDay(market.quotedIn, screen.logName, reload)
-  // Rights may have been granted since.
-  const view = useViewActivity()
-  watch(
-    () => view.isActive,
-    (isBack) => isBack && state.value === 'refused' && reload(),
-  )
 
   function choose(change: OptionChoices) {
     const chosen = { variety: variety.value, skew: skew.value, model: model.value, ...change }

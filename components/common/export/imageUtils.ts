@@ -1,6 +1,7 @@
 import { ifGetFilePathWhenExport, isWeb } from '@/app_shell/flags'
 import { zuf } from '@/app_shell/zuf'
 import { download } from './download'
+import './picture.css'
 import { askForPath, fileNameOf, reportingFailure } from './saving'
 
 export interface ImageTarget {
@@ -26,7 +27,10 @@ async function pictureOf(element: HTMLElement): Promise<HTMLCanvasElement> {
   const { toCanvas } = await import('html-to-image')
   // Panels let the page's colour through, where a JPEG would be black.
   const backgroundColor = getComputedStyle(element).getPropertyValue('--common-bg-color')
-  return toCanvas(element, { backgroundColor, skipFonts: true })
+  element.classList.add('pictured')
+  return toCanvas(element, { backgroundColor, skipFonts: true }).finally(() =>
+    element.classList.remove('pictured'),
+  )
 }
 
 /** Asks where to, and saves a picture of the element. Answers whether it did; a failure is shown to the user. */

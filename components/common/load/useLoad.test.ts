@@ -116,6 +116,13 @@ it.each([
   await leaveAndReturn()
   requests[3]!.resolve(['b'])
   expect(await shown()).toEqual(['ready', ['b']])
+
+  // Rights may have been granted since.
+  void reload()
+  requests[4]!.reject(new Refused())
+  await leaveAndReturn()
+  requests[5]!.resolve(['c'])
+  expect(await shown()).toEqual(['ready', ['c']])
 })
 
 it('cancels its request when the panel goes', () => {

@@ -22,7 +22,8 @@ const isNothing = (value: unknown) => value == null || (Array.isArray(value) && 
 
 /**
  * What is known of a subject: a security, a tab, a date, or several of them in a record. Another subject empties it at
- * once, and only the newest request counts. What failed is asked for again when the user or the network comes back.
+ * once, and only the newest request counts. What failed is asked for again when the user or the network comes back, and
+ * so is what was refused: rights may have been granted since.
  * A subject is replaced, not changed in place.
  */
 export function useLoad<Subject, T>(
@@ -53,9 +54,9 @@ export function useLoad<Subject, T>(
       if (requests.end(handle)) show(isEmpty(value) ? 'empty' : 'ready', value)
     } catch (error) {
       if (!requests.end(handle)) return
+      hasFailed = true
       if (isRefusal(error)) return show('refused')
       log(`A panel could not be loaded: ${failureText(error)}`, 'error')
-      hasFailed = true
       if (state.value !== 'ready') show('failed')
     }
   }

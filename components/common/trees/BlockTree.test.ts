@@ -49,3 +49,17 @@ test('a found sector opens although its place in the tree cannot be had', async 
   await vi.advanceTimersByTimeAsync(0)
   expect(tree.emitted('changeSelected')).toMatchObject([[{ id: 7, name: '银行' }]])
 })
+
+test('a sector that is left out is missing on the level that is loaded, not below it', async () => {
+  const sectors = [1, 2].map((sectornum) => ({
+    sectornum,
+    parentsectornum: 0,
+    prod_name: `板块${sectornum}`,
+  }))
+  setWidgetHost({ ...quietHost, sectorChildren: async () => sectors })
+  const tree = mount(BlockTree, { props: { filterIds: [2] } })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(tree.text()).toBe('板块1')
+  await tree.get('.arrow').trigger('click')
+  expect(tree.text()).toBe('板块1板块1板块2')
+})

@@ -34,17 +34,20 @@ export function useSectorTree(filterIds: () => SectorId[]) {
   function childrenOf(id: SectorId) {
     const request =
       requests.get(id) ??
-      host.sectorChildren(id, plateFilter).then((sectors) => {
-        const hidden = filterIds()
-        return sectors.filter(({ sectornum }) => !hidden.includes(sectornum)).map(toNode)
-      })
+      host.sectorChildren(id, plateFilter).then((sectors) => sectors.map(toNode))
     requests.set(id, request)
     request.catch(() => requests.delete(id))
     return request
   }
 
-  async function fill(node: SectorNode) {
-    const children = await childrenOf(node.id)
+  /** Of a sector that is asked for itself. What is loaded ahead is whole. */
+  async function wantedChildrenOf(id: SectorId) {
+    const children = await childrenOf(id)
+    return children.filter((child) => !filterIds().includes(child.id))
+  }
+
+  async function fill(node: SectorNode, read = childrenOf) {
+    const children = await read(node.id)
     if (!node.children.length) node.children = children
   }
 
@@ -54,12 +57,12 @@ export function useSectorTree(filterIds: () => SectorId[]) {
   }
 
   async function loadTop() {
-    if (!tree.value.length) tree.value = await childrenOf(0)
+    if (!tree.value.length) tree.value = await wantedChildrenOf(0)
     lookAhead(tree.value)
   }
 
   async function load(node: SectorNode) {
-    await fill(node)
+    await fill(node, wantedChildrenOf)
     lookAhead(node.children)
   }
 

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { computed, watch } from 'vue'
 import { useViewActivity } from '@/components/common/viewActivity'
 import { isEqualStock } from '@/dictionaries/identity/securities'
 import type { EmitBoardEvent, QuoteBoardProps } from './boardProps'
@@ -51,7 +51,7 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
     reranked: (apply) => selection.follow(apply),
   })
   const sight = useBoardWindow(scroller, () => list.list.value.length)
-  const { rows } = useBoardRows({
+  const { rows, isRefused } = useBoardRows({
     params,
     listed() {
       const { first, count } = sight.rowWindow.value
@@ -94,7 +94,10 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
   /** A watch list as the user keeps it: the places of a ranking are not those of the list. */
   const isInOwnOrder = () => props.params.type === ListKind.WatchList && !list.sort.value
 
-  return { columns, list, sight, rows, selection, isInOwnOrder }
+  /** The user keeps the rows of a watch list in order, also those that they may not see the quotes of. */
+  const isLocked = computed(() => isRefused.value && props.params.type !== ListKind.WatchList)
+
+  return { columns, list, sight, rows, selection, isInOwnOrder, isLocked }
 }
 
 export type BoardData = ReturnType<typeof useBoardData>

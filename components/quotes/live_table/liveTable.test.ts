@@ -13,9 +13,13 @@ const world = vi.hoisted(() => ({
   live: {} as LiveQuotesOptions<SnapshotRecord>,
   getReal: vi.fn(),
   open: vi.fn(),
+  isRefused: { value: false },
 }))
 vi.mock('@/market_data/live/useLiveQuotes', () => ({
-  useLiveQuotes: (codes: () => string[], live: object) => Object.assign(world, { codes, live }),
+  useLiveQuotes(codes: () => string[], live: object) {
+    Object.assign(world, { codes, live })
+    return { isRefused: world.isRefused }
+  },
 }))
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { quote: { getReal: world.getReal } } } } }))
 vi.mock('@/app_shell/utils/commonUtils', async (original) => ({

@@ -69,8 +69,9 @@ export function useLiveCells<Row>(setup: LiveCellsSetup<Row>) {
   onScopeDispose(schedule.cancel)
 
   const view = useViewActivity()
-  useLiveQuotes(() => liveCodes.value, {
+  const { isRefused } = useLiveQuotes(() => liveCodes.value, {
     active: () => view.isActive,
+    asksForRights: true,
     onQuotes(pushed, keys) {
       keys.forEach((key, place) => {
         quotes.set(key, pushed[place]!)
@@ -91,5 +92,10 @@ export function useLiveCells<Row>(setup: LiveCellsSetup<Row>) {
     for (const code of quotes.keys()) if (!fed.has(code)) quotes.delete(code)
   })
 
-  return { body: computed(() => table.value.body), quoteOf }
+  return {
+    /** Without rows while the user may see the quotes of none. */
+    body: computed(() => (isRefused.value ? [] : table.value.body)),
+    quoteOf,
+    isRefused,
+  }
 }

@@ -20,6 +20,7 @@ export interface LiveRowsOptions<Row extends ListedSecurity> {
   keyOfRow?: (row: Row) => string | undefined
   /** Plain quotes without it. */
   funcid?: SubscriptionFunction
+  asksForRights?: boolean
   premium_query_type?: () => readonly number[]
   /** Writes what has come into its row. */
   write: (row: Row, quote: SnapshotRecord) => void
@@ -52,19 +53,23 @@ export function useLiveRows<Row extends ListedSecurity>(options: LiveRowsOptions
     return dealt
   }
 
-  const { restart } = useLiveQuotes<SnapshotRecord>(() => withTwins([...byKey.value.keys()]), {
-    active,
-    funcid,
-    premium_query_type,
-    onQuotes(quotes, keys) {
-      const changed = new Set<Row>()
-      quotes.forEach((quote, place) => {
-        const row = take(quote, keys[place]!)
-        if (row) changed.add(row)
-      })
-      if (changed.size) written(changed)
+  const { restart, isRefused } = useLiveQuotes<SnapshotRecord>(
+    () => withTwins([...byKey.value.keys()]),
+    {
+      active,
+      asksForRights: options.asksForRights,
+      funcid,
+      premium_query_type,
+      onQuotes(quotes, keys) {
+        const changed = new Set<Row>()
+        quotes.forEach((quote, place) => {
+          const row = take(quote, keys[place]!)
+          if (row) changed.add(row)
+        })
+        if (changed.size) written(changed)
+      },
     },
-  })
+  )
 
   // A row that is made anew for a subscribed security would wait for its next trade.
   watch(byKey, (now, before) => {
@@ -82,5 +87,5 @@ export function useLiveRows<Row extends ListedSecurity>(options: LiveRowsOptions
   )
 
   /** Has everything delivered again, as for fields that were not written before. */
-  return { restart }
+  return { restart, isRefused }
 }

@@ -43,6 +43,7 @@ export function useBoardRows(options: BoardRowsOptions) {
   const own = useLiveRows<BoardRow>({
     rows: () => subscribed.value,
     active,
+    asksForRights: true,
     write(row, quote) {
       written.value.own(row, quote)
       followMeans(row, quote)
@@ -63,5 +64,5 @@ export function useBoardRows(options: BoardRowsOptions) {
     other.restart()
   })
 
-  return { rows }
+  return { rows, isRefused: own.isRefused }
 }
