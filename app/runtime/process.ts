@@ -2,10 +2,13 @@ import { spawn } from 'node:child_process'
 import { desktop } from './desktop'
 import { releaseUserData } from './instance'
 import { closeLog } from './logger'
-import { destroyAll } from './windows/state'
+import { destroyAll, findWindow, mainWindowId } from './windows/state'
 
 /** Long enough for the last lines of the log. */
 const CLOSING_TIME = 500
+
+/** What a page may take to save, and the engine to end. A system that shuts down waits about twice as long. */
+const ENDING_TIME = 5_000
 
 /** The arguments of the process that follows this one, if any. */
 let next: string[] | undefined
@@ -25,4 +28,20 @@ export async function relaunch(...more: string[]) {
   const shell = await desktop()
   await destroyAll()
   shell.quit()
+}
+
+/** Ends the application as closing its main window does. */
+async function endInOrder() {
+  setTimeout(endProcess, ENDING_TIME).unref()
+  const shell = await desktop()
+  const main = await findWindow(mainWindowId)
+  if (!main) return shell.quit()
+  main.on('closed', shell.quit)
+  main.close()
+}
+
+/** Log-off, shutdown and Ctrl+C. The same signal again ends the process at once. */
+export function endOnSignals() {
+  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const)
+    process.once(signal, () => void endInOrder())
 }

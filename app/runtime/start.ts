@@ -17,6 +17,7 @@ async function loadRuntime(applicationFolder: string, loadConfig: LoadConfig) {
   startDesktop(applicationFolder, (name) => runtime.trigger('download/failed', name))
   const runtime = await import('./parts')
   runtime.attachServices()
+  runtime.endOnSignals()
   void runtime.followLifeCycle()
   void runtime.offerFileQuestions()
   void runtime.connectGuests()

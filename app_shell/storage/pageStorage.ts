@@ -51,6 +51,8 @@ export async function initStorage() {
     [storageKeys.setting]: setting ?? {},
   })
   setInterval(() => void storage.storage(), WRITE_EVERY)
+  // Whoever logs off turns to the desktop first, which then ends this page without a word.
+  addEventListener('blur', () => void storage.storage())
   addEventListener('beforeunload', () => void writeBeforeEnd())
   void zuf.api.platform
     .getWindowById(zuf.id)

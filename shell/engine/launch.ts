@@ -121,6 +121,8 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
     {
       env: { ...process.env, ...characterSet() },
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+      // Ctrl+C in a terminal reaches the whole group of processes, and pages have something to save first.
+      detached: process.platform !== 'win32',
     },
   )
   const ended = new Promise<void>((resolve) => {
