@@ -17,6 +17,13 @@ export function shapeAfterReload(_to: unknown, from: RouteLocationNormalized) {
   if (from === START_LOCATION && outerWidth < SMALLEST.width) void shapeWindow()
 }
 
+/** Where the window stands when it is no longer maximised. Grown from its upper left corner, it would hang over the edge. */
+const grownFromMiddle = () => ({
+  x: Math.round(screenX + (outerWidth - SMALLEST.width) / 2),
+  y: Math.round(screenY + (outerHeight - SMALLEST.height) / 2),
+  ...SMALLEST,
+})
+
 async function shapeWindow() {
   const ownWindow = await zuf.api.platform.getWindowById(zuf.id)
   if (!ownWindow) return
@@ -28,6 +35,7 @@ async function shapeWindow() {
   void ownWindow.setTitle('Devuzud')
   void ownWindow.setResizable(true)
   void ownWindow.setMaximizable(true)
+  void ownWindow.setBounds(grownFromMiddle())
   void ownWindow.setMinimumSize(SMALLEST.width, SMALLEST.height)
   await ownWindow.maximize()
   if (platform === 'darwin') void ownWindow.setTrafficLightPosition({ x: 5, y: 15 })
