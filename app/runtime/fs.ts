@@ -1,9 +1,10 @@
-import { access, mkdir, open, readdir, readFile, stat } from 'node:fs/promises'
-import { dirname, join, parse } from 'node:path'
+import { access, mkdir, open, readdir, readFile, rm, stat } from 'node:fs/promises'
+import { basename, dirname, join, parse } from 'node:path'
 import { isPlainName } from '@/contract/fileNames'
 import type { FileService, FolderItem, NameModifier } from '@/contract/services/runtime'
 import { desktop } from './desktop'
-import { userDataFolder } from './folders'
+import { downloadsFolder, userDataFolder } from './folders'
+import { createBeside } from './newFile'
 import { openStorage, STORE_FILE } from './storage'
 
 const isThere = (path: string) =>
@@ -61,6 +62,19 @@ export const fs: FileService = {
       await file.close()
     }
     return true
+  },
+  async saveDownload({ name, content }) {
+    const { path, file } = await createBeside(join(downloadsFolder, name))
+    try {
+      await file.writeFile(content)
+    } catch (error) {
+      // Half a file would pass for a whole one.
+      await rm(path, { force: true })
+      throw error
+    } finally {
+      await file.close()
+    }
+    return basename(path)
   },
   access: isThere,
   async readFolder(path) {

@@ -8,7 +8,7 @@ export const fs: FileService = {
   createStorageTo: async (sign) => (isPlainName(sign) ? openStorage(`users/${sign}`) : null),
   access: async () => false,
   ...unavailable('fs', 'readFile', 'readFileAsJSON', 'writeFile', 'rename'),
-  ...unavailable('fs', 'readFolder', 'showItemInFolder', 'openPath'),
+  ...unavailable('fs', 'readFolder', 'saveDownload', 'showItemInFolder', 'openPath'),
 }
 
 export async function importExcel({ target }: Event) {

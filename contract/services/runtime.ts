@@ -31,6 +31,8 @@ export interface FileService {
   /** Answers an empty record when the file cannot be read or parsed. */
   readFileAsJSON(path: string): Promise<unknown>
   writeFile(file: { path: string; content: string | Uint8Array }): Promise<true>
+  /** Into the folder of downloads, beside files of the same name. Answers the name that it got. */
+  saveDownload(file: { name: string; content: Uint8Array }): Promise<string>
   access(path: string): Promise<boolean>
   /** What a folder holds, apart from hidden files. */
   readFolder(path: string): Promise<FolderItem[]>

@@ -1,8 +1,12 @@
+import { ElMessage } from 'element-plus'
+import 'element-plus/theme-chalk/el-message.css'
+import { isWeb } from '@/app_shell/flags'
 import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import type { DialogRequest } from '@/contract/services/platform'
 import { showMessageBox } from '../dialogs/boxes'
+import { downloadContent } from './download'
 
 /** Captions such as "USD/CNY" hold what a path would read as folders. */
 export const fileNameOf = (caption: string) => caption.replace(/[\\/:*?"<>|]/g, '_')
@@ -35,4 +39,12 @@ export async function askForPath(options: DialogRequest['options']) {
     path = (await zuf.api.platform.showDialog({ type: 'save', options }))?.filePath
   })
   return path || undefined
+}
+
+/** Saves without a question, and says under which name; a browser does that itself. */
+export async function saveDownload(content: Blob, name: string) {
+  if (isWeb) return downloadContent(content, name)
+  const bytes = new Uint8Array(await content.arrayBuffer())
+  const saved = await zuf.api.fs.saveDownload({ name, content: bytes })
+  ElMessage({ message: `已保存到下载文件夹：${saved}`, type: 'success', duration: 5_000 })
 }

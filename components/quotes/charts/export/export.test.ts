@@ -76,6 +76,20 @@ test('bars are written with what follows from them, and nothing for what is miss
   ])
 })
 
+test('what is computed has no noise behind its digits, and is not rounded', () => {
+  const values = { preclose: 1403.45, close: 1411.23, high: 1412.8, low: 1403.45 }
+  const columns = ['PxChange', 'Increase', 'Amplitude'].map((key) => ({ key, label: key }))
+  const table = (more: Partial<KlineBar>, isYield = false) =>
+    formatToolbarExportTable(rowsOfBars([bar({ ...values, ...more })], 6), {
+      time: 'together',
+      columns,
+      isYield,
+    })[1]!.slice(1)
+  expect(table({})).toEqual([7.78, 0.554348213331433, 0.666215397769782])
+  expect(table({ preclose: 8, close: 8.56 })).toEqual([0.56, 7, 116.875])
+  expect(table({ preclose: 1.7512, close: 1.7583 }, true)[0]).toBe(0.71)
+})
+
 test('a minute at midnight has its time, and a history of ticks its date apart', () => {
   const columns = [{ key: 'Position', label: '持仓量' }]
   expect(

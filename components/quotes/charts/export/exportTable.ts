@@ -16,7 +16,11 @@ const field =
   (name: Field): Read =>
   (row) =>
     figure(row[name])
-const change: Read = ({ close, preclose }) => figure(close) - figure(preclose)
+/** No price has more decimals; what stands behind them is the noise of binary fractions. */
+const PRICE_DECIMALS = 8
+const difference = (one: ExportRow[Field], other: ExportRow[Field]) =>
+  Number((figure(one) - figure(other)).toFixed(PRICE_DECIMALS))
+const change: Read = ({ close, preclose }) => difference(close, preclose)
 /** A spread may be below 0; a rise is one all the same. */
 const perCent = (part: number, { preclose }: ExportRow) => (part / Math.abs(figure(preclose))) * 100
 
@@ -32,7 +36,7 @@ const readers: Readonly<Partial<Record<string, Read>>> = {
   Exchange: ({ turnover }) => figure(turnover) / 100,
   PxChange: (row) => row.change ?? change(row),
   Increase: (row) => row.increase ?? perCent(change(row), row),
-  Amplitude: (row) => perCent(figure(row.high) - figure(row.low), row),
+  Amplitude: (row) => perCent(difference(row.high, row.low), row),
   ChangeBP: (row) => Number((100 * change(row)).toFixed(4)),
   trendPrice: field('close'),
   AvPrice: field('average'),
@@ -43,6 +47,9 @@ const readers: Readonly<Partial<Record<string, Read>>> = {
   sellPrice: field('sellPrice'),
   middlePrice: field('middlePrice'),
 }
+
+/** A number keeps that many as they are; further ones come from computing with it. */
+const EXACT_DIGITS = 15
 
 const dateText = ({ date }: ExportRow) => FormatRangeDateText(date, '/')
 const clockText = ({ time = '' }: ExportRow) =>
@@ -70,7 +77,7 @@ export function formatToolbarExportTable(
 ): Cell[][] {
   const values = columns.map(({ key }) => (row: ExportRow): Cell => {
     const value = (readers[key]?.(row) ?? NaN) * (isYield && key === 'PxChange' ? 100 : 1)
-    return Number.isFinite(value) ? value : ''
+    return Number.isFinite(value) ? Number(value.toPrecision(EXACT_DIGITS)) : ''
   })
   const cells = [...Object.values(times[time]), ...values]
   return [

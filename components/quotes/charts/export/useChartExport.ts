@@ -3,8 +3,8 @@ import { log } from '@/app_shell/utils/commonUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import type { AnyContainer } from '@/chart_engine/facade/builders'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
-import { downloadContent } from '@/components/common/export/download'
 import { sheetBytes } from '@/components/common/export/excelUtils'
+import { saveDownload } from '@/components/common/export/saving'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { dateRangeOf, type DateRange } from '@/dictionaries/time/ranges'
@@ -63,13 +63,13 @@ export function useChartExport(
     const name = nameFor(dateRangeOf(rows[0]?.date, rows.at(-1)?.date))
     const table = formatToolbarExportTable(rows, layoutOf(exported(), container as BoardChart))
     const bytes = await sheetBytes(table)
-    downloadContent(new Blob([bytes], { type: WORKBOOK }), `${name}.xlsx`)
+    await saveDownload(new Blob([bytes], { type: WORKBOOK }), `${name}.xlsx`)
   }
 
   async function savePicture({ UIElement, ranges, toolbars }: AnyContainer) {
     const name = nameFor(ranges.visibleRange())
     const background = /^(dark|black|blue)$/i.test(root.theme) ? '#011a36' : '#ffffff'
-    downloadContent(await pictureOfChart(UIElement, background, toolbars.primary), `${name}.png`)
+    await saveDownload(await pictureOfChart(UIElement, background, toolbars.primary), `${name}.png`)
   }
 
   async function handleToolbarExport({ value }: { value: string }) {
