@@ -7,9 +7,11 @@ const places = {
   settings: [1460, 16],
   feedback: [1436, 16],
   feedbackText: [800, 480],
+  feedbackClose: [1163, 200],
   chartExport: [1254, 112],
   exportData: [1232, 147],
   exportPicture: [1232, 170],
+  page: [800, 400],
 } as const
 
 /** What can be pressed next is in the first, falling bars are in the other. */
@@ -41,7 +43,7 @@ async function writeToTheService(user: User) {
   await user.type('helo wrld')
   await user.press('Tab', 'Tab', 'Return')
   await user.asks('/web/page/feedback', 'helo wrld')
-  await user.press('Escape')
+  await user.click(...places.feedbackClose)
 }
 
 async function findShare(user: User) {
@@ -59,12 +61,47 @@ async function exportItsWeeks(user: User) {
   await user.sees(colours.fall, 5000)
   await user.click(...places.chartExport)
   await user.click(...places.exportData)
-  const weeks = tableIn(await user.file(/周K线 贵州茅台\.xlsx$/))
-  expect(weeks[0]).toMatchObject({ 收盘: 1500.25 })
-  expect(weeks.length).toBeGreaterThan(400)
+  await user.finds(/周K线 贵州茅台\.xlsx$/, (workbook) => {
+    const weeks = tableIn(workbook)
+    expect(weeks[0]).toMatchObject({ 收盘: 1500.25 })
+    expect(weeks.length).toBeGreaterThan(400)
+  })
   await user.click(...places.chartExport)
   await user.click(...places.exportPicture)
-  expect((await user.file(/周K线 贵州茅台\.png$/)).length).toBeGreaterThan(30_000)
+  // An empty one has a few thousand bytes.
+  await user.finds(/周K线 贵州茅台\.png$/, ({ length }) => expect(length).toBeGreaterThan(30_000))
+}
+
+async function downloadFromItsPage(user: User) {
+  await user.press('F9')
+  await user.asks('/web/research/content', '600519')
+  await user.click(...places.page)
+  // The first thing there that can be pressed is a file. Before the first of all, the folder is asked for.
+  await user.press('Tab', 'Return')
+  await user.seesWindow(/文件/)
+  await user.press('Tab', 'Tab', 'Return')
+  await user.seesWindow(/Devuzud/)
+  await user.press('Return')
+  await user.finds(/^A股代码表\.csv$/, (list) => expect(String(list)).toContain('600519'))
+  await user.opens('.csv')
+  await user.press('Escape')
+}
+
+async function saveBoard(user: User) {
+  await user.type('HQ')
+  await user.asks('/webservice/keyghost', 'HQ')
+  await user.press('Return')
+  // The chart beside it is that of the first row.
+  await user.asks('/quote/v1/real_trend')
+  await user.click(...places.page, 3)
+  await user.press('Up', 'Up', 'Right', 'Return')
+  await user.seesWindow(/文件/)
+  await user.type('shares')
+  await user.press('Return')
+  await user.finds(/^shares\.xlsx$/, (workbook) => {
+    const share = { 代码: '600519', 现价: '1500.25' }
+    expect(tableIn(workbook)).toContainEqual(expect.objectContaining(share))
+  })
 }
 
 async function addIndexToMarquee(user: User) {
@@ -88,6 +125,8 @@ it.runIf(process.platform === 'linux')('serves a user who has nothing but hands'
   await writeToTheService(user)
   await findShare(user)
   await exportItsWeeks(user)
+  await downloadFromItsPage(user)
+  await saveBoard(user)
   await addIndexToMarquee(user)
 
   await user.press('alt+F4')

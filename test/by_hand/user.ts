@@ -17,7 +17,7 @@ import { startBackend } from '@/backend'
 import { controlAddress } from '@/backend/control/key'
 import type { LoggedCall } from '@/backend/control/trouble'
 import { findEngine } from '@/shell/engine/find'
-import { onTestFinished, vi } from 'vitest'
+import { expect, onTestFinished, vi } from 'vitest'
 import { startDesktop } from '../support/desktop'
 import { amountOf, pictureOf } from '../support/screen'
 
@@ -39,8 +39,9 @@ function chooseUser() {
 }
 
 /** A busy machine may take long for anything. */
-const until = <T>(look: () => T | Promise<T>) =>
-  vi.waitUntil(look, { timeout: 60_000, interval: 100 })
+const patience = { timeout: 60_000, interval: 100 }
+
+const until = (look: () => boolean | Promise<boolean>) => vi.waitUntil(look, patience)
 
 export type User = Awaited<ReturnType<typeof startUser>>
 
@@ -59,6 +60,13 @@ export async function startUser() {
   const engine = join(home, 'engine')
   const command = `exec '${findEngine()}' "$@" --log-net-log='${requests}'`
   writeFileSync(engine, `#!/bin/sh\n${command}\n`, { mode: 0o755 })
+  // The one program of the system beside it: it would show a file.
+  const opened = join(home, 'opened')
+  const programs = join(home, 'programs')
+  mkdirSync(programs)
+  writeFileSync(join(programs, 'xdg-open'), `#!/bin/sh\necho "$1" >> '${opened}'\n`, {
+    mode: 0o755,
+  })
   const person = chooseUser()
   if (person) chownSync(home, person.uid, person.gid)
 
@@ -81,8 +89,7 @@ export async function startUser() {
       ...person,
       cwd: home,
       env: {
-        // No program of the system may be needed beside the engine.
-        PATH: '',
+        PATH: programs,
         DEVUZUD_BROWSER: engine,
         DEVUZUD_SETTINGS: settings,
         DISPLAY: desktop.display,
@@ -113,13 +120,17 @@ export async function startUser() {
   })
 
   return {
-    until,
     control,
     start,
     press: (...keys: string[]) => act('key', ...keys),
     type: (text: string) => act('type', text),
     click: (x: number, y: number, button = 1) => act('mousemove', x, y, 'click', button),
-    windows: desktop.windows,
+
+    /** Waits until the window with this title has the keyboard. */
+    seesWindow: (title: RegExp) =>
+      until(async () =>
+        title.test(await desktop.use('getactivewindow', 'getwindowname').catch(() => '')),
+      ),
 
     /** Waits until so much of the screen has a colour. */
     sees: (colour: number, amount: number) =>
@@ -133,12 +144,18 @@ export async function startUser() {
         ),
       ),
 
-    /** Waits for a file of the user's downloads. */
-    async file(name: RegExp) {
-      const folder = join(home, 'Downloads')
-      const found = () => existsSync(folder) && readdirSync(folder).find((each) => name.test(each))
-      return readFileSync(join(folder, await until(found)))
-    },
+    /** Waits until there is a file among the downloads that passes a check. */
+    finds: (name: RegExp, check: (content: Buffer) => void) =>
+      vi.waitFor(() => {
+        const folder = join(home, 'Downloads')
+        const found = readdirSync(folder).find((each) => name.test(each))
+        expect(found, `${name}`).toBeDefined()
+        check(readFileSync(join(folder, found!)))
+      }, patience),
+
+    /** Waits until a file is shown whose address ends so. */
+    opens: (ending: string) =>
+      until(() => existsSync(opened) && readFileSync(opened, 'utf8').includes(`${ending}\n`)),
 
     /** Waits until the user's own storage holds a text. */
     keeps: (text: string) =>
