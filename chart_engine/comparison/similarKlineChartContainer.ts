@@ -6,6 +6,7 @@ import {
   type Pen,
   type SelectRectData,
 } from '../types'
+import type { KLineChartContainer } from '../kline/klineChartContainer'
 import { FitAllChartContainer } from './fitAllChartContainer'
 
 /** YYYYMMDD */
@@ -18,7 +19,9 @@ interface DateRange {
 export class SimilarKlineMaskPaint {
   private range?: DateRange
 
-  constructor(private readonly chart: SimilarKlineChartContainer) {}
+  constructor(
+    private readonly chart: Pick<KLineChartContainer, 'Frame' | 'mapEvent' | 'GetXPositionByDate'>,
+  ) {}
 
   SetDates(range: DateRange): void {
     this.range = range

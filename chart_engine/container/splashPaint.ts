@@ -8,7 +8,10 @@ export class SplashPaint {
   IsEnableSplash = false
   SplashTitle = ''
 
-  Draw(pen: Pen, { canvasSize, LanguageID }: REDarorContainer): void {
+  Draw(
+    pen: Pen,
+    { canvasSize, LanguageID }: Pick<REDarorContainer, 'canvasSize' | 'LanguageID'>,
+  ): void {
     pen.font = style.DefaultTextFont
     pen.fillStyle = style.DefaultTextColor
     pen.textAlign = 'center'

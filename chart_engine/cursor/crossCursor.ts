@@ -103,7 +103,9 @@ export class CrossCursor {
     }
     if (showsRight && this.ShowTextMode.Right !== 0 && border.Right >= LEAST_EDGE * ratio) {
       const text = format.RText ?? format.Text
-      this.drawLabel(pen, text, border.GetRight(), top, labelWidth(pen, text))
+      const width = labelWidth(pen, text)
+      const left = Math.min(border.GetRight(), border.GetChartWidth() - width)
+      this.drawLabel(pen, text, left, top, width)
     }
   }
 

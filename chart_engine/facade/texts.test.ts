@@ -268,6 +268,8 @@ test('averages go by their length, and an empty chart has no titles of indicator
     return written.join(' ')
   }
   expect(texts()).toMatch(/ MA7:.* MA10:.* VOL:.* MAVOL7:.* MAVOL10:/)
+  chart.REDarorContainer!.awaitData()
+  expect(marks).toHaveBeenLastCalledWith([])
   chart.SetData({ ...days, data: [] })
   expect(texts()).toBe('浦发银行')
   expect(marks).toHaveBeenLastCalledWith([])

@@ -13,8 +13,10 @@ export const TITLE_ROW = 20
 
 const PRICES = ['Open', 'High', 'Low', 'Close'] as const
 
+type Chart = Pick<REDarorContainer, 'subject' | 'cursorDataIndex'>
+
 /** Name, time and prices of the bar under the cursor. */
-export class KLineTitle implements ChartTitle<REDarorContainer> {
+export class KLineTitle implements ChartTitle<Chart> {
   readonly ClassName = 'KLineTitlePainting'
   IsDynamic = true
   IsShow = true
@@ -29,9 +31,9 @@ export class KLineTitle implements ChartTitle<REDarorContainer> {
     return value < reference ? style.DownTextColor : style.UnchagneTextColor
   }
 
-  Draw(pen: Pen, chart: REDarorContainer): null {
+  Draw(pen: Pen, chart: Chart): null {
     if (!this.IsShow) return null
-    const { series, Name } = chart.subject
+    const { series, Name, LanguageID, Px_precision } = chart.subject
     const index = chart.cursorDataIndex
     const bar = series?.Data[index]
     tellListener(this, bar)
@@ -45,11 +47,11 @@ export class KLineTitle implements ChartTitle<REDarorContainer> {
     if (!bar || !text.DrawText(barTimeText(bar, series.Period), style.FrameTitleTextColor))
       return null
     const yClose = bar.YClose ?? series.Data[index - 1]?.Close ?? bar.Open ?? 0
-    const word = (key: string) => ChartTextResource.GetText(key, chart.LanguageID)
+    const word = (key: string) => ChartTextResource.GetText(key, LanguageID)
     for (const name of PRICES) {
       const price = bar[name]
       if (typeof price !== 'number') continue
-      const value = `${word(`KTitle-${name}`)}${price.toFixed(chart.Px_precision ?? 2)}`
+      const value = `${word(`KTitle-${name}`)}${price.toFixed(Px_precision ?? 2)}`
       if (!text.DrawText(value, KLineTitle.GetColor(price, yClose))) return null
     }
     const change = yClose ? ((bar.Close ?? 0) / yClose - 1) * 100 : 0
