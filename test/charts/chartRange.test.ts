@@ -157,6 +157,30 @@ async function histories() {
   return calls.filter(({ params }) => !params.date)
 }
 
+test('a range leaves the indicators of its dates as they were', async () => {
+  await terminal.control('clock', { time: '20261224141000', speed: '0' })
+  /** What the titles say when the keys have moved the cursor to a date. */
+  async function indicatorsAt(date: string) {
+    await point()
+    await page.focus(chart)
+    const atCursor = () => page.$eval(`${chart} dt`, ({ textContent }) => textContent)
+    while (!(await atCursor()).replace(/\D/g, '').endsWith(date)) {
+      await page.evaluate(() => written.clear())
+      await page.keyboard.press('ArrowLeft')
+    }
+    const titles = () =>
+      page.evaluate(() => [...written].filter((text) => /^[A-Z]+\d*:-?\d/.test(text)).sort())
+    await expect.poll(async () => (await titles()).join()).toMatch(/DEA.*MA120.*MACD/)
+    return titles()
+  }
+  const before = await indicatorsAt('20261210')
+  await pick('range', '近1月')
+  await names('20261124-20261224')
+  await loaded()
+  expect(await indicatorsAt('20261210')).toEqual(before)
+  await terminal.control('clock', { time: '20261224141000', speed: '1' })
+})
+
 test('twenty years are the bars of the server, all in view at any size, and live', async () => {
   await pick('range', '近20年')
   await names('20061224-20261224')
