@@ -90,6 +90,12 @@ test('what is computed has no noise behind its digits, and is not rounded', () =
   expect(table({ preclose: 1.7512, close: 1.7583 }, true)[0]).toBe(0.71)
 })
 
+test('lines of a host are read by their own names', () => {
+  const columns = [{ key: 'avgRate', label: '加权平均利率' }]
+  const row = { date: 20240102, time: '103000', avgRate: 1.6 }
+  expect(formatToolbarExportTable([row], { time: 'clock', columns })[1]).toEqual(['10:30:00', 1.6])
+})
+
 test('a minute at midnight has its time, and a history of ticks its date apart', () => {
   const columns = [{ key: 'Position', label: '持仓量' }]
   expect(

@@ -76,7 +76,8 @@ export function formatToolbarExportTable(
   { time, columns, isYield }: TableLayout,
 ): Cell[][] {
   const values = columns.map(({ key }) => (row: ExportRow): Cell => {
-    const value = (readers[key]?.(row) ?? NaN) * (isYield && key === 'PxChange' ? 100 : 1)
+    const value =
+      (readers[key] ?? field(key as Field))(row) * (isYield && key === 'PxChange' ? 100 : 1)
     return Number.isFinite(value) ? Number(value.toPrecision(EXACT_DIGITS)) : ''
   })
   const cells = [...Object.values(times[time]), ...values]

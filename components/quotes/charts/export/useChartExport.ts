@@ -15,7 +15,7 @@ import { marketTypeOf } from '../info_board/marketType'
 import type { BoardChart } from '../info_board/types'
 import { barKinds, historyTickKinds } from '../range/kinds'
 import { pictureOfChart } from './chartPicture'
-import { fixedColumns, getExportColumns } from './exportColumns'
+import { fixedColumns, getExportColumns, type ExportColumn } from './exportColumns'
 import type { ExportRow } from './exportRows'
 import { formatToolbarExportTable, type TableLayout } from './exportTable'
 import { buildToolbarExportFileName, type ExportedChart } from './fileName'
@@ -26,12 +26,17 @@ export interface ExportSetup {
   dayCount?: () => number
   /** All that is loaded, in the chart's order. */
   getToolbarExportData: () => readonly ExportRow[]
+  /** Instead of what the data window tells of the chart. */
+  columns?: () => readonly ExportColumn[]
 }
 
 const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 
-function layoutOf({ kind, period }: ExportedChart, chart: BoardChart): TableLayout {
-  const own = getExportColumns(chart)
+function layoutOf(
+  { kind, period }: ExportedChart,
+  chart: BoardChart,
+  own: readonly ExportColumn[] = getExportColumns(chart),
+): TableLayout {
   const hasDates = barKinds.includes(kind) || period === Period.Days
   return {
     time: historyTickKinds.includes(kind) ? 'apart' : hasDates ? 'together' : 'clock',
@@ -61,7 +66,10 @@ export function useChartExport(
   async function saveData(container: AnyContainer) {
     const rows = setup.getToolbarExportData()
     const name = nameFor(dateRangeOf(rows[0]?.date, rows.at(-1)?.date))
-    const table = formatToolbarExportTable(rows, layoutOf(exported(), container as BoardChart))
+    const table = formatToolbarExportTable(
+      rows,
+      layoutOf(exported(), container as BoardChart, setup.columns?.()),
+    )
     const bytes = await sheetBytes(table)
     await saveDownload(new Blob([bytes], { type: WORKBOOK }), `${name}.xlsx`)
   }

@@ -103,15 +103,13 @@ interface TickLook {
   hasRange?: boolean
   /** Percentages stand on the right. */
   hasRightAxis?: boolean
-  /** Its host offers one. */
-  hasExport?: boolean
   IsGlobalShowTooltipBoard?: boolean
 }
 
 const ticks =
   <Type extends EngineKind>(
     Type: Type,
-    { hasRange = false, hasRightAxis = false, hasExport = true, ...more }: TickLook,
+    { hasRange = false, hasRightAxis = false, ...more }: TickLook,
   ): Build<Type> =>
   (params) => ({
     Type,
@@ -125,7 +123,7 @@ const ticks =
       Left: 60,
       Right: hasRightAxis ? 60 : 10,
       Bottom: 25,
-      Top: hasExport && !isQuotePage(params) ? TOOLBAR_ROOM : 10,
+      Top: !isQuotePage(params) ? TOOLBAR_ROOM : 10,
     },
     Frame: axes(hasRightAxis ? {} : { IsShowRightText: false }),
     ...more,
@@ -201,7 +199,7 @@ const options = {
   FUNDTREND: fundWithinDay,
   GOLBALFOREIGNTICK: ticks('国际外汇Tick图', { hasRightAxis: true }),
   GOLBALFOREIGNHISTORYTICK: ticks('国际外汇历史Tick图', { hasRightAxis: true, hasRange: true }),
-  MULTITICK: ticks('多线Tick图', { hasExport: false, IsGlobalShowTooltipBoard: false }),
+  MULTITICK: ticks('多线Tick图', { IsGlobalShowTooltipBoard: false }),
   FOREIGNTICK: ticks('外汇Tick图', { IsGlobalShowTooltipBoard: true }),
   FOREIGNHISTORYTICK: ticks('外汇历史Tick图', { IsGlobalShowTooltipBoard: true, hasRange: true }),
   INTERBANKRATE: interbankRate,

@@ -86,5 +86,5 @@ export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart<'å¤šçº
   // The first line that is shown also gives the reference, and with it the colours of all values.
   watch(() => JSON.stringify([subject.lines, subject.precision]), display)
 
-  return { state, display }
+  return { state, display, rows: () => shown?.rows ?? [] }
 }
