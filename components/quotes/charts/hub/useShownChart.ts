@@ -1,7 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
-import { barMinutes } from '@/dictionaries/time/periods'
-import { hasDaysAlone } from '../menus/classes'
+import { barPeriodOf } from '../menus/classes'
 import { chartKindOf } from './chartKinds'
 import { hasOwnPeriod, Period } from './periods'
 import type { ChartHubProps, ChartKind } from './types'
@@ -40,11 +39,9 @@ export function useShownChart(props: Readonly<Shown>) {
     },
     { immediate: true },
   )
-  /** Minutes that were chosen for another security stay chosen, but not every one has them. */
   const klinePeriod = computed(() => {
     const isOwn = hasOwnPeriod(props.featureType)
-    const chosen = isOwn ? ownKlinePeriod.value : store.periodKlineIntegrated
-    return barMinutes[chosen] && hasDaysAlone(security.value) ? Period.Day : chosen
+    return barPeriodOf(security.value, isOwn ? ownKlinePeriod.value : store.periodKlineIntegrated)
   })
 
   const kind = computed(() => {

@@ -3,6 +3,7 @@ import { isIndex, keyOf } from '@/dictionaries/identity/securities'
 import { IsForeignCurrency, IsSHSZ } from '@/dictionaries/market/keyTests'
 import * as is from '@/dictionaries/market/recordTests'
 import { barMinutes } from '@/dictionaries/time/periods'
+import { Period } from '../hub/periods'
 import { periodsOf } from '../period_bar/periodList'
 
 /** Classes of securities by what their charts can do. */
@@ -26,6 +27,10 @@ export const isDaily = anyOf(is.IsCCICITICS, is.IsCCICCCCI, is.IsCSIDayEndIndex)
 /** Their shortest bar is that of a day. */
 export const hasDaysAlone: SecurityClass = (security) =>
   !periodsOf(security, false).some(({ value }) => barMinutes[value])
+
+/** Minutes that were chosen for another security stay chosen, but not every one has them. */
+export const barPeriodOf = (security: StockCodeKey, chosen: number): number =>
+  barMinutes[chosen] && hasDaysAlone(security) ? Period.Day : chosen
 
 /** Volatilities and benchmarks: a line, with nothing to choose. */
 export const isPlainSeries = anyOf(
