@@ -6,6 +6,7 @@ import type { ExrightsEntry, KLineDataPacket } from '@/chart_engine'
 import type { SnapshotRecord } from '@/contract/security'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
 import { IsFund } from '@/dictionaries/market/recordTests'
+import { isPrice } from '@/dictionaries/market/values'
 import { categoryOf, priceDecimals } from '../../detail/security'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { EngineChart } from '../frame/useEngineChart'
@@ -88,7 +89,9 @@ export function useKlineBars(
     const { stockCodeKey: security, periodTypeKline: period } = props
     const decimals = props.incomePrecision ?? priceDecimals(security, first)
     ;({ bars, exrights, lead = [] } = history)
-    if (period === Period.Day && history.isCurrent) compareNewestDay(held(), security)
+    // Indices of futures are settled too, but their quotes count from the close.
+    if (period === Period.Day && history.isCurrent && isPrice(first.prev_settlement))
+      compareNewestDay(held(), security)
     live = liveBarsOf(subject(), history, decimals)
     noteOldest()
     look = {
