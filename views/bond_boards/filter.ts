@@ -101,7 +101,7 @@ export const withValues = (
 ): SearchData => ({ ...data, [key]: key === 'CityInvestment' ? values.join() : values })
 
 /** Nothing is chosen, and every year counts. */
-export const clearedFilter = () =>
+const clearedFilter = () =>
   selectors.reduce<SearchData>((data, { key }) => withValues(data, key, []), {
     Time: yearsBetween(FIRST_YEAR, thisYear()),
   })

@@ -10,7 +10,7 @@ import { showMessageBox, showNameInputBox } from '@/components/common/dialogs/bo
 import * as flows from './combinations'
 import {
   captionsOf,
-  clearedFilter,
+  allBondsFilter,
   paramsOf,
   recordOf,
   type SearchData,
@@ -84,7 +84,7 @@ export function useCombinations(
   function add(name: string) {
     if (!hasRoom()) return
     apply(flows.create(state.value, name))
-    query(clearedFilter(), '新建')
+    query(allBondsFilter(), '新建')
   }
 
   reportScreening('查询', recordOf(shown.value, isCFETS))
@@ -96,7 +96,7 @@ export function useCombinations(
     filterParams,
     event,
     query: () => query(),
-    reset: () => query(clearedFilter(), '重置'),
+    reset: () => query(allBondsFilter(), '重置'),
     select: (place: number) => goTo(flows.select(state.value, place)),
     edit: (data: SearchData) => apply(flows.edit(state.value, recordOf(data, isCFETS))),
     create() {
