@@ -594,13 +594,13 @@ describe('families', () => {
   }
 
   it('moves a spread with the price of one leg, also below zero', async () => {
-    const [legs] = await read('RB2702-2706.TQRM-SPD', 'underlying')
+    const [legs] = await read('RB2705-2710.TQRM-SPD', 'underlying')
     const [near = '', far = ''] = String(legs).split(',')
     const [farPrice] = await read(far, 'last_px')
     for (const gap of [120, -150]) {
       await client.quote('/control/price', { code: near, price: farPrice! + gap })
       expect(await read(near, 'last_px')).toEqual([farPrice! + gap])
-      const [spread] = await read('RB2702-2706.TQRM-SPD', 'last_px')
+      const [spread] = await read('RB2705-2710.TQRM-SPD', 'last_px')
       expect(Math.abs(spread! - gap)).toBeLessThanOrEqual(2)
     }
   })

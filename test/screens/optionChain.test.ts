@@ -109,12 +109,12 @@ describe('the option screen', () => {
   })
 
   it("fills a series option's call side, and opens it under its type", async () => {
-    await expect.poll(inSight).toContainEqual(expect.stringMatching(/^SR702C/))
+    await expect.poll(inSight).toContainEqual(expect.stringMatching(/^SR703C/))
     await tick(`${chain} header`, '全选')
     await expect.poll(inSight).toEqual([])
     await tick(`${chain} header`, '系列期权')
-    await expect.poll(inSight).toContainEqual(expect.stringMatching(/^SR702C/))
-    await expect.poll(async () => (await column(calls, '代码')).at(-1)).toMatch(/^SR704MSC/)
+    await expect.poll(inSight).toContainEqual(expect.stringMatching(/^SR703C/))
+    await expect.poll(async () => (await column(calls, '代码')).at(-1)).toMatch(/^SR705MSC/)
     await expect.poll(() => column(calls, '现价')).not.toContain('--')
 
     await page.locator(`${calls} .grid-row:last-child > :last-child`).click({ count: 2 })
