@@ -1,10 +1,21 @@
-import { access, mkdir, open, readdir, readFile, rm, stat } from 'node:fs/promises'
+import { randomUUID } from 'node:crypto'
+import {
+  access,
+  mkdir,
+  open,
+  readdir,
+  readFile,
+  rename as move,
+  rm,
+  stat,
+  writeFile,
+} from 'node:fs/promises'
 import { basename, dirname, join, parse } from 'node:path'
 import { isPlainName } from '@/contract/fileNames'
 import type { FileService, FolderItem, NameModifier } from '@/contract/services/runtime'
+import { freePath } from '@/shell/system/freePath'
 import { desktop } from './desktop'
 import { downloadsFolder, userDataFolder } from './folders'
-import { createBeside } from './newFile'
 import { openStorage, STORE_FILE } from './storage'
 
 const isThere = (path: string) =>
@@ -64,17 +75,18 @@ export const fs: FileService = {
     return true
   },
   async saveDownload({ name, content }) {
-    const { path, file } = await createBeside(join(downloadsFolder, name))
+    await mkdir(downloadsFolder, { recursive: true })
+    // Under its own name there is only ever the whole file.
+    const part = join(downloadsFolder, randomUUID())
     try {
-      await file.writeFile(content)
+      await writeFile(part, content)
+      const path = freePath(downloadsFolder, name)
+      await move(part, path)
+      return basename(path)
     } catch (error) {
-      // Half a file would pass for a whole one.
-      await rm(path, { force: true })
+      await rm(part, { force: true })
       throw error
-    } finally {
-      await file.close()
     }
-    return basename(path)
   },
   access: isThere,
   async readFolder(path) {

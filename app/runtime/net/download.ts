@@ -1,11 +1,11 @@
-import { open, stat } from 'node:fs/promises'
-import { join } from 'node:path'
+import { mkdir, open, stat } from 'node:fs/promises'
+import { basename, dirname, join } from 'node:path'
 import { baseNameOf } from '@/contract/fileNames'
 import type { Download, Downloader, DownloadOptions } from '@/contract/services/net'
+import { numberedPaths } from '@/shell/system/freePath'
 import { live } from '../bridge/members'
 import { onPageGone } from '../bridge/pages'
 import { downloadsFolder } from '../folders'
-import { createBeside } from '../newFile'
 import { openAnswer, type OpenAnswer, type PreparedRequest } from './exchange'
 import { readPortion } from './portion'
 import { follow, prepareRequest } from './request'
@@ -43,6 +43,20 @@ function askFrom(offset: number, request: PreparedRequest, signal: AbortSignal) 
     last?.stream.destroy()
     return (last = await openAnswer(next, signal))
   })
+}
+
+/** Making the file is what takes its name, so that two downloads never share one. */
+async function createBeside(wanted: string) {
+  await mkdir(dirname(wanted), { recursive: true })
+  const paths = numberedPaths(dirname(wanted), basename(wanted))
+  for (;;) {
+    const path = paths.next().value
+    try {
+      return { path, file: await open(path, 'wx') }
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
+    }
+  }
 }
 
 const sizeOf = async (path: string) => (await stat(path).catch(() => undefined))?.size

@@ -1,0 +1,20 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, expect, it, vi } from 'vitest'
+
+const home = mkdtempSync(join(tmpdir(), 'home-'))
+vi.stubEnv('HOME', home)
+vi.stubEnv('XDG_CONFIG_HOME', home)
+vi.mock('./desktop', () => ({}))
+const { fs } = await import('./fs')
+
+afterEach(() => rmSync(home, { recursive: true }))
+
+it('saves beside a file of the same name, and leaves no part behind', async () => {
+  const save = (text: string) => fs.saveDownload({ name: '日K线.xlsx', content: Buffer.from(text) })
+  expect([await save('first'), await save('second')]).toEqual(['日K线.xlsx', '日K线 (1).xlsx'])
+  const folder = join(home, 'Downloads')
+  expect(readdirSync(folder)).toHaveLength(2)
+  expect(readFileSync(join(folder, '日K线.xlsx'), 'utf8')).toBe('first')
+})
