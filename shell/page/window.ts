@@ -18,6 +18,9 @@ import { createZoom } from './zoom'
 /** A page that takes longer than this holds nothing up. */
 const PAINT_TIME = 2_000
 
+/** The longest that the engine takes to enter or leave the full screen. */
+const FULL_SCREEN_TIME = 1_000
+
 /** Windows open empty, before they are sent to a page. */
 const isBlank = (address: string) => /^(data:|about:|$)/.test(address)
 
@@ -173,7 +176,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     zoomIn: () => zoom.step(1),
     zoomOut: () => zoom.step(-1),
     resetZoom: () => zoom.set(1),
-    fullScreen: resized,
+    fullScreen: fullScreenPressed,
   }
   const command = (name: string) => commands[name]?.()
 
@@ -184,6 +187,15 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     if (frame.isFullScreen() === wasFullScreen) return
     wasFullScreen = !wasFullScreen
     emit(wasFullScreen ? 'enter-full-screen' : 'leave-full-screen')
+  }
+
+  /** The engine answers the key a moment later, and a maximised window that filled the screen keeps its size. */
+  async function fullScreenPressed() {
+    const before = wasFullScreen
+    const end = Date.now() + FULL_SCREEN_TIME
+    for (; frame.isFullScreen() === before && Date.now() < end; await wait(20))
+      await frame.refresh()
+    await resized()
   }
 
   const reports: Reports = {
