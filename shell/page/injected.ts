@@ -13,30 +13,38 @@ const report = (...news) => globalThis.${REPORT}?.(JSON.stringify(news))`
 /**
  * The browser engine has a menu and keys of its own for tabs, history, downloads and the like, which a
  * terminal must not answer. Editing, reloading, the developer tools and full screen stay; zooming, minimising and
- * closing are the shell's. The page is heard first, and keeps the keys that it takes.
+ * closing are the shell's. Of the keys that are left the page is heard first, and keeps those that it takes.
  */
 const menuKeys = `
 addEventListener('contextmenu', (event) => event.preventDefault())
-const commands = {
-  m: 'minimize', w: 'close', f4: 'close', '=': 'zoomIn', '+': 'zoomIn', '-': 'zoomOut', 0: 'resetZoom',
-}
+const commands = { w: 'close', f4: 'close', '=': 'zoomIn', '+': 'zoomIn', '-': 'zoomOut', 0: 'resetZoom' }
 // Each kind without Shift and with it.
 const engineKeys = {
-  ctrl: [/^[bdefghjklnopstu]$/i, /^([abdefghjklmnopqstuw]|Delete)$/i],
+  ctrl: [/^[bdefghjklmnopstu]$/i, /^([abdefghjklmnopstu]|Delete)$/i],
   alt: [/^(Arrow(Left|Right)|Home|[def])$/i, /^(Arrow(Left|Right)|Home|[a-z])$/i],
   plain: [/^F([1-9]|10)$/, /^(F([1-9]|10)|Escape)$/],
 }
 const answerKey = (event) => {
-  const { key, ctrlKey, metaKey, altKey, shiftKey } = event
-  const isShiftedLetter = shiftKey && /^[a-z]$/i.test(key)
-  const command = (ctrlKey || metaKey) && !altKey && !isShiftedLetter && commands[key.toLowerCase()]
-  if (command && event.isTrusted && !event.defaultPrevented) report('command', command)
-  const unwanted = engineKeys[ctrlKey || metaKey ? 'ctrl' : altKey ? 'alt' : 'plain'][Number(shiftKey)]
-  if (command || unwanted.test(key)) event.preventDefault()
+  const { key, ctrlKey, metaKey, altKey, shiftKey, isTrusted, defaultPrevented } = event
+  const held = ctrlKey || metaKey ? 'ctrl' : altKey ? 'alt' : 'plain'
+  const minimises = held === 'ctrl' && !altKey && !shiftKey && /^m$/i.test(key)
+  if (minimises && isTrusted && !defaultPrevented) report('command', 'minimize')
+  if (engineKeys[held][Number(shiftKey)].test(key)) event.preventDefault()
 }
-addEventListener('keydown', () => {
+addEventListener('keydown', (event) => {
+  const { key, ctrlKey, metaKey, altKey, shiftKey, isTrusted } = event
+  if ((ctrlKey || metaKey) && !altKey) {
+    const command = !(shiftKey && /^[a-z]$/i.test(key)) && commands[key.toLowerCase()]
+    if (command && isTrusted) report('command', command)
+    if (command || /^[qw]$/i.test(key)) event.preventDefault()
+  }
   removeEventListener('keydown', answerKey)
   addEventListener('keydown', answerKey)
+  // An open dialog keeps its keys from the page around it, but must not leave them to the engine.
+  event.stopPropagation = () => {
+    Event.prototype.stopPropagation.call(event)
+    queueMicrotask(() => answerKey(event))
+  }
 }, true)
 // With Ctrl the wheel zooms the window, whatever it does elsewhere. A finger's smallest moves add up to turns.
 let turned = 0

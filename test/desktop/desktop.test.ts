@@ -100,19 +100,24 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     }
   })
 
-  it("answers none of the engine's own keys", async () => {
+  it("answers none of the engine's own keys, also while a dialog keeps them to itself", async () => {
     await page.evaluate(`left = 0; addEventListener('blur', () => left++)
       addEventListener('keyup', ({ key }) => (released = key))`)
     const closing = ['ctrl+w', 'ctrl+F4', 'ctrl+shift+w', 'ctrl+shift+q']
-    await desktop.use(
-      'key',
+    const keys = [
       'shift+Escape',
       'ctrl+shift+Delete',
       'ctrl+shift+m',
+      'ctrl+j',
+      'ctrl+p',
       ...closing,
-      'Pause',
-    )
+    ]
+    await desktop.use('key', ...keys, 'Pause')
     await expect.poll(() => page.evaluate('window.released')).toBe('Pause')
+    await page.evaluate(`document.body.onkeydown = (event) => event.stopPropagation()`)
+    await desktop.use('key', ...keys, 'Scroll_Lock')
+    await expect.poll(() => page.evaluate('released')).toBe('ScrollLock')
+    await page.evaluate('document.body.onkeydown = null')
     expect([await page.evaluate('left'), (await desktop.windows()).length]).toEqual([0, 4])
   })
 
