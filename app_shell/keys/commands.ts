@@ -9,14 +9,14 @@ type Row = [key: string, caption: string, reported?: 'selected' | object]
  */
 const table = {
   deals: ['F1', '成交明细', 'selected'],
-  distribution: ['F2', '分价表', 'selected'],
+  distribution: ['F2', '价量分布', 'selected'],
   shanghai: ['F3', '上证指数', { stock_code: '000001.XSHG' }],
   shenzhen: ['F4', '深证成指', { stock_code: '399001.XSHE' }],
   quotes: ['F5', '切换分时 / K线', 'selected'],
   /** On the quote page alone: elsewhere Enter belongs to what has the focus. */
   chart: ['Enter', '切换分时 / K线'],
   watchList: ['F6', '自选股', {}],
-  manageWatchLists: ['F7', '管理自选股', {}],
+  manageWatchLists: ['F7', '板块管理', {}],
   nextPeriod: ['F8', '切换K线周期', 'selected'],
   material: ['F9', '深度资料', 'selected'],
   sectors: ['Control+r', '所属板块', 'selected'],

@@ -268,7 +268,7 @@ export const menuBars: MenuBar[] = [
         'System',
         `
         2 | 系统设置 | Settings | XTSZ
-        10602 | 自选股管理 | Watch-list Groups | ZXGL
+        10602 | 板块管理 | Watch-list Groups | BKGL
         10604 | 关于 | About | GUANYU
         `,
       ),

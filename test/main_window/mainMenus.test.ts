@@ -40,7 +40,7 @@ it('offers the menus of the user, and closes them when the user turns to somethi
   await openBar('工具')
   expect(await entries()).toEqual([
     '系统设置',
-    '自选股管理',
+    '板块管理',
     '关于',
     'Excel插件',
     '即时通讯',

@@ -209,7 +209,7 @@ describe('the signal stream', () => {
 })
 
 it('streams bond trades that lie away from their valuations', async () => {
-  const list = panel('债券异动')
+  const list = panel('债券成交')
   const isAtNewest = async () => {
     const rows = briefOf(await rowsOf(list), 2)
     const newest = await served('BONDCFES,XSHG,XSHE', '39', rows.length)
@@ -223,7 +223,7 @@ it('streams bond trades that lie away from their valuations', async () => {
   await picture('signals-bonds')
 
   await readBack(list, 'PageDown', 600)
-  await expectQuotePage(list, '债券异动', 2)
+  await expectQuotePage(list, '债券成交', 2)
 })
 
 describe('own indexes', () => {

@@ -56,7 +56,7 @@ function colorOf(text: string) {
 const figureWidths = figures.map(({ least }) => `minmax(${least}em, 1fr)`).join(' ')
 
 export const bondList = (formats: FormatMapping): ListDescription => ({
-  name: '债券异动',
+  name: '债券成交',
   newestAt: 'top',
   cellsOf: (record) =>
     titleList.map(({ read, isFigure, hasTip, isColored }) => {
