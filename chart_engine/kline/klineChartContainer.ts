@@ -26,7 +26,7 @@ import {
   type SelectRectData,
   type TooltipData,
 } from '../types'
-import { holdRange, resizeTo, slotsFor } from '../viewport'
+import { holdRange, resizeTo, showsAll, slotsFor } from '../viewport'
 import { IndicatorWindows } from './indicatorWindows'
 import { KLineInfoFactory } from './info/factories'
 import { infoByBar } from './info/infoByBar'
@@ -169,6 +169,8 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     const Stock = { Symbol: this.Symbol, Name: this.Name }
     const payload = { HistoryData: this.shownSeries, Stock }
     this.mapEvent.fireWithRegistration(EVENT.RECV_HISTROY_DATA, payload, this)
+    // The host's page may be shorter than the screen. It may also have given the few bars all the room by now.
+    if (this.mainLength && showsAll(this.viewport, this.mainLength)) this.history.viewMoved()
   }
 
   /** The shown bars changed: what is computed from them follows; the view stays. */

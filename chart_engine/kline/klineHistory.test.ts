@@ -27,6 +27,9 @@ function open(packet: KLineDataPacket, older: number) {
     facade.AppendData(count ? known : { ...known, data: [], hasGotAllData: true })
   }
   facade.AddEventCallback({ event: EVENT.DOWNLOAD_NEWDATA, callback: () => setTimeout(send) })
+  // The host lets a range fill the chart as soon as it is there.
+  const fit = () => packet.lead && choose(MONTH)(chart)
+  facade.AddEventCallback({ event: EVENT.RECV_HISTROY_DATA, callback: fit })
   facade.SetData(packet)
   return chart
 }
@@ -50,19 +53,21 @@ const goBack = (bars: number) => (chart: Chart) => {
 const macdOf = ({ WindowIndex, mainLength }: Chart) =>
   (WindowIndex[2] as ScriptIndicator).OutVar.map(({ values }) => values[mainLength - 1]!.toFixed(4))
 
+const wait = () => vi.advanceTimersByTime(100)
 const out = press('ArrowDown', 4)
-const month = choose(MONTH)
+const page = { ...whole, data: whole.data!.slice(-150) }
 const led = { ...whole, lead: DAYS - MONTH }
 
 test.each<[string, KLineDataPacket, number, ((chart: Chart) => void)[], number, number]>([
   ['a history shows its newest page', whole, 0, [], 160, 160],
+  ['a page that is too short for it brings the next', page, 5000, [wait], 160, 160],
   ['zoomed out, older bars fill it', whole, 5000, [out], 1600, 1600],
   ['as do all that there are', whole, 300, [out], 800, 800],
   ['or those alone that it began with', whole, 0, [out], 500, 500],
-  ['a range shows its own bars', led, 5000, [month], MONTH, MONTH],
-  ['a lock keeps to them', led, 5000, [month, lock, goBack(9), out], MONTH, MONTH],
-  ['the way back leads out of a range', led, 5000, [month, goBack(9), goBack(9)], MONTH + 9, MONTH],
-  ['and zooming out too', led, 0, [month, out], 88, 88],
+  ['a range shows its own bars', led, 5000, [], MONTH, MONTH],
+  ['a lock keeps to them', led, 5000, [lock, goBack(9), out], MONTH, MONTH],
+  ['the way back leads out of a range', led, 5000, [goBack(9), goBack(9)], MONTH + 9, MONTH],
+  ['and zooming out too', led, 0, [out], 88, 88],
 ])('%s, and the newest MACD is the same', (_name, packet, older, steps, bars, slots) => {
   const chart = open(packet, older)
   for (const step of steps) step(chart)
