@@ -139,7 +139,7 @@ it('hands a new view the params of its menu entry, and similar K-lines their fun
 it('shows a security through the store, which then asks for the view', async () => {
   openFunction(functions.bank)
   await settled()
-  expect(updateStockCodeKey).toHaveBeenCalledWith(expect.objectContaining({ prod_code: '600519' }))
+  expect(updateStockCodeKey.mock.lastCall![0]).toMatchObject({ prod_code: '600519' })
   expect(titles()).toEqual([])
 })
 

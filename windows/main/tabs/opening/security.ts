@@ -1,5 +1,5 @@
-import { useCommonStore } from '@/app_shell/store/common'
 import { QUOTE } from '@/app_shell/functions/functionCodes'
+import { openView } from '@/app_shell/jumps/jumps'
 import { zuf } from '@/app_shell/zuf'
 import type { Wish } from './wish'
 
@@ -15,7 +15,7 @@ function wantedSecurity({ code, fn, target }: Wish) {
 
 export const namesSecurity = (wish: Wish) => wantedSecurity(wish) !== undefined
 
-/** Makes it the current security; the store then asks for the quote view itself. */
+/** The quote view is asked for once its security is the current one. */
 export async function showSecurity(wish: Wish) {
   const { key, gilcode } = wantedSecurity(wish)!
   const { cache, plate } = zuf.api.fin
@@ -24,10 +24,12 @@ export async function showSecurity(wish: Wish) {
     : (await plate.getSecurityByGilCode(gilcode))[0]
   const [prod_code = '', finance_mic = ''] = (key ?? gilcode).split('.')
   const security = found ?? { prod_code, finance_mic, prod_name: '' }
-  await useCommonStore().updateStockCodeKey({
-    prod_code: security.prod_code,
-    finance_mic: security.finance_mic,
-    prod_name: security.prod_name,
-    hq_type_code: '',
+  await openView(QUOTE, {
+    security: {
+      prod_code: security.prod_code,
+      finance_mic: security.finance_mic,
+      prod_name: security.prod_name,
+      hq_type_code: '',
+    },
   })
 }
