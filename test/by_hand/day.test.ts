@@ -14,8 +14,14 @@ const places = {
   page: [800, 400],
 } as const
 
-/** What can be pressed next is in the first, falling bars are in the other. */
-const colours = { accent: 0x1d64d0, fall: 0x07803a }
+const colours = {
+  /** Of what has the keyboard, and of what can be pressed next. */
+  accent: 0x1d64d0,
+  /** Of the line that Enter would take. */
+  selected: 0xd6e6fb,
+  /** Of the bars of weeks that ended lower. */
+  fall: 0x07803a,
+}
 
 /** The servers of the list and the terminal's own pages; the last leads nowhere. */
 const ownHosts = /^127\.0\.0\.1$|\.zuf\.localhost$|\.invalid$/
@@ -44,6 +50,8 @@ async function writeToTheService(user: User) {
   await user.press('Tab', 'Tab', 'Return')
   await user.asks('/web/page/feedback', 'helo wrld')
   await user.click(...places.feedbackClose)
+  // The board behind it is no longer dimmed.
+  await user.sees(colours.selected, 3000)
 }
 
 async function findShare(user: User) {
@@ -110,6 +118,7 @@ async function addIndexToMarquee(user: User) {
   await user.press('Tab', 'Tab', 'Tab', 'Tab', 'Return')
   await user.press('Tab', 'Tab', 'Tab', 'Tab', 'Return')
   await user.type('899050')
+  await user.sees(colours.selected, 3000)
   await user.press('Return')
   // Back to the arrow that adds what was found, and on to "确定".
   await user.press(...Array<string>(8).fill('shift+Tab'), 'Return')

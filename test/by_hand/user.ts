@@ -50,7 +50,10 @@ export type User = Awaited<ReturnType<typeof startUser>>
  * so the hands are a mouse and a keyboard, and the eyes see the screen, the files and what the back end was asked.
  */
 export async function startUser() {
-  const [backend, desktop] = await Promise.all([startBackend({ speed: 0 }), startDesktop()])
+  const [backend, desktop] = await Promise.all([
+    startBackend({ speed: 0, securities: 600 }),
+    startDesktop(),
+  ])
   const home = mkdtempSync(join(tmpdir(), 'user-'))
   const settings = join(home, 'settings.json')
   const sites = { 4: { protocol: 'http', host: '127.0.0.1', port: backend.port } }
@@ -115,8 +118,8 @@ export async function startUser() {
     await ended
     desktop.stop()
     await backend.close()
-    // The engine may be writing its last.
-    rmSync(home, { recursive: true, force: true, maxRetries: 20, retryDelay: 200 })
+    // The engine may still be writing.
+    await vi.waitFor(() => rmSync(home, { recursive: true }), patience)
   })
 
   return {
