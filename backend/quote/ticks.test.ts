@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
 import { stoppedMarket } from '../testing/market'
 import { pageOfTicks, ticks } from './day'
 import { pastSnapshots } from './extras/playback'
@@ -54,8 +55,8 @@ test('the ticks of a future tell its open interest, which ends as the quote has 
   expect(new Set(held).size).toBeGreaterThan(50)
 })
 
-function recorded(at: ReturnType<typeof stoppedMarket>, date: number) {
-  const { data } = pastSnapshots(at.source, { en_prod_code: SHARE, date }) as { data: object }
+function recorded(at: ReturnType<typeof stoppedMarket>, date: number, en_prod_code = SHARE) {
+  const { data } = pastSnapshots(at.source, { en_prod_code, date }) as { data: object }
   const { fields, ...rows } = data as { fields: string[] }
   return Object.values<number[]>(rows).map((row) =>
     Object.fromEntries(fields.map((name, i) => [name, row[i]!])),
@@ -75,4 +76,14 @@ test('a recorded day ends as its quote did; holidays and days to come have no re
   expect(recorded(at, 20261224).at(-1)).toMatchObject(Object.fromEntries(closing))
   expect(recorded(at, 20261220)).toEqual([])
   expect(recorded(at, 20261228)).toEqual([])
+})
+
+test("a fund's recorded day tells at each trade what it was worth, as its quote did", () => {
+  const [at, fund] = [stoppedMarket({ date: 20261224, clock: '16:00' }), '510300.XSHG']
+  const day = recorded(at, 20261224, fund).filter(({ iopv }) => iopv !== NO_VALUE)
+  expect(day.at(-1)!.iopv).toBe(at.read(fund, 'iopv'))
+  const premiums = day.map(({ last_px, iopv }) => last_px! / 1000 / iopv! - 1)
+  expect(Math.max(...premiums)).toBeGreaterThan(0)
+  expect(Math.min(...premiums)).toBeLessThan(0)
+  expect(Math.max(...premiums.map(Math.abs))).toBeLessThan(0.003)
 })
