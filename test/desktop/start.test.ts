@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { readdirSync, readFileSync, truncateSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -247,5 +248,16 @@ describe('closing', () => {
     const read = () =>
       main.evaluate(() => Promise.all(['first', 'second'].map(zuf.api.storage.get)))
     expect((await read())[0]).toBe('1')
+  })
+
+  it('lets the page save first also when the system ends the terminal', async () => {
+    await main.evaluate(async () => {
+      const own = await zuf.api.platform.getWindowById(zuf.id)
+      await own?.on('close', () => zuf.api.storage.set('last', 'choice'))
+    })
+    const ended = once(terminal.process, 'exit')
+    terminal.process.kill('SIGTERM')
+    expect(await ended).toEqual([0, null])
+    expect(readFileSync(join(terminal.home, 'data/storage.json'), 'utf8')).toContain('choice')
   })
 })
