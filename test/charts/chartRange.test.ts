@@ -316,7 +316,7 @@ test('a file that cannot be written is told', async () => {
   rmSync(folder, { recursive: true, force: true })
   writeFileSync(folder, '')
   await pick('export', '导出图形')
-  await page.locator('::-p-text(无法写入下载文件夹)').wait()
+  await page.locator('::-p-text(导出失败，未保存文件)').wait()
   await page.keyboard.press('Escape')
 })
 
