@@ -22,21 +22,6 @@ it.each([
   expect([press(5, 1), press(5, 2), press(90, 1)]).toEqual(left)
 })
 
-it('means the row on which a double-click began, though a new one has pushed it on', () => {
-  document.body.innerHTML = '<ul><li>a</li><li>b</li></ul>'
-  const [list, [a, b]] = [document.querySelector('ul')!, document.querySelectorAll('li')]
-  const opened: string[] = []
-  list.addEventListener('dblclick', ({ target }) => opened.push((target as Element).textContent!))
-
-  const press = (row: Element) =>
-    row.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 200 }))
-  press(b!)
-  list.prepend(document.createElement('li'))
-  press(a!)
-  a!.dispatchEvent(new MouseEvent('dblclick', { bubbles: true, clientX: 200, detail: 2 }))
-  expect(opened).toEqual(['b'])
-})
-
 it('leaves a right click to the row on which a menu has just been used', () => {
   document.body.innerHTML = '<p>row</p><div class="floating">menu</div>'
   const [row, menu] = [document.querySelector('p')!, document.querySelector('div')!]

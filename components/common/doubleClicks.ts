@@ -1,21 +1,17 @@
 /** What lies over a page until it is used: menus, lists, dialogs. */
 const LAYER = '.floating, .el-popper, [popover], .context-menu'
 const TAB = '[role=tab]'
-const ROW = 'li, tr'
 /** How soon, in ms, and how near, in px, the second press of a double-click follows. */
 const [SOON, NEAR] = [500, 5]
 
 /**
  * A double-click is one gesture. Where its first click closes the menu or the list that it fell on, the second one must
  * not reach what lies beneath: a table would open the security that happens to stand there. Where it deletes a row, the
- * second one must not delete the next. And where new rows push the others on between the two, it means the row that it
- * began on.
+ * second one must not delete the next.
  */
 export function keepDoubleClicksWhole() {
   let first: PointerEvent | undefined
   let pressed: (Element | null)[] = []
-  /** The row that the first click fell on. */
-  let aimed: Element | null = null
   let isStray = false
 
   const follows = (press: PointerEvent) =>
@@ -27,7 +23,6 @@ export function keepDoubleClicksWhole() {
     isStray = pressed.some((each) => each && !each.checkVisibility()) && follows(press)
     if (isStray) return press.stopPropagation()
     const target = press.target as Element
-    if (!follows(press)) aimed = target.closest(ROW)
     first = press
     // A button may take itself away, with its row or its window of a chart. Tabs are closed by quick clicks in a row.
     pressed = [target.closest(LAYER), target.closest(TAB) ? null : target.closest('button')]
@@ -39,16 +34,7 @@ export function keepDoubleClicksWhole() {
     event.stopPropagation()
   }
 
-  function onDoubleClick(event: MouseEvent) {
-    const target = event.target as Element
-    if (isStray || !aimed || aimed.contains(target) || !aimed.parentElement?.contains(target))
-      return
-    event.stopPropagation()
-    aimed.dispatchEvent(new MouseEvent(event.type, event))
-  }
-
   addEventListener('pointerdown', onPress, true)
   for (const type of ['mousedown', 'mouseup', 'click', 'dblclick'] as const)
     addEventListener(type, onClick, true)
-  addEventListener('dblclick', onDoubleClick, true)
 }

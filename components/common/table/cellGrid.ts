@@ -1,6 +1,6 @@
 import { h, render, type AppContext, type CSSProperties } from 'vue'
+import { notePresses } from '../rows/notePresses'
 import './cellGrid.css'
-import { notePresses } from './notePresses'
 import type { CellBuilder, QuoteTableCell, RowSource } from './quoteTable'
 import { TableColumn } from './TableColumn'
 
@@ -159,7 +159,7 @@ export function createCellGrid<Row>(body: HTMLElement, context: AppContext | nul
     return place < 0 ? undefined : { place, column: Math.max(0, column) }
   }
 
-  const pressed = notePresses(body, (event) => {
+  const rowOf = notePresses(body, (event) => {
     const found = find(event)
     return found && rowAt(found.place)
   })
@@ -170,7 +170,7 @@ export function createCellGrid<Row>(body: HTMLElement, context: AppContext | nul
   function aim(event: Event) {
     const found = find(event)
     if (!found) return undefined
-    const row = pressed() ?? rowAt(found.place)
+    const row = rowOf(event)
     const now = row ? rows.findIndex((_, place) => keyOf(rowAt(place)) === keyOf(row)) : -1
     return { row, column: found.column, place: now < 0 ? found.place : now }
   }
