@@ -15,6 +15,13 @@ const LOGGED_LENGTH = 1_000
 const isDamage = (error: unknown) =>
   error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code)
 
+/** A truth value, which a damaged row can bring, would make the library end the whole terminal. */
+function checked(values: readonly unknown[]) {
+  if (values.some((value) => typeof value === 'boolean'))
+    throw new TypeError('A column holds no truth values')
+  return values
+}
+
 /**
  * The code table's file. Every call is over when it returns, and one thread makes them all: no reader can see a sync
  * half-way. What changes the file throws when it fails.
@@ -80,7 +87,7 @@ export class CodeTableDb {
   sql<Row>({ sql, param = [] }: Statement): Row[] {
     const { open } = this
     try {
-      return this.logging(sql, () => open.prepare(sql).all(param) as Row[])
+      return this.logging(sql, () => open.prepare(sql).all(checked(param)) as Row[])
     } catch {
       return []
     }
@@ -90,7 +97,7 @@ export class CodeTableDb {
   run(sql: string, lists: readonly unknown[][] = [[]]) {
     this.logging(sql, () => {
       const statement = this.open.prepare(sql)
-      for (const values of lists) statement.run(values)
+      for (const values of lists) statement.run(checked(values))
     })
   }
 

@@ -97,6 +97,7 @@ describe('a sync', () => {
     expect(() => store(file('Sector', [], 'd1'), file('Security', [renamed, ['?', 0]]))).toThrow(
       /mismatch/,
     )
+    expect(() => store(file('Security', [renamed, ['damaged', false]]))).toThrow('truth')
     expect(() => storeReply(db, { success: '0', data: [] })).toThrow('success')
     expect(find.GetSectorById([1])).toHaveLength(1)
     expect(find.GetSecurityById([1])[0]!.secuabbr).toBe('贵州茅台')
