@@ -341,7 +341,7 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
 
 /** Moves every sort of thing that walks by more than any tolerance above. */
 function afterPricesWereSet(): StoppedMarket {
-  const at = stoppedMarket({ date: 20261225 })
+  const at = stoppedMarket({ date: 20261222 })
   const factors = {
     '000300.XSHG': 1.03,
     '000016.XSHG': 0.97,
@@ -363,7 +363,7 @@ function afterPricesWereSet(): StoppedMarket {
 }
 
 describe.each([
-  ['today', () => stoppedMarket({ date: 20261225 })],
+  ['today', () => stoppedMarket({ date: 20261223 })],
   ['a year ago', () => stoppedMarket({ date: 20251224 })],
   ['ten years ago, with another seed', () => stoppedMarket({ date: 20161222, seed: 5 })],
   ['after prices were set', afterPricesWereSet],

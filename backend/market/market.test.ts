@@ -67,7 +67,7 @@ describe('a price that is set', () => {
   })
 
   it('moves what is made of it, and leaves the past alone', () => {
-    const { read, setPrice } = stoppedMarket({ date })
+    const { read, setPrice } = stoppedMarket({ date: 20261223 })
     const followers = ['801080.XBHS', 'CAD.3M.S.XLME', 'CU2706.XSGE']
     const before = followers.map((key) => [read(key), read(key, 'open_px')])
     for (const key of ['600519.XSHG', 'CU888.XSGE']) setPrice(key, read(key) * 1.05)

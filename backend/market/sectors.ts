@@ -2,7 +2,7 @@ import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import { breadthsOfDay, count, noBreadth, type Breadth } from './breadth'
 import { unitOf } from './history/closes'
 import type { Market } from './index'
-import { tradeRules } from './time/rules'
+import { ruleOn, tradeRules } from './time/rules'
 import { keyOf, type Security } from './security'
 import { type Plate, plates } from './universe/plateTree'
 
@@ -104,7 +104,7 @@ export function createSectors(market: Market) {
     const key = [keyOf(index), dayIndex, market.revision()].join()
     if (!days.has(key)) {
       if (days.size >= 100) days.delete(days.keys().next().value!)
-      const places = tradeRules[index.kind.rule].minutes + 1
+      const places = ruleOn(tradeRules[index.kind.rule], dayIndex).minutes + 1
       days.set(key, breadthsOfDay(market, membersOf(index), dayIndex, places))
     }
     return days.get(key)!

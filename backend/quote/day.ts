@@ -5,7 +5,7 @@ import { beatsPerMinute } from '../market/day/beats'
 import { regionOf, unitOf } from '../market/history/closes'
 import { lateOpening, lateVolumeAfter } from '../market/time/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/time/moments'
-import { tradeRules } from '../market/time/rules'
+import { ruleOn, tradeRules } from '../market/time/rules'
 import { isContract, isIndex, type Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/trading/ticks'
 import type { HistoryTable } from './history'
@@ -72,7 +72,7 @@ const pointFields: Record<string, (point: MinutePoint) => FieldValue> = {
 /** Minute by minute: the opening, then the end of every minute; the last one is still going on. */
 function trendOf(source: QuoteSource, security: Security, dayIndex: number, fields: string[]) {
   const path = source.market.path(security, dayIndex)
-  const rule = tradeRules[security.kind.rule]
+  const rule = ruleOn(tradeRules[security.kind.rule], dayIndex)
   const spans = spansOf(rule, dayIndex)
   const isPresent = dayIndex === source.market.moment(security).dayIndex
   const quote = isPresent ? source.market.quote(security) : undefined

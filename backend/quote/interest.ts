@@ -1,5 +1,5 @@
 import { DAY, wobble } from '../market/models/walk'
-import { tradeRules } from '../market/time/rules'
+import { ruleOn, tradeRules } from '../market/time/rules'
 import type { Security } from '../market/security'
 import type { QuoteSource } from './source'
 
@@ -11,7 +11,7 @@ export function interestAt(
   minute = Number.MAX_SAFE_INTEGER,
 ): number {
   const before = market.interestOf(security, dayIndex - 1)
-  const share = Math.min(1, minute / tradeRules[security.kind.rule].minutes)
+  const share = Math.min(1, minute / ruleOn(tradeRules[security.kind.rule], dayIndex).minutes)
   const after = market.interestOf(security, dayIndex)
   if (share === 1) return after
   const swing = (period: number) => wobble(security.seed, dayIndex * DAY + minute, period) * period

@@ -1,7 +1,7 @@
 import { limitsOf, unitOf, type Closes } from '../history/closes'
 import { fillPricedDay } from './pricedPaths'
 import { fraction, hash, sequence } from '../random'
-import { tradeRules, type TradeRule } from '../time/rules'
+import { ruleOn, tradeRules, type TradeRule } from '../time/rules'
 import { isIndex, type Security } from '../security'
 import { sumParts } from './summedPaths'
 import { addSwings } from './swings'
@@ -81,7 +81,7 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
   /** Fills `into`, a path that nobody needs any more, if there is one. */
   return function buildPath(security: Security, dayIndex: number, into?: DayPath): DayPath {
     const { kind, seed: own } = security
-    const rule = tradeRules[kind.rule]
+    const rule = ruleOn(tradeRules[kind.rule], dayIndex)
     const count = rule.minutes
     const previous = closes.previousClose(security, dayIndex)
     const places = count + 1

@@ -4,7 +4,7 @@ import { lastDealOf } from '../trading/deals'
 import { minuteAfter, type Span } from '../time/moments'
 import type { DayPath } from './paths'
 import { hash, sequence } from '../random'
-import { tradeRules } from '../time/rules'
+import { ruleOn, tradeRules } from '../time/rules'
 import type { Security } from '../security'
 import { dayVolume, shapeOf } from './volumes'
 
@@ -28,7 +28,7 @@ function fillBusyDay(
   }
 
   if (!kind.volume) return
-  const rule = tradeRules[kind.rule]
+  const rule = ruleOn(tradeRules[kind.rule], dayIndex)
   const shape = shapeOf(rule)
   const random = sequence(hash(security.seed, dayIndex, 85))
   const lotsAMinute = dayVolume(security, dayIndex, 0) / kind.lot / prices.length

@@ -1,5 +1,5 @@
 import { deviation } from '../random'
-import type { TradeRule } from '../time/rules'
+import { ruleOn, tradeRules, type TradeRule } from '../time/rules'
 import { isIndex, type Security } from '../security'
 
 /** How busy each minute is: most at the opening, more again at the close and after the noon break. */
@@ -54,16 +54,18 @@ function usualIndexVolume(index: Security): number {
 /** What a day trades in all; a large change excites. */
 export function dayVolume(security: Security, dayIndex: number, change: number): number {
   const { kind, seed: own } = security
+  const rule = tradeRules[kind.rule]
+  const hours = ruleOn(rule, dayIndex).minutes / rule.minutes
   // Indices are made of the same shares: they are busy on the same days, and far steadier than one share.
   if (isIndex(security) && !security.pricing) {
-    const typical = usualIndexVolume(security)
+    const typical = usualIndexVolume(security) * hours
     const common = deviation(dayIndex >> 3, 82) * 0.1 + deviation(dayIndex, 83) * 0.08
     return Math.round(typical * Math.exp(common + deviation(own, dayIndex, 83) * 0.04))
   }
   const mood = Math.exp(
     deviation(own, dayIndex >> 3, 82) * 0.45 + deviation(own, dayIndex, 83) * 0.3,
   )
-  const typical = usualVolume(security)
+  const typical = usualVolume(security) * hours
   if (security.pricing) return typical * mood
   const ownLevel = ownLevelOf(security)
   const excitement = 1 + (Math.abs(change) * 60) / Math.max(0.5, kind.volatility)

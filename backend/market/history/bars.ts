@@ -3,7 +3,7 @@ import { regionOf } from './closes'
 import type { Market } from '../index'
 import { lastDayOf, minuteAfter, spansOf, stampOf } from '../time/moments'
 import { emptyPath, type DayPath } from '../day/paths'
-import { tradeRules } from '../time/rules'
+import { ruleOn, tradeRules } from '../time/rules'
 import type { Security } from '../security'
 
 /** Prices are whole numbers of their smallest change. */
@@ -68,7 +68,7 @@ export function createBars(market: Market) {
   const isEmpty = (security: Security, bar: Bar) => security.kind.volume > 0 && bar.volume === 0
 
   function pastDayBar(security: Security, dayIndex: number): Bar | null {
-    const rule = tradeRules[security.kind.rule]
+    const rule = ruleOn(tradeRules[security.kind.rule], dayIndex)
     if (lastDayOf(rule, dayIndex) !== dayIndex) return null
     const places = rule.minutes + 1
     let into = scratch.get(places)
@@ -110,7 +110,7 @@ export function createBars(market: Market) {
   /** The minute bars of a day; of the present day only until now. */
   function minuteBars(security: Security, dayIndex: number, length: number): Bar[] {
     const path = market.path(security, dayIndex)
-    const rule = tradeRules[security.kind.rule]
+    const rule = ruleOn(tradeRules[security.kind.rule], dayIndex)
     const spans = spansOf(rule, dayIndex)
     const isPresent = dayIndex === market.moment(security).dayIndex
     const quote = isPresent ? market.quote(security) : undefined

@@ -1,6 +1,7 @@
 /** Trading days by region. Days are counted from 1970-01-01. */
 
-export type Region = 'china' | 'hongKong' | 'america' | 'world'
+/** `connect` is where China and Hong Kong trade with one another, `west` are the futures and metals of London, New York and Chicago, `world` what rests for no religion. */
+export type Region = 'china' | 'hongKong' | 'connect' | 'america' | 'europe' | 'west' | 'world'
 
 const DAY = 86_400_000
 
@@ -12,6 +13,8 @@ export function dateOfDay(day: number): number {
   return date.getUTCFullYear() * 10_000 + (date.getUTCMonth() + 1) * 100 + date.getUTCDate()
 }
 
+/** Days are counted from here on: the chances of a day hang on its place. */
+const firstDay = dayOfDate(20030904)
 const firstYear = 2004
 const lastYear = 2035
 
@@ -19,7 +22,11 @@ const lastYear = 2035
 const lunar = {
   newYear: [
     122, 209, 129, 218, 207, 126, 214, 203, 123, 210, 131, 219, 208, 128, 216, 205, 125, 212, 201,
-    122, 210, 129, 217, 207, 126, 213, 202, 123, 211, 131, 219, 208,
+    122, 210, 129, 217, 206, 126, 213, 203, 123, 211, 131, 219, 208,
+  ],
+  buddha: [
+    526, 515, 505, 524, 512, 502, 521, 510, 428, 517, 506, 525, 514, 503, 522, 512, 430, 519, 508,
+    526, 515, 505, 524, 513, 502, 520, 509, 528, 516, 506, 525, 515,
   ],
   dragonBoat: [
     622, 611, 531, 619, 608, 528, 616, 606, 623, 612, 602, 620, 609, 530, 618, 607, 625, 614, 603,
@@ -29,47 +36,130 @@ const lunar = {
     928, 918, 1006, 925, 914, 1003, 922, 912, 930, 919, 908, 927, 915, 1004, 924, 913, 1001, 921,
     910, 929, 917, 1006, 925, 915, 1003, 922, 912, 1001, 919, 908, 927, 916,
   ],
+  doubleNinth: [
+    1022, 1011, 1030, 1019, 1007, 1026, 1016, 1005, 1023, 1013, 1002, 1021, 1009, 1028, 1017, 1007,
+    1025, 1014, 1004, 1023, 1011, 1029, 1018, 1008, 1026, 1016, 1005, 1024, 1012, 1001, 1020, 1009,
+  ],
+} satisfies Record<string, number[]>
+
+const SUNDAY = 0
+const SATURDAY = 6
+const weekdayOf = (day: number) => (day + 4) % 7
+
+type DayOfYear = (year: number) => number
+
+const on =
+  (monthAndDay: number): DayOfYear =>
+  (year) =>
+    dayOfDate(year * 10_000 + monthAndDay)
+
+const byMoon =
+  (holiday: keyof typeof lunar): DayOfYear =>
+  (year) =>
+    on(lunar[holiday][year - firstYear]!)(year)
+
+/** The nth weekday of a month, or below 0 from its end: the fourth Thursday of November. */
+const nth =
+  (count: number, weekday: number, month: number): DayOfYear =>
+  (year) => {
+    const first = on((month + (count < 0 ? 1 : 0)) * 100 + 1)(year)
+    return first + ((weekday - weekdayOf(first) + 7) % 7) + (count < 0 ? count : count - 1) * 7
+  }
+
+const after =
+  (holiday: DayOfYear, days: number): DayOfYear =>
+  (year) =>
+    holiday(year) + days
+
+/** The Sunday behind the first full moon of spring; the formula holds from 1900 to 2099. */
+const easter: DayOfYear = (year) => {
+  const age = (19 * (year % 19) + 24) % 30
+  const moon = age - (age === 29 || (age === 28 && year % 19 > 10) ? 1 : 0)
+  const full = on(321)(year) + moon
+  return full + 7 - weekdayOf(full)
+}
+const goodFriday = after(easter, -2)
+const easterMonday = after(easter, 1)
+
+const clearBrightness: DayOfYear = (year) => on(year % 4 < 2 ? 404 : 405)(year)
+const thanksgiving = nth(4, 4, 11)
+
+type Holiday = DayOfYear | [first: DayOfYear, days: number]
+
+interface Holidays {
+  /** Of these regions, too. */
+  of?: Region[]
+  list: Holiday[]
+  /** The days on which markets rest for a holiday of one day. */
+  observed?: (day: number, isTaken: (day: number) => boolean) => number[]
+  /** Days that end early. Without them, those behind a holiday are short: they have no night before them. */
+  short?: DayOfYear[]
 }
 
-/** The nth weekday of a month: the fourth Thursday of November. */
-function weekdayOf(year: number, month: number, weekday: number, nth: number): number {
-  const first = new Date(Date.UTC(year, month - 1, 1)).getUTCDay()
-  return month * 100 + 1 + ((weekday - first + 7) % 7) + (nth - 1) * 7
-}
+const hongKongEves = [after(byMoon('newYear'), -1), on(1224), on(1231)]
 
-type Holiday = [monthAndDay: number, days?: number]
-
-const holidays: Record<Region, (year: number) => Holiday[]> = {
-  china: (year) => [
-    [101],
-    [lunar.newYear[year - firstYear]!, 7],
-    [405],
-    [501, 3],
-    [lunar.dragonBoat[year - firstYear]!],
-    [lunar.midAutumn[year - firstYear]!],
-    [1001, 7],
-  ],
-  hongKong: (year) => [
-    [101],
-    [lunar.newYear[year - firstYear]!, 3],
-    [405],
-    [501],
-    [lunar.dragonBoat[year - firstYear]!],
-    [701],
-    [1001],
-    [1225, 2],
-  ],
-  america: (year) => [
-    [101],
-    [weekdayOf(year, 1, 1, 3)],
-    [weekdayOf(year, 2, 1, 3)],
-    [619],
-    [704],
-    [weekdayOf(year, 9, 1, 1)],
-    [weekdayOf(year, 11, 4, 4)],
-    [1225],
-  ],
-  world: () => [[101]],
+const holidays: Record<Region, Holidays> = {
+  china: {
+    list: [
+      on(101),
+      [after(byMoon('newYear'), -1), 8],
+      clearBrightness,
+      [on(501), 5],
+      byMoon('dragonBoat'),
+      byMoon('midAutumn'),
+      [on(1001), 7],
+    ],
+    // A holiday reaches to the weekend beside it, across one day between them.
+    observed: (day) =>
+      [[day, day + 1], [day], [day - 1, day], [day], [day, day + 1]][weekdayOf(day)] ?? [day],
+  },
+  hongKong: {
+    list: [
+      on(101),
+      byMoon('newYear'),
+      after(byMoon('newYear'), 1),
+      after(byMoon('newYear'), 2),
+      goodFriday,
+      clearBrightness,
+      easterMonday,
+      on(501),
+      byMoon('buddha'),
+      byMoon('dragonBoat'),
+      on(701),
+      after(byMoon('midAutumn'), 1),
+      on(1001),
+      byMoon('doubleNinth'),
+      on(1225),
+      on(1226),
+    ],
+    observed(day, isTaken) {
+      while (weekdayOf(day) === SUNDAY || isTaken(day)) day++
+      return [day]
+    },
+    short: hongKongEves,
+  },
+  connect: { of: ['china', 'hongKong'], list: [], short: hongKongEves },
+  america: {
+    list: [
+      on(101),
+      nth(3, 1, 1),
+      nth(3, 1, 2),
+      goodFriday,
+      nth(-1, 1, 5),
+      on(619),
+      on(704),
+      nth(1, 1, 9),
+      thanksgiving,
+      on(1225),
+    ],
+    observed: (day) => [
+      day + (weekdayOf(day) === SUNDAY ? 1 : weekdayOf(day) === SATURDAY ? -1 : 0),
+    ],
+    short: [on(703), after(thanksgiving, 1), on(1224)],
+  },
+  europe: { list: [on(101), goodFriday, easterMonday, on(1225), on(1226)] },
+  west: { list: [on(101), goodFriday, on(1225)] },
+  world: { list: [on(101)] },
 }
 
 export interface Calendar {
@@ -77,33 +167,56 @@ export interface Calendar {
   days: Int32Array
   /** The place of the newest trading day that is not after a day. */
   indexAt: (day: number) => number
+  /** Whether the day at a place has shorter hours than others. */
+  isShort: (index: number) => boolean
   holidaysOf: (year: number) => number[]
 }
 
 function holidayDays(region: Region, year: number): number[] {
-  return holidays[region](year).flatMap(([monthAndDay, length = 1]) => {
-    const first = dayOfDate(year * 10_000 + monthAndDay)
-    return Array.from({ length }, (_, i) => first + i)
-  })
+  const { of = [], list, observed = (day) => [day] } = holidays[region]
+  const closed = new Set(of.flatMap((other) => holidayDays(other, year)))
+  for (const holiday of list) {
+    const [first, length] = typeof holiday === 'function' ? [holiday, 1] : holiday
+    const day = first(year)
+    const days =
+      length > 1
+        ? Array.from({ length }, (_, passed) => day + passed)
+        : observed(day, (other) => closed.has(other))
+    for (const one of days) closed.add(one)
+  }
+  // A New Year's Day on a Saturday closes no day of the old year.
+  return [...closed].filter((day) => day >= on(101)(year)).sort((a, b) => a - b)
 }
 
 function createCalendar(region: Region): Calendar {
-  const first = dayOfDate(firstYear * 10_000 + 101)
   const last = dayOfDate(lastYear * 10_000 + 1231)
   const closed = new Set<number>()
   for (let year = firstYear; year <= lastYear; year++) {
     for (const day of holidayDays(region, year)) closed.add(day)
   }
+  const early = holidays[region].short && new Set<number>()
+  for (let year = firstYear; early && year <= lastYear; year++) {
+    for (const day of holidays[region].short!) early.add(day(year))
+  }
   const days: number[] = []
-  const places = new Int16Array(last - first + 1)
-  for (let day = first; day <= last; day++) {
-    const weekday = (day + 4) % 7
-    if (weekday !== 0 && weekday !== 6 && !closed.has(day)) days.push(day)
-    places[day - first] = days.length - 1
+  const short: boolean[] = []
+  let isBehindHoliday = false
+  const places = new Int16Array(last - firstDay + 1)
+  for (let day = firstDay; day <= last; day++) {
+    const weekday = weekdayOf(day)
+    if (weekday !== SUNDAY && weekday !== SATURDAY) {
+      if (!closed.has(day)) {
+        days.push(day)
+        short.push(early?.has(day) ?? isBehindHoliday)
+      }
+      isBehindHoliday = closed.has(day)
+    }
+    places[day - firstDay] = days.length - 1
   }
   return {
     days: Int32Array.from(days),
-    indexAt: (day) => places[Math.max(0, Math.min(day - first, last - first))]!,
+    indexAt: (day) => places[Math.max(0, Math.min(day - firstDay, last - firstDay))]!,
+    isShort: (index) => short[index] ?? false,
     holidaysOf: (year) => holidayDays(region, year).map(dateOfDay),
   }
 }

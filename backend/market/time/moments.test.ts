@@ -20,9 +20,19 @@ it.each<[rule: RuleName, date: number, time: number, day: number, status: string
     ['longNightFuture', 20261226, 100, 20261228, 'TRADE', 240],
     ['longNightFuture', 20261226, 1000, 20261228, 'BREAK', 330],
     ['longNightFuture', 20261228, 900, 20261228, 'TRADE', 330],
-    // The evening before a week of holidays belongs to the day behind it.
-    ['eveningFuture', 20260930, 2130, 20261008, 'TRADE', 30],
-    ['hongKong', 20261225, 1000, 20261224, 'ENDTR', 330],
+    // No night leads over a holiday.
+    ['eveningFuture', 20260930, 2130, 20260930, 'ENDTR', 345],
+    ['eveningFuture', 20261008, 930, 20261008, 'TRADE', 30],
+    // The eves of some holidays end early.
+    ['hongKong', 20261224, 1100, 20261224, 'TRADE', 90],
+    ['hongKong', 20261224, 1430, 20261224, 'ENDTR', 150],
+    ['america', 20261127, 1330, 20261127, 'ENDTR', 210],
+    // Christmas in Europe and America is none in Tokyo.
+    ['europe', 20261225, 1000, 20261224, 'ENDTR', 510],
+    ['worldFuture', 20261225, 1000, 20261224, 'ENDTR', 1380],
+    ['asia', 20261225, 1000, 20261225, 'TRADE', 60],
+    ['northbound', 20261225, 1000, 20261224, 'ENDTR', 240],
+    ['hongKong', 20261225, 1000, 20261224, 'ENDTR', 150],
     ['america', 20261224, 840, 20261223, 'ENDTR', 390],
     ['america', 20261224, 850, 20261224, 'PRETR', 0],
   ],

@@ -1,6 +1,6 @@
 import { minutesToTime, timeToMinutes } from '@/dictionaries/time/sessions'
 import { calendarOf, dateOfDay } from './calendar'
-import { lengthOf, type TradeRule } from './rules'
+import { ruleOn, lengthOf, type TradeRule } from './rules'
 
 export type TradeStatus = 'START' | 'PRETR' | 'OCALL' | 'TRADE' | 'BREAK' | 'ENDTR'
 
@@ -39,8 +39,9 @@ export function spansOf(rule: TradeRule, dayIndex: number): Span[] {
   const day = days[dayIndex]!
   const evening = days[dayIndex - 1] ?? day - 1
   let before = 0
-  return rule.sections.map((section, index) => {
-    const start = (index < rule.nightSections ? evening : day) * 1440
+  const { sections, nightSections } = ruleOn(rule, dayIndex)
+  return sections.map((section, index) => {
+    const start = (index < nightSections ? evening : day) * 1440
     const open = start + timeToMinutes(section.open_time)
     const length = lengthOf(section)
     const span = { open, close: open + length, before }
@@ -71,10 +72,11 @@ export function momentOf(rule: TradeRule, time: number): Moment {
     spans = spansOf(rule, dayIndex)
   }
 
+  const today = ruleOn(rule, dayIndex)
   const first = spans[0]!
   const date = dateOfDay(calendar.days[dayIndex]!)
   let status: TradeStatus = 'ENDTR'
-  let elapsed = rule.minutes
+  let elapsed = today.minutes
   let auctionShare = 1
   let newest = now
   if (now < first.open) {
@@ -95,7 +97,7 @@ export function momentOf(rule: TradeRule, time: number): Moment {
     }
   }
   return {
-    rule,
+    rule: today,
     dayIndex,
     date,
     status,

@@ -1,5 +1,5 @@
 import { timeToMinutes, type TradeSection } from '@/dictionaries/time/sessions'
-import type { Region } from './calendar'
+import { calendarOf, type Region } from './calendar'
 
 /** When a group of securities trades, in its market's own time. */
 export interface TradeRule {
@@ -18,7 +18,13 @@ export interface TradeRule {
   isFixing: boolean
   /** It is fixed on one day of a month alone. */
   isMonthly: boolean
+  /** The hours of the calendar's short days. */
+  short?: TradeRule
 }
+
+/** A rule as it holds on a day: the eves of some holidays end early, and no night leads over a holiday. */
+export const ruleOn = (rule: TradeRule, dayIndex: number): TradeRule =>
+  rule.short && calendarOf(rule.region).isShort(dayIndex) ? rule.short : rule
 
 function section(text: string): TradeSection {
   const [open_time = 0, close_time = 0] = text.split('-').map(Number)
@@ -44,12 +50,15 @@ const rows = {
   longNightFuture: ['china', '2100-230 900-1015 1030-1130 1330-1500', 1, 5],
   interbank: ['china', '900-1200 1330-1700', 0, 0],
   foreignExchange: ['china', '930-2330', 0, 0],
-  hongKong: ['hongKong', '930-1200 1300-1600', 0, 30],
-  america: ['america', '930-1600', 0, 0],
-  europe: ['world', '900-1730', 0, 0],
+  hongKong: ['hongKong', '930-1200 1300-1600', 0, 30, '930-1200'],
+  northbound: ['connect', '930-1130 1300-1500', 0, 15],
+  southbound: ['connect', '930-1200 1300-1600', 0, 30, '930-1200'],
+  america: ['america', '930-1600', 0, 0, '930-1300'],
+  europe: ['europe', '900-1730', 0, 0],
   asia: ['world', '900-1500', 0, 0],
   aroundTheClock: ['world', '800-800', 0, 0],
-  worldFuture: ['world', '800-700', 0, 0],
+  metal: ['west', '800-800', 0, 0],
+  worldFuture: ['west', '800-700', 0, 0],
   parity: ['china', '915-916', 0, 0],
   shibor: ['china', '1100-1101', 0, 0],
   repoFixing: ['china', '1130-1131', 0, 0],
@@ -57,24 +66,41 @@ const rows = {
   benchmark: ['world', '900-901', 0, 0],
   valuation: ['china', '1700-1701', 0, 0],
   loanPrime: ['china', '900-901', 0, 0],
-} satisfies Record<string, [Region, string, number, number]>
+} satisfies Record<string, [Region, string, number, number, string?]>
 
 export type RuleName = keyof typeof rows
 
+function ruleOf(
+  id: number,
+  region: Region,
+  sections: TradeSection[],
+  nightSections: number,
+  auction: number,
+): TradeRule {
+  const minutes = sections.reduce((sum, one) => sum + lengthOf(one), 0)
+  return {
+    id,
+    region,
+    sections,
+    nightSections,
+    auction,
+    auctionOrders: Math.round((auction * 2) / 3),
+    minutes,
+    isFixing: minutes === 1,
+    isMonthly: false,
+  }
+}
+
+const sectionsOf = (text: string) => text.split(' ').map(section)
+
 export const tradeRules = Object.fromEntries(
-  Object.entries(rows).map(([name, [region, text, nightSections, auction]], index) => {
-    const sections = text.split(' ').map(section)
-    const minutes = sections.reduce((sum, one) => sum + lengthOf(one), 0)
+  Object.entries(rows).map(([name, [region, text, nights, auction, shortText]], index) => {
+    const sections = sectionsOf(text)
+    const short = shortText ? sectionsOf(shortText) : nights ? sections.slice(nights) : undefined
     const rule: TradeRule = {
-      id: index + 1,
-      region: region as Region,
-      sections,
-      nightSections,
-      auction,
-      auctionOrders: Math.round((auction * 2) / 3),
-      minutes,
-      isFixing: minutes === 1,
+      ...ruleOf(index + 1, region as Region, sections, nights, auction),
       isMonthly: name === 'loanPrime',
+      short: short && ruleOf(index + 1, region as Region, short, 0, auction),
     }
     return [name, rule]
   }),

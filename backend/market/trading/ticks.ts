@@ -7,7 +7,7 @@ import { isBoughtAtOffer } from './orderBook'
 import type { DayPath } from '../day/paths'
 import type { Quote } from '../quote'
 import { hash } from '../random'
-import { tradeRules } from '../time/rules'
+import { ruleOn, tradeRules } from '../time/rules'
 import type { Security } from '../security'
 
 /** Who took the other's order. An auction has no such side. */
@@ -82,7 +82,7 @@ export function lastTradeOf({ security, moment, path, change, hasPrice }: Quote)
 /** What each beat of a day brought, of the present one until now. */
 export function beatsOf(market: Market, security: Security, dayIndex: number): Tick[] {
   const path = market.path(security, dayIndex)
-  const rule = tradeRules[security.kind.rule]
+  const rule = ruleOn(tradeRules[security.kind.rule], dayIndex)
   const spans = spansOf(rule, dayIndex)
   const isPresent = dayIndex === market.moment(security).dayIndex
   const quote = isPresent ? market.quote(security) : undefined

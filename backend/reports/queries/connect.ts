@@ -8,9 +8,9 @@ const [OPEN, CLOSED] = [1, 2]
 const MOST_DAYS = 366
 
 export const connectQueries: Queries = {
-  /** Each day of a range, and whether a direction trades on it. Odd types go north. */
+  /** Each day of a range, and whether China and Hong Kong trade with one another on it: both ways, or not at all. */
   'Fund.Topic.Other.HSGTTradingDayInfo'({ market: { clock } }, query) {
-    const { days, indexAt } = calendarOf(Number(query.TradingType) % 2 ? 'china' : 'hongKong')
+    const { days, indexAt } = calendarOf('connect')
     const dayOf = (name: string) => dayOfDate(Number(text(query, name).replaceAll('-', '')))
     const [first, last] = [dayOf('BeginDate'), dayOf('EndDate')]
     return Array.from({ length: Math.min(MOST_DAYS, last - first + 1) }, (_, passed) => {

@@ -12,8 +12,10 @@ const isRising = (values: number[]) => values.every((value, i) => !i || value > 
 
 describe('Stock Connect', () => {
   const fields = 'business_amount,business_balance'
+  // Thursday is a short day in Hong Kong.
+  const wednesday = stoppedMarket({ date: 20261223 })
   const minutesOf = (key: string) =>
-    trends(at.source, { prod_code: key, fields }, true)[key] as number[][]
+    trends(wednesday.source, { prod_code: key, fields }, true)[key] as number[][]
 
   it.each([
     ['HGT.XHKG-NOTU', 'SH2HK.ML2HK'],
@@ -34,15 +36,17 @@ describe('Stock Connect', () => {
         [turnover, traded],
         [quota, left],
       ] as const)
-        expect(rows.at(-1)!.slice(1)).toEqual(fields.split(',').map((field) => at.read(key, field)))
+        expect(rows.at(-1)!.slice(1)).toEqual(
+          fields.split(',').map((field) => wednesday.read(key, field)),
+        )
     },
   )
 
   it.each([
-    ['closes the south alone on a holiday of Hong Kong', 28, [1, 1, 2], [1, 2, 2]],
+    ['closes both ways on a holiday of Hong Kong', 28, [1, 2, 2]],
     // The market stands at the Thursday before.
-    ["takes the computer's today for the market's", 26, [1, 1, 1], [1, 2, 1]],
-  ])('%s', (_, today, north, south) => {
+    ["takes the computer's today for the market's", 26, [1, 2, 1]],
+  ])('%s', (_, today, both) => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, today) })
     const range = { BeginDate: '2026-12-24', EndDate: '2026-12-26' }
     const ApiName = 'Fund.Topic.Other.HSGTTradingDayInfo'
@@ -50,7 +54,7 @@ describe('Stock Connect', () => {
       answerQuery(at.source, { ApiName, TradingType, ...range }).data.rows.map(
         (row) => (row as number[])[1],
       )
-    expect([statuses('1'), statuses('2')]).toEqual([north, south])
+    expect([statuses('1'), statuses('2')]).toEqual([both, both])
     vi.useRealTimers()
   })
 })

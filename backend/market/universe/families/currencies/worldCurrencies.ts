@@ -1,6 +1,7 @@
 import { words } from '@/dictionaries/words'
 import { currencyOf } from '../../../models/currencyTable'
 import { hashText } from '../../../random'
+import type { Kind } from '../../../security'
 import type { Family, Ground, Member } from '../../family'
 import { pairOf, spotPricing, type Underlying } from './currencyPairs'
 import { dealerOf } from '../bonds/dealers'
@@ -47,11 +48,17 @@ export const worldFieldsOf = ({ code, unit }: Underlying, seed = hashText(code))
   data_name_ext: (minute: number) => dealerOf(seed, 0, minute),
 })
 
-const memberOf = (pair: Underlying, type: string, steps: number, ground: Ground): Member => ({
+const memberOf = (
+  pair: Underlying,
+  type: string,
+  steps: number,
+  ground: Ground,
+  traits?: Partial<Kind>,
+): Member => ({
   code: `${pair.code}.ZIVE`,
   type,
   name: `${pair.name}即期报价`,
-  traits: { decimals: pair.decimals },
+  traits: { decimals: pair.decimals, ...traits },
   pricing: () => ({ ...spotPricing(pair, steps, ground), fields: worldFieldsOf(pair) }),
 })
 
@@ -69,7 +76,7 @@ export const worldCurrencies: Family = {
     )
     return [
       ...pairs.map((pair) => memberOf(pair, 'FSQ', busiest.includes(pair.code) ? 2 : 4, ground)),
-      ...ounces.map((ounce) => memberOf(ounce, 'GFSQ', 15, ground)),
+      ...ounces.map((ounce) => memberOf(ounce, 'GFSQ', 15, ground, { rule: 'metal' })),
     ]
   },
 }

@@ -8,12 +8,14 @@ const directions = [
   {
     markets: ['XHKG-NOTU', 'ML2HK'],
     kind: 'index',
+    rule: 'northbound',
     quota: 520e8,
     channels: readRows('沪股通 HGT SH2HK 1100 \n 深股通 SGT SZ2HK 1250'),
   },
   {
     markets: ['XHKG-SOTU', 'HK2ML'],
     kind: 'hongKongIndex',
+    rule: 'southbound',
     quota: 420e8,
     channels: readRows('港股通沪 GGTSH HK2SH 760 \n 港股通深 GGTSZ HK2SZ 520'),
   },
@@ -45,7 +47,7 @@ function netBuy(seed: number, traded: number): number {
 }
 
 /** Each channel has two records: what was bought and sold, and what is left of its quota. */
-const flowFamilies = directions.flatMap(({ markets, kind, quota, channels }) =>
+const flowFamilies = directions.flatMap(({ markets, kind, rule, quota, channels }) =>
   markets.map((market, isQuota): Family => {
     function memberOf(code: string, ground: Ground): Member | undefined {
       const [name, , , usual] = channels.find((row) => row[1 + isQuota] === code) ?? []
@@ -65,7 +67,7 @@ const flowFamilies = directions.flatMap(({ markets, kind, quota, channels }) =>
         code,
         name,
         tradesAs,
-        traits: { volume: Number(usual) * 1e8 },
+        traits: { rule, volume: Number(usual) * 1e8 },
         pricing: () => ({ price: () => 1, tallies, fields }),
       }
     }
