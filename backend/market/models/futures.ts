@@ -21,6 +21,8 @@ export interface Listing {
   main: TradedMonth
 }
 
+type ListingIn = (month: number) => Listing
+
 function listing(aheads: number[], weights: number[], isInCycle = (_ahead: number) => true) {
   const all = weights.reduce((sum, weight) => sum + weight)
   const months = aheads.map((ahead, place) => ({ ahead, share: weights[place]! / all }))
@@ -57,11 +59,12 @@ const seasons = new Map(
 const LEFT_BEFORE = 2
 const LEAST_WEIGHT = 0.01
 
-/** By the month of the year. */
-function commodityListings(letters: string): Listing[] {
+/** A start asks for one month of the year alone. */
+function commodityListings(letters: string): ListingIn {
   const { main, listed } = seasons.get(letters) ?? { main: everyMonth, listed: everyMonth }
   const [inTurn, all] = [main, listed].map((text) => new Set(words(text).map(Number)))
-  return Array.from({ length: 12 }, (_, now) => {
+  const known: Listing[] = []
+  function listingIn(now: number): Listing {
     const isIn = (months: Set<number>) => (ahead: number) => months.has(((now + ahead) % 12) + 1)
     const aheads = Array.from({ length: 12 }, (_each, place) => place + 1).filter(isIn(all!))
     const isInTurn = isIn(inTurn!)
@@ -72,7 +75,8 @@ function commodityListings(letters: string): Listing[] {
         : LEAST_WEIGHT,
     )
     return listing(aheads, weights, isInTurn)
-  })
+  }
+  return (month) => (known[month % 12] ??= listingIn(month % 12))
 }
 
 /** Months from the first, second and third one of a quarter to the next end of a quarter. */
@@ -87,14 +91,13 @@ const indices = toQuarterEnd.map((next) => {
   return listing([1, 2, quarter, quarter + 3], [300, 30, 100, 30])
 })
 
-const listingsOf = byName((letters): readonly Listing[] => {
-  if (/^I[FHCM]$/.test(letters)) return indices
-  return /^T[FS]?$/.test(letters) ? treasuries : commodityListings(letters)
+const listingsOf = byName((letters): ListingIn => {
+  if (/^I[FHCM]$/.test(letters)) return (month) => indices[month % 3]!
+  if (/^T[FS]?$/.test(letters)) return (month) => treasuries[month % 3]!
+  return commodityListings(letters)
 })
 
-const inMonth = (listings: readonly Listing[], month: number) => listings[month % listings.length]!
-
-export const listingOf = (letters: string, month: number) => inMonth(listingsOf(letters), month)
+export const listingOf = (letters: string, month: number) => listingsOf(letters)(month)
 
 let [latestDay, latestMonth] = [0, 0]
 
@@ -109,7 +112,7 @@ export type Variety = ReturnType<typeof createVariety>
 
 /** The contracts of one thing: its spot price, and what a year of waiting adds, as a fraction. */
 export function createVariety(letters: string, spot: Series, carry: Series) {
-  const listings = listingsOf(letters)
+  const listingIn = listingsOf(letters)
   const contracts: { expiry: number; lever: Lever }[] = []
   const contractOf = (month: number) =>
     (contracts[month - 2000 * 12] ??= {
@@ -131,13 +134,13 @@ export function createVariety(letters: string, spot: Series, carry: Series) {
     }),
     main(minute: number) {
       const month = monthAt(minute)
-      return priceOf(month + inMonth(listings, month).main.ahead, minute)
+      return priceOf(month + listingIn(month).main.ahead, minute)
     },
     /** The mean of all months, weighted by their open interest. */
     index(minute: number) {
       const [month, now, yearly] = [monthAt(minute), spot(minute), carry(minute)]
       let sum = 0
-      for (const { ahead, share } of inMonth(listings, month).months) {
+      for (const { ahead, share } of listingIn(month).months) {
         sum += share * priceOf(month + ahead, minute, now, yearly)
       }
       return sum
