@@ -47,6 +47,20 @@ function chainsOf({ market }: StoppedMarket) {
 }
 
 const invariants: Record<string, (at: StoppedMarket) => void> = {
+  'a day begins where the last one ended, but for a right that is gone'({ market }) {
+    const { closes, moment, universe } = market
+    const walking = universe.listedSoFar.filter(({ pricing, parts }) => !pricing && !parts)
+    for (const security of walking) {
+      const { dayIndex } = moment(security)
+      const rights = new Set(closes.exRightsUntil(security, dayIndex).map((one) => one.dayIndex))
+      const first = Math.max(dayIndex - 300, closes.listingIndex(security) + 1)
+      for (let day = first; day <= dayIndex; day++) {
+        const isHeld = closes.previousClose(security, day) === closes.closeOf(security, day - 1)
+        if (!isHeld && !rights.has(day)) expect.fail(`${keyOf(security)} on day ${day}`)
+      }
+    }
+  },
+
   'crosses multiply out, onshore and abroad'({ read }) {
     const onshore = (pair: string) => read(`${pair}.T.FXCFES`)
     const abroad = (pair: string) => read(`${pair}.ZIVE.RDNQ`)

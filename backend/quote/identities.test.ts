@@ -1,3 +1,4 @@
+import { sampleCorrelation } from 'simple-statistics'
 import { beforeAll, describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
@@ -113,6 +114,38 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     const usual = (key: string) => at.securityOf(key).kind.volume
     expect(usual('RB888.XSGE') / usual('FB888.XDCE')).toBeGreaterThan(1000)
     expect(usual('ES001.CMES') / usual('HE001.CMES')).toBeGreaterThan(10)
+  },
+
+  'the stock markets of the world move together'(at) {
+    const changesOf = (key: string) =>
+      new Map(
+        barsOf(at, key, { data_count: 500 }).map(
+          (bar) => [bar.min_time!, bar.close_px! / bar.preclose_px! - 1] as const,
+        ),
+      )
+    const [home, ...others] = ['SPX.GL-AMER', 'GDAXI.GL-GDAXI', 'HSI.XHKG-I'].map(changesOf)
+    for (const other of others) {
+      const dates = [...home!.keys()].filter((date) => other.has(date))
+      const [own, theirs] = [home!, other].map((all) => dates.map((date) => all.get(date)!))
+      expect(sampleCorrelation(own!, theirs!)).toBeGreaterThan(0.2)
+    }
+  },
+
+  'the yuan of a repo are what it lends, and most is lent overnight'(at) {
+    const lent = (key: string) => at.read(key, 'business_balance')
+    expect(lent('R007.MMCFES')).toBe(at.read('R007.MMCFES', 'business_amount'))
+    for (const days of ['002', '004', '007', '028']) {
+      const key = `204${days}.XSHG`
+      expect(lent(key), key).toBe(at.read(key, 'business_amount') * 100)
+      expect(lent(key), key).toBeLessThan(lent('204001.XSHG'))
+    }
+  },
+
+  'what is never dealt has a previous close of these days'(at) {
+    const [quoted, dealt] = ['5Y', '3Y'].map((term) =>
+      at.read(`USDCNYFWD${term}.T.FXCFES`, 'preclose_px'),
+    )
+    expect(Math.abs(quoted! / dealt! - 1)).toBeLessThan(0.1)
   },
 
   'a contract is settled when its day is over'(at) {

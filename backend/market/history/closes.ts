@@ -57,6 +57,16 @@ export function limitsOf(security: Security, previous: number): [down: number, u
   return [Math.max(1, Math.round(previous * (1 - part))), Math.round(previous * (1 + part))]
 }
 
+/** How much of a region's days all markets share, and how much those of China and Hong Kong. */
+const inCommon: Partial<Record<Region, [world: number, east: number]>> = {
+  china: [0.35, 0.75],
+  hongKong: [0.55, 0.6],
+}
+const WESTERN = [0.85, 0] as const
+
+/** The last days of a block keep its end within reach of their limits. */
+const HOMEWARD_DAYS = 8
+
 /** Those that pick shares. */
 const isOpenEnd = ({ fund, market }: Security) => fund?.style === 'mixed' && market === 'QPLRVT'
 
@@ -74,10 +84,15 @@ export function createCloses(seed: number) {
     let returns = marketReturns.get(region)
     if (!returns) {
       const own = hash(seed, region.length, region.charCodeAt(0))
-      returns = Float32Array.from(
-        calendarOf(region).days,
-        (_, index) => deviation(own, index) * (0.55 + 0.9 * fraction(own, index >> 4, 1)),
-      )
+      const [world, east] = inCommon[region] ?? WESTERN
+      const rest = Math.sqrt(1 - world ** 2 - east ** 2)
+      returns = Float32Array.from(calendarOf(region).days, (day, index) => {
+        const mood =
+          world * deviation(seed, day, 67) +
+          east * deviation(seed, day, 68) +
+          rest * deviation(own, index)
+        return mood * (0.55 + 0.9 * fraction(own, index >> 4, 1))
+      })
       marketReturns.set(region, returns)
     }
     return returns
@@ -208,10 +223,11 @@ export function createCloses(seed: number) {
     const closes = new Int32Array(blockLength + 1)
     const returns = new Float64Array(blockLength)
     const first = block * blockLength
-    let ahead = 0
+    let [ahead, daysLeft] = [0, 0]
     for (let i = 0; i < blockLength; i++) {
       const dayIndex = first + i
       if (dayKind(security, dayIndex) !== 'trades') continue
+      daysLeft++
       // One day in fifty brings news.
       const surprise = kind.limit && hash(own, dayIndex, 75) % 50 === 0 ? 4 : 1
       const ofIndustry =
@@ -224,7 +240,8 @@ export function createCloses(seed: number) {
       ahead += returns[i]!
     }
 
-    const target = Math.log(priceAt(security, block + 1))
+    const end = priceAt(security, block + 1)
+    const target = Math.log(end)
     const unit = unitOf(security)
     closes[0] = priceAt(security, block)
     for (let i = 0; i < blockLength; i++) {
@@ -234,10 +251,16 @@ export function createCloses(seed: number) {
         closes[i + 1] = base
         continue
       }
-      const drift = (target - Math.log(base) - ahead) / (blockLength - i)
+      const drift = (target - Math.log(base) - ahead) / daysLeft
       ahead -= change
+      daysLeft--
       const [down, up] = limitsOf(security, base)
-      const price = Math.round(base * Math.exp(change + drift))
+      let price = Math.round(base * Math.exp(change + drift))
+      // The next block begins with this one's end.
+      if (kind.limit && daysLeft < HOMEWARD_DAYS) {
+        const reach = (1 + kind.limit / 110) ** daysLeft
+        price = Math.round(Math.min(end * reach, Math.max(end / reach, price)))
+      }
       closes[i + 1] = Math.min(up, Math.max(down, price))
     }
     return closes
@@ -261,7 +284,9 @@ export function createCloses(seed: number) {
   /** The model's price at the last trade until the end of a day. */
   function pricedClose(security: Security, dayIndex: number): number {
     let day = Math.max(1, dayIndex)
-    while (day > 1 && dayKind(security, day) !== 'trades') day--
+    // What is never dealt has only its quotes.
+    const isDealt = security.kind.silence < 1
+    while (isDealt && day > 1 && dayKind(security, day) !== 'trades') day--
     const minute = minuteAfter(beijingSpans(security, day), lastDealOf(security, day))
     // A whole number as the paths hold it, without a negative zero.
     return Math.round(security.pricing!().price(minute) * unitOf(security)) | 0
