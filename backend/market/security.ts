@@ -29,6 +29,8 @@ export interface Kind {
   silentDay?: number
   /** What one unit of volume at a price of 1 turns over. */
   multiplier: number
+  /** What one unit of volume lends, where the price is a rate; else 0. */
+  lent: number
   /** A spread between bid and offer in smallest changes, at least. */
   spread: number
   /** Of what deals seldom: the chance that a minute brings a deal, or without volume a new quote. Else 0. */
@@ -53,6 +55,7 @@ const stock: Kind = {
   volume: 0.018,
   silence: 0,
   multiplier: 1,
+  lent: 0,
   spread: 1,
   deals: 0,
   standsStill: false,
@@ -127,7 +130,7 @@ export const kinds = {
   fund: { ...stock, decimals: 3, volatility: 0.5, volume: 8e5, silence: 0.1 },
   convertible: { ...stock, decimals: 3, lot: 10, limit: 20, volume: 4e6 },
   bond: { ...stock, decimals: 3, lot: 10, volume: 3e5 },
-  repo: { ...stock, decimals: 3, lot: 10, limit: 0, volume: 2e8 },
+  repo: { ...stock, decimals: 3, lot: 10, limit: 0, volume: 2e8, lent: 100 },
   index,
   plateIndex: { ...index, volatility: 0.2, volume: 2e9 },
   hongKongIndex: { ...index, rule: 'hongKong', volume: 2e9 },
@@ -146,7 +149,7 @@ export const kinds = {
   bondQuote: { ...rate, levels: 0, volume: 0, deals: 0.25, standsStill: true },
   bondValuation: { ...rate, rule: 'valuation', levels: 0, volume: 0 },
   bondIndex: { ...rate, volatility: 0.06, levels: 0, volume: 0 },
-  moneyRate: { ...rate, levels: 0, lot: 100_000, isSigned: true },
+  moneyRate: { ...rate, levels: 0, lot: 100_000, isSigned: true, lent: 1 },
   shibor: { ...fixing, rule: 'shibor' },
   repoFixing: { ...fixing, rule: 'repoFixing' },
   loanPrime: { ...fixing, rule: 'loanPrime' },

@@ -37,7 +37,7 @@ function group(quote: Quote, lot: number) {
     business_final_px,
     preclose_px: business_final_px,
     business_amount: Math.round((quote.volume * volumeUnitOf(security)) / lot),
-    business_balance: moneyOf(quote.turnover),
+    business_balance: moneyOf(security, quote),
     market_date: moment.date,
     data_timestamp: timestampOf(quote.time) || 1,
     open_timestamp: timeOf(quote, path.prices, open),

@@ -61,7 +61,7 @@ const pointFields: Record<string, (point: MinutePoint) => FieldValue> = {
   avg_px: average,
   wavg_px: average,
   business_amount: (point) => talliesAt(point)?.[0] ?? point.volume,
-  business_balance: (point) => talliesAt(point)?.[1] ?? moneyOf(point.turnover),
+  business_balance: (point) => talliesAt(point)?.[1] ?? moneyOf(point.security, point),
   business_amount_am: () => 0,
   index_rise_trend: (point) => breadthAt(point)?.rising ?? 0,
   index_fall_trend: (point) => breadthAt(point)?.falling ?? 0,
@@ -167,7 +167,7 @@ const tickFields: Record<string, (tick: Tick, context: TickContext) => FieldValu
   hq_px: tickPrice,
   last_px: tickPrice,
   business_amount: ({ volume }) => volume,
-  business_balance: ({ turnover }) => moneyOf(turnover),
+  business_balance: (tick, { security }) => moneyOf(security, tick),
   business_count: ({ volume }, { security }) =>
     Math.max(1, Math.round(volume / security.kind.lot / 6)),
   business_direction: ({ side }) => side,

@@ -299,7 +299,7 @@ export const quoteFields: Record<string, Read> = {
   down_px: limit(0),
 
   business_amount: ({ quote }) => talliesOf(quote)?.[0] ?? quote.volume,
-  business_balance: ({ quote }) => talliesOf(quote)?.[1] ?? moneyOf(quote.turnover),
+  business_balance: ({ quote }) => talliesOf(quote)?.[1] ?? moneyOf(quote.security, quote),
   current_amount: traded(({ security, moment, path, change, volume }) =>
     volume ? volumeOfBeat(security, moment.dayIndex, path, change) : 0,
   ),
@@ -482,7 +482,9 @@ export function fieldReader(name: string): Read {
   return (reading) => {
     const { quote } = reading
     const own = quote.security.pricing?.().fields?.[name]
-    if (own === undefined) return read(reading)
+    // Before the opening no quote has a time of its own.
+    const isEarly = name === 'data_timestamp' && !quote.hasPrice
+    if (own === undefined || isEarly) return read(reading)
     if (typeof own !== 'function') return own
     reading.minute ??= minuteOf(quote)
     return own(reading.minute, shownPrice(quote), () => dealTimeOf(reading)) ?? NO_VALUE

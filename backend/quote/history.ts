@@ -47,7 +47,7 @@ const barFields: Record<string, ReadBar> = {
   low_px: ({ low }) => low,
   close_px: ({ close }) => close,
   business_amount: (bar, { security }) => bar.volume * volumeUnitOf(security),
-  business_balance: (bar) => moneyOf(bar.turnover),
+  business_balance: (bar, { security }) => moneyOf(security, bar),
   // In hundredths of a per cent, unlike that of a quote.
   turnover_ratio: (bar, { source, security }) => {
     const float = floatOf(source, security)

@@ -10,8 +10,11 @@ export { round }
 export const percent = (value: number, base: number) =>
   base ? round((value / Math.abs(base)) * 100) : 0
 
-/** The points of a swap may lie below 0, but not the money that was paid for them. */
-export const moneyOf = (turnover: number) => Math.round(Math.abs(turnover))
+/** What changed hands: of a loan all that was lent. The points of a swap may lie below 0, but not the money paid for them. */
+export const moneyOf = (
+  { kind: { lent } }: Security,
+  { volume, turnover }: { volume: number; turnover: number },
+) => Math.round(lent ? volume * lent : Math.abs(turnover))
 
 const bondDeals = new Set<unknown>(['FBR', 'FBSCR', 'BCOQ', 'FBCLR'])
 

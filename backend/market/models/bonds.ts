@@ -123,11 +123,11 @@ export function createBonds(curves: Curves) {
     fairYield,
     valuedYield,
 
-    /** Deals scatter around the fair yield, and a few of a company's lie far off. */
+    /** Deals scatter around the fair yield, and a few of a company's lie some basis points off. */
     dealYield(bond: Bond, minute: number): number {
       const chance = hash(bond.seed, minute, 212)
       const isFarOff = bond.issuerRating !== undefined && chance % 120 === 0
-      const farOff = isFarOff ? (chance & 256 ? 1 : -0.6) * (0.15 + (chance >>> 24) / 700) : 0
+      const farOff = isFarOff ? (chance & 256 ? 1 : -0.6) * (0.04 + (chance >>> 24) / 6000) : 0
       return fairYield(bond, minute) + 0.0012 * wobble(bond.seed, minute, 7) + farOff
     },
 

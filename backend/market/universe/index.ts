@@ -7,6 +7,7 @@ import type { Family, Ground, Member } from './family'
 import { fundDrafts, openFundDrafts } from './funds'
 import { indexDrafts } from './indices'
 import { companionOf, draftOf, once, pricingOf } from './members'
+import { companyOf } from '../shares'
 import { americanDrafts, hongKongDrafts } from './overseas'
 import { concepts, regions } from './sectors'
 import { dollarShareDrafts, isWellKnown, shareDrafts } from './shares'
@@ -95,6 +96,18 @@ function finish(draft: Draft, index: number, seed: number, today: number): Secur
     fund: draft.fund,
     pricing: undefined,
     record: undefined,
+  }
+}
+
+/** From then on a company that earns nothing yet joins the growth layer when it is listed. */
+const growthLayerBegan = dayOfDate(20250713)
+
+/** Nobody lends money on a company in trouble, and one that loses money bears the badge of its layer. */
+function markLosses(securities: Security[]) {
+  for (const security of securities) {
+    if (security.name.startsWith('*ST')) security.marker = 0
+    else if (security.type === 'KSH' && companyOf(security).earningsPerShare < 0)
+      security.marker += security.listed < growthLayerBegan ? 262144 : 524288
   }
 }
 
@@ -286,6 +299,7 @@ export function createUniverse(options: UniverseOptions): Universe {
 
   for (const draft of allDrafts(options)) list(finish(draft, count++, seed, today))
   listNewShares(all, today)
+  markLosses(all)
   markTwins(all, byKey)
   return universe
 }

@@ -3,6 +3,7 @@ import { globalNobleMetal, internationalFuture } from '@/dictionaries/codes/comm
 import { marketSelectData } from '@/dictionaries/codes/indexCharts'
 import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
 import { plateIdByName } from '@/dictionaries/codes/plates'
+import { handleSpecialMarker } from '@/dictionaries/identity/specialMarker'
 import { createMarket } from '..'
 import { createSectors } from '../sectors'
 import { typeCodeOf, type Security } from '../security'
@@ -49,6 +50,15 @@ describe('universe', () => {
     const names = universe.all.filter((one) => type.test(typeCodeOf(one))).map(({ name }) => name)
     expect(names.length).toBeGreaterThan(50)
     expect(names.filter((name, place) => names.indexOf(name) !== place)).toEqual([])
+  })
+
+  it('lends nothing on a company in trouble, and marks those that earn nothing yet', () => {
+    const shares = universe.listedSoFar.filter(({ region }) => region >= 0)
+    const lettersOf = (share: Security) => handleSpecialMarker(share.marker, typeCodeOf(share))
+    const troubled = shares.filter(({ name }) => name.startsWith('*ST'))
+    expect(troubled.length).toBeGreaterThan(0)
+    expect(troubled.flatMap(lettersOf)).toEqual([])
+    expect(shares.flatMap(lettersOf)).toEqual(expect.arrayContaining(['R', 'T', 'G', 'G1']))
   })
 
   it('has three indices of greater and lesser companies, which share none', () => {

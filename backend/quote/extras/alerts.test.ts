@@ -29,7 +29,7 @@ function newUser() {
     const value = Buffer.from(JSON.stringify(record)).toString('base64')
     return store.add('user', alertFamily, { value })
   }
-  return { add, startServer: () => createAlerts(at.source, store) }
+  return { add, store, startServer: () => createAlerts(at.source, store) }
 }
 
 /** What the user reads of an alert that is set now. */
@@ -106,6 +106,16 @@ it.each([
   for (const [id, text] of Object.entries(texts))
     expect(struck(key, Number(id), 20)).toEqual([text])
   for (const id of quiet) expect(struck(key, id, 20)).toEqual([])
+})
+
+it.each([
+  ['09:24', []],
+  ['09:31', ['价格上涨到0.01元']],
+])('tells at %s what has been dealt, not what an auction may bring', (clock, texts) => {
+  const { add, store } = newUser()
+  add(SHARE, 1, '0.01')
+  const { source } = stoppedMarket({ date: 20261225, clock })
+  expect(createAlerts(source, store).strike('user', [SHARE]).map(resultText)).toEqual(texts)
 })
 
 it('strikes once, also across a restart, and remembers what was read', () => {

@@ -36,6 +36,8 @@ export function createAlerts(source: QuoteSource, store: RecordStore) {
     if (!security || !condition) return undefined
     const reading = readingOf(source, { key, security })
     const { quote } = reading
+    // An auction's price is nobody's yet.
+    if (quote.status === 'OCALL') return undefined
     const { date } = quote.moment
     const { type, scale, alert_expression: sent, resultValue } = condition
     const target = alert.alert_target_value

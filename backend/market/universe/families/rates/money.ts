@@ -185,7 +185,18 @@ const loanPrimeRates: Family = {
     })),
 }
 
-const exchangeDays = [1, 2, 3, 4, 7, 14, 28, 91, 182]
+/** By their days: how much is lent for a term beside what is lent overnight. */
+const exchangeTerms: [days: number, part: number][] = [
+  [1, 1],
+  [2, 0.04],
+  [3, 0.03],
+  [4, 0.02],
+  [7, 0.1],
+  [14, 0.012],
+  [28, 0.006],
+  [91, 0.0008],
+  [182, 0.0002],
+]
 
 const exchangeRepos: Family = {
   market: 'XSHG',
@@ -193,7 +204,7 @@ const exchangeRepos: Family = {
   kind: 'repo',
   category: 522,
   members: ({ curves, walks }) =>
-    exchangeDays.flatMap((days, place) =>
+    exchangeTerms.flatMap(([days, part], place) =>
       [
         { market: 'XSHG', code: String(204000 + days), letters: 'GC', volume: 1.6e10 },
         { market: 'XSHE', code: String(131800 + place), letters: 'R-', volume: 1.8e9 },
@@ -201,8 +212,7 @@ const exchangeRepos: Family = {
         market,
         code,
         name: letters + String(days).padStart(3, '0'),
-        // Most is lent overnight. A unit is about 100 yuan, though its price is a rate.
-        traits: { volume: Math.round(volume / days ** 1.5), multiplier: 64 },
+        traits: { volume: Math.round(volume * part) },
         pricing() {
           const rate = curves.moneyRate('repo', days)
           // Savers' money comes and goes by the hour, and moves the shortest terms most.
