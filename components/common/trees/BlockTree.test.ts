@@ -63,3 +63,21 @@ test('a sector that is left out is missing on the level that is loaded, not belo
   await tree.get('.arrow').trigger('click')
   expect(tree.text()).toBe('板块1板块1板块2')
 })
+
+test('a search ends with Escape, which then is for the dialog around, and with a press elsewhere', async () => {
+  const onKeydown = vi.fn()
+  const tree = mount(BlockTree, { attachTo: document.body, attrs: { onKeydown } })
+  const input = tree.get('input')
+
+  await input.setValue('银')
+  await input.trigger('keydown', { key: 'Escape' })
+  expect(tree.find('.results').exists()).toBe(false)
+  expect(onKeydown).not.toHaveBeenCalled()
+  await input.trigger('keydown', { key: 'Escape' })
+  expect(onKeydown).toHaveBeenCalledOnce()
+
+  await input.setValue('银')
+  await tree.get('.tree').trigger('pointerdown')
+  expect(tree.find('.results').exists()).toBe(false)
+  tree.unmount()
+})

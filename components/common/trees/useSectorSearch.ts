@@ -32,19 +32,26 @@ export function useSectorSearch(found: (sector: SectorNode) => void) {
     found(sector ? toNode(sector) : result)
   }
 
+  /** The results cover the tree for as long as there is a text. */
+  function leave() {
+    text.value = ''
+  }
+
   const keys: Record<string, () => void> = {
     ArrowUp: () => rows.moveActive('up'),
     ArrowDown: () => rows.moveActive('down'),
     Enter: () => void take(),
+    Escape: leave,
   }
   function onKey(event: KeyboardEvent) {
-    // Escape is for the dialog around the tree.
-    if (event.key !== 'Escape') event.stopPropagation()
+    // Without a search, Escape is for the dialog around the tree.
+    if (event.key === 'Escape' && !text.value) return
+    event.stopPropagation()
     const act = keys[event.key]
     if (!act || event.isComposing) return
     event.preventDefault()
     act()
   }
 
-  return { text, results, notice, rows, take, onKey }
+  return { text, results, notice, rows, take, leave, onKey }
 }
