@@ -4,6 +4,7 @@ import type { WindowOptions } from '@/contract/window'
 import { findWindowManager } from './desktop'
 import { handOverPass } from './engine/gatePass'
 import type { Engine } from './engine/launch'
+import { rememberPlace } from './engine/profile'
 import { followTargets, type Target } from './engine/targets'
 import { createLifecycle } from './lifecycle'
 import { readIcon } from './page/icon'
@@ -158,8 +159,10 @@ export async function createShell(
     await target.session.send('Runtime.runIfWaitingForDebugger')
     if (!hides) window.show()
     // The first window is on the screen already, empty, and waits there for its page, which is then laid out once.
-    else if (target === firstTarget) window.place()
-    else window.hide()
+    else if (target === firstTarget) {
+      window.place()
+      rememberPlace(engine.profile, bounds)
+    } else window.hide()
     return window
   }
 

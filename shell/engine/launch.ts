@@ -62,6 +62,8 @@ const disabledFeatures = [
 ]
 
 export interface Engine {
+  /** The folder of its files. */
+  profile: string
   connection: Connection
   headless: boolean
   pid?: number
@@ -130,6 +132,7 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
     child.once('error', () => resolve())
   })
   return {
+    profile,
     connection: connect(child.stdio[3] as Writable, child.stdio[4] as Readable),
     headless,
     pid: child.pid,

@@ -1,5 +1,7 @@
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, rmSync, writeFile, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import type { Bounds } from '@/contract/window'
+import { BLANK_HOST } from '../requests/address'
 
 const ALLOW = { setting: 1 }
 
@@ -38,6 +40,20 @@ function read(file: string): Tree {
   }
 }
 
+const placeFile = (profile: string) => join(profile, 'first-window.json')
+
+/** The engine opens the first window before the application tells how large it is: the next start knows. */
+export const rememberPlace = (profile: string, bounds: Bounds) =>
+  writeFile(placeFile(profile), JSON.stringify(bounds), () => undefined)
+
+/** The engine has a record of its own, but looks for it under another name than it writes where a host has dots. */
+function firstPlace(profile: string) {
+  const { x, y, width, height } = read(placeFile(profile)) as Partial<Bounds>
+  if (x === undefined || y === undefined || !width || !height) return {}
+  const place = { left: x, top: y, right: x + width, bottom: y + height, maximized: false }
+  return { [`${BLANK_HOST}_/`]: place }
+}
+
 /** They keep the addresses of embedded pages, in which access tokens stand. */
 const KEEPS_ADDRESSES = ['Cache', 'Sessions', 'Sessions_Encrypted']
 
@@ -47,7 +63,11 @@ export function prepareProfile(profile: string, cookieHosts: string[]) {
     rmSync(join(profile, 'Default', name), { recursive: true, force: true })
   const file = join(profile, 'Default', 'Preferences')
   const stored = read(file)
-  for (const [path, value] of Object.entries(preferences(cookieHosts))) {
+  const wanted = {
+    ...preferences(cookieHosts),
+    'browser.app_window_placement': firstPlace(profile),
+  }
+  for (const [path, value] of Object.entries(wanted)) {
     const names = path.split('.')
     const last = names.pop()!
     names.reduce((tree, name) => (tree[name] ??= {}) as Tree, stored)[last] = value

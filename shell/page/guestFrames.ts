@@ -1,5 +1,5 @@
 import type { Connection, Session } from '../engine/connection'
-import { guestInputSource, REPORT } from './injected'
+import { guestInputSource, guestKeysSource, REPORT } from './injected'
 import { followNewWindows, hear, type Reports } from './reports'
 
 const WORLD = 'shell'
@@ -48,6 +48,7 @@ export function watchFrames(connection: Connection, session: Session, watch: Fra
   void prepare('Page.enable')
   void prepare('Runtime.enable')
   void prepare('Runtime.addBinding', { name: REPORT, executionContextName: WORLD })
+  void prepare('Page.addScriptToEvaluateOnNewDocument', { source: guestKeysSource })
   void prepare('Page.addScriptToEvaluateOnNewDocument', {
     source: guestInputSource,
     worldName: WORLD,

@@ -15,9 +15,7 @@ const report = (...news) => globalThis.${REPORT}?.(JSON.stringify(news))`
  * terminal must not answer. Editing, reloading, the developer tools and full screen stay; zooming, minimising and
  * closing are the shell's. Of the keys that are left the page is heard first, and keeps those that it takes.
  */
-const menuKeys = `
-addEventListener('contextmenu', (event) => event.preventDefault())
-const commands = { w: 'close', f4: 'close', '=': 'zoomIn', '+': 'zoomIn', '-': 'zoomOut', 0: 'resetZoom' }
+const answerKey = `
 // Each kind without Shift and with it.
 const engineKeys = {
   ctrl: [/^[bdefghjklmnopstu]$/i, /^([abdefghjklmnopstu]|Delete)$/i],
@@ -30,7 +28,21 @@ const answerKey = (event) => {
   const minimises = held === 'ctrl' && !altKey && !shiftKey && /^m$/i.test(key)
   if (minimises && isTrusted && !defaultPrevented) report('command', 'minimize')
   if (engineKeys[held][Number(shiftKey)].test(key)) event.preventDefault()
-}
+}`
+
+/** A page that keeps a key from whatever stands around it must not leave it to the engine. */
+const stoppedKeys = `
+addEventListener('keydown', (event) => {
+  for (const name of ['stopPropagation', 'stopImmediatePropagation'])
+    event[name] = () => {
+      Event.prototype[name].call(event)
+      queueMicrotask(() => answerKey(event))
+    }
+}, true)`
+
+const menuKeys = `${answerKey}
+addEventListener('contextmenu', (event) => event.preventDefault())
+const commands = { w: 'close', f4: 'close', '=': 'zoomIn', '+': 'zoomIn', '-': 'zoomOut', 0: 'resetZoom' }
 addEventListener('keydown', (event) => {
   const { key, ctrlKey, metaKey, altKey, shiftKey, isTrusted } = event
   if ((ctrlKey || metaKey) && !altKey) {
@@ -40,11 +52,6 @@ addEventListener('keydown', (event) => {
   }
   removeEventListener('keydown', answerKey)
   addEventListener('keydown', answerKey)
-  // An open dialog keeps its keys from the page around it, but must not leave them to the engine.
-  event.stopPropagation = () => {
-    Event.prototype.stopPropagation.call(event)
-    queueMicrotask(() => answerKey(event))
-  }
 }, true)
 // With Ctrl the wheel zooms the window, whatever it does elsewhere. A finger's smallest moves add up to turns.
 let turned = 0
@@ -105,7 +112,10 @@ globalThis.${SET_FRAME} = (hasSystemFrame, hasEdges) => {
 }`
 
 export const windowSource = (script: string) =>
-  `if (window === top) {{${reporter}${menuKeys}${windowEvents}${grips}\n}\n${script}\n}`
+  `if (window === top) {{${reporter}${menuKeys}${stoppedKeys}${windowEvents}${grips}\n}\n${script}\n}`
+
+/** Runs in every frame of a guest, among the page's own scripts: only there is it known what they stop. */
+export const guestKeysSource = `{${reporter}${answerKey}${stoppedKeys}\n}`
 
 /** Runs in every frame of a guest, in a script world that its pages cannot reach: what it reports, the user did. */
 export const guestInputSource = `{${reporter}${menuKeys}

@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { startDesktop, type Desktop } from '../support/desktop'
+import { guestOf } from '../support/hands'
 import { startTerminal, type Terminal } from '../support/terminal'
 
 let desktop: Desktop
@@ -100,25 +101,40 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     }
   })
 
+  const closing = ['ctrl+w', 'ctrl+F4', 'ctrl+shift+w', 'ctrl+shift+q']
+  const engineKeys = [
+    'shift+Escape',
+    'ctrl+shift+Delete',
+    'ctrl+shift+m',
+    'ctrl+j',
+    'ctrl+p',
+    ...closing,
+  ]
+
   it("answers none of the engine's own keys, also while a dialog keeps them to itself", async () => {
     await page.evaluate(`left = 0; addEventListener('blur', () => left++)
       addEventListener('keyup', ({ key }) => (released = key))`)
-    const closing = ['ctrl+w', 'ctrl+F4', 'ctrl+shift+w', 'ctrl+shift+q']
-    const keys = [
-      'shift+Escape',
-      'ctrl+shift+Delete',
-      'ctrl+shift+m',
-      'ctrl+j',
-      'ctrl+p',
-      ...closing,
-    ]
-    await desktop.use('key', ...keys, 'Pause')
+    await desktop.use('key', ...engineKeys, 'Pause')
     await expect.poll(() => page.evaluate('window.released')).toBe('Pause')
     await page.evaluate(`document.body.onkeydown = (event) => event.stopPropagation()`)
-    await desktop.use('key', ...keys, 'Scroll_Lock')
+    await desktop.use('key', ...engineKeys, 'Scroll_Lock')
     await expect.poll(() => page.evaluate('released')).toBe('ScrollLock')
     await page.evaluate('document.body.onkeydown = null')
     expect([await page.evaluate('left'), (await desktop.windows()).length]).toEqual([0, 4])
+  })
+
+  it('leaves no key to the engine that a page of the web keeps to itself', async () => {
+    await page.locator('header [title="用户反馈"]').click()
+    const guest = await guestOf(page, '/web/page/2011')
+    await guest.locator('h2').click()
+    await guest.evaluate(`addEventListener('keyup', ({ key }) => (released = key))`)
+    for (const stop of ['stopPropagation', 'stopImmediatePropagation']) {
+      await guest.evaluate(`document.onkeydown = (event) => event.${stop}(); released = ''`)
+      await desktop.use('key', ...engineKeys, 'Pause')
+      await expect.poll(() => guest.evaluate('released')).toBe('Pause')
+    }
+    expect(await desktop.windows()).toHaveLength(4)
+    await page.locator('[role=dialog][aria-label="反馈"] header button').click()
   })
 
   it('comes back from the task bar as it was minimised', async () => {

@@ -96,7 +96,7 @@ it('answers the selected folder, or else the one that is shown', async () => {
   const question = { type: 'open', defaultPath: '/home', properties: ['openDirectory'] } as const
   const dialog = await asked({ ...question, properties: [...question.properties] })
   expect(dialog.names()).toEqual(['旧'])
-  dialog.accept()
+  dialog.open()
   await answered('/home')
   publish.mockClear()
   dialog.select('旧')

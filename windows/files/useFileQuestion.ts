@@ -59,7 +59,7 @@ export function useFileQuestion({
   function open() {
     const item = chosen.value
     if (item?.isFolder) void folder.go(pathIn(folder.path.value, item.name))
-    else if (item) accept()
+    else accept()
   }
 
   /** What the button does. */
