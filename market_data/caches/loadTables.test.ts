@@ -19,7 +19,8 @@ const cache = {
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { pluginFin: { cache } } } }))
 vi.mock('@/app_shell/utils/commonUtils', () => ({ log: () => undefined }))
 
-const { findNewDays, initMarketDetailCache, updateMarketData } = await import('./loadTables')
+const { findNewDays, initMarketDetailCache, isTableRefused, updateMarketData } =
+  await import('./loadTables')
 const { findProduct } = await import('./marketTables')
 
 beforeAll(() => void vi.useFakeTimers())
@@ -47,6 +48,14 @@ test('a new day begins soon while the table server is silent, and gets its table
   await vi.advanceTimersByTimeAsync(600_000)
   expect(findProduct('600001', 'XSHG')).toBeDefined()
   expect(cache.updateCache).toHaveBeenCalledTimes(2)
+})
+
+test('a table that neither came nor failed is kept from the user', async () => {
+  const answer = { marketDetail: { XSES: [] }, marketSummary: summary('XSES'), failed: ['XTKS'] }
+  cache.updateCache.mockResolvedValueOnce(answer)
+  void updateMarketData(['XSES', 'XTKS'])
+  await vi.advanceTimersByTimeAsync(1_500)
+  expect(['XSES', 'XTKS'].filter(isTableRefused)).toEqual(['XSES'])
 })
 
 test('markets are found whose day has moved on', async () => {

@@ -9,7 +9,7 @@ import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { readPiece } from '@/dictionaries/market/tablePieces'
 import { updateWorkerData } from '../wizard/searchWorker'
 import { allSummaries, mergeDetails, mergeSummaries, tableOf } from './marketTables'
-import { tablesCame } from './waitForTables'
+import { hasTable, holdsMarket, tablesCame } from './waitForTables'
 
 /** Announcements of one morning come in a row. */
 const COLLECTING_TIME = 1_000
@@ -74,6 +74,9 @@ let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Markets whose tables are yesterday's, or not there at all. */
 const stale = new Set<string>()
+/** Markets whose table the servers keep from this user, though not their summary. */
+const refused = new Set<string>()
+export const isTableRefused = (market: string) => refused.has(market)
 const again = retries()
 
 function retryLater(failed: readonly string[]) {
@@ -89,6 +92,9 @@ async function readAnew(asked: string[]) {
     if (!loaded) return
     await readTables(loaded.marketDetail)
     mergeSummaries(loaded.marketSummary)
+    for (const market of asked)
+      if (hasTable(market) || holdsMarket(loaded.failed, market)) refused.delete(market)
+      else refused.add(market)
     retryLater(loaded.failed)
   } catch (error) {
     log(`The tables of ${asked.join()} were not read anew: ${failureText(error)}`, 'error')

@@ -15,8 +15,11 @@ export function tablesCame(which: 'some' | 'all') {
 /** Whether more may come than the page has. */
 export const areTablesComing = () => !isOver
 
-export const hasTable = (market: string) =>
-  tableNames().some((name) => name === market || isFromMarket(name, market))
+/** Whether one of these tables is the market's, or a part of it. */
+export const holdsMarket = (tables: readonly string[], market: string) =>
+  tables.some((name) => name === market || isFromMarket(name, market))
+
+export const hasTable = (market: string) => holdsMarket(tableNames(), market)
 
 /** The tables come after the window. Resolves when those of the markets are there, or the start has done without them. */
 export async function waitForTables(markets: readonly string[]): Promise<void> {

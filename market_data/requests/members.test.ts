@@ -1,7 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 
-const { sort, updateMarketData } = vi.hoisted(() => ({ sort: vi.fn(), updateMarketData: vi.fn() }))
-vi.mock('../caches/loadTables', () => ({ updateMarketData }))
+const { sort, updateMarketData, isTableRefused } = vi.hoisted(() => ({
+  sort: vi.fn(),
+  updateMarketData: vi.fn(),
+  isTableRefused: vi.fn((_: string) => false),
+}))
+vi.mock('../caches/loadTables', () => ({ updateMarketData, isTableRefused }))
 
 async function start() {
   const tables = await import('../caches/marketTables')
@@ -48,10 +52,13 @@ it('waits for the tables of all markets asked for, and of no others', async () =
 })
 
 it("loads a table that the start did without, fails if it cannot, and has none of a market that is not the user's", async () => {
-  const { productsOfMarkets, deliver, tablesCame } = await start()
+  const { productsOfMarkets, deliver, tablesCame, Refused } = await start()
   const asked = productsOfMarkets(['XSHG'])
   tablesCame('all')
   await expect(asked).rejects.toThrow('XSHG')
   updateMarketData.mockImplementationOnce(() => deliver('XSHG'))
   expect(await productsOfMarkets(['XSHG', 'FOREIGN'])).toEqual(['of XSHG'])
+  await expect(productsOfMarkets(['FOREIGN'])).rejects.toBeInstanceOf(Refused)
+  isTableRefused.mockReturnValueOnce(true)
+  await expect(productsOfMarkets(['XSHE'])).rejects.toBeInstanceOf(Refused)
 })

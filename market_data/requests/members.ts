@@ -1,9 +1,9 @@
 import type { SnapshotRecord } from '@/contract/security'
 import { zuf } from '@/app_shell/zuf'
-import { updateMarketData } from '../caches/loadTables'
+import { isTableRefused, updateMarketData } from '../caches/loadTables'
 import { hasTable, waitForTables } from '../caches/waitForTables'
 import type { RequestParameters } from '../http/client'
-import { nameRefusal } from './refused'
+import { nameRefusal, Refused } from './refused'
 
 /** What a caller adds to the request or wants otherwise: another order, a `special_marker`, a handle to cancel it. */
 export interface MemberQuery extends RequestParameters {
@@ -51,6 +51,8 @@ export async function productsOfMarkets(marketCodes: readonly string[]) {
   const missing = () =>
     markets.filter((market) => cache.getPrimaryMarketSummary(market) && !hasTable(market))
   if (missing().length) await updateMarketData(missing())
-  if (missing().length) throw new Error(`The tables of ${missing().join()} could not be loaded`)
+  const owed = missing().filter((market) => !isTableRefused(market))
+  if (owed.length) throw new Error(`The tables of ${owed.join()} could not be loaded`)
+  if (!markets.some(hasTable)) throw new Refused()
   return cache.getProductList([...marketCodes])
 }

@@ -164,9 +164,12 @@ test('a range leaves the indicators of its dates as they were', async () => {
     await point()
     await page.focus(chart)
     const atCursor = () => page.$eval(`${chart} dt`, ({ textContent }) => textContent)
-    while (!(await atCursor()).replace(/\D/g, '').endsWith(date)) {
+    for (let now = await atCursor(); !now.replace(/\D/g, '').endsWith(date);) {
       await page.evaluate(() => written.clear())
       await page.keyboard.press('ArrowLeft')
+      // Pressed again before it has moved, the cursor would step over the date.
+      await expect.poll(atCursor).not.toBe(now)
+      now = await atCursor()
     }
     const titles = () =>
       page.evaluate(() => [...written].filter((text) => /^[A-Z]+\d*:-?\d/.test(text)).sort())
