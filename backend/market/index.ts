@@ -154,9 +154,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
       result.volume = result.turnover = 0
     } else if (!result.volume && security.kind.volume) {
       result.hasPrice = false
-    } else if (status === 'ENDTR' && security.kind.hasLateSession) {
-      addLateSession(result, clock.now())
-    }
+    } else addLateSession(result, clock.now())
     if (security.kind.standsStill) standAtLastTick(result)
     return result
   }

@@ -2,6 +2,7 @@ import { beforeAll, describe, expect, it } from 'vitest'
 import { getblackScholes } from '@/dictionaries/curves/options'
 import { candles } from '../quote/history'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
+import { beatsPerMinute, partOfMinute } from './day/beats'
 import { dayOfDate } from './time/calendar'
 import { unitOf } from './history/closes'
 import { netPrice, valuers, yearsLeft, yieldOfPrice } from './models/bonds'
@@ -59,6 +60,38 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
         if (!isHeld && !rights.has(day)) expect.fail(`${keyOf(security)} on day ${day}`)
       }
     }
+  },
+
+  'no price moves without a deal'({ market }) {
+    const traded = market.universe.listedSoFar
+      .filter((one) => !one.pricing && one.region >= 0 && market.quote(one).hasPrice)
+      .slice(0, 300)
+    for (const security of traded) {
+      const { path, moment } = market.quote(security)
+      for (const minute of [30, 31, 32]) {
+        let before = { last: path.prices[minute]!, volume: 0 }
+        for (let beat = 1; beat <= beatsPerMinute; beat++) {
+          const now = partOfMinute(security, moment.dayIndex, path, minute, beat)
+          if (now.volume === before.volume) expect(now.last, security.name).toBe(before.last)
+          before = now
+        }
+      }
+    }
+  },
+
+  'a share of Hong Kong keeps to the steps of the price that it has come to'(at) {
+    // prettier-ignore
+    const steps = [[0.25, 0.001], [0.5, 0.005], [20, 0.01], [50, 0.02], [100, 0.05], [200, 0.1], [500, 0.2], [1000, 0.5], [9999, 1]]
+    const shares = at.market.universe
+      .ofMarket('XHKG-M.ES')
+      .filter((one) => at.market.quote(one).hasPrice)
+    expect(shares.length).toBeGreaterThan(100)
+    for (const share of shares)
+      for (const field of ['last_px', 'high_px', 'preclose_px', 'bid_price2', 'offer_price2']) {
+        const price = at.read(keyOf(share), field)
+        const count = price / steps.find(([below]) => price < below!)![1]!
+        if (price) expectNear(count, Math.round(count), 1e-6, `${share.name} ${field} ${price}`)
+      }
   },
 
   'crosses multiply out, onshore and abroad'({ read }) {

@@ -257,10 +257,26 @@ it.each([
   ['15:03', '300750.XSHE', 'ENDTR', false, 1500],
   ['15:10', '300750.XSHE', 'POSMT', true, 1511],
   ['15:10', '600519.XSHG', 'ENDTR', false, 1500],
-  ['15:40', '688981.XSHG', 'ENDTR', true, 1500],
+  ['15:40', '688981.XSHG', 'ENDTR', true, 1530],
 ])('at %s %s is %s', (clock, key, status, hasLateTrades, lastMinute) => {
   const { read, source } = stoppedMarket({ date, clock })
   expect(read(key, 'trade_status')).toBe(status)
   expect(read(key, 'business_amount_am') > 0).toBe(hasLateTrades)
   expect(trends(source, { prod_code: key }, true)[key]!.at(-1)![0]).toBe(date * 10_000 + lastMinute)
+})
+
+it('ends a contract with its last day, however long the market runs', () => {
+  const { market, read } = stoppedMarket({ date })
+  const ending = ['XSHO', 'XSGE.FC.REBAR'].map((code) =>
+    market.universe
+      .ofMarket(code)
+      .filter(({ expiry }) => expiry)
+      .reduce((first, next) => (next.expiry! < first.expiry! ? next : first)),
+  )
+  for (const contract of ending) expect(read(keyOf(contract), 'business_amount')).toBeGreaterThan(0)
+  market.clock.set(market.clock.now() + 49 * 86_400_000)
+  for (const contract of ending) {
+    expect(read(keyOf(contract)), contract.name).toBe(NO_VALUE)
+    expect(read(keyOf(contract), 'business_amount')).toBe(0)
+  }
 })

@@ -1,5 +1,6 @@
 import type { Bond } from './models/bonds'
 import type { Lever } from './models/lever'
+import type { Step } from './steps'
 import type { Series } from './models/walk'
 import type { RuleName } from './time/rules'
 import type { Pricing } from './universe/family'
@@ -27,6 +28,8 @@ export interface Kind {
   silence: number
   /** A day of its calendar that is sure to be one. */
   silentDay?: number
+  /** Of prices whose smallest change grows with them. */
+  steps?: readonly Step[]
   /** What one unit of volume at a price of 1 turns over. */
   multiplier: number
   /** What one unit of volume lends, where the price is a rate; else 0. */

@@ -4,6 +4,7 @@ import { placeOfPrice } from './trading/lastTick'
 import { minuteAfter } from './time/moments'
 import type { Quote } from './quote'
 import type { Security } from './security'
+import { onStep } from './steps'
 import { addSwings } from './day/swings'
 import { beijingSpans } from './time/timeline'
 
@@ -25,7 +26,8 @@ const isOpen = ({ hasPrice, status }: Quote) => hasPrice && status !== 'OCALL'
 export function setPrice(market: Market, hands: Hands, security: Security, price: number) {
   const { leaps, revise } = hands
   const unit = unitOf(security)
-  const wanted = Math.max(security.kind.isSigned ? -Infinity : 1, Math.round(price * unit))
+  const least = security.kind.isSigned ? -Infinity : 1
+  const wanted = onStep(security, Math.max(least, Math.round(price * unit)))
   const before = market.quote(security)
   const { dayIndex } = before.moment
   const spans = beijingSpans(security, dayIndex)
@@ -60,7 +62,7 @@ export function setPrice(market: Market, hands: Hands, security: Security, price
     const { path } = quote
     const { prices, highs, lows, dayHighs, dayLows } = path
     const last = isOpen(quote) ? quote.last : prices[place]!
-    const shifted = (value: number) => Math.max(1, value + wanted - last)
+    const shifted = (value: number) => onStep(security, Math.max(1, value + wanted - last))
     for (let i = place; i < prices.length; i++) {
       const isLeap = i === place
       const opening = i ? prices[i - 1]! : shifted(prices[0]!)

@@ -3,7 +3,12 @@ import { list, number, text, type Params } from '../http/call'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
 import { beatsPerMinute } from '../market/day/beats'
 import { regionOf, unitOf } from '../market/history/closes'
-import { lateOpening, lateVolumeAfter } from '../market/time/lateSession'
+import {
+  lateMinutes,
+  lateMinutesPassed,
+  lateOpening,
+  lateVolumeAfter,
+} from '../market/time/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/time/moments'
 import { ruleOn, tradeRules } from '../market/time/rules'
 import { isContract, isIndex, type Security } from '../market/security'
@@ -103,9 +108,10 @@ function trendOf(source: QuoteSource, security: Security, dayIndex: number, fiel
   if (quote?.moment.status === 'TRADE' && whole < rule.minutes) {
     add(whole + 1, quote.last, quote.volume, quote.turnover)
   }
-  if (quote?.status === 'POSMT') {
-    const passed = (quote.time - quote.moment.time) / 60_000 - lateOpening
-    for (let minute = 0; minute <= Math.floor(passed) + 1; minute++) {
+  const passed = quote ? lateMinutesPassed(quote, source.market.clock.now()) : -1
+  if (quote && passed >= 0) {
+    const newest = Math.min(lateMinutes, Math.floor(passed) + 1)
+    for (let minute = 0; minute <= newest; minute++) {
       const late = lateVolumeAfter(quote, Math.min(minute, passed))
       const turnover = quote.turnover + (late * quote.last) / unit
       add(whole + lateOpening + minute, quote.last, quote.volume + late, turnover)

@@ -3,6 +3,7 @@ import type { DayPath } from './paths'
 import { fraction, hash } from '../random'
 import { tradeRules } from '../time/rules'
 import { isIndex, type Security } from '../security'
+import { onStep } from '../steps'
 
 /** Beats of a minute: at each one the market may report a trade. */
 export const beatsPerMinute = 20
@@ -27,6 +28,10 @@ export function timeOfBeat(security: Security, spans: Span[], change: number): n
   return from + (change - minute * beatsPerMinute) * beatLength + phaseOf(security)
 }
 
+/** Whether a minute has fewer lots than beats: its price goes straight, from deal to deal. */
+export const isThin = ({ kind: { volume, lot } }: Security, traded: number) =>
+  volume > 0 && traded < beatsPerMinute * lot
+
 /** What has been traded in a minute after some of its beats. */
 export interface PartOfMinute {
   last: number
@@ -40,6 +45,30 @@ export interface PartOfMinute {
 function volumeShare(security: Security, minute: number, beat: number): number {
   if (beat >= beatsPerMinute) return 1
   return (beat - fraction(security.seed, minute, beat, 87)) / beatsPerMinute
+}
+
+/** Of a minute with fewer lots than beats: most of them bring no deal, and so no other price. */
+function partOfThinMinute(
+  security: Security,
+  minute: number,
+  beat: number,
+  [open, close]: [number, number],
+  whole: { volume: number; turnover: number },
+): PartOfMinute {
+  const { lot } = security.kind
+  const volumeAt = (at: number) =>
+    at && Math.floor((whole.volume * volumeShare(security, minute, at)) / lot) * lot
+  const volume = volumeAt(beat)
+  let dealt = beat
+  while (dealt && volumeAt(dealt - 1) === volume) dealt--
+  const last = onStep(security, Math.round(open + ((close - open) * dealt) / beatsPerMinute))
+  return {
+    last,
+    high: Math.max(open, last),
+    low: Math.min(open, last),
+    volume,
+    turnover: (whole.turnover * volume) / whole.volume,
+  }
 }
 
 /**
@@ -69,6 +98,11 @@ export function partOfMinute(
     return { last: close, high: path.highs[next]!, low: path.lows[next]!, volume: traded, turnover }
   }
 
+  if (isThin(security, traded)) {
+    const whole = { volume: traded, turnover }
+    return partOfThinMinute(security, minute, beat, [open, close], whole)
+  }
+
   const early = 3 + (h % 5)
   const late = 11 + ((h >>> 4) % 6)
   const isHighFirst = path.swings ? close < open : (h & 0x10000) !== 0
@@ -78,10 +112,10 @@ export function partOfMinute(
   if (beat <= early) last = open + ((first - open) * beat) / early
   else if (beat <= late) last = first + ((second - first) * (beat - early)) / (late - early)
   else last = second + ((close - second) * (beat - late)) / (beatsPerMinute - late)
-  last = Math.round(last)
+  last = onStep(security, Math.round(last))
 
-  // As far as the minute's volume goes, every beat has a lot of it.
-  const least = traded >= beatsPerMinute * lot ? lot : 0
+  // Every beat has a lot of the minute's volume, if there is any.
+  const least = traded && lot
   const rest = (traded - least * beatsPerMinute) * volumeShare(security, minute, beat)
   const volume = least * beat + Math.floor(rest / lot) * lot
   return {

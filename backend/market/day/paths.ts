@@ -1,8 +1,10 @@
+import { isThin } from './beats'
 import { limitsOf, unitOf, type Closes } from '../history/closes'
 import { fillPricedDay } from './pricedPaths'
 import { fraction, hash, sequence } from '../random'
 import { ruleOn, tradeRules, type TradeRule } from '../time/rules'
 import { isIndex, type Security } from '../security'
+import { onStep } from '../steps'
 import { sumParts } from './summedPaths'
 import { addSwings } from './swings'
 import { beijingSpans } from '../time/timeline'
@@ -122,7 +124,7 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
     const random = sequence(hash(own, dayIndex, 85))
     const deviationOfDay = (previous * Math.hypot(kind.volatility, kind.beta * 0.8)) / 100
     const gap = (close - previous) * 0.35 * random() + deviationOfDay * 0.25 * (random() - 0.5)
-    const open = Math.min(up, Math.max(down, Math.round(previous + gap)))
+    const open = Math.min(up, Math.max(down, onStep(security, Math.round(previous + gap))))
     // A day that ends at its limit gets there early and aims a little beyond: the limit holds it, most of the time.
     const isAtLimit = close === up || close === down
     const end = close + (isAtLimit ? (close - previous) * random() * 0.08 : 0)
@@ -170,16 +172,18 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
       const before = prices[i - 1]!
       const share = i / count
       const move = ownMove * (turnovers[i]! - walk * share) + commonMove * common[i]!
-      const wanted = Math.round(trendAt(share) + move)
+      const wanted = onStep(security, Math.round(trendAt(share) + move))
       const volume = i === count ? total : Math.floor(volumes[i]! * perShape) * kind.lot
       volumes[i] = Math.max(volume, volumes[i - 1]!)
       const traded = volumes[i]! - volumes[i - 1]!
       // Without a trade no price moves; what has no volume at all is an index or a rate.
       const price =
         i === count ? close : traded || !total ? Math.min(up, Math.max(down, wanted)) : before
-      const reach = traded ? deviationOfDay * 0.07 : 0
-      const high = Math.min(up, Math.max(before, price) + Math.floor(random() * reach))
-      const low = Math.max(down, Math.min(before, price) - Math.floor(random() * reach))
+      const reach = traded && !isThin(security, traded) ? deviationOfDay * 0.07 : 0
+      const above = Math.max(before, price) + Math.floor(random() * reach)
+      const below = Math.min(before, price) - Math.floor(random() * reach)
+      const high = Math.min(up, onStep(security, above))
+      const low = Math.max(down, onStep(security, below))
       prices[i] = price
       highs[i] = high
       lows[i] = low

@@ -1,9 +1,10 @@
-import { calendarOf, type Region } from '../time/calendar'
+import { calendarOf, dayOfDate, type Region } from '../time/calendar'
 import { lastDealOf } from '../trading/deals'
 import { minuteAfter } from '../time/moments'
 import { deviation, fraction, hash } from '../random'
 import { tradeRules } from '../time/rules'
 import type { Security } from '../security'
+import { onStep } from '../steps'
 import { beijingSpans } from '../time/timeline'
 
 /**
@@ -102,7 +103,9 @@ export function createCloses(seed: number) {
     Math.max(1, calendarOf(regionOf(security)).indexAt(security.listed - 1) + 1)
 
   function dayKind(security: Security, dayIndex: number): DayKind {
-    const { kind, seed: own } = security
+    const { kind, seed: own, expiry } = security
+    if (expiry && calendarOf(regionOf(security)).days[dayIndex]! > dayOfDate(expiry))
+      return 'silent'
     const isShare = security.region >= 0
     if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
       return dayIndex === listingIndex(security) ? 'trades' : 'suspended'
@@ -209,7 +212,7 @@ export function createCloses(seed: number) {
   }
 
   const priceAt = (security: Security, block: number) =>
-    Math.max(1, Math.round(Math.exp(anchor(security, block))))
+    onStep(security, Math.max(1, Math.round(Math.exp(anchor(security, block)))))
 
   const reference = (close: number, unit: number, right: ExRight | undefined) => {
     if (!right) return close
@@ -255,7 +258,7 @@ export function createCloses(seed: number) {
       ahead -= change
       daysLeft--
       const [down, up] = limitsOf(security, base)
-      let price = Math.round(base * Math.exp(change + drift))
+      let price = onStep(security, Math.round(base * Math.exp(change + drift)))
       // The next block begins with this one's end.
       if (kind.limit && daysLeft < HOMEWARD_DAYS) {
         const reach = (1 + kind.limit / 110) ** daysLeft

@@ -12,13 +12,19 @@ export function lateVolumeAfter({ volume, security: { kind } }: Quote, minutes: 
   return Math.floor((volume * 0.002 * Math.sqrt(minutes / lateMinutes)) / kind.lot) * kind.lot
 }
 
+/** How many of its minutes have passed; below 0 before it, and where there is none. */
+export function lateMinutesPassed({ security, moment }: Quote, now: number): number {
+  if (!security.kind.hasLateSession || moment.status !== 'ENDTR') return -1
+  const time = now - (now % beatLength)
+  return Math.min(lateMinutes, (time - moment.time) / 60_000 - lateOpening)
+}
+
 /** Leads the quote of a day that has closed on to the present. */
 export function addLateSession(quote: Quote, now: number) {
-  const time = now - (now % beatLength)
-  const minutes = (time - quote.time) / 60_000 - lateOpening
+  const minutes = lateMinutesPassed(quote, now)
   if (minutes < 0) return
-  quote.lateVolume = lateVolumeAfter(quote, Math.min(minutes, lateMinutes))
-  if (minutes >= lateMinutes) return
+  quote.lateVolume = lateVolumeAfter(quote, minutes)
+  if (minutes === lateMinutes) return
   quote.status = 'POSMT'
-  quote.time = time
+  quote.time = now - (now % beatLength)
 }

@@ -2,6 +2,7 @@ import { limitsOf } from '../history/closes'
 import { deviation, hash } from '../random'
 import type { Quote } from '../quote'
 import { isIndex, type Security } from '../security'
+import { onStep, stepAt } from '../steps'
 
 export interface Level {
   /** A whole number of the smallest change; 0 for an empty level. */
@@ -63,7 +64,7 @@ function side(
     const amount = Math.max(1, Math.round((typical * weight * thickness) / kind.lot)) * kind.lot
     levels.push({ price, amount })
     const isHole = typical < kind.lot * 20 && ((h >>> 16) & 3) === 0
-    price += step * (isHole ? 2 : 1)
+    price = onStep(security, price + step * (isHole ? 2 : 1))
   }
   return levels
 }
@@ -85,10 +86,12 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
     const matched = side(quote, center, -1, down, 1, 1)
     return { bids: matched, offers: matched }
   }
-  const spread = Math.max(kind.spread, Math.round(Math.abs(center) * 0.00008))
-  const offer = isBoughtAtOffer(seed, quote.change) ? center : center + spread
-  const bid = offer - spread
-  const step = Math.max(1, Math.round(spread / 2))
+  const least = stepAt(security, center)
+  const wanted = Math.max(kind.spread, Math.round(Math.abs(center) * 0.00008))
+  const spread = Math.ceil(wanted / least) * least
+  const offer = isBoughtAtOffer(seed, quote.change) ? center : onStep(security, center + spread)
+  const bid = onStep(security, offer - spread)
+  const step = Math.max(least, Math.round(spread / 2))
   const levels = Math.min(depth, kind.levels)
   return {
     bids: side(quote, center === up ? up : bid, -step, down, 1, levels),

@@ -25,10 +25,11 @@ const hongKongSteps = [
   [500, 0.2],
   [1000, 0.5],
   [Infinity, 1],
-].map(([below = 0, tick = 0]) => ({ below, traits: { tick } }))
+].map(([below = 0, step = 0]) => ({ below: below * 1000, step: Math.round(step * 1000) }))
 
-/** A share keeps the step of the price that it hovers around. */
-const stepAround = (price: number) => hongKongSteps.find(({ below }) => price < below)!.traits
+const inSteps = { steps: hongKongSteps }
+const doubleTraits = { ...inSteps, silence: 0 }
+const knownTraits = { ...doubleTraits, lot: 100 }
 
 export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
   const taken = new Set(Object.values(knownHongKong).map(([name]) => name))
@@ -49,7 +50,7 @@ export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
       type: 'ES',
       name,
       kind: 'hongKong',
-      traits: stepAround(base),
+      traits: inSteps,
       base,
       category: 105,
       gilCode: `${code}.HK`,
@@ -63,7 +64,7 @@ export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
       type: 'ES',
       name,
       kind: 'hongKong',
-      traits: { ...stepAround(base), lot: 100, silence: 0 },
+      traits: knownTraits,
       base,
       shares: count,
       category: 105,
@@ -86,7 +87,7 @@ export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
         type: 'ES',
         name: share.name,
         kind: 'hongKong',
-        traits: { ...stepAround(base), silence: 0 },
+        traits: doubleTraits,
         base,
         category: 105,
         gilCode: `${code}.HK`,
