@@ -156,7 +156,7 @@ export const kinds = {
   shibor: { ...fixing, rule: 'shibor' },
   repoFixing: { ...fixing, rule: 'repoFixing' },
   loanPrime: { ...fixing, rule: 'loanPrime' },
-  swapDeal: { ...rate, levels: 0, volume: 2e9, isSigned: true },
+  swapDeal: { ...rate, levels: 0, volume: 2e9, deals: 0.15, isSigned: true },
   swapQuote: fixing,
   closingCurve: { ...fixing, rule: 'closingCurve' },
   benchmark: { ...fixing, rule: 'benchmark' },

@@ -2,6 +2,7 @@ import { tenorDays } from '@/dictionaries/format/tenors'
 import { AddMonthsClamped } from '@/dictionaries/time/ranges'
 import { calendarOf, dateOfDay, dayOfDate } from '../../../time/calendar'
 import { DAY, type Series } from '../../../models/walk'
+import { monthOfDate } from '../../../time/months'
 import type { Ground } from '../../family'
 import type { Underlying } from './currencyPairs'
 
@@ -31,9 +32,11 @@ export const deliveryOf = (term: string) => (minute: number) => {
   const today = indexAt(Math.floor(minute / DAY))
   const start = days[today + (nights[term] ?? SPOT_DAYS)]!
   if (term in nights) return dateOfDay(start)
+  const following = (day: number) => dateOfDay(days[indexAt(day - 1) + 1] ?? day)
+  if (term.endsWith('W')) return following(start + tenorDays(term))
   const months = Math.round(tenorDays(term) / tenorDays('1M'))
-  const end = term.endsWith('W')
-    ? start + tenorDays(term)
-    : dayOfDate(AddMonthsClamped(dateOfDay(start), months))
-  return dateOfDay(days[indexAt(end - 1) + 1] ?? end)
+  const end = dayOfDate(AddMonthsClamped(dateOfDay(start), months))
+  // Where that would lead into the next month, the day before holds.
+  const date = following(end)
+  return monthOfDate(date) === monthOfDate(dateOfDay(end)) ? date : dateOfDay(days[indexAt(end)]!)
 }

@@ -1,7 +1,7 @@
 import { NO_VALUE } from '@/contract/security'
 import { tenorDays } from '@/dictionaries/format/tenors'
 import { calendarOf, dayOfDate } from '../../../time/calendar'
-import type { MoneyRateName } from '../../../models/curves'
+import type { Curve, MoneyRateName } from '../../../models/curves'
 import { Lever } from '../../../models/lever'
 import { DAY, type Series } from '../../../models/walk'
 import { lastDayOf } from '../../../time/moments'
@@ -161,8 +161,31 @@ const repoFixings: Family = {
 }
 
 const LOAN_STEP = 0.05
+/** Banks let their swaps go so far before they follow. */
+const LOAN_PATIENCE = 0.15
+const FIRST_LOAN_RATE = dayOfDate(20190820)
 
-/** Banks' rates for their best borrowers. Once a month they take the step nearest to where their swaps begin. */
+/** A rate that is fixed once a month, and then mostly stays: else it takes the step nearest to where its swaps begin. */
+function loanRate(swaps: Curve['at']): Series {
+  const { days, indexAt } = calendarOf('china')
+  const fixings = new Map<number, number>()
+  const fixingBefore = (dayIndex: number) => lastDayOf(tradeRules.loanPrime, dayIndex)
+
+  function fixedOn(dayIndex: number): number {
+    const known = fixings.get(dayIndex)
+    if (known !== undefined) return known
+    const wanted = swaps(0.25, days[dayIndex]! * DAY)
+    const isFirst = days[dayIndex]! <= FIRST_LOAN_RATE
+    const before = isFirst ? -Infinity : fixedOn(fixingBefore(dayIndex - 1))
+    const isNear = Math.abs(wanted - before) < LOAN_PATIENCE
+    const rate = isNear ? before : Math.round(wanted / LOAN_STEP) * LOAN_STEP
+    fixings.set(dayIndex, rate)
+    return rate
+  }
+  return (minute) => fixedOn(fixingBefore(indexAt(Math.floor(minute / DAY))))
+}
+
+/** Banks' rates for their best borrowers. */
 const loanPrimeRates: Family = {
   market: 'MMCFES',
   type: 'CLRQ',
@@ -173,15 +196,11 @@ const loanPrimeRates: Family = {
     (['LPR1Y', 'LPR5Y'] as const).map((code) => ({
       code,
       name: code === 'LPR1Y' ? '1年期LPR' : '5年期以上LPR',
-      listed: dayOfDate(20190820),
-      pricing() {
-        const [curve, { days, indexAt }] = [curves.swapCurve(code), calendarOf('china')]
-        function price(minute: number) {
-          const fixed = days[lastDayOf(tradeRules.loanPrime, indexAt(Math.floor(minute / DAY)))]!
-          return Math.round(curve(0.25, fixed * DAY) / LOAN_STEP) * LOAN_STEP
-        }
-        return { price, fields: { business_term: code.slice(3) } }
-      },
+      listed: FIRST_LOAN_RATE,
+      pricing: () => ({
+        price: loanRate(curves.swapCurve(code)),
+        fields: { business_term: code.slice(3) },
+      }),
     })),
 }
 

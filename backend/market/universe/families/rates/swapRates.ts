@@ -1,7 +1,7 @@
 import { tenorYears } from '@/dictionaries/format/tenors'
 import { words } from '@/dictionaries/words'
 import type { Curve, Curves, SpreadName, SwapIndex } from '../../../models/curves'
-import { DAY, wobble, type Series } from '../../../models/walk'
+import { wobble, type Series } from '../../../models/walk'
 import { hash } from '../../../random'
 import type { Pricing } from '../../family'
 
@@ -89,19 +89,13 @@ export function middleOf({ curveOf }: Reference, term: string, curves: Curves): 
 const HALF_SPREAD = 0.006
 /** Dealers quote in quarters of a basis point. */
 const STEP = 0.0025
-const OPENING = 9 * 60
 
-export type Priced = (middle: Series, seed: number) => Pricing
+/** `mean` is that of the record's own deals, weighted by their amounts. */
+export type Priced = (middle: Series, seed: number, mean: Series) => Pricing
 
 /** The last deal, which stays between bid and offer, and the mean of the day's deals. */
-export const asDeals: Priced = (middle, seed) => {
+export const asDeals: Priced = (middle, seed, mean) => {
   const price: Series = (minute) => middle(minute) + (wobble(seed, minute, 7) * HALF_SPREAD) / 8
-  const shares = [0.125, 0.375, 0.625, 0.875]
-  function mean(minute: number) {
-    const passed = Math.max(0, (minute % DAY) - OPENING)
-    const sum = shares.reduce((all, share) => all + middle(minute - Math.round(passed * share)), 0)
-    return sum / shares.length
-  }
   return { price, groups: { 1: price, 2: mean } }
 }
 

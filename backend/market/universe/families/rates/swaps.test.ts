@@ -126,3 +126,27 @@ test.each(['CNYBIR', 'USDBIR', 'EURBIR'])('%s is not taken back within half a ye
   expect(waits).not.toEqual([])
   expect(Math.min(...waits)).toBeGreaterThan(125)
 })
+
+test('swaps trade some hundred billions a day, no two of them the same, and their mean is that of their deals', () => {
+  const deals = words(MONEY)
+    .flatMap((code) => keysOf(`${code}.T.XBMM`))
+    .filter((key) => at.read(key) !== NO_VALUE)
+  const amounts = deals.map((key) => at.read(key, 'business_amount'))
+  expect(new Set(amounts).size).toBeGreaterThan(amounts.length / 2)
+  const all = amounts.reduce((sum, amount) => sum + amount)
+  expect(all).toBeGreaterThan(3e10)
+  expect(all).toBeLessThan(5e11)
+  for (const key of deals) {
+    const [, price, mean] = groupsOf(key)
+    expect(mean!.last_px, key).toBeGreaterThanOrEqual(price!.low_px! - 1e-4)
+    expect(mean!.last_px, key).toBeLessThanOrEqual(price!.high_px! + 1e-4)
+  }
+})
+
+test('the loan prime rate mostly stays, and never moves by less than two steps', () => {
+  const bars = candles(at.source, { prod_code: 'LPR1Y.MMCFES', fields: 'close_px', data_count: 25 })
+  const rates = (bars['LPR1Y.MMCFES'] as number[][]).map(([, rate]) => rate!)
+  const moves = rates.slice(1).map((rate, month) => Math.abs(rate - rates[month]!))
+  expect(moves.filter(Boolean).length).toBeLessThan(8)
+  for (const move of moves.filter(Boolean)) expect(move).toBeGreaterThan(0.09)
+})

@@ -4,7 +4,7 @@ import { dayOfDate } from '../../../time/calendar'
 import { DAY, YEAR, type Series } from '../../../models/walk'
 import { timestampOf } from '../../../time/moments'
 import { hashText } from '../../../random'
-import type { KindName } from '../../../security'
+import type { Kind, KindName } from '../../../security'
 import { membersOf, onDemand, termEntry, type Block } from '../../blocks'
 import type { Family, FieldOfMoment, Member } from '../../family'
 import {
@@ -43,18 +43,28 @@ const publications = {
 
 type Ending = keyof typeof publications
 
-/** The longest terms go for days without a deal. */
-const seldom = { silence: 0.7, volume: 2e8 }
+/** What a day usually brings: most of it exchanges the repo rate, for one year or five. */
+function dealingOf({ name }: Reference, term: string): Partial<Kind> {
+  // The longest terms go for days without a deal.
+  if (tenorYears(term) > 5) return { silence: 0.7, volume: 2e8 }
+  const [ofRate = 0.01, ofTerm = 0.1] = [shares.rates[name], shares.terms[term]]
+  const volume = 4e10 * ofRate * ofTerm
+  return { volume, deals: Math.min(0.6, 0.12 + volume / 4e10) }
+}
+const shares: Record<'rates' | 'terms', Partial<Record<string, number>>> = {
+  rates: { FR007: 1, Shibor_3M: 0.15, FDR007: 0.03 },
+  terms: { '1Y': 1, '5Y': 1, '2Y': 0.5, '3M': 0.3, '6M': 0.4, '9M': 0.3 },
+}
 const timeOfDeal: FieldOfMoment = (_, __, dealTime) => timestampOf(dealTime() ?? 0)
 
 function blockOf(rate: Reference, ending: Ending): Block {
   const { type, caption, kind, priced }: Publication = publications[ending]
   const entries = rate.terms.map((term) => {
     const code = `${rate.prefix}${term.replace('×', 'X')}.${ending}`
-    const traits = ending === 'T' && tenorYears(term) > 5 ? seldom : undefined
+    const traits = ending === 'T' ? dealingOf(rate, term) : undefined
     const identity = { type, kind, traits, name: `${rate.name} ${term} ${caption}` }
-    return termEntry(code, term, identity, ({ curves }) => ({
-      ...priced(middleOf(rate, term, curves), hashText(code)),
+    return termEntry(code, term, identity, ({ curves, meanOf }) => ({
+      ...priced(middleOf(rate, term, curves), hashText(code), meanOf(`${code}.MMCFES`)),
       fields: { contract_type: term, ...(traits && { data_timestamp: timeOfDeal }) },
     }))
   })
@@ -130,7 +140,7 @@ const standardSwaps: Family = {
     const step = standards[series]?.[1]
     return step ? monthsAfter(date, step).map((month) => `${series}_${month}.T`) : undefined
   },
-  memberOf(code, { curves }): Member | undefined {
+  memberOf(code, { curves, meanOf }): Member | undefined {
     const [, contract = '', series = '', month, ending] =
       /^((\w+)_(\d{4}))\.([TQS])$/.exec(code) ?? []
     if (!Object.hasOwn(standards, series)) return undefined
@@ -149,7 +159,10 @@ const standardSwaps: Family = {
       kind,
       name: `${contract} ${caption}`,
       listed: firstDay - 500,
-      pricing: () => ({ ...priced(forward, hashText(code)), fields: { contract_type: contract } }),
+      pricing: () => ({
+        ...priced(forward, hashText(code), meanOf(`${code}.MMCFES`)),
+        fields: { contract_type: contract },
+      }),
     }
   },
 }
