@@ -11,8 +11,8 @@ import { momentOf, type Moment } from './time/moments'
 import { createPathBuilder, type DayPath, type PathBuilder } from './day/paths'
 import type { Quote } from './quote'
 import { tradeRules } from './time/rules'
-import type { Security } from './security'
-import { meanOfPath, seriesOfPath } from './series'
+import { isSettledOnMean, type Security } from './security'
+import { seriesOfMeans, seriesOfPath } from './series'
 import { setPrice } from './setPrice'
 import { aheadOfBeijing } from './time/timeline'
 import { createUniverse, type Universe } from './universe'
@@ -53,7 +53,21 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   const closes = createCloses(seed)
   const leaps = new Set<number>()
   const exactFrom = calendarOf('china').indexAt(dayOfDate(date)) - 5
-  const buildPath = createPathBuilder({ seed, closes, leaps, pathOf: path, exactFrom })
+  const build = createPathBuilder({ seed, closes, leaps, pathOf: path, exactFrom })
+  const keyOfDay = (security: Security, dayIndex: number) => security.index * 8192 + dayIndex
+  /** Mean prices of days, which outlast their paths: contracts are settled on them. */
+  const means = new Map<number, number>()
+  const buildPath: PathBuilder = (security, dayIndex, into) => {
+    const day = build(security, dayIndex, into)
+    if (isSettledOnMean(security))
+      means.set(keyOfDay(security, dayIndex), meanOfPath(security, day))
+    return day
+  }
+  function meanOfDay(security: Security, dayIndex: number): number {
+    const key = keyOfDay(security, dayIndex)
+    if (!means.has(key)) buildPath(security, dayIndex)
+    return means.get(key)!
+  }
   let revision = 0
 
   // All securities that trade alike share one moment, as long as the clock shows the same time.
@@ -84,7 +98,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   const today: { dayIndex: number; path: DayPath; revision: number }[] = []
   const others = new Map<number, DayPath>()
   function otherPath(security: Security, dayIndex: number): DayPath {
-    const key = security.index * 8192 + dayIndex
+    const key = keyOfDay(security, dayIndex)
     let path = others.get(key)
     if (!path) {
       path = buildPath(security, dayIndex)
@@ -162,6 +176,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   function revise() {
     revision++
     others.clear()
+    means.clear()
   }
 
   function securityOf(key: string): Security {
@@ -177,7 +192,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
 
   const lastOf = (key: string) => shownPrice(quote(securityOf(key)))
 
-  const { factsOf, settlementOf, interestOf } = createFacts(closes)
+  const { factsOf, settlementOf, interestOf } = createFacts(closes, meanOfDay)
   const facts = (security: Security, dayIndex = moment(security).dayIndex) =>
     factsOf(security, dayIndex)
 
@@ -206,7 +221,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     all: universe.listedSoFar,
     find: universe.find,
     priceOf,
-    meanOf: (key: string) => meanOfPath(market, securityOf(key)),
+    meanOf: (key: string) => seriesOfMeans(market, securityOf(key)),
     lastOf,
   }
   for (const family of kin) universe.enlist(family, ground)
@@ -219,6 +234,13 @@ export const shownPrice = ({ hasPrice, last, previous, security }: Quote) =>
 
 export const dateOfIndex = (security: Security, dayIndex: number) =>
   dateOfDay(calendarOf(regionOf(security)).days[dayIndex]!)
+
+/** What a whole day's deals have cost on the mean, or its price on a day without any. */
+function meanOfPath(security: Security, { prices, volumes, turnovers }: DayPath): number {
+  const end = prices.length - 1
+  if (!volumes[end]) return prices[end]!
+  return Math.round((turnovers[end]! / volumes[end]! / security.kind.multiplier) * unitOf(security))
+}
 
 /** Between two minutes nothing has been traded yet. */
 function restingAt(day: DayPath, minute: number): PartOfMinute {

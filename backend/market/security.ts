@@ -262,6 +262,10 @@ export const isConvertible = ({ category }: Security) => category === 516
 
 export const isCommodityFuture = ({ category }: Security) => category === 610
 
+/** Those of China's exchanges. */
+export const isSettledOnMean = (security: Security) =>
+  isCommodityFuture(security) && security.kind.rule !== 'worldFuture'
+
 export const isFuture = ({ category }: Security) => category >= 610 && category <= 640
 
 /** Futures and options: they have an open interest, and are settled every day. */

@@ -15,7 +15,7 @@ export function seriesOfPath(market: Market, security: Security): Series {
 }
 
 /** The mean of a day's deals so far, weighted by their amounts. */
-export const meanOfPath = (market: Market, security: Security): Series =>
+export const seriesOfMeans = (market: Market, security: Security): Series =>
   readPaths(
     market,
     security,

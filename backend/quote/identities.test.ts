@@ -2,7 +2,7 @@ import { sampleCorrelation } from 'simple-statistics'
 import { beforeAll, describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
-import { keyOf, typeCodeOf } from '../market/security'
+import { keyOf, typeCodeOf, type Security } from '../market/security'
 import { dayOfDate } from '../market/time/calendar'
 import { extendedTable } from './extras/extendedHours'
 import { candles, exRightsTable } from './history'
@@ -146,6 +146,35 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
       at.read(`USDCNYFWD${term}.T.FXCFES`, 'preclose_px'),
     )
     expect(Math.abs(quoted! / dealt! - 1)).toBeLessThan(0.1)
+  },
+
+  "a variety's index trades and holds what its months do"(at) {
+    for (const key of ['CU000.XSGE', 'M9000.XDCE', 'WH000.XZCE']) {
+      const index = at.securityOf(key)
+      const letters = key.slice(0, key.startsWith('M') ? 1 : 2)
+      const isMonth = new RegExp(`^${letters}\\d{3,4}$`)
+      const months = at.market.universe
+        .ofMarket(typeCodeOf(index))
+        .filter(({ code, expiry }) => expiry && isMonth.test(code))
+      expect(months.length).toBeGreaterThan(3)
+      const sumOf = (read: (one: Security) => number) =>
+        months.reduce((sum, month) => sum + read(month), 0)
+      const held = (one: Security) => at.read(keyOf(one), 'amount')
+      expect(held(index), key).toBe(sumOf(held))
+      const { dayIndex } = at.market.moment(index)
+      const traded = (one: Security) => at.market.path(one, dayIndex).volumes.at(-1)!
+      expect(traded(index), key).toBe(sumOf(traded))
+    }
+  },
+
+  'goods are settled on the mean price of their day, which lies inside it'(at) {
+    for (const key of ['CU888.XSGE', 'RB888.XSGE', 'SR888.XZCE', 'CU000.XSGE', 'WH000.XZCE']) {
+      for (const bar of barsOf(at, key, { data_count: 30 }).slice(0, -1)) {
+        const day = `${key} ${bar.min_time}`
+        expect(bar.settlement, day).toBeGreaterThanOrEqual(bar.low_px!)
+        expect(bar.settlement, day).toBeLessThanOrEqual(bar.high_px!)
+      }
+    }
   },
 
   'a contract is settled when its day is over'(at) {

@@ -5,11 +5,15 @@ import type { QuoteSource } from './source'
 
 /** Positions are opened and closed all day long, on the way from one day's interest to the next one's. */
 export function interestAt(
-  { market }: QuoteSource,
+  source: QuoteSource,
   security: Security,
   dayIndex: number,
   minute = Number.MAX_SAFE_INTEGER,
 ): number {
+  const { market } = source
+  const months = security.pricing?.().months?.()
+  if (months)
+    return months.reduce((sum, month) => sum + interestAt(source, month, dayIndex, minute), 0)
   const before = market.interestOf(security, dayIndex - 1)
   const share = Math.min(1, minute / ruleOn(tradeRules[security.kind.rule], dayIndex).minutes)
   const after = market.interestOf(security, dayIndex)

@@ -1,6 +1,6 @@
 import { isThin } from './beats'
 import { limitsOf, unitOf, type Closes } from '../history/closes'
-import { fillPricedDay } from './pricedPaths'
+import { fillPricedDay, tradeAsMonths } from './pricedPaths'
 import { fraction, hash, sequence } from '../random'
 import { ruleOn, tradeRules, type TradeRule } from '../time/rules'
 import { isIndex, type Security } from '../security'
@@ -61,7 +61,7 @@ interface Surroundings {
   pathOf: (security: Security, dayIndex: number) => DayPath
   /**
    * From this day on the dear prices are computed for every minute. Before it an index is summed
-   * only at its closes, and an option priced every few minutes.
+   * only at its closes, an option priced every few minutes, and a variety's months summed by the day.
    */
   exactFrom: number
 }
@@ -102,6 +102,14 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
       const spans = beijingSpans(security, dayIndex)
       const stride = security.strike && dayIndex < exactFrom ? oldOptionStride : 1
       fillPricedDay(path, security, dayIndex, spans, stride)
+      const months = security.pricing().months?.()
+      if (months && dayIndex >= exactFrom) {
+        const days = months.map((month) => pathOf(month, dayIndex).volumes)
+        tradeAsMonths(path, security, (i) => days.reduce((sum, volumes) => sum + volumes[i]!, 0))
+      } else if (months) {
+        const share = dayVolume(security, dayIndex, 0) / path.volumes[count]!
+        tradeAsMonths(path, security, (i) => Math.round(path.volumes[i]! * share))
+      }
       // A fixing is one price, and between two deals nothing swings.
       if (rule.isFixing) path.prices.fill(path.prices[count]!)
       addSwings(path, spans, kind.deals ? undefined : leaps)

@@ -71,6 +71,21 @@ function fillQuietDay(path: DayPath, security: Security, dayIndex: number, spans
   }
 }
 
+/** A variety's index trades what its months do, at its own price. */
+export function tradeAsMonths(
+  { prices, volumes, turnovers }: DayPath,
+  security: Security,
+  volumeAt: (place: number) => number,
+) {
+  const worth = security.kind.multiplier / unitOf(security)
+  let [volume, turnover] = [0, 0]
+  for (let i = 0; i < prices.length; i++) {
+    const traded = volumeAt(i) - volume
+    volumes[i] = volume += traded
+    turnovers[i] = turnover += (traded * worth * (prices[i]! + prices[i && i - 1]!)) / 2
+  }
+}
+
 /** Prices, volumes and turnovers of a security whose price is a function of the models. */
 export function fillPricedDay(
   path: DayPath,

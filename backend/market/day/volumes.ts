@@ -53,6 +53,8 @@ function usualIndexVolume(index: Security): number {
 
 /** What a day trades in all; a large change excites. */
 export function dayVolume(security: Security, dayIndex: number, change: number): number {
+  const months = security.pricing?.().months?.()
+  if (months) return months.reduce((sum, month) => sum + dayVolume(month, dayIndex, 0), 0)
   const { kind, seed: own } = security
   const rule = tradeRules[kind.rule]
   const hours = ruleOn(rule, dayIndex).minutes / rule.minutes

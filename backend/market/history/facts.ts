@@ -2,7 +2,7 @@ import { calendarOf, dateOfDay } from '../time/calendar'
 import { regionOf, type Closes } from './closes'
 import { wobble } from '../models/walk'
 import { deviation, hashText } from '../random'
-import { isCommodityFuture, type Security } from '../security'
+import { isFuture, isSettledOnMean, type Security } from '../security'
 import { dayVolume } from '../day/volumes'
 
 /** What a security's past says about its present day; the same all day long. */
@@ -26,18 +26,26 @@ const yearLength = 244
 const holdingOf = (code: string) =>
   Math.exp(0.55 * deviation(hashText(/^.[a-z]*/i.exec(code)![0]), 85))
 
-export function createFacts(closes: Closes) {
+export function createFacts(
+  closes: Closes,
+  meanOfDay: (security: Security, dayIndex: number) => number,
+) {
   const held: Facts[] = []
 
-  /** The mean price of a day lies between its ends; financial contracts settle on the last hour alone. */
+  /** Goods settle on the mean price of the day, other contracts on the last hour alone. */
   function settlementOf(security: Security, dayIndex: number): number {
+    if (isSettledOnMean(security)) return meanOfDay(security, dayIndex)
     const close = closes.closeOf(security, dayIndex)
-    const weight = isCommodityFuture(security) || security.category === 703 ? 0.3 : 0.03
+    // An option on goods goes part of the way with them.
+    const weight = security.category === 703 ? 0.3 : 0.03
     return Math.round(close + (closes.previousClose(security, dayIndex) - close) * weight)
   }
 
   /** Positions are built up and closed over weeks. */
-  function interestOf({ code, kind, seed }: Security, dayIndex: number): number {
+  function interestOf(security: Security, dayIndex: number): number {
+    const months = isFuture(security) && security.pricing?.().months?.()
+    if (months) return months.reduce((sum, month) => sum + interestOf(month, dayIndex), 0)
+    const { code, kind, seed } = security
     const drift = 0.8 * wobble(seed, dayIndex, 23) + 0.25 * wobble(seed, dayIndex, 3)
     return Math.round(kind.volume * holdingOf(code) * (1.16 + 0.06 * Math.tanh(drift)))
   }

@@ -74,9 +74,15 @@ function contractsOf(row: string[], ground: Ground): Member[] {
     contract({
       code: continuousCode(letters, '000'),
       name: `${name}指数`,
-      // A mean of all contracts knows no smallest change.
-      traits: { ...traits(1, 0), tick: 0 },
-      pricing: () => ({ price: model().variety.index, lever: model().lever }),
+      // A mean of all contracts knows no smallest change, and moves between their deals.
+      traits: { ...traits(1, 0), tick: 0, deals: 0, silence: 0 },
+      pricing: () => ({
+        price: model().variety.index,
+        lever: model().lever,
+        months: once(() =>
+          months.map(({ ahead }) => ground.find(monthKey(letters, thisMonth + ahead))!),
+        ),
+      }),
     }),
     ...months.map(({ ahead, share }) => {
       const month = thisMonth + ahead
