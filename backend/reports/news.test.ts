@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { stoppedMarket } from '../testing/market'
-import { bondCalendar, economicCalendar, listNews, newShares, shareCalendar, titleOf } from './news'
+import { listNews, titleOf } from './news'
 
 const { source } = stoppedMarket({ date: 20261225 })
 
@@ -30,21 +30,12 @@ it('has a future in the news of its market, and no board that meets', () => {
   expect(titles('bulletin', '600519.SH').join()).toContain('贵州茅台')
 })
 
-it('names the sections and types of its calendars as the terminal reads them', () => {
-  for (const key of Object.keys(shareCalendar(source)().data)) expect(key).toMatch(/^div\d/)
-  const { data } = bondCalendar(source)({ pageSize: 9999 })
-  expect(new Set(data.map(({ type }) => type))).toEqual(new Set(['付息', '评级', '登记']))
-  const onWeekends = data.filter(({ date }) => new Date(date).getUTCDay() % 6 === 0)
-  expect(onWeekends).toEqual([])
-})
-
-it('offers no share for subscription that is traded already', () => {
-  const offered = newShares(source)().data.div1.flatMap(({ data }) => data)
-  expect(offered).not.toEqual([])
-  expect(offered.filter(({ zqdm }) => source.market.universe.find(`${zqdm}.XSHG`))).toEqual([])
-})
-
-it('publishes the figures whose time has come, and no others', () => {
-  const published = economicCalendar(source)().data.filter(({ publishValue }) => publishValue)
-  expect(published.map(({ time }) => time)).toEqual(['09:30', '09:30'])
+it('is written in office hours', () => {
+  const hoursOf = (kind: 'news' | 'bulletin') =>
+    listNews(source, kind)({ pageSize: 500 }).data.dataList.map(({ publishDate }) => publishDate)
+  for (const time of hoursOf('news')) expect(time.slice(11)).toMatch(/^(0[6-9]|1\d|2[0-3]):/)
+  const weekends = hoursOf('bulletin').filter(
+    (time) => new Date(time.slice(0, 10)).getUTCDay() % 6 === 0,
+  )
+  expect(weekends).toEqual([])
 })

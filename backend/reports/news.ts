@@ -1,11 +1,9 @@
 import { number, text, type Call, type Params } from '../http/call'
-import { calendarOf, dateOfDay } from '../market/time/calendar'
+import { calendarOf } from '../market/time/calendar'
 import { hash, hashText, pick, fraction } from '../market/random'
 import { AssetClass, assetClassOf, type Security } from '../market/security'
-import { companyName } from '../market/universe/names'
 import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
-import { dashed } from './indicators'
 import { isCategory, topicHeadline } from './topics'
 
 interface Item {
@@ -69,6 +67,35 @@ const sources = {
 /** Minutes between two items of one kind. */
 const spacing: Record<Kind, number> = { news: 7, bulletin: 45, research: 90 }
 
+const [MINUTE, DAY] = [60_000, 86_400_000]
+
+/** Between which minutes of a day each kind is published. Companies and brokers rest on the exchanges' holidays. */
+const deskHours: Record<Kind, [from: number, until: number, everyDay?: boolean]> = {
+  news: [390, 1410, true],
+  bulletin: [420, 1320],
+  research: [450, 1200],
+}
+
+/** Counts the time in which a kind is published, and finds the moment at which so much of it had passed. */
+function deskOf(kind: Kind) {
+  const [from, until, everyDay] = deskHours[kind]
+  const length = (until - from) * MINUTE
+  const { days, indexAt } = calendarOf('china')
+  return {
+    passedAt(time: number) {
+      const day = Math.floor(time / DAY)
+      const place = everyDay ? day : indexAt(day)
+      const isOpen = everyDay || days[place] === day
+      const ofDay = time - day * DAY - from * MINUTE
+      return place * length + (isOpen ? Math.max(0, Math.min(length, ofDay)) : length)
+    },
+    momentAfter(passed: number) {
+      const place = Math.floor(passed / length)
+      return (everyDay ? place : days[place]!) * DAY + from * MINUTE + passed - place * length
+    },
+  }
+}
+
 /** In turn, so that no two neighbours read alike. */
 const headlineOf = (lines: Headline[], slot: number) => lines[slot % lines.length] ?? lines[0]!
 
@@ -129,22 +156,25 @@ function itemsOf(
   const category = !own && isCategory(asked) ? asked : ''
   // One company is not in the news every few minutes, and only a ticker's category is.
   const rarity = own ? 60 : category && !category.endsWith('_fast') ? 3 : 1
-  const step = spacing[kind] * 60_000 * rarity
-  const newest = Math.floor(clock.now() / step)
+  const step = spacing[kind] * MINUTE * rarity
+  const desk = deskOf(kind)
+  const newest = Math.floor(desk.passedAt(clock.now()) / step)
   return Array.from({ length: count }, (_, place) => {
     const slot = newest - skip - place
     const seed = hash(slot, kind.length, own?.seed ?? 0)
     const about: Security = own ?? shares[seed % shares.length]!
     // No two categories keep the same hours.
-    const desk = category ? hash(seed, hashText(category)) : seed
+    const author = category ? hash(seed, hashText(category)) : seed
     const infoSource =
       kind === 'bulletin'
         ? (exchanges[about.market] ?? '香港交易所')
-        : pick(sources[kind], part(desk, 8))
+        : pick(sources[kind], part(author, 8))
     const id = [kind, slot, about.index, own ? 1 : category || 0].join('-')
     const title = titleOf(source, id)
     const isListed = own || category
-    const published = timeText((slot - (isListed ? part(desk, 13) / 2 : 0)) * step)
+    const published = timeText(
+      desk.momentAfter((slot - (isListed ? part(author, 13) / 2 : 0)) * step),
+    )
     const [date = '', time = ''] = published.split(' ')
     const external = kind === 'news' && !!isListed && part(seed, 9) < 0.2
     return {
@@ -186,108 +216,4 @@ export function titleOf(source: QuoteSource, id: string): string {
   const seed = hash(Number(slot), kind!.length, list === '1' ? about.seed : 0)
   if (isCategory(list)) return topicHeadline(list, Number(slot), seed)
   return headlineOf(lines, Number(slot))(about.name, seed, industries[about.industry] ?? '美股')
-}
-
-const dayOf = ({ market }: QuoteSource) => Math.floor(market.clock.now() / 86_400_000)
-
-/** The place of today's trading day, or of the last one. */
-const todayIndex = (source: QuoteSource) => calendarOf('china').indexAt(dayOf(source))
-
-const dateOf = (dayIndex: number) => dashed(dateOfDay(calendarOf('china').days[dayIndex]!))
-
-/** One company a trading day asks for subscriptions. None of them is listed yet, and each keeps its day. */
-export const newShares = (source: QuoteSource) => () => {
-  const today = todayIndex(source)
-  const taken = new Set(source.market.universe.listedSoFar.map(({ name }) => name))
-  const data = Array.from({ length: 6 }, (_, place) => {
-    const dayIndex = today + 1 + place
-    const own = hash(dayIndex, 91)
-    const number = 900 + (dayIndex % 80)
-    const issued = Math.round(2000 + part(own, 2) * 6000)
-    return {
-      zqdm: `688${number}`,
-      zqjc: companyName(own, own % industries.length, taken),
-      sgrq: dateOf(dayIndex),
-      sgdm: `787${number}`,
-      sgjg: (8 + part(own, 1) * 50).toFixed(2),
-      sgsx: `${(Math.round(issued / 250) / 20).toFixed(2)}万股`,
-      fxsl: `${issued}万股`,
-    }
-  })
-  return { code: 200, data: { div1: [{ data }] } }
-}
-
-/** By the calendar's keys of its sections. */
-const shareEvents: Record<string, (figure: number) => string> = {
-  div2: () => '刊登重要公告，今起复牌',
-  div5: (figure) => `每10股派${figure}元（含税）`,
-  div7: (figure) => `拟每10股派${figure}元（含税）`,
-  div8: (figure) => `${figure}00万股限售股上市流通`,
-  div9: (figure) => `召开本年第${1 + (figure % 4)}次临时股东大会`,
-}
-
-/** What happens to shares on a day: dividends, meetings, new free float. */
-export const shareCalendar = (source: QuoteSource) => () => {
-  const shares = source.market.universe.ofMarket('XSHG.ESA.M')
-  const today = dayOf(source)
-  const sections = Object.entries(shareEvents).map(([key, write], salt) => {
-    const datas = Array.from({ length: 2 + (hash(today, salt) % 5) }, (_, place) => {
-      const own = hash(today, place, salt)
-      const { code, name } = shares[own % shares.length]!
-      return { zqdm: code, zqjc: name, nr: write(1 + (own % 9)) }
-    })
-    return [key, { datas }] as const
-  })
-  return { code: 200, data: Object.fromEntries(sections) }
-}
-
-const bondEvents = [
-  ['付息', '支付本期利息'],
-  ['评级', '披露跟踪评级结果'],
-  ['登记', '债权登记日'],
-]
-
-/** Twelve bonds a working day, for five of them. */
-export const bondCalendar = (source: QuoteSource) => (params: Params) => {
-  const bonds = source.market.universe.ofMarket('BONDCFES').filter(({ bond }) => bond)
-  const today = todayIndex(source)
-  const data = Array.from({ length: Math.min(60, number(params, 'pageSize', 20)) }, (_, place) => {
-    const date = dateOf(today + Math.floor(place / 12))
-    const own = hash(hashText(date), place % 12)
-    const { gilCode, name } = bonds[own % bonds.length]!
-    const [type, content] = pick(bondEvents, part(own, 1))
-    return { date, secuCode: gilCode, secuName: name, content, type }
-  })
-  return { code: 200, data }
-}
-
-const figures: [time: string, country: string, name: string, value: number, unit: string][] = [
-  ['09:30', '中国', '制造业PMI', 50.3, ''],
-  ['09:30', '中国', 'CPI同比', 0.6, '%'],
-  ['15:00', '德国', '工业产出环比', 0.2, '%'],
-  ['17:00', '欧元区', 'CPI同比终值', 2.2, '%'],
-  ['21:30', '美国', '初请失业金人数', 21.9, '万'],
-  ['23:00', '美国', '消费者信心指数', 104.7, ''],
-]
-
-/** A figure is published at its time, a little beside its forecast and the one before. */
-export const economicCalendar = (source: QuoteSource) => () => {
-  const date = dashed(dateOfDay(dayOf(source)))
-  const now = new Date(source.market.clock.now()).toISOString().slice(11, 16)
-  const data = figures.map(([time, country, indexName, usual, unit], place) => {
-    const own = hash(hashText(date), place)
-    const value = (salt: number) =>
-      (usual + (part(own, salt) - 0.5) * Math.max(0.4, usual / 40)).toFixed(1) + unit
-    return {
-      date,
-      time,
-      country,
-      indexName,
-      preValue: value(1),
-      predictValue: value(2),
-      publishValue: time <= now ? value(3) : '',
-      importance: '★'.repeat(3 - (place % 3)),
-    }
-  })
-  return { code: 200, data }
 }

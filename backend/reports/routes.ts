@@ -8,15 +8,8 @@ import { ratiosOf } from './accounts'
 import { chartDataRoutes } from './chartData'
 import { prepareRanking } from './funds/ranking'
 import { goodsOfShare } from './goods'
-import {
-  bondCalendar,
-  checkReport,
-  economicCalendar,
-  listNews,
-  marquee,
-  newShares,
-  shareCalendar,
-} from './news'
+import { bondCalendar, economicCalendar, newShares, shareCalendar } from './calendars'
+import { checkReport, listNews, marquee } from './news'
 import type { Notices } from './notices'
 import { answerReport } from './queries'
 import { searchSecurities } from './search'

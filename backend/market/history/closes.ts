@@ -309,6 +309,7 @@ export function createCloses(seed: number) {
 
   return {
     dayKind,
+    exRightOf,
     exRightsUntil,
     listingIndex,
     marketReturnsOf,
