@@ -103,6 +103,16 @@ describe('futures', () => {
   })
 })
 
+it.each([20261225, 20270104])('options that trade on %i have been listed', (day) => {
+  const { market } = stoppedMarket({ date: day })
+  const options = market.universe.all.filter(({ call }) => call !== undefined)
+  const early = options.filter(
+    (option) => market.closes.listingIndex(option) > market.moment(option).dayIndex,
+  )
+  expect(options.length).toBeGreaterThan(300)
+  expect(early.map(({ name }) => name)).toEqual([])
+})
+
 describe('bonds', () => {
   const { market, source } = stoppedMarket({ date })
   const interbank = market.universe.ofMarket('BONDCFES.FBR')

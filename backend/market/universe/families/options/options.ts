@@ -74,6 +74,9 @@ const lateGroups: Partial<Record<string, (now: number) => Group[]>> = {
   '510050.XSHG': () => [{ ahead: 2, adjusted: 1.0163 }],
 }
 
+/** In months; no chain reaches further, so all that stands in one has been listed. */
+const LONGEST_LIFE = 9
+
 const strikeSteps = [-5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5]
 
 /** The options on one index have one surface, whatever they are written on. */
@@ -201,7 +204,7 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
           underlying: on,
           strike,
           call: isCall,
-          listed: lastDayOfOption(market, month - 7),
+          listed: lastDayOfOption(market, month - LONGEST_LIFE),
           expiry: dateOfDay(lastDay),
           pricing: () =>
             pricingOf({ ...terms, isOnFuture: !firstCode, isAmerican: isOnCommodity }, ground),
