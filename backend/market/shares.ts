@@ -1,4 +1,5 @@
 import { fraction } from './random'
+import { round } from './round'
 import type { Security } from './security'
 import { industries } from './universe/sectors'
 
@@ -35,6 +36,27 @@ export function indexFiguresOf(index: Security, members: readonly Security[]) {
     ofIndices.set(index, figures)
   }
   return figures
+}
+
+/** How much more a company has sold and earned in the reported part of this year than a year before, in per cent. */
+export function growthOf({ seed }: Pick<Security, 'seed'>) {
+  const between = (salt: number, low: number, high: number) =>
+    low + fraction(seed, salt) * (high - low)
+  const revenue = between(136, -18, 42)
+  // Within a year, profits grow about as revenues do.
+  const operating = revenue + between(137, -9, 13)
+  const profit = operating + between(138, -5, 5)
+  return { revenue: round(revenue, 2), operating: round(operating, 2), profit: round(profit, 2) }
+}
+
+/**
+ * Parts of what a company sold or earned in the last twelve months: that of the last whole year, that of the reported
+ * part of this one, and what a whole year at its pace would be. The quarters between the reports add up to 1.
+ */
+export function yearsOf(growth: number, part: number) {
+  const lastYear = 1 / (1 + (part * growth) / 100)
+  const pace = lastYear * (1 + growth / 100)
+  return { lastYear, reported: part * pace, pace }
 }
 
 export function companyOf(security: Security): Company {

@@ -16,7 +16,7 @@ import {
 import type { Quote } from '../market/quote'
 import { deviation } from '../market/random'
 import { isContract, isConvertible, isFuture, isIndex, type Security } from '../market/security'
-import { companyOf, indexFiguresOf } from '../market/shares'
+import { companyOf, growthOf, indexFiguresOf, yearsOf } from '../market/shares'
 import { boughtVolume } from '../market/trading/sides'
 import { beatsOf, type Tick } from '../market/trading/ticks'
 import { beijingSpans } from '../market/time/timeline'
@@ -187,9 +187,12 @@ function marketValue(reading: Reading) {
   return Math.round(interest(reading) * shownPrice(quote) * quote.security.kind.multiplier)
 }
 
+const earnedOf = ({ security, moment }: Quote) =>
+  yearsOf(growthOf(security).profit, reportsAt(moment.date).part)
+
 /** The price as a multiple of earnings or book value, which shares and their indices have. */
 const multipleOf =
-  (figure: 'earningsPerShare' | 'bookPerShare', scale = 1): Read =>
+  (figure: 'earningsPerShare' | 'bookPerShare', scaleOf = (_: Quote) => 1): Read =>
   ({ quote, source }) => {
     const { security } = quote
     const isMarket = isIndex(security) && security.kind.volume > 0 && !security.pricing
@@ -197,7 +200,7 @@ const multipleOf =
     const figures = isMarket
       ? indexFiguresOf(security, source.sectors.membersOf(security))
       : companyOf(security)
-    return round(shownPrice(quote) / figures[figure] / scale, 2)
+    return round(shownPrice(quote) / figures[figure] / scaleOf(quote), 2)
   }
 
 const ofContract =
@@ -372,14 +375,14 @@ export const quoteFields: Record<string, Read> = {
     return Math.round((share * security.floating * previous) / unitOf(security))
   }),
   eps: ofShare((quote) =>
-    round(companyOf(quote.security).earningsPerShare * reportsAt(quote.moment.date).part),
+    round(companyOf(quote.security).earningsPerShare * earnedOf(quote).reported),
   ),
   eps_ttm: ofShare((quote) => round(companyOf(quote.security).earningsPerShare)),
   bps: ofShare((quote) => round(companyOf(quote.security).bookPerShare)),
   pe_rate: multipleOf('earningsPerShare'),
   ttm_pe_rate: multipleOf('earningsPerShare'),
-  static_pe_rate: multipleOf('earningsPerShare', 0.94),
-  dynamic_pe_rate: multipleOf('earningsPerShare', 1.06),
+  static_pe_rate: multipleOf('earningsPerShare', (quote) => earnedOf(quote).lastYear),
+  dynamic_pe_rate: multipleOf('earningsPerShare', (quote) => earnedOf(quote).pace),
   dyn_pb_rate: multipleOf('bookPerShare'),
 
   amount: ofContract(interest),

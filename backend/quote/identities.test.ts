@@ -4,6 +4,8 @@ import { NO_VALUE } from '@/contract/security'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { keyOf, typeCodeOf, type Security } from '../market/security'
 import { dayOfDate } from '../market/time/calendar'
+import { earningsOf } from '../reports/accounts'
+import { indicatorValue } from '../reports/indicators'
 import { extendedTable } from './extras/extendedHours'
 import { candles, exRightsTable } from './history'
 
@@ -174,6 +176,19 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
         expect(bar.settlement, day).toBeGreaterThanOrEqual(bar.low_px!)
         expect(bar.settlement, day).toBeLessThanOrEqual(bar.high_px!)
       }
+    }
+  },
+
+  "a company's quarters add up to the twelve months that its price is compared with"(at) {
+    for (const key of ['600519.XSHG', '000333.XSHE', '300750.XSHE']) {
+      const subject = { source: at.source, security: at.securityOf(key) }
+      const price = at.read(key, 'last_px') < NO_VALUE ? at.read(key) : at.read(key, 'preclose_px')
+      const now = at.read(key, 'eps')
+      const lastYear = price / at.read(key, 'static_pe_rate')
+      const aYearAgo = now / (1 + Number(indicatorValue('28677', subject)) / 100)
+      const months = lastYear - aYearAgo + now
+      expect(months / at.read(key, 'eps_ttm'), key).toBeCloseTo(1, 2)
+      expect(Number(earningsOf(subject).epsnewest) / lastYear, key).toBeCloseTo(1, 2)
     }
   },
 

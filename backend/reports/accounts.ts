@@ -1,27 +1,32 @@
 import { fraction } from '../market/random'
 import { quarterEnds, reportsAt } from '../market/history/reporting'
-import { companyOf } from '../market/shares'
+import { companyOf, growthOf, yearsOf } from '../market/shares'
 import { round } from '../quote/numbers'
 import { dashed, indicatorValue, type Subject } from './indicators'
 
-/** What the last year earned and the present one will, beside the last twelve months: as the quote's ratios have it. */
-const [LAST_YEAR, THIS_YEAR] = [0.94, 1.06]
-
 const dateOf = ({ source, security }: Subject) => source.market.moment(security).date
 const figureOf = (subject: Subject, id: string) => Number(indicatorValue(id, subject))
+const yearsAt = (subject: Subject) => {
+  const { part } = reportsAt(dateOf(subject))
+  const { revenue, profit } = growthOf(subject.security)
+  return { sold: yearsOf(revenue, part), earned: yearsOf(profit, part) }
+}
 const yearlyGrowth = ({ security }: Subject) => -12 + fraction(security.seed, 181) * 40
 
 export function summaryOf(subject: Subject) {
   const { security } = subject
   const { bookPerShare, revenue, profit } = companyOf(security)
-  const { part, lastYear } = reportsAt(dateOf(subject))
+  const { lastYear } = reportsAt(dateOf(subject))
+  const { sold, earned } = yearsAt(subject)
   return {
     newestreportdate: dashed(quarterEnds(dateOf(subject), 1)[0]!),
     annualreportdate: `${lastYear}-12-31`,
-    totaloperatingrevenuenewest: Math.round(revenue * part),
-    operatingprofitnewest: Math.round(profit * part * 1.18),
-    netprofitnewest: Math.round(profit * part),
-    netoperatingcashflownewest: Math.round(profit * part * (0.6 + fraction(security.seed, 182))),
+    totaloperatingrevenuenewest: Math.round(revenue * sold.reported),
+    operatingprofitnewest: Math.round(profit * earned.reported * 1.18),
+    netprofitnewest: Math.round(profit * earned.reported),
+    netoperatingcashflownewest: Math.round(
+      profit * earned.reported * (0.6 + fraction(security.seed, 182)),
+    ),
     netassetsnewest: Math.round(bookPerShare * security.shares),
     totaloperatingrevenueratio: figureOf(subject, '53020'),
     operatingprofitratio: figureOf(subject, '53030'),
@@ -35,13 +40,14 @@ export function summaryOf(subject: Subject) {
 export function earningsOf(subject: Subject) {
   const { earningsPerShare } = companyOf(subject.security)
   const growth = 1 + yearlyGrowth(subject) / 100
+  const { lastYear: newest, pace } = yearsAt(subject).earned
   const factors = {
-    epsbeforetwoyear: LAST_YEAR / growth / 1.05,
-    epsbeforeyear: LAST_YEAR / growth,
-    epsnewest: LAST_YEAR,
-    forecastepsoneyear: THIS_YEAR,
-    forecastepstwoyear: THIS_YEAR * 1.1,
-    forecastepsthreeyear: THIS_YEAR * 1.2,
+    epsbeforetwoyear: newest / growth / 1.05,
+    epsbeforeyear: newest / growth,
+    epsnewest: newest,
+    forecastepsoneyear: pace,
+    forecastepstwoyear: pace * 1.1,
+    forecastepsthreeyear: pace * 1.2,
   }
   const { lastYear } = reportsAt(dateOf(subject))
   return Object.fromEntries(
@@ -56,7 +62,8 @@ export function earningsOf(subject: Subject) {
 export function ratiosOf(subject: Subject) {
   const { seed } = subject.security
   const { earningsPerShare, bookPerShare, revenue, profit } = companyOf(subject.security)
-  const { year, quarter, part, lastYear } = reportsAt(dateOf(subject))
+  const { year, quarter, lastYear } = reportsAt(dateOf(subject))
+  const { earned: years } = yearsAt(subject)
 
   function ofReport(suffix: string, earned: number, drift: number, growths: [number, number]) {
     const [eps, bps] = [earningsPerShare * earned, bookPerShare * drift]
@@ -90,7 +97,10 @@ export function ratiosOf(subject: Subject) {
   return {
     quarter: `${year}Q${quarter}`,
     year: String(lastYear),
-    ...ofReport('Quarter', part, 1, [figureOf(subject, '53020'), figureOf(subject, '28677')]),
-    ...ofReport('Year', LAST_YEAR, 0.97, [ofYear * 0.7, ofYear]),
+    ...ofReport('Quarter', years.reported, 1, [
+      figureOf(subject, '53020'),
+      figureOf(subject, '28677'),
+    ]),
+    ...ofReport('Year', years.lastYear, 0.97, [ofYear * 0.7, ofYear]),
   }
 }

@@ -15,7 +15,7 @@ import {
   isFuture,
   type Security,
 } from '../market/security'
-import { companyOf } from '../market/shares'
+import { companyOf, growthOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
 import { valuationOf } from '../market/valuations'
 import { fieldReader } from '../quote/fields'
@@ -92,14 +92,6 @@ const between =
   (salt: number, low: number, high: number): Indicator =>
   ({ security }) =>
     round(low + fraction(security.seed, salt) * (high - low), 2)
-
-/** Within a year, profits grow about as revenues do. */
-const revenueGrowth = between(136, -18, 42)
-const beside =
-  (growth: Indicator, distance: Indicator): Indicator =>
-  (subject) =>
-    round(Number(growth(subject)) + Number(distance(subject)), 2)
-const operatingGrowth = beside(revenueGrowth, between(137, -9, 13))
 
 const oneOf =
   (salt: number, ...choices: string[]): Indicator =>
@@ -195,9 +187,9 @@ const ofCompanies = only(({ shares }) => shares > 0, {
   22636: ofCompany((one) => returnOnEquity(one) * (1 - debtRatio(one) / 100)),
   52964: ofCompany((one) => companyOf(one).revenue * 0.28),
   22616: ofCompany((one) => (companyOf(one).profit / companyOf(one).revenue) * 100),
-  53020: revenueGrowth,
-  53030: operatingGrowth,
-  28677: beside(operatingGrowth, between(138, -5, 5)),
+  53020: ofCompany((one) => growthOf(one).revenue),
+  53030: ofCompany((one) => growthOf(one).operating),
+  28677: ofCompany((one) => growthOf(one).profit),
   22801: between(139, -35, 60),
   21589: oneOf(140, '买入', '增持', '中性'),
   21595: ({ security }) => Math.floor(fraction(security.seed, 141) * 30),

@@ -2,6 +2,7 @@ import { number, text, type Call, type Params } from '../http/call'
 import { calendarOf } from '../market/time/calendar'
 import { hash, hashText, pick, fraction } from '../market/random'
 import { AssetClass, assetClassOf, type Security } from '../market/security'
+import { growthOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
 import { isCategory, topicHeadline } from './topics'
@@ -25,7 +26,7 @@ interface Item {
 
 export type Kind = 'news' | 'bulletin' | 'research'
 
-type Headline = (name: string, own: number, industry: string) => string
+type Headline = (name: string, own: number, about: Security) => string
 
 const part = (own: number, salt: number) => fraction(own, salt)
 
@@ -36,8 +37,11 @@ const headlines: Record<Kind, Headline[]> = {
     (name, own) =>
       `${name}：拟投资${Math.ceil(part(own, 1) * 40)}亿元建设${pick(projects, part(own, 2))}`,
     (name, own) => `${name}获${3 + Math.floor(part(own, 3) * 60)}家机构调研，主营业务成关注焦点`,
-    (name, own) => `${name}：主营业务收入同比增长${Math.ceil(part(own, 4) * 60)}%`,
-    (name, _, industry) => `${industry}板块异动，${name}成交活跃`,
+    (name, _, about) => {
+      const { revenue } = growthOf(about)
+      return `${name}：主营业务收入同比${revenue < 0 ? '下降' : '增长'}${Math.abs(revenue)}%`
+    },
+    (name, _, { industry }) => `${industries[industry] ?? '美股'}板块异动，${name}成交活跃`,
     (name, own) => `${name}与${2 + Math.floor(part(own, 14) * 7)}家客户签订框架协议`,
   ],
   bulletin: [
@@ -49,7 +53,7 @@ const headlines: Record<Kind, Headline[]> = {
   research: [
     (name) => `${name}深度报告：行业景气回升`,
     (name) => `${name}点评：业绩符合预期，维持增持评级`,
-    (name) => `${name}：盈利能力持续改善`,
+    (name, _, about) => `${name}：盈利能力${growthOf(about).profit < 0 ? '承压' : '持续改善'}`,
   ],
 }
 
@@ -215,5 +219,5 @@ export function titleOf(source: QuoteSource, id: string): string {
   if (!about || !lines) return '资讯'
   const seed = hash(Number(slot), kind!.length, list === '1' ? about.seed : 0)
   if (isCategory(list)) return topicHeadline(list, Number(slot), seed)
-  return headlineOf(lines, Number(slot))(about.name, seed, industries[about.industry] ?? '美股')
+  return headlineOf(lines, Number(slot))(about.name, seed, about)
 }
