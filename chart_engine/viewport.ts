@@ -70,10 +70,15 @@ export function resizeTo(view: Viewport, length: number, count: number): void {
   view.count = count
 }
 
-/** Older points were put in front: they fill the room that the view had, otherwise the same ones stay in it. */
-export function shiftForOlder(view: Viewport, length: number, added: number): void {
+/**
+ * Older points were put in front: they fill the room that the view had, otherwise the same ones stay in it.
+ * Answers by how many slots those that were shown have moved.
+ */
+export function shiftForOlder(view: Viewport, length: number, added: number): number {
+  const same = view.offset + added
   view.first = 0
-  view.offset = Math.min(view.offset + added, latestOffset(view, length))
+  view.offset = Math.min(same, latestOffset(view, length))
+  return same - view.offset
 }
 
 /** Points were appended: the view follows only when it showed the newest one and has no room left. */

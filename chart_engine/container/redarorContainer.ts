@@ -308,8 +308,9 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     return false
   }
 
-  /** Other points are in view, and the cross stands on one of them. */
+  /** Other points are in view, and the cross stands on one of them; the box beside the pointer told of another. */
   refreshView(): void {
+    this.tooltip.hide()
     this.invalidate()
     if (this.IsMouseOnChart(this.LastPoint.X, this.LastPoint.Y)) this.UpdatePointByCursorIndex()
   }

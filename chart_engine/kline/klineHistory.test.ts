@@ -75,3 +75,20 @@ test.each<[string, KLineDataPacket, number, ((chart: Chart) => void)[], number, 
   expect([chart.mainLength - offset, count]).toEqual([bars, slots])
   expect(macdOf(chart)).toEqual(['0.0271', '0.0682', '-0.0822'])
 })
+
+test('the cross keeps its bar while older ones fill the view, and the box beside the pointer goes', () => {
+  const chart = open(whole, 5000)
+  chart.OnMouseMove(400, 100)
+  wait()
+  press('ArrowLeft', 1)(chart)
+  const { cursorRecord, LastPoint, tooltip } = chart
+  tooltip.point(LastPoint.X!, LastPoint.Y!, 0, 0)
+  vi.advanceTimersByTime(500)
+  expect(tooltip.element.style.display).not.toBe('none')
+  // A held key is faster than the host.
+  for (let i = 0; i < 4; i++) chart.OnKeyDown(new KeyboardEvent('keydown', { key: 'ArrowDown' }))
+  wait()
+  expect(chart.viewport.count).toBe(800)
+  expect(chart.cursorRecord!.Date).toBe(cursorRecord!.Date)
+  expect(tooltip.element.style.display).toBe('none')
+})

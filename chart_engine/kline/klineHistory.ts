@@ -73,7 +73,8 @@ export class KLineHistory {
     page.IsEnd = rows.length === 0
     if (rows.length && packet.exrightsList) bars.exrights = packet.exrightsList
     const added = bars.prepend(rows)
-    shiftForOlder(chart.viewport, bars.shown.length, added)
+    // The cross keeps its bar.
+    chart.CursorIndex += shiftForOlder(chart.viewport, bars.shown.length, added)
     if (added > 0) {
       chart.BindMainData()
       this.markExrights()
