@@ -85,6 +85,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     if (now !== momentsTime) {
       moments.length = 0
       momentsTime = now
+      universe.turnTo(Math.floor(now / 86_400_000))
     }
     const slot = (slotsOfAll[security.index] ??= slotOf(security))
     return (moments[slot] ??= momentNow(security, now))

@@ -4,7 +4,7 @@ import { trends } from '../quote/day'
 import { candles } from '../quote/history'
 import { detailOf } from '../quote/markets'
 import { stoppedMarket } from '../testing/market'
-import { unitOf } from './history/closes'
+import { limitsOf, unitOf } from './history/closes'
 import { dateOfDay } from './time/calendar'
 import { riskOf, netPrice } from './models/bonds'
 import { keyOf } from './security'
@@ -75,6 +75,45 @@ describe('a price that is set', () => {
       expect(read(key) / before[place]![0]!, key).toBeGreaterThan(1.02)
       expect(read(key, 'open_px')).toBe(before[place]![1])
     })
+  })
+})
+
+describe('shares', () => {
+  const { market, read } = stoppedMarket({ date, clock: '15:01', securities: 5500 })
+  const { closes, universe } = market
+  const shares = universe.listedSoFar.filter(({ region, type }) => region >= 0 && type !== 'ESB')
+  const today = market.moment(shares[0]!).dayIndex
+
+  it('reach their limits by the dozen, on bad days the lower one', () => {
+    const moods = closes.marketReturnsOf('china')
+    for (let day = today - 20; day <= today; day++) {
+      const ends = shares
+        .filter((share) => !closes.isFree(share, day))
+        .map((share) =>
+          limitsOf(share, closes.previousClose(share, day)).indexOf(closes.closeOf(share, day)),
+        )
+      const [down, up] = [0, 1].map((side) => ends.filter((end) => end === side).length)
+      expect(down! + up!).toBeGreaterThan(25)
+      expect(down! + up!).toBeLessThan(250)
+      if (Math.abs(moods[day]!) > 1.2) expect(up! > down!).toBe(moods[day]! > 0)
+    }
+  })
+
+  it('have no limit for their first five days, and are named after them', () => {
+    const newOnes = () => shares.filter(({ name }) => /^[NC]/.test(name))
+    expect(
+      newOnes()
+        .map(({ name }) => name[0])
+        .toSorted()
+        .join(''),
+    ).toBe('CCCCN')
+    for (const share of newOnes()) expect(read(keyOf(share), 'up_px')).toBe(NO_VALUE)
+    const first = newOnes().find(({ name }) => name.startsWith('N'))!
+    expect(read(keyOf(first), 'px_change_rate')).toBeGreaterThan(20)
+    expect(read(keyOf(first), 'turnover_ratio')).toBeGreaterThan(10)
+    market.clock.set(market.clock.now() + 3 * 86_400_000)
+    read(keyOf(first))
+    expect(first.name[0]).toBe('C')
   })
 })
 

@@ -164,8 +164,8 @@ const limit =
     const { quote, source } = reading
     const { security, moment } = quote
     if (security.call !== undefined) return price(quote, optionLimits(reading)[which])
-    const isFirstDay = source.market.closes.listingIndex(security) === moment.dayIndex
-    if (!security.kind.limit || (isFirstDay && security.region >= 0)) return NO_VALUE
+    const isFree = source.market.closes.isFree(security, moment.dayIndex)
+    if (!security.kind.limit || isFree) return NO_VALUE
     return price(quote, limitsOf(security, changeBase(reading))[which])
   }
 

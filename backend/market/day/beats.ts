@@ -1,4 +1,4 @@
-import { minuteAfter, type Span } from '../time/moments'
+import type { Span } from '../time/moments'
 import type { DayPath } from './paths'
 import { fraction, hash } from '../random'
 import { tradeRules } from '../time/rules'
@@ -23,9 +23,11 @@ export function timeOfBeat(security: Security, spans: Span[], change: number): n
   if (!change) return (spans[0]!.open - auction + auctionOrders) * 60_000
   const minute = Math.floor((change - 1) / beatsPerMinute)
   // Behind a break, the first minute begins at the next opening.
-  const span = spans.find(({ before }) => before === minute)
-  const from = (span?.open ?? minuteAfter(spans, minute)) * 60_000
-  return from + (change - minute * beatsPerMinute) * beatLength + phaseOf(security)
+  const { open, close, before } = spans.findLast((span) => span.before <= minute)!
+  const beats = change - minute * beatsPerMinute
+  const time = (open + minute - before) * 60_000 + beats * beatLength + phaseOf(security)
+  // No trade comes after the end of its session.
+  return Math.min(time, close * 60_000)
 }
 
 /** Whether a minute has fewer lots than beats: its price goes straight, from deal to deal. */

@@ -126,8 +126,9 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
     }
 
     const close = closes.closeOf(security, dayIndex)
-    const isFirstDay = security.region >= 0 && closes.listingIndex(security) === dayIndex
-    const [down, up] = isFirstDay ? [1, Number.MAX_SAFE_INTEGER] : limitsOf(security, previous)
+    const [down, up] = closes.isFree(security, dayIndex)
+      ? [1, Number.MAX_SAFE_INTEGER]
+      : limitsOf(security, previous)
     const { prices, highs, lows, dayHighs, dayLows, volumes, turnovers } = path
     const random = sequence(hash(own, dayIndex, 85))
     const deviationOfDay = (previous * Math.hypot(kind.volatility, kind.beta * 0.8)) / 100

@@ -71,5 +71,10 @@ export function dayVolume(security: Security, dayIndex: number, change: number):
   if (security.pricing) return typical * mood
   const ownLevel = ownLevelOf(security)
   const excitement = 1 + (Math.abs(change) * 60) / Math.max(0.5, kind.volatility)
-  return Math.max(2, Math.round((typical * mood * ownLevel * excitement) / kind.lot)) * kind.lot
+  // A new share changes hands fast, but never all of it.
+  const volume = Math.min(
+    typical * mood * ownLevel * excitement,
+    security.floating * 0.8 || Infinity,
+  )
+  return Math.max(2, Math.round(volume / kind.lot)) * kind.lot
 }

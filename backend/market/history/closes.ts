@@ -4,6 +4,7 @@ import { minuteAfter } from '../time/moments'
 import { deviation, fraction, hash } from '../random'
 import { tradeRules } from '../time/rules'
 import type { Security } from '../security'
+import { concepts } from '../universe/sectors'
 import { onStep } from '../steps'
 import { beijingSpans } from '../time/timeline'
 
@@ -68,6 +69,14 @@ const WESTERN = [0.85, 0] as const
 /** The last days of a block keep its end within reach of their limits. */
 const HOMEWARD_DAYS = 8
 
+/** Days in which a new share finds its price, without a limit. */
+const FREE_DAYS = 5
+
+/** One day in so many begins a run of days at a share's limit. */
+const RUN_ODDS = 900
+/** Of a concept that everybody talks about, one share in so many gets to its limit. */
+const TALKED_UP = 14
+
 /** Those that pick shares. */
 const isOpenEnd = ({ fund, market }: Security) => fund?.style === 'mixed' && market === 'QPLRVT'
 
@@ -99,8 +108,22 @@ export function createCloses(seed: number) {
     return returns
   }
 
+  /** The concept that everybody talks about, for two days each. */
+  const talk = new Map<number, number>()
+  function talkOf(dayIndex: number): number {
+    const turn = dayIndex >> 1
+    if (!talk.has(turn)) talk.set(turn, hash(seed, turn, 69) % concepts.length)
+    return talk.get(turn)!
+  }
+
   const listingIndex = (security: Security) =>
     Math.max(1, calendarOf(regionOf(security)).indexAt(security.listed - 1) + 1)
+
+  function isFree(security: Security, dayIndex: number): boolean {
+    if (security.region < 0) return false
+    const age = dayIndex - listingIndex(security)
+    return age >= 0 && age < FREE_DAYS
+  }
 
   function dayKind(security: Security, dayIndex: number): DayKind {
     const { kind, seed: own, expiry } = security
@@ -226,19 +249,36 @@ export function createCloses(seed: number) {
     const closes = new Int32Array(blockLength + 1)
     const returns = new Float64Array(blockLength)
     const first = block * blockLength
-    let [ahead, daysLeft] = [0, 0]
+    let [ahead, daysLeft, run] = [0, 0, 0]
+    const isShare = security.region >= 0
+    const listed = isShare ? listingIndex(security) : Infinity
     for (let i = 0; i < blockLength; i++) {
       const dayIndex = first + i
       if (dayKind(security, dayIndex) !== 'trades') continue
       daysLeft++
       // One day in fifty brings news.
-      const surprise = kind.limit && hash(own, dayIndex, 75) % 50 === 0 ? 4 : 1
+      const chance = kind.limit ? hash(own, dayIndex, 75) : 1
+      const surprise = chance % 50 === 0 ? 4 : 1
       const ofIndustry =
         security.region < 0 ? 0 : 0.7 * deviation(seed, security.industry, dayIndex, 77)
-      const change =
-        ofIndustry +
-        kind.beta * (market[dayIndex] ?? 0) +
-        kind.volatility * surprise * deviation(own, dayIndex, 76)
+      const mood = market[dayIndex] ?? 0
+      let change =
+        ofIndustry + kind.beta * mood + kind.volatility * surprise * deviation(own, dayIndex, 76)
+      if (isShare && kind.limit) {
+        // Excited days pull shares apart.
+        const isTalkedOf = security.concepts.includes(talkOf(dayIndex))
+        const direction = mood < -1 ? -1 : 1
+        if (isTalkedOf) change += direction * 1.5
+        if (!run && (chance >>> 6) % RUN_ODDS === 0)
+          run = (1 + ((chance >>> 20) % 4)) * (chance >>> 30 ? 1 : -1)
+        const leap =
+          Math.sign(run) || (isTalkedOf && (chance >>> 9) % TALKED_UP === 0 ? direction : 0)
+        // On the boards with wide limits most stop half way.
+        if (leap) change = leap * 1.15 * Math.min(kind.limit, (chance >>> 28) % 3 ? 10 : 20)
+        run -= Math.sign(run)
+        if (dayIndex === listed) change = 20 + (chance % 700) / 10
+        else if (dayIndex > listed && dayIndex < listed + FREE_DAYS) change *= 2
+      }
       returns[i] = change / 100
       ahead += returns[i]!
     }
@@ -257,7 +297,8 @@ export function createCloses(seed: number) {
       const drift = (target - Math.log(base) - ahead) / daysLeft
       ahead -= change
       daysLeft--
-      const [down, up] = limitsOf(security, base)
+      const isLimited = first + i < listed || first + i >= listed + FREE_DAYS
+      const [down, up] = isLimited ? limitsOf(security, base) : [1, Infinity]
       let price = onStep(security, Math.round(base * Math.exp(change + drift)))
       // The next block begins with this one's end.
       if (kind.limit && daysLeft < HOMEWARD_DAYS) {
@@ -309,6 +350,7 @@ export function createCloses(seed: number) {
 
   return {
     dayKind,
+    isFree,
     exRightOf,
     exRightsUntil,
     listingIndex,

@@ -16,6 +16,7 @@ export const limitSignals: Detector = ({ market, members, dayIndex, from, to }) 
   const spans = spansOf(tradeRules.share, dayIndex)
   const found: Signal[] = []
   for (const share of members) {
+    if (market.closes.isFree(share, dayIndex)) continue
     const path = market.path(share, dayIndex)
     limitsOf(share, path.previous).forEach((limit, side) => {
       for (let minute = from; minute < to; minute++) {

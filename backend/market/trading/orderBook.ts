@@ -80,8 +80,10 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   const { security, last, previous, status } = quote
   const { kind, seed } = security
   if (!kind.levels || status === 'STOPT' || status === 'START' || status === 'PRETR') return empty
-  const [down, up] = limitsOf(security, previous)
   const center = quote.hasPrice ? last : previous
+  const limits = limitsOf(security, previous)
+  // A new share goes beyond them: it has none yet.
+  const [down, up] = center < limits[0] || center > limits[1] ? [1, Infinity] : limits
   if (status === 'OCALL') {
     const matched = side(quote, center, -1, down, 1, 1)
     return { bids: matched, offers: matched }

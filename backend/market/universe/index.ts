@@ -1,5 +1,5 @@
 import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
-import { dayOfDate } from '../time/calendar'
+import { calendarOf, dayOfDate } from '../time/calendar'
 import { deviation, fraction, hash, hashText } from '../random'
 import { keyOf, typeCodeOf, type Security } from '../security'
 import { kindOf, splitCode, type Draft } from './draft'
@@ -120,12 +120,27 @@ function markTwins(securities: Security[], byKey: Map<string, Security>) {
   }
 }
 
-/** Three shares trade for the first time on the day the market opens; their names say so. */
+/** Each trading day lists one of these, in turn. */
+const NEW_SHARES = 20
+
+/** New shares of the growth boards; their names say so for their first five days. Answers what names them on a day. */
 function listNewShares(securities: Security[], today: number) {
-  const candidates = securities.filter((one) => one.kind.hasLateSession && !isWellKnown(keyOf(one)))
-  for (const security of candidates.slice(-3)) {
-    security.listed = today
-    security.name = `N${security.name.slice(0, 3)}`
+  const { days, indexAt } = calendarOf('china')
+  const present = indexAt(today)
+  const shares = securities
+    .filter((one) => one.kind.hasLateSession && !isWellKnown(keyOf(one)))
+    .slice(-NEW_SHARES)
+    .map((share, place) => {
+      const age = (present + place) % NEW_SHARES
+      share.listed = days[present - age]!
+      return { share, name: share.name, listed: present - age }
+    })
+  return (day: number) => {
+    const dayIndex = indexAt(day)
+    for (const { share, name, listed } of shares) {
+      const age = dayIndex - listed
+      share.name = age < 1 ? `N${name.slice(0, 3)}` : age < 5 ? `C${name.slice(0, 3)}` : name
+    }
   }
 }
 
@@ -155,6 +170,8 @@ export interface Universe {
   ofMarket: (marketCode: string) => readonly Security[]
   byTypeCode: Map<string, Security[]>
   families: Family[]
+  /** Names new shares as on a day. */
+  turnTo: (day: number) => void
   enlist: (family: Family, ground: Ground) => void
   /** The members of a block in their order, family after family. */
   ofBlock: (block: string) => Security[] | undefined
@@ -177,7 +194,7 @@ export function createUniverse(options: UniverseOptions): Universe {
   // A start need not wait for these; they are first read when all families are in.
   const byId = once(() => new Map(all.map((security) => [security.id, security])))
   const byGilCode = once(() => new Map(all.map((security) => [security.gilCode, security])))
-  let count = 0
+  let [count, namedDay] = [0, 0]
 
   function list(security: Security) {
     all.push(security)
@@ -285,6 +302,11 @@ export function createUniverse(options: UniverseOptions): Universe {
       }
       return members
     },
+    turnTo(day) {
+      if (day === namedDay) return
+      namedDay = day
+      nameNewShares(day)
+    },
     groupOf(record, businessType) {
       const pricing = record.pricing?.()
       const price = pricing?.groups?.[businessType]
@@ -298,7 +320,8 @@ export function createUniverse(options: UniverseOptions): Universe {
   }
 
   for (const draft of allDrafts(options)) list(finish(draft, count++, seed, today))
-  listNewShares(all, today)
+  const nameNewShares = listNewShares(all, today)
+  universe.turnTo(today)
   markLosses(all)
   markTwins(all, byKey)
   return universe

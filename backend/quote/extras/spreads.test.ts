@@ -105,14 +105,14 @@ test('a late query is not answered behind a newer one, which is answered under t
 })
 
 test('similar bars are found on both exchanges, as alike as their charts, with bars to follow', async () => {
-  const params = { prod_code: '600519', hq_type_code: 'XSHG', similar_kline_num: 20 }
+  const params = { prod_code: '600036', hq_type_code: 'XSHG', similar_kline_num: 20 }
   const reply = (await similarPatterns(source, { ...params, kline_count: 60 })) as {
     data: { similar_kline_grp: Record<string, number>[] }
   }
   const matches = reply.data.similar_kline_grp
   expect(new Set(matches.map(({ hq_type_code }) => hq_type_code)).size).toBe(2)
   const closes = (bars: [number, number][]) => bars.map(([, close]) => close)
-  const pattern = closes(barsOf('600519.XSHG', 'close_px').slice(-60))
+  const pattern = closes(barsOf('600036.XSHG', 'close_px').slice(-60))
   for (const { prod_code, hq_type_code, pearson, begin_date, end_date } of matches) {
     const bars = barsOf(`${prod_code}.${hq_type_code}`, 'close_px')
     const stretch = bars.filter(([date]) => date >= begin_date! && date <= end_date!)
