@@ -1,4 +1,5 @@
+import { showUserSkin } from '@/windows/detached/colours'
 import FileQuestionWindow from '@/windows/files/FileQuestionWindow.vue'
 import { mountAuxiliary } from './auxiliary/mount'
 
-mountAuxiliary(FileQuestionWindow)
+void showUserSkin().finally(() => mountAuxiliary(FileQuestionWindow))

@@ -21,12 +21,22 @@ function coloursOf({ needSetColor, themeColor }: ColourWish, userSkin?: string) 
 export const showSkin = (skin: string) =>
   void (document.querySelector('#app')!.className = `theme-${skin}`)
 
-/** Nothing changes while nobody is signed in. */
-export async function applyColours(wish: ColourWish) {
+/** Nothing while nobody is signed in. */
+async function userSettings() {
   const userStorage = await openUserStorage()
-  if (!userStorage) return
-  const { theme } = parseRecord<{ theme: string }>(await userStorage.get(storageKeys.setting))
-  const { skin, background } = coloursOf(wish, theme)
+  return userStorage && parseRecord<{ theme: string }>(await userStorage.get(storageKeys.setting))
+}
+
+/** For a page that belongs to the main window. */
+export async function showUserSkin() {
+  const settings = await userSettings()
+  if (settings?.theme) showSkin(settings.theme)
+}
+
+export async function applyColours(wish: ColourWish) {
+  const settings = await userSettings()
+  if (!settings) return
+  const { skin, background } = coloursOf(wish, settings.theme)
   showSkin(skin)
   document.body.style.background = background
 }
