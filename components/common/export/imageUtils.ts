@@ -22,12 +22,16 @@ export async function getImageSavePath(name = '图片'): Promise<ImageTarget | u
   return { path: /\.jpe?g$/.test(path) ? path : `${path}.jpeg`, dataType: 'image/jpeg' }
 }
 
+const nextFrame = () => new Promise(requestAnimationFrame)
+
 /** Draws an element with all that it holds, canvases too. The renderer is loaded for the first picture. */
 async function pictureOf(element: HTMLElement): Promise<HTMLCanvasElement> {
   const { toCanvas } = await import('html-to-image')
   // Panels let the page's colour through, where a JPEG would be black.
   const backgroundColor = getComputedStyle(element).getPropertyValue('--common-bg-color')
   element.classList.add('pictured')
+  // Charts whose place changes with that are drawn anew a frame after they have heard of it.
+  for (let frame = 0; frame < 3; frame++) await nextFrame()
   return toCanvas(element, { backgroundColor, skipFonts: true }).finally(() =>
     element.classList.remove('pictured'),
   )
