@@ -116,6 +116,7 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     const usual = (key: string) => at.securityOf(key).kind.volume
     expect(usual('RB888.XSGE') / usual('FB888.XDCE')).toBeGreaterThan(1000)
     expect(usual('ES001.CMES') / usual('HE001.CMES')).toBeGreaterThan(10)
+    expect(usual('CAD.3M.IQ.XLME') / usual('COD.3M.IQ.XLME')).toBeGreaterThan(10)
   },
 
   'the stock markets of the world move together'(at) {

@@ -154,7 +154,11 @@ const ofBonds = new Set(bondIndex.flatMap(({ commonIndex = [] }) => commonIndex.
 /** Bonds hardly move, and not with shares. */
 const bondTraits = { beta: 0.02, volatility: 0.04, volume: 2e9 }
 
+/** Nobody deals in fear, which grows while shares fall. */
+const fearTraits = { beta: -1.5, volatility: 1.5, volume: 0 }
+
 function traitsOf(key: string): Draft['traits'] {
+  if (key === 'VHSI.XHKG-I') return fearTraits
   if (key in turnovers) return tradingOf(turnovers[key]! * 1e8, levels[key]!)
   return ofBonds.has(key) ? bondTraits : undefined
 }

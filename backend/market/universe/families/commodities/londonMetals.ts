@@ -1,10 +1,10 @@
 import { monthDigits, monthOfDate } from '../../../time/months'
 import { thirdWednesday } from '../../../models/lastDays'
 import { DAY, YEAR, type Series } from '../../../models/walk'
-import { kinds } from '../../../security'
 import { readRows } from '../../draft'
 import type { Family, Ground, Member, OwnField, Pricing } from '../../family'
 import { carryOf } from './varieties'
+import { tradeIn } from './worldFutures'
 
 /** Letters, name, commodity and its factor. */
 const varieties = readRows(`
@@ -85,7 +85,6 @@ function announced(price: Series, at: number): Pricing {
 
 function productsOf([letters = '', name, metal = '', factor]: string[], ground: Ground) {
   const isSteel = steels.includes(letters)
-  const lots = kinds.worldFuture.volume / (isSteel ? 2 : 1)
   const months = [1, 2, 3].map((ahead) => monthTerm(monthOfDate(ground.date) + ahead, ahead))
   const { spot, lever } = ground.commodities(metal)
   const carry = carryOf(metal, ground)
@@ -102,7 +101,9 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
         code: `${letters}.${term.code}.${ending}`,
         type: `${type}.${kind}`,
         name: name + term.name + mode,
-        traits: { tick: STEP, volume: lots * term.share * Number(share) },
+        traits: { tick: STEP, ...tradeIn(letters, term.share * Number(share)) },
+        // All of a metal is busy on the same days.
+        tradesAs: `${letters}.3M.S.XLME`,
         pricing: () => ({ lever, price: priceOf(term) }),
       })),
     ...announcements.map(([ending, title, at]) => ({
@@ -119,7 +120,7 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
     code: `${letters}.C-3M.S`,
     type: `${type}.S`,
     name: `${name}现货/3个月价差`,
-    traits: { tick: STEP, isSigned: true, volume: lots * cash.share },
+    traits: { tick: STEP, isSigned: true, ...tradeIn(letters, cash.share) },
     pricing: () => ({ price: (minute) => priceOf(cash)(minute) - priceOf(rolling[0]!)(minute) }),
   }
   return [...[cash, ...rolling, ...months].flatMap(ofTerm), basis]

@@ -102,7 +102,7 @@ const ticks = valuesOf(`
 
 /** What a point of the price is worth in one contract, as "worth=letters,letters". */
 const multipliers = valuesOf(`
-    0.5=MYM 1=COD 2=MNQ 5=MES,M2K,YM,NKD,SND 6=NID 10=MGC,XK,XC,XW,CC,C,RC 20=NQ,AAD,NAD
+    0.5=MYM 1=COD 2=MNQ 5=MES,M2K,YM,NKD,SND 6=NID 10=MGC,XK,XC,XW,CC,C,RC,SCD,HCD,SRD,HUD 20=NQ,AAD,NAD
     25=CAD,AHD,ALI,ZSD,ZNC,PBD 32=YG,SGU 50=ES,RTY,QO,PL,ZS,ZC,ZW,KE,ZO,W 100=GC,AUD,PA,EMD,ZM,G
     150=OJ 375=KC 400=HE,LE 500=QM,NIY,CT,GF 600=ZL 1000=SGC,YI,BRN,BZ,CL,WBS,ATW,AFR,ZF,ZN,TN,ZB,UB
     1120=SB 2000=ZT,ZR 2500=QI,QG,SR3,GE,SON,MPC 4167=ZQ,SR1 5000=SI,AGD 10000=NG 12500=QC 25000=HG
@@ -113,9 +113,19 @@ const multipliers = valuesOf(`
 const volumes = valuesOf(`
   1500=ES,ZN 1300=MES,MNQ 1400=ZF 900=ZT,SR3 600=NQ,TN 400=ZB,UB 350=CL,BRN 300=ZQ 250=NG,ZC 200=GC,RTY,ZS,6E
   150=M2K,MYM,YM,6J 130=ZM,ZL,SB,G 110=CAD,AHD,ZW,6B 100=SON,BZ,HO,UHO,RB,UHU,6A,6C 80=MGC,HG,SI,ZSD,WBS 60=NID,KE
-  50=6M,6S,6N 40=LE,HE 30=PBD,KC,CC,C,CT,SR1 20=PL,RC,NKD,QM,MPC 15=GF,NIY,W 12=SND,SGC,PA,ATW 8=EMD,QG,XC,XK,XW,OJ
-  5=ALI,AFR,QO,QC,QI,YI,YG,SGU,AUD,AGD,ZNC,GE,ZO,ZR,AAD,NAD,COD
+  50=6M,6S,6N 40=LE,HE 30=AUD,AGD,PBD,KC,CC,C,CT,SR1 20=PL,RC,NKD,QM,MPC 15=GF,NIY,W 12=SND,SGC,PA,ATW 8=EMD,QG,XC,XK,XW,OJ
+  5=ALI,AFR,QO,QC,QI,YI,YG,SGU,ZNC,GE,ZO,ZR,AAD,NAD,COD 2=SCD,HCD,SRD,HUD
 `)
+
+/** A deal at every moment of such a long day makes this many lots, and one in each minute this many. */
+const [BUSY, STEADY] = [25_000, 2500]
+
+/** The size of a contract, and how it trades: as its variety's main one or a part of that. */
+export function tradeIn(letters: string, share = 1) {
+  const volume = Math.ceil(volumes.get(letters)! * 1000 * share)
+  const deals = volume < BUSY ? Math.min(1, volume / STEADY) : 0
+  return { multiplier: multipliers.get(letters)!, volume, deals }
+}
 
 /** Years until delivery: London's cash and three months, elsewhere the main contract. */
 const termOf = (code: string) => (code.includes('.C.') ? 0 : code.includes('.3M.') ? 0.25 : 0.15)
@@ -139,8 +149,7 @@ function membersOf(ground: Ground): Member[] {
         traits: {
           decimals: decimals.find(([pattern]) => pattern.test(letters))?.[1] ?? 2,
           tick: ticks.get(letters) ?? 0,
-          multiplier: multipliers.get(letters)!,
-          volume: volumes.get(letters)! * 1000,
+          ...tradeIn(letters),
         },
         marker: SecurityFlag.MainContract,
         pricing: () => source(name, factor, ground, termOf(code)),
