@@ -108,13 +108,11 @@ export function createCloses(seed: number) {
     return returns
   }
 
-  /** The concept that everybody talks about, for two days each. */
-  const talk = new Map<number, number>()
-  function talkOf(dayIndex: number): number {
-    const turn = dayIndex >> 1
-    if (!talk.has(turn)) talk.set(turn, hash(seed, turn, 69) % concepts.length)
-    return talk.get(turn)!
-  }
+  /** The concepts that everybody talks about, for two days each. */
+  const talk = Uint8Array.from(
+    { length: calendarOf('china').days.length / 2 + 1 },
+    (_, turn) => hash(seed, turn, 69) % concepts.length,
+  )
 
   const listingIndex = (security: Security) =>
     Math.max(1, calendarOf(regionOf(security)).indexAt(security.listed - 1) + 1)
@@ -266,7 +264,7 @@ export function createCloses(seed: number) {
         ofIndustry + kind.beta * mood + kind.volatility * surprise * deviation(own, dayIndex, 76)
       if (isShare && kind.limit) {
         // Excited days pull shares apart.
-        const isTalkedOf = security.concepts.includes(talkOf(dayIndex))
+        const isTalkedOf = security.concepts.includes(talk[dayIndex >> 1]!)
         const direction = mood < -1 ? -1 : 1
         if (isTalkedOf) change += direction * 1.5
         if (!run && (chance >>> 6) % RUN_ODDS === 0)
