@@ -164,6 +164,8 @@ test('a range leaves the indicators of its dates as they were', async () => {
     await point()
     await page.focus(chart)
     const atCursor = () => page.$eval(`${chart} dt`, ({ textContent }) => textContent)
+    // The first press shows the cursor, at the newest bar.
+    await page.keyboard.press('ArrowLeft')
     for (let now = await atCursor(); !now.replace(/\D/g, '').endsWith(date);) {
       await page.evaluate(() => written.clear())
       await page.keyboard.press('ArrowLeft')
