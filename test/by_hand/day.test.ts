@@ -17,6 +17,8 @@ const places = {
 const colours = {
   /** Of what has the keyboard, and of what can be pressed next. */
   accent: 0x1d64d0,
+  /** Of what is white, while a dialog stands before it. */
+  dimmed: 0x7f7f7f,
   /** Of the line that Enter would take. */
   selected: 0xd6e6fb,
   /** Of the bars of weeks that ended lower. */
@@ -80,14 +82,20 @@ async function exportItsWeeks(user: User) {
   await user.finds(/周K线 贵州茅台\.png$/, ({ length }) => expect(length).toBeGreaterThan(30_000))
 }
 
+/** The window has its title before it can be typed into: then its field has a frame, and its button is filled. */
+async function isAskedForFile(user: User) {
+  await user.seesWindow(/文件/)
+  await user.sees(colours.accent, 2500)
+}
+
 async function downloadFromItsPage(user: User) {
   await user.press('F9')
   await user.asks('/web/research/content', '600519')
   await user.click(...places.page)
   // The first thing there that can be pressed is a file. Before the first of all, the folder is asked for.
   await user.press('Tab', 'Return')
-  await user.seesWindow(/文件/)
-  await user.press('Tab', 'Tab', 'Return')
+  await isAskedForFile(user)
+  await user.press('Return')
   await user.seesWindow(/Devuzud/)
   await user.press('Return')
   await user.finds(/^A股代码表\.csv$/, (list) => expect(String(list)).toContain('600519'))
@@ -103,7 +111,7 @@ async function saveBoard(user: User) {
   await user.asks('/quote/v1/real_trend')
   await user.click(...places.page, 3)
   await user.press('Up', 'Up', 'Right', 'Return')
-  await user.seesWindow(/文件/)
+  await isAskedForFile(user)
   await user.type('shares')
   await user.press('Return')
   await user.finds(/^shares\.xlsx$/, (workbook) => {
@@ -114,9 +122,13 @@ async function saveBoard(user: User) {
 
 async function addIndexToMarquee(user: User) {
   await user.click(...places.settings)
+  await user.sees(colours.dimmed, 100_000)
+  await user.sees(colours.accent, 200)
   // The third page of the dialog, and the button beside its first box.
   await user.press('Tab', 'Tab', 'Tab', 'Tab', 'Return')
+  await user.sees(colours.accent, 600)
   await user.press('Tab', 'Tab', 'Tab', 'Tab', 'Return')
+  await user.sees(colours.accent, 1200)
   await user.type('899050')
   await user.sees(colours.selected, 3000)
   await user.press('Return')
