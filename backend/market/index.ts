@@ -3,6 +3,7 @@ import { calendarOf, dateOfDay, dayOfDate } from './time/calendar'
 import { createClock, dateAt, type ClockOptions, type MarketClock } from './time/clock'
 import { createCloses, regionOf, unitOf, type Closes } from './history/closes'
 import { createFacts, type Facts } from './history/facts'
+import { createYearRanges, type YearRange } from './history/yearRange'
 import { standAtLastTick } from './trading/lastTick'
 import { addLateSession } from './time/lateSession'
 import { createModels, type Models } from './models'
@@ -36,6 +37,8 @@ export interface Market {
   quote: (security: Security) => Quote
   /** What the days before say about a security's present day, or about another one. */
   facts: (security: Security, dayIndex?: number) => Facts
+  /** The extremes of the year before a security's present day. */
+  yearRange: (security: Security) => YearRange
   settlementOf: (security: Security, dayIndex: number) => number
   interestOf: (security: Security, dayIndex: number) => number
   /** Lets a security trade at a price from now on. */
@@ -194,6 +197,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   const lastOf = (key: string) => shownPrice(quote(securityOf(key)))
 
   const { factsOf, settlementOf, interestOf } = createFacts(closes, meanOfDay)
+  const yearRangeOf = createYearRanges(closes, buildPath)
   const facts = (security: Security, dayIndex = moment(security).dayIndex) =>
     factsOf(security, dayIndex)
 
@@ -207,6 +211,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     buildPath,
     quote,
     facts,
+    yearRange: (security) => yearRangeOf(security, moment(security).dayIndex),
     settlementOf,
     interestOf,
     setPrice: (security, price) =>

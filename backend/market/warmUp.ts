@@ -7,19 +7,22 @@ const [PIECE, REST, ROUND_REST] = [8, 100, 60_000]
 
 /**
  * Computes in small pieces what a ranking of all shares would have to wait for. Today's paths come at once, for the first
- * board. The sides of their trades are counted at leisure, round after round as the day goes on.
+ * board. The sides of their trades are counted at leisure, round after round as the day goes on, and so is their year.
  */
 export function warmUp(market: Market): () => void {
   const shares = market.universe.listedSoFar.filter(({ region }) => region >= 0)
   const preparePath = (share: Security) => (market.quote(share), market.facts(share))
-  const countSides = (share: Security) => boughtVolume(market.quote(share))
+  const prepareRest = (share: Security) => (
+    boughtVolume(market.quote(share)),
+    market.yearRange(share)
+  )
 
   let isFirstRound = true
   let next = 0
   let timer = setTimeout(work)
   function work() {
     const until = performance.now() + PIECE
-    const prepare = isFirstRound ? preparePath : countSides
+    const prepare = isFirstRound ? preparePath : prepareRest
     market.clock.hold(() => {
       while (next < shares.length && performance.now() < until) prepare(shares[next++]!)
     })

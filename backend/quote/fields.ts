@@ -169,6 +169,15 @@ const limit =
     return price(quote, limitsOf(security, changeBase(reading))[which])
   }
 
+/** The present day counts once it has a price. What is new today has no other. */
+const yearExtreme =
+  (end: 'high' | 'low', join: typeof Math.max): Read =>
+  ({ quote, source }) => {
+    const past = source.market.yearRange(quote.security)[end]
+    const found = quote.hasPrice ? join(past, quote[end]) : past
+    return Number.isFinite(found) ? price(quote, found) : NO_VALUE
+  }
+
 /** A value that only shares have. */
 const ofShare =
   (read: (quote: Quote) => number): Read =>
@@ -350,15 +359,8 @@ export const quoteFields: Record<string, Read> = {
     return percent(quote.last - lastYear, lastYear)
   }),
   updown_days: ({ quote, source }) => source.market.facts(quote.security).streak,
-  w52_high_px: ({ quote, source }) =>
-    price(
-      quote,
-      Math.max(source.market.facts(quote.security).yearHigh, quote.hasPrice ? quote.high : 0),
-    ),
-  w52_low_px: ({ quote, source }) => {
-    const { yearLow } = source.market.facts(quote.security)
-    return price(quote, quote.hasPrice ? Math.min(yearLow, quote.low) : yearLow)
-  },
+  w52_high_px: yearExtreme('high', Math.max),
+  w52_low_px: yearExtreme('low', Math.min),
 
   // In per cent.
   turnover_ratio({ quote, source }) {

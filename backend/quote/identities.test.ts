@@ -193,6 +193,16 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     }
   },
 
+  "a year's extremes are those of its bars"(at) {
+    const shares = at.market.universe.ofMarket('XSHG.ESA.M').slice(0, 25).map(keyOf)
+    for (const key of [...shares, 'CU888.XSGE', '000300.XSHG', '00700.XHKG-M', 'USDCNY.T.FXCFES']) {
+      const bars = barsOf(at, key, { data_count: 240 })
+      const [high, low] = [at.read(key, 'w52_high_px'), at.read(key, 'w52_low_px')]
+      expect(Math.max(...bars.map(({ high_px }) => high_px!)), key).toBeLessThanOrEqual(high)
+      expect(Math.min(...bars.map(({ low_px }) => low_px!)), key).toBeGreaterThanOrEqual(low)
+    }
+  },
+
   'a contract is settled when its day is over'(at) {
     for (const key of ['CU888.XSGE', 'IF888.CCFX', 'SR888.XZCE']) {
       const [before, today] = barsOf(at, key, { data_count: 2 })

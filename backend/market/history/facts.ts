@@ -8,9 +8,6 @@ import { dayVolume } from '../day/volumes'
 /** What a security's past says about its present day; the same all day long. */
 export interface Facts {
   dayIndex: number
-  /** Extremes of the closes of a year. */
-  yearHigh: number
-  yearLow: number
   /** Days in a row that the price has risen; negative for a fall. */
   streak: number
   /** Mean volume of the last five days. */
@@ -59,15 +56,7 @@ export function createFacts(
   }
 
   function build(security: Security, dayIndex: number): Facts {
-    let yearHigh = Number.MIN_SAFE_INTEGER
-    let yearLow = Number.MAX_SAFE_INTEGER
     const first = Math.max(closes.listingIndex(security), dayIndex - yearLength)
-    for (let day = first; day < dayIndex; day++) {
-      const close = closes.closeOf(security, day)
-      if (close > yearHigh) yearHigh = close
-      if (close < yearLow) yearLow = close
-    }
-
     let streak = 0
     for (let day = dayIndex - 1; day > first; day--) {
       const sign = Math.sign(closes.closeOf(security, day) - closes.previousClose(security, day))
@@ -83,8 +72,6 @@ export function createFacts(
     const newYear = indexAt(Date.UTC(year, 0, 1) / 86_400_000 - 1)
     return {
       dayIndex,
-      yearHigh,
-      yearLow,
       streak,
       meanVolume: volume / 5,
       lastYear: closes.closeOf(security, Math.max(first, newYear)),

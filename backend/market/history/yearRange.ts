@@ -1,0 +1,70 @@
+import { emptyPath, type DayPath, type PathBuilder } from '../day/paths'
+import { ruleOn, tradeRules } from '../time/rules'
+import type { Security } from '../security'
+import type { Closes } from './closes'
+
+/** The extremes of the last year's days, without the present one. */
+export interface YearRange {
+  dayIndex: number
+  high: number
+  low: number
+}
+
+const YEAR = 244
+
+/** A day goes hardly ever farther beyond its ends than so many usual changes; what follows the models strays less. */
+const [REACH, REACH_OF_DERIVED] = [2, 1]
+
+/** Finds the extremes that the bars of the days show, and builds only those days that may have one. */
+export function createYearRanges(closes: Closes, buildPath: PathBuilder) {
+  const held: YearRange[] = []
+  const scratch = new Map<number, DayPath>()
+
+  function pathOf(security: Security, dayIndex: number): DayPath {
+    const places = ruleOn(tradeRules[security.kind.rule], dayIndex).minutes + 1
+    if (!scratch.has(places)) scratch.set(places, emptyPath(places))
+    return buildPath(security, dayIndex, scratch.get(places))
+  }
+
+  function build(security: Security, today: number): YearRange {
+    const first = Math.max(closes.listingIndex(security), today - YEAR)
+    const isDerived = !!security.pricing || !!security.parts
+    const days: { dayIndex: number; close: number; change: number }[] = []
+    let before = closes.closeOf(security, first - 1)
+    for (let dayIndex = first; dayIndex < today; dayIndex++) {
+      if (closes.dayKind(security, dayIndex) !== 'trades') continue
+      const close = closes.closeOf(security, dayIndex)
+      const previous = isDerived ? before : closes.previousClose(security, dayIndex)
+      days.push({ dayIndex, close, change: close - previous })
+      before = close
+    }
+    const usual = Math.sqrt(days.reduce((sum, { change }) => sum + change ** 2, 0) / days.length)
+    const reach = usual * (isDerived ? REACH_OF_DERIVED : REACH)
+
+    function extreme(sign: 1 | -1): number {
+      let best = -Infinity
+      const byPromise = days
+        .map(({ dayIndex, close, change }) => {
+          const previous = close - change
+          // Half way to its limit at the end, a day may have touched it.
+          const isFar = Math.abs(change) > (previous * (security.kind.limit || Infinity)) / 200
+          const farthest = isFar ? close + change : close
+          return { dayIndex, end: Math.max(sign * farthest, sign * previous) }
+        })
+        .sort((a, b) => b.end - a.end)
+      for (const { dayIndex, end } of byPromise) {
+        if (end + reach <= best) break
+        const { dayHighs, dayLows } = pathOf(security, dayIndex)
+        best = Math.max(best, sign * (sign > 0 ? dayHighs : dayLows).at(-1)!)
+      }
+      return best * sign
+    }
+    return { dayIndex: today, high: extreme(1), low: extreme(-1) }
+  }
+
+  return function yearRangeOf(security: Security, today: number): YearRange {
+    const known = held[security.index]
+    if (known?.dayIndex === today) return known
+    return (held[security.index] = build(security, today))
+  }
+}
