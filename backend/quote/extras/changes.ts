@@ -3,7 +3,8 @@ import type { Answer } from '../routes'
 
 /** How many shares lie at each whole per cent of change; a rise of 0.3 belongs to 1. */
 export const changeDiagram: Answer = (source, params) => {
-  const counts = new Map<number, number>()
+  // Terminals keep the bars that they have when they get no group, and so would yesterday's until the opening.
+  const counts = new Map([[0, 0]])
   for (const code of list(params, 'en_finance_mic')) {
     for (const security of source.market.universe.ofMarket(code)) {
       if (!security.shares) continue

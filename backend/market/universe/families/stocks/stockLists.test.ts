@@ -86,4 +86,10 @@ describe('Hong Kong and the United States', () => {
     const counted = data.market_chg_diagram_grp.reduce((sum, one) => sum + one.member_count, 0)
     expect(counted).toBe(ofBlocks('X10287.XI.VEPUUS').length)
   })
+  it('tells before the opening that nothing has moved', () => {
+    const early = stoppedMarket({ date: 20261225, clock: '09:05' })
+    const answer = changeDiagram(early.source, { en_finance_mic: 'XSHG,XSHE' })
+    const none = [{ chg_level: 0, member_count: 0 }]
+    expect(answer).toEqual({ data: { market_chg_diagram_grp: none } })
+  })
 })
