@@ -7,7 +7,10 @@ import type { RightMenuItem } from '@/components/common/menu/rightMenuConfig'
 const publish = vi.fn()
 const openRightMenus = vi.fn()
 const excel = { getExcelPath: vi.fn(async (name) => `${name}.xlsx`), exportNormal: vi.fn() }
-const cache = { getProductList: ([market]: string[]) => [{ prod_code: '1', finance_mic: market }] }
+const cache = {
+  getProductList: ([market]: string[]) => [{ prod_code: '1', finance_mic: market }],
+  getProdDetail: async (key: string) => ({ prod_name: `${key}的名称` }),
+}
 vi.mock('@/app_shell/zuf', () => ({
   zuf: { api: { platform: { publish }, fin: { cache } }, channel: { publish: vi.fn() } },
 }))
@@ -83,11 +86,13 @@ it("offers the clicked option's menu, and exports its side", async () => {
   expect(inSight).toEqual(['认沽数据.xlsx', [['代码', '最新'], ...rows]])
 })
 
-it('opens an option among the others of its market', async () => {
+it('opens an option by its name, among the others of its market', async () => {
   const { left } = await show()
   await left.findAll('.grid-row')[1]!.trigger('dblclick')
   await vi.waitFor(() =>
-    expect(publish.mock.calls.flat()).toContainEqual(expect.objectContaining({ code: '10100' })),
+    expect(publish.mock.calls.flat()).toContainEqual(
+      expect.objectContaining({ code: '10100', name: '行情-C1.XSHO的名称' }),
+    ),
   )
   expect(useCommonStore()).toMatchObject({
     stockCodeKey: { prod_code: 'C1' },
