@@ -102,7 +102,12 @@ for (const grip of ['n', 's', 'w', 'e', 'nw', 'ne', 'sw', 'se']) {
   edge.style[sides[/s/.test(grip) ? 's' : 'n']] = edge.style[sides[/e/.test(grip) ? 'e' : 'w']] = 0
   edge.addEventListener('mousedown', (event) => (event.preventDefault(), press(grip, event)))
 }
-addEventListener('mousedown', (event) => isTitle(event.target) && press('title', event), true)
+addEventListener('mousedown', (event) => {
+  if (!isTitle(event.target)) return
+  // As on the title of a frame, what has the keyboard keeps it.
+  event.preventDefault()
+  press('title', event)
+}, true)
 addEventListener('mouseup', () => report('release'), true)
 globalThis.${SET_FRAME} = (hasSystemFrame, hasEdges) => {
   const root = document.documentElement

@@ -48,9 +48,11 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await page.waitForSelector('[title="最小化"]', { visible: true })
   })
 
-  it('moves by its title', async () => {
+  it('moves by its title, and the keyboard stays where it was', async () => {
     const { x, y } = await first()
+    await page.focus('input')
     await pull([500, 12], [-100, 50], { x: x - 100, y: y + 50, width: 800 })
+    expect(await page.evaluate('document.activeElement.tagName')).toBe('INPUT')
   })
 
   it('shows no bubble of a browser after the sign-in', async () => {
