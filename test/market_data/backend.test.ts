@@ -367,7 +367,9 @@ describe('rankings and lists', () => {
       expect(rates.slice(first).every((rate) => rate === noValue)).toBe(true)
       expect(rows.at(-1)![1]).toBe('STOPT')
     }
-    const [best, worst] = [down[0]![0] as number, up[0]![0] as number]
+    // The share that is new today has no limit.
+    const [newest, best, worst] = [down[0]![0], down[1]![0], up[0]![0]] as [number, number, number]
+    expect(newest).toBeGreaterThanOrEqual(best)
     expect(best).toBeGreaterThan(worst)
     expect(best).toBeLessThanOrEqual(31)
     expect(worst).toBeGreaterThanOrEqual(-31)
