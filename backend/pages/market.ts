@@ -42,13 +42,15 @@ const liveTiles = `<script>
 /** The web home page: indices, leaders and headlines. */
 export function homePage(source: QuoteSource, params: Params, chosen: string[]): string {
   const { fields: _fields, ...leaders } = sortSecurities(source, {
-    en_hq_type_code: 'XSHG.ESA.M,XSHE.ESA.M',
+    en_hq_type_code: 'XSHG.ESA,XSHE.ESA,XSHG.KSH,NEEQ.LXJJ',
     sort_field_name: 'px_change_rate',
     sort_type: 1,
     data_count: 10,
     fields: 'prod_name,last_px,px_change_rate',
   })
   const rows = Object.entries(leaders).map(([key, [name, price, rate]]) => {
+    // Before the opening nobody leads.
+    if (rate === NO_VALUE) return ''
     const code = source.market.universe.find(key)!.gilCode
     return `<tr><td>${escape(String(name))} <small>${code}</small></td><td>${Number(price).toFixed(2)}</td><td class="up">+${Number(rate).toFixed(2)}%</td></tr>`
   })
