@@ -37,9 +37,11 @@ const headlines: Record<Kind, Headline[]> = {
     (name, own) =>
       `${name}：拟投资${Math.ceil(part(own, 1) * 40)}亿元建设${pick(projects, part(own, 2))}`,
     (name, own) => `${name}获${3 + Math.floor(part(own, 3) * 60)}家机构调研，主营业务成关注焦点`,
-    (name, _, about) => {
-      const { revenue } = growthOf(about)
-      return `${name}：主营业务收入同比${revenue < 0 ? '下降' : '增长'}${Math.abs(revenue)}%`
+    (name, own, about) => {
+      const { revenue, operating, profit } = growthOf(about)
+      const told = { 主营业务收入: revenue, 营业利润: operating, 净利润: profit }
+      const [what, growth] = pick(Object.entries(told), part(own, 4))
+      return `${name}：${what}同比${growth < 0 ? '下降' : '增长'}${Math.abs(growth)}%`
     },
     (name, _, { industry }) => `${industries[industry] ?? '美股'}板块异动，${name}成交活跃`,
     (name, own) => `${name}与${2 + Math.floor(part(own, 14) * 7)}家客户签订框架协议`,
