@@ -15,6 +15,7 @@ import { tradeRules } from './time/rules'
 import { isSettledOnMean, type Security } from './security'
 import { seriesOfMeans, seriesOfPath } from './series'
 import { setPrice } from './setPrice'
+import { onStep } from './steps'
 import { aheadOfBeijing } from './time/timeline'
 import { createUniverse, type Universe } from './universe'
 import { families } from './universe/families'
@@ -162,7 +163,8 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     } else if (status === 'OCALL') {
       // The auction's price settles while orders come in.
       const share = now.auctionShare
-      result.last = Math.round(day.previous + (result.open - day.previous) * share)
+      const settled = day.previous + (result.open - day.previous) * share
+      result.last = onStep(security, Math.round(settled))
       result.open = result.high = result.low = result.last
       result.volume = result.turnover = 0
       result.change = Math.floor(share * 200)

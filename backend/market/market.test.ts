@@ -8,6 +8,7 @@ import { limitsOf, unitOf } from './history/closes'
 import { dateOfDay } from './time/calendar'
 import { riskOf, netPrice } from './models/bonds'
 import { keyOf } from './security'
+import { stepAt } from './steps'
 import type { Family } from './universe/family'
 
 const date = 20261225
@@ -150,6 +151,15 @@ it.each([20261225, 20270104])('options that trade on %i have been listed', (day)
   )
   expect(options.length).toBeGreaterThan(300)
   expect(early.map(({ name }) => name)).toEqual([])
+})
+
+it('an auction has prices on the steps of its market', () => {
+  const { market } = stoppedMarket({ date: 20261224, clock: '09:10' })
+  const quotes = market.universe.ofMarket('XHKG-M.ES').map(market.quote)
+  const settling = quotes.filter(({ status, hasPrice }) => status === 'OCALL' && hasPrice)
+  expect(settling.length).toBeGreaterThan(100)
+  const off = settling.filter(({ security, last }) => last % stepAt(security, last))
+  expect(off.map(({ security }) => security.name)).toEqual([])
 })
 
 describe('bonds', () => {
