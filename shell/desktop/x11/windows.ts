@@ -11,7 +11,8 @@ const NO_DECORATIONS = [2, 0, 0, 0, 0]
 const NO_HINTS = [0, 0, 0, 0, 0, 0, 0, 0, 0]
 const NO_INPUT = { flag: 1, place: 1, value: 0 }
 const MINIMISED = { flag: 2, place: 2, value: 3 }
-const PATIENCE = 5_000
+/** A busy computer takes seconds to show a window; one that was given up kept the system's frame, or was never hidden. */
+const PATIENCE = 15_000
 
 const atomNames = [
   'STRING',
