@@ -1,7 +1,7 @@
 import { fromJsonText } from '@/contract/kinds'
 import type { QuoteServer, ServerList } from '@/contract/servers'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { setDataAddress } from './http/route'
 

@@ -26,7 +26,7 @@ vi.mock('@/app_shell/store/optionals', () => ({
   useOptionalsStore: () => ({ getData: steps.lists }),
 }))
 vi.mock('@/app_shell/utils/systemKeyStrings', () => ({ initSystemKeyString: vi.fn() }))
-vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 const { startMarketData } = await import('./startup')
 
 const onMissing = vi.fn()

@@ -1,5 +1,5 @@
 import { fromJsonText } from '@/contract/kinds'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 
 const REFRESH_EVERY = 180_000

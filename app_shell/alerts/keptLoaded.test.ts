@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { keptLoaded } from './keptLoaded'
 
-vi.mock('../utils/commonUtils', () => ({ log: vi.fn() }))
+vi.mock('../utils/log', () => ({ log: vi.fn() }))
 afterEach(() => vi.useRealTimers())
 
 it('lets all who ask during a load share one more', async () => {

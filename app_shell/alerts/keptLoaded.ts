@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { log } from '../utils/commonUtils'
+import { log } from '../utils/log'
 import { failureText } from '../utils/failureText'
 import { retries } from '../utils/retries'
 

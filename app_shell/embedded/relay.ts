@@ -1,4 +1,4 @@
-import { log } from '../utils/commonUtils'
+import { log } from '../utils/log'
 import { zuf } from '../zuf'
 
 type Subscribe = (keys: string[]) => Promise<Record<string, number>>

@@ -8,7 +8,7 @@ const getWarningResult = vi.fn()
 vi.mock('../zuf', () => ({
   zuf: { channel: { publish }, api: { fin: { quote: { getWarningResult } } } },
 }))
-vi.mock('../utils/commonUtils', () => ({ log: () => undefined }))
+vi.mock('../utils/log', () => ({ log: () => undefined }))
 
 /** The service, for one family at a time. */
 let stored: { id: string; name?: string; value: string }[]

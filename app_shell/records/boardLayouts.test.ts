@@ -4,7 +4,7 @@ import { encodeBody } from './jsonBody'
 
 const records = { get: vi.fn(), add: vi.fn(async () => '9'), update: vi.fn(), delete: vi.fn() }
 vi.mock('./request', () => ({ families: {}, recordsOf: () => records }))
-vi.mock('../utils/commonUtils', () => ({ log: () => undefined }))
+vi.mock('../utils/log', () => ({ log: () => undefined }))
 
 const { boardFieldService } = await import('./boardLayouts')
 

@@ -1,5 +1,5 @@
 import { base64Decode, base64Encode } from '../utils/base64Utils'
-import { log } from '../utils/commonUtils'
+import { log } from '../utils/log'
 
 export const encodeBody = (body: unknown) => base64Encode(JSON.stringify(body))
 

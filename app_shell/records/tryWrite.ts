@@ -1,4 +1,4 @@
-import { log } from '../utils/commonUtils'
+import { log } from '../utils/log'
 import { failureText } from '../utils/failureText'
 
 /** What a write answers, or false when it failed: the screen tells the user, the log tells why. */

@@ -1,7 +1,7 @@
 import type { UserDataRecord } from '@/contract/server'
 import { identityOf, keyOf } from '@/dictionaries/identity/securities'
 import { isHQ } from '../flags'
-import { log } from '../utils/commonUtils'
+import { log } from '../utils/log'
 import { failureText } from '../utils/failureText'
 import { onFirstUse } from '../utils/onFirstUse'
 import { zuf } from '../zuf'

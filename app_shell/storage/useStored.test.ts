@@ -8,7 +8,7 @@ const { ofPage, ofUser } = vi.hoisted(() => ({
 }))
 vi.mock('./pageStorage', () => ({ storage: ofPage }))
 vi.mock('./userStorage', () => ({ openUserStorage: async () => ofUser }))
-vi.mock('../utils/commonUtils', () => ({ log: () => {} }))
+vi.mock('../utils/log', () => ({ log: () => {} }))
 
 beforeEach(() => [ofPage, ofUser].forEach((store) => store.clear()))
 

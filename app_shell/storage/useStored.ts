@@ -8,7 +8,7 @@ import {
   type Ref,
   type WritableComputedRef,
 } from 'vue'
-import { log } from '../utils/commonUtils'
+import { log } from '../utils/log'
 import { failureText } from '../utils/failureText'
 import { fit } from './fit'
 import { storage } from './pageStorage'

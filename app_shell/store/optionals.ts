@@ -7,7 +7,7 @@ import {
   type OptionalGroup,
   watchListService,
 } from '../records/watchLists'
-import { log } from '../utils/commonUtils'
+import { log } from '../utils/log'
 import { failureText } from '../utils/failureText'
 import { inTurn } from '../utils/inTurn'
 import { retries } from '../utils/retries'

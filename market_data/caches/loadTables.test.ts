@@ -17,7 +17,7 @@ const cache = {
   initMarketSummary: vi.fn(),
 }
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { pluginFin: { cache } } } }))
-vi.mock('@/app_shell/utils/commonUtils', () => ({ log: () => undefined }))
+vi.mock('@/app_shell/utils/log', () => ({ log: () => undefined }))
 
 const { findNewDays, initMarketDetailCache, isTableRefused, updateMarketData } =
   await import('./loadTables')

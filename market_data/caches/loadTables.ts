@@ -1,7 +1,7 @@
 import { retries } from '@/app_shell/utils/retries'
 import type { QuoteServer } from '@/contract/servers'
 import type { MarketProduct, TablePiece, TablePieces } from '@/contract/services/fin'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'

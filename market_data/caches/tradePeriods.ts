@@ -1,5 +1,5 @@
 import type { TradePeriod } from '@/contract/services/market'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { isBondMarket, rootOf } from '@/dictionaries/market/tableMarkets'
 import { translateTimezone } from '@/dictionaries/time/periods'

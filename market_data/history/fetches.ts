@@ -1,6 +1,6 @@
 import type { FieldValue } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { queryInBody, quote } from '../requests/quote'

@@ -8,7 +8,7 @@ let token = 'first'
 const userInfo = vi.fn(async () => JSON.stringify(user))
 const refreshToken = vi.fn(async () => JSON.stringify({ status: 500 }))
 
-vi.mock('@/app_shell/utils/commonUtils', () => ({ log }))
+vi.mock('@/app_shell/utils/log', () => ({ log }))
 vi.mock('@/app_shell/zuf', () => ({
   zuf: {
     api: {

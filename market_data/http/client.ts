@@ -1,5 +1,5 @@
 import { isHQ } from '@/app_shell/flags'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { quoteCredentials, withoutCredentials } from './credentials'

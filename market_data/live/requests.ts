@@ -1,4 +1,4 @@
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import type { SnapshotRecord } from '@/contract/security'
 import type { DataBrowserReply } from '@/contract/server'

@@ -1,5 +1,5 @@
 import { useCommonStore } from '@/app_shell/store/common'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { bindWindowEvent } from '@/app_shell/utils/domUtils'
 import type { QuoteServer } from '@/contract/servers'
 import { marketOfKey } from '@/dictionaries/market/codesOf'

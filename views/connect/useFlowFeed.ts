@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate, type FlowLine } from '@/chart_engine'

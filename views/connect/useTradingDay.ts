@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { computed, ref, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { getCurrentDate, getDatePreOrAfter } from '@/app_shell/utils/dateUtils'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'

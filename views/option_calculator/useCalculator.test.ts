@@ -20,7 +20,7 @@ const server = vi.hoisted(() => ({
 }))
 vi.mock('./requests', () => server)
 vi.mock('@/app_shell/storage/useStored', () => ({ useStored: () => ref() }))
-vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 vi.mock('@/app_shell/tracking/usageTracker', () => ({
   usageTracker: { trackOptionPricingCalculation: vi.fn() },
 }))

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useStored } from '@/app_shell/storage/useStored'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { latestOnly } from '@/components/common/load/latestOnly'
 import { isCurrency } from '@/components/quotes/charts/menus/classes'

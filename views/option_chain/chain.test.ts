@@ -6,7 +6,7 @@ import { lookingUp } from './lookingUp'
 
 const { getProdDetail } = vi.hoisted(() => ({ getProdDetail: vi.fn() }))
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { cache: { getProdDetail } } } } }))
-vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 
 it.each([
   ['DELTA', { delta_index: 0.123456 }, '0.1235', 'increase'],

@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import type { PanelTab } from '@/components/quotes/detail/useChosenTab'
 import type { StockCodeKey } from '@/contract/security'

@@ -1,6 +1,6 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { isEqual } from '@/app_shell/utils/objects'
 import { zuf } from '@/app_shell/zuf'
 import type { SpreadDataPacket } from '@/chart_engine'

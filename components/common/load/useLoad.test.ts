@@ -5,7 +5,7 @@ import { useLoad } from './useLoad'
 
 const common = reactive({ networkStatus: 'ONLINE' })
 vi.mock('@/app_shell/store/common', () => ({ useCommonStore: () => common }))
-vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 const view = reactive({ isActive: true })
 vi.mock('../viewActivity', () => ({ useViewActivity: () => view }))
 

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { type Failure, failureOf } from '@/market_data/requests/refused'
 import { useViewActivity } from '../viewActivity'

@@ -22,10 +22,7 @@ vi.mock('@/market_data/live/useLiveQuotes', () => ({
   },
 }))
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { quote: { getReal: world.getReal } } } } }))
-vi.mock('@/app_shell/utils/commonUtils', async (original) => ({
-  ...(await original()),
-  log: vi.fn(),
-}))
+vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 vi.mock('@/app_shell/jumps/jumps', () => ({ openView: world.open }))
 vi.mock('@/components/common/useElementSize', () => ({
   useElementSize() {

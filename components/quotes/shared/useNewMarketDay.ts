@@ -1,5 +1,5 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { useTopic } from '../charts/frame/useTopic'
 
 /** Lets a table load its lists again when its market begins a new day. `name` is the table's in the log. */

@@ -1,5 +1,5 @@
 import { useCommonStore } from '@/app_shell/store/common'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { SNAPSHOTS, type SubscriptionFunction } from '../types'
 import { createWebsocket, hangUp } from './createWebsocket'
 import { connectionCodeOf } from './pushFrames'

@@ -1,5 +1,5 @@
 import { useRootStore } from '@/app_shell/store/root'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 
 export interface WebsocketOptions {
   url: string

@@ -1,4 +1,4 @@
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { beginMarketDay, catchUpOnMarketDays } from '../marketReset'
 import { inBackground } from '../requests'
 import type { SubscriptionFunction } from '../types'

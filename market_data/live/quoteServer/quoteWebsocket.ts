@@ -1,4 +1,4 @@
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { fromJsonText } from '@/contract/kinds'
 import type { SnapshotRecord } from '@/contract/security'

@@ -1,4 +1,4 @@
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 
 /** The first attempts after a loss come soon, the others less often. */
 const QUICK_ATTEMPTS = 3

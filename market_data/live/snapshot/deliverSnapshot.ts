@@ -1,5 +1,5 @@
 import type { SnapshotRecord } from '@/contract/security'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import { IsOption } from '@/dictionaries/market/recordTests'

@@ -1,4 +1,4 @@
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import type { QuoteServer } from '@/contract/servers'
 import type { QuoteClient, QuoteClientEvents } from '../../live/quoteServer/quoteClient'
 import { SNAPSHOTS, type SubscriptionFunction } from '../../live/types'

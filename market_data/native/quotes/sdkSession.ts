@@ -1,5 +1,5 @@
 import { useCommonStore } from '@/app_shell/store/common'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { SdkMessage } from '@/contract/nativeQuotes'
 import { marketOfTable } from '@/dictionaries/market/tableMarkets'

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'

@@ -7,7 +7,7 @@ import { useSwapChoice } from './useSwapChoice'
 
 const store = vi.hoisted(() => new Map<string, string>())
 vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () => store }))
-vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 vi.mock('@/app_shell/tracking/usageTracker', () => ({
   usageTracker: { trackFxSwapCurveSelectVariety: vi.fn() },
 }))

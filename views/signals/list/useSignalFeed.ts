@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { keepTrying } from '@/components/common/load/keepTrying'

@@ -3,7 +3,7 @@ import { fromJsonText } from '@/contract/kinds'
 import { type MainSite, noProxy } from '@/contract/servers'
 import { networkSettings } from '@/app_shell/network/networkSettings'
 import { useRootStore } from '@/app_shell/store/root'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 
 /** The main process hears of a new choice and applies it while the test waits. */
 const SETTLING_TIME = 300

@@ -1,5 +1,5 @@
 import type { DownloadRequest } from '@/contract/services/net'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { download, downloadContent } from '@/components/common/export/download'

@@ -1,6 +1,6 @@
 import type { ServerList } from '@/contract/servers'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { renewRefused } from '@/market_data/http/renewal'

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { isRecord } from '@/contract/kinds'
 import type { MessageNotice } from '@/contract/topics'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { isEqual } from '@/app_shell/utils/objects'
 import { debounce } from '@/app_shell/utils/timing'

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { useUpdateCheck } from '../../login/update/useUpdateCheck'
 import { openDialog } from '../dialogs/openDialog'

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { within } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import { readSignIn } from '../rights/authorities'

@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { createWebsocket, hangUp } from '@/market_data/live/quoteServer/createWebsocket'
 
 export interface ReconnectingSocketOptions {

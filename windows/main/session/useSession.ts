@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { keepTokenFresh, refreshToken } from '@/market_data/tokenRefresh'
 import { serverAddress } from '../addresses/hosts'

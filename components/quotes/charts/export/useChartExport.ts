@@ -1,5 +1,5 @@
 import { useRootStore } from '@/app_shell/store/root'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import type { AnyContainer } from '@/chart_engine/facade/builders'
 import { showMessageBox } from '@/components/common/dialogs/boxes'

@@ -12,7 +12,7 @@ vi.mock('@/market_data/live/useLiveQuotes', () => ({
     return { restart }
   },
 }))
-vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 const { useChartFeed } = await import('./useChartFeed')
 
 let scope: EffectScope

@@ -1,5 +1,5 @@
 import { ref, watch, type Ref } from 'vue'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import type { SnapshotRecord } from '@/contract/security'
 import type { Silence } from '@/market_data/live/requests'

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isFigure } from '@/dictionaries/market/values'

@@ -3,7 +3,7 @@ import { samples } from '../samples'
 
 const getTickData = vi.fn()
 vi.mock('@/market_data/history/fetches', () => ({ getTickData, getInterbankRepoTickData: vi.fn() }))
-vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 const { loadTicks, readTicks } = await import('./ticks')
 
 const fields = ['business_time', 'hq_px', 'business_amount', 'business_balance']

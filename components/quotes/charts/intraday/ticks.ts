@@ -1,6 +1,6 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { isIndex } from '@/dictionaries/identity/securities'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
 import { IsFutures } from '@/dictionaries/market/keyTests'

@@ -1,6 +1,6 @@
 import { Feature } from '@/dictionaries/features'
 import { computed, ref, watch } from 'vue'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate, type MinuteDayPacket } from '@/chart_engine'
 import { keepTrying } from '@/components/common/load/keepTrying'

@@ -1,7 +1,7 @@
 import { Feature } from '@/dictionaries/features'
 import { computed, shallowRef, watch } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import type { ExrightsEntry, KLineDataPacket } from '@/chart_engine'
 import type { SnapshotRecord } from '@/contract/security'
 import { sharesPerLot } from '@/dictionaries/market/comparison'

@@ -1,6 +1,6 @@
 import { Feature } from '@/dictionaries/features'
 import { onScopeDispose, watch } from 'vue'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import type { KLineDataPacket } from '@/chart_engine'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'

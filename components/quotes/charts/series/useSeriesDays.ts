@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import type { KLineDataPacket } from '@/chart_engine'
 import { keepTrying } from '@/components/common/load/keepTrying'

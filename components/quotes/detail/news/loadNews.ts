@@ -1,5 +1,5 @@
 import { getGilCodeMap } from '@/app_shell/jumps/f9'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'

@@ -1,5 +1,5 @@
 import { ref, shallowRef, toValue, triggerRef, watch, type Ref, type ShallowRef } from 'vue'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord } from '@/contract/security'

@@ -41,7 +41,7 @@ vi.mock('@/app_shell/zuf', () => ({
     },
   },
 }))
-vi.mock('@/app_shell/utils/commonUtils', () => ({ log: vi.fn() }))
+vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
 vi.mock('@/app_shell/tracking/usageTracker', () => ({
   usageTracker: { trackCollectMenu: vi.fn() },
 }))

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
 import type { MenuNode } from '@/contract/account'

@@ -1,7 +1,7 @@
 import { computed, shallowRef, watch } from 'vue'
 import { collectCaption, imFunctionCode } from '@/app_shell/functions/functionCodeTables'
 import { useCommonStore } from '@/app_shell/store/common'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'

@@ -15,7 +15,6 @@ vi.mock('@/app_shell/records/request', () => ({
       ),
   }),
 }))
-vi.mock('@/app_shell/utils/commonUtils', async () => import('@/app_shell/utils/lists'))
 
 const { noteNewSceneMenus, readSceneMenus } = await import('./sceneMenus')
 

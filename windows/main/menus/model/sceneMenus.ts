@@ -1,5 +1,5 @@
 import { recordsOf } from '@/app_shell/records/request'
-import { hasNewMenuIds } from '@/app_shell/utils/commonUtils'
+import { hasNewMenuIds } from '@/app_shell/utils/lists'
 import { percentDecoded } from '@/app_shell/utils/percentDecoded'
 import type { Authorities, MenuNode } from '@/contract/account'
 import { filterMenusByThirdLevelIds, getNew1LeafIds } from './menuTree'

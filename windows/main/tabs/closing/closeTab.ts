@@ -1,6 +1,6 @@
 import { beforeCloseFunctionCodes } from '@/app_shell/functions/functionCodeTables'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { pageOf } from '../../embedded/shownPages'
 import { tabList } from '../mainTabs'

@@ -1,6 +1,6 @@
 import { isWeb } from '@/app_shell/flags'
 import type { Watched } from '@/app_shell/records/watchLists'
-import { log } from '@/app_shell/utils/commonUtils'
+import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { showTip } from '@/components/common/dialogs/boxes'
