@@ -160,7 +160,8 @@ it('never shows the price of the security before', async () => {
   const seen = await page.evaluateHandle((selector) => {
     const shown = new Set<string>()
     const look = () => {
-      const text = document.querySelector(selector)!.textContent!
+      // A time stands right before its price.
+      const text = document.querySelector(selector)!.textContent!.replace(/\d+:\d+:\d\d/g, ' ')
       if (!text.startsWith('贵州茅台')) shown.add(text)
     }
     let frame = requestAnimationFrame(function everyFrame() {
