@@ -20,9 +20,9 @@ const rowsOf = (label: string) =>
 const choose = (code: string, tab: string) =>
   page.locator(`[data-code="${code}"] [role=tab][title="${tab}"]`).click()
 
-/** Both exchanges trade on this day. */
+/** Both exchanges trade until the afternoon on this day. */
 const setClock = (time: string) =>
-  terminal.control('clock', { time: `20261224${time}`, speed: '0' })
+  terminal.control('clock', { time: `20261223${time}`, speed: '0' })
 
 async function start(home?: string) {
   terminal = await startTerminal({ home })
