@@ -126,7 +126,7 @@ test('a fund shows its net values up to the one of its profile, adjusted by its 
   expect(Number(withDividends)).toBeGreaterThan(Number(value))
   await showsNewest(withDividends!)
   await press('F8')
-  await names('20250103-')
+  await names('20241227-')
 })
 
 test("a fund's estimate follows its quote, which leaves the net values alone", async () => {
