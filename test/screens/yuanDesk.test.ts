@@ -41,8 +41,14 @@ afterAll(async () => {
 
 const panelOf = (code: string, title: string) =>
   `[data-code="${code}"] section[aria-label$="${title}"]`
+/** Of what is in sight: a page that is about to be shown has its new text before. */
 const textOf = (selector: string) =>
-  page.$$eval(selector, (found) => found.map((each) => each.textContent!.trim()).join(' '))
+  page.$$eval(selector, (found) =>
+    found
+      .filter((each) => each.checkVisibility())
+      .map((each) => each.textContent!.trim())
+      .join(' '),
+  )
 const rowsOf = (table: string) =>
   page.$$eval(`${table} .grid-row`, (rows) =>
     rows.map((row) => [...row.children].map((cell) => cell.textContent!)),
