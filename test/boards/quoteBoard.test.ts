@@ -160,11 +160,11 @@ it('keeps the order of a column while the market moves', async () => {
   const { x, y } = await line!.clickablePoint()
   await page.mouse.click(x, y)
 
-  // A tenth is the most that a share may rise in a day.
+  // Beyond every limit: shares that have reached theirs can fill the first page.
   const close = Number(climber['现价']) / (1 + Number(climber['涨幅%']) / 100)
   await terminal.control('price', {
     code: `${climber['代码']}.XSHG`,
-    price: (close * 1.09).toFixed(2),
+    price: (close * 1.4).toFixed(2),
   })
   await expect.poll(() => column('代码')).toContain(climber['代码'])
   await expect.poll(isSorted).toBe(true)
