@@ -62,6 +62,10 @@ async function toggle(selector: string, option: string) {
   await click(face)
 }
 
+/** The hidden page takes its next security before its tab comes to the front: what is opened between goes behind it. */
+const showsQuotesOf = (name: string) =>
+  page.waitForSelector(`.quote-page strong[title="${name}"]`, { visible: true })
+
 const closeTab = () =>
   page.evaluate(() => zuf.api.platform.publish('vyr/main/tab/closeActive', { windowId: zuf.id }))
 
@@ -182,12 +186,12 @@ it('scrolls over the border of two pages, and opens a bond with its page as the 
 
   const [opened, next] = rows.slice(-2)
   await page.locator(cell(DEALS, rows.length - 1)).click({ count: 2 })
-  await page.waitForSelector(`.quote-page strong[title="${opened!.名称}"]`)
+  await showsQuotesOf(opened!.名称!)
   await page.waitForSelector(
     `.quote-page dd ::-p-text(${opened!.收益率}), .quote-page dd::-p-text(${opened!.收益率})`,
   )
   await page.keyboard.press('PageDown')
-  await page.waitForSelector(`.quote-page strong[title="${next!.名称}"]`)
+  await showsQuotesOf(next!.名称!)
 
   // Quotes lead to the bond's deals.
   await terminal.openView('10211')
@@ -212,7 +216,7 @@ it('charts the selected forward, and nothing under a list that has failed', asyn
     .toEqual(['ADBC5_2703', 'ADBC5_2706'])
   await page.waitForSelector(`${section('农发5年2703')} canvas`)
   await page.locator(cell('标准债券远期', 2)).click({ count: 2 })
-  await page.waitForSelector('.quote-page ::-p-text(农发5年2706)')
+  await showsQuotesOf('农发5年2706')
 
   await terminal.control('trouble', { path: '/quote/v1/sort', kind: 'fail' })
   await terminal.openView('10310')
@@ -241,7 +245,7 @@ it('shows a lending fee in its row, on the curve and in its ticks, and opens its
   for (const chart of ['多期限图', '费率走势'])
     await page.waitForSelector(`${section(chart)} ::-p-text(0.9000)`)
   await page.locator(cell('债券借贷', 11)).click({ count: 2 })
-  await page.waitForSelector('.quote-page ::-p-text(债券借贷1年)')
+  await showsQuotesOf('债券借贷1年')
 })
 
 it("has the terms of the exchanges' new day", async () => {
