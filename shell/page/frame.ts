@@ -24,6 +24,8 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
   let wanted: State = options.fullscreen ? 'fullscreen' : 'normal'
   let current: State = 'normal'
   let hidden = options.show === false
+  /** A window that the application has never shown is nothing that the user could bring back. */
+  let wasShown = !hidden
   /** Counts what the application changes: an older answer of the engine is worth nothing. */
   let changes = 0
   /** The application has placed it while it was hidden. Otherwise it comes back where the user left it. */
@@ -92,6 +94,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
       const isMovedAway = current === 'minimized' && isPlaceNew
       isPlaceNew = false
       hidden = false
+      wasShown = true
       change('normal')
       place()
       change(wanted)
@@ -103,6 +106,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     },
     maximize() {
       hidden = false
+      wasShown = true
       become('maximized')
     },
     unmaximize() {
@@ -132,6 +136,8 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
       // Still hidden, or the first window, which waits for its page without being minimised.
       if (hidden && (windowState === 'minimized' || current !== 'minimized')) return
       current = windowState
+      // A busy window manager may activate it at its opening, after it was hidden.
+      if (!wasShown) return frame.hide()
       wanted = windowState
       hidden = false
       if (windowState !== 'normal') return

@@ -232,6 +232,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       // The engine asks about closing only where the user has done something.
       page.evaluate('0', { userGesture: true }).catch(() => undefined)
       desktop.tellPage()
+      if (!frame.isVisible()) void frame.refresh().catch(() => undefined)
       if (title) setTitle(`document.title || ${JSON.stringify(title)}`)
       if (isReady || !window.showsPage()) return
       isReady = true
