@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'no
 import { join } from 'node:path'
 import reader from 'exceljs'
 import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { LoggedCall } from '@/backend/control/trouble'
 import { FormatRangeDateText } from '@/dictionaries/time/ranges'
 import { watchWriting } from '../support/hands'
@@ -163,15 +163,13 @@ test('a range leaves the indicators of its dates as they were', async () => {
   async function indicatorsAt(date: string) {
     await point()
     await page.focus(chart)
-    const atCursor = () => page.$eval(`${chart} dt`, ({ textContent }) => textContent)
-    // The first press shows the cursor, at the newest bar.
-    await page.keyboard.press('ArrowLeft')
-    for (let now = await atCursor(); !now.replace(/\D/g, '').endsWith(date);) {
+    const atCursor = () =>
+      page.$eval(`${chart} dt`, ({ textContent }) => textContent.replace(/\D/g, '').slice(-8))
+    // The first press only shows the cursor, at the newest bar; one that steps over the date comes back.
+    for (let now = ''; now !== date; now = await atCursor()) {
       await page.evaluate(() => written.clear())
-      await page.keyboard.press('ArrowLeft')
-      // Pressed again before it has moved, the cursor would step over the date.
-      await expect.poll(atCursor).not.toBe(now)
-      now = await atCursor()
+      await page.keyboard.press(now && now < date ? 'ArrowRight' : 'ArrowLeft')
+      await vi.waitUntil(async () => (await atCursor()) !== now, 500).catch(() => undefined)
     }
     const titles = () =>
       page.evaluate(() => [...written].filter((text) => /^[A-Z]+\d*:-?\d/.test(text)).sort())
