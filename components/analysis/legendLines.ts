@@ -1,7 +1,7 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import type { SkinColor } from '@/components/common/plot/useSkinColors'
 
-/** One for each place along the chart; nothing where a line has a gap. */
+/** One for each point along the chart; nothing where a line has a gap. */
 export type LineValues = readonly (number | undefined)[]
 
 export interface LegendLine {
@@ -22,14 +22,14 @@ export interface ValueAxis {
 }
 
 export interface LineChartData {
-  /** What the pointer says of each place, and what the axis does; most have no tick. */
-  places: readonly { text: string; tick?: string }[]
+  /** What the pointer says of each point, and what the axis does; most have no tick. */
+  points: readonly { text: string; tick?: string }[]
   /** The first one lies on top. */
   lines: readonly LegendLine[]
   axes: readonly ValueAxis[]
   /** What the legend begins with. */
-  heading?: (place: number) => string
-  /** The place of the legend's values while the user is elsewhere; by default the last one. */
+  heading?: (index: number) => string
+  /** The index of the legend's values while the user is elsewhere; by default the last one. */
   rest?: number
   shaded?: readonly [from: number, to: number]
 }
@@ -50,23 +50,23 @@ export function axisOver(values: LineValues, step: number, text: ValueAxis['text
 /** In px: of a digit below the axis, of the gap between two labels, and of the values beside an axis. */
 const [DIGIT, GAP, VALUES] = [7, 8, 70]
 
-/** The places whose ticks there is room to name. Longer names, which have the year, come first, and of those the newest. */
-export function namedTicks(places: LineChartData['places'], width: number): Set<number> {
-  const ticks = places.flatMap(({ tick }, place) => (tick ? { place, length: tick.length } : []))
-  const slot = width / Math.max(1, places.length - 1)
+/** The points whose ticks there is room to name. Longer names, which have the year, come first, and of those the newest. */
+export function namedTicks(points: LineChartData['points'], width: number): Set<number> {
+  const ticks = points.flatMap(({ tick }, index) => (tick ? { index, length: tick.length } : []))
+  const slot = width / Math.max(1, points.length - 1)
   const named: typeof ticks = []
-  for (const tick of ticks.toSorted((a, b) => b.length - a.length || b.place - a.place)) {
-    const isFree = named.every(({ place, length }) => {
+  for (const tick of ticks.toSorted((a, b) => b.length - a.length || b.index - a.index)) {
+    const isFree = named.every(({ index, length }) => {
       const needed = ((length + tick.length) / 2) * DIGIT + GAP
-      return Math.abs(place - tick.place) * slot >= needed
+      return Math.abs(index - tick.index) * slot >= needed
     })
     if (isFree) named.push(tick)
   }
-  return new Set(named.map(({ place }) => place))
+  return new Set(named.map(({ index }) => index))
 }
 
 export function lineChartOption(
-  { places, lines, axes, shaded }: LineChartData,
+  { points, lines, axes, shaded }: LineChartData,
   width: number,
   hasCross: boolean,
   skin: SkinColor,
@@ -75,7 +75,7 @@ export function lineChartOption(
   const border = { lineStyle: { color: color('border') } }
   const pointerLine = { color: color('cross-line') }
   const labels = { color: color('axis-lable'), hideOverlap: true }
-  const named = namedTicks(places, width - axes.length * VALUES)
+  const named = namedTicks(points, width - axes.length * VALUES)
   const pointerLabel = {
     color: color('indicator-font'),
     backgroundColor: color('indicator-bg'),
@@ -86,7 +86,7 @@ export function lineChartOption(
   // The keys move the pointer along the first series: this one has no gaps, and is not drawn.
   const guide = {
     ...plainLine,
-    data: places.map((_, place) => lines[0]?.values[place] ?? axes[0]!.min),
+    data: points.map((_, index) => lines[0]?.values[index] ?? axes[0]!.min),
     lineStyle: { opacity: 0 },
     markArea: shaded && {
       silent: true,
@@ -109,14 +109,14 @@ export function lineChartOption(
     },
     xAxis: {
       type: 'category',
-      data: places.map(({ text }) => text),
+      data: points.map(({ text }) => text),
       boundaryGap: false,
       axisTick: { show: false },
       axisLine: { ...border, onZero: false },
       axisLabel: {
         ...labels,
-        interval: (place: number) => named.has(place),
-        formatter: (text: string) => places.find((place) => place.text === text)?.tick ?? '',
+        interval: (index: number) => named.has(index),
+        formatter: (text: string) => points.find((point) => point.text === text)?.tick ?? '',
       },
       axisPointer: { label: { ...pointerLabel, show: true } },
     },
@@ -133,13 +133,13 @@ export function lineChartOption(
     })),
     series: [
       guide,
-      ...lines.map((line, place) => ({
+      ...lines.map((line, index) => ({
         ...plainLine,
         data: line.values.map((value) => value ?? null),
         yAxisIndex: line.axis ?? 0,
         color: skin(line.color),
         lineStyle: { width: 1 },
-        z: 2 + lines.length - place,
+        z: 2 + lines.length - index,
       })),
     ],
   }

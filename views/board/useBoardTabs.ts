@@ -30,7 +30,7 @@ export function useBoardTabs() {
   return {
     tabs,
     selected,
-    selectedPlace: computed(() => tabs.value.findIndex(({ id }) => id === selected.value?.id)),
+    selectedIndex: computed(() => tabs.value.findIndex(({ id }) => id === selected.value?.id)),
     select: (tab: BoardTabEntry) => store.setQuoteBoardSelectedTab(tab),
     /** Selects the tab of a sector, which gets one if it has none. */
     open: (tab: BoardTabEntry) => store.addQuoteBoardTab(tab),

@@ -84,10 +84,10 @@ export const BondsBenchmarkNewTable: BondTable = {
   columnsOf: () => newColumns,
   async ask(selection) {
     const records = await askBenchmarks('NewCreditBond', fieldsOf(selection))
-    // They have no code yet, so their place tells them apart.
-    return records.map((record, place) => ({
+    // They have no code yet, so their index tells them apart.
+    return records.map((record, index) => ({
       ...record,
-      prod_code: String(place),
+      prod_code: String(index),
       finance_mic: '',
       hq_type_code: '',
       debtrating: ratingsOf(selection, record),

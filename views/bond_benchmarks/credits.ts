@@ -47,7 +47,7 @@ export const readMatrix = (rows: readonly unknown[][]): CreditMatrix =>
       .filter(([rating]) => ratings.includes(String(rating)))
       .map(([rating, ...cells]) => [
         rating,
-        Object.fromEntries(creditTerms.map((term, place) => [term, readCell(cells[place])])),
+        Object.fromEntries(creditTerms.map((term, index) => [term, readCell(cells[index])])),
       ]),
   )
 

@@ -25,9 +25,9 @@ const stored = {
 
 type Step = (state: Combinations) => Combinations
 const go =
-  (place: number): Step =>
+  (index: number): Step =>
   (state) =>
-    select(state, place)
+    select(state, index)
 const change: Step = (state) => edit(state, filter('ABS'))
 const add: Step = (state) => create(state, 'n')
 const keep: Step = (state) => save(state, filter('PPN'))
@@ -39,7 +39,7 @@ const told = ({ name, searchData }: Combinations['working'][0]) =>
 /** Without the first combination, and with a star at the current one. */
 const list = (all: Combinations['working'], current: number) =>
   all
-    .map((one, place) => told(one) + (place === current ? '*' : ''))
+    .map((one, index) => told(one) + (index === current ? '*' : ''))
     .slice(1)
     .join(' ')
 

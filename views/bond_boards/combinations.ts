@@ -68,9 +68,9 @@ export function load(
   if (!pending) return { saved, working: tabData, tabIndex, isNewChanged: false, pending }
 
   const known = tabData.findIndex(({ name }) => name === pending.name)
-  const place = known < 0 ? tabData.length : known
-  const working = tabData.toSpliced(place, 1, pending)
-  return { saved, working, tabIndex: place, isNewChanged: known < 0, pending }
+  const index = known < 0 ? tabData.length : known
+  const working = tabData.toSpliced(index, 1, pending)
+  return { saved, working, tabIndex: index, isNewChanged: known < 0, pending }
 }
 
 export const select = (state: Combinations, tabIndex: number) =>

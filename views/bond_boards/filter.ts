@@ -41,7 +41,7 @@ export type SearchData = Partial<Record<ListKey, Option['value'][]>> & {
 export type BondSearchParams = Partial<Record<SelectorKey, Option['value'][]>> & { Time: number[] }
 
 const [SHANGHAI, SHENZHEN] = [83, 90]
-const BOTH_PLACES = [SHENZHEN, SHANGHAI]
+const BOTH_VENUES = [SHENZHEN, SHANGHAI]
 
 const named = (names: Record<string, string>): Option[] =>
   Object.entries(names).map(([value, name]) => ({ name, value }))
@@ -73,7 +73,7 @@ const selectors: Selector[] = [
   selector('Region', '所属地区', 'region', 'Region'),
 ]
 
-/** The interbank market is one place. */
+/** The interbank market is one venue. */
 export const selectorsOf = (isCFETS: boolean) => selectors.slice(isCFETS ? 1 : 0)
 
 export const FIRST_YEAR = 1980
@@ -87,7 +87,7 @@ export const yearsOf = ({ Time }: SearchData): [start: number, end: number] => [
   Time?.at(-1) ?? thisYear(),
 ]
 
-/** Listing places were stored as texts too. */
+/** Listing venues were stored as texts too. */
 export function valuesOf(data: SearchData, key: SelectorKey): Option['value'][] {
   if (key === 'CityInvestment') return (data[key] ?? '').split(',').filter(Boolean)
   const values = data[key] ?? []
@@ -106,13 +106,13 @@ const clearedFilter = () =>
     Time: yearsBetween(FIRST_YEAR, thisYear()),
   })
 
-export const allBondsFilter = (): SearchData => ({ ...clearedFilter(), SecuMarkets: BOTH_PLACES })
+export const allBondsFilter = (): SearchData => ({ ...clearedFilter(), SecuMarkets: BOTH_VENUES })
 
-/** No listing place stands for both. */
+/** No listing venue stands for both. */
 export function paramsOf(data: SearchData, isCFETS: boolean): BondSearchParams {
   const params: BondSearchParams = { Time: yearsBetween(...yearsOf(data)) }
   for (const { key } of selectorsOf(isCFETS)) params[key] = valuesOf(data, key)
-  if (params.SecuMarkets?.length === 0) params.SecuMarkets = BOTH_PLACES
+  if (params.SecuMarkets?.length === 0) params.SecuMarkets = BOTH_VENUES
   return params
 }
 

@@ -23,17 +23,17 @@ export function useBondCells(
   const isLocked = ({ needs }: BondBoardColumn) => !!needs && !common[needs]
 
   const liveColumns = computed(() =>
-    columns.map((column, place) => {
+    columns.map((column, index) => {
       const field = column.id === 'prod_code' ? 'number' : column.field
-      const live = toLiveColumn({ ...column, field }, place)
+      const live = toLiveColumn({ ...column, field }, index)
       return isLocked(column) ? { ...live, value: () => undefined } : live
     }),
   )
 
   const header = computed(() => {
     const title = `无权限访问此数据，如需授权请联系${host.customerServicePhone}`
-    return headerOf(liveColumns.value).map((shown, place) => {
-      const column = columns[place]!
+    return headerOf(liveColumns.value).map((shown, index) => {
+      const column = columns[index]!
       return {
         ...shown,
         canSort: column.canSort,
@@ -50,10 +50,10 @@ export function useBondCells(
     moreCodes: (row) => (needsMarket ? [bondKeyOf(row)] : []),
     onWritten,
   })
-  const places = computed(() => new Map(rowsInSight().map((row, place) => [row, place])))
+  const indices = computed(() => new Map(rowsInSight().map((row, index) => [row, index])))
 
   function cellOf(row: BondBoardRow | undefined, index: number, column: number) {
-    const cells = row && body.value[places.value.get(row) ?? -1]
+    const cells = row && body.value[indices.value.get(row) ?? -1]
     if (!cells) return placeholder
     return column ? cells[column] : { content: index + 1 }
   }

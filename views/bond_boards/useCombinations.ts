@@ -97,7 +97,7 @@ export function useCombinations(
     event,
     query: () => query(),
     reset: () => query(allBondsFilter(), '重置'),
-    select: (place: number) => goTo(flows.select(state.value, place)),
+    select: (index: number) => goTo(flows.select(state.value, index)),
     edit: (data: SearchData) => apply(flows.edit(state.value, recordOf(data, isCFETS))),
     create() {
       const input = freeTemplateName(names(), '组合')

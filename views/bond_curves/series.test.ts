@@ -71,10 +71,10 @@ it.each<[string, [set: string, checked: string, isTicked?: true][]]>([
   ],
 ])('%s', (_, steps) => {
   let choice: SeriesChoice = { checked: [], remembered: [] }
-  steps.forEach(([set, checked, isTicked], place) => {
+  steps.forEach(([set, checked, isTicked], index) => {
     choice = isTicked
       ? changeChecks(choice, idsOf(checked))
-      : followCurves(choice, setOf(steps[place - 1]![0]), setOf(set))
+      : followCurves(choice, setOf(steps[index - 1]![0]), setOf(set))
     expect(choice.checked, set).toEqual(idsOf(checked))
   })
 })

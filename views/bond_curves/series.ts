@@ -17,13 +17,13 @@ export interface SeriesChoice {
 
 const seriesIdsOf = (curve: string) => sides.map(({ id }) => `${curve}_${id}`)
 
-/** The three series of the curve at a place of the set. */
-export const linesOf = ({ value, name }: CurveChoice, place: number) =>
+/** The three series of the curve at an index of the set. */
+export const linesOf = ({ value, name }: CurveChoice, index: number) =>
   sides.map(({ ending, businessType }, side) => ({
     id: seriesIdsOf(value)[side]!,
     name: name + ending,
     businessType,
-    color: `--bond-yield-curve-chart-color${place * sides.length + side + 1}`,
+    color: `--bond-yield-curve-chart-color${index * sides.length + side + 1}`,
     isShow: true,
   }))
 

@@ -49,7 +49,7 @@ export interface IndexPeriod {
 
 /** The blocks of a family of prices, which their order names. A further one keeps its own name. */
 export const askPeriods = async (marketCode: string): Promise<IndexPeriod[]> =>
-  (await membersOfMarket(marketCode)).map(({ prod_code_all, prod_name = '' }, place) => ({
-    name: periodNames[place] ?? prod_name,
+  (await membersOfMarket(marketCode)).map(({ prod_code_all, prod_name = '' }, index) => ({
+    name: periodNames[index] ?? prod_name,
     code: prod_code_all as string,
   }))

@@ -5,7 +5,7 @@ import { CCI_INDICES, type GoodsTab } from './goodsTabs'
 
 export interface Product extends StockCodeKey {
   special_marker?: FlagWord
-  /** Its place among the indices of its family. */
+  /** Its rank among the indices of its family. */
   contract_classification?: string | number
 }
 
@@ -76,17 +76,17 @@ export function getOrderData(tab: GoodsTab, subTabs: readonly GoodsSubTab[], pro
   return [...new Set([...grouped, ...products])]
 }
 
-/** The place of a sub-tab's first product in the tab's list, or -1. */
+/** The index of a sub-tab's first product in the tab's list, or -1. */
 export const firstRowOf = (tab: GoodsTab, subTab: GoodsSubTab, list: readonly Product[]) =>
   list.findIndex(belongsTo(tab, subTab))
 
-function placeOf({ contract_classification }: Product) {
-  const place = parseFloat(String(contract_classification))
-  return place >= 0 ? place : Number.MAX_VALUE
+function rankOf({ contract_classification }: Product) {
+  const rank = parseFloat(String(contract_classification))
+  return rank >= 0 ? rank : Number.MAX_VALUE
 }
 
 /** The list of a sub-tab that has one of its own: from its own markets' products, or else from its tab's. */
 export const pageOf = ({ marketCodes, hq_type_code }: GoodsSubTab, products: readonly Product[]) =>
   products
     .filter((product) => marketCodes || holds(hq_type_code, product.hq_type_code))
-    .sort((a, b) => placeOf(a) - placeOf(b))
+    .sort((a, b) => rankOf(a) - rankOf(b))

@@ -25,8 +25,8 @@ export class FlowDay {
   /** In the history a time is the end of its minute. */
   constructor(sections: readonly TradeSection[], history: readonly ChannelValue[]) {
     this.day = tradingDay(sections)
-    const placed = history.map((each) => [minutesPassed(this.day, each.time), each] as const)
-    for (const [place, each] of placed.sort(([a], [b]) => a - b)) this.put(place, each)
+    const byMinute = history.map((each) => [minutesPassed(this.day, each.time), each] as const)
+    for (const [minute, each] of byMinute.sort(([a], [b]) => a - b)) this.put(minute, each)
   }
 
   /** A quote belongs to the minute that is going on; at a close, to the last one before. */
@@ -34,18 +34,23 @@ export class FlowDay {
     this.put(minuteIndex(this.day, quoted.time) + 1, quoted)
   }
 
-  private put(place: number, { channel, value }: ChannelValue) {
+  private put(minute: number, { channel, value }: ChannelValue) {
     const { points, latest } = this
-    if (place < points.length - 1) return
+    if (minute < points.length - 1) return
     // Minutes without news keep the values before them.
-    while (points.length < place)
+    while (points.length < minute)
       points.push({ ...points.at(-1), time: this.timeAt(points.length) })
     latest[channel] = value
     const [onePrice = 0, twoPrice = 0] = latest
-    points[place] = { time: this.timeAt(place), onePrice, twoPrice, allPrice: onePrice + twoPrice }
+    points[minute] = {
+      time: this.timeAt(minute),
+      onePrice,
+      twoPrice,
+      allPrice: onePrice + twoPrice,
+    }
   }
 
-  private timeAt(place: number) {
-    return String(timeAfter(this.day, place)).padStart(4, '0')
+  private timeAt(minute: number) {
+    return String(timeAfter(this.day, minute)).padStart(4, '0')
   }
 }

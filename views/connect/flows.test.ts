@@ -86,7 +86,7 @@ describe('a day of flows', () => {
     expect(last(day, wanted.length)).toEqual(wanted)
   })
 
-  it('begins an empty day with a push, in the place of its minute', () => {
+  it('begins an empty day with a push, at the index of its minute', () => {
     const day = new FlowDay(shareSections, [])
     day.push(value([1, 931, 7]))
     expect(last(day, 9)).toEqual(['0930', '0931', '0932 0 7 7'])

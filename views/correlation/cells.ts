@@ -15,10 +15,10 @@ const emptyCell = withoutValue('采样点小于10个不计算系数')
 const bounds = [-1, -0.8, -0.6, -0.3, 0, 0.3, 0.6, 0.8, 1]
 
 /** From the strongest negative correlation to the strongest positive one. */
-export const bands = bounds.slice(1).map((to, place) => {
-  const from = bounds[place]!
+export const bands = bounds.slice(1).map((to, index) => {
+  const from = bounds[index]!
   return {
-    colorClass: from < 0 ? `cell-color-down${place + 1}` : `cell-color-up${place - 3}`,
+    colorClass: from < 0 ? `cell-color-down${index + 1}` : `cell-color-up${index - 3}`,
     legend: `${from.toFixed(2)}~${to.toFixed(2)}`,
     // A bound belongs to the band that is nearer to 0.
     holds: (r: number) => (from < 0 ? from <= r && r < to : from < r && r <= to),

@@ -25,7 +25,7 @@ export function withAdded(list: readonly Entry[], securities: readonly StockCode
     a.id === b.id ||
     (a.security.prod_code === b.security.prod_code && a.security.prod_name === b.security.prod_name)
   return [...list, ...securities.map(toEntry)]
-    .filter((entry, place, all) => all.findIndex((other) => isSame(entry, other)) === place)
+    .filter((entry, index, all) => all.findIndex((other) => isSame(entry, other)) === index)
     .slice(0, MOST_ENTRIES)
 }
 

@@ -33,7 +33,7 @@ export function useTemplates() {
     index,
     current,
     tabs: computed(() =>
-      all().map(({ name }, place) => ({ name, isBuiltIn: place < builtInTemplates.length })),
+      all().map(({ name }, index) => ({ name, isBuiltIn: index < builtInTemplates.length })),
     ),
     drawType: computed(() => record.value.drawType),
     save,

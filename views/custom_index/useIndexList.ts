@@ -19,16 +19,16 @@ export function useIndexList() {
     return load.reload()
   }
 
-  const placeOf = (id: string) => indexList.value.findIndex((index) => index.id === id)
+  const positionOf = (id: string) => indexList.value.findIndex((index) => index.id === id)
 
   async function deleteIndex({ id, name }: CustomIndex) {
     const isGone = await customIndexService.deleteIndex(id)
-    const place = placeOf(id)
+    const position = positionOf(id)
     // Who asked twice has had it deleted already.
-    if (place < 0) return
+    if (position < 0) return
     if (!isGone) return void openMessageBox({ message: `“${name}”未能删除，请稍后重试。` })
     const isShown = id === indexSelected.value?.id
-    await refreshIndex(isShown ? indexList.value[place + 1]?.id : selectedId.value)
+    await refreshIndex(isShown ? indexList.value[position + 1]?.id : selectedId.value)
   }
 
   const state = computed((): LoadStatus => (indexList.value.length ? 'ready' : load.state.value))

@@ -17,10 +17,10 @@ let edition: string
 
 async function answer(_: string, { PlateCode }: { PlateCode: string }, { PageNo = 1 }) {
   const first = (PageNo - 1) * 200
-  const rows = Array.from({ length: Math.min(200, TOTAL - first) }, (__, place) => ({
-    secucode: String(first + place),
+  const rows = Array.from({ length: Math.min(200, TOTAL - first) }, (__, index) => ({
+    secucode: String(first + index),
     name: `${PlateCode} ${edition}`,
-    gilcode: `${first + place}.OF`,
+    gilcode: `${first + index}.OF`,
   }))
   return { rows, total: TOTAL }
 }

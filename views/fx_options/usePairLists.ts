@@ -11,8 +11,8 @@ import { interbankSecurity, MARKET } from './tables'
 
 const USUAL_PAIR = 'USDCNY'
 
-const piecesOfCodes = (rows: readonly SnapshotRecord[], place: number) =>
-  rows.map(({ prod_code }) => prod_code.split('.')[place] ?? '')
+const piecesOfCodes = (rows: readonly SnapshotRecord[], index: number) =>
+  rows.map(({ prod_code }) => prod_code.split('.')[index] ?? '')
 
 /** The terms of the dollar serve every pair. */
 async function loadLists() {

@@ -26,8 +26,8 @@ export const allPeriods = [choiceOf(Minutes), ...barPeriods]
 
 /** The bars that follow in the menu; the day's minutes stay. */
 export function nextBars(code: number) {
-  const place = barPeriods.findIndex(({ value }) => value === code)
-  return place < 0 ? code : barPeriods[(place + 1) % barPeriods.length]!.value
+  const index = barPeriods.findIndex(({ value }) => value === code)
+  return index < 0 ? code : barPeriods[(index + 1) % barPeriods.length]!.value
 }
 
 /** Where the next or the previous page begins. Beyond either end of the list lies the other one. */

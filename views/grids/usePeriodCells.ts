@@ -26,15 +26,15 @@ export function usePeriodCells() {
   const count = computed(() => cellCount(ranks.value))
   const member = computed(() => `periodlist${count.value}`)
   const periods = computed(() =>
-    usualPeriods[count.value]!.map((usual, place) => {
-      const stored = periodAll.value[member.value]?.[place]?.value
+    usualPeriods[count.value]!.map((usual, index) => {
+      const stored = periodAll.value[member.value]?.[index]?.value
       // The cell of the day stays what it is.
       return usual > 0 && stored && stored > 0 && periodName(stored) ? stored : usual
     }),
   )
 
-  function setPeriod(place: number, code: number) {
-    const cells = periods.value.with(place, code).map(cellOf)
+  function setPeriod(index: number, code: number) {
+    const cells = periods.value.with(index, code).map(cellOf)
     periodAll.value = { ...periodAll.value, [member.value]: cells }
   }
 

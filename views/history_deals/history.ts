@@ -47,8 +47,8 @@ export class History {
   /** Asks for the newest bar again. Those of minutes have followed no quotes: a page brings all that came since. */
   async refreshNewest(): Promise<void> {
     const { period } = this.subject
-    const place = barMinutes[period] ? {} : { count: 1 }
-    const pages = await this.askAll((group) => askPage(this.subject, group, place))
+    const range = barMinutes[period] ? {} : { count: 1 }
+    const pages = await this.askAll((group) => askPage(this.subject, group, range))
     this.hold(
       this.series.map((held, i) => {
         const last = held.bars.at(-1)

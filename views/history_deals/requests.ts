@@ -20,7 +20,7 @@ export interface BarPage {
   hasOlder: boolean
 }
 
-interface Place {
+interface PageRange {
   /** The oldest bar that is held; without one, the newest page. */
   before?: Bar
   count?: number
@@ -32,7 +32,7 @@ const PAGE = 1_000
 async function askCandles(
   { security, period, mode }: Subject,
   group: number | undefined,
-  { before, count = PAGE }: Place,
+  { before, count = PAGE }: PageRange,
 ): Promise<BarPage> {
   const symbol = keyOf(security)
   const anchor = before && { date: dateOf(before), minTime: String(before.time).slice(8) }
@@ -58,7 +58,7 @@ export const chinaTime = () => formatDateTwo(new Date().toISOString())
 
 async function askNetValues(
   { security, period, mode }: Subject,
-  { before }: Place,
+  { before }: PageRange,
 ): Promise<BarPage> {
   const [name, years] = fundPeriods[period] ?? ['Day', 4]
   const until = before ? formatNumberTime(before.time, 'yyyy-MM-dd')! : chinaTime().slice(0, 10)
@@ -75,5 +75,5 @@ async function askNetValues(
 }
 
 /** A page of one series, oldest first. Every page is asked for as the first one was. */
-export const askPage = (subject: Subject, group: number | undefined, place: Place = {}) =>
-  IsFund(subject.security) ? askNetValues(subject, place) : askCandles(subject, group, place)
+export const askPage = (subject: Subject, group: number | undefined, range: PageRange = {}) =>
+  IsFund(subject.security) ? askNetValues(subject, range) : askCandles(subject, group, range)

@@ -30,8 +30,8 @@ export function tableOf(kind: BarKind, rows: readonly BarRow[], format: Format):
     name: captionOf(column, format),
     commonStyle: i ? { textAlign: 'right', ...valueStyle } : { width: '140px', ...timeStyle },
   }))
-  function at(row: number, place: number) {
-    const column = columns[place]
+  function at(row: number, index: number) {
+    const column = columns[index]
     const written = column && cellOf(column, rows[row]!, format)
     return written && { content: written.text, class: written.color }
   }

@@ -19,15 +19,15 @@ export function useHistoryWindow(history: Readonly<Ref<History | undefined>>, on
 
   let loading: { of: History; page: Promise<void> } | undefined
 
-  /** Rejects without an answer. `place` says which row comes to the top when so many were put before all. */
-  function extend(own: History, place = (added: number) => first.value + added) {
+  /** Rejects without an answer. `topAfter` says which row comes to the top when so many were put before all. */
+  function extend(own: History, topAfter = (added: number) => first.value + added) {
     if (loading?.of === own) return loading.page
     const page = own
       .loadOlder()
       .then((added) => {
         if (own !== history.value) return
         olderFailed.value = false
-        const top = added ? place(added) : first.value
+        const top = added ? topAfter(added) : first.value
         selected.value = Math.max(top, Math.min(selected.value + added, top + count.value - 1))
         first.value = top
         onGrown()

@@ -12,9 +12,9 @@ const [PRICE, SIZE] = [0, 1]
 
 /** A figure of the best level of one side of the book. */
 const best =
-  (side: 'bid_grp' | 'offer_grp', place: number) =>
+  (side: 'bid_grp' | 'offer_grp', index: number) =>
   ({ quote }: CellSource<StockCodeKey>) => {
-    const figure = parseFloat(String(quote?.[side]).split(',')[place] ?? '')
+    const figure = parseFloat(String(quote?.[side]).split(',')[index] ?? '')
     return figure === NO_VALUE ? undefined : figure
   }
 

@@ -31,9 +31,9 @@ export function useRanked(products: () => readonly StockCodeKey[]) {
   watch(state, (now) => now === 'failed' && (order.value = shown.value?.order))
 
   const rows = computed(() => {
-    const places = new Map(shown.value?.keys.map((key, place) => [key, place]))
-    const placeOf = (product: StockCodeKey) => places.get(keyOf(product)) ?? places.size
-    return [...products()].sort((a, b) => placeOf(a) - placeOf(b))
+    const ranks = new Map(shown.value?.keys.map((key, rank) => [key, rank]))
+    const rankOf = (product: StockCodeKey) => ranks.get(keyOf(product)) ?? ranks.size
+    return [...products()].sort((a, b) => rankOf(a) - rankOf(b))
   })
   return { order, rows }
 }

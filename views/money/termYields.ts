@@ -71,8 +71,8 @@ export async function loadTermRows({ groups }: TermTab): Promise<TermRow[]> {
   )
   const failures = answers.filter((answer) => answer.status === 'rejected')
   if (failures.length === answers.length) nameRefusal(failures[0]!.reason)
-  return Object.keys(groups).map((name, place) => {
-    const answer = answers[place]!
+  return Object.keys(groups).map((name, index) => {
+    const answer = answers[index]!
     return rowOf(name, answer.status === 'fulfilled' ? Object.values(answer.value) : [])
   })
 }

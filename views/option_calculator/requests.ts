@@ -59,7 +59,7 @@ export async function priceOption(request: Record<string, unknown>) {
 }
 
 export interface OptionNode {
-  /** The places from the root down, such as "1-2-1". */
+  /** The positions from the root down, such as "1-2-1". */
   id: string
   name: string
   sectornum: number

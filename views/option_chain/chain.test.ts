@@ -23,8 +23,8 @@ it.each([
   ['现价', { last_px: NO_VALUE, preclose_px: 9.6 }, '--', undefined],
   ['现价', { last_px: 9.5, preclose_px: 9.6, prev_settlement: 9.4 }, '9.5', 'increase'],
 ])('writes %s of %j as %s', (caption, quote, content, colour) => {
-  const place = sideColumns.findIndex(({ name }) => name === caption)
-  expect(figureCells(quote)[place - 1]).toEqual({ content, class: colour })
+  const index = sideColumns.findIndex(({ name }) => name === caption)
+  expect(figureCells(quote)[index - 1]).toEqual({ content, class: colour })
 })
 
 const group = (option_hq_type_code: string, optionIsExrights = 0) => ({

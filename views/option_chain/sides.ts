@@ -24,9 +24,9 @@ const codeCell = (option: StockCodeKey): QuoteTableCell => ({
 export function sideOf(codes: StockCodeKey[], isMirrored = false) {
   const inOrder = <T>(cells: T[]) => (isMirrored ? cells.reverse() : cells)
   const body: QuoteTableCell[][] = []
-  const rows = codes.map((option, place): OptionRow => {
+  const rows = codes.map((option, index): OptionRow => {
     const code = codeCell(option)
-    return { ...option, write: (quote) => (body[place] = inOrder([code, ...figureCells(quote)])) }
+    return { ...option, write: (quote) => (body[index] = inOrder([code, ...figureCells(quote)])) }
   })
   for (const row of rows) row.write()
   return { codes, rows, table: { header: inOrder(headerOf(sideColumns)), body, tableShrink: 0 } }

@@ -11,14 +11,14 @@ export function columnCurve(
   { captionOf = ({ name }) => name, isLeftTitleBare }: OptionScreenDescription,
   rows: readonly MatrixRow[],
   columns: readonly Choice[],
-  place: number,
+  index: number,
 ): CurveChartData {
-  const column = columns[place]
+  const column = columns[index]
   if (!column || !rows.length) return {}
   return {
     title: isLeftTitleBare ? captionOf(column) : titled(captionOf(column)),
     xAxisNames: rows.map(({ title }) => title),
-    prodCodes: rows.map(({ securities }) => securities[place]),
+    prodCodes: rows.map(({ securities }) => securities[index]),
   }
 }
 
@@ -30,7 +30,7 @@ export function rowCurve(
   { areStrikes, atmRate }: { areStrikes: boolean; atmRate?: number },
 ): CurveChartData {
   if (!row) return {}
-  const all = columns.map((column, place) => ({ ...column, security: row.securities[place] }))
+  const all = columns.map((column, index) => ({ ...column, security: row.securities[index] }))
   const points = areStrikes ? alongStrikeAxis(market, all, atmRate) : all
   return {
     title: titled(row.title),

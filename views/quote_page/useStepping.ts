@@ -22,8 +22,8 @@ export function neighbour(
   security: StockCodeKey,
   offset: number,
 ): StockCodeKey | undefined {
-  const place = isStockExist(list, security)
-  return place < 0 ? list[0] : list[(place + offset + list.length) % list.length]
+  const index = isStockExist(list, security)
+  return index < 0 ? list[0] : list[(index + offset + list.length) % list.length]
 }
 
 /** Lists come with codes alone. */

@@ -94,12 +94,12 @@ async function open() {
     { global: { plugins: [createPinia()], mocks: { $t: String } } },
   )
   await pass(300)
-  const row = (place: number) => grid.findAll('.grid-row')[place]!
+  const row = (index: number) => grid.findAll('.grid-row')[index]!
   return {
     grid,
     isShown,
     row,
-    cell: (place: number, column: number) => row(place).findAll('.grid-cell')[column]!,
+    cell: (index: number, column: number) => row(index).findAll('.grid-cell')[column]!,
     texts: (selector: string) => grid.findAll(`${selector} .grid-cell`).map((cell) => cell.text()),
     async press(key: string) {
       await grid.find('[role=rowgroup]').trigger('keydown', { key })
@@ -173,7 +173,7 @@ it('refreshes also after a failure, and rests behind another view', async () => 
 })
 
 it('asks for the size again until it has it, and stays in its window when the next one fails', async () => {
-  ranked = Array.from({ length: 450 }, (_, place) => quote(String(place)))
+  ranked = Array.from({ length: 450 }, (_, index) => quote(String(index)))
   fails = ({ fields }) => fields === 'prod_code'
   const { row, texts, press } = await open()
   fails = () => false

@@ -67,8 +67,8 @@ export function useRankedRows({ sortField, ranks, sight, repaint }: RankedRowsOp
     const now = performance.now()
     const waiting = new Set(changed)
     changed.clear()
-    inSight.value.forEach((row, place) => {
-      if (waiting.has(row) && writeFigures(body.value[first + place]!, row, sortField, now))
+    inSight.value.forEach((row, index) => {
+      if (waiting.has(row) && writeFigures(body.value[first + index]!, row, sortField, now))
         changed.add(row)
     })
     repaint()
@@ -79,9 +79,9 @@ export function useRankedRows({ sortField, ranks, sight, repaint }: RankedRowsOp
   const watched = useWatchedKeys()
   watch([inSight, watched], () => {
     const { first } = sight()
-    inSight.value.forEach((row, place) => {
-      const rank = ranks()!.start + first + place + 1
-      writeNames(body.value[first + place]!, row, rank, watched.value.has(row.key))
+    inSight.value.forEach((row, index) => {
+      const rank = ranks()!.start + first + index + 1
+      writeNames(body.value[first + index]!, row, rank, watched.value.has(row.key))
       changed.add(row)
     })
     paint()

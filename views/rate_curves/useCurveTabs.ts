@@ -12,9 +12,9 @@ export function useCurveTabs(marketType: () => string, nameIn: RegExp) {
       security,
     }))
   })
-  const place = ref(0)
-  const curve = computed(() => list.data.value?.[place.value]?.security)
-  return { list, curve, strip: reactive({ tabs: list.data, state: list.state, place }) }
+  const index = ref(0)
+  const curve = computed(() => list.data.value?.[index.value]?.security)
+  return { list, curve, strip: reactive({ tabs: list.data, state: list.state, index }) }
 }
 
 export type CurveStrip = ReturnType<typeof useCurveTabs>['strip']

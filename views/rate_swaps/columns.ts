@@ -24,12 +24,12 @@ const LONG_NAME = 5
 /** The tenor comes first. So many columns stay while the others scroll. */
 function columnsOf(frozen: number, entries: Entry[]): LiveColumn<TenorRow>[] {
   const all: Entry[] = [['期限', { value: ({ row }) => row.tenor }], ...entries]
-  return all.map(([name, rule], place) => ({
+  return all.map(([name, rule], index) => ({
     id: name,
     name,
-    align: place ? 'right' : 'left',
-    isFrozen: place < frozen,
-    width: place < frozen || name.length > LONG_NAME || name.endsWith('日期') ? FROZEN_WIDTH : 80,
+    align: index ? 'right' : 'left',
+    isFrozen: index < frozen,
+    width: index < frozen || name.length > LONG_NAME || name.endsWith('日期') ? FROZEN_WIDTH : 80,
     decimals: 4,
     ...rule,
   }))

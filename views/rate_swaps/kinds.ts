@@ -64,18 +64,18 @@ const DELAYED = '此数据为延迟15分钟的1分钟快照数据'
 const DEALS = [LATEST, WEIGHTED]
 const SIDES = [BID, OFFER, MEAN]
 
-/** An id names the place of a line, not its price. */
+/** An id names the position of a line, not its price. */
 const LINE_IDS = ['close_px', 'buy_price', 'mean_price']
 
 const linesOf = (names: string, groups: number[] = []): SeriesLine[] =>
-  words(names).map((name, place) => ({ id: LINE_IDS[place]!, name, businessType: groups[place] }))
+  words(names).map((name, index) => ({ id: LINE_IDS[index]!, name, businessType: groups[index] }))
 
 const acrossTenors = (storageKey: string, names: string, groups: number[]) => ({
   storageKey,
-  series: linesOf(names, groups).map((line, place) => ({
+  series: linesOf(names, groups).map((line, index) => ({
     ...line,
-    id: String(place + 1),
-    color: `--rate-swap-chart-color${place + 1}`,
+    id: String(index + 1),
+    color: `--rate-swap-chart-color${index + 1}`,
   })),
 })
 

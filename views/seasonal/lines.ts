@@ -12,13 +12,13 @@ const closesOf = ({ years }: Seasons) =>
 function frameOf(seasons: Seasons, month: number) {
   const closes = closesOf(seasons)
   const months = seasons.monthDays.map(monthOf)
-  const places = seasons.monthDays.map(monthDayText).map((text, place) => ({
+  const points = seasons.monthDays.map(monthDayText).map((text, index) => ({
     text,
-    tick: months[place] === months[place - 1] ? undefined : text.slice(0, 2),
+    tick: months[index] === months[index - 1] ? undefined : text.slice(0, 2),
   }))
   const all = closes.flatMap(({ values }) => values)
   return {
-    places,
+    points,
     axes: [axisOver(all, 0.01, (value) => value.toFixed(2))],
     rest: closes[0]!.values.findLastIndex(isValue),
     shaded: months.includes(month)
@@ -42,8 +42,8 @@ export function trendLines(seasons: Seasons, month: number): LineChartData {
 /** The newest year between the extremes of all years. */
 export function compareLines(seasons: Seasons, month: number): LineChartData {
   const closes = closesOf(seasons)
-  const days = seasons.monthDays.map((_, place) =>
-    closes.map(({ values }) => values[place]).filter(isValue),
+  const days = seasons.monthDays.map((_, index) =>
+    closes.map(({ values }) => values[index]).filter(isValue),
   )
   const line = (name: string, color: number, of: (high: number, low: number) => number) => ({
     caption: `${name}:`,

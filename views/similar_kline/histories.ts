@@ -15,9 +15,9 @@ export interface History {
 
 const [OLDER, NEWER] = [1, 2]
 
-async function page(stock: StockCodeKey, place: Partial<KlineRequest>) {
+async function page(stock: StockCodeKey, span: Partial<KlineRequest>) {
   const symbol = keyOf(stock)
-  const { data } = await getKLineData({ symbol, period: DAY_BARS, mode: 1, ...place })
+  const { data } = await getKLineData({ symbol, period: DAY_BARS, mode: 1, ...span })
   return readBars(data.candle, symbol, stock)
 }
 

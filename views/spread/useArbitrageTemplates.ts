@@ -15,7 +15,7 @@ const track = (operation_type: string, template_name: string) =>
     template_name,
   })
 
-const placeOf = (id: string) => service.getData().findIndex((template) => template.id === id)
+const indexOf = (id: string) => service.getData().findIndex((template) => template.id === id)
 
 /** The user's templates of spreads, one of which is the current one. What cannot be written stays as it was. */
 export function useArbitrageTemplates() {
@@ -52,7 +52,7 @@ export function useArbitrageTemplates() {
 
   async function add(action: string, work: () => Promise<ArbitrageTemplate | false>) {
     const added = await write(action, work)
-    if (added) select(placeOf(added.id))
+    if (added) select(indexOf(added.id))
   }
 
   const saveAll = () => void service.updateAllTabs()
@@ -72,7 +72,7 @@ export function useArbitrageTemplates() {
       lastAsked = config
       const id = currentId.value
       const isSaved = await write('保存', async () => {
-        const name = service.getData()[placeOf(id)]?.name
+        const name = service.getData()[indexOf(id)]?.name
         // A look at a built-in template must not give the user's own ones its period and dates.
         if (!name || (!isPressed && defaultTabName.includes(name))) return true
         const { active } = service.commonParam
@@ -96,7 +96,7 @@ export function useArbitrageTemplates() {
 
     async rename(name: string, { id = '' }: TemplateTab) {
       track('重命名', name)
-      const isRenamed = await write('重命名', () => service.renameTab(placeOf(id), name))
+      const isRenamed = await write('重命名', () => service.renameTab(indexOf(id), name))
       if (!isRenamed || id !== currentId.value) return
       service.selectTab(name)
       await write('保存', service.updateChangedTabs)
@@ -104,13 +104,13 @@ export function useArbitrageTemplates() {
 
     async remove({ id = '', name }: TemplateTab) {
       track('删除', name)
-      const place = templates.value.findIndex((template) => template.id === id)
+      const index = templates.value.findIndex((template) => template.id === id)
       // Who asked twice has had it deleted already.
       const isGone = await write(
         '删除',
-        async () => placeOf(id) < 0 || service.deleteTab(placeOf(id)),
+        async () => indexOf(id) < 0 || service.deleteTab(indexOf(id)),
       )
-      if (isGone && id === currentId.value) select(place - 1)
+      if (isGone && id === currentId.value) select(index - 1)
     },
   }
 }

@@ -44,12 +44,12 @@ export async function dealSourceOf(security: StockCodeKey): Promise<TapeSource<P
   const day = await tradingDayOf(security)
   const category = categoryOf(security)
   const { groups } = dealKindOf(security)
-  const place = ({ time }: PairedTick) => secondsInto(day, time)
+  const orderOf = ({ time }: PairedTick) => secondsInto(day, time)
 
   const businessType = groups?.[0] ?? (category === Category.GoldForward ? 1 : undefined)
   const page = (skipped: number, size: number) =>
     groups
-      ? loadPairedTicks(security, { skipped, size, businessType, pairedType: groups[1] }, place)
+      ? loadPairedTicks(security, { skipped, size, businessType, pairedType: groups[1] }, orderOf)
       : loadTicks(security, { skipped, size, businessType })
 
   const read = groups
@@ -59,6 +59,6 @@ export async function dealSourceOf(security: StockCodeKey): Promise<TapeSource<P
       : tickReader(category, day)
   const isBySecond = category !== Category.GlobalFx && (groups || isFx(category))
   return isBySecond
-    ? { page, place, read: oncePerSecond(read) }
-    : { page, place, read, overlap: tickOverlap }
+    ? { page, orderOf, read: oncePerSecond(read) }
+    : { page, orderOf, read, overlap: tickOverlap }
 }

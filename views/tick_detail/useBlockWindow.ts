@@ -35,12 +35,12 @@ export function useBlockWindow(
   const first = computed(() => Math.min(held.value ?? Infinity, end.value))
   const moveTo = (row: number) => (held.value = row < end.value ? Math.max(0, row) : undefined)
 
-  /** The selection is a place on the screen; the last one until the user chooses. */
+  /** The selection is a position on the screen; the last one until the user chooses. */
   const chosen = ref<number>()
   const last = computed(() => Math.max(0, Math.min(count.value, total()) - 1))
   const selected = computed(() => Math.min(chosen.value ?? Infinity, last.value))
-  function select(place: number) {
-    if (place >= 0 && place <= last.value) chosen.value = place
+  function select(position: number) {
+    if (position >= 0 && position <= last.value) chosen.value = position
   }
 
   let isLoading = false

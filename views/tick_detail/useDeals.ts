@@ -60,12 +60,12 @@ export function useDeals(security: () => StockCodeKey, screenCount: () => number
     const [first, own] = [rows.value[0], edition.value]
     await tape.loadOlder()
     if (!first || own !== edition.value) return 0
-    if (isPaused.value) rows.value = withOlder(passing(tape.rows.value), rows.value, tape.place)
+    if (isPaused.value) rows.value = withOlder(passing(tape.rows.value), rows.value, tape.orderOf)
     else list()
-    const place = tape.place(first)
+    const order = tape.orderOf(first)
     return Math.max(
       0,
-      rows.value.findIndex((row) => tape.place(row) === place),
+      rows.value.findIndex((row) => tape.orderOf(row) === order),
     )
   }
 

@@ -17,7 +17,7 @@ export interface History {
   period: number
   /** Those that the first windows need, then those of the range. */
   bars: Bar[]
-  /** The place of the range's first one. */
+  /** The index of the range's first one. */
   start: number
   /** The newest day, as far as it is in the last bar. */
   lastDay?: Bar
@@ -42,8 +42,8 @@ const barNumber = (period: number, date: number) => barNumbers[period]?.(date) ?
 /** Nothing for a range without bars. */
 export async function loadHistory(request: HistoryRequest): Promise<History | undefined> {
   const { symbol, period, startDate, endDate, reach, hasToday } = request
-  const page = async (place: { period: number; count: number; date?: number }) =>
-    toBars((await getKLineData({ symbol, fields, mode: 1, ...place })).data.candle[symbol])
+  const page = async (span: { period: number; count: number; date?: number }) =>
+    toBars((await getKLineData({ symbol, fields, mode: 1, ...span })).data.candle[symbol])
 
   const [inRange, before, days] = await Promise.all([
     getKLineDataByDateRange({ symbol, period, startDate, endDate, fields }).then(toBars),

@@ -22,7 +22,7 @@ export function chartOf(
   decimals: number,
 ): LineChartData {
   const dates = series.dates.map(dateText)
-  const colorOf = (place: number) => `--volatility-chart-line-${place + 1}-color`
+  const colorOf = (index: number) => `--volatility-chart-line-${index + 1}-color`
   const lines = windowNames(input).map((name, i): LegendLine => ({
     caption: `${name} : `,
     color: colorOf(i),
@@ -40,8 +40,8 @@ export function chartOf(
     )
   }
   return {
-    places: dates.map((text, i) => ({ text, tick: tickOf(text, dates[i - 1]) })),
-    heading: (place) => `${dates[place]} [${input.prodName}]`,
+    points: dates.map((text, i) => ({ text, tick: tickOf(text, dates[i - 1]) })),
+    heading: (index) => `${dates[index]} [${input.prodName}]`,
     lines,
     axes,
   }

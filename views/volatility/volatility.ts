@@ -17,7 +17,7 @@ export function changesOf(bars: readonly Bar[], basis: number): number[] {
 }
 
 /**
- * The deviation of the changes in a window that ends with each bar from a place on, as a fraction a year. There is
+ * The deviation of the changes in a window that ends with each bar from an index on, as a fraction a year. There is
  * none before the window is full, and none while it holds a close or a volume of 0.
  */
 export function volatilities(changes: number[], window: number, annualized: number, from: number) {

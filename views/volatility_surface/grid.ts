@@ -1,7 +1,7 @@
 import { FillMode, fillPoints, type CurvePoint } from '@/dictionaries/curves/gaps'
 import { cubicSpline, type KnownPoint } from '@/dictionaries/curves/spline'
 
-/** What is known of one place of the surface. */
+/** What is known of one point of the surface. */
 export interface SurfaceQuotePoint {
   volatility?: number
   /** What the ends of a smooth curve are carried on by: the underlying's price, or the quote's own. */
@@ -28,7 +28,7 @@ const rounded = (value: number) => Number(value.toFixed(4))
 /** Columns stand at even distances, the last one at about 100. */
 export const gapOf = (columns: number) => (columns ? rounded(100 / columns) : 0)
 
-export const positionOf = (place: number, columns: number) => rounded((place + 1) * gapOf(columns))
+export const positionOf = (index: number, columns: number) => rounded((index + 1) * gapOf(columns))
 
 /** Sides that lie so far apart say nothing of the volatility between them. */
 export function isTooWide(bid?: number, ask?: number) {
@@ -40,14 +40,14 @@ export function isTooWide(bid?: number, ask?: number) {
 const LEAST_POINTS = 4
 
 function filled(known: (number | null)[], references: (number | null)[], isSmooth: boolean) {
-  const points = known.map((value, place): CurvePoint => [positionOf(place, known.length), value])
+  const points = known.map((value, index): CurvePoint => [positionOf(index, known.length), value])
   const curve = fillPoints(points, isSmooth ? FillMode.Smooth : FillMode.Line, references)!
-  const nearestTo = (place: number) =>
+  const nearestTo = (index: number) =>
     known
-      .flatMap((value, other) => (value ? { value, distance: Math.abs(other - place) } : []))
+      .flatMap((value, other) => (value ? { value, distance: Math.abs(other - index) } : []))
       .sort((a, b) => a.distance - b.distance)[0]!.value
   // Carried on far enough, a line runs below zero.
-  return curve.map(([, value], place) => rounded(value! > 0 ? value! : nearestTo(place)))
+  return curve.map(([, value], index) => rounded(value! > 0 ? value! : nearestTo(index)))
 }
 
 /** Nothing where no term has enough points. */
@@ -58,19 +58,19 @@ export function buildGrid(
   const isValid = points.map((row) => row.filter((one) => one?.volatility).length >= LEAST_POINTS)
   if (!isValid.includes(true)) return undefined
 
-  const kept = [...columns.keys()].filter((place) =>
-    points.some((row, term) => isValid[term] && row[place]?.volatility),
+  const kept = [...columns.keys()].filter((index) =>
+    points.some((row, term) => isValid[term] && row[index]?.volatility),
   )
   const curves = points.map((own, term) => {
     const earlier = isValid.lastIndexOf(true, term)
     const source = points[earlier < 0 ? isValid.indexOf(true) : earlier]!
     return filled(
-      kept.map((place) => source[place]?.volatility || null),
-      kept.map((place) => own[place]?.reference ?? null),
+      kept.map((index) => source[index]?.volatility || null),
+      kept.map((index) => own[index]?.reference ?? null),
       isSmooth,
     )
   })
-  return { xList: kept.map((place) => columns[place]!), yList: [...terms], curves }
+  return { xList: kept.map((index) => columns[index]!), yList: [...terms], curves }
 }
 
 export interface SurfacePoint {
@@ -82,9 +82,9 @@ export interface SurfacePoint {
 /** The points that are drawn, term by term. With more steps than one a spline runs through each term's own. */
 export const chartPoints = ({ xList, yList, curves }: SurfaceGrid, steps = 1) =>
   curves.flatMap((curve, term) => {
-    const own = curve.map((value, place): KnownPoint => [positionOf(place, xList.length), value])
-    return cubicSpline(own, steps).map(([position, value], place): SurfacePoint => ({
-      name: xList[place / steps] ?? '',
+    const own = curve.map((value, index): KnownPoint => [positionOf(index, xList.length), value])
+    return cubicSpline(own, steps).map(([position, value], index): SurfacePoint => ({
+      name: xList[index / steps] ?? '',
       value: [position, yList[term]!, rounded(value)],
     }))
   })

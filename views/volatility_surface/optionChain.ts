@@ -50,7 +50,7 @@ export async function loadChain(variety: string, handle: AbortController) {
     ),
   ])
   const termsOf = new Map(rows.map((row) => [row.secucode, row]))
-  return calls.flatMap(({ gilcode, hscode, finance_mic }, place): ExchangeOptionPair[] => {
+  return calls.flatMap(({ gilcode, hscode, finance_mic }, index): ExchangeOptionPair[] => {
     const { [STRIKE]: strike, [LAST_TRADING_DAY]: expiry } = termsOf.get(gilcode) ?? {
       secucode: '',
     }
@@ -59,7 +59,7 @@ export async function loadChain(variety: string, handle: AbortController) {
     return [
       {
         call: hscode,
-        put: puts[place]?.hscode,
+        put: puts[index]?.hscode,
         underlying: `${code}.${marketOfUnderlying(finance_mic)}`,
         strike: Number(strike),
         expiry: String(expiry).slice(0, 10),

@@ -9,11 +9,11 @@ import { quotedPoint } from './surfaceQuotes'
 vi.mock('@/app_shell/zuf', () => ({ zuf: {} }))
 
 const _ = undefined
-const keys = (count: number) => Array.from({ length: count }, (__, place) => `K${place}`)
+const keys = (count: number) => Array.from({ length: count }, (__, index) => `K${index}`)
 
 function gridOf(rows: (number | undefined)[][], isSmooth = false) {
   const points = rows.map((row) => row.map((volatility) => ({ volatility })))
-  const terms = rows.map((__, place) => `T${place}`)
+  const terms = rows.map((__, index) => `T${index}`)
   return buildGrid({ columns: keys(rows[0]!.length), terms, points }, isSmooth)
 }
 
@@ -67,7 +67,7 @@ describe('the grid', () => {
     [5, 10, 41],
     [17, 4, 65],
   ])('draws %i columns in %i steps as %i points, and names only its own', (count, steps, drawn) => {
-    const points = chartPoints(gridOf([keys(count).map((__, place) => 1 + place ** 2)])!, steps)
+    const points = chartPoints(gridOf([keys(count).map((__, index) => 1 + index ** 2)])!, steps)
     expect(points).toHaveLength(drawn)
     expect(points.flatMap(({ name }) => name || [])).toEqual(keys(count))
   })
@@ -110,7 +110,7 @@ describe('the chart', () => {
   it('labels the columns, of 21 every second one, and no other tick', () => {
     const ticks = [0, 33.3333, 50, 99.9999]
     expect(ticks.map((tick) => strikeLabel(keys(3), tick))).toEqual(['', 'K0', '', 'K2'])
-    const labels = [0, 1, 2].map((place) => strikeLabel(keys(21), positionOf(place, 21)))
+    const labels = [0, 1, 2].map((index) => strikeLabel(keys(21), positionOf(index, 21)))
     expect(labels).toEqual(['K0', '', 'K2'])
   })
 

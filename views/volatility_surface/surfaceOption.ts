@@ -14,8 +14,8 @@ export interface SurfaceLook {
 
 /** The key of the column at a tick; of many columns only every second or third. */
 export function strikeLabel(xList: readonly string[], tick: number) {
-  const place = xList.findIndex((_, each) => Math.abs(positionOf(each, xList.length) - tick) < 1e-3)
-  return place % (Math.floor(xList.length / 10) || 1) ? '' : (xList[place] ?? '')
+  const index = xList.findIndex((_, each) => Math.abs(positionOf(each, xList.length) - tick) < 1e-3)
+  return index % (Math.floor(xList.length / 10) || 1) ? '' : (xList[index] ?? '')
 }
 
 /** The lowest one would lie on the labels of the floor, and one just below the highest on that. */
@@ -44,8 +44,8 @@ export function surfaceOption(grid: SurfaceGrid, look: SurfaceLook, color: SkinC
 
   const text = color('--common-text-secondary-color')
   const stroke = { lineStyle: { color: text, width: 1 } }
-  const axis = (place: number, axisLabel: object) => ({
-    name: axisName[place],
+  const axis = (index: number, axisLabel: object) => ({
+    name: axisName[index],
     nameGap: 28,
     nameTextStyle: { color: text, fontSize: 12 },
     axisLine: stroke,

@@ -50,13 +50,13 @@ export async function fetchQuoted(
 
   const atm = strikes.findIndex(({ value }) => value === ATM)
   const atmRate = atmRateOf(keys.map((row) => quotes[row[atm]!]).find(Boolean)?.volatility_type)
-  const placed = strikes.map((strike, place) => ({ ...strike, place }))
-  const columns = alongStrikeAxis(market, placed, atmRate)
+  const indexed = strikes.map((strike, index) => ({ ...strike, index }))
+  const columns = alongStrikeAxis(market, indexed, atmRate)
   return {
     columns: columns.map(({ value }) => value),
     terms: rows.map(({ term }) => term),
     points: keys.map((row) =>
-      columns.map(({ place }) => quotedPoint(market, quotes[row[place]!], kind)),
+      columns.map(({ index }) => quotedPoint(market, quotes[row[index]!], kind)),
     ),
     records: Object.values(quotes),
   }

@@ -9,7 +9,7 @@ it.each([
   [[7.2, 0], '7.2 - -'],
   [[undefined], '- -'],
 ])('writes the prices %j as %s', (prices, written) => {
-  const rows = prices.map((price, place) => ({ 银行: `bank ${place}`, 欧元: 99, 美元: price }))
+  const rows = prices.map((price, index) => ({ 银行: `bank ${index}`, 欧元: 99, 美元: price }))
   const cells = bodyOf(['银行', '美元', '欧元'], rows).map((row) => row[1]!)
   const texts = cells.map((cell) => [cell.content, cell.class].filter(Boolean).join(':'))
   expect(texts.join(' ')).toBe(written)

@@ -1,7 +1,7 @@
 import type { QuoteTableCell } from '@/components/common/table/quoteTable'
 
 export const priceTypes = ['现汇买入价', '现汇卖出价', '现钞买入价', '现钞卖出价', '折算价'].map(
-  (name, place) => ({ id: place + 1, name }),
+  (name, index) => ({ id: index + 1, name }),
 )
 
 export interface BankRateParams {
@@ -28,9 +28,9 @@ export function bodyOf(
   rows: readonly Record<string, unknown>[],
 ): QuoteTableCell[][] {
   const columns = currencies.map((currency) => cellsOf(rows.map((row) => row[currency])))
-  return rows.map((row, place) => [
+  return rows.map((row, index) => [
     { content: row[bank] },
-    ...columns.map((cells) => cells[place]!),
+    ...columns.map((cells) => cells[index]!),
   ])
 }
 

@@ -42,10 +42,10 @@ export const pairLabel = (cell?: CrossRateCell) =>
 
 export function matrixRows(products: readonly StockCodeKey[]): MatrixRow[] {
   const byCode = new Map(products.map((product) => [product.prod_code, product]))
-  return bases.map((base, place) => ({
+  return bases.map((base, index) => ({
     title: baseLabel(base),
     securities: quoteCurrencies.map((quote) => byCode.get(`${base}${quote}.ZIVE`)),
-    blankAt: place,
+    blankAt: index,
   }))
 }
 

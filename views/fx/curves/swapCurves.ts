@@ -7,7 +7,7 @@ import { handleColor } from '@/dictionaries/format/fields'
 import { handleDataPrecision } from '@/dictionaries/format/numbers'
 import type { BlockChoice } from '../blockChoices'
 
-/** A place where swaps are traded: its list of pairs, and what stands between pair and tenor in its codes. */
+/** A market where swaps are traded: its list of pairs, and what stands between pair and tenor in its codes. */
 export interface MarketType {
   name: string
   value: string
@@ -57,8 +57,8 @@ const column = (id: string, name: string, width: number, field = id, group?: num
 
 /** A price and its change, both in the colour of the change as it is written. */
 const withChange = (prefix: string, names: [string, string], group: number) =>
-  ['last_px', 'px_change'].map((field, place): Column => {
-    const plain = column(prefix + field, names[place]!, 80, field, group)
+  ['last_px', 'px_change'].map((field, index): Column => {
+    const plain = column(prefix + field, names[index]!, 80, field, group)
     return {
       ...plain,
       color({ quote }) {
@@ -70,7 +70,7 @@ const withChange = (prefix: string, names: [string, string], group: number) =>
   })
 
 const tenor: Column = { id: 'business_term', name: '期限', align: 'left', isFrozen: true }
-const colorAt = (place: number) => `--fx-swaps-curve-chart-color${place}`
+const colorAt = (index: number) => `--fx-swaps-curve-chart-color${index}`
 
 export const FxSwapsCurveTable: SwapCurveDescription = {
   title: '外汇掉期曲线',
@@ -114,7 +114,7 @@ export const FxSwapsBuySellTable: SwapCurveDescription = {
     column('data_timestamp', '时间', 92),
     column('market_date', '日期', 92),
   ],
-  lines: sides.map((side, place) => ({ ...side, color: colorAt(place) })),
+  lines: sides.map((side, index) => ({ ...side, color: colorAt(index) })),
   linesKey: 'fx.swaps.buy.sell.multi.chart.checked',
   choiceKey: 'fx.swaps.buy.sell.table.currency',
   storesPairAlone: true,

@@ -111,6 +111,6 @@ it.each([
     { 'USDCNYSWAP1M.Q.FXCFES': sided(-120, -116, 2, { data_timestamp: 0 }) },
     ['--', '--'],
   ],
-])('shows onshore forwards %s', (_, { columns }, place, changes, expected) => {
-  expect(written(columns, atHome[place]!, { ...quotes, ...changes }).slice(9, 11)).toEqual(expected)
+])('shows onshore forwards %s', (_, { columns }, index, changes, expected) => {
+  expect(written(columns, atHome[index]!, { ...quotes, ...changes }).slice(9, 11)).toEqual(expected)
 })

@@ -9,8 +9,8 @@ export function exchangeRows(listed: readonly Partial<SnapshotRecord>[]): Matrix
   return listed
     .filter(({ money_type }) => money_type)
     .filter(
-      (rate, place, named) =>
-        named.findIndex((one) => one.money_type === rate.money_type) === place,
+      (rate, index, named) =>
+        named.findIndex((one) => one.money_type === rate.money_type) === index,
     )
     .reverse()
     .map(({ money_type: pair, contract_unit: unit }) => ({

@@ -69,9 +69,9 @@ export function useSignalList(options: ListOptions) {
     const needsPage = wantsOlder && first.value <= count() && feed.hasOlder()
     if (needsPage && !((await feed.loadOlder()) && wantsOlder)) return
     if (chosen.value === undefined) return
-    const place = Math.max(0, chosen.value - first.value)
+    const offset = Math.max(0, chosen.value - first.value)
     moveTo(first.value + way * count())
-    chosen.value = first.value + place
+    chosen.value = first.value + offset
   }
 
   const [up, down]: [Way, Way] = newestAt === 'top' ? [1, -1] : [-1, 1]

@@ -32,7 +32,7 @@ function sourceOf(security: StockCodeKey): TapeSource<CountedTick> {
       before = quote
       return tick && { ...tick, total: (traded = total) }
     },
-    place: ({ total }) => total,
+    orderOf: ({ total }) => total,
   }
 }
 

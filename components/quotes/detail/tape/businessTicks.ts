@@ -35,7 +35,7 @@ export function twoSeries(
 ): TapeSource<BusinessTick> {
   const isLater = laterThanAll()
   return {
-    place: timeOf,
+    orderOf: timeOf,
     async page() {
       const series = await Promise.all(types.map((type) => loadDay(security, type)))
       return joinByTime(series, ({ time }) => time)
@@ -58,7 +58,7 @@ export function dealSeries(security: StockCodeKey, type?: number): TapeSource<Bu
   const isLater = laterThanAll()
   let dealt: number | undefined
   return {
-    place: timeOf,
+    orderOf: timeOf,
     async page() {
       const ticks = await loadDay(security, type)
       return ticks.flatMap(({ time, price, balance }) =>

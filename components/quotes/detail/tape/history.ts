@@ -19,10 +19,10 @@ export interface TickPage {
   businessType?: number
 }
 
-async function ask(key: string, businessType: number | undefined, place: object) {
+async function ask(key: string, businessType: number | undefined, range: object) {
   const { tickData } = await getTickData({
     prod_code: key,
-    ...place,
+    ...range,
     ...(businessType && { business_type: businessType }),
   })
   return ((tickData.data.tick[key] ?? []) as FieldValue[][]).map(readTick)
@@ -32,8 +32,8 @@ async function ask(key: string, businessType: number | undefined, place: object)
 async function askWholeDay(key: string, businessType?: number) {
   let ticks: Tick[] = []
   for (;;) {
-    const place = { search_direction: FORWARD, start_pos: ticks.length, data_count: LONGEST_PAGE }
-    const page = await ask(key, businessType, place)
+    const range = { search_direction: FORWARD, start_pos: ticks.length, data_count: LONGEST_PAGE }
+    const page = await ask(key, businessType, range)
     ticks = ticks.concat(page)
     if (page.length < LONGEST_PAGE) return ticks
   }
@@ -55,16 +55,16 @@ export interface PairedTick extends Tick {
 export async function loadPairedTicks(
   security: StockCodeKey,
   page: TickPage & { pairedType: number },
-  place: (tick: Tick) => number,
+  orderOf: (tick: Tick) => number,
 ): Promise<PairedTick[]> {
   const isWhole = page.size === WHOLE_DAY
   const reach = isWhole ? WHOLE_DAY : Math.min(2 * (page.skipped + page.size), LONGEST_PAGE)
   const loadOthers = (size: number) =>
     loadTicks(security, { skipped: 0, size, businessType: page.pairedType })
   const [own, newest] = await Promise.all([loadTicks(security, page), loadOthers(reach)])
-  const fallsShort = newest.length === reach && own[0] && place(newest[0]!) >= place(own[0])
+  const fallsShort = newest.length === reach && own[0] && orderOf(newest[0]!) >= orderOf(own[0])
   const others = fallsShort ? await loadOthers(WHOLE_DAY) : newest
-  return joinByTime([own, others], place).flatMap(({ items: [tick, other] }) =>
+  return joinByTime([own, others], orderOf).flatMap(({ items: [tick, other] }) =>
     tick ? [{ ...tick, paired: isFigure(other?.price) ? other.price : undefined }] : [],
   )
 }

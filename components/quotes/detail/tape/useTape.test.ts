@@ -28,7 +28,7 @@ const quote = (data_timestamp: number) => ({ data_timestamp }) as SnapshotRecord
 /** A tape whose rows are times, of a server that a test answers for. */
 function openTape(page: (newer: number, size: number) => Promise<number[]>) {
   const key = ref('600000.XSHG')
-  const source = { page, read: (each: SnapshotRecord) => each.data_timestamp, place: Number }
+  const source = { page, read: (each: SnapshotRecord) => each.data_timestamp, orderOf: Number }
   const tape = scope.run(() => useTape({ key: () => key.value, pageSize: 3, open: () => source }))!
   return { key, tape }
 }
@@ -94,7 +94,7 @@ test('a security without quotes says so, until there is one', async () => {
 
 test('a row that is a list stays one row', async () => {
   const read = ({ data_timestamp }: SnapshotRecord) => [data_timestamp!, 9]
-  const source = { page: async () => [], read, place: ([time]: number[]) => time! }
+  const source = { page: async () => [], read, orderOf: ([time]: number[]) => time! }
   const tape = scope.run(() => useTape({ key: () => 'any', pageSize: 3, open: () => source }))!
   await subscribe(3)
   push(3)

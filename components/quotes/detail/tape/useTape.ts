@@ -106,18 +106,18 @@ export function useTape<Row>({
     const own = day
     const size = toValue(pageSize)
     if (!own?.hasOlder) return 0
-    const { page, place } = own.source
+    const { page, orderOf } = own.source
     // Until the answer, there is nothing more to ask for.
     own.hasOlder = false
     const older = await insist(own, async () =>
       size === WHOLE_DAY
         ? { rows: await page(0, size), isLast: true }
-        : pageBefore(rows.value, size, page, place),
+        : pageBefore(rows.value, size, page, orderOf),
     )
     if (!older) return 0
     own.hasOlder = !older.isLast
     const { length } = rows.value
-    rows.value = withOlder(older.rows, rows.value, place)
+    rows.value = withOlder(older.rows, rows.value, orderOf)
     return rows.value.length - length
   }
 
@@ -157,7 +157,7 @@ export function useTape<Row>({
     /** Until then the rows are only those of quotes. */
     hasHistory: hasHistory as Readonly<Ref<boolean>>,
     restart: quotes.restart,
-    place: (row: Row) => day?.source.place(row) ?? 0,
+    orderOf: (row: Row) => day?.source.orderOf(row) ?? 0,
     /** All rows of the day, with those that came while it was loaded. */
     readAll: () =>
       withWholeDay(({ source }, history) =>
