@@ -7,5 +7,5 @@ export interface FileQuestion {
   filters?: { name: string; extensions: string[] }[]
   properties?: string[]
   /** Folders that are one click away. */
-  commonFolders: { name: string; path: string }[]
+  places: { name: string; path: string }[]
 }

@@ -19,7 +19,7 @@ export interface Subject {
   period?: number
 }
 
-interface SubjectStore {
+interface Place {
   /** Empty until the view has been opened for a security. */
   get: () => Partial<StockCodeKey> | undefined
   put: (subject: Subject) => void
@@ -28,7 +28,7 @@ interface SubjectStore {
 const DAYS = 6
 
 /** Where views find what they show. They follow it for as long as they are open, whoever has put it there. */
-export const subjectStores: Partial<Record<string, SubjectStore>> = {
+export const places: Partial<Record<string, Place>> = {
   [PRICE_DISTRIBUTION]: {
     get: () => useShortcutKeyStore().priceDistrubutionStock,
     put: ({ security }) => useShortcutKeyStore().setPriceDistrubutionStock(security),
@@ -55,6 +55,6 @@ export const subjectStores: Partial<Record<string, SubjectStore>> = {
 
 /** The security that a view shows: the current one, unless it was opened for another. */
 export function securityShownBy(code: string): StockCodeKey {
-  const chosen = subjectStores[code]?.get()
+  const chosen = places[code]?.get()
   return chosen?.prod_code ? (chosen as StockCodeKey) : useCommonStore().stockCodeKey
 }

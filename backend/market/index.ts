@@ -1,3 +1,4 @@
+import { createBaskets } from './baskets'
 import { beatLength, beatsPerMinute, partOfMinute, phaseOf, type PartOfMinute } from './day/beats'
 import { calendarOf, dateOfDay, dayOfDate } from './time/calendar'
 import { createClock, dateAt, type ClockOptions, type MarketClock } from './time/clock'
@@ -6,6 +7,7 @@ import { createFacts, type Facts } from './history/facts'
 import { createYearRanges, type YearRange } from './history/yearRange'
 import { standAtLastTick } from './trading/lastTick'
 import { addLateSession } from './time/lateSession'
+import { createIndexTrades } from './day/indexTrades'
 import { createModels, type Models } from './models'
 import type { Series } from './models/walk'
 import { momentOf, type Moment } from './time/moments'
@@ -31,6 +33,8 @@ export interface Market {
   universe: Universe
   models: Models
   closes: Closes
+  /** The shares behind an index. */
+  membersOf: (index: Security) => readonly Security[]
   /** Where a security's trading day stands now. */
   moment: (security: Security) => Moment
   path: (security: Security, dayIndex: number) => DayPath
@@ -54,10 +58,12 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   const date = dateAt(clock.now())
   const universe = createUniverse({ seed, securities: options.securities ?? 5500, date })
   const models = createModels(seed)
-  const closes = createCloses(seed)
+  const membersOf = createBaskets(universe)
+  const closes = createCloses(seed, membersOf)
   const leaps = new Set<number>()
   const exactFrom = calendarOf('china').indexAt(dayOfDate(date)) - 5
-  const build = createPathBuilder({ seed, closes, leaps, pathOf: path, exactFrom })
+  const indexTradeOf = createIndexTrades({ closes, membersOf, exactFrom })
+  const build = createPathBuilder({ seed, closes, leaps, pathOf: path, indexTradeOf, exactFrom })
   const keyOfDay = (security: Security, dayIndex: number) => security.index * 8192 + dayIndex
   /** Mean prices of days, which outlast their paths: contracts are settled on them. */
   const means = new Map<number, number>()
@@ -198,7 +204,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
 
   const lastOf = (key: string) => shownPrice(quote(securityOf(key)))
 
-  const { factsOf, settlementOf, interestOf } = createFacts(closes, meanOfDay)
+  const { factsOf, settlementOf, interestOf } = createFacts(closes, indexTradeOf, meanOfDay)
   const yearRangeOf = createYearRanges(closes, buildPath)
   const facts = (security: Security, dayIndex = moment(security).dayIndex) =>
     factsOf(security, dayIndex)
@@ -208,6 +214,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     universe,
     models,
     closes,
+    membersOf,
     moment,
     path,
     buildPath,

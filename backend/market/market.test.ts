@@ -298,7 +298,7 @@ describe('fields', () => {
   })
 
   it('let an index trade more than a part of it, and about as usual', () => {
-    const turnovers = ['000016', '000300', '000001'].map((code) => {
+    const turnovers = ['000016', '000010', '000001'].map((code) => {
       expect(Math.abs(read(`${code}.XSHG`, 'vol_ratio') - 1)).toBeLessThan(0.4)
       return read(`${code}.XSHG`, 'business_balance')
     })

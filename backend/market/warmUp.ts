@@ -6,31 +6,34 @@ import { boughtVolume } from './trading/sides'
 const [PIECE, REST, ROUND_REST] = [8, 100, 60_000]
 
 /**
- * Computes in small pieces what a ranking of all shares would have to wait for. Today's paths come at once, for the first
- * board. The sides of their trades are counted at leisure, round after round as the day goes on, and so is their year.
+ * Computes in small pieces what a ranking of all shares would have to wait for. The closes that indices are made of and
+ * today's paths come at once, for the first board. The sides of their trades are counted at leisure, round after round
+ * as the day goes on, and so is their year.
  */
 export function warmUp(market: Market): () => void {
   const shares = market.universe.listedSoFar.filter(({ region }) => region >= 0)
-  const preparePath = (share: Security) => (market.quote(share), market.facts(share))
-  const prepareRest = (share: Security) => (
+  const hasty = [
+    (share: Security) => market.closes.closeOf(share, market.moment(share).dayIndex),
+    (share: Security) => (market.quote(share), market.facts(share)),
+  ]
+  const leisurely = (share: Security) => (
     boughtVolume(market.quote(share)),
     market.yearRange(share)
   )
 
-  let isFirstRound = true
+  let round = 0
   let next = 0
   let timer = setTimeout(work)
   function work() {
     const until = performance.now() + PIECE
-    const prepare = isFirstRound ? preparePath : prepareRest
+    const prepare = hasty[round] ?? leisurely
     market.clock.hold(() => {
       while (next < shares.length && performance.now() < until) prepare(shares[next++]!)
     })
-    let rest = isFirstRound ? 0 : REST
+    let rest = round < hasty.length ? 0 : REST
     if (next === shares.length) {
-      if (!isFirstRound) rest = ROUND_REST
-      isFirstRound = false
       next = 0
+      if (++round > hasty.length) rest = ROUND_REST
     }
     timer = setTimeout(work, rest)
   }

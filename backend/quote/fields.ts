@@ -143,9 +143,10 @@ const allWaiting = (reading: Reading, side: keyof OrderBook) =>
 const waitingWorth =
   (side: keyof OrderBook, distance: number): Read =>
   (reading) => {
-    const { quote } = reading
-    const each = shownPrice(quote) * quote.security.kind.multiplier * (1 + distance)
-    return Math.round(allWaiting(reading, side) * each)
+    const { security, volume, turnover } = reading.quote
+    const isSummed = hasSummedOrders(security) && volume > 0
+    const each = isSummed ? turnover / volume : shownPrice(reading.quote) * security.kind.multiplier
+    return Math.round(allWaiting(reading, side) * each * (1 + distance))
   }
 
 /** An option may move by as much as its underlying may, or by a tenth of an index. */

@@ -1,6 +1,7 @@
-import { sampleCorrelation } from 'simple-statistics'
+import { mean as sampleMean, sampleCorrelation } from 'simple-statistics'
 import { beforeAll, describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
+import { words } from '@/dictionaries/words'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { keyOf, typeCodeOf, type Security } from '../market/security'
 import { dayOfDate } from '../market/time/calendar'
@@ -149,6 +150,44 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
       at.read(`USDCNYFWD${term}.T.FXCFES`, 'preclose_px'),
     )
     expect(Math.abs(quoted! / dealt! - 1)).toBeLessThan(0.1)
+  },
+
+  'an index trades what its members do, whoever made it'(at) {
+    const indices = `000001.XSHG 000002.XSHG 399106.XSHE 399001.XSHE 399006.XSHE 000688.XSHG 000300.XSHG
+      000016.XSHG HSI.XHKG-I 801080.XBHS`
+    for (const key of words(indices)) {
+      const members = at.sectors.membersOf(at.securityOf(key)).map(keyOf)
+      for (const field of ['business_amount', 'business_balance']) {
+        const sum = members.reduce((all, member) => all + at.read(member, field), 0)
+        expect(Math.abs(at.read(key, field) - sum), `${key} ${field}`).toBeLessThanOrEqual(sum / 25)
+      }
+    }
+  },
+
+  'an index moves as its members do on the whole'(at) {
+    const { closes, moment } = at.market
+    const changeOf = (one: Security, day: number) =>
+      closes.closeOf(one, day) / closes.previousClose(one, day) - 1
+    for (const key of ['000001.XSHG', '399006.XSHE', '000300.XSHG', 'HSI.XHKG-I']) {
+      const index = at.securityOf(key)
+      const members = at.sectors.membersOf(index)
+      const worths = members.map((member) => member.floating * member.base)
+      const today = moment(index).dayIndex
+      const days = Array.from({ length: 60 }, (_, back) => today - back)
+      const own = days.map((day) => changeOf(index, day))
+      const theirs = days.map((day) =>
+        members.reduce((sum, member, i) => sum + worths[i]! * changeOf(member, day), 0),
+      )
+      expect(sampleCorrelation(own, theirs), key).toBeGreaterThan(0.9)
+    }
+  },
+
+  'what an index trades goes on without a step where its members are no longer summed'(at) {
+    for (const key of ['000001.XSHG', '000300.XSHG', '885001.XBHS']) {
+      const days = barsOf(at, key, { data_count: 16 }).map((bar) => bar.business_amount!)
+      const mean = (from: number, to?: number) => sampleMean(days.slice(from, to))
+      expect(Math.abs(Math.log(mean(-6, -1) / mean(0, -6))), key).toBeLessThan(0.35)
+    }
   },
 
   "a variety's index trades and holds what its months do"(at) {

@@ -1,15 +1,13 @@
 import { REDAROR_EVENT_ID as EVENT } from '../types'
 import type { PointerPosition, PointerTool } from './pointerTool'
-import { PopupMenu, type MenuHost } from './popupMenu'
+import { PopupMenu } from './popupMenu'
 import type { REDarorContainer } from './redarorContainer'
-
-type Chart = MenuHost & Pick<REDarorContainer, 'OverlayChartPaint' | 'mapEvent'>
 
 /** The menu of an overlaid security: it takes the security off the chart. */
 export class OverlayMenu implements PointerTool {
   private readonly menu: PopupMenu
 
-  constructor(private readonly chart: Chart) {
+  constructor(private readonly chart: REDarorContainer) {
     this.menu = new PopupMenu(chart, 'DelOverlayRightMenus')
   }
 

@@ -1,6 +1,6 @@
 import { solve } from './solve'
 
-/** An x and its known value. */
+/** A place and its known value. */
 export type KnownPoint = [x: number, y: number]
 
 /**

@@ -65,13 +65,13 @@ it('finds the first special server of a function', () => {
 })
 
 it('splits markets over the servers, the general one always first', () => {
-  const served = (markets: string[]) =>
+  const places = (markets: string[]) =>
     groupByQuoteServer(servers, markets).map((group) => [group.ip, group.marketListIndex])
-  expect(served(['XHKG-M', 'XSHG', 'XHKG-M'])).toEqual([
+  expect(places(['XHKG-M', 'XSHG', 'XHKG-M'])).toEqual([
     ['general', [1]],
     ['hongkong', [0, 2]],
   ])
-  expect(served(['XLME'])).toEqual([
+  expect(places(['XLME'])).toEqual([
     ['general', []],
     ['fundflow', [0]],
   ])

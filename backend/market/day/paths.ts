@@ -1,5 +1,6 @@
 import { isThin } from './beats'
 import { limitsOf, unitOf, type Closes } from '../history/closes'
+import type { IndexTrades } from './indexTrades'
 import { fillPricedDay, tradeAsMonths } from './pricedPaths'
 import { fraction, hash, sequence } from '../random'
 import { ruleOn, tradeRules, type TradeRule } from '../time/rules'
@@ -29,19 +30,34 @@ export interface DayPath {
   swings?: Int32Array
 }
 
+/** Paths lie side by side in larger pieces: thousands of small ones cost more than what stands in them. */
+const PATHS_A_PIECE = 16
+const pieces = new Map<number, { whole: Int32Array; sums: Float64Array; taken: number }>()
+
 export function emptyPath(places: number): DayPath {
-  const whole = new Int32Array(places * 5)
-  const sums = new Float64Array(places * 2)
-  const part = (index: number) => whole.subarray(index * places, (index + 1) * places)
+  let piece = pieces.get(places)
+  if (!piece || piece.taken === PATHS_A_PIECE) {
+    piece = {
+      whole: new Int32Array(PATHS_A_PIECE * places * 5),
+      sums: new Float64Array(PATHS_A_PIECE * places * 2),
+      taken: 0,
+    }
+    pieces.set(places, piece)
+  }
+  const { whole, sums, taken } = piece
+  piece.taken++
+  const part = (values: Int32Array, place: number) =>
+    values.subarray(place * places, (place + 1) * places)
+  const sum = (place: number) => sums.subarray(place * places, (place + 1) * places)
   return {
     previous: 0,
-    prices: part(0),
-    highs: part(1),
-    lows: part(2),
-    dayHighs: part(3),
-    dayLows: part(4),
-    volumes: sums.subarray(0, places),
-    turnovers: sums.subarray(places),
+    prices: part(whole, taken * 5),
+    highs: part(whole, taken * 5 + 1),
+    lows: part(whole, taken * 5 + 2),
+    dayHighs: part(whole, taken * 5 + 3),
+    dayLows: part(whole, taken * 5 + 4),
+    volumes: sum(taken * 2),
+    turnovers: sum(taken * 2 + 1),
     swings: undefined,
   }
 }
@@ -59,6 +75,7 @@ interface Surroundings {
   /** The minutes in which a price was set by hand. */
   leaps: ReadonlySet<number>
   pathOf: (security: Security, dayIndex: number) => DayPath
+  indexTradeOf: IndexTrades
   /**
    * From this day on the dear prices are computed for every minute. Before it an index is summed
    * only at its closes, an option priced every few minutes, and a variety's months summed by the day.
@@ -66,7 +83,14 @@ interface Surroundings {
   exactFrom: number
 }
 
-export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Surroundings) {
+export function createPathBuilder({
+  seed,
+  closes,
+  leaps,
+  pathOf,
+  indexTradeOf,
+  exactFrom,
+}: Surroundings) {
   /** The wandering that all securities of a rule share on a day, so that boards move together. */
   const commonMoves = new Map<string, Float32Array>()
   function commonMoveOf(rule: TradeRule, dayIndex: number): Float32Array {
@@ -152,15 +176,19 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
         ? open + ((top - open) * share) / peak
         : top + (end - top) * Math.sqrt((share - peak) / (1 - peak))
 
-    const ownMove = deviationOfDay * 0.75
+    const trade = isIndex(security) ? indexTradeOf(security, dayIndex) : undefined
+    // What members do for themselves makes up for each other.
+    const ownMove = deviationOfDay * (trade ? 0.2 : 0.75)
     const commonMove = (previous * kind.beta * 0.55) / 100
     const common = commonMoveOf(rule, dayIndex)
     const shape = shapeOf(rule)
-    const total = kind.volume ? dayVolume(security, dayIndex, close / previous - 1) : 0
+    const total =
+      trade?.volume ?? (kind.volume ? dayVolume(security, dayIndex, close / previous - 1) : 0)
 
     let shapeSum = 0
     for (let i = 0; i < places; i++) {
-      const busyness = 0.25 + random() * random() * 2.6
+      // Of an index, hundreds of members make up for each other.
+      const busyness = 0.9 + (random() * random() * 2.6 - 0.65) * (trade ? 0.05 : 1)
       shapeSum += shape[i]! * busyness
       volumes[i] = shapeSum
     }
@@ -175,7 +203,9 @@ export function createPathBuilder({ seed, closes, leaps, pathOf, exactFrom }: Su
 
     prices[0] = highs[0] = lows[0] = dayHighs[0] = dayLows[0] = open
     volumes[0] = Math.floor(volumes[0]! * perShape) * kind.lot
-    const worth = kind.multiplier / unitOf(security)
+    const worth = trade
+      ? (trade.turnover / trade.volume / (previous + close)) * 2
+      : kind.multiplier / unitOf(security)
     turnovers[0] = volumes[0]! * open * worth
     for (let i = 1; i < places; i++) {
       const before = prices[i - 1]!

@@ -1,6 +1,7 @@
 import { deviation } from '../random'
 import { ruleOn, tradeRules, type TradeRule } from '../time/rules'
-import { isIndex, type Security } from '../security'
+import { wobble } from '../models/walk'
+import type { Security } from '../security'
 
 /** How busy each minute is: most at the opening, more again at the close and after the noon break. */
 const shapes = new Map<TradeRule, Float64Array>()
@@ -20,7 +21,7 @@ export function shapeOf(rule: TradeRule): Float64Array {
 }
 
 /** Up to this turnover of a day, a share's grows in step with its worth. */
-const BRISK_TURNOVER = 4e8
+const BRISK_TURNOVER = 2e8
 
 /** The larger a company, the smaller the part of it that changes hands. */
 function usualShareVolume({ kind, floating, base }: Security): number {
@@ -34,46 +35,34 @@ const usualVolume = (security: Security) =>
 /** Some companies are always busier than others of their size. */
 const ownLevelOf = ({ seed }: Security) => Math.exp(deviation(seed, 84) * 0.6)
 
-/** What moods and changes add to a share's usual volume, on the mean of many days. */
-const USUAL_EXCITEMENT = 1.85
+let [moodDay, mood] = [0, 0]
 
-const ofMembers = new WeakMap<Security, number>()
-
-/** An index is as busy as its members are together. */
-function usualIndexVolume(index: Security): number {
-  let volume = ofMembers.get(index)
-  if (volume === undefined) {
-    volume = 0
-    for (const { member } of index.parts?.() ?? [])
-      volume += usualVolume(member) * ownLevelOf(member) * USUAL_EXCITEMENT
-    ofMembers.set(index, volume)
+/** How busy the whole market is on a day: that swells and ebbs over weeks. */
+export function marketMood(dayIndex: number): number {
+  if (dayIndex !== moodDay) {
+    moodDay = dayIndex
+    mood = Math.exp(0.2 * wobble(82, dayIndex, 20) + 0.06 * deviation(dayIndex, 83))
   }
-  return volume || usualVolume(index)
+  return mood
 }
 
-/** What a day trades in all; a large change excites. */
+/** Days next to each other are alike. */
+const ownMoodOf = (own: number, dayIndex: number) =>
+  Math.exp(0.45 * wobble(own, dayIndex, 8) + 0.2 * deviation(own, dayIndex, 83))
+
+/** What a security trades in a day; a large change excites. */
 export function dayVolume(security: Security, dayIndex: number, change: number): number {
   const months = security.pricing?.().months?.()
   if (months) return months.reduce((sum, month) => sum + dayVolume(month, dayIndex, 0), 0)
   const { kind, seed: own } = security
   const rule = tradeRules[kind.rule]
   const hours = ruleOn(rule, dayIndex).minutes / rule.minutes
-  // Indices are made of the same shares: they are busy on the same days, and far steadier than one share.
-  if (isIndex(security) && !security.pricing) {
-    const typical = usualIndexVolume(security) * hours
-    const common = deviation(dayIndex >> 3, 82) * 0.1 + deviation(dayIndex, 83) * 0.08
-    return Math.round(typical * Math.exp(common + deviation(own, dayIndex, 83) * 0.04))
-  }
-  const mood = Math.exp(
-    deviation(own, dayIndex >> 3, 82) * 0.45 + deviation(own, dayIndex, 83) * 0.3,
-  )
-  const typical = usualVolume(security) * hours
-  if (security.pricing) return typical * mood
-  const ownLevel = ownLevelOf(security)
+  const typical = usualVolume(security) * hours * ownMoodOf(own, dayIndex)
+  if (security.pricing) return typical
   const excitement = 1 + (Math.abs(change) * 60) / Math.max(0.5, kind.volatility)
   // A new share changes hands fast, but never all of it.
   const volume = Math.min(
-    typical * mood * ownLevel * excitement,
+    typical * marketMood(dayIndex) * ownLevelOf(security) * excitement,
     security.floating * 0.8 || Infinity,
   )
   return Math.max(2, Math.round(volume / kind.lot)) * kind.lot

@@ -3,7 +3,7 @@ import { lastDealOf } from '../trading/deals'
 import { minuteAfter } from '../time/moments'
 import { deviation, fraction, hash } from '../random'
 import { tradeRules } from '../time/rules'
-import type { Security } from '../security'
+import { isIndex, type Security } from '../security'
 import { concepts } from '../universe/sectors'
 import { onStep } from '../steps'
 import { beijingSpans } from '../time/timeline'
@@ -66,6 +66,11 @@ const inCommon: Partial<Record<Region, [world: number, east: number]>> = {
 }
 const WESTERN = [0.85, 0] as const
 
+const BLOCKS_A_PIECE = 32
+
+/** From this block on the broad indices are made of their members' days. */
+const FIRST_OF_MEMBERS = presentBlock - 1
+
 /** The last days of a block keep its end within reach of their limits. */
 const HOMEWARD_DAYS = 8
 
@@ -84,7 +89,11 @@ const paysOut = (security: Security) => security.region >= 0 || isOpenEnd(securi
 
 export type Closes = ReturnType<typeof createCloses>
 
-export function createCloses(seed: number) {
+export function createCloses(
+  seed: number,
+  /** The shares behind an index. */
+  membersOf: (index: Security) => readonly Security[],
+) {
   const blocks = new Map<number, Block>()
   let use = 0
 
@@ -191,6 +200,17 @@ export function createCloses(seed: number) {
       : undefined
   }
 
+  /** The rights that a share loses in some days, of which most have none. */
+  function rightsBetween(security: Security, from: number, until: number): ExRight[] | undefined {
+    if (!paysOut(security)) return undefined
+    let rights: ExRight[] | undefined
+    for (let year = Math.floor(from / yearLength); year * yearLength < until; year++) {
+      const dayIndex = meetingOf(security, year)?.dayIndex ?? -1
+      if (dayIndex >= from && dayIndex < until) (rights ??= []).push(exRightOfYear(security, year)!)
+    }
+    return rights
+  }
+
   /** All rights that a share has been traded without until a day, oldest first. */
   function exRightsUntil(security: Security, dayIndex: number): ExRight[] {
     if (!paysOut(security)) return []
@@ -241,30 +261,57 @@ export function createCloses(seed: number) {
     return Math.max(1, Math.round((close - paid * unit) / shares))
   }
 
-  function buildBlock(security: Security, block: number): Int32Array {
-    const { kind, seed: own } = security
+  /** Blocks lie side by side in larger pieces: thousands of small ones cost more than what stands in them. */
+  let [piece, taken] = [new Int32Array(0), 0]
+  function newCloses(): Int32Array {
+    if (taken === piece.length)
+      [piece, taken] = [new Int32Array(BLOCKS_A_PIECE * (blockLength + 1)), 0]
+    return piece.subarray(taken, (taken += blockLength + 1))
+  }
+
+  /** What an industry's shares have in common on the days of a block, in per cent. */
+  const industryMoves = new Map<number, Float64Array>()
+  function industryMovesOf(industry: number, block: number): Float64Array {
+    const key = industry * 64 + block
+    let moves = industryMoves.get(key)
+    if (!moves) {
+      const first = block * blockLength
+      moves = Float64Array.from(
+        { length: blockLength },
+        (_, i) => 0.7 * deviation(seed, industry, first + i, 77),
+      )
+      industryMoves.set(key, moves)
+    }
+    return moves
+  }
+
+  /** A block's returns, before they are led to its end; days without trade have none. */
+  const returns = new Float64Array(blockLength)
+  function fillReturns(security: Security, block: number): { days: number; sum: number } {
+    const { kind, seed: own, region, concepts: themes } = security
+    const { volatility, beta, limit } = kind
     const market = marketReturnsOf(regionOf(security))
-    const closes = new Int32Array(blockLength + 1)
-    const returns = new Float64Array(blockLength)
     const first = block * blockLength
-    let [ahead, daysLeft, run] = [0, 0, 0]
-    const isShare = security.region >= 0
+    const isShare = region >= 0
+    const ofIndustry = isShare ? industryMovesOf(security.industry, block) : undefined
     const listed = isShare ? listingIndex(security) : Infinity
+    let [sum, days, run] = [0, 0, 0]
+    returns.fill(0)
     for (let i = 0; i < blockLength; i++) {
       const dayIndex = first + i
       if (dayKind(security, dayIndex) !== 'trades') continue
-      daysLeft++
+      days++
       // One day in fifty brings news.
-      const chance = kind.limit ? hash(own, dayIndex, 75) : 1
+      const chance = limit ? hash(own, dayIndex, 75) : 1
       const surprise = chance % 50 === 0 ? 4 : 1
-      const ofIndustry =
-        security.region < 0 ? 0 : 0.7 * deviation(seed, security.industry, dayIndex, 77)
       const mood = market[dayIndex] ?? 0
       let change =
-        ofIndustry + kind.beta * mood + kind.volatility * surprise * deviation(own, dayIndex, 76)
-      if (isShare && kind.limit) {
+        (ofIndustry ? ofIndustry[i]! : 0) +
+        beta * mood +
+        volatility * surprise * deviation(own, dayIndex, 76)
+      if (isShare && limit) {
         // Excited days pull shares apart.
-        const isTalkedOf = security.concepts.includes(talk[dayIndex >> 1]!)
+        const isTalkedOf = themes.includes(talk[dayIndex >> 1]!)
         const direction = mood < -1 ? -1 : 1
         if (isTalkedOf) change += direction * 1.5
         if (!run && (chance >>> 6) % RUN_ODDS === 0)
@@ -272,21 +319,64 @@ export function createCloses(seed: number) {
         const leap =
           Math.sign(run) || (isTalkedOf && (chance >>> 9) % TALKED_UP === 0 ? direction : 0)
         // On the boards with wide limits most stop half way.
-        if (leap) change = leap * 1.15 * Math.min(kind.limit, (chance >>> 28) % 3 ? 10 : 20)
+        if (leap) change = leap * 1.15 * Math.min(limit, (chance >>> 28) % 3 ? 10 : 20)
         run -= Math.sign(run)
         if (dayIndex === listed) change = 20 + (chance % 700) / 10
         else if (dayIndex > listed && dayIndex < listed + FREE_DAYS) change *= 2
       }
       returns[i] = change / 100
-      ahead += returns[i]!
+      sum += change / 100
     }
+    return { days, sum }
+  }
 
+  /** Those of an index: what its members do on the whole. */
+  function fillReturnsOfMembers(members: readonly Security[], block: number) {
+    const first = block * blockLength
+    const moves = new Float64Array(blockLength)
+    let all = 0
+    for (const member of members) {
+      const closes = blockOf(member, block)
+      const unit = unitOf(member)
+      const weight = (closes[0]! / unit) * member.floating
+      const rights = rightsBetween(member, first, first + blockLength)
+      const listed = member.region >= 0 ? listingIndex(member) - first : -FREE_DAYS
+      all += weight
+      for (let i = 0; i < blockLength; i++) {
+        const before = closes[i]!
+        // A new share joins once it has found its price.
+        if (closes[i + 1] === before || (i >= listed && i < listed + FREE_DAYS)) continue
+        const right = rights?.find(({ dayIndex }) => dayIndex === first + i)
+        const base = right ? reference(before, unit, right) : before
+        moves[i]! += weight * (closes[i + 1]! / base - 1)
+      }
+    }
+    let sum = 0
+    for (let i = 0; i < blockLength; i++) sum += returns[i] = moves[i]! / all
+    return { days: blockLength, sum }
+  }
+
+  function buildBlock(security: Security, block: number): Int32Array {
+    const { kind } = security
+    const first = block * blockLength
     const end = priceAt(security, block + 1)
     const target = Math.log(end)
     const unit = unitOf(security)
+    const freeFrom = security.region >= 0 ? listingIndex(security) : Infinity
+    const closes = newCloses()
     closes[0] = priceAt(security, block)
+    // Their prices may ask for other blocks, which are made in the same place.
+    const rights = rightsBetween(security, first, first + blockLength)
+    // Nobody deals in fear: it has a mood of its own.
+    const isOfMembers = isIndex(security) && kind.volume > 0 && block >= FIRST_OF_MEMBERS
+    const members = isOfMembers ? membersOf(security) : []
+    let { days: daysLeft, sum: ahead } = members.length
+      ? fillReturnsOfMembers(members, block)
+      : fillReturns(security, block)
     for (let i = 0; i < blockLength; i++) {
-      const base = reference(closes[i]!, unit, exRightOf(security, first + i))
+      const dayIndex = first + i
+      const right = rights?.find((one) => one.dayIndex === dayIndex)
+      const base = right ? reference(closes[i]!, unit, right) : closes[i]!
       const change = returns[i]!
       if (change === 0) {
         closes[i + 1] = base
@@ -295,15 +385,19 @@ export function createCloses(seed: number) {
       const drift = (target - Math.log(base) - ahead) / daysLeft
       ahead -= change
       daysLeft--
-      const isLimited = first + i < listed || first + i >= listed + FREE_DAYS
-      const [down, up] = isLimited ? limitsOf(security, base) : [1, Infinity]
       let price = onStep(security, Math.round(base * Math.exp(change + drift)))
       // The next block begins with this one's end.
       if (kind.limit && daysLeft < HOMEWARD_DAYS) {
         const reach = (1 + kind.limit / 110) ** daysLeft
         price = Math.round(Math.min(end * reach, Math.max(end / reach, price)))
       }
-      closes[i + 1] = Math.min(up, Math.max(down, price))
+      // Most days stay so far from their limits that nobody need compute these.
+      if (Math.abs(price - base) * 200 > base * kind.limit) {
+        const isFreeDay = dayIndex >= freeFrom && dayIndex < freeFrom + FREE_DAYS
+        const [down, up] = isFreeDay ? [1, Infinity] : limitsOf(security, base)
+        price = Math.min(up, Math.max(down, price))
+      }
+      closes[i + 1] = price
     }
     return closes
   }

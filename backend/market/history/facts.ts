@@ -2,7 +2,8 @@ import { calendarOf, dateOfDay } from '../time/calendar'
 import { regionOf, type Closes } from './closes'
 import { wobble } from '../models/walk'
 import { deviation, hashText } from '../random'
-import { isFuture, isSettledOnMean, type Security } from '../security'
+import { isFuture, isIndex, isSettledOnMean, type Security } from '../security'
+import type { IndexTrades } from '../day/indexTrades'
 import { dayVolume } from '../day/volumes'
 
 /** What a security's past says about its present day; the same all day long. */
@@ -25,6 +26,7 @@ const holdingOf = (code: string) =>
 
 export function createFacts(
   closes: Closes,
+  indexTradeOf: IndexTrades,
   meanOfDay: (security: Security, dayIndex: number) => number,
 ) {
   const held: Facts[] = []
@@ -47,10 +49,8 @@ export function createFacts(
     return Math.round(kind.volume * holdingOf(code) * (1.16 + 0.06 * Math.tanh(drift)))
   }
 
-  /** An index that is the sum of its members trades what they do. */
   function volumeOf(security: Security, dayIndex: number): number {
-    const parts = security.parts?.(dayIndex)
-    if (parts?.length) return parts.reduce((sum, { member }) => sum + volumeOf(member, dayIndex), 0)
+    if (isIndex(security) && !security.pricing) return indexTradeOf(security, dayIndex).volume
     const change = closes.closeOf(security, dayIndex) / closes.previousClose(security, dayIndex) - 1
     return dayVolume(security, dayIndex, change)
   }

@@ -54,40 +54,6 @@ const levels: Record<string, number> = {
   'VHSI.XHKG-I': 21,
 }
 
-/** What the members turn over in a day, in units of 100 million yuan: a part trades less than its whole. */
-const turnovers: Record<string, number> = {
-  '000001.XSHG': 13_000,
-  '399001.XSHE': 16_000,
-  '000300.XSHG': 6200,
-  '000016.XSHG': 1700,
-  '000905.XSHG': 4800,
-  '000852.XSHG': 6000,
-  '000688.XSHG': 900,
-  '399006.XSHE': 7000,
-  '899050.NEEQ': 300,
-  '000002.XSHG': 12_990,
-  '000003.XSHG': 2,
-  '000009.XSHG': 2300,
-  '000010.XSHG': 3300,
-  '000903.XSHG': 3100,
-  '000904.CSI': 3000,
-  '000906.XSHG': 11_000,
-  '399005.XSHE': 1500,
-  '399101.XSHE': 4900,
-  '399102.XSHE': 7000,
-  '399106.XSHE': 16_000,
-  '399107.XSHE': 15_990,
-  '399108.XSHE': 1,
-  '399330.XSHE': 2900,
-  '399673.XSHE': 1900,
-}
-
-/** How an index trades whose members turn over so many yuan in a day, by default at the usual price of a share. */
-export const tradingOf = (turnover: number, level: number, price = 19) => ({
-  volume: turnover / price,
-  multiplier: price / level,
-})
-
 const ids: Record<string, string> = {
   '000001.XSHG': '1',
   '399001.XSHE': '1055',
@@ -159,7 +125,6 @@ const fearTraits = { beta: -1.5, volatility: 1.5, volume: 0 }
 
 function traitsOf(key: string): Draft['traits'] {
   if (key === 'VHSI.XHKG-I') return fearTraits
-  if (key in turnovers) return tradingOf(turnovers[key]! * 1e8, levels[key]!)
   return ofBonds.has(key) ? bondTraits : undefined
 }
 

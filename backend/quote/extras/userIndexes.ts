@@ -2,9 +2,8 @@ import type { Market } from '../../market'
 import { calendarOf, dayOfDate } from '../../market/time/calendar'
 import { effectOf, unitOf } from '../../market/history/closes'
 import { hashText } from '../../market/random'
-import { kinds, type Part, type Security } from '../../market/security'
+import { kinds, type Security } from '../../market/security'
 import { freeFloatOf } from '../../market/shares'
-import { tradingOf } from '../../market/universe/indices'
 import type { RecordStore } from '../../records/store'
 import { fieldReader } from '../fields'
 import { fieldsOfSet } from '../fieldSets'
@@ -75,18 +74,6 @@ function holdingOf({ closes, moment }: Market, member: Security, baseDay: number
   }
 }
 
-/** Days that are not summed trade about what the members have of late. */
-function tradingOfParts({ facts }: Market, parts: Part[], closeOf: (member: Security) => number) {
-  let [volume, turnover, level] = [0, 0, 0]
-  for (const { member, factor } of parts) {
-    const { meanVolume } = facts(member)
-    volume += meanVolume
-    turnover += (meanVolume * closeOf(member)) / unitOf(member)
-    level += closeOf(member) * factor
-  }
-  return tradingOf(turnover, level / 10 ** kinds.index.decimals, turnover / volume)
-}
-
 function buildIndex({ market }: QuoteSource, id: string, name: string, record: IndexRecord) {
   const members = record.prod_codes.flatMap((key) => market.universe.find(key) ?? [])
   if (!members.length) return undefined
@@ -110,15 +97,12 @@ function buildIndex({ market }: QuoteSource, id: string, name: string, record: I
       member,
       factor: ((weights[place]! * level) / price) * growthUntil(day),
     }))
-  const trading = tradingOfParts(market, parts(lastClosed), (member) =>
-    market.closes.closeOf(member, lastClosed),
-  )
   return {
     code: id,
     market: userIndexMarket,
     type: 'MRI',
     name,
-    kind: { ...kinds.index, ...trading },
+    kind: kinds.index,
     base,
     seed: hashText(id),
     id,

@@ -2,7 +2,7 @@ import { unitOf } from '../../../history/closes'
 import { fraction } from '../../../random'
 import { kinds, type Part, type Security } from '../../../security'
 import type { Family, Member } from '../../family'
-import { plateFamilies, tradingOf } from '../../indices'
+import { plateFamilies } from '../../indices'
 import { once } from '../../members'
 
 /** Shares count by their free float, funds all alike. */
@@ -31,10 +31,7 @@ export const sectorIndices: Family = {
           const base = 900 + fraction(seed, Number(code)) * 3000
           const isMember = (share: Security) => includes(share, place)
           const parts = once(() => partsOf(shares.filter(isMember), base))
-          // Older days are not summed from the members; they trade about what those would.
-          const count = (shares.length / names.length) * (type === 'GN' ? 3 : 1)
-          const traits = tradingOf(count * 4.56e8, base)
-          const index = { code, name, base, parts, traits, kind }
+          const index = { code, name, base, parts, kind }
           const listed = { ...index, type, market }
           return hotType ? [listed, { ...index, type: hotType }] : [listed]
         })

@@ -3,7 +3,6 @@ import { fraction, hashText } from '../../../random'
 import type { Security } from '../../../security'
 import { readRows, splitCode } from '../../draft'
 import type { Family, Member } from '../../family'
-import { tradingOf } from '../../indices'
 import { once } from '../../members'
 import { concepts, industries } from '../../sectors'
 import { partsOf } from './sectorIndices'
@@ -145,17 +144,11 @@ export const stockIndices: Family = {
   kind: 'plateIndex',
   category: 301,
   members({ seed, all }) {
-    /** What its members turn over in a day, and at what price, is for the days that are not summed. */
-    function index(
-      key: string,
-      name: string,
-      [turnover, price]: [number, number?],
-      members: () => Security[],
-    ): Member {
+    function index(key: string, name: string, members: () => Security[]): Member {
       const { code, market } = splitCode(key)
       const base = 1000 + fraction(seed, hashText(key)) * 5000
       const parts = once(() => partsOf(members(), base))
-      return { code, market, name, base, parts, traits: tradingOf(turnover, base, price) }
+      return { code, market, name, base, parts }
     }
 
     const ofShares = publishers.flatMap(({ prefix, market, type, markets, codeAt }) => {
@@ -167,7 +160,7 @@ export const stockIndices: Family = {
       return recipes.map(([, name, choose], place) => {
         const key = `${codeAt(place)}.${market}`
         return Object.assign(
-          index(key, prefix + name, [6e10], () => choose(shares())),
+          index(key, prefix + name, () => choose(shares())),
           { type },
         )
       })
@@ -176,7 +169,7 @@ export const stockIndices: Family = {
       const { type, markets } = publishers.find(({ market }) => key.endsWith(market))!
       const funds = () =>
         all.filter((fund) => markets.includes(fund.market) && types.includes(fund.type))
-      return Object.assign(index(key, name, [4e8 * types.length, 2.5], funds), { type })
+      return Object.assign(index(key, name, funds), { type })
     })
     return [...ofShares, ...ofFunds]
   },
