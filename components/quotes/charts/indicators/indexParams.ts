@@ -43,6 +43,13 @@ export const WIDTHS: Bounds = [1, 10]
 export const within = (value: number | null | undefined, [least, greatest]: Bounds = [1, 500]) =>
   Math.min(Math.max(value || least, least), greatest)
 
+/** "MAVOL5" is both an average and the parameter with its length: either is called by that length. */
+export function labelOf(name: string, { paramsList, stylesArgs }: StoredIndicatorParameters) {
+  const parameter = paramsList.find(({ Name }) => Name === name)
+  const isAverage = parameter && stylesArgs.some((style) => style.name === name)
+  return isAverage ? name.replace(/\d+$/, String(parameter.Value)) : undefined
+}
+
 /** Averages are named after their length, which changes: they are labelled like their parameters. */
 export const stylesOf = (lines: readonly IndicatorLine[]) =>
   lines.map(({ Name, Color, LineWidth }, i) => ({

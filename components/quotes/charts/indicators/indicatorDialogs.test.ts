@@ -1,7 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { IndexScript } from '@/chart_engine'
 import { exrightsLine, exrightsPlace } from './exrights'
-import { readIndexParams, saveIndexParams, stylesOf, tableKeyOf, within } from './indexParams'
+import {
+  labelOf,
+  readIndexParams,
+  saveIndexParams,
+  stylesOf,
+  tableKeyOf,
+  within,
+} from './indexParams'
 import { indexParamsThresholdTable as bounds } from './parameterBounds'
 
 const storage = vi.hoisted(() => new Map<string, unknown>())
@@ -47,6 +54,19 @@ test('averages are labelled by their place, "MACD" by its name', () => {
   }))
   expect(stylesOf(lines).map(({ rename }) => rename)).toEqual(['M1', 'M2', 'MACD'])
   expect(stylesOf(lines)[0]).toMatchObject({ lineWidth: 2, color: '#f00' })
+})
+
+test.each([
+  ['VOL', ['VOL', 'MAVOL5', 'MAVOL10'], ['VOL', 'MAVOL7', 'MAVOL10']],
+  ['MA', ['MA5', 'MA10'], ['M1', 'M2']],
+])('the lines of %s follow their lengths', (indexType, names, labels) => {
+  const paramsList = new IndexScript().Get(tableKeyOf(indexType))!.Args.map((each) => ({ ...each }))
+  paramsList[0]!.Value = 7
+  const stylesArgs = stylesOf(names.map((Name) => ({ Name, Color: '', LineWidth: '' })))
+  const shown = stylesArgs.map(
+    ({ name, rename }) => labelOf(name, { paramsList, stylesArgs }) ?? rename,
+  )
+  expect(shown).toEqual(labels)
 })
 
 test('saving keeps the other indicators, and skips what is damaged', () => {
