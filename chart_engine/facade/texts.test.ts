@@ -252,6 +252,23 @@ test('of trades that are zoomed, the title tells the newest price and the axis p
   expect(written.slice(0, 5)).toEqual(['8.99', '9.01', '9.03', '9.05', '9.07'])
 })
 
+test.each([
+  [1, ['浦发银行', '招商银行 : 44.00']],
+  [9, ['招商银行 : 44.00']],
+])(
+  'screen %i names what lies over a day, and leaves what it tells itself',
+  (FeatureType, names) => {
+    chart = openChart({ Type: '分钟走势图', Symbol: symbol, Border: { Top: 30 }, FeatureType })
+    chart.SetData([minutes()], shareSections, BuildMinuteCoordinate(shareSections))
+    const minute = minutes().minute!.map((point) => ({ ...point, price: 44 }))
+    const other = minutes({ symbol: '600036.XSHG', name: '招商银行', minute })
+    chart.OverlaySymbol(other.symbol, {}, [other])
+    written.length = 0
+    chart.REDarorContainer!.DrawStart()
+    expect(written.filter((text) => text.includes('银行'))).toEqual(names)
+  },
+)
+
 test('averages go by their length, and an empty chart has no titles of indicators', () => {
   const Windows = [{ Index: 'MA6' }, { Index: 'VOL' }]
   chart = openChart({ Type: '历史K线图', Symbol: symbol, Windows })

@@ -16,7 +16,7 @@ import type { MinuteOverlay } from './minuteOverlays'
 
 /** CSS pixels. */
 const LEFT = 10
-const GAP_BELOW = 10
+const HEIGHT = 20
 const BUTTON_PADDING = 8
 /** A narrower edge above the chart has no room for a title. */
 const LEAST_TOP = 15
@@ -30,6 +30,17 @@ interface Chart extends REDarorContainer<BaseFrame> {
   TradeStatus: string
   TradeStatusName: string
   DelayText: string
+}
+
+type TitlePart = [text: string, color: string]
+
+function* overlayParts(index: number, chart: Chart): Generator<TitlePart> {
+  for (const overlay of chart.OverlayChartPaint as MinuteOverlay[]) {
+    if (!overlay.Symbol || !overlay.Title) continue
+    const other = overlay.Points[index]
+    const price = other?.Close?.toFixed(other.Px_precision ?? 2)
+    yield [price ? `${overlay.Title} : ${price}` : overlay.Title, overlay.Color]
+  }
 }
 
 /** Name, average and latest price of the point under the cursor, above the chart. */
@@ -55,15 +66,17 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     const ratio = GetDevicePixelRatio()
     const top = chart.Frame.ChartBorder.GetTop()
     const hasRoom = top >= LEAST_TOP * ratio
-    if (chart.FeatureType !== Feature.QuotePage || !hasRoom) return null
+    // Other screens name the security themselves, but not what lies over it.
+    const isPage = chart.FeatureType === Feature.QuotePage
+    const parts = [...(isPage ? this.ownParts(index, chart) : []), ...overlayParts(index, chart)]
+    if (!hasRoom || parts.length === 0) return null
     const width = chart.Frame.ChartBorder.GetChartWidth()
-    const height = top - GAP_BELOW * ratio
+    const height = Math.min(top, HEIGHT * ratio)
     pen.fillStyle = style.FrameTitleBGColor
     pen.fillRect(0, 0, width, height)
     const text = new TitleText(pen, LEFT * ratio, height / 2, width, style.TitleFont)
-    for (const [words, color] of this.parts(index, chart))
-      if (!text.DrawText(words, color)) return null
-    if (chart.DelayText) this.drawDelayButton(pen, chart.DelayText, width, height)
+    for (const [words, color] of parts) if (!text.DrawText(words, color)) return null
+    if (isPage && chart.DelayText) this.drawDelayButton(pen, chart.DelayText, width, height)
     return null
   }
 
@@ -84,8 +97,7 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     text.DrawText(change.toFixed(decimals), color)
   }
 
-  /** What the title says, piece by piece; what no longer fits is left out. */
-  private *parts(index: number, chart: Chart): Generator<[string, string]> {
+  private *ownParts(index: number, chart: Chart): Generator<TitlePart> {
     const plain = style.FrameTitleTextColor
     const { Symbol, SymbolTypeCode = '', Name, LanguageID, hasDates, series } = chart.subject
     const point = series?.Data[index]
@@ -104,12 +116,6 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
       const label = chart.IsFundTrend ? '实时估值:' : '最新:'
       // A spread may stand at 0.
       if (typeof price === 'number') yield [`${label}${price.toFixed(decimals)}`, plain]
-    }
-    for (const overlay of chart.OverlayChartPaint as MinuteOverlay[]) {
-      if (!overlay.Symbol || !overlay.Title) continue
-      const other = overlay.Points[index]
-      const price = other?.Close?.toFixed(other.Px_precision ?? 2)
-      yield [price ? `${overlay.Title} : ${price}` : overlay.Title, overlay.Color]
     }
   }
 
