@@ -1,3 +1,15 @@
+import { FONT_FAMILY } from '@/chart_engine/style/defaults'
+
+/** A line as its screen names it, beside the chart. */
+export interface PictureLine {
+  name?: string
+  /** A style variable. */
+  color: string
+}
+
+/** CSS pixels. */
+const LEGEND = { height: 24, gap: 16, fontSize: 12 }
+
 /** Drops characters from its end until the text fits. */
 function fitted(pen: CanvasRenderingContext2D, text: string, room: number): string {
   if (room <= 0 || pen.measureText(text).width <= room) return text
@@ -30,14 +42,17 @@ function rangeLabelOf(canvas: HTMLCanvasElement, toolbar?: HTMLElement) {
   }
 }
 
-/** A chart as a PNG, with the dates that its toolbar names. It grows upwards for a toolbar that stands above it. */
+/** A chart as a PNG, with the dates that its toolbar names and, where there are several, its lines. It grows upwards for them. */
 export function pictureOfChart(
   canvas: HTMLCanvasElement,
   background: string,
   toolbar?: HTMLElement,
+  lines: readonly PictureLine[] = [],
 ): Promise<Blob> {
   const label = rangeLabelOf(canvas, toolbar)
-  const extraTop = Math.ceil(Math.max(0, -(label?.top ?? 0)))
+  const scale = canvas.width / canvas.clientWidth
+  const legendHeight = lines.length > 1 ? LEGEND.height * scale : 0
+  const extraTop = Math.ceil(Math.max(legendHeight, -(label?.top ?? 0)))
   const picture = document.createElement('canvas')
   picture.width = canvas.width
   picture.height = canvas.height + extraTop
@@ -49,6 +64,17 @@ export function pictureOfChart(
     const { text, color, font, right, room, top, height } = label
     Object.assign(pen, { font, fillStyle: color, textAlign: 'right', textBaseline: 'middle' })
     pen.fillText(fitted(pen, text, room), right, extraTop + top + height / 2)
+  }
+  if (legendHeight) {
+    const style = getComputedStyle(canvas)
+    const font = `${LEGEND.fontSize * scale}px ${FONT_FAMILY}`
+    Object.assign(pen, { font, textAlign: 'left', textBaseline: 'middle' })
+    let left = LEGEND.gap * scale
+    for (const { name = '', color } of lines) {
+      pen.fillStyle = style.getPropertyValue(color).trim()
+      pen.fillText(name, left, legendHeight / 2)
+      left += pen.measureText(name).width + LEGEND.gap * scale
+    }
   }
   return new Promise((resolve, reject) =>
     picture.toBlob((png) => (png ? resolve(png) : reject(new Error('无法生成图片'))), 'image/png'),

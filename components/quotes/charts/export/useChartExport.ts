@@ -14,7 +14,7 @@ import type { ChartKind, ChartProps } from '../hub/types'
 import { marketTypeOf } from '../info_board/marketType'
 import type { BoardChart } from '../info_board/types'
 import { barKinds, historyTickKinds } from '../range/kinds'
-import { pictureOfChart } from './chartPicture'
+import { pictureOfChart, type PictureLine } from './chartPicture'
 import { fixedColumns, getExportColumns, type ExportColumn } from './exportColumns'
 import type { ExportRow } from './exportRows'
 import { formatToolbarExportTable, type TableLayout } from './exportTable'
@@ -28,6 +28,8 @@ export interface ExportSetup {
   getToolbarExportData: () => readonly ExportRow[]
   /** Instead of what the data window tells of the chart. */
   columns?: () => readonly ExportColumn[]
+  /** Those that are shown, where the screen names them beside the chart. */
+  lines?: () => readonly PictureLine[]
 }
 
 const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
@@ -77,7 +79,8 @@ export function useChartExport(
   async function savePicture({ UIElement, ranges, toolbars }: AnyContainer) {
     const name = nameFor(ranges.visibleRange())
     const background = /^(dark|black|blue)$/i.test(root.theme) ? '#011a36' : '#ffffff'
-    await saveDownload(await pictureOfChart(UIElement, background, toolbars.primary), `${name}.png`)
+    const picture = await pictureOfChart(UIElement, background, toolbars.primary, setup.lines?.())
+    await saveDownload(picture, `${name}.png`)
   }
 
   async function handleToolbarExport({ value }: { value: string }) {

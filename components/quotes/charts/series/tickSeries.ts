@@ -12,7 +12,8 @@ export interface TickSeries {
   show: (ids: readonly string[]) => void
 }
 
-const globalOptions = [
+/** Of an international currency today. */
+export const globalOptions = [
   { id: 'buyPrice', name: '买价', color: '--quote-chart-line-color-1' },
   { id: 'sellPrice', name: '卖价', color: '--quote-chart-line-color-2' },
   { id: 'middlePrice', name: '中间价', color: '--quote-chart-line-color-3' },
