@@ -1,6 +1,7 @@
 import { RIGHT_NAMES } from '@/chart_engine/constants/rights'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { exportNormal, getExcelPath } from '@/components/common/export/excelUtils'
+import { tellingOfExport } from '@/components/common/export/saving'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { barKindOf, groupsOf } from './barKinds'
 import { captions, type Format, sheetOf, time } from './columns'
@@ -46,14 +47,16 @@ export async function download(history: History, { format, code, loadOlder }: Do
   if (!path) return
   const isSingle = groupsOf(history.kind).length === 1
   const wanted = !isSingle ? 0 : format.isByMinutes ? ENOUGH_MINUTES : Infinity
-  try {
-    while (history.hasOlder && history.rows.length < wanted) await loadOlder()
-    await history.refreshNewest()
-  } catch {
-    showMessageBox({ message: `${name}未能加载，未能导出，请重试。` })
-    return
-  }
-  const rows =
-    isSingle && format.isByMinutes ? history.rows.slice(-MINUTES_OF_A_FILE) : history.rows
-  await exportNormal(path, sheetOf([time, ...history.kind.columns], rows, format))
+  await tellingOfExport(async () => {
+    try {
+      while (history.hasOlder && history.rows.length < wanted) await loadOlder()
+      await history.refreshNewest()
+    } catch {
+      showMessageBox({ message: `${name}未能加载，未能导出，请重试。` })
+      return
+    }
+    const rows =
+      isSingle && format.isByMinutes ? history.rows.slice(-MINUTES_OF_A_FILE) : history.rows
+    await exportNormal(path, sheetOf([time, ...history.kind.columns], rows, format))
+  })
 }

@@ -2,6 +2,7 @@ import { ref, watch } from 'vue'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { exportNormal, getExcelPath } from '@/components/common/export/excelUtils'
+import { tellingOfExport } from '@/components/common/export/saving'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { type FilterFields, filterOf } from './dealFilter'
@@ -48,10 +49,12 @@ export function useDealCommands(security: () => StockCodeKey, deals: Deals) {
     const own = security()
     const path = await getExcelPath('成交明细')
     if (!path) return
-    const ticks = await deals.readAll().catch(() => undefined)
-    if (!ticks || keyOf(own) !== keyOf(security())) return tellFailure('未能导出，请重试。')()
-    const sheet = sheetOf(dealKindOf(own), ticks, deals.reading.value)
-    if (await exportNormal(path, sheet)) report('导出', own)
+    await tellingOfExport(async () => {
+      const ticks = await deals.readAll().catch(() => undefined)
+      if (!ticks || keyOf(own) !== keyOf(security())) return tellFailure('未能导出，请重试。')()
+      const sheet = sheetOf(dealKindOf(own), ticks, deals.reading.value)
+      if (await exportNormal(path, sheet)) report('导出', own)
+    })
   }
 
   return { filterShow, isFiltering, confirm, togglePause, exportDeals }

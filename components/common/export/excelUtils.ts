@@ -14,14 +14,30 @@ export async function getExcelPath(name: string): Promise<string | undefined> {
   return !path || /\.xlsx?$/.test(path) ? path : `${path}.xlsx`
 }
 
+/** So many rows keep the page from its work for less than a frame or two. */
+const PIECE = 2_000
+
 /** The ".xlsx" file of plain rows. A month of ticks takes seconds, for which the page would stand still. */
-export function sheetBytes(rows: SheetRows, sheetName?: string) {
+export async function sheetBytes(rows: Iterable<SheetRows[number]>, sheetName?: string) {
   const thread = new Worker(new URL('./sheetWriter.ts', import.meta.url), { type: 'module' })
-  return new Promise<Uint8Array<ArrayBuffer>>((resolve, reject) => {
+  const send = (request: SheetRequest) => thread.postMessage(request)
+  const written = new Promise<Uint8Array<ArrayBuffer>>((resolve, reject) => {
     thread.addEventListener('message', ({ data }) => resolve(data))
     thread.addEventListener('error', ({ message }) => reject(new Error(message)))
-    thread.postMessage({ rows: rows.map((row) => [...row]), sheetName } satisfies SheetRequest)
-  }).finally(() => thread.terminate())
+  })
+  async function sendAll() {
+    let piece: SheetRows[number][] = []
+    for (const row of rows) {
+      piece.push([...row])
+      if (piece.length < PIECE) continue
+      send({ rows: piece })
+      piece = []
+      await new Promise((resolve) => setTimeout(resolve))
+    }
+    send({ rows: piece, isLast: true, sheetName })
+    return written
+  }
+  return Promise.race([written, sendAll()]).finally(() => thread.terminate())
 }
 
 const write = async (content: Uint8Array<ArrayBuffer>, path: string) =>

@@ -15,8 +15,11 @@ vi.mock('../dialogs/boxes', () => ({ showMessageBox }))
 
 /** Writes on the test's own thread. */
 class WritingThread extends EventTarget {
-  async postMessage({ rows, sheetName }: SheetRequest) {
-    const data = sheetFile(rows, sheetName)
+  private readonly all: SheetRequest['rows'][number][] = []
+  async postMessage({ rows, isLast, sheetName }: SheetRequest) {
+    this.all.push(...rows)
+    if (!isLast) return
+    const data = sheetFile(this.all, sheetName)
     this.dispatchEvent(new MessageEvent('message', { data }))
   }
   terminate() {}

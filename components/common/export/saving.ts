@@ -32,6 +32,23 @@ export async function reportingFailure(write: () => Promise<unknown>): Promise<b
   }
 }
 
+/** What takes no longer needs no word, in ms. */
+const GLANCE = 300
+
+/** Says that an export goes on, until it has ended. */
+export async function tellingOfExport<T>(run: () => Promise<T>): Promise<T> {
+  let notice: ReturnType<typeof ElMessage> | undefined
+  const timer = setTimeout(() => {
+    notice = ElMessage({ message: '正在导出…', duration: 0 })
+  }, GLANCE)
+  try {
+    return await run()
+  } finally {
+    clearTimeout(timer)
+    notice?.close()
+  }
+}
+
 /** Nothing when the user cancels. */
 export async function askForPath(options: DialogRequest['options']) {
   let path: string | undefined

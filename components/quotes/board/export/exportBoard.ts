@@ -1,4 +1,5 @@
 import { exportNormal, getExcelPath } from '@/components/common/export/excelUtils'
+import { tellingOfExport } from '@/components/common/export/saving'
 import { tellOfLacking } from '../../shared/lackingQuotes'
 import type { QuoteBoardProps } from '../boardProps'
 import type { BoardData } from '../useBoardData'
@@ -17,10 +18,12 @@ export async function exportBoard(
 
   const path = await getExcelPath(params.name || 'QuoteBoard')
   if (!path) return false
-  const securities = await readInOrder()
-  const wanted = isAll ? securities : securities.slice(first, first + count)
-  const { sheet, lacking } = await boardSheet(wanted, layout)
-  const isWritten = await exportNormal(path, sheet)
-  if (isWritten) tellOfLacking(lacking)
-  return isWritten
+  return tellingOfExport(async () => {
+    const securities = await readInOrder()
+    const wanted = isAll ? securities : securities.slice(first, first + count)
+    const { sheet, lacking } = await boardSheet(wanted, layout)
+    const isWritten = await exportNormal(path, sheet)
+    if (isWritten) tellOfLacking(lacking)
+    return isWritten
+  })
 }

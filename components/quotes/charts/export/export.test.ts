@@ -8,6 +8,9 @@ import { rowsOfBars, rowsOfDays } from './exportRows'
 import { formatToolbarExportTable } from './exportTable'
 import { buildToolbarExportFileName } from './fileName'
 
+const tableOf = (...given: Parameters<typeof formatToolbarExportTable>) => [
+  ...formatToolbarExportTable(...given),
+]
 const { share, copper: future, globalCurrency: euro } = samples
 const [BARS, DAY] = ['KLineChartContainer', 'MinuteChartContainer']
 
@@ -67,9 +70,7 @@ const bar = (more: Partial<KlineBar>): KlineBar => ({
 
 test('bars are written with what follows from them, and nothing for what is missing', () => {
   const rows = rowsOfBars([bar({}), bar({ date: 20160104, close: NO_VALUE, preclose: 0 })], 6)
-  expect(
-    formatToolbarExportTable(rows, { time: 'together', columns: fixedColumns('KLINE', false) }),
-  ).toEqual([
+  expect(tableOf(rows, { time: 'together', columns: fixedColumns('KLINE', false) })).toEqual([
     '时间 开盘 最高 最低 收盘 涨跌 涨幅% 振幅% 成交额 成交量 换手率%'.split(' '),
     ['2016/01/04', 9, 11, 7, '', '', '', '', 4_000, 500, 1.23],
     ['2016/01/01', 9, 11, 7, 10, 2, 25, 50, 4_000, 500, 1.23],
@@ -80,7 +81,7 @@ test('what is computed has no noise behind its digits, and is not rounded', () =
   const values = { preclose: 1403.45, close: 1411.23, high: 1412.8, low: 1403.45 }
   const columns = ['PxChange', 'Increase', 'Amplitude'].map((key) => ({ key, label: key }))
   const table = (more: Partial<KlineBar>, isYield = false) =>
-    formatToolbarExportTable(rowsOfBars([bar({ ...values, ...more })], 6), {
+    tableOf(rowsOfBars([bar({ ...values, ...more })], 6), {
       time: 'together',
       columns,
       isYield,
@@ -93,17 +94,18 @@ test('what is computed has no noise behind its digits, and is not rounded', () =
 test('lines of a host are read by their own names', () => {
   const columns = [{ key: 'avgRate', label: '加权平均利率' }]
   const row = { date: 20240102, time: '103000', avgRate: 1.6 }
-  expect(formatToolbarExportTable([row], { time: 'clock', columns })[1]).toEqual(['10:30:00', 1.6])
+  expect(tableOf([row], { time: 'clock', columns })[1]).toEqual(['10:30:00', 1.6])
 })
 
 test('a minute at midnight has its time, and a history of ticks its date apart', () => {
   const columns = [{ key: 'Position', label: '持仓量' }]
-  expect(
-    formatToolbarExportTable(rowsOfBars([bar({})], 1), { time: 'together', columns })[1],
-  ).toEqual(['2016/01/01 00:00', 77])
+  expect(tableOf(rowsOfBars([bar({})], 1), { time: 'together', columns })[1]).toEqual([
+    '2016/01/01 00:00',
+    77,
+  ])
   const tick = { date: 20160101, time: '000005', dealPrice: 7.1 }
   expect(
-    formatToolbarExportTable([tick], {
+    tableOf([tick], {
       time: 'apart',
       columns: fixedColumns('FOREIGNHISTORYTICK', false),
     }),
@@ -129,7 +131,7 @@ test("days keep the chart's order, also where a night bears the date of its trad
   })
   const rows = rowsOfDays([dayOf(20240103, '2101', '1500'), dayOf(20240102, '1500')])
   const columns = getExportColumns(chartOf(DAY, future))
-  expect(formatToolbarExportTable(rows, { time: 'together', columns }).slice(1)).toEqual(
+  expect(tableOf(rows, { time: 'together', columns }).slice(1)).toEqual(
     ['2024/01/03 15:00', '2024/01/03 21:01', '2024/01/02 15:00'].map((time) => [
       time,
       10,

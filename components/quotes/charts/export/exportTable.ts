@@ -70,19 +70,19 @@ export interface TableLayout {
   isYield?: boolean
 }
 
-/** The headers, then the rows of a chart from its right end to its left. */
-export function formatToolbarExportTable(
+/** The headers, then the rows of a chart from its right end to its left; one by one, since a month has many ticks. */
+export function* formatToolbarExportTable(
   rows: readonly ExportRow[],
   { time, columns, isYield }: TableLayout,
-): Cell[][] {
+): Generator<Cell[]> {
   const values = columns.map(({ key }) => (row: ExportRow): Cell => {
     const value =
       (readers[key] ?? field(key as Field))(row) * (isYield && key === 'PxChange' ? 100 : 1)
     return Number.isFinite(value) ? Number(value.toPrecision(EXACT_DIGITS)) : ''
   })
   const cells = [...Object.values(times[time]), ...values]
-  return [
-    [...Object.keys(times[time]), ...columns.map(({ label }) => label)],
-    ...rows.toReversed().map((row) => cells.map((cellOf) => cellOf(row))),
-  ]
+  // Further ones may come meanwhile.
+  const newestFirst = rows.toReversed()
+  yield [...Object.keys(times[time]), ...columns.map(({ label }) => label)]
+  for (const row of newestFirst) yield cells.map((cellOf) => cellOf(row))
 }

@@ -4,7 +4,7 @@ import { failureText } from '@/app_shell/utils/failureText'
 import type { AnyContainer } from '@/chart_engine/facade/builders'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { sheetBytes } from '@/components/common/export/excelUtils'
-import { saveDownload } from '@/components/common/export/saving'
+import { saveDownload, tellingOfExport } from '@/components/common/export/saving'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { dateRangeOf, type DateRange } from '@/dictionaries/time/ranges'
@@ -88,7 +88,7 @@ export function useChartExport(
     if (!container?.IsDrawStart || !container.mainLength)
       return void showMessageBox({ message: '图表暂无数据，未保存文件。' })
     try {
-      await (value === 'image' ? savePicture : saveData)(container)
+      await tellingOfExport(() => (value === 'image' ? savePicture : saveData)(container))
     } catch (error) {
       log(`A chart was not exported: ${failureText(error)}`, 'error')
       showMessageBox({ message: `导出失败，未保存文件：${failureText(error)}` })
