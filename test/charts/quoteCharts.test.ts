@@ -173,7 +173,9 @@ test('thirty quick changes leave one subscription a code', async () => {
 test('over the opening, a page left open fills with the new day', async () => {
   const clock = (time: string) => terminal.control('clock', { time, speed: '1' })
   await open('600519.XSHG', -1)
+  // The market stood on that Monday already: only a page that has seen the Friday gets a new day.
   await clock('20261225150500')
+  await expect.poll(point).toMatchObject({ 日期: '12/25', 时间: '15:00' })
   await clock('20261228085900')
   await pause(1_000)
   await clock('20261228093002')
