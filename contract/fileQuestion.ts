@@ -7,5 +7,5 @@ export interface FileQuestion {
   filters?: { name: string; extensions: string[] }[]
   properties?: string[]
   /** Folders that are one click away. */
-  places: { name: string; path: string }[]
+  commonFolders: { name: string; path: string }[]
 }

@@ -164,7 +164,7 @@ export type DataOf<T extends TopicName> = T extends keyof Topics
         [R in keyof RequestTopics]: T extends AnswerTopic<R> ? RequestTopics[R]['answer'] : never
       }[keyof RequestTopics]
 
-/** A recorded quote; under the cursor with its place in the day. */
+/** A recorded quote; under the cursor with its index in the day. */
 export type PlaybackSnapshot = SnapshotRecord & { index?: number }
 
 export type PlaybackEvent = { market_date: string } & (

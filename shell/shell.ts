@@ -4,7 +4,7 @@ import type { WindowOptions } from '@/contract/window'
 import { findWindowManager } from './desktop'
 import { handOverPass } from './engine/gatePass'
 import type { Engine } from './engine/launch'
-import { rememberPlace } from './engine/profile'
+import { rememberBounds } from './engine/profile'
 import { followTargets, type Target } from './engine/targets'
 import { createLifecycle } from './lifecycle'
 import { readIcon } from './page/icon'
@@ -83,7 +83,7 @@ export async function createShell(
     const hint = `Is another terminal using ${options.userDataFolder}?`
     throw new Error(`The browser engine did not start. ${hint}`, { cause })
   })
-  const [place, manager] = await Promise.all([
+  const [placeWindow, manager] = await Promise.all([
     readScreen(firstTarget.session),
     findingManager,
     handOverPass(firstTarget.session, gate),
@@ -123,7 +123,7 @@ export async function createShell(
 
   /** Opens nothing when it is too late: the last window closed while this one was still to come. */
   async function open(windowOptions: WindowOptions, isLate: () => boolean) {
-    const bounds = place(windowOptions)
+    const bounds = placeWindow(windowOptions)
     const [first] = windows.values()
     const hides = windowOptions.show === false
     let target: Target = firstTarget
@@ -160,8 +160,8 @@ export async function createShell(
     if (!hides) window.show()
     // The first window is on the screen already, empty, and waits there for its page, which is then laid out once.
     else if (target === firstTarget) {
-      window.place()
-      rememberPlace(engine.profile, bounds)
+      window.applyBounds()
+      rememberBounds(engine.profile, bounds)
     } else window.hide()
     return window
   }

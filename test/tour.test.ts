@@ -3,7 +3,7 @@ import { functionComponentMap } from '@/app_shell/functions/functionComponentMap
 import { viewOf } from '@/views/registry'
 import { startTerminal, type Terminal } from './support/terminal'
 import { startTour } from './tour/guide'
-import type { Place, Stop } from './tour/stop'
+import type { OpenedView, Stop } from './tour/stop'
 
 /** Opens, hides, shows and closes every view that there is, and tries its boards' tabs. A new one is covered by existing. */
 
@@ -14,7 +14,7 @@ const stops = import.meta.glob<Stop>('./tour/[0-9]*.ts', { eager: true, import: 
 const VIEWS_A_TERMINAL = 20
 const terminals = Math.ceil(codes.length / VIEWS_A_TERMINAL)
 const routes = Array.from({ length: terminals }, (_, own) => ({
-  route: codes.filter((_, place) => place % terminals === own),
+  route: codes.filter((_, index) => index % terminals === own),
 }))
 const sideBySide = { concurrent: true }
 const inTurn = { concurrent: false }
@@ -47,18 +47,18 @@ describe('a view that is broken on purpose', sideBySide, () => {
   const PATIENCE = 6_000
 
   /** Waits for the chart, which comes last, and then does the damage. */
-  const afterLoading = (damage: (place: Place) => Promise<unknown>): Stop => ({
-    async fill(place) {
-      await place.page.waitForSelector(
-        `${place.view} .chart-title :is(.increase, .decrease, .flat)`,
+  const afterLoading = (damage: (opened: OpenedView) => Promise<unknown>): Stop => ({
+    async fill(opened) {
+      await opened.page.waitForSelector(
+        `${opened.view} .chart-title :is(.increase, .decrease, .flat)`,
       )
-      await damage(place)
+      await damage(opened)
     },
   })
 
   const addPanel =
     (html: string) =>
-    ({ page, view }: Place) =>
+    ({ page, view }: OpenedView) =>
       page.$eval(
         view,
         (tab, panel) => tab.insertAdjacentHTML('beforeend', panel),
@@ -85,7 +85,7 @@ describe('a view that is broken on purpose', sideBySide, () => {
     )
   })
 
-  it.each<[string, (place: Place) => Promise<unknown>, RegExp]>([
+  it.each<[string, (opened: OpenedView) => Promise<unknown>, RegExp]>([
     [
       'a rejection that nobody handles',
       ({ page }) => page.evaluate(() => void setTimeout(() => Promise.reject(new Error('lost')))),

@@ -19,9 +19,9 @@ export function buildMembers<T extends object>(
   caller: Caller,
 ): T {
   for (const [name, member] of Object.entries(members)) {
-    const place = path ? `${path}.${name}` : name
-    if (member.kind === 'value') defineValue(target, name, place, member.value, caller)
-    else Object.assign(target, { [name]: build(member, place, caller) })
+    const memberPath = path ? `${path}.${name}` : name
+    if (member.kind === 'value') defineValue(target, name, memberPath, member.value, caller)
+    else Object.assign(target, { [name]: build(member, memberPath, caller) })
   }
   return target
 }

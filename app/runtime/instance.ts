@@ -36,7 +36,7 @@ function keepPrivate(folder: string) {
   }
 }
 
-/** Only one process can take a place that is free. */
+/** Only one process can take an address that is free. */
 const isTaken = () =>
   once(server.listen(address), 'listening').then(
     () => false,
@@ -44,7 +44,7 @@ const isTaken = () =>
   )
 
 /** A crash leaves its socket behind. Another start may do the same at this moment, and be the faster one. */
-async function clearPlace() {
+async function clearAddress() {
   const aside = join(userDataFolder, String(process.pid))
   try {
     renameSync(address, aside)
@@ -67,7 +67,7 @@ export async function claimUserData(onSecondStart: () => void) {
   server.on('connection', onSecondStart)
   while (await isTaken()) {
     if (await isAnswered(address)) return false
-    if (!isWindows) await clearPlace()
+    if (!isWindows) await clearAddress()
   }
   return true
 }

@@ -26,7 +26,7 @@ function without(overlays: Overlays, ...lists: string[]): Overlays {
 
 type Change = (
   overlays: Overlays,
-  place: { list: string; symbol: string },
+  target: { list: string; symbol: string },
   item?: OverlaySymbolItem,
 ) => Overlays
 
@@ -51,9 +51,9 @@ export function setOverlaySymbolDataStorage(
   lineType: string,
   item?: OverlaySymbolItem,
 ) {
-  const place = { list: `${symbol}.${lineType}`, symbol }
+  const target = { list: `${symbol}.${lineType}`, symbol }
   const overlays = storage.get<Overlays>(key) ?? {}
-  storage.set(key, changes[operation](overlays, place, item))
+  storage.set(key, changes[operation](overlays, target, item))
 }
 
 export const getOverlaySymbolDataStorage = (key: string, symbol: string, lineType: string) =>

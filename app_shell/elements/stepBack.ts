@@ -13,7 +13,7 @@ const READ_HISTORY = `({
 })`
 
 /** Which earlier entry an entry shows, since the user went back to it. A full history drops its first ones. */
-const places = new WeakMap<WebviewElement, Map<string, string>>()
+const earlierEntries = new WeakMap<WebviewElement, Map<string, string>>()
 
 /**
  * Shows what a page has shown before, and answers its address. The frames of a window share one history: to go back
@@ -27,16 +27,16 @@ export async function stepBack(page: WebviewElement): Promise<string | undefined
     if (page.lastShown) await replace(page.lastShown)
     return page.lastShown
   }
-  const shown = places.get(page) ?? new Map<string, string>()
+  const shown = earlierEntries.get(page) ?? new Map<string, string>()
   const shownBy = (index: number) => shown.get(entries[index]!.key) ?? entries[index]!.key
-  const placeOf = (index: number) => entries.findIndex(({ key }) => key === shownBy(index))
+  const originalIndex = (index: number) => entries.findIndex(({ key }) => key === shownBy(index))
 
   const { url: inView } = entries[current]!
-  let earlier = placeOf(current) - 1
+  let earlier = originalIndex(current) - 1
   // Behind a page that could not be had, the one before it stands twice.
-  while (entries[earlier]?.url === inView) earlier = placeOf(earlier) - 1
+  while (entries[earlier]?.url === inView) earlier = originalIndex(earlier) - 1
   if (earlier < 0) return undefined
-  places.set(page, shown.set(entries[current]!.key, shownBy(earlier)))
+  earlierEntries.set(page, shown.set(entries[current]!.key, shownBy(earlier)))
   const { url } = entries[earlier]!
   await replace(url)
   return url

@@ -36,13 +36,13 @@ const decimals = new Map<string, unknown>()
 /** The first quote of a security decides for as long as the page lives. */
 function pagePricePrecision(key: string, market: string, snapshot: SnapshotRecord) {
   if (!decimals.get(key)) {
-    const places =
+    const precision =
       market === 'FXCFES' || market === 'RDNQ'
         ? snapshot.tick_size
         : market === 'OF'
           ? 4
           : (zuf.api.fin.cache.getMarketSummary(snapshot.hq_type_code)?.px_precision ?? 2)
-    decimals.set(key, places)
+    decimals.set(key, precision)
   }
   return decimals.get(key)
 }

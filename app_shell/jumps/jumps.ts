@@ -13,7 +13,7 @@ import { type QuoteList, useQuotesStore } from '../store/quotes'
 import { useShortcutKeyStore } from '../store/shortcutKey'
 import { zuf } from '../zuf'
 import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
-import { places, type Subject } from './subjects'
+import { subjectStores, type Subject } from './subjects'
 
 /** Ways from any screen to a view of one security. */
 
@@ -27,7 +27,7 @@ function openQuote({ security, list, period }: Subject) {
 /** Opens a view for what it shall show; without anything, as its user has left it. */
 export async function openView(code: string, subject?: Subject) {
   if (subject && code === QUOTE) return openQuote(subject)
-  if (subject) places[code]!.put(subject)
+  if (subject) subjectStores[code]!.put(subject)
   await zuf.api.platform.publish('vyr/main/tab/create', { code })
 }
 

@@ -19,7 +19,7 @@ export interface Subject {
   period?: number
 }
 
-interface Place {
+interface SubjectStore {
   /** Empty until the view has been opened for a security. */
   get: () => Partial<StockCodeKey> | undefined
   put: (subject: Subject) => void
@@ -28,7 +28,7 @@ interface Place {
 const DAYS = 6
 
 /** Where views find what they show. They follow it for as long as they are open, whoever has put it there. */
-export const places: Partial<Record<string, Place>> = {
+export const subjectStores: Partial<Record<string, SubjectStore>> = {
   [PRICE_DISTRIBUTION]: {
     get: () => useShortcutKeyStore().priceDistrubutionStock,
     put: ({ security }) => useShortcutKeyStore().setPriceDistrubutionStock(security),
@@ -55,6 +55,6 @@ export const places: Partial<Record<string, Place>> = {
 
 /** The security that a view shows: the current one, unless it was opened for another. */
 export function securityShownBy(code: string): StockCodeKey {
-  const chosen = places[code]?.get()
+  const chosen = subjectStores[code]?.get()
   return chosen?.prod_code ? (chosen as StockCodeKey) : useCommonStore().stockCodeKey
 }

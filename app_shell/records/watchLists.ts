@@ -123,7 +123,7 @@ const storedOnServer = {
 
   /** One after another, so that a lost line leaves a beginning of the new order. */
   async sort(ids: readonly string[]) {
-    for (const [place, id] of ids.entries()) await records.update(id, { sort: place + 1 })
+    for (const [index, id] of ids.entries()) await records.update(id, { sort: index + 1 })
     keepAll(ids.flatMap((id) => kept.get(id) ?? []))
   },
 

@@ -47,8 +47,8 @@ export function saveEdit({ savedKey, list, edited, hasTabs }: EditedList, edit: 
   const entries = [...((record?.[list] as ListEntry[]) ?? defaultLists.get(savedKey) ?? [])]
   const copy = JSON.parse(JSON.stringify(edit)) as ListEntry
 
-  let place = entries.findIndex(({ name }) => name === edit.name)
-  if (place < 0) place = entries.push(copy) - 1
-  else if (place > 0 || !hasTabs) entries[place] = { ...entries[place]!, [edited]: copy[edited] }
-  storage.set(savedKey, { ...record, [list]: entries, ...(hasTabs && { tabIndex: place }) })
+  let index = entries.findIndex(({ name }) => name === edit.name)
+  if (index < 0) index = entries.push(copy) - 1
+  else if (index > 0 || !hasTabs) entries[index] = { ...entries[index]!, [edited]: copy[edited] }
+  storage.set(savedKey, { ...record, [list]: entries, ...(hasTabs && { tabIndex: index }) })
 }

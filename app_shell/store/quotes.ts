@@ -50,11 +50,11 @@ export const useQuotesStore = defineStore('quotes', {
     /** A neighbour takes the place of a selected tab that goes. */
     delQuoteBoardTab({ id }: Pick<QuoteBoardTab, 'id'>) {
       const tabs = this.quoteBoardTabs
-      const place = tabs.findIndex((tab) => tab.id === id)
-      if (place < 0) return
+      const index = tabs.findIndex((tab) => tab.id === id)
+      if (index < 0) return
       if (this.quoteBoardSelectedTab?.id === id)
-        this.quoteBoardSelectedTab = tabs[place - 1] ?? tabs[place + 1] ?? null
-      tabs.splice(place, 1)
+        this.quoteBoardSelectedTab = tabs[index - 1] ?? tabs[index + 1] ?? null
+      tabs.splice(index, 1)
     },
     setQuoteBoardSelectedTab(tab: QuoteBoardTab | null) {
       this.quoteBoardSelectedTab = tab

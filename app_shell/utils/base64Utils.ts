@@ -44,9 +44,9 @@ export function base64Encode(data: string | readonly number[]): string {
   let encoded = ''
   for (let i = 0; i < bytes.length; i += 3) {
     const group = (bytes[i]! << 16) | ((bytes[i + 1] ?? 0) << 8) | (bytes[i + 2] ?? 0)
-    for (let place = 0; place < 4; place++) {
-      const isPadding = i + place > bytes.length
-      encoded += isPadding ? '=' : ALPHABET[(group >> (18 - 6 * place)) & 0x3f]
+    for (let digit = 0; digit < 4; digit++) {
+      const isPadding = i + digit > bytes.length
+      encoded += isPadding ? '=' : ALPHABET[(group >> (18 - 6 * digit)) & 0x3f]
     }
   }
   return encoded

@@ -1,4 +1,4 @@
-/** Moves a place in a list by a step, within 0 and the largest place. */
+/** Moves an index in a list by a step, within 0 and the largest one. */
 export function setIndex(index: number, direction: string, step: number, max: number): number {
   if (direction === 'up') return Math.max(0, index - step)
   return direction === 'down' ? Math.max(0, Math.min(index + step, max)) : index

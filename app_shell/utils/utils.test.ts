@@ -105,11 +105,11 @@ describe('elements', () => {
   })
 
   it('know their distance from the top of the page', () => {
-    const place = (offsetTop: number, offsetParent: HTMLElement | null) =>
+    const elementAt = (offsetTop: number, offsetParent: HTMLElement | null) =>
       Object.defineProperties(document.createElement('div'), {
         offsetTop: { value: offsetTop },
         offsetParent: { value: offsetParent },
       })
-    expect(getNodeOffsetTop(place(5, place(10, place(1, null))))).toBe(16)
+    expect(getNodeOffsetTop(elementAt(5, elementAt(10, elementAt(1, null))))).toBe(16)
   })
 })

@@ -1,13 +1,15 @@
 import { BarragePaint } from '../paint/barragePaint'
 import type { Barrage } from '../types'
-import { drawPointer } from './drawChart'
 import type { Container } from './staticPicture'
 
 /** Draws the animated paints one step further with every frame, above everything else. */
 export class Animation {
   private frame: number | null = null
 
-  constructor(private readonly chart: Container) {}
+  constructor(
+    private readonly chart: Pick<Container, 'ExtendChartPaint' | 'Frame' | 'IsOnTouch'>,
+    private readonly draw: () => void,
+  ) {}
 
   get isRunning(): boolean {
     return this.frame !== null
@@ -31,7 +33,7 @@ export class Animation {
     // What the user drags goes first.
     if (this.chart.IsOnTouch) return
     for (const paint of this.chart.ExtendChartPaint) if (paint.IsAnimation) paint.IsMoveStep = true
-    drawPointer(this.chart)
+    this.draw()
   }
 
   stop(): void {

@@ -1,9 +1,9 @@
 import { DrawingInput } from '../drawings/drawingInput'
 import { SelectionDrag } from '../selection/selectionDrag'
-import { OUTSIDE } from './drawChart'
 import { HoverInput } from './hoverInput'
 import { KeyInput } from './keyInput'
 import { OverlayMenu } from './overlayMenu'
+import { OUTSIDE } from './picture'
 import { positionOf, type PointerPosition } from './pointerTool'
 import { PressInput } from './pressInput'
 import type { REDarorContainer } from './redarorContainer'
@@ -21,7 +21,7 @@ export class CanvasInput {
     const canvas = chart.UIElement
     const signal = this.end.signal
     const hover = (this.hover = new HoverInput(chart))
-    const keys = (this.keys = new KeyInput(chart))
+    this.keys = new KeyInput(chart)
     const clicks = new WindowClicks(chart)
     const press = new PressInput(chart, signal)
     const touch = new TouchInput(chart)
@@ -54,7 +54,7 @@ export class CanvasInput {
     on('click', (_event, at) => clicks.select(at))
     on('dblclick', (event, at) => {
       if (clicks.open(at)) return
-      keys.toggleCross()
+      chart.ChartCorssCursor?.ToggleIsShowCorss()
       hover.move(at, event)
     })
     on('dblclick', (event, at) => chart.OnDoubleClick(at.x, at.y, event))

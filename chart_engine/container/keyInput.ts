@@ -1,4 +1,4 @@
-import { OUTSIDE } from './drawChart'
+import { OUTSIDE } from './picture'
 import type { REDarorContainer } from './redarorContainer'
 
 /** What the keys do on a chart; each answers whether it made use of the key. */
@@ -26,30 +26,21 @@ export class KeyInput {
     else if (isUsed) event.preventDefault()
   }
 
-  private get hasCross(): boolean {
-    const cursor = this.chart.ChartCorssCursor
-    return cursor !== null && cursor.IsShowCorss && cursor.IsPointerInClient
-  }
-
   private left() {
     const { chart } = this
-    if (!this.hasCross) return this.showCross(chart.GetLastDataIndex(chart.viewport.count))
-    if (chart.CursorIndex <= 0.99999) this.scroll(chart.DataMoveLeft())
-    else this.moveTo(chart.CursorIndex - 1)
+    if (!chart.ChartCorssCursor?.isInUse)
+      return this.showCross(chart.GetLastDataIndex(chart.viewport.count))
+    if (chart.CursorIndex > 0.99999) this.moveTo(chart.CursorIndex - 1)
+    else if (chart.DataMoveLeft()) chart.showScrolled()
   }
 
   private right() {
     const { chart } = this
-    if (!this.hasCross) return this.showCross(0)
+    if (!chart.ChartCorssCursor?.isInUse) return this.showCross(0)
     const next = chart.CursorIndex + 1
-    if (next >= chart.viewport.count) this.scroll(chart.DataMoveRight())
-    else if (chart.viewport.offset + next < chart.mainLength) this.moveTo(next)
-  }
-
-  private scroll(isMoved: boolean) {
-    if (!isMoved) return
-    this.chart.refreshView()
-    this.chart.onViewMoved()
+    if (next < chart.viewport.count) {
+      if (chart.viewport.offset + next < chart.mainLength) this.moveTo(next)
+    } else if (chart.DataMoveRight()) chart.showScrolled()
   }
 
   private moveTo(slot: number) {
@@ -59,26 +50,15 @@ export class KeyInput {
   }
 
   private showCross(slot: number) {
-    const { ChartCorssCursor, KLineInfoBoard } = this.chart
-    if (ChartCorssCursor) ChartCorssCursor.IsShowCorss = true
+    this.chart.ChartCorssCursor?.show(true)
     this.moveTo(slot)
-    KLineInfoBoard?.SetIsShowTooltip(this.chart, true)
   }
 
   private hideCross() {
-    const { ChartCorssCursor, KLineInfoBoard } = this.chart
-    if (!ChartCorssCursor?.IsShowCorss) return
-    ChartCorssCursor.IsShowCorss = false
-    KLineInfoBoard?.SetIsShowTooltip(this.chart, false)
+    const { ChartCorssCursor: cursor } = this.chart
+    if (!cursor?.IsShowCorss) return
+    cursor.show(false)
     // As when the pointer leaves: the titles go back to the newest point, and follow it.
     this.chart.OnMouseMove(OUTSIDE, 0)
-  }
-
-  /** A double click shows the cross or hides it. */
-  toggleCross(): void {
-    const { ChartCorssCursor, KLineInfoBoard } = this.chart
-    if (!ChartCorssCursor) return
-    ChartCorssCursor.ToggleIsShowCorss()
-    KLineInfoBoard?.SetIsShowTooltip(this.chart, ChartCorssCursor.IsShowCorss)
   }
 }

@@ -1,13 +1,15 @@
 import { REDAROR_EVENT_ID as EVENT } from '../types'
 import type { PointerPosition, PointerTool } from './pointerTool'
-import { PopupMenu } from './popupMenu'
+import { PopupMenu, type MenuHost } from './popupMenu'
 import type { REDarorContainer } from './redarorContainer'
+
+type Chart = MenuHost & Pick<REDarorContainer, 'OverlayChartPaint' | 'mapEvent'>
 
 /** The menu of an overlaid security: it takes the security off the chart. */
 export class OverlayMenu implements PointerTool {
   private readonly menu: PopupMenu
 
-  constructor(private readonly chart: REDarorContainer) {
+  constructor(private readonly chart: Chart) {
     this.menu = new PopupMenu(chart, 'DelOverlayRightMenus')
   }
 

@@ -24,14 +24,14 @@ export function element(className: string, look: Partial<CSSStyleDeclaration> = 
   return made
 }
 
-type Chart = Pick<REDarorContainer, 'UIElement' | 'Frame' | 'tooltip'>
+export type MenuHost = Pick<REDarorContainer, 'UIElement' | 'Frame' | 'tooltip'>
 
 /** A small menu over the chart. A choice closes it, and so does any key or a press anywhere else. */
 export class PopupMenu {
   private shown: { box: HTMLElement; end: AbortController } | null = null
 
   constructor(
-    private readonly chart: Chart,
+    private readonly chart: MenuHost,
     private readonly className: string,
     private readonly room = NARROW,
   ) {}

@@ -9,7 +9,6 @@ import type { ChartDrawing } from '../drawings/chartDrawing'
 import { Drawings } from '../drawings/drawings'
 import type { CanvasSize } from '../frame/border'
 import type { Windows } from '../frame/frameSet'
-import { StaticLayer } from '../frame/staticLayer'
 import type { BaseFrame } from '../frame/windowFrame'
 import type { IntervalMenu } from '../selection/intervalMenu'
 import { visibleInterval, xOf } from '../selection/selectData'
@@ -39,10 +38,10 @@ import {
 import * as view from '../viewport'
 import { Animation } from './animation'
 import { CanvasInput } from './canvasInput'
-import { drawChart, drawPointer } from './drawChart'
 import { EventTable } from './eventTable'
 import { ExrightsMarkers } from './exrightsMarkers'
 import { HoverTooltip } from './hoverTooltip'
+import { Picture } from './picture'
 import type { PointerTool } from './pointerTool'
 import { OverlayColors } from './overlayColors'
 import { mainPaints } from './paintOrder'
@@ -82,7 +81,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   readonly canvasSize: CanvasSize
   readonly viewport: Viewport = { offset: 0, count: 0, rightGap: 0 }
   readonly Canvas: CanvasRenderingContext2D
-  readonly staticLayer = new StaticLayer()
   abstract readonly Frame: Windows<F>
 
   ChartPaint: ChartPainter[] = []
@@ -137,8 +135,9 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   readonly toolbars: Toolbars = new Toolbars(this)
   /** What a press on the chart may take hold of, in order. */
   readonly tools: PointerTool[] = []
+  private readonly picture = new Picture(this)
   readonly redraw = new RedrawTimer((level) => this.drawNow(level))
-  readonly animation = new Animation(this)
+  readonly animation = new Animation(this, () => this.picture.drawPointer())
   private readonly input: CanvasInput
   private areWindowsDue = true
 
@@ -227,9 +226,9 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   private drawNow(level: RedrawLevel) {
     if (this.canvasSize.width <= 0 || this.canvasSize.height <= 0 || !this.IsDrawStart) return
-    if (level === 'cursor') return drawPointer(this)
+    if (level === 'cursor') return this.picture.drawPointer()
     this.renewWindows()
-    drawChart(this, level)
+    this.picture.draw(level)
   }
 
   private renewWindows() {
@@ -313,6 +312,12 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     this.tooltip.hide()
     this.invalidate()
     if (this.IsMouseOnChart(this.LastPoint.X, this.LastPoint.Y)) this.UpdatePointByCursorIndex()
+  }
+
+  /** The user has scrolled: besides, older points may be needed soon. */
+  showScrolled(): void {
+    this.refreshView()
+    this.onViewMoved()
   }
 
   GetLastDataIndex(count: number): number {
@@ -565,7 +570,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     for (const tool of this.tools) tool.dispose?.()
     this.toolbars.dispose()
     this.HideSelectRect()
-    this.staticLayer.dispose()
+    this.picture.dispose()
     this.mapEvent.clear()
   }
 }

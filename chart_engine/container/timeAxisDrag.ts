@@ -2,7 +2,7 @@ import { isBelowLastSubFrame } from '../pixel'
 import { LEAST_MOVE, type PointerPosition, type PointerTool } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
 
-type Chart = Pick<REDarorContainer, 'Frame' | 'DataMove' | 'refreshView' | 'onViewMoved'>
+type Chart = Pick<REDarorContainer, 'Frame' | 'DataMove' | 'showScrolled'>
 
 /** A drag along the time axis scrolls the chart. */
 export class TimeAxisDrag implements PointerTool {
@@ -20,9 +20,7 @@ export class TimeAxisDrag implements PointerTool {
     if (Math.abs(distance) < LEAST_MOVE) return
     this.lastX = clientX
     const isTowardsNewer = distance < 0
-    if (!this.chart.DataMove(Math.abs(distance), isTowardsNewer)) return
-    this.chart.refreshView()
-    this.chart.onViewMoved()
+    if (this.chart.DataMove(Math.abs(distance), isTowardsNewer)) this.chart.showScrolled()
   }
 
   hover(at: PointerPosition): string | null {

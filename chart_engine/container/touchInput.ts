@@ -1,5 +1,5 @@
 import { DragMode } from '../constants/states'
-import { OUTSIDE } from './drawChart'
+import { OUTSIDE } from './picture'
 import { LEAST_MOVE, positionOf, type PointerPosition, type PointerTool } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
 
@@ -109,11 +109,8 @@ export class TouchInput {
     else if (dx >= LEAST_MOVE && !isSteep) {
       clearTimeout(this.timer)
       gesture.last = at
-      if (!chart.DataMove(dx, sideways < 0)) chart.DragDownloadData()
-      else {
-        chart.refreshView()
-        chart.onViewMoved()
-      }
+      if (chart.DataMove(dx, sideways < 0)) chart.showScrolled()
+      else chart.DragDownloadData()
     }
     return true
   }
@@ -147,11 +144,10 @@ export class TouchInput {
   }
 
   private showCursor(isShown: boolean) {
-    const { chart } = this
-    if (isShown === this.hasCursor || !chart.ChartCorssCursor) return
-    this.hasCursor = chart.ChartCorssCursor.IsShowCorss = isShown
-    chart.ChartCorssCursor.DrawXYText = isShown
-    chart.KLineInfoBoard?.SetIsShowTooltip(chart, isShown)
+    const { ChartCorssCursor: cursor } = this.chart
+    if (isShown === this.hasCursor || !cursor) return
+    this.hasCursor = cursor.DrawXYText = isShown
+    cursor.show(isShown)
   }
 
   OnTouchEnd(): void {

@@ -36,8 +36,18 @@ export class CrossCursor {
     public StringFormatY: CursorValueFormat,
   ) {}
 
+  /** The data window comes and goes with the cross. */
+  show(isShown: boolean): void {
+    this.IsShowCorss = isShown
+    this.chart.KLineInfoBoard?.SetIsShowTooltip(this.chart, isShown)
+  }
   ToggleIsShowCorss(): void {
-    this.IsShowCorss = !this.IsShowCorss
+    this.show(!this.IsShowCorss)
+  }
+
+  /** The keys move it. */
+  get isInUse(): boolean {
+    return this.IsShowCorss && this.IsPointerInClient
   }
 
   Draw(pen: Pen): void {

@@ -19,7 +19,7 @@ export function CreateMinuteChartContainer(
   const line = option.MinuteLine ?? {}
   setCommon(container, option)
   setIndexParameters(container, option)
-  container.IsShowVolBar = container.IsDrawTrendVolumn = !isOff(line.IsShowVolBar)
+  container.IsShowVolBar = !isOff(line.IsShowVolBar)
   container.IsShowTooltip = !isOff(option.Minute?.IsShowTooltip)
   container.IsShowLead = !isOff(line.IsShowLead)
   container.IsShowBeforeData = option.IsShowBeforeData ?? false

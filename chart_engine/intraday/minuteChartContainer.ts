@@ -66,7 +66,9 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   /** The chart has a volume window. */
   IsShowVolBar = true
   /** The volume window is shown: the security has volume or turnover. */
-  IsDrawTrendVolumn = true
+  get IsDrawTrendVolumn() {
+    return this.windows.hasVolume
+  }
   IsFundTrend = false
   IsShowLead = true
   TradeStatus = ''
@@ -414,7 +416,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   }
 
   override RemoveIndexWindow(window: number): void {
-    if (window >= this.Frame.SubFrame.length) return
+    if (window < this.windows.firstIndicator || window >= this.Frame.SubFrame.length) return
     this.windows.remove(window)
     this.drawings.closeWindow(window)
     this.Draw()
@@ -466,12 +468,10 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   /** Most seconds of a call auction are empty: the arrows go from trade to trade. */
   private jumpInAuction(step: 1 | -1): boolean {
-    const cursor = this.ChartCorssCursor
     const slot = Math.round(this.CursorIndex)
     const isInside =
       step > 0 ? slot < CALL_AUCTION_POINTS - 1 : slot > 0 && slot <= CALL_AUCTION_POINTS
-    const hasCross = cursor?.IsShowCorss && cursor.IsPointerInClient
-    if (!this.IsBeforeData || !isInside || !hasCross) return false
+    if (!this.IsBeforeData || !isInside || !this.ChartCorssCursor?.isInUse) return false
     this.CursorIndex = nextAuctionTrade(this.SourceData?.Data ?? [], slot, step)
     this.UpdatePointByCursorIndex()
     this.DrawDynamicInfo()

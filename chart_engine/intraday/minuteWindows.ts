@@ -6,12 +6,7 @@ import type { WindowItem } from '../frame/frameSet'
 import { GetDevicePixelRatio } from '../pixel'
 import { DynamicChartTitlePainting } from '../title/indicatorTitle'
 import { TITLE_ROW } from '../title/klineTitle'
-import type {
-  AxisSplitOperator,
-  BarSeries as Series,
-  ChartPainter,
-  WindowIndicator,
-} from '../types'
+import type { AxisSplitOperator, BarSeries as Series, WindowIndicator } from '../types'
 import type { MinuteChartContainer } from './minuteChartContainer'
 import { MinuteFrame } from './minuteFrame'
 import { MinutePriceAxisSplitOperator } from './minutePriceAxis'
@@ -24,16 +19,8 @@ const WINDOW_HEIGHT = 10
 
 type Item = WindowItem<MinuteFrame>
 
-/** What belongs to the volume while it is not shown. */
-interface VolumeWindow {
-  item: Item
-  paint: ChartPainter
-}
-
 /** The windows of an intraday chart: price, volume, then the indicators. */
 export class MinuteWindows extends WindowIndicators {
-  private volume: VolumeWindow | null = null
-
   constructor(protected override readonly chart: MinuteChartContainer) {
     super(chart)
   }
@@ -67,46 +54,15 @@ export class MinuteWindows extends WindowIndicators {
       : new ValueAxisSplitOperator(frame)
   }
 
+  get hasVolume(): boolean {
+    return this.chart.IsShowVolBar && !this.hiddenVolume
+  }
   get firstIndicator(): number {
-    return this.chart.IsShowVolBar && this.chart.IsDrawTrendVolumn ? 2 : 1
-  }
-
-  /** Shows the volume window or puts it aside; a chart made without one has none to show. */
-  showVolume(isShown: boolean) {
-    const { chart } = this
-    if (!chart.IsShowVolBar || isShown === chart.IsDrawTrendVolumn) return
-    if (isShown && this.volume) {
-      chart.Frame.SubFrame.splice(1, 0, this.volume.item)
-      chart.ChartPaint.splice(2, 0, this.volume.paint)
-      chart.WindowIndex.splice(1, 0, undefined)
-    } else if (!isShown) {
-      const [item] = chart.Frame.SubFrame.splice(1, 1)
-      const [paint] = chart.ChartPaint.splice(2, 1)
-      chart.WindowIndex.splice(1, 1)
-      this.volume = { item: item!, paint: paint! }
-    }
-    chart.IsDrawTrendVolumn = isShown
-    this.changed()
-  }
-
-  /** Removes an indicator window. */
-  remove(window: number) {
-    const { chart } = this
-    const item = chart.Frame.SubFrame[window]
-    if (!item || window < this.firstIndicator) return
-    this.removePaints(item.Frame)
-    chart.Frame.SubFrame.splice(window, 1)
-    chart.WindowIndex.splice(window, 1)
-    chart.TitlePaint = chart.TitlePaint.filter(({ Frame }) => Frame !== item.Frame)
-    this.changed()
+    return this.hasVolume ? 2 : 1
   }
 
   removeAll() {
     for (let i = this.chart.Frame.SubFrame.length - 1; i >= this.firstIndicator; i--) this.remove(i)
-  }
-
-  private changed() {
-    this.chart.Frame.renumber()
   }
 
   /** Shows an indicator below price and volume, in a new window when that one is gone. */
@@ -116,7 +72,7 @@ export class MinuteWindows extends WindowIndicators {
       const item = chart.CreateSubFrameItem(window)
       chart.Frame.SubFrame[window] = item
       chart.TitlePaint.push(new DynamicChartTitlePainting(item.Frame))
-      this.changed()
+      chart.Frame.renumber()
     }
     chart.WindowIndex[window] = indicator
     this.bind(window)

@@ -6,9 +6,6 @@ import type { KLineChartContainer } from './klineChartContainer'
 
 /** The windows below the prices, which come and go with their indicators. */
 export class IndicatorWindows extends WindowIndicators {
-  /** The volume window while the security has no volume. */
-  private hiddenVolume: ReturnType<IndicatorWindows['remove']> | null = null
-
   constructor(protected override readonly chart: KLineChartContainer) {
     super(chart)
   }
@@ -39,35 +36,10 @@ export class IndicatorWindows extends WindowIndicators {
       const definition = this.definitionOf(name)
       if (definition) this.define(window, definition)
     })
-    this.laidOut()
+    chart.Frame.renumber()
   }
 
-  /** Takes a window out; what it held is answered, so that it can come back. */
-  remove(window: number) {
-    const { chart } = this
-    const item = chart.Frame.SubFrame[window]!
-    this.removePaints(item.Frame)
-    chart.Frame.SubFrame.splice(window, 1)
-    const [indicator] = chart.WindowIndex.splice(window, 1)
-    const [title] = chart.TitlePaint.splice(window + 1, 1)
-    this.laidOut()
-    return { item, indicator, title: title! }
-  }
-
-  showVolume(isShown: boolean): void {
-    const { chart, hiddenVolume: hidden } = this
-    if (isFixedIndicator(chart.WindowIndex[1]) === isShown) return
-    if (!isShown) this.hiddenVolume = this.remove(1)
-    else if (hidden) {
-      chart.Frame.SubFrame.splice(1, 0, hidden.item)
-      chart.WindowIndex.splice(1, 0, hidden.indicator)
-      chart.TitlePaint.splice(2, 0, hidden.title)
-      this.hiddenVolume = null
-      this.laidOut()
-    }
-  }
-
-  private laidOut() {
-    this.chart.Frame.renumber()
+  get hasVolume(): boolean {
+    return isFixedIndicator(this.chart.WindowIndex[1])
   }
 }

@@ -78,12 +78,7 @@ export class KLineView {
 
   private scroll(steps: number, towardsNewer: boolean) {
     const { chart } = this
-    if (chart.DataMove(steps * chart.StepPixel, towardsNewer)) this.showMoved()
-  }
-
-  private showMoved() {
-    this.chart.refreshView()
-    this.chart.onViewMoved()
+    if (chart.DataMove(steps * chart.StepPixel, towardsNewer)) chart.showScrolled()
   }
 
   private goToNewest() {
@@ -117,10 +112,11 @@ export class KLineView {
 
   /** Up and down zoom; with Shift, or sideways, the wheel scrolls. */
   private turn({ deltaX, deltaY, shiftKey }: WheelEvent) {
+    const { chart } = this
     const isSideways = shiftKey || Math.abs(deltaX) > Math.abs(deltaY)
-    if (!isSideways) return this.chart.zoomByKey(deltaY < 0 ? 'in' : 'out')
-    const bars = Math.max(1, Math.round(this.chart.viewport.count * WHEEL_SCROLL))
-    if (this.chart.scroll((deltaX || deltaY) > 0 ? bars : -bars)) this.showMoved()
+    if (!isSideways) return chart.zoomByKey(deltaY < 0 ? 'in' : 'out')
+    const bars = Math.max(1, Math.round(chart.viewport.count * WHEEL_SCROLL))
+    if (chart.scroll((deltaX || deltaY) > 0 ? bars : -bars)) chart.showScrolled()
   }
 
   dispose(): void {

@@ -1,4 +1,4 @@
-/** A grouping of markets that a ranking view offers. Shortcut keys name entries by their place. */
+/** A grouping of markets that a ranking view offers. Shortcut keys name entries by their index. */
 export interface RankingPlate {
   name: string
   marketCodes: readonly string[]

@@ -4,7 +4,7 @@ import { getblackScholes, getGreeks } from './options'
 import { cubicSpline, type KnownPoint } from './spline'
 
 const cubic = (x: number) => x ** 3 - 2 * x ** 2 + 5
-const onCubic = (...places: number[]) => places.map((x): KnownPoint => [x, cubic(x)])
+const onCubic = (...xs: number[]) => xs.map((x): KnownPoint => [x, cubic(x)])
 
 describe('the spline', () => {
   it('gives back the cubic that its points lie on', () => {
@@ -43,7 +43,7 @@ describe('gaps', () => {
     expect(curve[3]![1]).toBeCloseTo(7 * ratio, 12)
   })
 
-  it('are filled by a line over the places in the list', () => {
+  it('are filled by a line over the positions in the list', () => {
     const curve: CurvePoint[] = [
       [0, 1],
       [1, null],
@@ -82,7 +82,7 @@ describe('option prices', () => {
     const h = 1e-4
     for (const type of ['call', 'put'] as const) {
       const slope = (i: number) => {
-        const up = terms.map((_, place) => (place === i ? h : 0))
+        const up = terms.map((_, index) => (index === i ? h : 0))
         return (
           (price(up, type) -
             price(

@@ -1,6 +1,6 @@
 import { type KnownPoint, splineThrough } from './spline'
 
-/** A place on a curve, null where its value is missing. */
+/** A point of a curve, null where its value is missing. */
 export type CurvePoint = [x: number, y: number | null]
 
 /** One number for each point of a curve. */
@@ -8,7 +8,7 @@ type References = readonly (number | null)[]
 
 export const computedTan = (a: number, b: number) => Math.tanh(Math.max(a, b) / Math.min(a, b))
 
-/** Carries a known value over to another place, by what both are to a reference value. */
+/** Carries a known value over to another x, by what both are to a reference value. */
 export const hyperbolicTangent = (
   [x, reference]: [x: number, reference: number],
   [knownX, knownReference, known]: [x: number, reference: number, y: number],
@@ -62,7 +62,7 @@ export function cubicSplineMakeUpV(curve: CurvePoint[]): CurvePoint[] {
   })
 }
 
-/** Draws the line through the first and the last known point, by their places in the list. */
+/** Draws the line through the first and the last known point, by their positions in the list. */
 function fillByLine(curve: CurvePoint[]): CurvePoint[] {
   const hasValue = ([, y]: CurvePoint) => y !== null
   const first = curve.findIndex(hasValue)

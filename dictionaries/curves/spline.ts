@@ -1,6 +1,6 @@
 import { solve } from './solve'
 
-/** A place and its known value. */
+/** An x and its known value. */
 export type KnownPoint = [x: number, y: number]
 
 /**

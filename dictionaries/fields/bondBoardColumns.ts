@@ -168,10 +168,10 @@ function dealKind(isBasedOnMarket: boolean, ...more: BondBoardColumn[]) {
 }
 
 /** A side's text begins with the price and the size of its best level. */
-function best(field: 'bid_grp' | 'offer_grp', place: 0 | 1) {
+function best(field: 'bid_grp' | 'offer_grp', index: 0 | 1) {
   return ({ [field]: levels, shares_per_hand }: Prices) => {
-    const value = Number(String(levels).split(',', 2)[place])
-    return value / (place ? Number(shares_per_hand) || 1 : 1) || undefined
+    const value = Number(String(levels).split(',', 2)[index])
+    return value / (index ? Number(shares_per_hand) || 1 : 1) || undefined
   }
 }
 

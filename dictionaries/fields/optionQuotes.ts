@@ -30,7 +30,7 @@ const sampleIds = [...optionOfferToBuy.fields.map(({ id = '' }) => id), 'preclos
 const sampleRow = (code: string, ...values: number[]): Record<string, number | string> =>
   Object.fromEntries(sampleIds.map((id, i) => [id, i ? (values[i - 1] ?? 0) : code]))
 
-/** Sample rows: calls, strikes and puts of one place belong together. */
+/** Sample rows: calls, strikes and puts of one index belong together. */
 export const optionMokeData = {
   optionOfferBuyList: [
     sampleRow(

@@ -16,8 +16,8 @@ function learn(names: readonly string[]) {
     toneType: 'none',
     type: 'array',
   })
-  let place = 0
-  for (const character of characters) known.set(character, [...new Set(readings[place++])])
+  let index = 0
+  for (const character of characters) known.set(character, [...new Set(readings[index++])])
 }
 
 /**

@@ -31,7 +31,7 @@ export function splitKey(key: string): { prod_code: string; finance_mic: string 
 export const isEqualStock = (a: Identity = {}, b: Identity = {}) =>
   a.prod_code === b.prod_code && a.finance_mic === b.finance_mic
 
-/** The place of a security in a list, -1 when it is not there. */
+/** The index of a security in a list, -1 when it is not there. */
 export const isStockExist = (list: readonly Identity[], security: Identity) =>
   list.findIndex((entry) => isEqualStock(entry, security))
 

@@ -6,7 +6,7 @@ import {
   capOffsets,
   capRates,
   deltaStrikes,
-  placeOfDelta,
+  positionOfDelta,
   pointsFromTheMoney,
   swaptionSkews,
 } from './strikes'
@@ -30,7 +30,7 @@ export interface OptionMarket {
   /** The block that holds one strike for all terms. */
   blockOf: (variety: Choice, strike: Choice, swapTenor?: string) => string
   /** Where a strike stands among the others; nothing where that takes the rate at the money. */
-  placeOf: (strike: string) => number | undefined
+  positionOf: (strike: string) => number | undefined
   /** The groups of a quote, if it has several volatilities. */
   groups?: readonly Choice<number>[]
   /** Where a quote, or such a group, has its volatility. */
@@ -65,7 +65,7 @@ const table = {
     varietyOf: (value) => ({ name: value.split('_')[0]!, value }),
     axes: strikesAlone(deltaStrikes(25, 10)),
     blockOf: (pair, strike) => `${pair.value}_${strike.name}.XBFXOPV`,
-    placeOf: placeOfDelta,
+    positionOf: positionOfDelta,
     groups: [
       { name: '买价', value: FxSide.Bid },
       { name: '卖价', value: FxSide.Ask },
@@ -77,7 +77,7 @@ const table = {
     varietyOf: (value, name) => ({ name, value }),
     axes: strikesAlone(deltaStrikes(40, 35, 30, 25, 20, 15, 10, 5)),
     blockOf: (commodity, strike) => `${commodity.value}_${strike.name}.XBCMOPV`,
-    placeOf: placeOfDelta,
+    positionOf: positionOfDelta,
   },
   XBSWOPV: {
     ...fenics('XBSWOPV'),
@@ -87,7 +87,7 @@ const table = {
       swapTenors: namedAsTheyAre(words('1Y 2Y 3Y 4Y 5Y 6Y 7Y 8Y 9Y 10Y 12Y 15Y 20Y 25Y 30Y')),
     },
     blockOf: (rate, skew, swapTenor) => `${rate.value}_${skew.value}${swapTenor}.XBSWOPV`,
-    placeOf: pointsFromTheMoney,
+    positionOf: pointsFromTheMoney,
     groups: models,
   },
   XBCFOPV: {
@@ -95,7 +95,7 @@ const table = {
     varietyOf: (value) => ({ name: value.replace('_CAP', ''), value }),
     axes: strikesAlone(capRates),
     blockOf: (rate, strike) => `${rate.value}_${strike.name}.XBCFOPV`,
-    placeOf: (strike) => (strike === ATM ? undefined : Number(strike)),
+    positionOf: (strike) => (strike === ATM ? undefined : Number(strike)),
     groups: models,
   },
   /** Caps and floors between banks. */
@@ -107,7 +107,7 @@ const table = {
     },
     axes: strikesAlone(capOffsets),
     blockOf: (rate, { value }) => `CAP.${rate.name}_ATM${value === ATM ? '' : value}.C.XBMM`,
-    placeOf: pointsFromTheMoney,
+    positionOf: pointsFromTheMoney,
   },
   /** Swaptions between banks. */
   'XBMM.SWN': {
@@ -117,7 +117,7 @@ const table = {
       return name ? { name, value: `XBMM.${type}` } : undefined
     },
     blockOf: (rate, skew, swapTenor) => `SWN.${rate.name}_${skew.value}_${swapTenor}.C.XBMM`,
-    placeOf: pointsFromTheMoney,
+    positionOf: pointsFromTheMoney,
   },
 } satisfies Record<string, OptionMarket>
 
@@ -137,17 +137,19 @@ export const varietiesOf = (market: OptionMarket, summary: Pick<MarketSummaryEnt
 /** What the blocks of an interbank swaption have, in their order; their codes read "SWN.LPR1Y_ATM-25_1Y.C". */
 export function axesOfBlocks(codes: readonly string[]): OptionAxes {
   const pieces = codes.map((code) => code.split('.')[1]?.split('_') ?? [])
-  const distinct = (place: number) =>
-    namedAsTheyAre([...new Set(pieces.flatMap((each) => each[place] ?? []))])
+  const distinct = (index: number) =>
+    namedAsTheyAre([...new Set(pieces.flatMap((each) => each[index] ?? []))])
   return { strikes: distinct(1), swapTenors: distinct(2) }
 }
 
-/** Strikes from the lowest to the highest. One whose place is not known is left out. */
+/** Strikes from the lowest to the highest. One whose position is not known is left out. */
 export function alongStrikeAxis<Strike extends Choice>(
-  { placeOf }: OptionMarket,
+  { positionOf }: OptionMarket,
   strikes: readonly Strike[],
   atmRate?: number,
 ): Strike[] {
-  const place = ({ value }: Choice) => placeOf(value) ?? atmRate
-  return strikes.filter((one) => place(one) !== undefined).sort((a, b) => place(a)! - place(b)!)
+  const position = ({ value }: Choice) => positionOf(value) ?? atmRate
+  return strikes
+    .filter((one) => position(one) !== undefined)
+    .sort((a, b) => position(a)! - position(b)!)
 }

@@ -6,7 +6,7 @@ export const ATM = 'ATM'
 const atTheMoney: Choice = { name: ATM, value: ATM }
 
 const multiples = (step: number, count: number) =>
-  Array.from({ length: count }, (_, place) => step * (place + 1))
+  Array.from({ length: count }, (_, index) => step * (index + 1))
 
 /** At the money, then the put and the call of each delta: "25D_PUT" is "25P". */
 export const deltaStrikes = (...deltas: number[]): Choice[] => [
@@ -44,7 +44,7 @@ export const deltaCaption = (kind: string) =>
   kind.replace(/^(\d+)(\D+)$/, (_, delta, side: string) => `${delta}D ${sideNames[side] ?? side}`)
 
 /** A strike by its delta, from the far puts at 0 to the far calls at 100. */
-export function placeOfDelta(strike: string): number {
+export function positionOfDelta(strike: string): number {
   if (strike === ATM) return 50
   return strike.endsWith('P') ? parseInt(strike) : 100 - parseInt(strike)
 }

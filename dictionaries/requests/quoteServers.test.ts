@@ -65,13 +65,13 @@ it('finds the first special server of a function', () => {
 })
 
 it('splits markets over the servers, the general one always first', () => {
-  const places = (markets: string[]) =>
+  const served = (markets: string[]) =>
     groupByQuoteServer(servers, markets).map((group) => [group.ip, group.marketListIndex])
-  expect(places(['XHKG-M', 'XSHG', 'XHKG-M'])).toEqual([
+  expect(served(['XHKG-M', 'XSHG', 'XHKG-M'])).toEqual([
     ['general', [1]],
     ['hongkong', [0, 2]],
   ])
-  expect(places(['XLME'])).toEqual([
+  expect(served(['XLME'])).toEqual([
     ['general', []],
     ['fundflow', [0]],
   ])

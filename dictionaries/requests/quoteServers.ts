@@ -51,7 +51,7 @@ export const createQuoteHostResolver =
     return (special(servers).find((server) => serves(server, market)) ?? servers[0])?.ip
   }
 
-/** A server and the places in the caller's list that it is to serve. */
+/** A server and the indices in the caller's list that it is to serve. */
 export type QuoteServerGroup = QuoteServer & { marketListIndex: number[] }
 
 /**
@@ -64,12 +64,12 @@ export function groupByQuoteServer(
 ): QuoteServerGroup[] {
   const groups = servers.map((server) => ({ ...server, marketListIndex: [] as number[] }))
   const groupOfMarket = new Map<string, QuoteServerGroup | undefined>()
-  markets.forEach((market, place) => {
+  markets.forEach((market, index) => {
     if (!groupOfMarket.has(market)) {
       const group = groups.find((server, i) => i > 0 && serves(server, market)) ?? groups[0]
       groupOfMarket.set(market, group)
     }
-    groupOfMarket.get(market)?.marketListIndex.push(place)
+    groupOfMarket.get(market)?.marketListIndex.push(index)
   })
   return groups.filter(({ marketListIndex }, i) => i === 0 || marketListIndex.length > 0)
 }

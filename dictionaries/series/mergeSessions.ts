@@ -74,7 +74,7 @@ export function mergeSessions(
 }
 
 /**
- * Parts points, oldest first, into trading days. A day begins where the place on the day's axis steps back, so also
+ * Parts points, oldest first, into trading days. A day begins where the minute of the day steps back, so also
  * one that lacks its first session. Times are HHMM.
  */
 export function splitDays<Point>(
@@ -86,10 +86,10 @@ export function splitDays<Point>(
   const days: Point[][] = []
   let before = Infinity
   for (const point of points) {
-    const place = minutesPassed(axis, timeOf(point))
-    if (place < before) days.push([])
+    const minute = minutesPassed(axis, timeOf(point))
+    if (minute < before) days.push([])
     days.at(-1)!.push(point)
-    before = place
+    before = minute
   }
   return days
 }

@@ -13,14 +13,14 @@ export function joinByTime<Item>(
   timeOf: (item: Item) => number,
 ): JoinedMoment<Item>[] {
   const moments = new Map<number, JoinedMoment<Item>[]>()
-  for (const [place, items] of series.entries()) {
+  for (const [index, items] of series.entries()) {
     for (const item of items) {
       const time = timeOf(item)
       const rows = moments.get(time) ?? []
       moments.set(time, rows)
-      const row = rows.find((each) => each.items[place] === undefined)
-      if (row) row.items[place] = item
-      else rows.push({ time, items: series.map((_, i) => (i === place ? item : undefined)) })
+      const row = rows.find((each) => each.items[index] === undefined)
+      if (row) row.items[index] = item
+      else rows.push({ time, items: series.map((_, i) => (i === index ? item : undefined)) })
     }
   }
   return [...moments].sort(([a], [b]) => a - b).flatMap(([, rows]) => rows)

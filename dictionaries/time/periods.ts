@@ -66,7 +66,7 @@ function changeBy(difference: number): BarChange {
 
 /**
  * Compares the time of the last bar with that of a new one. With sections, a record from outside of
- * them changes nothing, and times of one date count by their place on the trading day, which may have
+ * them changes nothing, and times of one date count by their minute of the trading day, which may have
  * begun on the evening before.
  */
 export function isUpdateLastData(

@@ -21,7 +21,7 @@ const newYorkInBeijing = day([2130, 400])
 const currencies = day([0, 2400])
 const fromEightToEight = day([800, 800])
 
-describe('the place of a time', () => {
+describe('the index of a time', () => {
   it.each([
     [shares, 930, 0],
     [shares, 1129, 119],

@@ -92,7 +92,7 @@ export function isTradingTime(day: TradingDay, time: number): boolean {
 }
 
 /**
- * The place of a time among the day's trading minutes, from 0 for the first one. A time on a close
+ * The index of a time among the day's trading minutes, from 0 for the first one. A time on a close
  * or in the break behind it belongs to the last minute before; an auction to the first one after.
  */
 export function minuteIndex(day: TradingDay, time: number): number {

@@ -24,11 +24,11 @@ const FIGURE = /_px$|^business_(amount|balance)$/
 /** One damaged row must not cost a chart all the others, nor its scale. A figure may be missing, the time may not. */
 function dropDamagedRows(table: HistoryTable) {
   const { fields, ...lists } = table
-  const figures = fields.flatMap((field, place) => (FIGURE.test(field) ? place : []))
+  const figures = fields.flatMap((field, index) => (FIGURE.test(field) ? index : []))
   const isSound = (row: unknown) =>
     Array.isArray(row) &&
     !isNoNumber(row[0] ?? NaN) &&
-    !figures.some((place) => isNoNumber(row[place] ?? 0))
+    !figures.some((index) => isNoNumber(row[index] ?? 0))
   for (const [key, rows] of Object.entries(lists))
     if (Array.isArray(rows)) table[key] = (rows as FieldValue[][]).filter(isSound)
 }
@@ -71,7 +71,7 @@ export type KlineReply = Awaited<ReturnType<typeof quote.getKline>>
 export async function getKLineData(request: KlineRequest): Promise<KlineReply> {
   const { symbol, period, mode, start_date, end_date, count = 1_000 } = request
   const isRange = request.get_type === 'range' || !!(start_date && end_date)
-  const place = isRange
+  const span = isRange
     ? { get_type: 'range', start_date, end_date }
     : {
         get_type: request.get_type ?? 'offset',
@@ -88,7 +88,7 @@ export async function getKLineData(request: KlineRequest): Promise<KlineReply> {
       candle_period: period,
       fields: request.fields ?? KLINE_FIELDS,
       candle_mode: mode,
-      ...place,
+      ...span,
       ...given({ business_type: request.business_type }),
     })
     return requireData(reply)

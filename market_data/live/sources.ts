@@ -32,7 +32,7 @@ function route(funcid: SubscriptionFunction, keys: string[]): [QuoteClient, stri
   if (server) return [[clientOf(server), keys]]
   return groupByQuoteServer(servers, keys.map(marketOfKey))
     .filter(({ marketListIndex }) => marketListIndex.length)
-    .map((group) => [clientOf(group), group.marketListIndex.map((place) => keys[place]!)])
+    .map((group) => [clientOf(group), group.marketListIndex.map((index) => keys[index]!)])
 }
 
 export function ask(funcid: SubscriptionFunction, keys: string[], onSent?: () => void) {

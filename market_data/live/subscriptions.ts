@@ -68,18 +68,18 @@ export function openSubscription(
     deliver: () => subscriber.deliver(),
     close(immediate) {
       subscriber.close()
-      const places = keys.map((key) => ({ key, subId: subscriber.id }))
-      giveBack(funcid, places, immediate)
+      const leaving = keys.map((key) => ({ key, subId: subscriber.id }))
+      giveBack(funcid, leaving, immediate)
     },
   }
 }
 
 function giveBack(
   funcid: SubscriptionFunction,
-  places: { key: string; subId: number }[],
+  leaving: { key: string; subId: number }[],
   immediate = false,
 ) {
-  const forget = leave(funcid, places)
+  const forget = leave(funcid, leaving)
   const tellServers = () => release(funcid, forget())
   if (immediate) tellServers()
   else setTimeout(tellServers, RELEASE_DELAY)
@@ -101,6 +101,6 @@ export async function subscribe<T extends object = SnapshotRecord>(
 
 export function unSubscribe({ data, funcid = SNAPSHOTS, immediate }: UnsubscribeOptions) {
   if (!data.length) return
-  const places = data.map(({ code, subId }) => ({ key: keyFor(funcid, code), subId }))
-  giveBack(funcid, places, immediate)
+  const leaving = data.map(({ code, subId }) => ({ key: keyFor(funcid, code), subId }))
+  giveBack(funcid, leaving, immediate)
 }

@@ -55,12 +55,12 @@ export function want(
  */
 export function leave(
   funcid: SubscriptionFunction,
-  places: readonly { key: string; subId: number }[],
+  leaving: readonly { key: string; subId: number }[],
 ): () => string[] {
   const entries = functions.get(funcid)
   const release = Symbol()
   const emptied: string[] = []
-  for (const { key, subId } of places) {
+  for (const { key, subId } of leaving) {
     const entry = entries?.get(key)
     const subscriber = entry?.subscribers.get(subId)
     if (!entry || !subscriber) continue

@@ -28,10 +28,10 @@ export const optionAxes = async (market: OptionMarket, variety: Choice) =>
   market.axes ??
   axesOfBlocks((await membersOfMarket(variety.value)).map(({ prod_code }) => prod_code))
 
-/** The members of some blocks, term by term. One block that fails fails them all; a member without a term has no place. */
+/** The members of some blocks, term by term. One block that fails fails them all; a member without a term is left out. */
 export async function membersByTerm(blocks: readonly string[], handle?: AbortController) {
   const query = { fields: 'business_term', __abortController__: handle }
   const members = await Promise.all(blocks.map((block) => membersOfBlock(block, query)))
-  const placed = members.map((block) => block.filter(({ business_term }) => business_term))
-  return rowsByTerm(placed, ({ business_term }) => String(business_term))
+  const withTerm = members.map((block) => block.filter(({ business_term }) => business_term))
+  return rowsByTerm(withTerm, ({ business_term }) => String(business_term))
 }

@@ -27,8 +27,8 @@ function ask(keys: readonly string[], parameters: RequestParameters, size: numbe
   const servers = groupByQuoteServer(getQuoteServers(), keys.map(marketOfKey))
   const requests = servers.flatMap(({ marketListIndex }) => {
     const byPath = new Map<string, string[]>()
-    for (const place of marketListIndex) {
-      const key = keys[place]!
+    for (const index of marketListIndex) {
+      const key = keys[index]!
       byPath.set(pathOf(key), [...(byPath.get(pathOf(key)) ?? []), key])
     }
     return [...byPath].flatMap(([path, own]) =>

@@ -39,9 +39,9 @@ export function findShortcuts(shortcuts: Shortcuts, input: string, count: number
   const key = input.toUpperCase()
   return Object.entries(shortcuts)
     .flatMap(([code, { desc = '' }]): ShortcutItem[] => {
-      const place = rank(code, desc, key)
+      const match = rank(code, desc, key)
       const shown = { prod_code: code, display_prod_code: code, prod_name: desc }
-      return place ? [{ ...shown, type: 'shortcuts', ...place }] : []
+      return match ? [{ ...shown, type: 'shortcuts', ...match }] : []
     })
     .sort(byRank)
     .slice(0, count)

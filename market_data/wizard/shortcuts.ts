@@ -12,8 +12,8 @@ const ranking = (
   desc: string,
   callbackName: ShortcutEntry['callbackName'],
   plates: readonly { name: string }[],
-  place: number,
-): ShortcutEntry => ({ desc: `${desc}综合排名`, callbackName, name: plates[place]?.name })
+  index: number,
+): ShortcutEntry => ({ desc: `${desc}综合排名`, callbackName, name: plates[index]?.name })
 
 export const fixedShortcuts = (): Shortcuts => ({
   60: rateRanking('沪深A股', '全部A股'),

@@ -36,8 +36,8 @@ const candles = (frame: Shown<Record<'Low' | 'High' | 'Open' | 'Close', number>>
   }))
 
 const points = (frame: Shown<number>) =>
-  shownOf(frame).map((value, place) => ({
-    x: frame.left + (frame.width * place) / frame.count,
+  shownOf(frame).map((value, index) => ({
+    x: frame.left + (frame.width * index) / frame.count,
     y: yOf(value, frame),
   }))
 

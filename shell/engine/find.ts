@@ -4,7 +4,7 @@ import { delimiter, join } from 'node:path'
 const { env, platform } = process
 
 /** Where each system keeps the engines that can draw the windows; the first that exists is taken. */
-const usualPlaces: Partial<Record<NodeJS.Platform, string[]>> = {
+const usualPaths: Partial<Record<NodeJS.Platform, string[]>> = {
   // Behind Debian's /usr/bin/chromium stands a shell script that costs a tenth of a second.
   linux: [
     '/usr/lib/chromium/chromium',
@@ -47,7 +47,7 @@ function isProgram(path: string) {
 }
 
 function* candidates() {
-  yield* usualPlaces[platform] ?? []
+  yield* usualPaths[platform] ?? []
   const ending = platform === 'win32' ? '.exe' : ''
   for (const command of commands)
     for (const folder of (env.PATH ?? '').split(delimiter))

@@ -40,18 +40,18 @@ function read(file: string): Tree {
   }
 }
 
-const placeFile = (profile: string) => join(profile, 'first-window.json')
+const boundsFile = (profile: string) => join(profile, 'first-window.json')
 
 /** The engine opens the first window before the application tells how large it is: the next start knows. */
-export const rememberPlace = (profile: string, bounds: Bounds) =>
-  writeFile(placeFile(profile), JSON.stringify(bounds), () => undefined)
+export const rememberBounds = (profile: string, bounds: Bounds) =>
+  writeFile(boundsFile(profile), JSON.stringify(bounds), () => undefined)
 
 /** The engine has a record of its own, but looks for it under another name than it writes where a host has dots. */
-function firstPlace(profile: string) {
-  const { x, y, width, height } = read(placeFile(profile)) as Partial<Bounds>
+function firstBounds(profile: string) {
+  const { x, y, width, height } = read(boundsFile(profile)) as Partial<Bounds>
   if (x === undefined || y === undefined || !width || !height) return {}
-  const place = { left: x, top: y, right: x + width, bottom: y + height, maximized: false }
-  return { [`${BLANK_HOST}_/`]: place }
+  const placement = { left: x, top: y, right: x + width, bottom: y + height, maximized: false }
+  return { [`${BLANK_HOST}_/`]: placement }
 }
 
 /** They keep the addresses of embedded pages, in which access tokens stand. */
@@ -65,7 +65,7 @@ export function prepareProfile(profile: string, cookieHosts: string[]) {
   const stored = read(file)
   const wanted = {
     ...preferences(cookieHosts),
-    'browser.app_window_placement': firstPlace(profile),
+    'browser.app_window_placement': firstBounds(profile),
   }
   for (const [path, value] of Object.entries(wanted)) {
     const names = path.split('.')

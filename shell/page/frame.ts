@@ -14,7 +14,7 @@ const clamp = (value: number, low = 0, high = Infinity) => Math.min(Math.max(val
 export type Frame = ReturnType<typeof createFrame>
 
 /**
- * Place, size and state of a window, as the application wants them and as the user leaves them. The
+ * Position, size and state of a window, as the application wants them and as the user leaves them. The
  * engine knows no hidden windows: a hidden one is minimised.
  */
 export function createFrame(send: Send, targetId: string, bounds: Bounds, options: WindowOptions) {
@@ -29,7 +29,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
   /** Counts what the application changes: an older answer of the engine is worth nothing. */
   let changes = 0
   /** The application has placed it while it was hidden. Otherwise it comes back where the user left it. */
-  let isPlaceNew = false
+  let hasNewBounds = false
   /** Shown, but not yet back on the screen: where the engine has it is not where the user put it. */
   let isComingBack = false
   const windowId = send('Browser.getWindowForTarget', { targetId }).then(
@@ -41,22 +41,22 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     changes += 1
     return windowId
       .then((id) => send('Browser.setWindowBounds', { windowId: id, bounds: next }))
-      .catch(() => undefined) // A window manager may refuse, and a closed window needs no place.
+      .catch(() => undefined) // A window manager may refuse, and a closed window needs no bounds.
   }
-  const place = () =>
+  const applyBounds = () =>
     void set({ left: bounds.x, top: bounds.y, width: bounds.width, height: bounds.height })
 
   const ask = async () =>
     (await send('Browser.getWindowBounds', { windowId: await windowId })).bounds
 
-  /** The engine drops a place that it is given for a window which is minimised still. */
-  async function placeWhenBack() {
+  /** The engine drops bounds that it is given for a window which is minimised still. */
+  async function applyBoundsWhenBack() {
     isComingBack = true
     const end = Date.now() + PATIENCE
     const isAway = async () => (await ask().catch(() => undefined))?.windowState === 'minimized'
     while (current === 'normal' && Date.now() < end && (await isAway())) await wait(10)
     isComingBack = false
-    if (current === 'normal') place()
+    if (current === 'normal') applyBounds()
   }
 
   function change(next: State) {
@@ -88,17 +88,17 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     /** Whether the user may size it now. */
     hasEdges: () => resizable && wanted === 'normal',
     fit,
-    place,
+    applyBounds,
     getBounds: () => ({ ...bounds }),
     show() {
-      const isMovedAway = current === 'minimized' && isPlaceNew
-      isPlaceNew = false
+      const isMovedAway = current === 'minimized' && hasNewBounds
+      hasNewBounds = false
       hidden = false
       wasShown = true
       change('normal')
-      place()
+      applyBounds()
       change(wanted)
-      if (isMovedAway) void placeWhenBack()
+      if (isMovedAway) void applyBoundsWhenBack()
     },
     hide() {
       hidden = true
@@ -118,9 +118,9 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     restore: () => void (wanted === 'minimized' && become('normal')),
     setBounds(next: Partial<Bounds>) {
       bounds = fit({ ...bounds, ...next })
-      isPlaceNew = hidden
+      hasNewBounds = hidden
       if (hidden || wanted !== 'normal') return
-      place()
+      applyBounds()
     },
     setMinimumSize(minWidth: number, minHeight: number) {
       limits = { ...limits, minWidth, minHeight }
@@ -146,7 +146,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
         ? fit(found)
         : { ...found, width: bounds.width, height: bounds.height }
       bounds = allowed
-      if (allowed.width !== width || allowed.height !== height) place()
+      if (allowed.width !== width || allowed.height !== height) applyBounds()
     },
   }
   return frame

@@ -53,7 +53,7 @@ export async function pull(
     const way = { x: Math.round(now.x - press.x), y: Math.round(now.y - press.y) }
     if (!from && Math.hypot(way.x, way.y) < SLACK) continue
     from ??= takeUp(frame, press)
-    // Also while the pointer rests: a window that is still leaving its maximised state takes no place.
+    // Also while the pointer rests: a window that is still leaving its maximised state takes no new position.
     frame.setBounds(pulled(from, press.grip, way, frame.fit))
   }
 }

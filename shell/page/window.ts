@@ -48,7 +48,7 @@ export interface Window extends ShellWindow {
   /** What its page calls the element that shows the frame. */
   nameOf(frameId: string): Promise<string>
   /** Gives it its bounds on the screen, shown or not. */
-  place(): void
+  applyBounds(): void
   /** False while the window is empty still. */
   showsPage(): boolean
   /** Resolves when the page that the window is loading can be seen, or takes too long. */

@@ -32,8 +32,8 @@ const shown = '[role=tabpanel]:not([style*=none])'
 /** Of the boards on the home tab, the watch list. */
 const board = `${shown} .quote-board-table:not(.home section:not([aria-label=自选股]) *)`
 const editor = '[role=dialog][aria-label=编辑表头]'
-const row = (place: number) => `${board} .grid-row:nth-child(${place + 1})`
-const line = (place: number) => `${shown} .simple-list li:nth-child(${place + 1})`
+const row = (index: number) => `${board} .grid-row:nth-child(${index + 1})`
+const line = (index: number) => `${shown} .simple-list li:nth-child(${index + 1})`
 
 const texts = (selector: string) =>
   page.$$eval(selector, (all) => all.map((each) => each.textContent!.trim()))
@@ -165,11 +165,11 @@ it('lists the watch list beside the quote page, with the sectors of its security
   await click(line(0))
   await page.keyboard.up('Control')
   // The menu of several rows is not for another one.
-  for (const [place, meant] of [
+  for (const [index, meant] of [
     [2, [a, b]],
     [1, [c]],
   ] as const) {
-    await page.locator(line(place)).click({ button: 'right' })
+    await page.locator(line(index)).click({ button: 'right' })
     await expect.poll(selected).toEqual(meant)
     await page.keyboard.press('Escape')
   }
@@ -198,8 +198,8 @@ it('exports a sorted sector as the screen shows it, and says how many rows lack 
     await page.$eval(`${board} [role=table]`, (table) => table.ariaRowCount),
   )
   const count = (await names()).length
-  for (const [place, caption] of head!.slice(0, 10).entries())
-    await expect.poll(() => cells(caption)).toEqual(rows.slice(0, count).map((each) => each[place]))
+  for (const [index, caption] of head!.slice(0, 10).entries())
+    await expect.poll(() => cells(caption)).toEqual(rows.slice(0, count).map((each) => each[index]))
   await terminal.picture('boardEdits-charts', page)
 
   await terminal.control('trouble', { path: '/quote/v1/real', kind: 'fail' })

@@ -217,7 +217,7 @@ test('a floating window is dragged and stays inside the page', async () => {
   await drag([20, wide.height - (bottom - top) + 10], [3000, -50])
   expect(await box(modal)).toMatchObject({ right: wide.width, top: 26 })
 
-  // The next showing starts from the requested place again.
+  // The next showing starts from the requested position again.
   await page.locator(`${modal} [aria-label="关闭"]`).click()
   await page.locator('::-p-text(浮动窗口)').click()
   expect(await box(modal)).toEqual({ left, top, right, bottom })

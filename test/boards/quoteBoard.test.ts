@@ -38,7 +38,7 @@ async function rows() {
     }
   })
   return table.rows.map((cells) =>
-    Object.fromEntries(cells.map((text, place) => [table.captions[place] || '#', text])),
+    Object.fromEntries(cells.map((text, index) => [table.captions[index] || '#', text])),
   )
 }
 const column = async (caption: string) => (await rows()).map((row) => row[caption]!)
@@ -145,7 +145,7 @@ it('keeps the order of a column while the market moves', async () => {
   const rates = async () => (await column('涨幅%')).map(Number)
   const isSorted = async () => {
     const now = await rates()
-    return now.every((rate, place) => place === 0 || rate <= now[place - 1]!)
+    return now.every((rate, index) => index === 0 || rate <= now[index - 1]!)
   }
   await expect.poll(isSorted).toBe(true)
   await page.keyboard.press('PageDown')
@@ -249,9 +249,9 @@ it('keeps a double-click on a menu or a list from what lies beneath', async () =
   await page.waitForSelector(openTab('创业板'))
 
   const reached = await page.evaluateHandle(() => {
-    const places: string[] = []
-    document.addEventListener('dblclick', ({ target }) => places.push(String(target)))
-    return places
+    const targets: string[] = []
+    document.addEventListener('dblclick', ({ target }) => targets.push(String(target)))
+    return targets
   })
   await page.locator('header nav > button::-p-text(行情)').click()
   await page.locator('header nav ::-p-text(行情列表)').click({ count: 2 })

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { startUser, type User } from './user'
 
 /** Where things are on a screen of 1600 × 900; the keyboard reaches all others. */
-const places = {
+const positions = {
   settings: [1460, 16],
   feedback: [1436, 16],
   feedbackText: [800, 480],
@@ -45,13 +45,13 @@ async function signInForGood(user: User) {
 }
 
 async function writeToTheService(user: User) {
-  await user.click(...places.feedback)
+  await user.click(...positions.feedback)
   await user.sees(colours.accent, 1500)
-  await user.click(...places.feedbackText)
+  await user.click(...positions.feedbackText)
   await user.type('helo wrld')
   await user.press('Tab', 'Tab', 'Return')
   await user.asks('/web/page/feedback', 'helo wrld')
-  await user.click(...places.feedbackClose)
+  await user.click(...positions.feedbackClose)
   // The board behind it is no longer dimmed.
   await user.sees(colours.selected, 3000)
 }
@@ -69,15 +69,15 @@ async function exportItsWeeks(user: User) {
   await user.press('F8')
   await user.asks('/quote/v1/kline', '"candle_period":"7"')
   await user.sees(colours.fall, 5000)
-  await user.click(...places.chartExport)
-  await user.click(...places.exportData)
+  await user.click(...positions.chartExport)
+  await user.click(...positions.exportData)
   await user.finds(/周K线 贵州茅台\.xlsx$/, (workbook) => {
     const weeks = tableIn(workbook)
     expect(weeks[0]).toMatchObject({ 收盘: 1500.25 })
     expect(weeks.length).toBeGreaterThan(400)
   })
-  await user.click(...places.chartExport)
-  await user.click(...places.exportPicture)
+  await user.click(...positions.chartExport)
+  await user.click(...positions.exportPicture)
   // An empty one has a few thousand bytes.
   await user.finds(/周K线 贵州茅台\.png$/, ({ length }) => expect(length).toBeGreaterThan(30_000))
 }
@@ -91,7 +91,7 @@ async function isAskedForFile(user: User) {
 async function downloadFromItsPage(user: User) {
   await user.press('F9')
   await user.asks('/web/research/content', '600519')
-  await user.click(...places.page)
+  await user.click(...positions.page)
   // The first thing there that can be pressed is a file. Before the first of all, the folder is asked for.
   await user.press('Tab', 'Return')
   await isAskedForFile(user)
@@ -109,7 +109,7 @@ async function saveBoard(user: User) {
   await user.press('Return')
   // The chart beside it is that of the first row.
   await user.asks('/quote/v1/real_trend')
-  await user.click(...places.page, 3)
+  await user.click(...positions.page, 3)
   await user.press('Up', 'Up', 'Right', 'Return')
   await isAskedForFile(user)
   await user.type('shares')
@@ -121,7 +121,7 @@ async function saveBoard(user: User) {
 }
 
 async function addIndexToMarquee(user: User) {
-  await user.click(...places.settings)
+  await user.click(...positions.settings)
   await user.sees(colours.dimmed, 100_000)
   await user.sees(colours.accent, 200)
   // The third page of the dialog, and the button beside its first box.

@@ -83,13 +83,13 @@ const says = (text: string) => page.waitForSelector(`${chart} [role=status]::-p-
 async function enter(start: number, end: number) {
   await pick('range', '自定义')
   // The start first goes far back, since neither date may pass the other.
-  for (const [place, date] of [
+  for (const [index, date] of [
     [0, 20080101],
     [1, end],
     [0, start],
   ] as const) {
     await page.waitForSelector('[aria-label=请选择日期范围] input')
-    await (await page.$$('[aria-label=请选择日期范围] input'))[place]!.click({ count: 3 })
+    await (await page.$$('[aria-label=请选择日期范围] input'))[index]!.click({ count: 3 })
     await page.keyboard.type(FormatRangeDateText(date))
     await page.keyboard.press('Enter')
     await page.locator('[aria-label=请选择日期范围] .title').click()
@@ -190,12 +190,12 @@ test('twenty years are the bars of the server, all in view at any size, and live
   await loaded()
   const server = await page.evaluate(async () => {
     const ask = async (start_date: number, end_date: number) => {
-      const place = { get_type: 'range', start_date, end_date, fields: 'open_px' }
+      const range = { get_type: 'range', start_date, end_date, fields: 'open_px' }
       const { data } = await zuf.api.fin.quote.getKline({
         prod_code: '000001.XSHE',
         candle_period: 6,
         candle_mode: 1,
-        ...place,
+        ...range,
       })
       return data.candle['000001.XSHE'] as number[][]
     }

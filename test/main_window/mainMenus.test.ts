@@ -117,7 +117,7 @@ it('goes back in the page in view, although another one has moved since', async 
   const inPage = (index: number, source: string) =>
     page.$$eval(
       'zuf-webview',
-      (views, place, script) => views[place]!.executeJavaScript(script),
+      (views, index, script) => views[index]!.executeJavaScript(script),
       index,
       source,
     )
@@ -156,11 +156,11 @@ it('makes room in the strip of tabs when the text grows', async () => {
   const titles = '.tabbar-show-tab > [role=tab]'
   const countTitles = async () => (await texts(titles)).length
   await page.evaluate(() => {
-    for (let place = 0; place < 12; place++) {
+    for (let index = 0; index < 12; index++) {
       const request = {
         isThird: true,
         title: '上海银行间同业拆放',
-        url: `http://127.0.0.1:1/${place}`,
+        url: `http://127.0.0.1:1/${index}`,
       }
       void zuf.api.platform.publish('vyr/main/tab/create', request)
     }

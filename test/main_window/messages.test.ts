@@ -313,8 +313,8 @@ describe('the chat page', () => {
     expect(await isShown(chatWindow)).toBe(false)
 
     /** The pointer is told in the window's own pixels. */
-    async function drag(...places: [number, number][]) {
-      for (const [index, [x, y]] of places.entries()) {
+    async function drag(...points: [number, number][]) {
+      for (const [index, [x, y]] of points.entries()) {
         await main.mouse.move(x * 1.3, y * 1.3)
         if (!index) await main.mouse.down()
       }

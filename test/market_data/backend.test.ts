@@ -152,8 +152,8 @@ async function open(client: TerminalClient) {
   })
   const next = async (fits: (frame: Frame) => boolean): Promise<Frame> => {
     for (;;) {
-      const place = frames.findIndex((text) => fits(JSON.parse(text) as Frame))
-      if (place >= 0) return JSON.parse(frames.splice(place, 1)[0]!) as Frame
+      const index = frames.findIndex((text) => fits(JSON.parse(text) as Frame))
+      if (index >= 0) return JSON.parse(frames.splice(index, 1)[0]!) as Frame
       await new Promise<void>((resolve) => waiting.push(resolve))
     }
   }
@@ -287,9 +287,9 @@ describe('the way to the first quote', () => {
         }),
       ),
     )
-    for (const [place, { data }] of summaries.entries()) {
+    for (const [index, { data }] of summaries.entries()) {
       const [summary] = data.finance_mic_grp
-      expect(summary).toMatchObject({ finance_mic: markets[place]!.split('.')[0] })
+      expect(summary).toMatchObject({ finance_mic: markets[index]!.split('.')[0] })
       expect(summary!.market_date).toBeGreaterThan(20260000)
     }
 

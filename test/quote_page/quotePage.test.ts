@@ -80,11 +80,11 @@ async function stepThrough(board: string) {
   await row!.click({ count: 2 })
   await page.waitForSelector(`${side} .stock-title ::-p-text(${first})`)
   await page.keyboard.press('PageDown')
-  const place = () =>
+  const shownIndex = () =>
     page
       .$eval(`${side} .stock-title strong`, (name) => name.textContent!)
       .then((name) => names.indexOf(name))
-  await expect.poll(place).toBeGreaterThan(0)
+  await expect.poll(shownIndex).toBeGreaterThan(0)
 }
 
 it('opens from the rows of boards, and steps on through their lists', async () => {
@@ -138,9 +138,9 @@ describe.each(['white', 'blue'])('in the %s skin', (skin) => {
     ['currency', 'USDCNY.T.FXCFES', 3],
     ['international currency', 'USDCNH.ZIVE.RDNQ', 2],
     ['gold', 'AU9999.T.AUCFES', 3],
-  ])('the page of one %s (%s) shows one price', async (kind, key, places) => {
+  ])('the page of one %s (%s) shows one price', async (kind, key, decimals) => {
     await open(key)
-    await showsOnePrice(places)
+    await showsOnePrice(decimals)
     await terminal.picture(`quote page ${kind} ${skin}`, page)
   })
 })

@@ -33,8 +33,7 @@ const texts = (selector: string) =>
     found.map((each) => (each as HTMLElement).innerText.replace(/\s+/g, ' ').trim()),
   )
 const textOf = async (selector: string) => (await texts(selector)).join(' ')
-const rowOf = (table: string, place = 1) =>
-  textOf(`${table} .grid-row:nth-child(${place}) .grid-cell`)
+const rowOf = (table: string, nth = 1) => textOf(`${table} .grid-row:nth-child(${nth}) .grid-cell`)
 const click = (selector: string) => page.locator(selector).click()
 const showTab = (root: string, name: string) => click(`${root} [role=tab][title="${name}"]`)
 const panelOf = (root: string) => (name: string) => `${root} section[aria-label="${name}"]`

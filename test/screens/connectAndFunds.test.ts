@@ -52,7 +52,7 @@ describe('Stock Connect', () => {
     await expect
       .poll(async () => {
         const [charted, told] = await Promise.all([legend(), header()])
-        return charted.map((text, place) => amountOf(text) - amountOf(told[place]))
+        return charted.map((text, index) => amountOf(text) - amountOf(told[index]))
       })
       .toEqual([0, 0, 0])
     const [all = NaN, one = NaN, two = NaN] = (await legend()).map(amountOf)
@@ -121,7 +121,7 @@ describe('Stock Connect', () => {
 
 describe('funds', () => {
   const ranking = '开放式基金'
-  const column = async (place: number) => (await rowsOf(ranking)).map((row) => Number(row[place]))
+  const column = async (index: number) => (await rowsOf(ranking)).map((row) => Number(row[index]))
   const isFalling = (values: number[]) =>
     values.length > 3 && values.every((value, i) => value <= (values[i - 1] ?? Infinity))
 
@@ -130,7 +130,7 @@ describe('funds', () => {
     await expect.poll(() => column(4)).toSatisfy(isFalling)
     await page.locator(`${panel(ranking)} .grid-cell`).click()
     for (const rank of [200, 400]) {
-      while (!(await column(0)).some((place) => place > rank)) {
+      while (!(await column(0)).some((number) => number > rank)) {
         await page.keyboard.press('PageDown')
         await expect.poll(() => column(4)).toSatisfy(isFalling)
       }

@@ -258,7 +258,7 @@ describe('cross rates', () => {
 describe('the FX market', () => {
   const world = panel('10307', '国际外汇市场')
   const chartTitle = () => text(`${view('10307')} .chart-title h2`)
-  const header = (place: number) => `${world} [role=columnheader]:nth-child(${place})`
+  const header = (nth: number) => `${world} [role=columnheader]:nth-child(${nth})`
 
   it('charts the first yuan pair, then the one picked abroad, and wraps', async () => {
     await terminal.openView('10307')

@@ -12,8 +12,8 @@ const board = (code: string, name: string) => `${view(code)} .titled-panel[aria-
 
 const texts = (selector: string) =>
   page.$$eval(selector, (found) => found.map((each) => each.textContent!.trim()))
-const column = (table: string, place: number) =>
-  texts(`${table} .grid-row .grid-cell:nth-child(${place})`)
+const column = (table: string, nth: number) =>
+  texts(`${table} .grid-row .grid-cell:nth-child(${nth})`)
 const codes = (table: string) => column(table, 2)
 const names = (table: string) => column(table, 3)
 const charted = (code: string) => texts(`${view(code)} .chart-title h2`)
@@ -90,14 +90,14 @@ describe('Shanghai and Shenzhen', () => {
     // The sectors keep their ranks while one is picked.
     await terminal.control('clock', { speed: '0' })
 
-    for (const [tab, place] of [
+    for (const [tab, index] of [
       ['申万三级行业', 1],
       ['概念', 2],
     ] as const) {
       await showTab('10300', tab)
       const sectors = board('10300', tab)
-      await expect.poll(async () => (await codes(sectors))[place]).toMatch(/^8(01|85)/)
-      const [code, name] = [(await codes(sectors))[place]!, (await names(sectors))[place]!]
+      await expect.poll(async () => (await codes(sectors))[index]).toMatch(/^8(01|85)/)
+      const [code, name] = [(await codes(sectors))[index]!, (await names(sectors))[index]!]
       await pick(sectors, code)
       await expect.poll(() => listsOnly(board('10300', name), `${code}.VEPUHS`)).toBe(true)
       expect(await chosenTabs()).toContain(name)

@@ -27,8 +27,8 @@ const shown = '[role=tabpanel]:not([style*=none])'
 const chartTitles = () => texts(`${shown} .chart-title > :first-child`)
 
 async function column(table: string, caption: string, rows = '') {
-  const place = (await texts(`${table} [role=columnheader]`)).indexOf(caption)
-  return texts(`${table} .grid-row${rows} > :nth-child(${place + 1})`)
+  const index = (await texts(`${table} [role=columnheader]`)).indexOf(caption)
+  return texts(`${table} .grid-row${rows} > :nth-child(${index + 1})`)
 }
 
 async function tick(box: string, ...labels: string[]) {
@@ -152,11 +152,11 @@ describe("London's quotes", () => {
   })
 
   it('marks several rows with Ctrl, until a plain click', async () => {
-    const row = (place: number) => `${table} .grid-row:nth-child(${place}) > :nth-child(4)`
+    const row = (nth: number) => `${table} .grid-row:nth-child(${nth}) > :nth-child(4)`
     const marked = () => texts(`${table} .grid-row.active`)
     await click(row(2))
     await page.keyboard.down('Control')
-    for (const place of [4, 6]) await click(row(place))
+    for (const nth of [4, 6]) await click(row(nth))
     await page.keyboard.up('Control')
     await expect.poll(chartTitles).toEqual([(await names())[5]])
     expect(await marked()).toHaveLength(3)

@@ -26,11 +26,11 @@ afterAll(async () => {
 
 const texts = (selector: string) =>
   page.$$eval(selector, (found) => found.map((each) => each.textContent!.trim()))
-const column = (table: string, place: number) => texts(`${table} .grid-cell:nth-child(${place})`)
+const column = (table: string, nth: number) => texts(`${table} .grid-cell:nth-child(${nth})`)
 const pickedRow = async (table: string) =>
   (await texts(`${table} .grid-row.active .grid-cell`)).join(' ')
-const pickRow = (table: string, place: number) =>
-  page.locator(`${table} .grid-row:nth-child(${place})`).click()
+const pickRow = (table: string, nth: number) =>
+  page.locator(`${table} .grid-row:nth-child(${nth})`).click()
 const showTab = (part: string, name: string) =>
   page.locator(`${part} [role=tab][title="${name}"]`).click()
 const titleOf = async (chart: string) =>

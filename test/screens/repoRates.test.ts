@@ -42,10 +42,10 @@ afterAll(async () => {
 
 const texts = (selector: string) =>
   page.$$eval(selector, (found) => found.map((each) => each.textContent!.trim()))
-const column = (place: number) => texts(`${table} .grid-cell:nth-child(${place})`)
+const column = (nth: number) => texts(`${table} .grid-cell:nth-child(${nth})`)
 const title = async () => (await texts(`${pane} .series-title :is(.title, .check)`)).join(' ')
 const showTab = (name: string) => page.locator(`${pane} [role=tab][title="${name}"]`).click()
-const selectRow = (place: number) => page.locator(`${table} .grid-row:nth-child(${place})`).click()
+const selectRow = (nth: number) => page.locator(`${table} .grid-row:nth-child(${nth})`).click()
 const heavyModules = () =>
   page.evaluate(() =>
     performance

@@ -115,8 +115,8 @@ describe('the onshore yuan', () => {
   it('works the forwards out from a new spot price', async () => {
     await setPrice('USDCNY.T.FXCFES', 7.1002)
     await expect.poll(() => lineWith(spot, 'USDCNY')).toContain('7.1000 7.1004 7.1002')
-    const points = async (term: string, place: number) =>
-      Number((await rowWith(swaps, term))[place]) / 10_000
+    const points = async (term: string, index: number) =>
+      Number((await rowWith(swaps, term))[index]) / 10_000
     const forwardBid = async (term: string) => Number((await rowWith(swaps, term))[9])
     await expect
       .poll(async () => (await forwardBid('1M')) - (await points('1M', 2)))
@@ -275,8 +275,8 @@ describe('the offshore yuan', () => {
 
   /** What the spreads of the dollar are off the figures above them. */
   async function misses() {
-    const at = async (table: string, text: string, place: number) =>
-      Number((await rowWith(table, text))[place])
+    const at = async (table: string, text: string, index: number) =>
+      Number((await rowWith(table, text))[index])
     const pips = ((await at(offshore, 'USDCNH', 2)) - (await at(onshore, 'USDCNY', 2))) * 10_000
     const forward = (await at(offshoreSwaps, '1W', 5)) - (await at(onshoreSwaps, '1W', 5))
     const points = (await at(offshoreSwaps, '1W', 1)) - (await at(onshoreSwaps, '1W', 1))

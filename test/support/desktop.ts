@@ -30,12 +30,12 @@ export async function startDesktop() {
   await vi.waitFor(() => run('xdotool', 'get_num_desktops'), 20_000)
 
   async function describe(id: string) {
-    const [facts, icon, place] = await Promise.all([
+    const [facts, icon, geometry] = await Promise.all([
       run('xprop', '-id', id, 'WM_CLASS', '_NET_WM_STATE', '_NET_FRAME_EXTENTS'),
       run('xprop', '-id', id, '-len', 4, '-f', '_NET_WM_ICON', '32c', '_NET_WM_ICON'),
       run('xwininfo', '-id', id),
     ])
-    const number = (label: string) => Number(new RegExp(`${label}: +(-?\\d+)`).exec(place)?.[1])
+    const number = (label: string) => Number(new RegExp(`${label}: +(-?\\d+)`).exec(geometry)?.[1])
     return {
       id,
       class: /^WM_CLASS.*"(.*)"$/m.exec(facts)?.[1],
@@ -46,7 +46,7 @@ export async function startDesktop() {
       y: number('Absolute upper-left Y'),
       width: number('Width'),
       height: number('Height'),
-      isShown: place.includes('IsViewable'),
+      isShown: geometry.includes('IsViewable'),
     }
   }
 

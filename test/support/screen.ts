@@ -11,7 +11,7 @@ export interface Screen {
 /** Reads the memory of a screen, which its server keeps in a file: a header, a table of colours, and the lines. */
 export function readScreen(file: string): Screen {
   const content = readFileSync(file)
-  const field = (place: number) => content.readUInt32BE(4 * place)
+  const field = (index: number) => content.readUInt32BE(4 * index)
   const [width, height] = [field(4), field(5)]
   const start = field(0) + 12 * field(19)
   const lines = new Uint8Array(content.subarray(start, start + 4 * width * height))
@@ -36,9 +36,9 @@ export function pictureOf({ width, height, colours }: Screen) {
   head.writeUInt32BE(height, 4)
   // Each line begins with the number of its filter, none.
   const lines = Buffer.alloc(height * (1 + 3 * width))
-  colours.forEach((colour, place) => {
-    const line = Math.floor(place / width)
-    lines.writeUIntBE(colour, 3 * place + line + 1, 3)
+  colours.forEach((colour, index) => {
+    const line = Math.floor(index / width)
+    lines.writeUIntBE(colour, 3 * index + line + 1, 3)
   })
   return Buffer.concat([
     Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'),

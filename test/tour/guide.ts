@@ -15,11 +15,11 @@ function failFor(what: string, faults: string[]) {
   if (faults.length) throw new Error([what, ...faults].join('\n'))
 }
 
-/** Takes all boards of a view to their tab at one place together, and answers the names of those. It runs in the page. */
-function clickBoardTabs(view: Element, place: number) {
+/** Takes all boards of a view to their tab at one index together, and answers the names of those. It runs in the page. */
+function clickBoardTabs(view: Element, index: number) {
   const strips = view.querySelectorAll('.titled-panel:has([role=table]) > [role=tablist]')
   return [...strips].flatMap((strip) => {
-    const tab = strip.querySelectorAll<HTMLElement>('[role=tab]')[place]
+    const tab = strip.querySelectorAll<HTMLElement>('[role=tab]')[index]
     if (!tab?.checkVisibility()) return []
     tab.click()
     return tab.textContent!.trim()
@@ -67,8 +67,8 @@ export async function startTour(terminal: Terminal) {
       return (await look()).figures < figures ? [...faults, 'a table or a chart is gone'] : faults
     })
 
-    for (let place = 1; ; place++) {
-      const tabs = await page.$eval(view, clickBoardTabs, place)
+    for (let index = 1; ; index++) {
+      const tabs = await page.$eval(view, clickBoardTabs, index)
       if (!tabs.length) break
       await expectNone(`lacks figures under ${tabs.join(', ')}`, faultsAtRest)
     }

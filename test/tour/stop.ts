@@ -2,7 +2,7 @@ import type { Page } from 'puppeteer-core'
 import type { StockCodeKey } from '@/contract/security'
 import type { Terminal } from '../support/terminal'
 
-export interface Place {
+export interface OpenedView {
   terminal: Terminal
   page: Page
   /** The selector of the view's tab. */
@@ -12,7 +12,7 @@ export interface Place {
 /** What the tour must know of a view that does not fill by being opened: the default export of "CODE.ts" in this folder. */
 export interface Stop {
   /** Gives the opened view its input, as a user would. */
-  fill?(place: Place): Promise<unknown>
+  fill?(opened: OpenedView): Promise<unknown>
   /** Selectors of panels that may be without figures, each with the reason. */
   mayBeEmpty?: Record<string, string>
 }

@@ -42,7 +42,7 @@ async function asked(question: Partial<FileQuestion>) {
     type: 'save',
     title: '',
     defaultPath: '',
-    places: [],
+    commonFolders: [],
     ...question,
   })
   await vi.waitFor(() => expect(dialog.path.value).not.toBe(''))

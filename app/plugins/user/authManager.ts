@@ -63,8 +63,8 @@ export class AuthManager {
     const { app, tokenType } = this.options
     const entry: AuthState = { ...partial, app, tokenType, timestamp: Date.now() }
     const entries = await this.readAuthState()
-    const place = entries.findIndex((each) => this.isOwnType(each))
-    await this.save(place < 0 ? [...entries, entry] : entries.with(place, entry))
+    const index = entries.findIndex((each) => this.isOwnType(each))
+    await this.save(index < 0 ? [...entries, entry] : entries.with(index, entry))
   }
 
   async deleteAuthState() {

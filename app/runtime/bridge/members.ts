@@ -20,7 +20,7 @@ interface Answer {
 
 const answers = new WeakMap<object, Answer>()
 /** By the path under which pages find them. */
-const placed = new Map<string, Answer>()
+const answersByPath = new Map<string, Answer>()
 const lives = new WeakSet()
 const listeners = new Set<(path: string, value: unknown) => void>()
 
@@ -37,7 +37,8 @@ function file(kind: Answer['kind'], answer: object, read: () => unknown) {
 }
 
 /** Every answer that pages keep a copy of, with what it is now. */
-export const currentAnswers = () => [...placed].map(([path, { read }]) => [path, read()] as const)
+export const currentAnswers = () =>
+  [...answersByPath].map(([path, { read }]) => [path, read()] as const)
 
 /** An answer that every page has at once, and the way to change it. */
 export function known<T>(value: T): [answer: Known<T>, set: (value: T) => void] {
@@ -80,7 +81,7 @@ export function describe(member: unknown, path: string): Member {
     const answer = answers.get(member)
     if (answer) {
       answer.path = path
-      placed.set(path, answer)
+      answersByPath.set(path, answer)
       return { kind: answer.kind, value: answer.read() } as Member
     }
     const members = describeMembers(member, path)

@@ -23,7 +23,7 @@ const look: WindowOptions = {
 }
 
 const home = homedir()
-const places = () =>
+const commonFolders = () =>
   [
     { name: '主目录', path: home },
     { name: '桌面', path: join(home, 'Desktop') },
@@ -36,7 +36,13 @@ const ask: FileAsker = async ({ type, title = '', defaultPath = home, ...request
   const window = await (await desktop()).createWindow({ ...look, title, parent: owner.id })
   await connectWindow(window)
   window.on('ready-to-show', () => window.show())
-  const question: FileQuestion = { type, title, defaultPath, ...request, places: places() }
+  const question: FileQuestion = {
+    type,
+    title,
+    defaultPath,
+    ...request,
+    commonFolders: commonFolders(),
+  }
   void window.load(`${PAGE}#${encodeURIComponent(JSON.stringify(question))}`)
   return new Promise((resolve) => {
     const slot = bind('files/chosen', ({ windowId, paths }) => {

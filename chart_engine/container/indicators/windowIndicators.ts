@@ -7,9 +7,14 @@ import type { BarSeries, ChartPainter, IndicatorDefinition, WindowFrame } from '
 import type { IndicatorContainer } from '../indicatorContainer'
 import { fillTitle, indicatorPaints } from './indicatorPaints'
 
+/** The one below the prices. */
+const VOLUME_WINDOW = 1
+
 /** The indicators of a chart and the windows in which they stand. */
 export abstract class WindowIndicators {
   private readonly table = new IndexScript()
+  /** The volume window while the security has no volume. */
+  protected hiddenVolume: ReturnType<WindowIndicators['remove']> | null = null
 
   constructor(protected readonly chart: IndicatorContainer) {}
 
@@ -60,6 +65,38 @@ export abstract class WindowIndicators {
 
   bindAll(): void {
     for (const window of this.chart.WindowIndex.keys()) this.bind(window)
+  }
+
+  /** Takes a window out; what it held is answered, so that it can come back. */
+  remove(window: number) {
+    const { chart } = this
+    const [item] = chart.Frame.SubFrame.splice(window, 1)
+    const [indicator] = chart.WindowIndex.splice(window, 1)
+    const { Frame } = item!
+    const paints = chart.ChartPaint.filter(({ ChartFrame }) => ChartFrame === Frame)
+    const titles = chart.TitlePaint.filter((title) => title.Frame === Frame)
+    chart.ChartPaint = chart.ChartPaint.filter((paint) => !paints.includes(paint))
+    chart.TitlePaint = chart.TitlePaint.filter((title) => !titles.includes(title))
+    chart.Frame.renumber()
+    return { item: item!, indicator, paints, titles }
+  }
+
+  /** The volume window is shown. */
+  abstract get hasVolume(): boolean
+
+  /** A chart that was made without a volume window has none to show. */
+  showVolume(isShown: boolean): void {
+    const { chart, hiddenVolume: hidden } = this
+    if (isShown === this.hasVolume) return
+    if (!isShown) this.hiddenVolume = this.remove(VOLUME_WINDOW)
+    else if (hidden) {
+      chart.Frame.SubFrame.splice(VOLUME_WINDOW, 0, hidden.item)
+      chart.WindowIndex.splice(VOLUME_WINDOW, 0, hidden.indicator)
+      chart.ChartPaint.push(...hidden.paints)
+      chart.TitlePaint.splice(VOLUME_WINDOW + 1, 0, ...hidden.titles)
+      this.hiddenVolume = null
+      chart.Frame.renumber()
+    }
   }
 
   removePaints(frame: WindowFrame | undefined): void {

@@ -86,7 +86,7 @@ export const LocalCodeTableModal = {
   getPlateProductsById,
   getPlateProductsByName: (names) => getPlateProductsById(idsOf(names)),
   getPlateInfoById: async (id) => infoOf(id),
-  /** Each in the place of its name: a plate that the tree lacks leaves a gap. */
+  /** Each at the index of its name: a plate that the tree lacks leaves a gap. */
   getPlateInfoByName: async (names) => idsOf(names).map((id) => infoOf(id)[0]!),
   getPlateInfoProductsById,
   getPlateInfoProductsByName: (names) => getPlateInfoProductsById(idsOf(names)),

@@ -22,9 +22,9 @@ const levelsText = (levels: unknown) =>
     .join()
 
 function byBusinessType(groups: unknown) {
-  const placed: unknown[] = []
-  for (const group of recordsIn(groups)) placed[Number(group.business_type)] = group
-  return placed
+  const byType: unknown[] = []
+  for (const group of recordsIn(groups)) byType[Number(group.business_type)] = group
+  return byType
 }
 
 /** A pushed record as screens know quotes. Nothing for one that does not say who it is. */

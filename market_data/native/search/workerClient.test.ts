@@ -45,8 +45,8 @@ it('answers that there is nothing only when all tables have come', async () => {
 })
 
 it('searches the tables and hot keys that came later, and answers the newest search alone', async () => {
-  const products = Array.from({ length: 4_500 }, (_, place) => ({
-    prod_code: String(600_000 + place),
+  const products = Array.from({ length: 4_500 }, (_, index) => ({
+    prod_code: String(600_000 + index),
     prod_name: '',
     finance_mic: 'XSHG',
     hq_type_code: 'ESA.M',

@@ -1,4 +1,4 @@
-import type { Place } from 'x11'
+import type { Geometry } from 'x11'
 import { ask, type OpenDisplay } from './display'
 
 const NEWS_OF_CHILDREN = 0x00080000
@@ -42,7 +42,7 @@ export async function createCage({ client, root, atom }: OpenDisplay) {
     new Promise<void>((resolve) => {
       releases.set(window, () => {
         releases.delete(window)
-        ask<Place>((reply) => client.GetGeometry(window, reply)).then(
+        ask<Geometry>((reply) => client.GetGeometry(window, reply)).then(
           ({ xPos, yPos }) => {
             // Where the engine has put it meanwhile.
             client.ReparentWindow(window, root, xPos, yPos)

@@ -9,8 +9,8 @@ const CLASS = 'devuzud\0Devuzud\0'
 const NO_DECORATIONS = [2, 0, 0, 0, 0]
 /** Of the hints: a flag for each that is given, whether the window takes the keyboard, and how it starts. */
 const NO_HINTS = [0, 0, 0, 0, 0, 0, 0, 0, 0]
-const NO_INPUT = { flag: 1, place: 1, value: 0 }
-const MINIMISED = { flag: 2, place: 2, value: 3 }
+const NO_INPUT = { flag: 1, index: 1, value: 0 }
+const MINIMISED = { flag: 2, index: 2, value: 3 }
 /** A busy computer takes seconds to show a window; one that was given up kept the system's frame, or was never hidden. */
 const PATIENCE = 15_000
 
@@ -70,9 +70,9 @@ export async function followWindows(
     const setHints = (kind: number, hints: number[]) =>
       client.ChangeProperty(0, window, kind, kind, 32, hints)
     const hints = [...NO_HINTS]
-    function hint({ flag, place, value }: typeof NO_INPUT) {
+    function hint({ flag, index, value }: typeof NO_INPUT) {
       hints[0]! |= flag
-      hints[place] = value
+      hints[index] = value
       setHints(atoms.WM_HINTS, hints)
     }
 

@@ -5,7 +5,7 @@ declare module 'x11' {
   /** Answers true where it has dealt with the error. */
   export type Reply<T> = (error: Error | null | undefined, value: T) => boolean
 
-  export interface Place {
+  export interface Geometry {
     xPos: number
     yPos: number
   }
@@ -44,7 +44,7 @@ declare module 'x11' {
       visual: 0,
       values: { eventMask: number },
     ): void
-    GetGeometry(window: number, reply: Reply<Place>): void
+    GetGeometry(window: number, reply: Reply<Geometry>): void
     ReparentWindow(window: number, parent: number, x: number, y: number): void
     ChangeWindowAttributes(window: number, values: { eventMask: number }): void
     SendClientMessage(to: number, window: number, type: number, bits: 32, data: number[]): void

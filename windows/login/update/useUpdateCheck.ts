@@ -30,8 +30,8 @@ const releaseGroup = (result: LoginResult | null) =>
 
 const json = (value: unknown) => JSON.stringify(value)
 
-/** `place` tells in the log who has asked. */
-export function useUpdateCheck(place = 'main') {
+/** `asker` tells in the log who has asked. */
+export function useUpdateCheck(asker = 'main') {
   const { updater, user, storage } = zuf.api
   const version = ref<string>()
   const progressInfo = ref<DownloadProgress>({})
@@ -84,7 +84,7 @@ export function useUpdateCheck(place = 'main') {
     await setFeed(signedIn)
     return new Promise((resolve) => {
       function answer(event: string, found?: UpdateDescriptor) {
-        log(`${place} ${event}`)
+        log(`${asker} ${event}`)
         resolve(found)
       }
       function giveUp(error: unknown) {

@@ -3,7 +3,7 @@ import type { FunctionData } from '@/contract/account'
 import type { StockCodeKey } from '@/contract/security'
 import type { Topics } from '@/contract/topics'
 import { functionComponentMap } from '@/app_shell/functions/functionComponentMap'
-import { places } from '@/app_shell/jumps/subjects'
+import { subjectStores } from '@/app_shell/jumps/subjects'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
 import { findFunction } from '../rights/authorities'
@@ -37,8 +37,8 @@ function openWebPage(fn: FunctionData, param: unknown) {
 }
 
 async function openView(fn: FunctionData, param: unknown) {
-  const place = places[fn.functionCmd]
-  if (place && Array.isArray(param)) place.put({ security: await readSecurity(param) })
+  const store = subjectStores[fn.functionCmd]
+  if (store && Array.isArray(param)) store.put({ security: await readSecurity(param) })
   openTab({ code: fn.functionCmd, params: fn })
 }
 

@@ -6,7 +6,7 @@ import {
   MULTIPLE_SECURITIES,
   QUOTE,
 } from '@/app_shell/functions/functionCodes'
-import { places, securityShownBy } from '@/app_shell/jumps/subjects'
+import { subjectStores, securityShownBy } from '@/app_shell/jumps/subjects'
 import { zuf } from '@/app_shell/zuf'
 import { withoutSecrets } from '../addresses/secrets'
 import { openImWindow } from '../dialogs/functionWindows'
@@ -38,7 +38,7 @@ async function targetOf(tab: Tab): Promise<Target> {
   const { code, name, url = '', functionCode = '', functionParam } = tab
   if (tab.isThird) return { functionCode: 'newtab', param: [withoutSecrets(url), name] }
   if (code === DEEP_MATERIAL) return researchOf(tab)
-  if (code !== QUOTE && !places[code]) return { functionCode, param: [functionParam, name] }
+  if (code !== QUOTE && !subjectStores[code]) return { functionCode, param: [functionParam, name] }
   const { prod_code, finance_mic, hq_type_code, prod_name } = securityShownBy(code)
   return {
     functionCode:

@@ -4,8 +4,8 @@ import {
   brushWidth,
   moved,
   resized,
-  textPlace,
-  toolbarPlace,
+  textBox,
+  toolbarPosition,
   wrapLines,
 } from './geometry'
 
@@ -23,9 +23,9 @@ it.each([
   ['above', box(400, 35, 300, 531), [410, 0]],
   ['inside', box(400, 34, 300, 560), [410, 39]],
   ['at the left edge of the page', box(0, 100, 120, 50), [0, 155]],
-])('stands the toolbar %s', (_, selection, place) => {
-  const { left, top } = toolbarPlace(selection, 290, page)
-  expect([left, top]).toEqual(place)
+])('stands the toolbar %s', (_, selection, corner) => {
+  const { left, top } = toolbarPosition(selection, 290, page)
+  expect([left, top]).toEqual(corner)
 })
 
 it.each([
@@ -55,7 +55,7 @@ it('keeps a moved box on the page', () => {
 })
 
 it('makes room for a text near an edge, and breaks its lines before the edge', () => {
-  expect(textPlace(at(190, 90), { width: 200, height: 100 })).toEqual(box(140, 64, 60, 36))
+  expect(textBox(at(190, 90), { width: 200, height: 100 })).toEqual(box(140, 64, 60, 36))
   expect(wrapLines('abcde\n\nf', 30, (line) => line.length * 10)).toEqual([
     'ab',
     'cd',

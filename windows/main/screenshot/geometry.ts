@@ -58,7 +58,11 @@ export function resized(box: Box, handle: Handle, press: Point, pointer: Point):
 }
 
 /** Below the box, else above it, else inside its top. */
-export function toolbarPlace({ left, top, width, height }: Box, toolbarWidth: number, page: Size) {
+export function toolbarPosition(
+  { left, top, width, height }: Box,
+  toolbarWidth: number,
+  page: Size,
+) {
   const room = TOOLBAR_HEIGHT + TOOLBAR_GAP
   const isBelow = page.height - top - height >= room
   const above = top >= room ? top - room : top + TOOLBAR_GAP
@@ -89,7 +93,7 @@ export function arrowPolygon(start: Point, tip: Point): Point[] {
 const LEAST_TEXT = { width: 60, height: 36 }
 
 /** The room for a text that begins at a point of the box; too near an edge it begins earlier. */
-export function textPlace(at: Point, { width, height }: Size): Box {
+export function textBox(at: Point, { width, height }: Size): Box {
   const left = clamp(at.x, width - LEAST_TEXT.width)
   const top = clamp(at.y, height - LEAST_TEXT.height)
   return {

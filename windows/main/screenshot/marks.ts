@@ -3,9 +3,9 @@ import { arrowPolygon, between, wrapLines, type Box, type Point } from './geomet
 export type Shape = 'arrow' | 'drawLine' | 'rect' | 'ellipse'
 export type DrawingTool = Shape | 'text'
 
-/** Places and widths are in page pixels, from the corner of the box. */
+/** Positions and widths are in page pixels, from the corner of the box. */
 export type Mark = { colour: string } & (
-  { tool: Shape; points: Point[]; lineWidth: number } | { tool: 'text'; text: string; place: Box }
+  { tool: Shape; points: Point[]; lineWidth: number } | { tool: 'text'; text: string; box: Box }
 )
 
 export const TEXT_FONT = '16px/18px 宋体, serif'
@@ -64,7 +64,7 @@ export function paintMark(pen: Pen, mark: Mark, scale: number) {
   pen.scale(scale, scale)
   pen.fillStyle = pen.strokeStyle = mark.colour
   pen.beginPath()
-  if (mark.tool === 'text') write(pen, mark.text, mark.place)
+  if (mark.tool === 'text') write(pen, mark.text, mark.box)
   else shapes[mark.tool](pen, mark.points, mark.lineWidth, scale)
   pen.restore()
 }

@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { followPointer } from '@/components/common/followPointer'
 import type { Drawing } from './createDrawing'
-import { inside, isSamePoint, textPlace, type Box } from './geometry'
+import { inside, isSamePoint, textBox, type Box } from './geometry'
 import type { DrawingTool, Mark, Shape } from './marks'
 
 /** The tool in the user's hand, and what a press in the box does with it. */
@@ -36,7 +36,7 @@ export function useMarking(drawing: () => Drawing) {
   /** A press beside a text only ends it. The field opens at the release, or the press would take its focus. */
   function beginText(press: PointerEvent, box: Box) {
     if (typing.value) return
-    const open = () => (typing.value = textPlace(pointOf(press, box), box))
+    const open = () => (typing.value = textBox(pointOf(press, box), box))
     followPointer(press, () => undefined, open)
   }
 
@@ -50,9 +50,9 @@ export function useMarking(drawing: () => Drawing) {
       else if (tool.value) draw(press, box, tool.value)
     },
     endText(text: string) {
-      const place = typing.value
+      const box = typing.value
       typing.value = undefined
-      if (place && text.trim()) drawing().add({ tool: 'text', text, place, colour: colour.value })
+      if (box && text.trim()) drawing().add({ tool: 'text', text, box, colour: colour.value })
     },
     undo() {
       if (!drawing().undo()) tool.value = undefined

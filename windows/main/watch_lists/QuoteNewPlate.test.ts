@@ -48,8 +48,8 @@ const texts = (selector: string) =>
     .join()
 const all = (list: string) => texts(`${list} li`)
 const selected = (list: string) => texts(`${list} li[aria-selected=true]`)
-const click = (list: string, place: number, keys = {}) =>
-  manager.findAll(`${list} li`)[place]!.trigger('click', keys)
+const click = (list: string, index: number, keys = {}) =>
+  manager.findAll(`${list} li`)[index]!.trigger('click', keys)
 const button = (caption: string, within = '.groups') =>
   manager.findAll(`${within} button`).find((each) => each.text() === caption)!
 const press = (caption: string, within?: string) =>
@@ -88,7 +88,7 @@ beforeEach(() => {
     name,
     { id: name, name, items: [1, 2, 3].map(share) },
   ])
-  const items = Array.from({ length: 40 }, (_, place) => share(place))
+  const items = Array.from({ length: 40 }, (_, index) => share(index))
   const data = { default: { id: '0', name: '自选股', items }, ...Object.fromEntries(groups) }
   useOptionalsStore().$patch({ isLoaded: true, data })
   manager = mount(QuoteNewPlate)

@@ -35,13 +35,13 @@ export function useGroups(chosen: () => void) {
   const selectedNames = () => selected.value.map(nameOf).join()
   const canChange = computed(() => !!selected.value.length && !selected.value.includes(DEFAULT_KEY))
 
-  function show(place: number) {
-    groupId.value = keys.value[place] ?? DEFAULT_KEY
+  function show(index: number) {
+    groupId.value = keys.value[index] ?? DEFAULT_KEY
   }
 
-  function choose(place: number) {
-    selection.only(place)
-    show(place)
+  function choose(index: number) {
+    selection.only(index)
+    show(index)
     chosen()
   }
 
@@ -63,12 +63,12 @@ export function useGroups(chosen: () => void) {
       ...awaitedNames,
     ],
 
-    click(place: number, modifiers: Modifiers) {
-      show(place)
-      if (selection.click(place, modifiers)) chosen()
+    click(index: number, modifiers: Modifiers) {
+      show(index)
+      if (selection.click(index, modifiers)) chosen()
     },
 
-    startDrag: (place: number) => (selection.isSelected(place) ? show(place) : choose(place)),
+    startDrag: (index: number) => (selection.isSelected(index) ? show(index) : choose(index)),
 
     create(groupName: string, code?: Watched) {
       report('新建', groupName)
@@ -93,10 +93,10 @@ export function useGroups(chosen: () => void) {
       })
     },
 
-    async moveBehind(place: number) {
+    async moveBehind(index: number) {
       if (!canChange.value) return
       const others = (part: string[]) => part.filter((key) => !selected.value.includes(key))
-      const [head, tail] = [keys.value.slice(0, place + 1), keys.value.slice(place + 1)]
+      const [head, tail] = [keys.value.slice(0, index + 1), keys.value.slice(index + 1)]
       report('拖拽移动顺序', selectedNames())
       const items = [...others(head), ...selected.value, ...others(tail)]
       if (await savingWatchList(store.moveGroup({ items }))) selection.followMove()

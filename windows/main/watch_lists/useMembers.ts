@@ -23,7 +23,7 @@ export function useMembers(shownGroup: () => string) {
   const keys = computed(() => items.value.map(identityOf))
   const held = computed(() => new Set(keys.value))
   const selection = useSelection(() => keys.value)
-  const selectedItems = () => items.value.filter((_, place) => selection.isSelected(place))
+  const selectedItems = () => items.value.filter((_, index) => selection.isSelected(index))
 
   const report = (operation_type: string) =>
     void usageTracker.trackPlateOperation({
@@ -59,11 +59,11 @@ export function useMembers(shownGroup: () => string) {
     removeSelected: () => remove(selectedItems(), '删除'),
     removeAll: () => remove([...items.value], '清空'),
 
-    startDrag(place: number) {
-      if (!selection.isSelected(place)) selection.only(place)
+    startDrag(index: number) {
+      if (!selection.isSelected(index)) selection.only(index)
     },
 
-    /** To an end, or behind the one at a place. */
+    /** To an end, or behind the one at an index. */
     async move(to: ListEnd | number) {
       const moved = selectedItems() as StockCodeKey[]
       if (!moved.length) return

@@ -11,9 +11,9 @@ export function useSelection(keys: () => string[], { keepsOne = false } = {}) {
   /** In the order of the list. */
   const selected = computed(() => keys().filter((key) => picked.value.has(key)))
 
-  function only(place: number) {
-    picked.value = new Set(keys().slice(place, place + 1))
-    anchor.value = place
+  function only(index: number) {
+    picked.value = new Set(keys().slice(index, index + 1))
+    anchor.value = index
   }
 
   function toggle(key: string) {
@@ -29,11 +29,11 @@ export function useSelection(keys: () => string[], { keepsOne = false } = {}) {
   }
 
   /** Answers whether it was a plain one, which leaves the row selected alone. */
-  function click(place: number, { ctrlKey, metaKey, shiftKey }: Modifiers) {
-    if (ctrlKey || metaKey) toggle(keys()[place]!)
-    else if (shiftKey) addRange(anchor.value, place)
-    else only(place)
-    anchor.value = place
+  function click(index: number, { ctrlKey, metaKey, shiftKey }: Modifiers) {
+    if (ctrlKey || metaKey) toggle(keys()[index]!)
+    else if (shiftKey) addRange(anchor.value, index)
+    else only(index)
+    anchor.value = index
     return !ctrlKey && !metaKey && !shiftKey
   }
 
@@ -43,7 +43,7 @@ export function useSelection(keys: () => string[], { keepsOne = false } = {}) {
     anchor,
     only,
     click,
-    isSelected: (place: number) => picked.value.has(keys()[place]!),
+    isSelected: (index: number) => picked.value.has(keys()[index]!),
     clear: () => void (picked.value = new Set()),
     /** After a move the keys go on from where the selected rows now stand. */
     followMove: () => void (anchor.value = Math.max(0, keys().indexOf(selected.value[0]!))),

@@ -17,7 +17,7 @@ const defaults = new Map([
   ['000688.XSHG', 5],
 ])
 
-/** Ids are stored, so they follow from the code and not from a place in the lists. */
+/** Ids are stored, so they follow from the code and not from a position in the lists. */
 const idOf = (key: string) =>
   defaults.get(key) ?? [...key].reduce((id, letter) => (id * 131 + letter.charCodeAt(0)) % 1e12, 1)
 
@@ -36,10 +36,10 @@ const groups: [title: string, indices: readonly ListedSecurity[]][] = [
 
 /** All that the marquee can show. */
 export const indexTree = (): IndexGroup[] =>
-  groups.map(([title, indices], place) => ({
-    id: 101 + place,
+  groups.map(([title, indices], i) => ({
+    id: 101 + i,
     title,
-    isExpand: place === 0,
+    isExpand: i === 0,
     children: indices.map(toEntry),
   }))
 

@@ -24,7 +24,7 @@ function useUnselected(tree: IndexGroup[], selected: () => MarqueeIndex[]) {
 
   worker.addEventListener('message', ({ data }: MessageEvent<IndexGroup[]>) => {
     // What the user has unfolded stays so.
-    for (const [place, { isExpand }] of unselected.value.entries()) data[place]!.isExpand = isExpand
+    for (const [index, { isExpand }] of unselected.value.entries()) data[index]!.isExpand = isExpand
     unselected.value = data
     owed.value--
   })

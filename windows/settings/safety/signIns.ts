@@ -18,5 +18,5 @@ export async function loadSignIns() {
       type: platforms[platformType] ?? (platformType || '其他'),
       time: dayjs(loginTime).format('YYYY-MM-DD HH:mm:ss'),
     }))
-    .filter(({ type }, place, all) => all.findIndex((other) => other.type === type) === place)
+    .filter(({ type }, index, all) => all.findIndex((other) => other.type === type) === index)
 }

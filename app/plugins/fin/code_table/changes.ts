@@ -15,7 +15,7 @@ interface FileFormat {
 /** A table whose rows begin with their key and end in whether they are deleted. */
 function keyed(table: CodeTableName, names: string, adjust = (row: Row) => row): FileFormat {
   const columns = words(names)
-  const valuesOf = (row: Row) => columns.map((_, place) => row[place] ?? null)
+  const valuesOf = (row: Row) => columns.map((_, index) => row[index] ?? null)
   return {
     columns,
     split: (rows) => ({
@@ -36,8 +36,8 @@ function adjustSecurity(row: Row) {
   return row
 }
 
-const pairsAt = (place: 1 | 2, rows: Row[]) =>
-  rows.flatMap((row) => ((row[place] ?? []) as unknown[]).map((sector) => [row[0], sector]))
+const pairsAt = (index: 1 | 2, rows: Row[]) =>
+  rows.flatMap((row) => ((row[index] ?? []) as unknown[]).map((sector) => [row[0], sector]))
 
 const PAIRS_A_STATEMENT = 500
 

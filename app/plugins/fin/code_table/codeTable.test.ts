@@ -85,7 +85,7 @@ describe('a sync', () => {
   })
 
   it('links and unlinks, also more pairs than a statement holds', () => {
-    const many = Array.from({ length: 1_001 }, (_, place) => place + 10)
+    const many = Array.from({ length: 1_001 }, (_, index) => index + 10)
     store(file('SecuSector', [[4, [1, 2, ...many], []]]))
     store(file('SecuSector', [[4, [3], [1, ...many]]]))
     const sql = 'SELECT sectornum FROM SecuSector WHERE secuid = 4'

@@ -34,9 +34,9 @@ export async function readRows(bytes: Uint8Array): Promise<ImportRow[]> {
   // The reader takes whatever it does not know for plain text.
   if (last === 1 && !/^(xls|biff)/.test(bookType ?? '')) throw new Error('This is no workbook')
 
-  return Array.from({ length: last - 1 }, (_, place) => ({
-    prod_code: textAt(`A${place + 2}`),
-    prod_name: textAt(`B${place + 2}`),
-    finance_mic: textAt(`C${place + 2}`),
+  return Array.from({ length: last - 1 }, (_, index) => ({
+    prod_code: textAt(`A${index + 2}`),
+    prod_name: textAt(`B${index + 2}`),
+    finance_mic: textAt(`C${index + 2}`),
   }))
 }

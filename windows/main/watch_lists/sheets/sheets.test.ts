@@ -62,7 +62,7 @@ it.each([
   [1, 'A1:F12'],
   [12, 'A1:F13'],
 ])('writes %i securities beside the notes, and reads them back', async (count, range) => {
-  const securities = Array.from({ length: count }, (_, place) => row(`0000${place}`, '名', 'XSHE'))
+  const securities = Array.from({ length: count }, (_, index) => row(`0000${index}`, '名', 'XSHE'))
   const workbook = await sheetOf(securities)
   const sheet = workbook.getWorksheet('mySheet')!
   expect(String(sheet.dimensions)).toBe(range)

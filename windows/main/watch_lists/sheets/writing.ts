@@ -44,14 +44,14 @@ export async function sheetOf(securities: readonly Watched[]) {
   const workbook = await workbookOf([captions, ...rows], 'mySheet')
   const sheet = workbook.worksheets[0]!
   sheet.pageSetup.margins = margins
-  widths.forEach((width, place) => (sheet.getColumn(place + 1).width = width))
+  widths.forEach((width, index) => (sheet.getColumn(index + 1).width = width))
 
   sheet.getCell('E1').value = note
   sheet.mergeCells('E3:F3')
   sheet.getCell('E3').value = '常用市场代码'
-  markets.forEach(([name, code], place) => {
-    sheet.getCell(`E${place + 4}`).value = name
-    sheet.getCell(`F${place + 4}`).value = code
+  markets.forEach(([name, code], index) => {
+    sheet.getCell(`E${index + 4}`).value = name
+    sheet.getCell(`F${index + 4}`).value = code
   })
 
   function dress(cell: Cell) {

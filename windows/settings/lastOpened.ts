@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 
 /** Where the user has left the settings: the dialog opens there again. */
-export const place = reactive({
+export const lastOpened = reactive({
   page: 0,
   /** Of the page of hot keys. */
   category: 0,
