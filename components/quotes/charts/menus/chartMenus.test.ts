@@ -1,5 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { shownChildren, shownGroups } from '@/components/common/menu/rightMenuConfig'
+import {
+  shownChildren,
+  shownGroups,
+  type RightMenuItem,
+} from '@/components/common/menu/rightMenuConfig'
+import { Feature } from '@/dictionaries/features'
+import { SecurityItem } from '../../shared/securityMenu'
 import { Period } from '../hub/periods'
 import type { ChartKind } from '../hub/types'
 import { samples } from '../samples'
@@ -13,6 +19,13 @@ const china = { share, index, future, repo, interbankBond, exchangeBond }
 const securities = { ...china, pair, currencyIndex }
 type Name = keyof typeof securities
 
+const securityItems: Record<number, string> = {
+  [SecurityItem.Watch]: '自选股',
+  [SecurityItem.AddToGroup]: '加入板块股',
+  [SecurityItem.RemoveFromGroup]: '移出板块股',
+  [SecurityItem.RelatedPlate]: '所属板块',
+}
+
 const menuOf = (kind: ChartKind, name: Name, featureType: number, more?: Partial<MenuContext>) =>
   chartMenuOf({
     kind,
@@ -22,58 +35,85 @@ const menuOf = (kind: ChartKind, name: Name, featureType: number, more?: Partial
     offers: { limits: name === 'share', average: true, lead: name === 'index' },
     choose: () => {},
     run: () => {},
-    securityItem: (item, id) => ({ id, title: String(item) }),
+    securityItem: (item, id) => ({ id, title: securityItems[item]! }),
     ...more,
-  })
-const lines = (...given: Parameters<typeof menuOf>) => shownGroups(menuOf(...given)).flat()
-const ids = (...given: Parameters<typeof menuOf>) =>
-  lines(...given)
-    .map(({ id }) => id)
-    .join(' ')
-const submenu = (id: string, ...given: Parameters<typeof menuOf>) =>
-  shownChildren(lines(...given).find((line) => line.id === id)!)
+  })!
 
-test.each<[ChartKind, Name, string, string, string]>([
+const lines = (...given: Parameters<typeof menuOf>) => shownGroups(menuOf(...given)).flat()
+const submenu = (title: string, ...given: Parameters<typeof menuOf>) =>
+  shownChildren(lines(...given).find((line) => line.title === title)!)
+
+/** Without the keys behind them. */
+const titlesOf = (items: readonly RightMenuItem[]) =>
+  items.map(({ title }) => title.split(' ')[0]).join(' ')
+const hiddenIn = (...given: Parameters<typeof menuOf>) =>
+  titlesOf(
+    menuOf(...given)
+      .menus.flat()
+      .filter(({ show }) => !show),
+  )
+
+const { QuotePage, SecurityGrid, PeriodGrid, Board } = Feature
+const watching = '自选股 加入板块股 移出板块股'
+
+test.each<[ChartKind, Name, string]>([
   [
     'KLINE',
     'share',
-    '8 6 7 5 4 1 2 9 10 3 13 16 14',
-    '8 6 7 5 1 2 9 13 14',
-    '8 6 7 5 4 1 2 9 13 14',
+    `${watching} 添加预警 缺口提示 分析周期 复权处理 主图线型 主图指标 窗口组合 叠加品种 翻转坐标 数据窗口自动避让 所属板块`,
   ],
   [
-    'KLINE',
-    'index',
-    '8 6 7 5 4 1 2 9 10 3 13 16 14',
-    '8 6 7 5 1 2 9 13 14',
-    '8 6 7 5 4 1 2 9 13 14',
+    'TREND',
+    'share',
+    `${watching} 添加预警 切换坐标 翻转坐标 数据窗口自动避让 叠加品种 显示分时均线 所属板块`,
   ],
-  ['KLINE', 'future', '8 6 7 5 4 2 9 10 3 13 16 14', '8 6 7 5 2 9 13 14', '8 6 7 5 4 2 9 13 14'],
-  ['KLINE', 'pair', '5 4 2 9 10 3 13 16', '5 2 9 13', '5 4 2 9 13'],
-  ['KLINE', 'repo', '8 6 7 5 4 2 9 3 13 16 14', '8 6 7 5 2 9 13 14', '8 6 7 5 4 2 9 13 14'],
-  ['TREND', 'share', '4 6 7 1 2 16 3 5 9', '3 9', '4 6 7 1 2 5 9'],
-  ['TREND', 'index', '4 6 7 2 16 3 5 10 9', '3 10 9', '4 6 7 2 5 10 9'],
-  ['TREND', 'repo', '4 6 7 16 9', '9', '4 6 7 9'],
-  ['FUND', 'share', '8 6 7 4 1 9 13 3', '8 6 7 1 9 13', '8 6 7 4 1 9 13'],
-  ['INTERBANKRATE', 'repo', '4 9 13 3 14', '9 13 14', '4 9 13 14'],
-  ['GOLBALFOREIGNTICK', 'pair', '1', '1', '1'],
-])('the %s of a %s on screens 1, 2 and 4', (kind, name, ...expected) => {
-  expect([1, 2, 4].map((screen) => ids(kind, name, screen))).toEqual(expected)
+  ['FUND', 'share', `${watching} 分析周期 复权处理 主图指标 翻转坐标 叠加品种`],
+  ['INTERBANKRATE', 'repo', '分析周期 主图指标 翻转坐标 叠加品种 所属板块'],
+  ['GOLBALFOREIGNTICK', 'pair', '添加预警 切换坐标'],
+  ['BONDTICKCHART', 'interbankBond', `${watching} 添加预警 切换坐标`],
+  ['DBONDTICK', 'exchangeBond', `${watching} 添加预警`],
+  ['BONDKLINECHART', 'interbankBond', `${watching} 分析周期 主图线型 切换坐标`],
+  ['DBONDKLINE', 'exchangeBond', `${watching} 添加预警 分析周期 主图线型`],
+])('the whole %s menu of a %s', (kind, name, titles) => {
+  const offers = { warnings: true, limits: true, average: true }
+  expect(titlesOf(lines(kind, name, QuotePage, { offers }))).toBe(titles)
 })
 
+const ofTicks = '还原至初始状态 进入分时图'
+
 test.each<[ChartKind, Name, string]>([
-  ['BONDTICKCHART', 'interbankBond', '1 2 3 4 12'],
-  ['DBONDTICK', 'exchangeBond', '1 2 3 4'],
-  ['BONDKLINECHART', 'interbankBond', '8 6 7 4 2 12'],
-  ['DBONDKLINE', 'exchangeBond', '8 6 7 15 4 2'],
-])('the %s of an %s, where alerts can be set', (kind, name, expected) => {
-  expect(ids(kind, name, 1, { offers: { warnings: true } })).toBe(expected)
+  ['KLINE', 'index', ''],
+  ['KLINE', 'future', '复权处理'],
+  ['KLINE', 'pair', `${watching} 复权处理 所属板块`],
+  ['KLINE', 'repo', '复权处理 窗口组合'],
+  ['TREND', 'share', `${ofTicks} 显示红绿柱`],
+  ['TREND', 'index', `${ofTicks} 切换坐标`],
+  ['TREND', 'repo', `${ofTicks} 切换坐标 翻转坐标 叠加品种 显示分时均线 显示红绿柱`],
+])('the %s menu of a %s hides “%s”', (kind, name, titles) => {
+  expect(hiddenIn(kind, name, QuotePage)).toBe(titles)
+})
+
+test.each<[ChartKind, screen: number, string]>([
+  ['KLINE', SecurityGrid, '分析周期 窗口组合 叠加品种 数据窗口自动避让'],
+  ['KLINE', Board, '窗口组合 叠加品种 数据窗口自动避让'],
+  [
+    'TREND',
+    SecurityGrid,
+    `${ofTicks} ${watching} 切换坐标 翻转坐标 数据窗口自动避让 显示分时均线 显示红绿柱`,
+  ],
+  ['TREND', Board, `${ofTicks} 数据窗口自动避让 叠加品种 显示红绿柱`],
+  ['FUND', SecurityGrid, '分析周期 叠加品种'],
+  ['FUND', Board, '叠加品种'],
+  ['INTERBANKRATE', SecurityGrid, '分析周期 叠加品种'],
+  ['INTERBANKRATE', Board, '叠加品种'],
+])('the %s menu on screen %i hides “%s”', (kind, screen, titles) => {
+  expect(hiddenIn(kind, 'share', screen)).toBe(titles)
 })
 
 test("a bond's period is recorded with its submenu, its measure not at all", () => {
   const choose = vi.fn()
-  for (const id of ['4', '12']) {
-    const line = submenu(id, 'BONDKLINECHART', 'interbankBond', 1, { choose })[1]!
+  for (const title of ['分析周期', '切换坐标']) {
+    const line = submenu(title, 'BONDKLINECHART', 'interbankBond', QuotePage, { choose })[1]!
     line.callback!(line, { name: '', menus: [] })
   }
   expect(choose.mock.calls).toEqual([
@@ -85,7 +125,7 @@ test("a bond's period is recorded with its submenu, its measure not at all", () 
 test('neither an alert nor the axis of currency ticks is recorded', () => {
   const told = vi.fn()
   const more = { choose: told, run: told, offers: { warnings: true } }
-  const [alert, axis] = lines('GOLBALFOREIGNTICK', 'pair', 1, more)
+  const [alert, axis] = lines('GOLBALFOREIGNTICK', 'pair', QuotePage, more)
   for (const line of [alert!, axis!.children![1]!]) line.callback!(line, { name: '', menus: [] })
   expect(told.mock.calls).toEqual([
     ['addWarning', ''],
@@ -95,10 +135,13 @@ test('neither an alert nor the axis of currency ticks is recorded', () => {
 
 test('ticks have a way back, and no lines of the minutes', () => {
   const settings = { period: Period.Ticks }
-  expect(ids('TREND', 'share', 1, { settings })).toBe('11 12 4 6 7 1 16 9')
-  expect(ids('TREND', 'pair', 4, { settings })).toBe('4 6 7 1')
-  expect(submenu('1', 'TREND', 'share', 1, { settings })).toHaveLength(2)
-  expect(submenu('1', 'TREND', 'share', 1)).toHaveLength(3)
+  const ofMinutes = '翻转坐标 叠加品种 显示分时均线 显示红绿柱'
+  expect(hiddenIn('TREND', 'share', QuotePage, { settings })).toBe(ofMinutes)
+  expect(hiddenIn('TREND', 'pair', QuotePage, { settings })).toBe(
+    `${ofTicks} ${ofMinutes} 所属板块`,
+  )
+  expect(submenu('切换坐标', 'TREND', 'share', QuotePage, { settings })).toHaveLength(2)
+  expect(submenu('切换坐标', 'TREND', 'share', QuotePage)).toHaveLength(3)
 })
 
 test.each<[Name, string]>([
@@ -107,14 +150,14 @@ test.each<[Name, string]>([
   ['repo', ''],
   ['currencyIndex', ''],
 ])('the minute periods of a %s', (name, expected) => {
-  const titles = submenu('4', 'KLINE', name, 1).map(({ title }) => title)
+  const titles = submenu('分析周期', 'KLINE', name, QuotePage).map(({ title }) => title)
   expect(titles.slice(4).join(' ')).toBe(expected)
 })
 
 test('checks follow the settings, and a choice tells its value', () => {
   const choose = vi.fn()
   const settings = { mainIndexType: 'BOLL', showsMainIndex: true }
-  const indicators = submenu('9', 'KLINE', 'share', 1, { settings, choose })
+  const indicators = submenu('主图指标', 'KLINE', 'share', QuotePage, { settings, choose })
   const checked = indicators.filter((line) => line.checked).map(({ title }) => title)
   expect(checked).toEqual(['BOLL布林带', '显示主图指标 Tab'])
   for (const line of [indicators[0]!, indicators[6]!]) line.callback!(line, { name: '', menus: [] })
@@ -125,13 +168,13 @@ test('checks follow the settings, and a choice tells its value', () => {
 })
 
 test.each([
-  ['TREND', 1, Period.Minutes, 'splitType', 'splitTypeTrend'],
-  ['TREND', 4, Period.Ticks, 'splitType', 'splitTypeTickIntegrated'],
-  ['TREND', 1, Period.Minutes, 'isFlipped', undefined],
-  ['KLINE', 1, Period.Day, 'period', undefined],
-  ['KLINE', 9, Period.Day, 'period', undefined],
-  ['KLINE', 4, Period.Day, 'period', 'periodKlineIntegrated'],
-  ['FUND', 4, Period.Day, 'right', 'fundRight'],
+  ['TREND', QuotePage, Period.Minutes, 'splitType', 'splitTypeTrend'],
+  ['TREND', Board, Period.Ticks, 'splitType', 'splitTypeTickIntegrated'],
+  ['TREND', QuotePage, Period.Minutes, 'isFlipped', undefined],
+  ['KLINE', QuotePage, Period.Day, 'period', undefined],
+  ['KLINE', PeriodGrid, Period.Day, 'period', undefined],
+  ['KLINE', Board, Period.Day, 'period', 'periodKlineIntegrated'],
+  ['FUND', Board, Period.Day, 'right', 'fundRight'],
 ] as const)(
   'a %s on screen %i in period %i keeps %s as %s',
   (kind, featureType, period, name, stored) => {
