@@ -49,33 +49,55 @@ const gannAngles = shapes.fan([
   ]),
 ])
 
-const rows: [string, string, number, shapes.Shape?, DrawingTool['kept']?][] = [
-  ['线段', 'ChartDrawPictureSegment', 2, shapes.polyline],
-  ['射线', 'ChartDrawPictureHaflLine', 2, shapes.ray],
-  ['趋势线', 'ChartDrawPictureTrendLine', 2, shapes.trendLine],
-  ['水平线', 'ChartDrawPictureHorizontalLine', 1, shapes.horizontalLine],
-  ['平行线', 'ChartDrawPictureParallelLines', 3, shapes.parallelLines],
-  ['平行通道', 'ChartDrawPictureParallelChannel', 3, shapes.parallelChannel],
-  ['价格通道线', 'ChartDrawPicturePriceChannel', 3, shapes.priceChannel],
-  ['M头W底', 'ChartDrawPictureWaveMW', 2, shapes.polyline, wave],
-  ['圆弧线', 'ChartDrawPictureArc', 2, shapes.arc],
-  ['矩形', 'ChartDrawPictureRectangle', 2, shapes.rectangle],
-  ['平行四边形', 'ChartDrawPictureParallelogram', 3, shapes.parallelogram],
-  ['三角形', 'ChartDrawPictureTriangle', 3, shapes.triangle],
-  ['圆', 'ChartDrawPictureCircle', 2, shapes.circle],
-  ['对称角度', 'ChartDrawPictureSymmetricAngle', 2, shapes.symmetricAngle],
-  ['江恩角度线', 'ChartDrawPictureGannAngles', 2, gannAngles],
-  ['斐波那契周期线', 'ChartDrawPictureFibonacciCycles', 2, shapes.fibonacciCycles],
-  ['阻速线', 'ChartDrawPictureSpeedLines', 2, speedLines],
-  ['黄金分割', 'ChartDrawPictureGoldenSection', 2, goldenSection],
-  ['百分比线', 'ChartDrawPicturePercentages', 2, percentages],
-  ['波段线', 'ChartDrawPictureEighths', 2, eighths],
-  ['文本', TEXT_CLASS, 1],
+type Row<Icon> = readonly [
+  name: string,
+  icon: Icon,
+  className: string,
+  points: number,
+  shape?: shapes.Shape,
+  kept?: DrawingTool['kept'],
 ]
 
-export const drawingTools: readonly DrawingTool[] = rows.map(
-  ([name, className, points, shape, kept]) => ({ name, className, points, shape, kept }),
-)
+/** Lets the palette check the names of the icons. */
+const toolsOf = <Icon extends string>(lines: readonly (readonly Row<Icon>[])[]) =>
+  lines.map((line) =>
+    line.map(([name, icon, className, points, shape, kept]) => {
+      return { name, icon, className, points, shape, kept }
+    }),
+  )
+
+/** Line by line, as the palette shows them. */
+export const toolLines = toolsOf([
+  [
+    ['线段', 'drawSegment', 'ChartDrawPictureSegment', 2, shapes.polyline],
+    ['射线', 'drawRay', 'ChartDrawPictureHaflLine', 2, shapes.ray],
+    ['趋势线', 'drawTrendLine', 'ChartDrawPictureTrendLine', 2, shapes.trendLine],
+    ['水平线', 'drawHorizontal', 'ChartDrawPictureHorizontalLine', 1, shapes.horizontalLine],
+    ['平行线', 'drawParallels', 'ChartDrawPictureParallelLines', 3, shapes.parallelLines],
+    ['平行通道', 'drawChannel', 'ChartDrawPictureParallelChannel', 3, shapes.parallelChannel],
+    ['价格通道线', 'drawPriceChannel', 'ChartDrawPicturePriceChannel', 3, shapes.priceChannel],
+    ['M头W底', 'drawWave', 'ChartDrawPictureWaveMW', 2, shapes.polyline, wave],
+  ],
+  [
+    ['圆弧线', 'drawArc', 'ChartDrawPictureArc', 2, shapes.arc],
+    ['矩形', 'drawRectangle', 'ChartDrawPictureRectangle', 2, shapes.rectangle],
+    ['平行四边形', 'drawParallelogram', 'ChartDrawPictureParallelogram', 3, shapes.parallelogram],
+    ['三角形', 'drawTriangle', 'ChartDrawPictureTriangle', 3, shapes.triangle],
+    ['圆', 'drawCircle', 'ChartDrawPictureCircle', 2, shapes.circle],
+    ['对称角度', 'drawAngle', 'ChartDrawPictureSymmetricAngle', 2, shapes.symmetricAngle],
+  ],
+  [
+    ['江恩角度线', 'drawFan', 'ChartDrawPictureGannAngles', 2, gannAngles],
+    ['斐波那契周期线', 'drawCycles', 'ChartDrawPictureFibonacciCycles', 2, shapes.fibonacciCycles],
+    ['阻速线', 'drawSpeedLines', 'ChartDrawPictureSpeedLines', 2, speedLines],
+    ['黄金分割', 'drawGoldenSection', 'ChartDrawPictureGoldenSection', 2, goldenSection],
+    ['百分比线', 'drawPercentages', 'ChartDrawPicturePercentages', 2, percentages],
+    ['波段线', 'drawEighths', 'ChartDrawPictureEighths', 2, eighths],
+  ],
+  [['文本', 'drawText', TEXT_CLASS, 1]],
+])
+
+export const drawingTools: readonly DrawingTool[] = toolLines.flat()
 
 /** All markers are one class; their glyph tells them apart. */
 export const markerTool: DrawingTool = { name: '', className: MARKER_CLASS, points: 1 }
