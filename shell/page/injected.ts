@@ -12,15 +12,16 @@ const report = (...news) => globalThis.${REPORT}?.(JSON.stringify(news))`
 
 /**
  * The browser engine has a menu and keys of its own for tabs, history, downloads and the like, which a
- * terminal must not answer. Editing, reloading, the developer tools and full screen stay; zooming, minimising and
- * closing are the shell's. Of the keys that are left the page is heard first, and keeps those that it takes.
+ * terminal must not answer. Editing, reloading, full screen and Ctrl+Shift+I for the developer tools stay; zooming,
+ * minimising and closing are the shell's. Of the keys that are left the page is heard first, and keeps those that it
+ * takes.
  */
 const answerKey = `
 // Each kind without Shift and with it.
 const engineKeys = {
   ctrl: [/^[bdefghjklmnopstu]$/i, /^([abdefghjklmnopstu]|Delete)$/i],
   alt: [/^(Arrow(Left|Right)|Home|[def])$/i, /^(Arrow(Left|Right)|Home|[a-z])$/i],
-  plain: [/^F([1-9]|10)$/, /^(F([1-9]|10)|Escape)$/],
+  plain: [/^F([1-9]|1[02])$/, /^(F([1-9]|1[02])|Escape)$/],
 }
 const answerKey = (event) => {
   const { key, ctrlKey, metaKey, altKey, shiftKey, isTrusted, defaultPrevented } = event
@@ -53,16 +54,12 @@ addEventListener('keydown', (event) => {
   removeEventListener('keydown', answerKey)
   addEventListener('keydown', answerKey)
 }, true)
-// With Ctrl the wheel zooms the window, whatever it does elsewhere. A finger's smallest moves add up to turns.
-let turned = 0
+// With Ctrl the wheel zooms the window, whatever it does elsewhere.
 addEventListener('wheel', (event) => {
   if (!event.ctrlKey || !event.isTrusted) return
   event.preventDefault()
   event.stopImmediatePropagation()
-  turned += event.wheelDeltaY / 120
-  if (Math.abs(turned) < 1) return
-  report('command', turned > 0 ? 'zoomIn' : 'zoomOut')
-  turned = 0
+  report('command', 'turnWheel', event.wheelDeltaY)
 }, { capture: true, passive: false })
 // The side buttons of a mouse would travel through a history that all frames of the window share.
 addEventListener('mouseup', (event) => {

@@ -176,9 +176,10 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     zoomIn: () => zoom.step(1),
     zoomOut: () => zoom.step(-1),
     resetZoom: () => zoom.set(1),
+    turnWheel: zoom.turn,
     fullScreen: fullScreenPressed,
   }
-  const command = (name: string) => commands[name]?.()
+  const command = (name: string, ...values: never[]) => commands[name]?.(...values)
 
   async function resized() {
     await frame.refresh()

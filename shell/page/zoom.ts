@@ -4,6 +4,10 @@ import type { Page } from './page'
 const STEP = 1.1
 const LIMITS = [0.5, 3] as const
 
+/** What a page reads of one notch of the wheel, and the part of it that counts for one: pages round, and zoom late. */
+const NOTCH = 120
+const ENOUGH = 0.8
+
 export type Zoom = ReturnType<typeof createZoom>
 
 /**
@@ -12,6 +16,7 @@ export type Zoom = ReturnType<typeof createZoom>
  */
 export function createZoom(page: Page) {
   let factor = 1
+  let turned = 0
   let screenRatio: Promise<number> | undefined
   /** Pixels of the screen to one of the window; asked before a zoom can change the answer. */
   const pixelRatio = () => (screenRatio ??= page.evaluate<number>('devicePixelRatio'))
@@ -25,13 +30,22 @@ export function createZoom(page: Page) {
     else await page.session.send('Emulation.setDeviceMetricsOverride', screen)
   }
 
+  function step(direction: number) {
+    const next = Math.round(factor * STEP ** direction * 100) / 100
+    return set(Math.min(Math.max(next, LIMITS[0]), LIMITS[1]))
+  }
+
   return {
     set,
+    step,
     pixelRatio,
     factor: () => factor,
-    step(direction: 1 | -1) {
-      const next = Math.round(factor * STEP ** direction * 100) / 100
-      return set(Math.min(Math.max(next, LIMITS[0]), LIMITS[1]))
+    /** A zoomed page reads less of the same turn. A finger's smallest moves add up to a notch. */
+    turn(distance: number) {
+      turned += (distance * factor) / NOTCH
+      if (Math.abs(turned) < ENOUGH) return
+      void step(Math.sign(turned))
+      turned = 0
     },
   }
 }

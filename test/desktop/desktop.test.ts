@@ -95,6 +95,8 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
       ['key ctrl+equal', 'innerWidth', 1455],
       ['key ctrl+0', 'innerWidth', 1600],
       ['keydown ctrl click 4 keyup ctrl', 'innerWidth', 1455],
+      ['keydown ctrl click 4 keyup ctrl', 'innerWidth', 1322],
+      ['keydown ctrl click 5 keyup ctrl', 'innerWidth', 1455],
       ['key ctrl+0', 'innerWidth', 1600],
     ]
     for (const [words, question, answer] of steps) {
@@ -110,6 +112,7 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     'ctrl+shift+m',
     'ctrl+j',
     'ctrl+p',
+    'F12',
     ...closing,
   ]
 
