@@ -1,5 +1,10 @@
+import { ownWindow } from '@/windows/auxiliary/ownWindow'
 import { showUserSkin } from '@/windows/detached/colours'
 import FileQuestionWindow from '@/windows/files/FileQuestionWindow.vue'
 import { mountAuxiliary } from './auxiliary/mount'
 
-void showUserSkin().finally(() => mountAuxiliary(FileQuestionWindow))
+void showUserSkin().finally(() => {
+  mountAuxiliary(FileQuestionWindow)
+  // Until now it would be an empty white one.
+  void ownWindow.show()
+})

@@ -19,6 +19,7 @@ const look: WindowOptions = {
   frame: false,
   maximizable: false,
   minimizable: false,
+  // Its page shows it.
   show: false,
 }
 
@@ -35,7 +36,6 @@ const commonFolders = () =>
 const ask: FileAsker = async ({ type, title = '', defaultPath = home, ...request }, owner) => {
   const window = await (await desktop()).createWindow({ ...look, title, parent: owner.id })
   await connectWindow(window)
-  window.on('ready-to-show', () => window.show())
   const question: FileQuestion = {
     type,
     title,
