@@ -5,6 +5,7 @@ import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { bindDocumentEvent, removeDocumentEvent } from '@/app_shell/utils/domUtils'
+import { TEXT_FIELDS } from '@/components/common/controls/keepBarKeys'
 import { closeTopModal } from '@/components/common/modal/escapeFromPage'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
@@ -27,8 +28,6 @@ const isTyping = (press: KeyPress) =>
   !isCombination(press) &&
   press.key?.length === 1 &&
   typingCodes.some(([from, to]) => press.keyCode >= from && press.keyCode <= to)
-
-const FIELDS = 'input:not([type=checkbox], [type=radio]), textarea, select, [contenteditable]'
 
 export function openKeyboard() {
   useKeyboardStore().addKeyBoardEvent(null)
@@ -63,7 +62,7 @@ export function useAwakeWizard() {
 
   function hear(event: KeyboardEvent) {
     const { keyCode, altKey, metaKey, ctrlKey, shiftKey, key, target } = event
-    if (keyCode !== ESCAPE && target instanceof Element && target.closest(FIELDS)) return
+    if (keyCode !== ESCAPE && target instanceof Element && target.closest(TEXT_FIELDS)) return
     // The wizard's field has the focus by the time that the engine types the key, and would get it twice.
     if (isTyping(event)) event.preventDefault()
     const eventKeyboard = { keyCode, altKey, metaKey, ctrlKey, shiftKey, key }
