@@ -99,7 +99,7 @@ async function costAlone() {
 const before = await costAlone()
 const hidden = Array.from(
   { length: HIDDEN_TABS },
-  (_, place) => others[Math.floor((place * others.length) / HIDDEN_TABS)]!,
+  (_, index) => others[Math.floor((index * others.length) / HIDDEN_TABS)]!,
 )
 for (const code of hidden) await visit(code)
 await visit(BOARD)

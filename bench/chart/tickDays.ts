@@ -10,12 +10,12 @@ const symbol = 'USDCNY.T.FXCFES'
 const lines = ['dealPrice', 'buyPrice', 'sellPrice'].map((id) => ({ id, isShow: true }))
 
 /** Every third second, on a line that is as rough in a day as in a month. */
-function tickAt(day: number, i: number, place: number) {
+function tickAt(day: number, i: number, share: number) {
   const seconds = 3 * i
   const time = [seconds / 3600, (seconds / 60) % 60, seconds % 60]
     .map((part) => String(Math.floor(part)).padStart(2, '0'))
     .join('')
-  const dealPrice = 7 + Math.sin(place * 9) / 50 + Math.sin(i * i) / 1000
+  const dealPrice = 7 + Math.sin(share * 9) / 50 + Math.sin(i * i) / 1000
   const sides = { buyPrice: dealPrice - 0.002, sellPrice: dealPrice + 0.002 }
   return { date: 20261201 + day, time, dealPrice, ...sides } satisfies TickItem
 }

@@ -140,8 +140,8 @@ console.log(`first ranking               ${firstRanking.toFixed(0)} ms`)
 for (const [field, time] of Object.entries(rankings)) {
   console.log(`ranking of ${field.padEnd(21)}${time.toFixed(1)} ms`)
 }
-for (const [place, list] of barLists.entries()) {
-  const [time, ofShare] = [years[place]!, years[0]!]
+for (const [index, list] of barLists.entries()) {
+  const [time, ofShare] = [years[index]!, years[0]!]
   const ratio = (time / ofShare).toFixed(1)
   console.log(`a year of ${list.padEnd(22)}${time.toFixed(1)} ms, ${ratio} times a share's`)
 }

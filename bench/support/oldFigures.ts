@@ -1,5 +1,5 @@
 export interface Watch {
-  /** How often a place with figures got another name, by the kind of place. */
+  /** How often an element with figures got another name, by its kind. */
   renamings: Record<string, number>
   faults: string[]
 }
@@ -14,7 +14,7 @@ export function watchForOldFigures(): Watch {
 
   const PANELS = '.prices, .order-book, dl, ol, table, [role=table]'
   /** Each with what names it, and with the parts that load on their own. */
-  const PLACES = [
+  const NAMED = [
     { kind: '.chart-title', name: 'h2' },
     { kind: '.simple-list li', name: '.code' },
     { kind: '.quote-page aside', name: '.stock-title strong', parts: PANELS },
@@ -26,7 +26,7 @@ export function watchForOldFigures(): Watch {
 
   interface Reading {
     kind: string
-    /** Its place among those of its kind: elements come and go. */
+    /** Its position among those of its kind: elements come and go. */
     position: string
     /** A row may have a code, a name and a term. */
     names: string[]
@@ -50,17 +50,17 @@ export function watchForOldFigures(): Watch {
     return figures
   }
 
-  function readRows(table: Element, tablePlace: number): Reading[] {
+  function readRows(table: Element, tableIndex: number): Reading[] {
     const headers = [...table.querySelectorAll('[role=columnheader], thead th')]
     const isNaming = (column: number) => NAMING.test(textOf(headers[column]))
-    return inSight(table, '[role=rowgroup] [role=row], tbody tr').map((row, place) => {
+    return inSight(table, '[role=rowgroup] [role=row], tbody tr').map((row, index) => {
       const cells = [...row.children]
       const named = cells.filter((_, column) => isNaming(column))
       // Without such columns the first cell names its row, unless it only counts.
       if (!named.length && !/^\d*$/.test(textOf(cells[0]))) named.push(cells[0]!)
       return {
         kind: 'row',
-        position: `${tablePlace}.${place}`,
+        position: `${tableIndex}.${index}`,
         names: named.map(textOf),
         figures: cells.filter((_, column) => column && !isNaming(column)).flatMap(figuresOf),
       }
@@ -69,11 +69,11 @@ export function watchForOldFigures(): Watch {
 
   const read = (view: Element): Reading[] => [
     ...inSight(view, 'table, [role=table]').flatMap(readRows),
-    ...PLACES.flatMap(({ kind, name, parts }) =>
-      (view.matches(kind) ? [view] : inSight(view, kind)).flatMap((element, place) =>
-        (parts ? inSight(element, parts) : [element]).map((part, partPlace) => ({
+    ...NAMED.flatMap(({ kind, name, parts }) =>
+      (view.matches(kind) ? [view] : inSight(view, kind)).flatMap((element, index) =>
+        (parts ? inSight(element, parts) : [element]).map((part, partIndex) => ({
           kind,
-          position: `${place}.${partPlace} ${part.classList[0] ?? part.localName}`,
+          position: `${index}.${partIndex} ${part.classList[0] ?? part.localName}`,
           names: [textOf(element.querySelector(name))],
           figures: figuresOf(part),
         })),

@@ -85,6 +85,6 @@ await withOwnPage(new URL('board.html', import.meta.url), async (open) => {
   console.table(results)
   const [ours, other] = names.map((name) => results[name]!)
   if (!match)
-    for (const [place, load] of RATES.map((trades) => `${trades} trades/s`).entries())
-      report(`board beside AG Grid: ${load}`, ours![load]! / other![load]!, LIMITS[place]!)
+    for (const [index, load] of RATES.map((trades) => `${trades} trades/s`).entries())
+      report(`board beside AG Grid: ${load}`, ours![load]! / other![load]!, LIMITS[index]!)
 })

@@ -3,7 +3,7 @@ import { fxQuoteKinds } from '@/dictionaries/options/strikes'
 
 /** Adds to the stand-in of `boardHost.ts` what the screens of options ask for: any block has one member a term. */
 export function serveVolatilities(termCount: number) {
-  const terms = Array.from({ length: termCount }, (_, place) => `${place + 1}Y`)
+  const terms = Array.from({ length: termCount }, (_, index) => `${index + 1}Y`)
   const members = new Map<string, object>()
   const keys: string[] = []
 

@@ -17,7 +17,7 @@ function baseOf({ baseValue, isBasedOnMarket, type }: BondBoardColumn) {
 }
 
 /** A column of the bond boards' table, as live tables take it. */
-export function toLiveColumn(column: BondBoardColumn, place: number): LiveColumn<StockCodeKey> {
+export function toLiveColumn(column: BondBoardColumn, index: number): LiveColumn<StockCodeKey> {
   const {
     id,
     name,
@@ -55,7 +55,7 @@ export function toLiveColumn(column: BondBoardColumn, place: number): LiveColumn
     field,
     decimals,
     hasTooltip: format === 'text' && align === 'left',
-    isFrozen: place < 3 && !!align,
+    isFrozen: index < 3 && !!align,
     ...own,
   }
 }

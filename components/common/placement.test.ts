@@ -10,9 +10,9 @@ test.each<[ListPosition, object]>([
   ['top', { left: 300, top: 20 }],
   ['topRight', { left: 140, top: 20 }],
   ['right', { left: 350, top: 100 }],
-])('a list opens %s of its button', (position, place) => {
+])('a list opens %s of its button', (position, point) => {
   const button = { left: 300, top: 100, width: 40, height: 20 }
-  expect(atButton(button, { width: 200, height: 80 }, page, position, 4)).toEqual(place)
+  expect(atButton(button, { width: 200, height: 80 }, page, position, 4)).toEqual(point)
 })
 
 test('a list stays inside the page', () => {
@@ -26,8 +26,8 @@ test.each([
   ['near the right edge', { left: 900, top: 100 }, { left: 740, top: 100 }],
   ['near the bottom', { left: 100, top: 550 }, { left: 105, top: 400 }],
   ['in the corner', { left: 900, top: 550 }, { left: 740, top: 400 }],
-])('a menu opened %s', (_, pointer, place) => {
-  expect(atPointer(pointer, { width: 160, height: 200 }, page)).toEqual(place)
+])('a menu opened %s', (_, pointer, point) => {
+  expect(atPointer(pointer, { width: 160, height: 200 }, page)).toEqual(point)
 })
 
 test('a submenu moves up and to the other side where there is no room', () => {

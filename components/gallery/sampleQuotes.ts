@@ -128,9 +128,9 @@ const figures = {
   f_e_rk_aap: 19.2,
 }
 
-function quoteOf([key, type, prod_name, last, decimals]: Sample, place: number): SnapshotRecord {
+function quoteOf([key, type, prod_name, last, decimals]: Sample, index: number): SnapshotRecord {
   const { prod_code, finance_mic } = splitKey(key)
-  const change = changes[place % changes.length]!
+  const change = changes[index % changes.length]!
   const before = last / (1 + change / 100)
   return {
     ...figures,

@@ -4,11 +4,11 @@ import type { WizardQuery } from '@/contract/services/market'
 import type { DialogRequest } from '@/contract/services/platform'
 import { sampleQuotes } from './sampleQuotes'
 
-const securities = sampleQuotes.map(({ prod_code, finance_mic, prod_name }, place) => ({
+const securities = sampleQuotes.map(({ prod_code, finance_mic, prod_name }, index) => ({
   prod_code,
   finance_mic,
   display_prod_code: prod_code,
-  prod_name: place === 3 ? `${prod_name}(已到期)` : prod_name!,
+  prod_name: index === 3 ? `${prod_name}(已到期)` : prod_name!,
   categroyName: finance_mic,
 }))
 

@@ -37,8 +37,8 @@ test("an exchange's day has 241 minutes, labelled by the hour", () => {
     { length: 1440 },
     (_, i) => Math.floor(i / 60) * 10_000 + (i % 60) * 100,
   )
-  const places = pointsOf(rowsAt(...everyMinute), minutes).map((point) => point.places[0])
-  expect(places).toEqual([...Array(241).keys()])
+  const positions = pointsOf(rowsAt(...everyMinute), minutes).map((point) => point.positions[0])
+  expect(positions).toEqual([...Array(241).keys()])
   expect([0, 60, 120, 121, 180, 240].map(minutes.timeAt)).toEqual([
     930, 1030, 1130, 1301, 1400, 1500,
   ])
@@ -51,7 +51,7 @@ test('on an exchange a deal replaces only a point of its own minute', () => {
 
 test('between banks the axis runs from the first opening to the last close, by the second', () => {
   const points = pointsOf(rowsAt(85900, 90030, 90045, 150000, 200000, 200100), clock)
-  expect(points.map(({ places }) => places[0])).toEqual([540.5, 540.75, 900, 1200])
+  expect(points.map(({ positions }) => positions[0])).toEqual([540.5, 540.75, 900, 1200])
   expect([clock.min, clock.max].map(clock.timeAt)).toEqual([900, 2000])
 })
 
@@ -94,8 +94,8 @@ test('each side of a quote stands at its own time, or where the other one has no
     quote(110000, { business_data_grp: { 6: bid, 7: { last_px: NO_VALUE } } }),
   ].map((each) => read(each)!)
   expect(pointsOf(rows, clock)).toEqual([
-    { values: [2.1, 2], places: [570, 600] },
-    { values: [2.1, undefined], places: [570, 660] },
+    { values: [2.1, 2], positions: [570, 600] },
+    { values: [2.1, undefined], positions: [570, 660] },
   ])
 })
 
@@ -105,6 +105,6 @@ test.each<[(number | undefined)[], boolean, number[]]>([
   [[2, undefined, 3], false, [1.8, 3.3]],
   [[-1], false, [-1.1, -0.9]],
 ])('values %j, fitted %s, have the axis %j', (values, isFitted, range) => {
-  const { min, max } = valueRange([{ values, places: [] }], isFitted)!
+  const { min, max } = valueRange([{ values, positions: [] }], isFitted)!
   expect([min, max]).toEqual(range.map((end) => expect.closeTo(end)))
 })

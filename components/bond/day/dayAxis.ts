@@ -15,9 +15,9 @@ export interface DayAxis {
   /** A minute has one point, its last. */
   isByMinute: boolean
   /** Where a time (HHMMSS) stands; nowhere outside of the day. */
-  placeOf(time: number): number | undefined
+  positionOf(time: number): number | undefined
   /** HHMM */
-  timeAt(place: number): number
+  timeAt(position: number): number
 }
 
 export const minuteOf = (time: number) => Math.floor(time / 100)
@@ -30,23 +30,23 @@ export function clockAxis({ spans }: TradingDay): DayAxis {
     max,
     interval: 120,
     isByMinute: false,
-    placeOf(time) {
+    positionOf(time) {
       const minute = timeToMinutes(minuteOf(time))
       return min <= minute && minute <= max ? Math.min(minute + (time % 100) / 60, max) : undefined
     },
-    timeAt: (place) => minutesToTime(Math.floor(place)),
+    timeAt: (position) => minutesToTime(Math.floor(position)),
   }
 }
 
-/** Trading minutes alone: the opening after a break shares its place with the close before it, and gives way. */
+/** Trading minutes alone: the opening after a break shares its position with the close before it, and gives way. */
 export const minuteAxis = (day: TradingDay): DayAxis => ({
   min: 0,
   max: day.minutes,
   interval: 60,
   isByMinute: true,
-  placeOf(time) {
-    const place = minutesPassed(day, minuteOf(time))
-    return timeAfter(day, place) === minuteOf(time) ? place : undefined
+  positionOf(time) {
+    const position = minutesPassed(day, minuteOf(time))
+    return timeAfter(day, position) === minuteOf(time) ? position : undefined
   },
-  timeAt: (place) => timeAfter(day, Math.round(place)),
+  timeAt: (position) => timeAfter(day, Math.round(position)),
 })

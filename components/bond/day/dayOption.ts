@@ -73,7 +73,7 @@ export function dayOption(points: readonly DayPoint[], look: DayLook, color: Ski
       },
     },
     xAxis: {
-      ...axisOf((place) => clockText(timeAt(place) * 100).slice(0, 5), {
+      ...axisOf((position) => clockText(timeAt(position) * 100).slice(0, 5), {
         align: 'left',
         alignMaxLabel: 'right',
       }),
@@ -88,7 +88,7 @@ export function dayOption(points: readonly DayPoint[], look: DayLook, color: Ski
     },
     series: look.colors.map((name, i) => ({
       type: 'line',
-      data: points.map(({ places, values }) => [places[i], values[i] ?? null]),
+      data: points.map(({ positions, values }) => [positions[i], values[i] ?? null]),
       lineStyle: { width: 1, color: color(name) },
       itemStyle: indicator,
       emphasis: { lineStyle: { width: 1 } },

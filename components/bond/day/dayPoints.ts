@@ -17,7 +17,7 @@ export interface DayRow {
 
 export interface DayPoint extends Pick<DayRow, 'values'> {
   /** Along the axis, for each line. */
-  places: readonly number[]
+  positions: readonly number[]
 }
 
 const orderOf = ({ time }: DayRow) => time
@@ -69,15 +69,17 @@ export function quoteRows(bond: StockCodeKey, measure: Measure): TapeSource<DayR
   }
 }
 
-/** The rows that have a place on the axis. */
+/** The rows that have a position on the axis. */
 export function pointsOf(rows: readonly DayRow[], axis: DayAxis): DayPoint[] {
   const points: DayPoint[] = []
   for (const { time, values, ownTimes } of rows) {
-    const at = axis.placeOf(time)
+    const at = axis.positionOf(time)
     if (at === undefined) continue
-    if (axis.isByMinute && points.at(-1)?.places[0] === at) points.pop()
-    const places = values.map((_, line) => (ownTimes && axis.placeOf(ownTimes[line] ?? time)) ?? at)
-    points.push({ values, places })
+    if (axis.isByMinute && points.at(-1)?.positions[0] === at) points.pop()
+    const positions = values.map(
+      (_, line) => (ownTimes && axis.positionOf(ownTimes[line] ?? time)) ?? at,
+    )
+    points.push({ values, positions })
   }
   return points
 }

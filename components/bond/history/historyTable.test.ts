@@ -47,7 +47,7 @@ test('of six bars the first only tells what the second has changed from', () => 
 
 test('yields and net prices pair by their date', () => {
   const rows = interbank([bar(1, 2, { volume: 3e6 }), bar(2, 2.1)], [bar(2, 99), bar(3, 98)])
-  expect(rows.map(({ cells }) => [0, 2, 3].map((place) => cells[place]!.text))).toEqual([
+  expect(rows.map(({ cells }) => [0, 2, 3].map((index) => cells[index]!.text))).toEqual([
     ['2.00', '3.00万', ''],
     ['2.10', '--', '99.00'],
     ['', '', '98.00'],

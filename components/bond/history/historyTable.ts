@@ -98,8 +98,8 @@ export const historyRows = (
     .slice(-SHOWN_BARS)
     .map(({ time, items }) => ({
       date: formatNumberTime(time, 'yyyy-MM-dd'),
-      cells: columns.map(({ series: place, cell }): Cell => {
-        const bar = items[place]
+      cells: columns.map(({ series: index, cell }): Cell => {
+        const bar = items[index]
         return bar ? cell(bar, decimals) : { text: '' }
       }),
     }))

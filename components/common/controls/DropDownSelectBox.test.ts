@@ -16,7 +16,7 @@ async function open(props: object) {
   return {
     box,
     caption: () => box.find('button').text(),
-    click: (place: number) => box.findAll('input')[place]!.trigger('click'),
+    click: (index: number) => box.findAll('input')[index]!.trigger('click'),
     reports: () => box.emitted('handleChange')?.map((each) => (each as unknown[])[0]) ?? [],
   }
 }

@@ -37,8 +37,8 @@ it.each([
   [0, '', undefined],
   [1, '2024-01-09', undefined],
   [1, '2024-06-01', undefined],
-])('picker %i given "%s" reports %o', async (place, text, range) => {
+])('picker %i given "%s" reports %o', async (index, text, range) => {
   const { control, ranges } = show({ value: 5, startDate: 20240110, endDate: 20240301 })
-  await control.findAll('input')[place]!.setValue(text)
+  await control.findAll('input')[index]!.setValue(text)
   expect(ranges().slice(1)).toMatchObject(range ? [range] : [])
 })

@@ -1,6 +1,6 @@
 import { nextTick, onBeforeUnmount, onMounted, watch } from 'vue'
 
-/** Where the focus was before it came into a dialog, the latest place first. */
+/** Where the focus was before it came into a dialog, the latest first. */
 const origins = new WeakMap<Element, HTMLElement[]>()
 
 export interface DialogFocusOptions {
@@ -21,10 +21,10 @@ export function useDialogFocus({ dialog, isShown, takesFocus }: DialogFocusOptio
     if (host && !host.contains(origin)) return void origins.set(own, known.length ? known : [host])
     // Another dialog may have gone by then; one that was opened in here only leads back to it.
     const earlier = origins.get(origin.closest('[role="dialog"]') ?? origin) ?? []
-    const places = new Set([origin, ...earlier, ...known])
+    const elements = new Set([origin, ...earlier, ...known])
     origins.set(
       own,
-      [...places].filter((place) => place.isConnected && !own.contains(place)),
+      [...elements].filter((element) => element.isConnected && !own.contains(element)),
     )
   }
 

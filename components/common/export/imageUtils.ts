@@ -30,7 +30,7 @@ async function pictureOf(element: HTMLElement): Promise<HTMLCanvasElement> {
   // Panels let the page's colour through, where a JPEG would be black.
   const backgroundColor = getComputedStyle(element).getPropertyValue('--common-bg-color')
   element.classList.add('pictured')
-  // Charts whose place changes with that are drawn anew a frame after they have heard of it.
+  // Charts whose position changes with that are drawn anew a frame after they have heard of it.
   for (let frame = 0; frame < 3; frame++) await nextFrame()
   return toCanvas(element, { backgroundColor, skipFonts: true }).finally(() =>
     element.classList.remove('pictured'),

@@ -45,9 +45,9 @@ test.each([
   ['#days', { key: 'Enter' }, []],
   ['#field', { key: 'Enter', repeat: true }, []],
   ['#field', { key: 'Escape', isComposing: true }, []],
-])('in %s, %o tells the host %o', (place, key, told) => {
+])('in %s, %o tells the host %o', (selector, key, told) => {
   const heard = showForm()
-  press(place, key)
+  press(selector, key)
   expect(heard).toEqual(told)
 })
 

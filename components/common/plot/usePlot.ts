@@ -11,12 +11,12 @@ export interface PlotSetup {
   modules: () => Promise<{ default: PlotModules }>
   /** All that is drawn, anew whenever something changes that it reads. Nothing empties the plot. */
   option: (color: SkinColor) => EChartsCoreOption | undefined
-  /** The number of places along the axis. With it, the arrow keys walk them. */
+  /** The number of points along the axis. With it, the arrow keys walk them. */
   count?: () => number
-  /** The place that counts while the user is elsewhere; by default the last one. */
+  /** The point that counts while the user is elsewhere; by default the last one. */
   rest?: () => number | undefined
-  /** The series that has a value at a place, where the first one has gaps. */
-  seriesAt?: (place: number) => number
+  /** The series that has a value at a point, where the first one has gaps. */
+  seriesAt?: (index: number) => number
   /** Listeners by the names of the library's events. */
   events?: Record<string, (event: never) => void>
 }
@@ -79,7 +79,7 @@ export function usePlot(area: Readonly<ShallowRef<HTMLElement | null>>, setup: P
   return {
     /** The library's own object, for what an option cannot say. Nothing before it is made. */
     plot: plot as Readonly<typeof plot>,
-    /** The place under the pointer, or that of the arrow keys; only with `count`. */
+    /** The index of the point under the pointer, or that of the arrow keys; only with `count`. */
     cursorIndex: cursor?.index,
     /** Takes a key that was pressed beside the plot; only with `count`. */
     pressKey: cursor?.onKey,

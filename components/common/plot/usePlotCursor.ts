@@ -7,25 +7,25 @@ interface AxisPointerEvent {
   dataIndex?: number
 }
 
-interface Places {
+interface CursorOptions {
   rest?: () => number | undefined
-  seriesAt?: (place: number) => number
+  seriesAt?: (index: number) => number
 }
 
-/** The place on a plot's axis that pointer or arrow keys have chosen; that of `rest`, or the last one, while the user is elsewhere. */
+/** The index of the point on a plot's axis that pointer or arrow keys have chosen; that of `rest`, or the last one, while the user is elsewhere. */
 export function usePlotCursor(
   plot: ShallowRef<EChartsType | undefined>,
   count: () => number,
-  { rest, seriesAt }: Places = {},
+  { rest, seriesAt }: CursorOptions = {},
 ) {
   const held = ref<number>()
   const index = computed(() => Math.min(held.value ?? rest?.() ?? Infinity, count() - 1))
-  // Who stands on the newest place goes on with it.
+  // Who stands on the newest point goes on with it.
   watch(count, (now, before) => {
     if (held.value === before - 1) held.value = now ? now - 1 : undefined
   })
 
-  /** The plot answers a tip with the nearest place, which may be another one at the same position. */
+  /** The plot answers a tip with the nearest point, which may be another one at the same position. */
   let isShowing = false
 
   /** Every new option takes the tip away. */

@@ -1,4 +1,4 @@
-/** The place of the child of a list that an event is for, or -1. */
+/** The index of the child of a list that an event is for, or -1. */
 export const childAt = (list: HTMLElement, { target }: Event) =>
   [...list.children].findIndex((child) => child.contains(target as Node))
 

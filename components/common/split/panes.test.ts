@@ -6,8 +6,8 @@ it.each([
   ['between them', 352, [25, 54.6]],
   ['before the first', -500, [4.8, 74.8]],
   ['beyond the second', 5_000, [74.8, 4.8]],
-])('shares the room of two panes for a pointer %s', (_, place, expected) => {
-  const sizes = sizesAround(place, { start: 100, end: 900, whole: 1_000 })
+])('shares the room of two panes for a pointer %s', (_, position, expected) => {
+  const sizes = sizesAround(position, { start: 100, end: 900, whole: 1_000 })
   expect(sizes).toEqual(expected.map((size) => expect.closeTo(size)))
 })
 

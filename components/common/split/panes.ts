@@ -27,11 +27,11 @@ export interface Span {
   whole: number
 }
 
-/** The sizes of both neighbours, in per cent, when the middle of their line is at a place. */
-export function sizesAround(place: number, { start, end, whole }: Span) {
+/** The sizes of both neighbours, in per cent, when the middle of their line is at a position. */
+export function sizesAround(position: number, { start, end, whole }: Span) {
   const room = end - start - LINE
   const first = Math.max(
-    Math.min(place - start - LINE / 2, room - LEAST),
+    Math.min(position - start - LINE / 2, room - LEAST),
     Math.min(LEAST, room / 2),
   )
   return [first, room - first].map((length) => (length / whole) * 100)

@@ -21,7 +21,7 @@ test('a gesture is for the row that it began on, although ranks change before it
       header: [{ id: 'name', name: '名称' }],
       body: [...names].map((content) => [{ content }]),
       bodyHeight: 78,
-      rowAt: (place: number) => ({ name: names[place]! }),
+      rowAt: (index: number) => ({ name: names[index]! }),
       keyOf: JSON.stringify,
     },
   })

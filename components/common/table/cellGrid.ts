@@ -127,8 +127,8 @@ export function createCellGrid<Row>(body: HTMLElement, context: AppContext | nul
     for (const row of rows.splice(shown)) removeRow(row)
     while (rows.length < shown) rows.push(createRow())
 
-    for (const [place, row] of rows.entries()) {
-      const index = view.first + place
+    for (const [line, row] of rows.entries()) {
+      const index = view.first + line
       const active = view.isActive(index)
       const activeColumn = view.activeColumn?.(index) ?? -1
       if (row.height !== view.rowHeight) {
@@ -151,19 +151,19 @@ export function createCellGrid<Row>(body: HTMLElement, context: AppContext | nul
     }
   }
 
-  /** The place in the window and the column under the pointer. */
+  /** The line in the window and the column under the pointer. */
   function find(event: Event) {
     const target = event.target as Element
-    const place = rows.findIndex(({ element }) => element.contains(target))
-    const column = rows[place]?.cells.findIndex(({ element }) => element.contains(target)) ?? -1
-    return place < 0 ? undefined : { place, column: Math.max(0, column) }
+    const line = rows.findIndex(({ element }) => element.contains(target))
+    const column = rows[line]?.cells.findIndex(({ element }) => element.contains(target)) ?? -1
+    return line < 0 ? undefined : { line, column: Math.max(0, column) }
   }
 
   const rowOf = notePresses(body, (event) => {
     const found = find(event)
-    return found && rowAt(found.place)
+    return found && rowAt(found.line)
   })
-  const rowAt = (place: number) => view?.rowAt?.(view.first + place)
+  const rowAt = (line: number) => view?.rowAt?.(view.first + line)
   const keyOf = (row?: Row) => row && (view?.keyOf?.(row) ?? row)
 
   /** What a click, a double-click or a menu is for: the row that it began on, wherever that stands by now. */
@@ -171,8 +171,8 @@ export function createCellGrid<Row>(body: HTMLElement, context: AppContext | nul
     const found = find(event)
     if (!found) return undefined
     const row = rowOf(event)
-    const now = row ? rows.findIndex((_, place) => keyOf(rowAt(place)) === keyOf(row)) : -1
-    return { row, column: found.column, place: now < 0 ? found.place : now }
+    const now = row ? rows.findIndex((_, line) => keyOf(rowAt(line)) === keyOf(row)) : -1
+    return { row, column: found.column, line: now < 0 ? found.line : now }
   }
 
   return { setColumns, paint, find, aim, clear: () => setColumns([]) }

@@ -65,7 +65,7 @@ export function useRowMoves(options: {
     else step('wheel', event.deltaY > 0 ? 'down' : 'up', options.wheelStep() ?? count)
   }
 
-  /** The current row's place in the window, which it keeps while the scrollbar is dragged. */
+  /** The current row's line in the window, which it keeps while the scrollbar is dragged. */
   let carried: number | undefined
   function onScrollbar({ index, status }: { index: number; status: DragPhase }) {
     if (status === 'start') {

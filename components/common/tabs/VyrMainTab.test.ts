@@ -27,7 +27,7 @@ function show(members = {}) {
   return mount(VyrMainTab, { props: { tabConfig, main: true }, attachTo: document.body })
 }
 
-test('titles that do not fit are chosen and closed from the list, by their place among all', async () => {
+test('titles that do not fit are chosen and closed from the list, by their index among all', async () => {
   const strip = show({ showSelectIcon: true })
   expect(strip.findAll('.tab').map((tab) => tab.text())).toEqual(['首页', '沪深', '债券'])
   await strip.find('.more').trigger('click')

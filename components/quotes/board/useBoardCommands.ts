@@ -71,7 +71,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
   const moves = useBoardMoves({
     rowWindow: () => sight.rowWindow.value,
     first: sight.first,
-    place: selection.place,
+    line: selection.line,
     loops: () => !!props.canLoopScroll,
     moved: debounce(list.refresh, RESTING_TIME),
     acting: selection.tellNews,
@@ -103,7 +103,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
 
     press(event: MouseEvent) {
       const found = surface.aim(event)
-      if (found) selection.select(found.place)
+      if (found) selection.select(found.line)
     },
     open(event: MouseEvent) {
       const found = pointedAt(event)
@@ -118,7 +118,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     dragging: {
       dragstart(event: DragEvent) {
         const found = surface.aim(event)
-        if (found && data.isInOwnOrder()) drag.startDrag(found.place)
+        if (found && data.isInOwnOrder()) drag.startDrag(found.line)
       },
       dragover(event: DragEvent) {
         if (!drag.isDragging.value) return

@@ -73,7 +73,7 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
 
   function holdSelection() {
     const { count, total } = sight.rowWindow.value
-    selection.holdPlace(Math.min(count || Infinity, total))
+    selection.holdLine(Math.min(count || Infinity, total))
   }
   watch(() => sight.rowWindow.value.count, holdSelection)
 
@@ -91,7 +91,7 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
   )
   watch(rows, (now) => emit('updatePageData', now))
 
-  /** A watch list as the user keeps it: the places of a ranking are not those of the list. */
+  /** A watch list as the user keeps it: the lines of a ranking are not those of the list. */
   const isInOwnOrder = () => props.params.type === ListKind.WatchList && !list.sort.value
 
   /** The user keeps the rows of a watch list in order, also those that they may not see the quotes of. */

@@ -7,8 +7,8 @@ export interface BoardMoveOptions {
   rowWindow: () => RowWindow
   /** The first row in sight. */
   first: Ref<number>
-  /** The place of the selected row in the window. */
-  place: Ref<number>
+  /** The line of the selected row in the window. */
+  line: Ref<number>
   /** Pages and arrows go on from the other end of the list. */
   loops: () => boolean
   /** Other rows are in sight. */
@@ -31,7 +31,7 @@ const directions: Partial<Record<string, Direction>> = {
 
 /** Moves through a board by keys, wheel and scrollbar. */
 export function useBoardMoves(options: BoardMoveOptions) {
-  const { rowWindow, first, place, loops, moved } = options
+  const { rowWindow, first, line, loops, moved } = options
   const fits = () => rowWindow().total <= rowWindow().count
 
   function page(direction: Direction) {
@@ -42,11 +42,11 @@ export function useBoardMoves(options: BoardMoveOptions) {
   function selectNext(direction: Direction) {
     const rows = rowWindow()
     if (!rows.total) return
-    const from = place.value < 0 ? -1 : rows.first + place.value
+    const from = line.value < 0 ? -1 : rows.first + line.value
     const next = step(rows, from, direction, loops())
     if (next.first !== rows.first) moved()
     first.value = next.first
-    place.value = next.selected - next.first
+    line.value = next.selected - next.first
   }
 
   function onKeydown(event: KeyboardEvent) {

@@ -31,16 +31,16 @@ async function identify(row: BoardRow, prefix = ''): Promise<StockCodeKey> {
   return code
 }
 
-/** The selected row of a board, by its place in the window. */
+/** The selected row of a board, by its line in the window. */
 export function useBoardSelection(options: BoardSelectionOptions) {
   const { params, rows } = options
-  const place = ref(-1)
-  const row = computed(() => rows()[place.value])
-  /** How often the user has chosen a row. Changes of the list move the place, too. */
+  const line = ref(-1)
+  const row = computed(() => rows()[line.value])
+  /** How often the user has chosen a row. Changes of the list move the line, too. */
   let choices = 0
   function choose(wanted: number) {
     choices++
-    place.value = wanted
+    line.value = wanted
   }
 
   let told: BoardRow | undefined
@@ -51,7 +51,7 @@ export function useBoardSelection(options: BoardSelectionOptions) {
     told = selected
     if (!selected) return
     const turn = ++latest
-    const index = place.value
+    const index = line.value
     const code = await identify(selected)
     if (turn !== latest) return
     options.selected({ code, index })
@@ -79,13 +79,13 @@ export function useBoardSelection(options: BoardSelectionOptions) {
   watch(
     () => params().selectedRowId,
     (wanted) => {
-      if (wanted !== undefined) place.value = wanted
+      if (wanted !== undefined) line.value = wanted
     },
     { immediate: true },
   )
 
   return {
-    place: computed({ get: () => place.value, set: choose }),
+    line: computed({ get: () => line.value, set: choose }),
     row,
     choices: () => choices,
     /** The host is about to act on the selection: it must know a row that has not rested yet. */
@@ -98,12 +98,12 @@ export function useBoardSelection(options: BoardSelectionOptions) {
 
     /** Another list has come: it begins where the host wants it. */
     restart() {
-      place.value = params().selectedRowId ?? place.value
+      line.value = params().selectedRowId ?? line.value
     },
 
     /** The list is shorter, or the window lower, than it was. */
-    holdPlace(available: number) {
-      if (available && place.value >= available) place.value = available - 1
+    holdLine(available: number) {
+      if (available && line.value >= available) line.value = available - 1
     },
 
     /** The selected security stays selected while a change moves its row, unless it leaves the board's window. */
@@ -111,7 +111,7 @@ export function useBoardSelection(options: BoardSelectionOptions) {
       const before = row.value
       change()
       const moved = before ? rows().findIndex((each) => isEqualStock(each, before)) : -1
-      if (moved >= 0) place.value = moved
+      if (moved >= 0) line.value = moved
     },
   }
 }

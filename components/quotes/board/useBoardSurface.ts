@@ -23,7 +23,7 @@ export function useBoardSurface(
   const scrolled = ref(0)
 
   const { widths, fit } = useColumnWidths(fields, prodNameWidth, props.params.isTight)
-  const { styles, places } = useColumnStyles({
+  const { styles, shownColumns } = useColumnStyles({
     columns: fields,
     widths: () => widths.value,
     comparePrefix,
@@ -36,12 +36,12 @@ export function useBoardSurface(
     element,
     columns: fields,
     styles: () => styles.value,
-    places: () => places.value,
+    shownColumns: () => shownColumns.value,
     comparePrefix,
     rows: () => rows.value,
     first: () => sight.rowWindow.value.first,
     rowHeight: () => sight.rowHeight.value,
-    selected: () => selection.place.value,
+    selected: () => selection.line.value,
     draggable: isInOwnOrder,
     fit,
   })

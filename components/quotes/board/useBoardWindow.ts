@@ -25,7 +25,7 @@ export function useBoardWindow(element: () => HTMLElement | null, total: () => n
     first,
     rowWindow,
     rowHeight: computed(() => (count.value ? bodyHeight.value / count.value : ROW)),
-    /** What the scrollbar needs to know: the height of all pages, and the place among them. */
+    /** What the scrollbar needs to know: the height of all pages, and the position among them. */
     totalHeight: computed(() =>
       count.value ? Math.ceil(total() / count.value) * bodyHeight.value : 0,
     ),

@@ -7,13 +7,13 @@ export type ColumnRules<Row> = Readonly<Record<string, Partial<LiveColumn<Row>>>
 /** A column set of the dictionary for a live table. It gives captions, widths and groups; a filler is left out. */
 export const columnsOfSet = <Row>({ fields }: GridFieldSet, rules: ColumnRules<Row> = {}) =>
   fields.flatMap(
-    ({ id, name = '', title, type, canSort, commonStyle }, place): LiveColumn<Row>[] => {
+    ({ id, name = '', title, type, canSort, commonStyle }, index): LiveColumn<Row>[] => {
       const { width, minWidth = width, textAlign, position, display } = commonStyle
       if (!id || display === 'none') return []
-      const isRepeated = fields.findIndex((other) => other.id === id) < place
+      const isRepeated = fields.findIndex((other) => other.id === id) < index
       const isFrozen = position === 'sticky'
       const column = {
-        id: isRepeated ? `${id}-${place}` : id,
+        id: isRepeated ? `${id}-${index}` : id,
         field: id,
         group: type,
         name,

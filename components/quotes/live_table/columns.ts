@@ -81,14 +81,14 @@ function grown(width: number, count: number) {
 /** The columns as `QuoteTable` takes them. */
 export function headerOf<Row>(columns: readonly LiveColumn<Row>[]): QuoteTableColumn[] {
   let left = 0
-  return columns.map((column, place) => {
+  return columns.map((column, index) => {
     const { id, name, hint, width = USUAL_WIDTH, align, isFrozen, sort, render } = column
     const commonStyle: CSSProperties = {
       width: `${width}px`,
       minWidth: column.isRoomy ? undefined : grown(width, 1),
       textAlign: align ?? 'right',
     }
-    if (isFrozen) Object.assign(commonStyle, { position: 'sticky', left: grown(left, place) })
+    if (isFrozen) Object.assign(commonStyle, { position: 'sticky', left: grown(left, index) })
     // The next frozen column must know where this one ends.
     if (isFrozen || id === INDEX) commonStyle.flexGrow = 0
     left += width

@@ -61,7 +61,7 @@ async function open(component: object, props: Record<string, unknown>) {
     table,
     cell,
     texts: () => table.findAll('.grid-cell').map((each) => each.text()),
-    caption: (place: number) => table.findAll('[role=columnheader]')[place]!,
+    caption: (index: number) => table.findAll('[role=columnheader]')[index]!,
     press: (key: string) => table.find('[role=rowgroup]').trigger('keydown', { key }),
     told: () =>
       (table.emitted<[StockCodeKey?]>('changeSelectedStock') ?? []).map(([is]) => is?.prod_code),
@@ -80,7 +80,7 @@ it('feeds a row from several codes, and keeps the figures with their rows in ano
 
 it('asks for an order, offers "恢复" while it holds, and reports both', async () => {
   const { table, caption } = await open(LiveTable, { rows: rowsOf('A'), columns, name: '回购' })
-  for (const place of [0, 1, 1]) await caption(place).trigger('click')
+  for (const index of [0, 1, 1]) await caption(index).trigger('click')
   expect([caption(0).text(), caption(1).attributes('aria-sort')]).toEqual(['恢复', 'ascending'])
   await caption(0).trigger('click')
   expect([caption(0).text(), caption(1).attributes('aria-sort')]).toEqual(['', 'none'])

@@ -37,12 +37,12 @@ export const matrixColumns = (
   corner: Pick<LiveColumn<MatrixRow>, 'name' | 'hint' | 'width'>,
 ): LiveColumn<MatrixRow>[] => [
   { id: 'title', ...corner, align: 'left', isFrozen: true, color: () => ROW_TITLE },
-  ...columns.map((column, place) => ({
+  ...columns.map((column, index) => ({
     field: 'last_px',
     ...column,
-    id: String(place),
-    code: (row: MatrixRow) => keyAt(row, place),
-    isBlank: (row: MatrixRow) => row.blankAt === place,
+    id: String(index),
+    code: (row: MatrixRow) => keyAt(row, index),
+    isBlank: (row: MatrixRow) => row.blankAt === index,
   })),
 ]
 

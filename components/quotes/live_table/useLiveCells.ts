@@ -15,7 +15,7 @@ export interface LiveCellsSetup<Row> {
   ownCode?: (row: Row) => string
   /** What else a row needs, for cells that are computed. */
   moreCodes?: (row: Row) => readonly string[]
-  /** The rows that are subscribed, from one place to before another; all without it. */
+  /** The rows that are subscribed, from one index to before another; all without it. */
   liveRange?: () => [from?: number, to?: number]
   /** Cells of the body have changed in place: some ten times a second at most. */
   onWritten: () => void
@@ -38,19 +38,19 @@ export function useLiveCells<Row>(setup: LiveCellsSetup<Row>) {
     const fed = new Map<string, (() => void)[]>()
     const codesOfRows: string[][] = []
 
-    setup.rows().forEach((row, place) => {
+    setup.rows().forEach((row, index) => {
       const own = setup.ownCode?.(row)
       const codes = columns.map(({ code }) => (code ? code(row) : own))
-      const number = { content: place + 1 }
+      const number = { content: index + 1 }
       function write() {
-        body[place] = writers.map((writer, i) =>
+        body[index] = writers.map((writer, i) =>
           columns[i]!.id === INDEX ? number : writer({ row, quote: quoteOf(codes[i]!), quoteOf }),
         )
       }
       write()
       const feeding = [...new Set([...codes, ...(setup.moreCodes?.(row) ?? [])])]
-      codesOfRows[place] = feeding.flatMap((code) => code || [])
-      for (const code of codesOfRows[place]) fed.set(code, [...(fed.get(code) ?? []), write])
+      codesOfRows[index] = feeding.flatMap((code) => code || [])
+      for (const code of codesOfRows[index]) fed.set(code, [...(fed.get(code) ?? []), write])
     })
     return { body, fed, codesOfRows }
   })
@@ -73,8 +73,8 @@ export function useLiveCells<Row>(setup: LiveCellsSetup<Row>) {
     active: () => view.isActive,
     asksForRights: true,
     onQuotes(pushed, keys) {
-      keys.forEach((key, place) => {
-        quotes.set(key, pushed[place]!)
+      keys.forEach((key, index) => {
+        quotes.set(key, pushed[index]!)
         changed.add(key)
       })
       schedule.request()

@@ -20,9 +20,9 @@ const levelEntries: Partial<Record<string, number>> = { price: 0, size: 1, ytm: 
 const LEVEL = 4
 
 /** Reads one entry without taking the whole text apart. */
-function entryAt(text: string, place: number) {
+function entryAt(text: string, index: number) {
   let start = 0
-  for (; place > 0; place--) {
+  for (; index > 0; index--) {
     start = text.indexOf(',', start) + 1
     if (!start) return NO_VALUE
   }
@@ -36,8 +36,8 @@ const bookOf = (side: string) => (side === 'buy' ? 'bid_grp' : 'offer_grp')
 /** "buy_price_2" is the second level's price. Some records name the best prices themselves. */
 function levelReader(field: string, side: string, entry: string, level = '1'): Read {
   const group = bookOf(side)
-  const place = (Number(level) - 1) * LEVEL + levelEntries[entry]!
-  return (quote) => quote[field] ?? (quote[group] && entryAt(quote[group], place))
+  const index = (Number(level) - 1) * LEVEL + levelEntries[entry]!
+  return (quote) => quote[field] ?? (quote[group] && entryAt(quote[group], index))
 }
 
 const known = (value: unknown) => (value === NO_VALUE ? undefined : value)

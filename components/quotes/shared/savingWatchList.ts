@@ -18,7 +18,7 @@ export async function savingWatchList(
 
 export type ListEnd = 'top' | 'bottom'
 
-/** Moves securities to an end of their watch list, or behind the one at a place in it. */
+/** Moves securities to an end of their watch list, or behind the one at an index in it. */
 export function moveInWatchList(groupId: string, items: StockCodeKey[], to: ListEnd | number) {
   const store = useOptionalsStore()
   const change = { items, groupId }

@@ -157,7 +157,7 @@ export function securityMenuItem(
   const entry = entries[item](subject)
   if (!entry) return undefined
   if ('run' in entry) return toLine(entry, id)
-  const children = entry.commands.map((command, place) => toLine(command, `${id}-${place + 1}`))
+  const children = entry.commands.map((command, index) => toLine(command, `${id}-${index + 1}`))
   return { id, title: entry.title, children }
 }
 

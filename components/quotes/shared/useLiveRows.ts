@@ -62,8 +62,8 @@ export function useLiveRows<Row extends ListedSecurity>(options: LiveRowsOptions
       premium_query_type,
       onQuotes(quotes, keys) {
         const changed = new Set<Row>()
-        quotes.forEach((quote, place) => {
-          const row = take(quote, keys[place]!)
+        quotes.forEach((quote, index) => {
+          const row = take(quote, keys[index]!)
           if (row) changed.add(row)
         })
         if (changed.size) written(changed)

@@ -16,7 +16,7 @@ export interface BoardLook {
 export interface BoardTab extends BoardLook {
   name: string
   list: Lookup
-  /** The row that is highlighted when its list takes the place of another, -1 for none. By default the place stays. */
+  /** The row that is highlighted when its list takes the place of another, -1 for none. By default the line stays. */
   startRow?: number
   /** Its rows are offers, not securities that keys and charts can act on: a selection leaves the screen without one. */
   reportsNoSecurity?: boolean

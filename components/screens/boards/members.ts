@@ -30,12 +30,12 @@ const tabOf = (entry: MarketCodeGroup): BoardTab => ({ name: entry.name, list: g
 /** A board of its own for each list, by its title. */
 function titled(
   tabs: BoardTab[],
-  describe: (title: string, place: number) => Omit<BoardDescription, 'tabs'>,
+  describe: (title: string, index: number) => Omit<BoardDescription, 'tabs'>,
 ): Readonly<Record<string, BoardDescription>> {
   return Object.fromEntries(
-    tabs.map((tab, place) => [
+    tabs.map((tab, index) => [
       tab.name,
-      { ...describe(tab.name, place), tabs: [tab], isTitled: true },
+      { ...describe(tab.name, index), tabs: [tab], isTitled: true },
     ]),
   )
 }
@@ -43,16 +43,16 @@ function titled(
 // Indices
 
 export const GlobalKeyIndexQuote: BoardDescription = {
-  tabs: globalIndex.map((entry, place) => ({
+  tabs: globalIndex.map((entry, index) => ({
     ...tabOf(entry),
-    params: { category: place < 2 ? 6001 : 6021 },
+    params: { category: index < 2 ? 6001 : 6021 },
   })),
   options: { rightMenuIds, canRecover: true },
   highlight: 'ifMarked',
 }
 
-export const GlobalIndexQuote = titled(globalBaseIndex.map(tabOf), (title, place) => ({
-  params: { category: 6021 + place },
+export const GlobalIndexQuote = titled(globalBaseIndex.map(tabOf), (title, index) => ({
+  params: { category: 6021 + index },
   options: { rightMenuIds, canRecover: true, canSort: title !== '大中华地区' },
   highlight: title === '美洲市场' ? 'atStart' : undefined,
 }))

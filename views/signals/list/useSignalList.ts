@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { useHeldPlace } from '@/components/common/rows/useHeldPlace'
+import { useHeldWindow } from '@/components/common/rows/useHeldWindow'
 import type { AnomalySignalRecord } from '@/contract/signals'
 import { useSignalFeed, type FeedOptions } from './useSignalFeed'
 
@@ -22,7 +22,7 @@ export function useSignalList(options: ListOptions) {
   const chosen = ref<number>()
   /** A page that comes late turns nothing for a reader who has gone elsewhere. */
   let wantsOlder = false
-  const { held, first, moveTo } = useHeldPlace(() => feed.total(), count)
+  const { held, first, moveTo } = useHeldWindow(() => feed.total(), count)
 
   const feed: ReturnType<typeof useSignalFeed> = useSignalFeed(
     { ...options, pageSize: () => 2 * count() },

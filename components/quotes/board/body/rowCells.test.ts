@@ -18,7 +18,7 @@ const columns = [
 ]
   .map((id): BoardColumn => ({ id, name: id, canSort: 1 }))
   .concat({ id: 'own', name: '自有', canSort: 0, render })
-const all = columns.map((_, place) => place)
+const all = columns.map((_, index) => index)
 
 const pair = () =>
   toLiveRow({
@@ -38,9 +38,9 @@ const pair = () =>
     h_preclose_px: 50,
   })
 
-function write(row: ReturnType<typeof pair>, places = all, now = 0, cells = []) {
+function write(row: ReturnType<typeof pair>, indices = all, now = 0, cells = []) {
   const watched = new Set(['00001.XHKG-M'])
-  rowCellWriter({ columns, comparePrefix: 'h_', watched })(row, cells, places, now)
+  rowCellWriter({ columns, comparePrefix: 'h_', watched })(row, cells, indices, now)
   return cells as Parameters<typeof fadeMarks>[0]
 }
 

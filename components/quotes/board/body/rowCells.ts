@@ -74,17 +74,17 @@ export function rowCellWriter({ columns, comparePrefix = '', watched }: RowCellO
     return text === NO_TEXT ? undefined : cellColor(field, text, row, side.rules)
   }
 
-  /** Writes the columns at some places: the others are out of sight. */
-  return (row: BoardRow, cells: BoardCell[], places: readonly number[], now: number) => {
+  /** Writes some of the columns: the others are out of sight. */
+  return (row: BoardRow, cells: BoardCell[], indices: readonly number[], now: number) => {
     const own = sideOf(row, '')
     const other = comparePrefix ? sideOf(row, comparePrefix) : undefined
-    for (const place of places) {
-      const column = columns[place]!
+    for (const index of indices) {
+      const column = columns[index]!
       const { id, render, valueSuffix } = column
       if (id === 'index') continue
-      const side = prefixes[place] ? other! : own
+      const side = prefixes[index] ? other! : own
       const field = id.slice(side.prefix.length)
-      const cell = (cells[place] ??= { markedUntil: 0 })
+      const cell = (cells[index] ??= { markedUntil: 0 })
       const text = textOf(field, row[id], side)
       const value = valueSuffix && text !== NO_TEXT ? handleValueSuffix(field, text) : text
       cell.content = render ? { data: row, value, field: column } : value

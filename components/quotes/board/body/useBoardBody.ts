@@ -19,18 +19,18 @@ export interface BoardBodyOptions {
   element: () => HTMLElement | null
   columns: () => readonly BoardColumn[]
   styles: () => readonly CSSProperties[]
-  /** The places of the columns in sight. */
-  places: () => readonly number[]
+  /** The indices of the columns in sight. */
+  shownColumns: () => readonly number[]
   comparePrefix: () => string | undefined
   rows: () => readonly BoardRow[]
   /** The number of the first row in the whole list, from 0. */
   first: () => number
   rowHeight: () => number
-  /** The place of the selected row in the window. */
+  /** The line of the selected row in the window. */
   selected: () => number
   draggable: () => boolean
   /** Makes room for a text in its column. */
-  fit: (place: number, text: string) => void
+  fit: (index: number, text: string) => void
 }
 
 const gridColumn = ({ render }: BoardColumn, commonStyle: CSSProperties): GridColumn => ({
@@ -48,7 +48,7 @@ const gridColumn = ({ render }: BoardColumn, commonStyle: CSSProperties): GridCo
  * only where it differs.
  */
 export function useBoardBody(options: BoardBodyOptions) {
-  const { columns, rows, first, places, fit } = options
+  const { columns, rows, first, shownColumns, fit } = options
   const grid = shallowRef<ReturnType<typeof createCellGrid<BoardRow>>>()
   const { appContext } = getCurrentInstance()!
   onMounted(() => (grid.value = createCellGrid<BoardRow>(options.element()!, appContext)))
@@ -61,7 +61,7 @@ export function useBoardBody(options: BoardBodyOptions) {
       watched: watched.value,
     }),
   )
-  const indexPlace = computed(() => columns().findIndex(({ id }) => id === 'index'))
+  const numberColumn = computed(() => columns().findIndex(({ id }) => id === 'index'))
 
   let cellsOf = new WeakMap<BoardRow, BoardCell[]>()
   const changed = new Set<BoardRow>()
@@ -69,7 +69,7 @@ export function useBoardBody(options: BoardBodyOptions) {
 
   /** Everything is written anew when it is written otherwise, or when other columns come into sight. */
   function forgetOldCells() {
-    const wanted = [write.value, places()]
+    const wanted = [write.value, shownColumns()]
     if (wanted.every((part, i) => part === written[i])) return
     written = wanted
     cellsOf = new WeakMap()
@@ -79,10 +79,10 @@ export function useBoardBody(options: BoardBodyOptions) {
     let cells = cellsOf.get(row)
     if (cells && !changed.has(row)) return cells
     if (!cells) cellsOf.set(row, (cells = []))
-    write.value(row, cells, places(), now)
-    for (const place of places()) {
-      const { content } = cells[place] ?? {}
-      if (typeof content === 'string') fit(place, content)
+    write.value(row, cells, shownColumns(), now)
+    for (const index of shownColumns()) {
+      const { content } = cells[index] ?? {}
+      if (typeof content === 'string') fit(index, content)
     }
     return cells
   }
@@ -95,9 +95,9 @@ export function useBoardBody(options: BoardBodyOptions) {
     const now = performance.now()
     const shown = rows().map((row) => cellsFor(row, now))
     changed.clear()
-    shown.forEach((cells, place) => {
-      if (indexPlace.value < 0) return
-      cells[indexPlace.value] = { content: String(first() + place + 1), markedUntil: 0 }
+    shown.forEach((cells, line) => {
+      if (numberColumn.value < 0) return
+      cells[numberColumn.value] = { content: String(first() + line + 1), markedUntil: 0 }
     })
     const hasMarks = shown.map((cells) => fadeMarks(cells, now)).includes(true)
     grid.value.paint({
@@ -108,13 +108,13 @@ export function useBoardBody(options: BoardBodyOptions) {
       cellAt: (row, column) => shown[row]![column],
       isActive: (row) => row === options.selected(),
       draggable: options.draggable(),
-      rowAt: (place) => rows()[place]!,
+      rowAt: (index) => rows()[index]!,
     })
     if (hasMarks) schedule.request()
   }
 
   const gridColumns = computed(() =>
-    columns().map((column, place) => gridColumn(column, options.styles()[place]!)),
+    columns().map((column, index) => gridColumn(column, options.styles()[index]!)),
   )
   watch([grid, gridColumns], () => grid.value?.setColumns(gridColumns.value), { flush: 'post' })
   watch(
@@ -126,7 +126,7 @@ export function useBoardBody(options: BoardBodyOptions) {
       options.rowHeight(),
       options.selected(),
       options.draggable(),
-      places(),
+      shownColumns(),
       write.value,
     ],
     paint,
@@ -151,7 +151,7 @@ export function useBoardBody(options: BoardBodyOptions) {
       if (hasFirst) paint()
       else schedule.request()
     },
-    /** The row that a gesture is for, its place and that of the column. */
+    /** The row that a gesture is for, its line and its column. */
     aim: (event: Event) => grid.value?.aim(event),
   }
 }

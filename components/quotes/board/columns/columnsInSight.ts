@@ -1,7 +1,7 @@
 /** Columns beside those in sight are ready before they are scrolled to. */
 const SPARE = 2
 
-/** The places of the frozen columns, and of the others that a scrolled board shows. */
+/** The indices of the frozen columns, and of the others that a scrolled board shows. */
 export function columnsInSight(
   widths: readonly number[],
   frozen: number,
@@ -10,12 +10,12 @@ export function columnsInSight(
 ): number[] {
   const inSight: boolean[] = []
   let end = 0
-  widths.forEach((width, place) => {
+  widths.forEach((width, index) => {
     const start = end
     end += width
-    inSight[place] = place < frozen || (end > scrolled && start < scrolled + room)
+    inSight[index] = index < frozen || (end > scrolled && start < scrolled + room)
   })
-  const isNear = (place: number) =>
-    inSight.slice(Math.max(0, place - SPARE), place + SPARE + 1).includes(true)
-  return widths.map((_, place) => place).filter(isNear)
+  const isNear = (index: number) =>
+    inSight.slice(Math.max(0, index - SPARE), index + SPARE + 1).includes(true)
+  return widths.map((_, index) => index).filter(isNear)
 }

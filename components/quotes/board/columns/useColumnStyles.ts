@@ -40,25 +40,25 @@ export function useColumnStyles(options: ColumnStyleOptions) {
   /** The line behind which the others disappear. */
   const edge = { boxShadow: '1px 0 var(--common-border-color)' }
 
-  function styleOf({ id }: BoardColumn, place: number): CSSProperties {
+  function styleOf({ id }: BoardColumn, index: number): CSSProperties {
     const prefix = options.comparePrefix()
     const field = prefix && id.startsWith(prefix) ? id.slice(prefix.length) : id
-    const width = widths()[place]!
+    const width = widths()[index]!
     const isFull = width === WIDEST || width === options.prodNameWidth()
-    const left = stickyLeft.value[place]
+    const left = stickyLeft.value[index]
     return {
       width: `${width}px`,
       textAlign: ofWords.has(field) ? 'left' : 'right',
       ...(isFull && { overflow: 'clip' }),
       ...(left !== undefined && { position: 'sticky', left: `${left}px` }),
-      ...(place === stickyLeft.value.length - 1 && edge),
+      ...(index === stickyLeft.value.length - 1 && edge),
     }
   }
 
   return {
     styles: computed(() => columns().map(styleOf)),
-    /** The places of the columns in sight; the same list until others come. */
-    places: computed<readonly number[]>((before = []) => {
+    /** The indices of the columns in sight; the same list until others come. */
+    shownColumns: computed<readonly number[]>((before = []) => {
       const now = columnsInSight(widths(), frozen(), options.scrolled(), room())
       return now.join() === before.join() ? before : now
     }),

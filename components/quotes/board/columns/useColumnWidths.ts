@@ -65,18 +65,18 @@ export function useColumnWidths(
   function measureAgain() {
     const shown = heaviest
     restart()
-    shown.forEach(({ text }, place) => fit(place, text))
+    shown.forEach(({ text }, index) => fit(index, text))
   }
   watch([prodNameWidth, () => root.textSize], measureAgain, { flush: 'post' })
 
   /** Makes room for a text. */
-  function fit(place: number, text: string) {
+  function fit(index: number, text: string) {
     const weight = weightOf(text)
-    if (weight <= (heaviest[place]?.weight ?? 0)) return
-    heaviest[place] = { text, weight }
+    if (weight <= (heaviest[index]?.weight ?? 0)) return
+    heaviest[index] = { text, weight }
     const wanted = Math.min(Math.ceil(measure(text)) + PADDING, WIDEST)
-    if (wanted > widths.value[place]! && !fixedWidth(columns()[place]!))
-      widths.value = widths.value.with(place, wanted)
+    if (wanted > widths.value[index]! && !fixedWidth(columns()[index]!))
+      widths.value = widths.value.with(index, wanted)
   }
 
   return { widths, fit }

@@ -14,8 +14,8 @@ export interface FieldEntry {
   field: BoardField
 }
 
-export const fieldGroups = Object.entries(boardFieldGroups).map(([cateId, name], place) => ({
-  id: place + 1,
+export const fieldGroups = Object.entries(boardFieldGroups).map(([cateId, name], index) => ({
+  id: index + 1,
   name,
   cateId,
 }))
@@ -24,7 +24,7 @@ export const fieldGroups = Object.entries(boardFieldGroups).map(([cateId, name],
 export const offeredEntries: readonly FieldEntry[] = fieldGroups.flatMap(({ id: group, cateId }) =>
   quoteBoardTableFields
     .filter(({ from }) => from === cateId)
-    .map((field, place) => ({ id: `${group}-${place + 1}`, name: field.name, group, field })),
+    .map((field, index) => ({ id: `${group}-${index + 1}`, name: field.name, group, field })),
 )
 
 const isNeverOffered = ({ id, name }: BoardField) =>
@@ -33,12 +33,12 @@ const isNeverOffered = ({ id, name }: BoardField) =>
 /** The columns of a layout, each with the id of the offer that it takes up. They keep their captions. */
 export function entriesOf(fields: readonly BoardField[]): FieldEntry[] {
   const free = new Set(offeredEntries)
-  return fields.map((field, place) => {
+  return fields.map((field, index) => {
     const { id, name, from } = field
     const same = isNeverOffered(field) ? [] : [...free].filter((entry) => entry.field.id === id)
     const named = same.filter((entry) => entry.name === name)
     const offer = named.find((entry) => entry.field.from === from) ?? named[0] ?? same[0]
     if (offer) free.delete(offer)
-    return { id: offer?.id ?? `0-${place}`, name, group: offer?.group ?? 0, field }
+    return { id: offer?.id ?? `0-${index}`, name, group: offer?.group ?? 0, field }
   })
 }

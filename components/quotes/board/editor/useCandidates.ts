@@ -53,15 +53,15 @@ export function useCandidates(chosen: () => readonly FieldEntry[]) {
 
     /** A click on a result ends the search: then it answers the line, from 0, in which the entry stands now. */
     pick({ id }: TreeNode, keys = plain): number | undefined {
-      const place = free.value.findIndex((entry) => entry.id === id)
-      if (place < 0) return void picks.clear()
-      const { group } = free.value[place]!
+      const index = free.value.findIndex((entry) => entry.id === id)
+      if (index < 0) return void picks.clear()
+      const { group } = free.value[index]!
       const wasFound = searchKeyWord.value !== ''
       if (wasFound) show([group])
-      picks.pick(place, keys.shiftKey && group !== anchorGroup ? plain : keys)
+      picks.pick(index, keys.shiftKey && group !== anchorGroup ? plain : keys)
       anchorGroup = group
       if (!wasFound) return undefined
-      return group + place - free.value.findIndex((entry) => entry.group === group)
+      return group + index - free.value.findIndex((entry) => entry.group === group)
     },
 
     /** The picked entries, in the order in which they were. */

@@ -12,8 +12,8 @@ export function useChosenFields() {
   const shown = computed({
     get: () => all.value.filter((entry) => !isHidden(entry)),
     set(entries) {
-      const place = all.value.findIndex(isHidden)
-      all.value = place < 0 ? entries : entries.toSpliced(place, 0, all.value[place]!)
+      const index = all.value.findIndex(isHidden)
+      all.value = index < 0 ? entries : entries.toSpliced(index, 0, all.value[index]!)
     },
   })
   const picks = usePickList(shown)
@@ -28,8 +28,8 @@ export function useChosenFields() {
     picks.clear()
   }
 
-  /** Takes the picked entries out, and puts them in at a place among the others. */
-  const moveTo = (place: number) => replace(others().toSpliced(place, 0, ...picked.value))
+  /** Takes the picked entries out, and puts them in at an index among the others. */
+  const moveTo = (index: number) => replace(others().toSpliced(index, 0, ...picked.value))
   const firstPicked = () => all.value.findIndex(picks.isPicked)
 
   return {

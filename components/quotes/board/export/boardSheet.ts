@@ -81,15 +81,15 @@ export async function boardSheet(securities: readonly ListedSecurity[], layout: 
     comparePrefix,
     watched: new Set(),
   })
-  const places = [...columns.keys()]
+  const indices = [...columns.keys()]
 
   function textsOf(row: BoardRow, index: number) {
     const cells: BoardCell[] = []
-    write(row, cells, places, 0)
-    return columns.map((column, place) => {
+    write(row, cells, indices, 0)
+    return columns.map((column, i) => {
       if (column.id === 'index') return index + 1
       // "--" would say that there is no such value.
-      return unquoted.has(row) && !isIdentity(column) ? '' : String(cells[place]!.content)
+      return unquoted.has(row) && !isIdentity(column) ? '' : String(cells[i]!.content)
     })
   }
 

@@ -31,7 +31,7 @@ export function useListChanges(
 
   start()
   watch([...listed, ...order], (_, before) => {
-    const isSameList = listed.every((read, place) => read() === before[place])
+    const isSameList = listed.every((read, index) => read() === before[index])
     if (!isSameList) clear()
     else if (!props.params.sortFieldName) return
     if (!isSameList && codes()?.length && props.isDebounceSort) startLater()

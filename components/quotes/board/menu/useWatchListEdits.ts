@@ -39,7 +39,7 @@ export function useWatchListEdits(
     if (!row || behind === from - 1) return
     const isUp = behind < from
     if (!(await moveTo(getStockCodeKey(row), sight.rowWindow.value.first + behind))) return
-    selection.place.value = isUp ? behind + 1 : behind
+    selection.line.value = isUp ? behind + 1 : behind
     report({
       eventName: 'move',
       operation_type: isUp ? '鼠标向上拖拽' : '鼠标向下拖拽',
@@ -65,7 +65,7 @@ export function useWatchListEdits(
       reportMenu(moveNames[end], security)
       if (!(await moveTo(security, end))) return
       sight.first.value = end === 'top' ? 0 : sight.rowWindow.value.total
-      selection.place.value = end === 'top' ? 0 : rows.value.length - 1
+      selection.line.value = end === 'top' ? 0 : rows.value.length - 1
     },
   }
 }

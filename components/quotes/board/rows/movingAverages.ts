@@ -35,9 +35,9 @@ const averagesByType: Readonly<Partial<Record<string, Averages>>> = {
 function meansOf(closes: readonly number[], { means }: Averages) {
   const found: Record<string, number> = {}
   let sum = 0
-  closes.forEach((close, place) => {
+  closes.forEach((close, index) => {
     sum += close
-    const count = place + 1
+    const count = index + 1
     const name = means[count] ?? (count === closes.length ? means[0] : undefined)
     if (name) found[name] = sum / count
   })
@@ -50,8 +50,8 @@ const DAILY = 6
 async function readCloses(prod_code: string, data_count: number): Promise<number[]> {
   const request = { get_type: 'offset', candle_period: DAILY, candle_mode: 1, fields: 'close_px' }
   const { data } = await zuf.api.fin.quote.getKline({ ...request, prod_code, data_count })
-  const place = data.candle.fields.indexOf('close_px')
-  return ((data.candle[prod_code] ?? []) as number[][]).map((bar) => bar[place]!).reverse()
+  const index = data.candle.fields.indexOf('close_px')
+  return ((data.candle[prod_code] ?? []) as number[][]).map((bar) => bar[index]!).reverse()
 }
 
 export interface MovingAverageOptions {

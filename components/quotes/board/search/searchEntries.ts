@@ -3,7 +3,7 @@ import { zuf } from '@/app_shell/zuf'
 import { doExchange } from '@/dictionaries/identity/doExchange'
 import { keyOfListed, type ListedSecurity } from '../../shared/listedSecurity'
 
-/** What finds a place in the board's list. */
+/** What finds a row in the board's list. */
 export interface SearchEntry {
   prod_code: string
   prod_name: string
@@ -23,17 +23,17 @@ export async function searchEntries(
   comparePrefix?: string,
 ): Promise<SearchEntry[]> {
   const prefixes = comparePrefix ? ['', comparePrefix] : ['']
-  const places = list.flatMap((entry, index) =>
+  const securities = list.flatMap((entry, index) =>
     prefixes
       .filter((prefix) => keyOfListed(entry, prefix))
       .map((prefix) => ({ entry, index, prefix })),
   )
-  const names = await Promise.all(places.map(({ entry, prefix }) => nameOf(entry, prefix)))
+  const names = await Promise.all(securities.map(({ entry, prefix }) => nameOf(entry, prefix)))
   const initials = await convertPY(names.map((name = '') => name))
-  return places.map(({ entry, index, prefix }, place) => ({
+  return securities.map(({ entry, index, prefix }, i) => ({
     prod_code: entry[`${prefix}prod_code`] as string,
-    prod_name: names[place] ?? '',
-    chilspelling: doExchange(initials[place]!) ?? [],
+    prod_name: names[i] ?? '',
+    chilspelling: doExchange(initials[i]!) ?? [],
     index,
   }))
 }

@@ -23,6 +23,6 @@ export function useBoardSearch(
     isShowSearch,
     entries,
     /** Where the security of an entry stands now: a sorted list changes while the user types. */
-    placeOf: (index: number) => isStockExist(list(), searched[index]!),
+    indexOf: (index: number) => isStockExist(list(), searched[index]!),
   }
 }

@@ -18,19 +18,19 @@ export class Distribution {
   add(price: number, lots: number, direction: number): boolean {
     const volume = Math.round(lots)
     if (volume <= 0) return false
-    const place = this.placeOf(price)
-    const isNew = this.rows[place]?.price !== price
-    if (isNew) this.rows.splice(place, 0, { price, volume: 0, bought: 0 })
-    const row = this.rows[place]!
+    const index = this.indexOf(price)
+    const isNew = this.rows[index]?.price !== price
+    if (isNew) this.rows.splice(index, 0, { price, volume: 0, bought: 0 })
+    const row = this.rows[index]!
     row.volume += volume
     if (direction === TradeDirection.Buy) row.bought += volume
     else if (direction !== TradeDirection.Sell) row.bought += Math.ceil(volume / 2)
     this.largest = Math.max(this.largest, row.volume)
-    this.touched = place
+    this.touched = index
     return isNew
   }
 
-  private placeOf(price: number): number {
+  private indexOf(price: number): number {
     let [from, to] = [0, this.rows.length]
     while (from < to) {
       const middle = (from + to) >> 1

@@ -36,6 +36,6 @@ export const partsPie = (parts: readonly Omit<Slice, 'color'>[]) =>
   pieOption(
     parts
       .filter(({ value }) => value)
-      .map((part, place) => ({ ...part, color: `--line-color-${(place % SLICE_COLORS) + 1}` })),
+      .map((part, index) => ({ ...part, color: `--line-color-${(index % SLICE_COLORS) + 1}` })),
     58,
   )

@@ -51,7 +51,7 @@ function cellsOf(flow: Flow | undefined, of: readonly Size[]): Cell[] {
 
 export function mainFigures(flow?: Flow) {
   const cells = cellsOf(flow, mainForce)
-  return ['主力净流入', '主力流入', '主力流出'].map((name, place) => ({ name, ...cells[place]! }))
+  return ['主力净流入', '主力流入', '主力流出'].map((name, index) => ({ name, ...cells[index]! }))
 }
 
 export const sizeLines = (flow?: Flow): Line[] => [
@@ -74,11 +74,11 @@ export const periodLines = (flow?: Flow): Line[] => [
 export function slicesOf(flow?: Flow): Slice[] {
   if (!flow) return []
   const half = (side: 'inflow' | 'outflow', color: string) =>
-    allSizes.map((size, place): Slice => ({
+    allSizes.map((size, index): Slice => ({
       name: sizes[size],
       value: totalsOf(flow, [size])[side],
       color,
-      opacity: 1 - place * 0.2,
+      opacity: 1 - index * 0.2,
       label: (percent) => `${sizes[size]}:${percent.toFixed(2)}%`,
     }))
   return [

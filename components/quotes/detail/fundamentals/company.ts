@@ -48,7 +48,7 @@ const yearLabel = (year: Figures[string], isExpected: boolean) =>
 export function earningsBars(row: Figures, thisYear: number): PlotBar[] {
   const held = earningsFields.filter((field) => field in row)
   if (!held.length)
-    return earningsFields.map((_, place) => signedBar(yearLabel(thisYear - 3 + place, place > 2)))
+    return earningsFields.map((_, index) => signedBar(yearLabel(thisYear - 3 + index, index > 2)))
   return held.map((field) =>
     signedBar(
       yearLabel(row[`${field}time`], field.startsWith('forecast')),

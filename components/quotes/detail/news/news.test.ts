@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { dateText, newsTabs } from './kinds'
 import { loadNews } from './loadNews'
-import { placeAfter } from './newsMoves'
+import { windowAfter } from './newsMoves'
 import { openNews } from './openNews'
 
 const calls = vi.hoisted(() => ({
@@ -78,6 +78,6 @@ it.each([
   ['ArrowDown', [4, 11], [5, 12]],
   ['ArrowDown', [0, 19], [0, 19]],
 ])('%s leads from first row and selection %j to %j', (key, [first, selected], expected) => {
-  const place = placeAfter(key, { first: first!, selected: selected!, count: 8, total: 20 })!
-  expect([place.first, place.selected]).toEqual(expected)
+  const next = windowAfter(key, { first: first!, selected: selected!, count: 8, total: 20 })!
+  expect([next.first, next.selected]).toEqual(expected)
 })

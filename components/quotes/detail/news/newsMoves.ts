@@ -1,11 +1,11 @@
 import { holdFirst, type RowWindow } from '@/components/common/rows/rowWindow'
 
 /** The rows in sight, and the selected one; -1 for none. */
-export interface NewsPlace extends RowWindow {
+export interface NewsWindow extends RowWindow {
   selected: number
 }
 
-type Move = (place: NewsPlace, isInSight: boolean) => [first: number, selected: number]
+type Move = (now: NewsWindow, isInSight: boolean) => [first: number, selected: number]
 
 /** A selection that was scrolled out of sight is brought back. A page first goes to the edge. */
 const moves: Partial<Record<string, Move>> = {
@@ -29,9 +29,9 @@ const moves: Partial<Record<string, Move>> = {
 }
 
 /** Where a key leads; nothing for a key that is not the list's. */
-export function placeAfter(key: string, place: NewsPlace) {
-  const { first, count, total, selected } = place
-  const moved = moves[key]?.(place, selected >= first && selected < first + count)
+export function windowAfter(key: string, now: NewsWindow) {
+  const { first, count, total, selected } = now
+  const moved = moves[key]?.(now, selected >= first && selected < first + count)
   return (
     moved && {
       first: holdFirst({ first: moved[0], count, total }),

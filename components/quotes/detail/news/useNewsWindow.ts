@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { fitRows, holdFirst, scroll } from '@/components/common/rows/rowWindow'
 import { useElementSize } from '@/components/common/useElementSize'
-import { placeAfter } from './newsMoves'
+import { windowAfter } from './newsMoves'
 
 const ROW_HEIGHT = 26
 
@@ -20,12 +20,12 @@ export function useNewsWindow(element: () => Element | null, total: () => number
   })
 
   function onKey(event: KeyboardEvent) {
-    const place = placeAfter(event.key, { ...rows.value, selected: selected.value })
-    if (!place) return
+    const next = windowAfter(event.key, { ...rows.value, selected: selected.value })
+    if (!next) return
     event.preventDefault()
     event.stopPropagation()
-    wanted.value = place.first
-    selected.value = place.selected
+    wanted.value = next.first
+    selected.value = next.selected
   }
 
   let lastTurn = -Infinity

@@ -3,7 +3,7 @@ import type { PlaybackSnapshot } from '@/contract/topics'
 import { useTopic } from '../../charts/frame/useTopic'
 
 interface DayFollower {
-  /** The day begins anew: another one was chosen, or another place in it. */
+  /** The day begins anew: another one was chosen, or another moment in it. */
   begin(): void
   /** The quotes that follow those before; never none. */
   add(quotes: PlaybackSnapshot[]): void

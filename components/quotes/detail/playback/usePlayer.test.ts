@@ -58,7 +58,7 @@ test('a day is cleared, begins, goes on at its rate and stops at its end', async
   expect([time.value, progress.value, isPlaying.value]).toEqual([4, 100, false])
 })
 
-test('the slider tells the day up to its place, and the cursor its quote behind the one before', async () => {
+test('the slider tells the day up to its position, and the cursor its quote behind the one before', async () => {
   const { seek, pointAt, isPointing, progress } = await play(4_000)
   expect(progress.value).toBe(0)
   isPointing.value = true

@@ -65,7 +65,7 @@ export function usePlayer({ quotes, date, rate, isPointing }: PlayerInputs) {
   watch(isPointing, (points) => points || showAt(position.value))
 
   /** The first quote of each second. */
-  const places = computed(
+  const firstOfSecond = computed(
     () =>
       new Map(day.value.map((quote, i) => [secondOf(quote.data_timestamp), i] as const).reverse()),
   )
@@ -90,7 +90,7 @@ export function usePlayer({ quotes, date, rate, isPointing }: PlayerInputs) {
     },
     /** The chart's cursor stands at a time (HHMMSS). Of a day that runs on, the chart tells a frame too late. */
     pointAt(time: number) {
-      const index = places.value.get(time)
+      const index = firstOfSecond.value.get(time)
       if (index === undefined || index > position.value) return
       if (isPointing() || !isPlaying.value) showAt(index)
     },

@@ -96,8 +96,8 @@ test('a day that began on the evening before is ordered through midnight', () =>
     { open_time: 900, close_time: 1500 },
   ])
   const times = [205900, 210000, 235959, 5, 22959, 85900, 90000, 150001]
-  const places = times.map((time) => secondsInto(night, time))
-  expect(places).toEqual([...places].sort((a, b) => a - b))
+  const seconds = times.map((time) => secondsInto(night, time))
+  expect(seconds).toEqual([...seconds].sort((a, b) => a - b))
 })
 
 test('of the quotes in the last second of a history, only those that it holds are repeats', () => {

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { fitRows, moveCurrent, wholeRows, type Direction } from '@/components/common/rows/rowWindow'
-import { useHeldPlace } from '@/components/common/rows/useHeldPlace'
+import { useHeldWindow } from '@/components/common/rows/useHeldWindow'
 import type { Tape } from './useTape'
 
 const usualHeight = 20
@@ -28,7 +28,7 @@ export function useTapeWindow(
   const count = computed(() => block.value.count * (blocks()?.count ?? 1))
   const rowHeight = computed(() => block.value.rowHeight)
 
-  const { held, first, moveTo } = useHeldPlace(total, () => count.value)
+  const { held, first, moveTo } = useHeldWindow(total, () => count.value)
 
   /** The selection stays with its row, and in the window when that moves on. */
   const chosen = ref<number>()

@@ -1,7 +1,7 @@
 import { computed, reactive, watch, type CSSProperties } from 'vue'
 import { followPointer } from '../followPointer'
 
-export interface ModalPlace {
+export interface ModalPosition {
   visible: boolean
   left?: number
   top?: number
@@ -21,40 +21,40 @@ function hold(value: number, lowest: number, highest: number) {
 }
 
 /** Where a floating modal stands: where its host asked for, or where the user dragged it. */
-export function useModalPlace(
-  props: ModalPlace,
+export function useModalPosition(
+  props: ModalPosition,
   modal: () => HTMLElement | null,
-  onMoved: (place: { left: number; top: number }) => void,
+  onMoved: (position: { left: number; top: number }) => void,
 ) {
-  const place = reactive({ left: 0, top: 0, dragged: false })
+  const position = reactive({ left: 0, top: 0, dragged: false })
 
   function request() {
-    if (props.left) place.left = props.left
-    if (props.top) place.top = props.top
+    if (props.left) position.left = props.left
+    if (props.top) position.top = props.top
   }
   request()
   watch(
     () => props.left,
-    (left = 0) => (place.left = left),
+    (left = 0) => (position.left = left),
   )
   watch(
     () => props.top,
-    (top = 0) => (place.top = top),
+    (top = 0) => (position.top = top),
   )
-  // Every showing starts from the requested place.
+  // Every showing starts from the requested position.
   watch(
     () => props.visible,
     (visible) => {
       if (visible) request()
-      else Object.assign(place, { left: 0, top: 0, dragged: false })
+      else Object.assign(position, { left: 0, top: 0, dragged: false })
     },
   )
 
   const style = computed<CSSProperties>(() => {
     const width = props.width ? `${props.width}px` : undefined
     const zIndex = props.zIndex
-    if ((place.left && place.top) || place.dragged)
-      return { left: `${place.left}px`, top: `${place.top}px`, width, zIndex }
+    if ((position.left && position.top) || position.dragged)
+      return { left: `${position.left}px`, top: `${position.top}px`, width, zIndex }
     if (props.position === 'rightbottom') return { right: 0, bottom: '24px', width, zIndex }
     const height = props.centerFixed ? 'fit-content' : undefined
     return { inset: 0, margin: 'auto', width, height, zIndex }
@@ -69,12 +69,12 @@ export function useModalPlace(
     const grip = { x: press.clientX - left, y: press.clientY - top }
     const furthest = { left: root.clientWidth - width, top: area.bottom - height }
 
-    Object.assign(place, { left, top, dragged: true })
+    Object.assign(position, { left, top, dragged: true })
     const move = (event: PointerEvent) => {
-      place.left = hold(event.clientX - grip.x, area.left, furthest.left)
-      place.top = hold(event.clientY - grip.y, area.top + stripHeight, furthest.top)
+      position.left = hold(event.clientX - grip.x, area.left, furthest.left)
+      position.top = hold(event.clientY - grip.y, area.top + stripHeight, furthest.top)
     }
-    followPointer(press, move, () => onMoved({ left: place.left, top: place.top }))
+    followPointer(press, move, () => onMoved({ left: position.left, top: position.top }))
   }
 
   return { style, drag }

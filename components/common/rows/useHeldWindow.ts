@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { holdFirst } from './rowWindow'
 
 /** A window over a list that grows at its end: it follows the newest row, until the reader goes back. */
-export function useHeldPlace(total: () => number, count: () => number) {
+export function useHeldWindow(total: () => number, count: () => number) {
   /** Where the reader has gone back to; nothing while the window follows. */
   const held = ref<number>()
   const end = computed(() => Math.max(0, total() - count()))
