@@ -52,7 +52,7 @@ async function planFunction(fn: FunctionData, entry: F9Entry, wanted: Wish['targ
   const f9config = { ...entry, ...(await findResearched(wanted)) }
   const { gilcode, label, prefix } = f9config
   const target = { gilcode, nodeid: wanted.$nodeid }
-  return plan(fn, { f9config, kind: prefix, title: label + gilcode, target })
+  return plan(fn, { f9config, kind: prefix, title: `${label.trim()} ${gilcode}`, target })
 }
 
 /** The section that the reader has come to in the open page of the same kind. */
