@@ -22,8 +22,8 @@ test.each(['相似K线图', '相关性分析图'])('%s keeps all its bars on scr
   expect(chart.viewport).toMatchObject({ offset: 0, count: 501 })
 })
 
-test('the same bars of histories of different lengths are shaded at the same place', () => {
-  const places = [60, 90].map((length) => {
+test('the same bars of histories of different lengths are shaded at the same position', () => {
+  const positions = [60, 90].map((length) => {
     const { facade, chart, told } = open('相似K线图')
     const masks = told(EVENT.SIMILAR_MASK_POINT)
     facade.SetLockKlineCount(90)
@@ -35,7 +35,7 @@ test('the same bars of histories of different lengths are shaded at the same pla
     expect(Math.abs(from - chart.Frame.GetXFromIndex(30))).toBeLessThan(2)
     return [from, to]
   })
-  expect(places[0]).toEqual(places[1])
+  expect(positions[0]).toEqual(positions[1])
 })
 
 test('a zoom into an interval of similar bars shows just those', () => {

@@ -22,7 +22,7 @@ class ComparedKLinePaint extends KLinePaint {
 /** Two securities over one another. Their title is the screen's, which is told the bars under the cursor. */
 export class CorrelationChartContainer extends FitAllChartContainer {
   override ClassName = 'CorrelationChartContainer'
-  /** Places among the skin's colours for compared lines. */
+  /** Indexes among the skin's colours for compared lines. */
   MainLineColorIndex = 2
   OverlayLineColorIndex = 3
 

@@ -4,19 +4,19 @@ import { ChartStyleResource as style } from '../style/resource'
 export class OverlayColors {
   private known = [...style.OverlaySymbol.Color]
   /** Where among them each security had its own. */
-  private readonly places = new Map<string, number>()
+  private readonly indexes = new Map<string, number>()
 
   /** The one that a security had before, else the first that is not taken; none when all are. */
   free(taken: readonly string[], symbol?: string): string | undefined {
     const colors = style.OverlaySymbol.Color
     const isFree = (color: string) => !taken.includes(color)
-    const before = this.places.get(symbol ?? '') ?? -1
-    const place = before in colors && isFree(colors[before]!) ? before : colors.findIndex(isFree)
-    if (symbol) this.places.set(symbol, place)
-    return colors[place]
+    const before = this.indexes.get(symbol ?? '') ?? -1
+    const index = before in colors && isFree(colors[before]!) ? before : colors.findIndex(isFree)
+    if (symbol) this.indexes.set(symbol, index)
+    return colors[index]
   }
 
-  /** Each overlay keeps its place among the colours of a new skin. A colour of the caller's stays. */
+  /** Each overlay keeps its index among the colours of a new skin. A colour of the caller's stays. */
   renew(overlays: readonly object[]): void {
     const colors = style.OverlaySymbol.Color
     for (const overlay of overlays as { Color?: string }[])

@@ -180,7 +180,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   // Drawing
 
   /**
-   * What is shown is out of date. Before the next draw the windows get their places, their ranges and their axes anew,
+   * What is shown is out of date. Before the next draw the windows get their bounds, their ranges and their axes anew,
    * unless only the cursor has moved. What the user does is drawn with the next frame.
    */
   invalidate(level: RedrawLevel = 'full'): void {

@@ -30,7 +30,7 @@ const bar = {
 
 test.each<[string, KLineDataPacket, object[]]>([
   ['columns by name', { data: [row], fields, symbol: 'A.B' }, [{ ...bar, name: 'A.B' }]],
-  ['columns at their usual places', { data: [row] }, [bar]],
+  ['columns at their usual indexes', { data: [row] }, [bar]],
   ['no decimals', { data: [row], fields, px_precision: 0 }, [{ Px_precision: 0 }]],
   ['shares as the unit', { data: [row], fields, pointerToShares: 1 }, [{ Vol: 5000 }]],
   ['no unit', { data: [row], fields, pointerToShares: 0 }, [{ Vol: 50 }]],

@@ -1,7 +1,7 @@
 import { minutesToTime, tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
 import { FormatTimeString } from '../format/times'
 
-/** The point of a minute, two unused places, the text. */
+/** The point of a minute, two unused fields, the text. */
 export type MinuteLabel = [index: number, unused: 0, unusedText: '', text: string]
 
 /** The time axis of one trading day. */

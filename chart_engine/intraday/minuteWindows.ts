@@ -85,7 +85,7 @@ export class MinuteWindows extends WindowIndicators {
   }
 }
 
-/** The seconds of the auction keep their places, but an indicator begins with the first minute. */
+/** The seconds of the auction keep their indexes, but an indicator begins with the first minute. */
 function withoutAuction(series: Series): Series {
   const points = series.Data.map((point) =>
     point.isBeforeData ? { Date: point.Date, Time: point.Time } : point,

@@ -22,7 +22,7 @@ export class IndicatorWindows extends WindowIndicators {
   }
 
   /** Indicators of the price stand in the main window, and only those. */
-  place(window: number, definition: IndicatorDefinition): number {
+  windowFor(window: number, definition: IndicatorDefinition): number {
     return definition.IsMainIndex ? 0 : Math.max(1, window)
   }
 

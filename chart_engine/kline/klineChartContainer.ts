@@ -67,7 +67,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   ChartInfo: IKLineInfo[] = []
   /** The security whose events were asked for last. */
   private infoSymbol?: string
-  /** Where the enlarged indicator stands when all are shown: drawings are kept by that place. */
+  /** Where the enlarged indicator stands when all are shown: drawings are kept by that index. */
   private enlargedWindow = 0
   protected readonly history = new KLineHistory(this)
   protected readonly windows = new IndicatorWindows(this)
@@ -376,7 +376,8 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   /** Gives a window another indicator; an unknown name changes nothing. */
   ChangeIndex(window: number, name: string, option: Partial<IndicatorDefinition> = {}): void {
     const known = this.definitionOf(name)
-    if (known) this.ChangeScriptIndex(this.windows.place(window, known), { ...known, ...option })
+    if (known)
+      this.ChangeScriptIndex(this.windows.windowFor(window, known), { ...known, ...option })
   }
 
   ChangeScriptIndex(
@@ -397,8 +398,8 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
 
   /** One indicator takes the room of all. */
   DrawEnlargedIndex(name: string): void {
-    const place = this.WindowIndex.findIndex((indicator) => indicator?.ID === name)
-    if (!this.IsEnlargedIndex) this.enlargedWindow = place < 0 ? Infinity : place
+    const index = this.WindowIndex.findIndex((indicator) => indicator?.ID === name)
+    if (!this.IsEnlargedIndex) this.enlargedWindow = index < 0 ? Infinity : index
     this.IsEnlargedIndex = true
     const height = this.Frame.SubFrame.slice(1).reduce((sum, { Height }) => sum + Height, 0)
     this.windows.show([name], height)

@@ -55,9 +55,9 @@ export class FieldLine implements ChartPainter {
   Draw(pen: Pen, slots: SlotRange): void {
     if (!this.Data) return
     const values = this.Data.Data
-    const place = barGeometry(this.ChartFrame, values.length, slots)
+    const geometry = barGeometry(this.ChartFrame, values.length, slots)
     const color = this.Color.startsWith('--') ? style.ColorOf(this.Color) : this.Color
-    drawLine(pen, values, place, color, GetDevicePixelRatio())
+    drawLine(pen, values, geometry, color, GetDevicePixelRatio())
   }
 
   RestKey(): string {

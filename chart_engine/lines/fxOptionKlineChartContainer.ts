@@ -53,7 +53,7 @@ export class FxOptionKlineChartContainer extends KLineChartContainer {
     for (const line of this.lines) line.bind(this.shownSeries!.Data as LineBar[])
   }
 
-  /** New colours and marks for the lines, by their places. */
+  /** New colours and marks for the lines, by their indexes. */
   ChangeFxLineChartOptions(options: readonly FxLineOption[]): void {
     this.dress(options)
     this.refreshView()
@@ -61,9 +61,9 @@ export class FxOptionKlineChartContainer extends KLineChartContainer {
 
   private dress(options: readonly FxLineOption[]) {
     this.fxLineOptions = options
-    this.lines.forEach((line, place) => {
-      line.Color = options[place]?.color ?? line.Color
-      line.IsShow = options[place]?.isShow ?? false
+    this.lines.forEach((line, index) => {
+      line.Color = options[index]?.color ?? line.Color
+      line.IsShow = options[index]?.isShow ?? false
     })
   }
 

@@ -21,7 +21,7 @@ const option: ChartOption = {
   IsApiPeriod: true,
 }
 const lines = (...marks: boolean[]) =>
-  ['bid', 'ask'].map((id, place) => ({ id, color: 'red', isShow: marks[place]! }))
+  ['bid', 'ask'].map((id, index) => ({ id, color: 'red', isShow: marks[index]! }))
 const packet = (...data: ServerValue[][]): KLineDataPacket => ({
   data,
   fields: ['min_time', 'bid', 'ask', 'preclose_px'],

@@ -1,5 +1,5 @@
 import type { Pen } from '../types'
-import type { LinePlace } from './line'
+import type { LineGeometry } from './line'
 
 type XY = [x: number, y: number]
 
@@ -11,7 +11,7 @@ export function drawBand(
   pen: Pen,
   first: ArrayLike<number>,
   second: ArrayLike<number>,
-  { start, end, origin, slot, scale }: LinePlace,
+  { start, end, origin, slot, scale }: LineGeometry,
   colors: readonly [string, string],
 ): void {
   const lines: [XY[], XY[]] = [[], []]

@@ -25,7 +25,12 @@ export interface BarColors {
   line: string
 }
 
-type DrawBars = (pen: Pen, columns: BarColumns, place: BarGeometry, colors: DirectionColors) => void
+type DrawBars = (
+  pen: Pen,
+  columns: BarColumns,
+  geometry: BarGeometry,
+  colors: DirectionColors,
+) => void
 
 /** Candles for every type that has no entry. */
 const DRAW: Record<number, DrawBars> = {
@@ -58,32 +63,34 @@ export abstract class BarsPaint implements ChartPainter {
   }
 
   /** Where the bars of some slots stand; without slots, those of all on screen. */
-  protected place(slots: SlotRange = { from: 0, to: this.ChartFrame.viewport.count }): BarGeometry {
+  protected geometry(
+    slots: SlotRange = { from: 0, to: this.ChartFrame.viewport.count },
+  ): BarGeometry {
     return barGeometry(this.ChartFrame, this.Data!.length, slots)
   }
 
   Draw(pen: Pen, slots: SlotRange): void {
     if (!this.Data?.length) return
-    const place = this.place(slots)
+    const geometry = this.geometry(slots)
     const { columns } = this.Data
     const { bars, line } = this.colors()
     if (this.DrawType === KLineDrawType.CloseLine)
-      drawLine(pen, columns.Close, place, line, GetDevicePixelRatio())
-    else if (place.slot < LEAST_SLOT && !this.isCloseOnly)
-      drawCrowdedBars(pen, columns, place, bars)
-    else (DRAW[this.DrawType] ?? drawCandles)(pen, columns, place, bars)
+      drawLine(pen, columns.Close, geometry, line, GetDevicePixelRatio())
+    else if (geometry.slot < LEAST_SLOT && !this.isCloseOnly)
+      drawCrowdedBars(pen, columns, geometry, bars)
+    else (DRAW[this.DrawType] ?? drawCandles)(pen, columns, geometry, bars)
   }
 
   GetMaxMin(): ValueRange | null {
     if (!this.Data?.length) return null
-    const { start, end } = this.place()
+    const { start, end } = this.geometry()
     const { High, Low, Close } = this.Data.columns
     return this.isCloseOnly ? rangeOf(start, end, Close) : rangeOf(start, end, High, Low)
   }
 
   GetTooltipData(x: number, y: number, record: TooltipData): boolean {
     if (!this.Data?.length || !this.ChartFrame.ChartBorder.isInBody(x, y)) return false
-    const { origin, slot, scale } = this.place()
+    const { origin, slot, scale } = this.geometry()
     const Index = Math.round((x - origin) / slot)
     const bar = this.Data.Data[Index]
     if (!bar) return false

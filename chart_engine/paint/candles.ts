@@ -9,11 +9,11 @@ const LEAST_HOLLOW = 5
 export function drawCandles(
   pen: Pen,
   columns: BarColumns,
-  place: BarGeometry,
+  geometry: BarGeometry,
   colors: DirectionColors,
 ): void {
   const { Open, High, Low, Close } = columns
-  const { start, end, origin, slot, bodyWidth, wickWidth, scale } = place
+  const { start, end, origin, slot, bodyWidth, wickWidth, scale } = geometry
   const { zero, perUnit } = scale
   const bodyLeft = -(bodyWidth >> 1)
   const wickLeft = bodyLeft + ((bodyWidth - wickWidth) >> 1)

@@ -1,12 +1,12 @@
 import { GetDevicePixelRatio } from '../pixel'
 import type { Pen } from '../types'
-import type { LinePlace } from './line'
+import type { LineGeometry } from './line'
 
 /** A small ring at every value. */
 export function drawDots(
   pen: Pen,
   values: ArrayLike<number>,
-  { start, end, origin, slot, scale }: LinePlace,
+  { start, end, origin, slot, scale }: LineGeometry,
   color: string,
 ): void {
   const ratio = GetDevicePixelRatio()

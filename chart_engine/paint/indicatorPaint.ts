@@ -34,7 +34,7 @@ interface KindRule {
   draw(
     pen: Pen,
     output: IndicatorOutput,
-    place: BarGeometry,
+    geometry: BarGeometry,
     look: Look,
     series: BarSeries,
     border: ChartBorder,
@@ -43,39 +43,49 @@ interface KindRule {
 
 const upDown = () => [style.UpBarColor, style.DownBarColor, style.UnchagneBarColor]
 
-const sticks = (place: BarGeometry) => (place.slot < 2 ? drawCrowdedSticks : drawSticks)
+const sticks = (geometry: BarGeometry) => (geometry.slot < 2 ? drawCrowdedSticks : drawSticks)
 
 const kinds: Record<OutputKind, KindRule> = {
   line: {
-    draw: (pen, { values }, place, { color, lineWidth }) =>
-      drawLine(pen, values, place, color, lineWidth * GetDevicePixelRatio()),
+    draw: (pen, { values }, geometry, { color, lineWidth }) =>
+      drawLine(pen, values, geometry, color, lineWidth * GetDevicePixelRatio()),
   },
   volumeStick: {
     fromZero: true,
-    draw: (pen, { values }, place, _look, { columns }) =>
-      sticks(place)(pen, values, place, upDown(), (i) => directionOf(columns, i)),
+    draw: (pen, { values }, geometry, _look, { columns }) =>
+      sticks(geometry)(pen, values, geometry, upDown(), (i) => directionOf(columns, i)),
   },
   bondVolumeStick: {
     fromZero: true,
-    draw: (pen, { values }, place) =>
-      sticks(place)(pen, values, place, [style.BondBarColor], () => 0),
+    draw: (pen, { values }, geometry) =>
+      sticks(geometry)(pen, values, geometry, [style.BondBarColor], () => 0),
   },
   colorStick: {
     fromZero: true,
-    draw: (pen, { values }, place) =>
-      drawSticks(pen, values, place, upDown(), (i) => (values[i]! < 0 ? 1 : 0), place.wickWidth),
+    draw: (pen, { values }, geometry) =>
+      drawSticks(
+        pen,
+        values,
+        geometry,
+        upDown(),
+        (i) => (values[i]! < 0 ? 1 : 0),
+        geometry.wickWidth,
+      ),
   },
   dots: {
-    draw: (pen, { values }, place, { color }) => drawDots(pen, values, place, color),
+    draw: (pen, { values }, geometry, { color }) => drawDots(pen, values, geometry, color),
   },
   band: {
     drawFirst: true,
-    draw: (pen, { values, second }, place) =>
-      drawBand(pen, values, second!, place, [style.Index.LineColor[0]!, style.Index.LineColor[1]!]),
+    draw: (pen, { values, second }, geometry) =>
+      drawBand(pen, values, second!, geometry, [
+        style.Index.LineColor[0]!,
+        style.Index.LineColor[1]!,
+      ]),
   },
   background: {
     drawFirst: true,
-    draw: (pen, { Colors = [], ColorAngle }, _place, _look, _series, border) =>
+    draw: (pen, { Colors = [], ColorAngle }, _geometry, _look, _series, border) =>
       drawBackground(pen, border, Colors, ColorAngle),
   },
 }
@@ -101,11 +111,11 @@ export class IndicatorPaint implements ChartPainter {
   }
 
   Draw(pen: Pen, slots: SlotRange): void {
-    const place = barGeometry(this.ChartFrame, this.Data.length, slots)
+    const geometry = barGeometry(this.ChartFrame, this.Data.length, slots)
     kinds[this.output.kind].draw(
       pen,
       this.output,
-      place,
+      geometry,
       this.look,
       this.Data,
       this.ChartFrame.ChartBorder,

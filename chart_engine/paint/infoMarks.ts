@@ -32,8 +32,8 @@ export function drawInfoMarks(
       (price) => scale.zero + price * scale.perUnit,
     )
     const isAbove = Math.min(...ends) - types.length * step - radius > top
-    types.forEach((type, place) => {
-      const away = (place + 1) * step
+    types.forEach((type, index) => {
+      const away = (index + 1) * step
       const y = isAbove ? Math.min(...ends) - away : Math.max(...ends) + away
       const corners = cornersOf[type] ?? 4
       pen.beginPath()

@@ -39,13 +39,14 @@ export class KLinePaint extends BarsPaint {
     if (!this.Data?.length) return
     const { columns } = this.Data
     const border = this.ChartFrame.ChartBorder
-    if (this.GapAmount > 0) drawGaps(pen, columns, this.place(), this.GapAmount, border.GetRight())
+    if (this.GapAmount > 0)
+      drawGaps(pen, columns, this.geometry(), this.GapAmount, border.GetRight())
     super.Draw(pen, slots)
     if (this.InfoData)
-      drawInfoMarks(pen, this.InfoData, this.Data, this.place(), border.GetTopTitle())
+      drawInfoMarks(pen, this.InfoData, this.Data, this.geometry(), border.GetTopTitle())
     if (!this.hasExtremes) return
     const middle = border.GetLeft() + border.GetWidth() / 2
-    drawExtremes(pen, columns, this.place(), this.ChartFrame.Px_precision ?? 2, middle)
+    drawExtremes(pen, columns, this.geometry(), this.ChartFrame.Px_precision ?? 2, middle)
   }
 
   RestKey(): string {

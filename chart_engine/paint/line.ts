@@ -1,17 +1,17 @@
 import type { Pen } from '../types'
 import type { BarGeometry } from './barGeometry'
 
-export type LinePlace = Pick<BarGeometry, 'start' | 'end' | 'origin' | 'slot' | 'scale'>
+export type LineGeometry = Pick<BarGeometry, 'start' | 'end' | 'origin' | 'slot' | 'scale'>
 
 /**
  * Traces the values as one path, with a gap where a value is missing. Of the points that share a
  * pixel column the first is taken. Answers whether there is anything to stroke.
  */
-export function traceLine(pen: Pen, values: ArrayLike<number>, place: LinePlace): boolean {
-  const { end, origin, slot, scale } = place
+export function traceLine(pen: Pen, values: ArrayLike<number>, geometry: LineGeometry): boolean {
+  const { end, origin, slot, scale } = geometry
   const { zero, perUnit } = scale
   // The bar before the first one leads the line in from the edge.
-  const start = Math.max(0, place.start - 1)
+  const start = Math.max(0, geometry.start - 1)
   const isCrowded = slot < 1
   let isOpen = false
   let hasLine = false
@@ -41,11 +41,11 @@ export function traceLine(pen: Pen, values: ArrayLike<number>, place: LinePlace)
 export function drawLine(
   pen: Pen,
   values: ArrayLike<number>,
-  place: LinePlace,
+  geometry: LineGeometry,
   color: string,
   width: number,
 ): void {
-  if (!traceLine(pen, values, place)) return
+  if (!traceLine(pen, values, geometry)) return
   pen.strokeStyle = color
   pen.lineWidth = width
   pen.lineJoin = 'round'

@@ -51,11 +51,11 @@ export class OverlayKLinePaint extends BarsPaint {
     return main && own ? main / own : 1
   }
 
-  protected override place(slots?: SlotRange): BarGeometry {
+  protected override geometry(slots?: SlotRange): BarGeometry {
     const whole = { from: 0, to: this.ChartFrame.viewport.count }
-    const place = barGeometry(this.ChartFrame, this.Data!.length, slots ?? whole, this.lead)
-    const { zero, perUnit } = place.scale
-    return { ...place, scale: { zero, perUnit: perUnit * this.factor } }
+    const geometry = barGeometry(this.ChartFrame, this.Data!.length, slots ?? whole, this.lead)
+    const { zero, perUnit } = geometry.scale
+    return { ...geometry, scale: { zero, perUnit: perUnit * this.factor } }
   }
 
   override GetMaxMin(): ValueRange | null {

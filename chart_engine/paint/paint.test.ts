@@ -60,7 +60,7 @@ test('only as many gaps as asked for, the newest first', () => {
   expect(openGaps(rising, 0, 4, 0)).toEqual([])
 })
 
-const place = { start: 0, end: 5, origin: 0, slot: 10, scale: { zero: 100, perUnit: -1 } }
+const lineGeometry = { start: 0, end: 5, origin: 0, slot: 10, scale: { zero: 100, perUnit: -1 } }
 
 test('a line is broken where values are missing', () => {
   const calls: string[] = []
@@ -69,9 +69,9 @@ test('a line is broken where values are missing', () => {
     moveTo: (x: number, y: number) => calls.push(`M${x},${y}`),
     lineTo: (x: number, y: number) => calls.push(`L${x},${y}`),
   } as unknown as CanvasRenderingContext2D
-  expect(traceLine(pen, [1, 2, NaN, 4, 5], place)).toBe(true)
+  expect(traceLine(pen, [1, 2, NaN, 4, 5], lineGeometry)).toBe(true)
   expect(calls).toEqual(['M0,99', 'L10,98', 'M30,96', 'L40,95'])
-  expect(traceLine(pen, [NaN, 2, NaN, 4, NaN], place)).toBe(false)
+  expect(traceLine(pen, [NaN, 2, NaN, 4, NaN], lineGeometry)).toBe(false)
 })
 
 test('a tower keeps its colour until the price leaves the bar before', () => {
@@ -83,7 +83,7 @@ test('a tower keeps its colour until the price leaves the bar before', () => {
     },
   } as unknown as CanvasRenderingContext2D
   const Close = Float64Array.from([10, 14, 12, 5])
-  const geometry = { ...place, end: 4, bodyWidth: 4, wickWidth: 1 }
+  const geometry = { ...lineGeometry, end: 4, bodyWidth: 4, wickWidth: 1 }
   drawTower(pen, { Close } as never, geometry, ['up', 'down', ''])
   expect(fills).toEqual(['up 10-14', 'up 12-14', 'down 5-12'])
 })

@@ -6,11 +6,11 @@ import { directionOf, type DirectionColors } from './direction'
 export function drawPriceBars(
   pen: Pen,
   columns: BarColumns,
-  place: BarGeometry,
+  geometry: BarGeometry,
   colors: DirectionColors,
 ): void {
   const { Open, High, Low, Close } = columns
-  const { start, end, origin, slot, bodyWidth, wickWidth, scale } = place
+  const { start, end, origin, slot, bodyWidth, wickWidth, scale } = geometry
   const { zero, perUnit } = scale
   const arm = (bodyWidth - wickWidth) >> 1
 

@@ -5,12 +5,12 @@ import type { BarGeometry } from './barGeometry'
 export function drawSticks(
   pen: Pen,
   values: ArrayLike<number>,
-  place: BarGeometry,
+  geometry: BarGeometry,
   colors: readonly string[],
   colorOf: (i: number) => number,
-  width = place.bodyWidth,
+  width = geometry.bodyWidth,
 ): void {
-  const { start, end, origin, slot, scale } = place
+  const { start, end, origin, slot, scale } = geometry
   const { zero, perUnit } = scale
   const base = Math.round(zero)
   const left = -(width >> 1)

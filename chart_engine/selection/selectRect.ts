@@ -26,7 +26,7 @@ export class SelectRect implements PointerTool {
   private ends: BarAnchor[] = []
   /** Of the rectangle, in canvas pixels. */
   private heights = { top: 0, bottom: 0 }
-  /** What a press took hold of: a point that stays, and for the band the place where it is held. */
+  /** What a press took hold of: a point that stays, and for the band the bar at which it is held. */
   private grip: { fixed: BarAnchor } | { heldAt: number } | null = null
   private shownView?: SelectRectView
 

@@ -100,7 +100,7 @@ export class HSGTMinuteChartContainer extends TickLinesContainer<
 
   ChangeHSGChartOptions(shown: readonly FlowLine[]): void {
     this.HSGChartOptions = shown
-    this.lines.forEach((line, place) => (line.IsShow = shown.includes(flowLines[place]!)))
+    this.lines.forEach((line, index) => (line.IsShow = shown.includes(flowLines[index]!)))
     for (const point of (this.SourceData?.Data ?? []) as TickPoint[])
       point.Close = point[this.closeKey] as number | undefined
     this.refreshView()

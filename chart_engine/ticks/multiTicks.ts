@@ -122,7 +122,7 @@ export class MultiHistoryTickChartContainer extends MultiTickChartContainer {
     this.putPoints(items)
   }
 
-  /** Every point has a place, and there are no more to come. */
+  /** Every point has a slot, and there are no more to come. */
   protected override layOut(): void {}
 
   protected override showFirst({ XPointCount }: MultiTickPacket): void {

@@ -25,7 +25,7 @@ export class TickLine extends ChartMinutePriceLine {
     this.Color = this.colorNow?.() ?? ''
   }
 
-  /** Takes its values from the points; those before a place it has already. */
+  /** Takes its values from the points; those before an index it has already. */
   read({ Data: points, viewport }: BarSeries, from: number): void {
     if (points.length > this.values.length) {
       const grown = new Float64Array(2 * points.length)

@@ -114,7 +114,7 @@ export abstract class TickLinesContainer<
     this.bindLines(newest)
   }
 
-  /** The points before a place are as they were. */
+  /** The points before an index are as they were. */
   protected bindLines(from = 0): void {
     for (const line of this.lines) line.read(this.SourceData!, from)
   }

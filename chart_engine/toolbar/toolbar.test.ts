@@ -17,7 +17,7 @@ afterEach(() => {
 })
 
 const all = (role: string) => [...document.querySelectorAll<HTMLElement>(`[data-role=${role}]`)]
-const press = (role: string, place = 0) => all(role).at(place)!.click()
+const press = (role: string, index = 0) => all(role).at(index)!.click()
 const dateAt = (index: number) => bars.chart.SourceData!.Data[index]!.Date
 
 function listen(event: Parameters<typeof bars.told>[0]) {

@@ -1,5 +1,5 @@
 /** Where a toolbar stands, in CSS pixels: over the canvas, or without `top` in the flow of a host. */
-export interface ToolbarPlace {
+export interface ToolbarPosition {
   parent: HTMLElement
   top?: number
   right: number
@@ -13,7 +13,7 @@ export class ToolbarElement {
   readonly element = document.createElement('div')
   private html = ''
   private label = ''
-  private place?: ToolbarPlace
+  private position?: ToolbarPosition
 
   constructor(onClick: (role: string, value: string) => void) {
     const { element } = this
@@ -34,19 +34,19 @@ export class ToolbarElement {
     element.addEventListener('wheel', keepWheel, { passive: true })
   }
 
-  show(html: string, label: string, place: ToolbarPlace): void {
-    this.moveTo(place)
+  show(html: string, label: string, position: ToolbarPosition): void {
+    this.moveTo(position)
     const isNew = html !== this.html
     if (isNew) this.element.innerHTML = this.html = html
     if (isNew || label !== this.label) this.write(label)
     if (isNew) this.openList()
   }
 
-  private moveTo(place: ToolbarPlace) {
-    const { element, place: before } = this
-    const { parent, top, right } = place
+  private moveTo(position: ToolbarPosition) {
+    const { element, position: before } = this
+    const { parent, top, right } = position
     if (parent === before?.parent && top === before.top && right === before.right) return
-    this.place = place
+    this.position = position
     if (parent !== before?.parent) parent.append(element)
     element.classList.toggle('klineframe-toolbar-external', top === undefined)
     element.style.top = top === undefined ? '' : `${top}px`

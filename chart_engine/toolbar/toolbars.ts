@@ -3,7 +3,7 @@ import { isSettable, openIndicatorSettings, settingsEventOf } from '../container
 import { GetDevicePixelRatio } from '../pixel'
 import { REDAROR_EVENT_ID as EVENT, type WindowFrame } from '../types'
 import { BuildToolbarHtml, type DropdownName, type ToolbarContent } from './markup'
-import { ToolbarElement, type ToolbarPlace } from './toolbarElement'
+import { ToolbarElement, type ToolbarPosition } from './toolbarElement'
 
 /** In CSS pixels. */
 const HEIGHT = 20
@@ -83,13 +83,13 @@ export class Toolbars {
 
   private DrawToolbar(frame: WindowFrame) {
     const html = BuildToolbarHtml(this.contentOf(frame))
-    const place = this.placeOf(frame)
-    if (!html || !place) return this.ClearToolbar(frame)
+    const position = this.positionOf(frame)
+    if (!html || !position) return this.ClearToolbar(frame)
     const toolbar =
       this.shown.get(frame) ??
       new ToolbarElement((role, value) => this.click(role, value, frame.Identify))
     this.shown.set(frame, toolbar)
-    toolbar.show(html, this.chart.ranges.ToolbarRangeState.Label, place)
+    toolbar.show(html, this.chart.ranges.ToolbarRangeState.Label, position)
   }
 
   private ClearToolbar(frame: WindowFrame) {
@@ -120,7 +120,7 @@ export class Toolbars {
     }
   }
 
-  private placeOf({ Identify, ChartBorder }: WindowFrame): ToolbarPlace | undefined {
+  private positionOf({ Identify, ChartBorder }: WindowFrame): ToolbarPosition | undefined {
     const isMain = Identify === 0
     const right = (isMain && this.ToolbarDelayReservePx) || RIGHT_GAP
     if (isMain && this.ToolbarHostElement) return { parent: this.ToolbarHostElement, right }

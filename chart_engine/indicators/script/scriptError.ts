@@ -1,4 +1,4 @@
-/** A place in a script: the offset of the first character and its line, counted from 1. */
+/** A position in a script: the offset of the first character and its line, counted from 1. */
 export interface ScriptPosition {
   Index: number
   Line: number

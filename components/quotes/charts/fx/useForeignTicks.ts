@@ -115,7 +115,7 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
   }
 
   /** Sessions may end after midnight. */
-  const placeOf = (time: string) => secondsInto(tradingDay(sections), Number(time))
+  const momentOf = (time: string) => secondsInto(tradingDay(sections), Number(time))
 
   /** Puts a quote into the rows; answers the row that is new, or nothing but that one has changed. */
   function put(quote: SnapshotRecord): TickRow | 'changed' | undefined {
@@ -126,7 +126,7 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
     if (!time || !ids.length || !isToday || !checkIsInTradeTime(sections, time.slice(0, 4)))
       return undefined
     const last = rows.findLast((row) => ids.some((id) => row[id]))
-    if (last && placeOf(time) <= placeOf(last.time)) return undefined
+    if (last && momentOf(time) <= momentOf(last.time)) return undefined
     const same = rows.findLast((row) => row.time === time)
     if (same) {
       Object.assign(same, prices)

@@ -3,7 +3,7 @@ import type { StockCodeKey } from '@/contract/security'
 import { IsBjConvertibleBond, IsFund, IsInterbankRate } from '@/dictionaries/market/recordTests'
 import { Period } from './periods'
 
-interface Place {
+interface SettingsScope {
   security: StockCodeKey
   period: number
   /** Screens other than the page of a security share settings of their own. */
@@ -11,9 +11,9 @@ interface Place {
 }
 
 /** The user's settings that all charts share, as they hold for one security on one screen. */
-export function useChartSettings(place: () => Place) {
+export function useChartSettings(scope: () => SettingsScope) {
   const store = useChartStore()
-  const choose = <T>(integrated: T, own: T) => (place().isIntegrated ? integrated : own)
+  const choose = <T>(integrated: T, own: T) => (scope().isIntegrated ? integrated : own)
 
   return {
     flipKline: () => choose(store.flipCoordinatesKlineIntegrated, store.flipCoordinatesKline),
@@ -21,11 +21,11 @@ export function useChartSettings(place: () => Place) {
     isDrawAverageLine: () => choose(store.isDrawAverageLineIntegrated, true),
 
     mainIndicator: () =>
-      IsFund(place().security)
+      IsFund(scope().security)
         ? choose(store.mainIndexTypeFundIntegrated, store.mainIndexTypeFund)
         : choose(store.mainIndexTypeIntegrated, store.mainIndexType),
     showsMainIndicator() {
-      const { security } = place()
+      const { security } = scope()
       if (IsFund(security))
         return choose(store.mainIndexFundShowIntegrated, store.mainIndexFundShow)
       if (IsInterbankRate(security)) return store.mainIndexInterbankRateShow
@@ -34,7 +34,7 @@ export function useChartSettings(place: () => Place) {
     },
 
     splitTypeTrend: () =>
-      place().period === Period.Ticks
+      scope().period === Period.Ticks
         ? choose(store.splitTypeTickIntegrated, store.splitTypeTick)
         : choose(store.splitTypeIntegrated, store.splitTypeTrend),
     splitTypeGlobal: () =>

@@ -23,7 +23,7 @@ export function exrightsLine(row: ExrightsEntry, isFund: boolean): string {
 const ROOM: Size = { width: 350, height: 30 }
 
 /** To the right of its marker and below it, where the chart has room there. */
-export const exrightsPlace = (
+export const exrightsPosition = (
   { left, right, top, bottom }: Omit<ExrightsMarker, 'data'>,
   { width, height }: Size,
 ) => ({

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { IndexScript } from '@/chart_engine'
-import { exrightsLine, exrightsPlace } from './exrights'
+import { exrightsLine, exrightsPosition } from './exrights'
 import {
   labelOf,
   readIndexParams,
@@ -26,7 +26,7 @@ test.each([
 test('near an edge the events open inwards', () => {
   const chart = { width: 800, height: 400 }
   const at = (left: number, top: number) =>
-    exrightsPlace({ left, right: left + 10, top, bottom: top + 10 }, chart)
+    exrightsPosition({ left, right: left + 10, top, bottom: top + 10 }, chart)
   expect(at(100, 200)).toEqual({ left: '110px', top: '210px' })
   expect(at(440, 360)).toEqual({ right: '360px', bottom: '40px' })
 })
@@ -46,7 +46,7 @@ test.each(Object.keys(bounds))('the bounds of %s are those of its parameters', (
   expect(Object.keys(bounds[indexType]!)).toEqual(Args.map(({ Name }) => Name))
 })
 
-test('averages are labelled by their place, "MACD" by its name', () => {
+test('averages are labelled by their number, "MACD" by its name', () => {
   const lines = ['MA5', 'MA', 'MACD'].map((Name) => ({
     Name,
     Color: ' #f00',

@@ -123,13 +123,13 @@ test('a box that yields changes sides when the cursor comes near, and leaves the
   const board = open()
   board.SetKLineInfoBoardMode('AUTO')
   board.boxWidth = 100
-  const placeAt = (X: number) => {
+  const sideAt = (X: number) => {
     const Frame = { ChartBorder: { Left: 0, Right: 60 } } as BoardChart['Frame']
     const UIElement = { clientWidth: 800 } as HTMLCanvasElement
     board.CreateInfoBoard(point(), chart('share', { LastPoint: { X, Y: 0 }, Frame, UIElement }))
     return board.side.value
   }
-  expect([400, 90, 400, 650].map(placeAt)).toEqual(['left', 'right', 'right', 'left'])
+  expect([400, 90, 400, 650].map(sideAt)).toEqual(['left', 'right', 'right', 'left'])
   expect(board.axisWidth.value).toBe(60)
 })
 

@@ -19,9 +19,9 @@ type Read = (name: string) => number
 
 /** Reads a table's rows by the names of its columns; 0 where there is none. */
 export function mapRows<T>(table: HistoryTable, key: string, map: (read: Read) => T): T[] {
-  const places = new Map(table.fields.map((name, i) => [name, i]))
+  const indexes = new Map(table.fields.map((name, i) => [name, i]))
   return ((table[key] ?? []) as FieldValue[][]).map((row) =>
-    map((name) => Number(row[places.get(name) ?? -1] ?? 0)),
+    map((name) => Number(row[indexes.get(name) ?? -1] ?? 0)),
   )
 }
 

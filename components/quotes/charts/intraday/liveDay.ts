@@ -112,15 +112,15 @@ export class LiveMinutes extends LiveDay {
     const { day } = this.times
     const time = timeOf(quote.data_timestamp!)
     const isAuction = quote.trade_status === 'OCALL'
-    const place = isAuction ? 0 : minuteIndex(day, time) + 1
-    const before = this.lastPlace(entries)
-    if (place < before) return false
-    if (place === before) entries.pop()
+    const index = isAuction ? 0 : minuteIndex(day, time) + 1
+    const before = this.lastIndex(entries)
+    if (index < before) return false
+    if (index === before) entries.pop()
     const momentAt = (at: number) => this.momentAt(at, quote.market_date ?? 0, entries)
-    const { time: end, date } = momentAt(place)
+    const { time: end, date } = momentAt(index)
     const entry = this.entryOf(quote, end, date)
     // Charts place points by their number: every minute needs one, also without a trade.
-    for (let skipped = before + 1; skipped < place; skipped++)
+    for (let skipped = before + 1; skipped < index; skipped++)
       entries.push({
         ...withoutTrade(entries.at(-1) ?? beforeOpening(entry)),
         ...momentAt(skipped),
@@ -131,14 +131,14 @@ export class LiveMinutes extends LiveDay {
   }
 
   /** When so many minutes have passed; 0 is the opening. */
-  private momentAt(place: number, tradingDate: number, entries: readonly DayEntry[]) {
-    const end = this.times.endAt(Math.max(0, place - 1), tradingDate, () => entries[0]?.date)
-    const time = place === 0 ? timeAfter(this.times.day, 0) : end.time
+  private momentAt(index: number, tradingDate: number, entries: readonly DayEntry[]) {
+    const end = this.times.endAt(Math.max(0, index - 1), tradingDate, () => entries[0]?.date)
+    const time = index === 0 ? timeAfter(this.times.day, 0) : end.time
     return { date: end.date, time: String(time).padStart(4, '0') }
   }
 
   /** Minutes passed at the last point. Around the clock a day closes at the time of its first point. */
-  private lastPlace(entries: readonly DayEntry[]): number {
+  private lastIndex(entries: readonly DayEntry[]): number {
     const last = entries.at(-1)
     if (!last) return -1
     const passed = entries.length === 1 ? minutesPassed : minutesAtEnd

@@ -43,25 +43,25 @@ export interface BarHistory {
 }
 
 /** So many bars, or those of a range. */
-type Place = Omit<KlineRequest, 'symbol' | 'period'> | RangeLoad
+type Page = Omit<KlineRequest, 'symbol' | 'period'> | RangeLoad
 
 /** A fund is asked for years instead of bars: those that end with the date. */
-function datesOf(period: number, place: Place) {
-  if ('isOutdated' in place) return place
-  const endDate = Number(place.date) || TodayRangeNumber()
+function datesOf(period: number, page: Page) {
+  if ('isOutdated' in page) return page
+  const endDate = Number(page.date) || TodayRangeNumber()
   const [, years = 0] = fundPeriods[period] ?? []
-  const startDate = Math.min(AddYearsClamped(endDate, -years), Number(place.start_date) || endDate)
+  const startDate = Math.min(AddYearsClamped(endDate, -years), Number(page.start_date) || endDate)
   return { startDate, endDate }
 }
 
-async function askBars({ security, source, period, right }: BarSubject, place: Place) {
-  if (IsFund(security)) return askFundBars(source.key, { period, right }, datesOf(period, place))
+async function askBars({ security, source, period, right }: BarSubject, page: Page) {
+  if (IsFund(security)) return askFundBars(source.key, { period, right }, datesOf(period, page))
   const { key: symbol, businessType: business_type } = source
   const request = { symbol, period, mode: right, business_type }
   const candle =
-    'isOutdated' in place
-      ? await fetchToolbarRangeKLineData(request, place)
-      : (await getKLineData({ ...request, ...place })).data.candle
+    'isOutdated' in page
+      ? await fetchToolbarRangeKLineData(request, page)
+      : (await getKLineData({ ...request, ...page })).data.candle
   return readBars(candle, symbol, security)
 }
 
@@ -111,16 +111,16 @@ export async function askExrights({ security, source }: BarSubject): Promise<Exr
 export const needsExrights = ({ security, right }: BarSubject) =>
   right === BACKWARD && !IsFund(security)
 
-export async function askHistory(subject: BarSubject, place: Place): Promise<BarHistory> {
+export async function askHistory(subject: BarSubject, page: Page): Promise<BarHistory> {
   const { security } = subject
   const [bars, sections, exrights] = await Promise.all([
-    askBars(subject, place),
+    askBars(subject, page),
     IsFund(security)
       ? []
       : zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
     needsExrights(subject) ? askExrights(subject) : [],
   ])
-  return { bars, sections, exrights, isCurrent: !('isCurrent' in place) || place.isCurrent }
+  return { bars, sections, exrights, isCurrent: !('isCurrent' in page) || page.isCurrent }
 }
 
 /** What lets a history grow, in its own adjustment. */

@@ -1,4 +1,4 @@
-import type { OverlayPlace } from '../overlays/overlayList'
+import type { OverlayStorage } from '../overlays/overlayList'
 
 /** What tells the charts of bars apart. Where the bars come from follows from their security. */
 export interface BarChartDescription {
@@ -7,7 +7,7 @@ export interface BarChartDescription {
   isLine: boolean
   /** Where the indicators' parameters and the lists of overlays are stored. */
   indexParams: 'indexParams' | 'fundIndexParams'
-  overlays: Omit<OverlayPlace, 'symbol'>
+  overlays: Omit<OverlayStorage, 'symbol'>
 }
 
 export const candleChart: BarChartDescription = {

@@ -22,7 +22,7 @@ export interface BarContext {
   today: number
 }
 
-type Place = Pick<KlineBar, 'date' | 'time'>
+type Moment = Pick<KlineBar, 'date' | 'time'>
 
 /** What was traded: of a day so far, or between two quotes. */
 interface Trades {
@@ -51,7 +51,7 @@ export class LiveBars {
     this.times = minutes ? new BarTimes(context.sections, minutes) : undefined
   }
 
-  /** Puts quotes into the bars and answers the place of the first bar that changed. */
+  /** Puts quotes into the bars and answers the index of the first bar that changed. */
   merge(bars: KlineBar[], quotes: readonly SnapshotRecord[]): number | undefined {
     // What came while the history was on its way is in it already.
     const isInHistory = this.known === undefined
@@ -80,29 +80,29 @@ export class LiveBars {
     const isAuction = status === 'OCALL'
     const isDealt = isAuction || status === 'TRADE'
     if (!timestamp || !isDealt || !isDealtAt(quote.last_px, this.context.security)) return false
-    const place = this.placeOf(quote, timeOf(timestamp), bars)
+    const moment = this.momentOf(quote, timeOf(timestamp), bars)
     const last = bars.at(-1)
-    if (!place) return false
-    if (!last || this.isAfter(place, last)) {
-      bars.push(this.open(place, last, quote, trades))
+    if (!moment) return false
+    if (!last || this.isAfter(moment, last)) {
+      bars.push(this.open(moment, last, quote, trades))
       this.guessed = isAuction ? bars.at(-1) : undefined
       return true
     }
-    if (!this.isIn(place, last)) return false
+    if (!this.isIn(moment, last)) return false
     if (this.context.period === Period.Day) Object.assign(last, this.dayOf(quote))
     else if (!isAuction) this.extend(last, quote, trades)
     else if (last === this.guessed) Object.assign(last, this.guess(quote))
     else return false
-    last.date = Math.max(last.date, place.date)
+    last.date = Math.max(last.date, moment.date)
     return true
   }
 
   /** The bar that a quote belongs to; none outside of trading hours. */
-  private placeOf(
+  private momentOf(
     quote: SnapshotRecord,
     time: number,
     bars: readonly KlineBar[],
-  ): Place | undefined {
+  ): Moment | undefined {
     const date = quote.market_date ?? bars.at(-1)?.date ?? this.context.today
     const { times } = this
     if (times) {
@@ -113,18 +113,18 @@ export class LiveBars {
     return isOpen ? { date, time: 0 } : undefined
   }
 
-  private isIn(place: Place, bar: KlineBar): boolean {
-    if (this.times) return stampOf(place) === stampOf(bar)
+  private isIn(moment: Moment, bar: KlineBar): boolean {
+    if (this.times) return stampOf(moment) === stampOf(bar)
     // In the evening, history may already have the bar of the next trading day.
-    const isAhead = bar.date > this.context.today && bar.date >= place.date
-    return isAhead || isSameBar(enginePeriodOf(this.context.period), place.date, bar.date)
+    const isAhead = bar.date > this.context.today && bar.date >= moment.date
+    return isAhead || isSameBar(enginePeriodOf(this.context.period), moment.date, bar.date)
   }
-  private isAfter(place: Place, bar: KlineBar): boolean {
-    return stampOf(place) > stampOf(bar) && !this.isIn(place, bar)
+  private isAfter(moment: Moment, bar: KlineBar): boolean {
+    return stampOf(moment) > stampOf(bar) && !this.isIn(moment, bar)
   }
 
   private open(
-    place: Place,
+    moment: Moment,
     last: KlineBar | undefined,
     quote: SnapshotRecord,
     trades: Trades,
@@ -133,7 +133,7 @@ export class LiveBars {
     const preclose = this.previousClose(last, quote)
     const turnover = turnoverOf(day, trades)
     const part = this.times ? { ...this.guess(quote), ...trades, turnover } : {}
-    return { ...day, ...place, ...part, preclose, settlement: 0 }
+    return { ...day, ...moment, ...part, preclose, settlement: 0 }
   }
 
   private previousClose(last: KlineBar | undefined, quote: SnapshotRecord): number {

@@ -12,7 +12,7 @@ export const MOST_OVERLAYS = 5
 
 export type Overlay = OverlaySymbolItem & { stockCodeKey: StockCodeKey }
 
-export interface OverlayPlace {
+export interface OverlayStorage {
   /** The key in the page storage: "klineOverlaySymbol". */
   overlayName: string
   lineType: string
@@ -28,7 +28,7 @@ const isWhole = (item: Partial<OverlaySymbolItem> | null): item is Overlay =>
 
 /** The securities that the user laid over a chart, as they are kept for its security. */
 export function useOverlayList(
-  { overlayName, lineType, symbol }: OverlayPlace,
+  { overlayName, lineType, symbol }: OverlayStorage,
   most = MOST_OVERLAYS,
 ) {
   const items = computed((): readonly Overlay[] => {

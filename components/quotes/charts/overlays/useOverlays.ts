@@ -1,7 +1,7 @@
 import { computed, effectScope, onScopeDispose, ref, shallowReactive, watch, type Ref } from 'vue'
 import type { FeedState } from '../frame/useChartFeed'
 import type { EngineChart } from '../frame/useEngineChart'
-import { useOverlayList, type Overlay, type OverlayPlace } from './overlayList'
+import { useOverlayList, type Overlay, type OverlayStorage } from './overlayList'
 
 /** The data of one overlay. It lives in a scope of its own, whose end takes it off the chart. */
 export interface OverlayFeed {
@@ -10,7 +10,7 @@ export interface OverlayFeed {
   onMainData(): void
 }
 
-interface OverlaySetup extends OverlayPlace {
+interface OverlaySetup extends OverlayStorage {
   isOn: () => boolean
   /** The engine's event that tells of new data of the main security. */
   mainDataEvent: 'RECV_HISTROY_DATA' | 'RECV_MINUTE_DATA'

@@ -33,7 +33,7 @@ export function usePeriods(
 ) {
   const isCurrencyFund = useCurrencyFund(security)
   const list = computed(() => periodsOf(security(), isCurrencyFund.value))
-  const place = computed(() => list.value.findIndex(({ value }) => value === currentType.value))
+  const index = computed(() => list.value.findIndex(({ value }) => value === currentType.value))
   const dayCount = ref(1)
 
   function setDayCount(count: number) {
@@ -46,7 +46,7 @@ export function usePeriods(
   watch(
     [list, currentType],
     ([[first]]) => {
-      if (place.value >= 0 || !first) return
+      if (index.value >= 0 || !first) return
       if (currentType.value < 0 && first.value < 0) setDayCount(1)
       currentType.value = first.value
     },
@@ -107,7 +107,7 @@ export function usePeriods(
     const isWithBars = currentType.value > 0
     const alike = (entry: PeriodEntry) =>
       isBars(entry) === isWithBars && entry.value !== Period.Days
-    const next = list.value.slice(place.value + 1).find(alike) ?? list.value.find(alike)
+    const next = list.value.slice(index.value + 1).find(alike) ?? list.value.find(alike)
     if (next) currentType.value = next.value
   }
 

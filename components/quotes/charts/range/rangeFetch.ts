@@ -26,7 +26,7 @@ const MOST_PAGES = 500
 const LAST_MINUTE = 2359
 
 type Row = FieldValue[]
-type Ask = (place: Partial<KlineRequest>) => Promise<Row[]>
+type Ask = (page: Partial<KlineRequest>) => Promise<Row[]>
 
 const dateOf = ([stamp]: Row) => NormalizeRangeDate(stamp) ?? 0
 
@@ -81,13 +81,13 @@ export async function fetchToolbarRangeKLineData(
 ): Promise<HistoryTable> {
   const { symbol, period } = request
   let fields: HistoryTable['fields'] = []
-  async function askOnce(place: Partial<KlineRequest>) {
+  async function askOnce(page: Partial<KlineRequest>) {
     if (load.isOutdated()) throw new Error(`This range of ${symbol} is no longer wanted`)
-    const { candle } = (await getKLineData({ ...request, ...place })).data
+    const { candle } = (await getKLineData({ ...request, ...page })).data
     if (!fields.length) fields = candle.fields ?? []
     return (candle[symbol] ?? []) as Row[]
   }
-  const ask: Ask = (place) => askOnce(place).catch(() => askOnce(place))
+  const ask: Ask = (page) => askOnce(page).catch(() => askOnce(page))
 
   // Minutes bear the date of the calendar, and the present trading day may have passed midnight.
   const isMinutes = barMinutes[period] !== undefined

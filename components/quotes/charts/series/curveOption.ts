@@ -21,12 +21,12 @@ export function seriesOf(tenors: readonly MultiTermSnapshot[], id: string) {
   return color === undefined ? undefined : { values, color }
 }
 
-/** The place of the last tenor at which one of some series has a value. */
+/** The index of the last tenor at which one of some series has a value. */
 export function lastQuoted(tenors: readonly MultiTermSnapshot[], ids: readonly string[]) {
-  const places = ids.map(
+  const indexes = ids.map(
     (id) => seriesOf(tenors, id)?.values.findLastIndex((value) => value !== null) ?? -1,
   )
-  const last = Math.max(...places)
+  const last = Math.max(...indexes)
   return last < 0 ? undefined : last
 }
 

@@ -6,12 +6,12 @@ export const HISTORY_COLORS = '--fx-option-kline-chart-color'
 
 export type DressedLine = SeriesLine & Required<Pick<SeriesLine, 'name' | 'color' | 'isShow'>>
 
-/** Fills in what lines leave open. `colors` is what the names of the places' style variables begin with. */
+/** Fills in what lines leave open. `colors` is what the names of the style variables begin with, before a number. */
 export const dressLines = (lines: readonly SeriesLine[], colors: string): DressedLine[] =>
-  lines.map((line, place) => ({
+  lines.map((line, index) => ({
     ...line,
     name: line.name ?? '',
-    color: line.color ?? `${colors}${place + 1}`,
+    color: line.color ?? `${colors}${index + 1}`,
     isShow: line.isShow ?? true,
   }))
 

@@ -13,25 +13,25 @@ export interface SeriesDay {
   previous: (number | null)[]
 }
 
-/** The places in a row of bars. */
+/** The indexes in a row of bars. */
 const [DATE, PREVIOUS_CLOSE, OPEN, CLOSE] = [0, 1, 2, 5]
 
-const priceAt = (bar: readonly FieldValue[] | undefined, place: number) =>
-  isFigure(bar?.[place]) ? bar[place] : null
+const priceAt = (bar: readonly FieldValue[] | undefined, index: number) =>
+  isFigure(bar?.[index]) ? bar[index] : null
 
 /** One day for each date on which any line has a bar, the oldest first. */
 export function joinDays(lines: readonly (readonly FieldValue[][])[]): SeriesDay[] {
   const days = new Map<number, SeriesDay>()
   const none = () => lines.map(() => null)
-  lines.forEach((bars, place) => {
+  lines.forEach((bars, index) => {
     let last: number | null = null
     for (const bar of bars) {
       const date = Number(bar[DATE])
       const day: SeriesDay = days.get(date) ?? { date, closes: none(), previous: none() }
       days.set(date, day)
-      day.previous[place] = last ?? (priceAt(bar, PREVIOUS_CLOSE) || priceAt(bar, OPEN))
-      day.closes[place] = priceAt(bar, CLOSE)
-      last = day.closes[place] ?? last
+      day.previous[index] = last ?? (priceAt(bar, PREVIOUS_CLOSE) || priceAt(bar, OPEN))
+      day.closes[index] = priceAt(bar, CLOSE)
+      last = day.closes[index] ?? last
     }
   })
   return [...days.values()].sort((a, b) => a.date - b.date)
@@ -68,13 +68,13 @@ export function mergeQuote(
   const last = days.at(-1)
   const barOf = barNumbers[period] ?? Number
   if (!last || barOf(date) > barOf(last.date)) {
-    const previous = lines.map((_, place) => last?.closes[place] ?? last?.previous[place] ?? null)
+    const previous = lines.map((_, index) => last?.closes[index] ?? last?.previous[index] ?? null)
     days.push({ date, closes: prices, previous })
     return true
   }
   if (barOf(date) < barOf(last.date)) return false
-  const closes = prices.map((price, place) => price ?? last.closes[place] ?? null)
-  const isNew = date > last.date || closes.some((close, place) => close !== last.closes[place])
+  const closes = prices.map((price, index) => price ?? last.closes[index] ?? null)
+  const isNew = date > last.date || closes.some((close, index) => close !== last.closes[index])
   Object.assign(last, { date: Math.max(date, last.date), closes })
   return isNew
 }

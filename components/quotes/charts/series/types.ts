@@ -6,7 +6,7 @@ export interface SeriesLine {
   name?: string
   /** The group of the quote that feeds it; without one, the quote's own price. */
   businessType?: number
-  /** A style variable; without one, the colour of its place. */
+  /** A style variable; without one, that of its number. */
   color?: string
   /** Without a mark it is shown. */
   isShow?: boolean

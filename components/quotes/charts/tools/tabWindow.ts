@@ -1,4 +1,4 @@
-/** Which tabs of a row are seen: `count` fit, and the places from `start` to before `end` are shown. */
+/** Which tabs of a row are seen: `count` fit, and the indexes from `start` to before `end` are shown. */
 export interface TabWindow {
   count: number
   start: number
@@ -20,7 +20,7 @@ const endingAt = (selected: number, count: number): TabWindow => ({
 })
 
 /** Brings a tab into view. */
-export function placedAround(selected: number, count: number, length: number): TabWindow {
+export function windowAround(selected: number, count: number, length: number): TabWindow {
   const leads = selected + count < length && selected + 1 < count
   return leads ? { count, start: selected, end: selected + count } : endingAt(selected, count)
 }

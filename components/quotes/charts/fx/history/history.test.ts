@@ -57,9 +57,9 @@ test.each([
     undefined,
   ],
   ['a repeated quote changes nothing', at('100001', { deal: 1 }), undefined, undefined],
-])('%s', (_, row, place, expected) => {
+])('%s', (_, row, index, expected) => {
   const rows = [at('100001', { deal: 1 }), at('100005', { buy: 2 })]
-  expect(putRow(rows, row)).toBe(place)
-  if (place === undefined) expect(rows).toHaveLength(2)
-  else expect(rows[place]).toEqual(expected)
+  expect(putRow(rows, row)).toBe(index)
+  if (index === undefined) expect(rows).toHaveLength(2)
+  else expect(rows[index]).toEqual(expected)
 })
