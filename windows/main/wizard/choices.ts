@@ -1,4 +1,5 @@
 import { DEEP_MATERIAL, QUOTE } from '@/app_shell/functions/functionCodes'
+import { showF9 } from '@/app_shell/jumps/f9'
 import { jumpToDeepMaterial, openView } from '@/app_shell/jumps/jumps'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
@@ -18,8 +19,9 @@ const report = (details: object) =>
   void usageTracker.trackStockWizard({ eventName: 'stock_wizard', ...details })
 
 async function openSecurity(security: ChosenSecurity) {
-  const common = useCommonStore()
-  if (common.selectedTabId === DEEP_MATERIAL || unquoted.has(Number(security.secucategorytwo)))
+  // Who reads material goes on reading, unless there is none: repos, rates and currencies have only quotes.
+  const isReading = useCommonStore().selectedTabId === DEEP_MATERIAL && showF9(security)
+  if (isReading || unquoted.has(Number(security.secucategorytwo)))
     return jumpToDeepMaterial(security)
 
   const { prod_code, finance_mic, hq_type_code, prod_name } = security

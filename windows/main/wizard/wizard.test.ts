@@ -7,7 +7,9 @@ import { type EffectScope, effectScope } from 'vue'
 const stored = new Map<string, string>()
 const platform = { subscribe: vi.fn(), unSubscribe: vi.fn(), publish: vi.fn() }
 const track = vi.fn()
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { platform, sa: { track } } } }))
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: { api: { platform, sa: { track } }, channel: { publish: vi.fn() } },
+}))
 vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () => stored }))
 const jumps = {
   jumpWithinMarket: vi.fn(),
@@ -137,10 +139,12 @@ it('opens a rate ranking with its plate, or says that it could not', async () =>
   expect(platform.publish).toHaveBeenCalledExactlyOnceWith('vyr/main/tab/create', request)
 })
 
-it('opens material for what has no quotes, and while material is shown', () => {
+it('opens material for what has no quotes, and while material is shown if there is some', async () => {
   handleEnter({ ...share('1'), secucategorytwo: 320004 })
   showMaterial()
   handleEnter(share('2'))
+  handleEnter({ ...share('204001'), hq_type_code: 'D.REPO' })
+  await vi.waitFor(() => expect(useCommonStore().stockCodeKey.prod_code).toBe('204001'))
   expect(jumps.jumpToDeepMaterial.mock.calls.map(([{ prod_code }]) => prod_code)).toEqual([
     '1',
     '2',
