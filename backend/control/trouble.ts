@@ -73,9 +73,9 @@ export function createTroubles() {
   }
 
   function take(path: string): Trouble | undefined {
-    const place = troubles.findIndex((one) => path.startsWith(one.path))
-    const trouble = troubles[place]
-    if (trouble?.times !== undefined && --trouble.times <= 0) troubles.splice(place, 1)
+    const index = troubles.findIndex((one) => path.startsWith(one.path))
+    const trouble = troubles[index]
+    if (trouble?.times !== undefined && --trouble.times <= 0) troubles.splice(index, 1)
     return trouble
   }
 

@@ -17,12 +17,12 @@ const csv = (lines: string[]) => Buffer.from(`\uFEFF${lines.join('\r\n')}\r\n`)
 const DEALS = 400_000
 const SESSION = 2 * 3600
 
-function dealLine(seed: number, place: number) {
-  const second = 9.5 * 3600 + Math.floor((place / DEALS) * SESSION)
+function dealLine(seed: number, index: number) {
+  const second = 9.5 * 3600 + Math.floor((index / DEALS) * SESSION)
   const time = new Date(second * 1000).toISOString().slice(11, 19)
-  const chance = hash(seed, place)
-  const price = 20 + Math.sin(place / 30_000) / 2 + (chance % 3) / 100
-  return `${place + 1},${time},${price.toFixed(2)},${((chance % 97) + 1) * 100},${'BS'[chance % 2]}`
+  const chance = hash(seed, index)
+  const price = 20 + Math.sin(index / 30_000) / 2 + (chance % 3) / 100
+  return `${index + 1},${time},${price.toFixed(2)},${((chance % 97) + 1) * 100},${'BS'[chance % 2]}`
 }
 
 const dealsBySeed = new Map<number, Buffer>()
@@ -30,7 +30,7 @@ const dealsBySeed = new Map<number, Buffer>()
 function sampleDeals({ universe }: Market) {
   const { seed } = universe.listedSoFar[0]!
   if (!dealsBySeed.has(seed)) {
-    const lines = Array.from({ length: DEALS }, (_, place) => dealLine(seed, place))
+    const lines = Array.from({ length: DEALS }, (_, index) => dealLine(seed, index))
     dealsBySeed.set(seed, csv(['序号,时间,价格,数量,方向', ...lines]))
   }
   return dealsBySeed.get(seed)!

@@ -117,8 +117,8 @@ export function createCodeTable(source: QuoteSource) {
   return {
     answer(params: Params): CodeTableFileReply {
       const dates = list(params, 'FileDate')
-      const data = list(params, 'FileName').flatMap((asked, place) =>
-        codeTableNames.filter((name) => name === asked).map((name) => fileOf(name, dates[place])),
+      const data = list(params, 'FileName').flatMap((asked, index) =>
+        codeTableNames.filter((name) => name === asked).map((name) => fileOf(name, dates[index])),
       )
       if (isDamaged) data.at(-1)?.rows.push(['damaged', false])
       isDamaged = false

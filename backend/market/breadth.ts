@@ -25,9 +25,9 @@ export function breadthsOfDay(
   market: Market,
   members: readonly Security[],
   dayIndex: number,
-  places: number,
+  length: number,
 ) {
-  const breadths = Array.from({ length: places }, noBreadth)
+  const breadths = Array.from({ length }, noBreadth)
   for (const member of members) {
     const { prices, volumes, previous } = market.path(member, dayIndex)
     breadths.forEach((breadth, i) => {

@@ -7,7 +7,7 @@ export const feedback = page(
   '意见反馈',
   `<form method="post" action="/web/page/feedback">
      <h2>反馈类型</h2>
-     <div class="row">${kinds.map((kind, place) => `<label><input type="radio" name="kind" value="${kind}" ${place ? '' : 'checked'}> ${kind}</label>`).join('')}</div>
+     <div class="row">${kinds.map((kind, index) => `<label><input type="radio" name="kind" value="${kind}" ${index ? '' : 'checked'}> ${kind}</label>`).join('')}</div>
      <h2>问题描述</h2>
      <textarea name="content" rows="6" maxlength="500" required placeholder="请描述您遇到的问题或建议，500字以内"
        oninvalid="setCustomValidity('请填写问题描述')" oninput="setCustomValidity('')"></textarea>

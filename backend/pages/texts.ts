@@ -4,7 +4,7 @@ type Section = readonly [heading: string, text: string]
 
 const sectionsOf = (sections: readonly Section[]) =>
   sections
-    .map(([heading, text], place) => `<h2>${place + 1}. ${heading}</h2><p>${text}</p>`)
+    .map(([heading, text], index) => `<h2>${index + 1}. ${heading}</h2><p>${text}</p>`)
     .join('')
 
 export const agreement = page(

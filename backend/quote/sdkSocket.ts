@@ -39,7 +39,7 @@ const groupsOf = (groups: (Record<string, unknown> | null)[], typeCode: string) 
 
 /** A row of the ordinary socket as the SDK has it: named fields, and lists instead of texts. */
 function recordOf(set: FieldSet, values: unknown[]) {
-  const record = Object.fromEntries(set.map((field, place) => [field, values[place]]))
+  const record = Object.fromEntries(set.map((field, index) => [field, values[index]]))
   for (const side of ['bid_grp', 'offer_grp'])
     if (typeof record[side] === 'string') record[side] = levelsOf(record[side])
   if (Array.isArray(record.business_data_grp))

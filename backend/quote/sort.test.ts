@@ -34,9 +34,9 @@ it('ranks by what no push has: how busy a contract is, and trades after the clos
 
   const shares = ranked('XNAS', 'post_change_rate')
   const { fields, ...rows } = extendedTable(source, shares)
-  const place = fields.indexOf('post_change_rate')
+  const index = fields.indexOf('post_change_rate')
   expect(
-    isSorted(shares.map((key) => Number((rows as Record<string, unknown[]>)[key]![place]))),
+    isSorted(shares.map((key) => Number((rows as Record<string, unknown[]>)[key]![index]))),
   ).toBe(true)
 })
 

@@ -80,8 +80,8 @@ export function snapshotTable(
     // A quote costs the path of its day, and whole markets are asked for their names alone.
     let reading: Reading | undefined
     table[one.key] = readers.map(
-      (read, place) =>
-        (reading ? undefined : standingField(fields[place]!, one.key, one.security)) ??
+      (read, index) =>
+        (reading ? undefined : standingField(fields[index]!, one.key, one.security)) ??
         read((reading ??= readingOf(source, one))),
     ) as FieldValue[]
   }

@@ -66,7 +66,7 @@ it.each(['600519.XSHG', '300750.XSHE', '00700.XHKG-M'])(
 it('finds options between their limits', () => {
   const options = words('XSHO XSZO CCFX-O XSGE-O XDCE-O XZCE-O XINE-O XGFE-O')
     .flatMap((market) => at.market.universe.ofMarket(market))
-    .filter((_, place) => place % 7 === 0)
+    .filter((_, index) => index % 7 === 0)
     .map(keyOf)
   const isOutside = (key: string) =>
     at.read(key) !== NO_VALUE &&

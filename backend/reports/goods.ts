@@ -36,9 +36,9 @@ const metalOf = (name: string) => /[铜铝锌锡镍]/.exec(name)?.[0]
 function goodsOf({ industry, seed, name }: Security) {
   const metal = metalOf(name)
   return (goodsOfIndustry.get(industries[industry]) ?? []).filter(
-    ([letters, goods], place, all) =>
+    ([letters, goods], index, all) =>
       (metal && metal === metalOf(goods)) ||
-      place === seed % all.length ||
+      index === seed % all.length ||
       fraction(seed, hashText(letters)) < 0.2,
   )
 }

@@ -146,8 +146,8 @@ describe('funds', () => {
   })
 
   it('are ranked by their returns', () => {
-    const figures = Array.from({ length: 8 }, (_, place) => {
-      const [row] = tablesOf('CapitalInfo', `00400${place + 1}.OF`).CapitalInfo!
+    const figures = Array.from({ length: 8 }, (_, index) => {
+      const [row] = tablesOf('CapitalInfo', `00400${index + 1}.OF`).CapitalInfo!
       return { change: Number(row!.tyearupanddown), rank: parseInt(row!.tyearranking!) }
     })
     expect(figures.toSorted((a, b) => a.rank - b.rank)).toEqual(

@@ -25,11 +25,11 @@ function entriesOf(source: QuoteSource): Entry[] {
   if (!entries) {
     const { all } = source.market.universe
     const spellings = searchKeys(all.map(({ name }) => name))
-    entries = all.map((security, place) => ({
+    entries = all.map((security, index) => ({
       security,
       code: security.code.toUpperCase(),
       name: security.name.toUpperCase(),
-      spellings: [...spellings[place]!.map((text) => text.toUpperCase()), ...productOf(security)],
+      spellings: [...spellings[index]!.map((text) => text.toUpperCase()), ...productOf(security)],
     }))
     indexes.set(source, entries)
   }

@@ -11,7 +11,7 @@ export interface Line {
 
 const same: Line = { factor: 1, addend: 0 }
 
-/** The adjustment of each time between ex-rights days: place i is behind the first i of them. */
+/** The adjustment of each time between ex-rights days: line i is behind the first i of them. */
 export function adjustmentLines(rights: ExRight[], adjustment: Adjustment): Line[] {
   const lines: Line[] = [same]
   if (adjustment === 'backward') {

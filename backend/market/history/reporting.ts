@@ -15,7 +15,7 @@ export function reportsAt(date: number) {
 export function quarterEnds(date: number, count: number): number[] {
   const { year, quarter } = reportsAt(date)
   return Array.from({ length: count }, (_, back) => {
-    const place = year * 4 + quarter - 1 - back
-    return Math.floor(place / 4) * 10_000 + lastDays[place % 4]!
+    const index = year * 4 + quarter - 1 - back
+    return Math.floor(index / 4) * 10_000 + lastDays[index % 4]!
   })
 }

@@ -14,7 +14,7 @@ function deviationsBeyond(chance: number): number {
   return low
 }
 
-/** A place on a smile: its volatility in per cent, and its strike as a multiple of the forward. */
+/** A point of a smile: its volatility in per cent, and its strike as a multiple of the forward. */
 export interface SmilePoint {
   volatility: Series
   moneyness: Series

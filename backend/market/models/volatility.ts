@@ -40,8 +40,8 @@ export const createSurfaces = (walks: Walks) =>
     function atTheMoney(years: number, minute: number) {
       // Short terms are the restless ones, and usually a little cheaper.
       const shortness = 1 / (1 + 2 * years)
-      const place = bounded(level(minute) + shortness * (slope(minute) - 0.5))
-      return (low + high + (high - low) * place) / 2
+      const position = bounded(level(minute) + shortness * (slope(minute) - 0.5))
+      return (low + high + (high - low) * position) / 2
     }
 
     return {

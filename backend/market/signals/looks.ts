@@ -17,7 +17,7 @@ export interface Look {
   /** The beat of the day. */
   change: number
   last: number
-  /** The place at which its move began, and the move since then in per cent. */
+  /** The minute at which its move began, and the move since then in per cent. */
   since: number
   move: number
 }

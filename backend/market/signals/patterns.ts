@@ -12,13 +12,13 @@ const moving = (type: number, least: number, test: Test): Pattern => ({
   read: (look) => look.move / least >= 1 && test(look) && look.move,
 })
 
-/** The lowest and the highest price that a move is seen against, up to a place of the path. */
-type Range = (path: DayPath, place: number) => [low: number, high: number]
+/** The lowest and the highest price that a move is seen against, up to a minute of the path. */
+type Range = (path: DayPath, minute: number) => [low: number, high: number]
 
-const ofDay: Range = ({ dayLows, dayHighs }, place) => [dayLows[place]!, dayHighs[place]!]
+const ofDay: Range = ({ dayLows, dayHighs }, minute) => [dayLows[minute]!, dayHighs[minute]!]
 
-const ofQuarterHour: Range = ({ prices }, place) => {
-  const recent = prices.subarray(Math.max(0, place - 15), place + 1)
+const ofQuarterHour: Range = ({ prices }, minute) => {
+  const recent = prices.subarray(Math.max(0, minute - 15), minute + 1)
   return [Math.min(...recent), Math.max(...recent)]
 }
 

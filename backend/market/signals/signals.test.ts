@@ -84,7 +84,7 @@ test('a flagged bond was dealt there, and is measured from the last valuations',
   const flags = ask(market, ['BONDCFES', 'XSHG', 'XSHE'], [BOND_DEVIATION])
   expect(new Set(flags.map(({ security }) => security.market)).size).toBe(3)
   const { days } = calendarOf('china')
-  flags.forEach((flag, place) => {
+  flags.forEach((flag, index) => {
     const { security, price } = flag
     const [results, bond] = [new Map(flag.results), security.bond!()]
     const valued = (valuer: '中债' | '上清所') =>
@@ -94,7 +94,7 @@ test('a flagged bond was dealt there, and is measured from the last valuations',
     expect(results.get(37)).toBeCloseTo((results.get(YIELD_KEY)! - valued('中债')!.yield) * 100)
     expect(results.get(38)).toBeCloseTo((price! / valued('中债')!.netPrice - 1) * 100)
     expect(results.has(43)).toBe(!!valued('上清所'))
-    const soFar = flags.slice(0, place + 1).filter((other) => other.security === security)
+    const soFar = flags.slice(0, index + 1).filter((other) => other.security === security)
     expect(results.get(39)).toBe(soFar.length)
   })
 }, 30_000)

@@ -13,7 +13,7 @@ test('the shares with the heaviest bids still have them when their ranking is as
     .slice(0, 8)
   const before = leaders.map(rateOf)
   at.market.clock.set(at.market.clock.now() + 9_000)
-  const moves = leaders.map((key, place) => Math.abs(rateOf(key) - before[place]!))
+  const moves = leaders.map((key, index) => Math.abs(rateOf(key) - before[index]!))
   expect(moves).toHaveLength(8)
   expect(Math.max(...moves)).toBeGreaterThan(0)
   expect(Math.max(...moves)).toBeLessThan(20)

@@ -53,8 +53,8 @@ export function fundDrafts(seed: number): Draft[] {
   })
   const trusts = Array.from({ length: 40 }, (_, index): Draft => {
     const isShanghai = index % 2 === 0
-    const [round, place] = [Math.floor(index / houses.length), index % houses.length]
-    const name = `${houses[place]!}${estates[(place + round) % estates.length]!}REIT`
+    const [round, house] = [Math.floor(index / houses.length), index % houses.length]
+    const name = `${houses[house]!}${estates[(house + round) % estates.length]!}REIT`
     return {
       ...fundIdentity(String((isShanghai ? 508000 : 180100) + index), isShanghai ? 'XSHG' : 'XSHE'),
       type: 'CB.RET',

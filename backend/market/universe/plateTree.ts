@@ -58,13 +58,13 @@ const isWorth = (least: number) => (one: Security) => one.base * one.shares >= l
 /** Number, name, the members' markets and the block; a number begins with its parent's. */
 type Row = [id: number, name: string, members?: string | Plate['includes'], block?: string]
 
-/** An exchange, its varieties, and of each the calls and then the puts: they pair by their places. */
+/** An exchange, its varieties, and of each the calls and then the puts: they pair by their indices. */
 const optionsOf = (id: number, exchange: string, market: string): Row[] => [
   [id, exchange, market],
   ...optionVarieties
     .filter((variety) => variety.market === market)
-    .flatMap(({ name, type }, place): Row[] => {
-      const own = id * 1000 + place + 1
+    .flatMap(({ name, type }, index): Row[] => {
+      const own = id * 1000 + index + 1
       const isOwn = ofMarkets(`${market}.${type}`)
       return [
         [own, `${name}期权`, isOwn],
@@ -212,30 +212,29 @@ const fixedPlates = rows.map(([id, name, members, block]): Plate => ({
 /** Industries, concepts and regions have an index each, under which they are also listed. */
 const indexPlates = plateFamilies.flatMap(
   ({ market, divides, parent, first, step, names, includes }) =>
-    names.map((name, place): Plate => ({
-      id: parent * 1000 + place + 1,
+    names.map((name, index): Plate => ({
+      id: parent * 1000 + index + 1,
       parent,
       name,
-      block: `${first + place * step}.${market}`,
+      block: `${first + index * step}.${market}`,
       category: Number(String(parent)[1]),
-      includes: (security) => divides(security) && includes(security, place),
+      includes: (security) => divides(security) && includes(security, index),
     })),
 )
 
 /** The members of each Hong Kong index. */
-const hongKongIndexPlates = Object.entries(hkIndexPlateId).flatMap(
-  ([index, id = 0], place): Plate[] =>
-    ids.has(id)
-      ? []
-      : [
-          {
-            id,
-            parent: parentOf(id),
-            name: `${hongKongIndexName(index)}成份`,
-            category: 1,
-            includes: inHongKong(({ seed }) => seed % (9 + place) === 0),
-          },
-        ],
+const hongKongIndexPlates = Object.entries(hkIndexPlateId).flatMap(([index, id = 0], i): Plate[] =>
+  ids.has(id)
+    ? []
+    : [
+        {
+          id,
+          parent: parentOf(id),
+          name: `${hongKongIndexName(index)}成份`,
+          category: 1,
+          includes: inHongKong(({ seed }) => seed % (9 + i) === 0),
+        },
+      ],
 )
 
 export const plates: readonly Plate[] = [...fixedPlates, ...indexPlates, ...hongKongIndexPlates]

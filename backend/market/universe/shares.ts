@@ -143,9 +143,9 @@ function codesOf(board: Board, wanted: number): string[] {
     const more = Array.from({ length: wanted - all.length }, (_, i) => `${all[0]}${i}`)
     return [...all, ...more]
   }
-  return all.filter((code, place) => {
-    const due = Math.floor(((place + 1) * wanted) / all.length)
-    return knownHere.has(code) || due > Math.floor((place * wanted) / all.length)
+  return all.filter((code, index) => {
+    const due = Math.floor(((index + 1) * wanted) / all.length)
+    return knownHere.has(code) || due > Math.floor((index * wanted) / all.length)
   })
 }
 

@@ -43,10 +43,10 @@ function spread(days: ReturnType<typeof adjustedDays>): [price: number, amount: 
   for (const { low, high, held } of days) {
     const first = Math.round(low / step)
     const count = Math.round(high / step) - first + 1
-    const weights = Array.from({ length: count }, (_, place) => Math.min(place + 1, count - place))
+    const weights = Array.from({ length: count }, (_, index) => Math.min(index + 1, count - index))
     const sum = weights.reduce((a, b) => a + b)
-    weights.forEach((weight, place) => {
-      const price = (first + place) * step
+    weights.forEach((weight, index) => {
+      const price = (first + index) * step
       amounts.set(price, (amounts.get(price) ?? 0) + (held * weight) / sum)
     })
   }

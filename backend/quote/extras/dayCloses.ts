@@ -5,7 +5,7 @@ import type { QuoteSource } from '../source'
 
 /**
  * The closes of the days on which a security was traded, adjusted to today's prices, without the cost of whole bars.
- * Days are places in its calendar.
+ * Days are indices of its calendar.
  */
 export function dayCloses({ market }: QuoteSource, security: Security, from: number, to: number) {
   const { closes } = market

@@ -47,9 +47,9 @@ function extendedRow({ market }: QuoteSource, security: Security) {
 
 /** Reads one of these figures for a ranking; nothing for any other field. */
 export function extendedReader(field: string) {
-  const place = /^(prev|post)_/.test(field) ? fields.indexOf(field) : -1
-  if (place < 0) return undefined
-  return ({ source, quote }: Reading) => extendedRow(source, quote.security)[place]!
+  const index = /^(prev|post)_/.test(field) ? fields.indexOf(field) : -1
+  if (index < 0) return undefined
+  return ({ source, quote }: Reading) => extendedRow(source, quote.security)[index]!
 }
 
 export function extendedTable(source: QuoteSource, keys: string[]) {

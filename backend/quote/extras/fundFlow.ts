@@ -17,10 +17,10 @@ function flowOf(
   turnover: number,
   change: number,
 ) {
-  const groups = Object.entries(sizes).map(([name, share], place) => {
+  const groups = Object.entries(sizes).map(([name, share], index) => {
     // Large orders follow the price, small ones stand against it.
-    const lean = (place < 2 ? 1 : -1) * Math.max(-0.2, Math.min(0.2, change * 3))
-    const part = 0.5 + lean + (fraction(security.seed, dayIndex, place, 171) - 0.5) * 0.12
+    const lean = (index < 2 ? 1 : -1) * Math.max(-0.2, Math.min(0.2, change * 3))
+    const part = 0.5 + lean + (fraction(security.seed, dayIndex, index, 171) - 0.5) * 0.12
     const money = turnover * share
     const amount = volume * share
     return [
@@ -80,8 +80,8 @@ export const dailyFlows: Answer = (source, params) => {
   const count = number(params, 'data_count', 5)
   return {
     data: {
-      fundflow_daily_grp: Array.from({ length: count }, (_, place) => {
-        const dayIndex = today - count + 1 + place
+      fundflow_daily_grp: Array.from({ length: count }, (_, index) => {
+        const dayIndex = today - count + 1 + index
         return { date: dateOfDay(days[dayIndex]!), ...flowOfDay(source, security, dayIndex) }
       }),
     },

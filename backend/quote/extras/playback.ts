@@ -107,9 +107,9 @@ export const pastSnapshots: Answer = (present, params) => {
     ...asRates.map(([, field]) => scaled(field, 100)),
     ...asTheyAre.map(([, field]) => scaled(field)),
   ]
-  const rows = quotesOf(source, security, dayIndex).map((quote, place) => {
+  const rows = quotesOf(source, security, dayIndex).map((quote, index) => {
     const reading = { quote, key, source, book: orderBookOf(quote) }
-    return [`s${place}`, readers.map((read) => read(reading))] as const
+    return [`s${index}`, readers.map((read) => read(reading))] as const
   })
   return { data: { fields, ...Object.fromEntries(rows) } }
 }

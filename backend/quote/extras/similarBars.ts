@@ -52,8 +52,8 @@ export const similarPatterns: Answer = async (source, params) => {
 
   const match = matcherOf(pattern)
   const matches = []
-  for (const [place, share] of MARKETS.flatMap((code) => universe.ofMarket(code)).entries()) {
-    if (place % BATCH === 0) await pause()
+  for (const [index, share] of MARKETS.flatMap((code) => universe.ofMarket(code)).entries()) {
+    if (index % BATCH === 0) await pause()
     if (share === own) continue
     const yesterday = moment(share).dayIndex - 1
     const { days, prices } = dayCloses(source, share, yesterday - SEARCHED, yesterday)

@@ -33,7 +33,7 @@ function exchangeRateOf({ market }: QuoteSource, query: SpreadQuery) {
 }
 
 /** Where a value belongs among sorted ones: behind all that are not above it. */
-const placeAmong = (sorted: number[], value: number) =>
+const rankAmong = (sorted: number[], value: number) =>
   sorted.findLastIndex((each) => each <= value) + 1
 
 /** A series that grows at its end. Its values are also kept in order, so that no push has to sort them. */
@@ -50,7 +50,7 @@ function createSeries(points: PriceDiffPoint[]) {
     add(point: PriceDiffPoint) {
       points.push(point)
       values.push(point.qsp_value)
-      sorted.splice(placeAmong(sorted, point.qsp_value), 0, point.qsp_value)
+      sorted.splice(rankAmong(sorted, point.qsp_value), 0, point.qsp_value)
     },
     dropLast() {
       points.pop()
@@ -66,7 +66,7 @@ function createSeries(points: PriceDiffPoint[]) {
         qsp_avg_value: average,
         qsp_min_value: medianSorted(sorted),
         qsp_md_value: last - average,
-        qsp_percent_value: (placeAmong(sorted, last) / sorted.length) * 100,
+        qsp_percent_value: (rankAmong(sorted, last) / sorted.length) * 100,
         qsp_std_value: deviation,
         qsp_md_std_value: deviation ? (last - average) / deviation : 0,
         qsp_high_value: high,

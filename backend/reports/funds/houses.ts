@@ -14,10 +14,10 @@ const MANAGERS = 7
 
 export const companyName = (house: string) => `${house}基金管理有限公司`
 
-/** A person of a house: its managers by their places, and behind them whoever leads it. */
-function personOf(house: string, place: number) {
-  const surname = surnames[(houses.indexOf(house) + place * 2) % surnames.length]!
-  return surname + givenNames[place % MANAGERS]!
+/** A person of a house: its managers by their indices, and behind them whoever leads it. */
+function personOf(house: string, index: number) {
+  const surname = surnames[(houses.indexOf(house) + index * 2) % surnames.length]!
+  return surname + givenNames[index % MANAGERS]!
 }
 
 export const leaderOf = (house: string) => personOf(house, MANAGERS)

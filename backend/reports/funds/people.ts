@@ -70,7 +70,7 @@ export const fundManager: FundTables = (source, fund) => {
     const begindate = dashed(takeoverOf(one))
     return { pastfundname: one.name, returnonservice, returnranking, begindate, enddate: null }
   })
-  const best = (figureOf: (one: Security, place: number) => number) => {
+  const best = (figureOf: (one: Security, index: number) => number) => {
     const figures = funds.map(figureOf)
     return funds[figures.indexOf(Math.max(...figures))]!.name
   }
@@ -85,7 +85,7 @@ export const fundManager: FundTables = (source, fund) => {
         personaldata: null,
         resume: `${name}，硕士研究生，具有基金从业资格。曾任证券公司研究员，后加入${companyName(house)}，历任研究员、基金经理助理。现任${funds.map((one) => one.name).join('、')}的基金经理。`,
         longestfund: best((one) => -takeoverOf(one)),
-        bestfund: best((_, place) => terms[place]!.returnonservice!),
+        bestfund: best((_, index) => terms[index]!.returnonservice!),
         largestfund: best((one) => scaleOf(one)),
       },
     ],

@@ -71,7 +71,7 @@ export const relatedFundQueries: Queries = {
   'Fund.F9.RelatedProducts.StockRelatedFund'(source, query) {
     const share = askedFor(source, query)
     if (!share) return []
-    const themes = [industries[share.industry], ...share.concepts.map((place) => concepts[place])]
+    const themes = [industries[share.industry], ...share.concepts.map((index) => concepts[index])]
     return listOf(
       source,
       ({ theme }) => !!theme && themes.includes(theme),

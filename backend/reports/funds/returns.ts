@@ -44,7 +44,7 @@ export function dividendsOf({ market }: QuoteSource, fund: Security): ExRight[] 
   return all.filter(({ dayIndex }) => dayIndex > founded)
 }
 
-/** Yuan a share, between the closes of two places in the calendar. */
+/** Yuan a share, between the closes of two days of the calendar. */
 export const paidBetween = (dividends: readonly ExRight[], from = 0, to = Infinity) =>
   dividends.reduce(
     (sum, { dayIndex, cash }) => sum + (dayIndex > from && dayIndex <= to ? cash : 0),

@@ -47,11 +47,11 @@ function bankRates({ market }: QuoteSource, query: Params) {
   if (!margin || !(day >= calendarOf('china').days[0]!)) return { columnmeta: {}, rows: [] }
 
   const [least, most] = margin
-  const columns = currencies.map((code, place) => {
+  const columns = currencies.map((code, index) => {
     const { dayIndex, parity } = parityOf(market, code, day)
     function priceAt(bank: string) {
       const seed = hashText(bank + code)
-      if (place >= EVERYWHERE && fraction(seed, 0) < 0.14) return null
+      if (index >= EVERYWHERE && fraction(seed, 0) < 0.14) return null
       // A bank is dear or cheap by habit, and a little by the day.
       const dearness = 0.8 * fraction(seed, type) + 0.2 * fraction(seed, type, dayIndex)
       const price = parity * (1 + (least + (most - least) * dearness) / 100)

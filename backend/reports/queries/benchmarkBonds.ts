@@ -49,9 +49,9 @@ export function termFinder(terms: readonly string[]) {
   const lengths = terms.map(tenorYears)
   return (years: number) => {
     const distances = lengths.map((length) => Math.abs(length - years))
-    const place = distances.indexOf(Math.min(...distances))
-    const length = lengths[place]!
-    return distances[place]! <= Math.min(length / 2, 0.5 + length / 8) ? terms[place] : undefined
+    const index = distances.indexOf(Math.min(...distances))
+    const length = lengths[index]!
+    return distances[index]! <= Math.min(length / 2, 0.5 + length / 8) ? terms[index] : undefined
   }
 }
 

@@ -14,7 +14,7 @@ const previousOf = (code: unknown) =>
   at.read<Row[]>(keyOf(code), 'business_data_grp')[1]!.business_final_px
 const autumn = { BeginDate: '2026-10-23', EndDate: '2026-12-23', WriteType: 'json' }
 
-describe.each(['国债', '国开债', '非国开'].map((name, place) => [name, place + 1] as const))(
+describe.each(['国债', '国开债', '非国开'].map((name, index) => [name, index + 1] as const))(
   '%s',
   (Value, BondType) => {
     const rows = ask('InterestRateDebt', { Filters: [{ Field: 'BondType', Value }] })
@@ -23,7 +23,7 @@ describe.each(['国债', '国开债', '非国开'].map((name, place) => [name, p
       expect(new Set(rows.map(({ couponcode }) => couponcode ?? 0).filter(Boolean)).size).toBe(13)
       const yields = rows.map((row) => Number(row.historicaltrendofcouponcode))
       // Neighbours may change places by what is a bond's own.
-      yields.slice(2).forEach((value, place) => expect(value).toBeGreaterThan(yields[place]!))
+      yields.slice(2).forEach((value, index) => expect(value).toBeGreaterThan(yields[index]!))
     })
 
     it('takes no bond that is silent today while another of its term deals', () => {

@@ -94,9 +94,9 @@ const rateTable: Query = (source, query) => {
   const { rungsOf, previousYield } = marketOf(source)
   const filters = (query.Filters ?? []) as { Field: string; Value: string }[]
   const asked = filters.find(({ Field }) => Field === 'BondType')?.Value
-  return rateClasses.flatMap(({ name }, place) => {
+  return rateClasses.flatMap(({ name }, index) => {
     if ((asked ?? name) !== name) return []
-    return [...rungsOf(rateLadder(place + 1))].map(([remainingterm, { benchmark }]) => ({
+    return [...rungsOf(rateLadder(index + 1))].map(([remainingterm, { benchmark }]) => ({
       bondtype: name,
       remainingterm,
       couponcode: benchmark?.gilCode ?? null,

@@ -66,8 +66,8 @@ it('joins the values of a key, and lets keys narrow one another', () => {
   const [treasuries, local] = ['GZ', 'DFZ'].map((type) => search({ BondType: [type] }))
   const both = search({ BondType: ['GZ', 'DFZ'], Clause: [] })
   expect(both.toSorted()).toEqual([...treasuries!, ...local!].sort())
-  for (const place of [90, '90'])
-    expect(search({ BondType: ['GZ'], SecuMarkets: [place] })).toEqual(
+  for (const exchange of [90, '90'])
+    expect(search({ BondType: ['GZ'], SecuMarkets: [exchange] })).toEqual(
       treasuries!.filter((code) => code.endsWith('.SZ')),
     )
 })

@@ -28,9 +28,9 @@ const adjustments: Partial<Record<string, Adjustment>> = { Front: 'forward', Bac
 /** The last day of each period that a query asks for, and the last one of the period before. */
 function daysAsked({ market }: QuoteSource, fund: Security, query: Params) {
   const { days, indexAt } = calendarOf(regionOf(fund))
-  const placeFrom = (date: number) => indexAt(dayOfDate(date) - 1) + 1
-  const founded = placeFrom(foundingOf(fund))
-  const from = Math.max(founded, placeFrom(dateOf(query, 'BeginDate', 20150101)))
+  const indexFrom = (date: number) => indexAt(dayOfDate(date) - 1) + 1
+  const founded = indexFrom(foundingOf(fund))
+  const from = Math.max(founded, indexFrom(dateOf(query, 'BeginDate', 20150101)))
   const published = market.moment(fund).dayIndex - 1
   const to = Math.min(published, indexAt(dayOfDate(dateOf(query, 'EndDate', 20351231))))
   const periodOf = groupOfPeriod[text(query, 'TimePeriod')] ?? groupOfPeriod.Day!

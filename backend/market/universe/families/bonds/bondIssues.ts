@@ -44,24 +44,24 @@ export const companyIssuer = ({ name, seed, industry, region }: Security): Issue
 /** Who issues bonds, by their sort. */
 export function issuersOf({ seed, all }: Ground) {
   const companies = all
-    .filter(({ type, name }, place) => type === 'ESA.M' && place % 4 === 0 && !/\*|银行/.test(name))
+    .filter(({ type, name }, index) => type === 'ESA.M' && index % 4 === 0 && !/\*|银行/.test(name))
     .map(companyIssuer)
-  const cities = regions.flatMap((region, place) =>
+  const cities = regions.flatMap((region, index) =>
     ['城投', '交投', '国资', '建投'].map((word, sort): Issuer => ({
       short: region + word,
       name: `${region}${word}集团有限公司`,
       enterprise: 'DFQ',
-      issuerRating: pick(ratings, fraction(seed, place, sort, 223) * 0.85),
+      issuerRating: pick(ratings, fraction(seed, index, sort, 223) * 0.85),
       cityInvestment: 'CTZ',
       industry: '建筑装饰',
       region,
     })),
   )
-  const banks = regions.map((region, place): Issuer => ({
+  const banks = regions.map((region, index): Issuer => ({
     short: `${region}银行`,
     name: `${region}银行股份有限公司`,
     enterprise: 'DFQ',
-    issuerRating: place < 20 ? 'AAA' : 'AA+',
+    issuerRating: index < 20 ? 'AAA' : 'AA+',
     industry: '银行',
     region,
   }))
@@ -104,8 +104,8 @@ export interface Issue {
 export function issuesOf(programme: Programme, seed: number, date: number): Issue[] {
   const today = dayOfDate(date)
   const [, start = '', hashes = '', end = ''] = /^\{yy\}(.*)\{(#+)\}(.*)$/.exec(programme.name)!
-  const issues = Array.from({ length: programme.count }, (_, place): Issue => {
-    const own = hash(seed, place)
+  const issues = Array.from({ length: programme.count }, (_, index): Issue => {
+    const own = hash(seed, index)
     const months = pick(programme.months, fraction(own, 1))
     const age = 3 + Math.floor(fraction(own, 2) * Math.min(months * 30 - 12, 4000))
     const issuer = pick(programme.issuers, fraction(own, 3))

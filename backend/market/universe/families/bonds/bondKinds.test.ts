@@ -47,7 +47,7 @@ it.each([
 })
 
 it('tells the amount and the side of the last deal, also in the lists that repeat it', () => {
-  const keys = listOf('FBSCR').keys.filter((_, place) => place % 9 === 0)
+  const keys = listOf('FBSCR').keys.filter((_, index) => index % 9 === 0)
   const sides = keys.map((key) => {
     const deals = at.securityOf(key.replace('.DQ.', '.T.'))
     const tick = ticksOf(at.market, deals, at.market.moment(deals).dayIndex).at(-1)

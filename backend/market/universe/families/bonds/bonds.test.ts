@@ -15,7 +15,7 @@ beforeEach(() => at.market.clock.set(start))
 
 const pass = (seconds: number) => at.market.clock.set(at.market.clock.now() + seconds * 1000)
 const keysOf = (code: string) => at.market.universe.ofMarket(code).map(keyOf)
-const bonds = keysOf('BONDCFES.FBR').filter((_, place) => place % 11 === 0)
+const bonds = keysOf('BONDCFES.FBR').filter((_, index) => index % 11 === 0)
 const recordOf = (key: string, ending: string) => key.replace('.T.', `.${ending}.`)
 const groupsOf = (key: string) => at.read<Group[]>(key, 'business_data_grp')
 

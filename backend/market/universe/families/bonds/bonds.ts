@@ -161,14 +161,14 @@ const interbankBonds: Family = {
       const digits = form.length - form.indexOf('#')
       const issues = issuesOfRow(row, ground)
       let [year, running] = ['', 0]
-      const members = issues.map((issue, place) => {
+      const members = issues.map((issue, index) => {
         running = issue.year === year ? running + 1 : 1
         year = issue.year
         const number =
           form.slice(0, -digits).replace('yy', year) + String(running).padStart(digits, '0')
-        const isBusy = (bondClass === 'GZ' || bondClass === 'GK') && place >= issues.length - 12
+        const isBusy = (bondClass === 'GZ' || bondClass === 'GK') && index >= issues.length - 12
         // Servers have gaps in their tables, which terminals must step over.
-        const told = bondClass === 'QTXYZ' && !place ? 'NULL' : number
+        const told = bondClass === 'QTXYZ' && !index ? 'NULL' : number
         const member = memberOf(issue, `CN${number}.T`, isBusy, ground, told)
         member.gilCode = `${number}.IB`
         return member
@@ -184,8 +184,8 @@ const exchangeBonds: Family = {
   category: 508,
   members: (ground) =>
     exchangeRows(ground).flatMap(([market, type, ...row]) =>
-      issuesOfRow(row, ground).map((issue, place) => {
-        const code = String(Number(row[0]) + place).padStart(6, '0')
+      issuesOfRow(row, ground).map((issue, index) => {
+        const code = String(Number(row[0]) + index).padStart(6, '0')
         const member = memberOf(issue, code, false, ground)
         return Object.assign(member, { market, type, companions: undefined })
       }),

@@ -38,7 +38,7 @@ function nameOf({ name }: Security, word: string, attempt: number): string {
   return name[first]! + name[second]! + (nameParts[attempt] ? word : word[0]! + (attempt - 1))
 }
 
-function convertibleOf(share: Security, place: number, ground: Ground, taken: Set<string>): Member {
+function convertibleOf(share: Security, index: number, ground: Ground, taken: Set<string>): Member {
   const { first, type, suffix, word } = exchanges[share.market]!
   const seed = hash(share.seed, 21)
   const today = dayOfDate(ground.date)
@@ -51,11 +51,11 @@ function convertibleOf(share: Security, place: number, ground: Ground, taken: Se
     clause: 'SH' as const,
   }))
   return {
-    code: String(first + place),
+    code: String(first + index),
     market: share.market,
     type,
     ...withFreeName((attempt) => ({ name: nameOf(share, word, attempt) }), taken),
-    gilCode: `${first + place}.${suffix}`,
+    gilCode: `${first + index}.${suffix}`,
     marker: SecurityFlag.ConvertibleBond,
     underlying: keyOf(share),
     strike,
@@ -101,9 +101,9 @@ export const convertibles: Family = {
     return Object.keys(exchanges).flatMap((market) =>
       shares
         .filter((share) => share.market === market && !/^[*N]/.test(share.name))
-        .filter((_, place) => place % (market === 'NEEQ' ? 48 : 12) === 5)
+        .filter((_, index) => index % (market === 'NEEQ' ? 48 : 12) === 5)
         .slice(0, 600)
-        .map((share, place) => convertibleOf(share, place, ground, taken)),
+        .map((share, index) => convertibleOf(share, index, ground, taken)),
     )
   },
 }

@@ -66,6 +66,6 @@ export const outrightForwards: Family = {
       const isSeasoned = one.type === 'FBR' && one.listed < today - 180
       if (isSeasoned && yearsLeft(one.bond!(), today) > 3) underlyings.push(one)
     }
-    return underlyings.map((one, place) => forwardOn(one, terms[place]!, ground))
+    return underlyings.map((one, index) => forwardOn(one, terms[index]!, ground))
   },
 }

@@ -36,7 +36,7 @@ function series(ground: Ground, member: Member, legs: [string, string], join: Jo
 
 const arbitrage = { type: '', kind: 'spread', category: 650 } as const
 
-/** Type, variety, its name, and the places of the two legs among the months that are the main one in their turn. */
+/** Type, variety, its name, and the indices of the two legs among the months that are the main one in their turn. */
 const calendarRows = readRows(`
   RBCC RB 螺纹钢 0 1
   RBCC RB 螺纹钢 1 2
@@ -56,10 +56,10 @@ const calendar: Family = {
   ...arbitrage,
   market: 'TQRM-SPD',
   members: (ground) =>
-    calendarRows.map(([type, letters = '', name, ...places]) => {
+    calendarRows.map(([type, letters = '', name, ...legs]) => {
       const now = monthOfDate(ground.date)
       const { cycle } = listingOf(letters, now)
-      const [near = 0, far = 0] = places.map((place) => now + cycle[Number(place)]!.ahead)
+      const [near = 0, far = 0] = legs.map((leg) => now + cycle[Number(leg)]!.ahead)
       const months = `${monthDigits(near)}-${monthDigits(far)}`
       const member = { type, code: letters + months, name: name + months }
       return series(ground, member, [monthKey(letters, near), monthKey(letters, far)], difference)

@@ -29,12 +29,12 @@ function indexOf(basket: string, base: number, { priceOf }: Ground): Series {
   const varieties = basket.split('+').flatMap((part) => words(sectors[part] ?? part))
   const prices = varieties.map((letters) => priceOf(mainKey(letters)))
   const factors = prices.map((price) => base / prices.length / price(baseMinute))
-  return (minute) => prices.reduce((sum, price, place) => sum + price(minute) * factors[place]!, 0)
+  return (minute) => prices.reduce((sum, price, index) => sum + price(minute) * factors[index]!, 0)
 }
 
 /** Type, code, name, basket and base. */
 const membersOf = (table: string) => (ground: Ground) =>
-  readRows(table).map(([type, code = '', name = '', basket = '', base], place): Member => {
+  readRows(table).map(([type, code = '', name = '', basket = '', base], index): Member => {
     const isOfBonds = type === 'CFFEX'
     // Nobody settles these: they change from the close before.
     const isUnsettled = type === 'CCCCI'
@@ -47,7 +47,7 @@ const membersOf = (table: string) => (ground: Ground) =>
       traits: { decimals: isOfBonds ? 3 : 2, levels: 0, limit: 0, multiplier: 40 },
       pricing: () => ({
         price: indexOf(basket, Number(base), ground),
-        fields: { contract_classification: String(place + 1) },
+        fields: { contract_classification: String(index + 1) },
       }),
     }
   })

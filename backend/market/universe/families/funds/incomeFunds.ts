@@ -8,9 +8,9 @@ import { houseOf, openFundMake } from '../../funds'
 const home = { minute: dayOfDate(20261225) * DAY, rate: 1.8 }
 
 function seriesOf(first: number, words: string[], make: (code: string, word: string) => Member) {
-  return Array.from({ length: words.length * 15 }, (_, place) => {
-    const code = `00${first + place}`
-    const member = make(code, words[Math.floor(place / 15)]!)
+  return Array.from({ length: words.length * 15 }, (_, index) => {
+    const code = `00${first + index}`
+    const member = make(code, words[Math.floor(index / 15)]!)
     return { ...member, gilCode: `${code}.OF`, traits: openFundMake.traits }
   })
 }

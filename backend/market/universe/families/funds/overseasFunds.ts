@@ -28,9 +28,9 @@ export const overseasFunds: Family = {
   ...openFundMake,
   members: ({ seed, date, priceOf, walks }) =>
     holdings.flatMap(([word = '', tracks = '', first]) =>
-      Array.from({ length: HOUSES }, (_, place): Member => {
+      Array.from({ length: HOUSES }, (_, index): Member => {
         const { days, indexAt } = calendarOf('china')
-        const code = `00${Number(first) + place}`
+        const code = `00${Number(first) + index}`
         const age = YOUNGEST + Math.floor(fraction(seed, Number(code), 22) ** 2 * OLDEST)
         const born = dayOfDate(20261225) - age
         const listed = days[indexAt(Math.min(born, dayOfDate(date) - YOUNGEST))]!
@@ -43,7 +43,7 @@ export const overseasFunds: Family = {
           listed,
           fund: { style: 'index', house: houseOf(code), tracks },
           pricing() {
-            const [level, astray] = [priceOf(tracks), walks(`astray ${place}`, 0.0004, 20)]
+            const [level, astray] = [priceOf(tracks), walks(`astray ${index}`, 0.0004, 20)]
             const worth = (minute: number) => level(minute) * (1 + astray(minute))
             const atFirst = worth(listed * DAY + CLOSE)
             return { price: (minute) => worth(minute) / atFirst }

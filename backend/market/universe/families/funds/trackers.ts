@@ -24,7 +24,7 @@ const broadFunds = readRows(`
 const themes = plateFamilies
   .filter(({ hotType }) => hotType === 'HY' || hotType === 'GN')
   .flatMap(({ names, first, step }) =>
-    names.map((theme, place) => ({ theme, tracks: `${first + place * step}.${plateMarket}` })),
+    names.map((theme, index) => ({ theme, tracks: `${first + index * step}.${plateMarket}` })),
   )
 
 type Tracking = Pick<Mandate, 'theme'> & { key: string; name: string; tracks: string }
@@ -36,9 +36,9 @@ const exchangeTraded: (Tracking & { points?: number })[] = [
     tracks,
     points: Number(points),
   })),
-  ...themes.map((sector, place) => ({
+  ...themes.map((sector, index) => ({
     ...sector,
-    key: place % 2 ? `${159_000 + place * 6}.XSHE` : `${512_000 + place * 10}.XSHG`,
+    key: index % 2 ? `${159_000 + index * 6}.XSHE` : `${512_000 + index * 10}.XSHG`,
     name: `${sector.theme.slice(0, 5)}ETF`,
   })),
 ]
@@ -78,8 +78,8 @@ const listedTrackers: Family = {
 const feeders: Family = {
   ...openFundMake,
   members: (ground) =>
-    exchangeTraded.map((fund, place) => {
-      const code = `00${6001 + place}`
+    exchangeTraded.map((fund, index) => {
+      const code = `00${6001 + index}`
       const name = houseOf(code) + fund.name.replace(/ETF(.*)/, 'ETF联接$1')
       return {
         ...tracker({ ...fund, key: `${code}.${openFundMake.market}`, name }, ground),
@@ -96,9 +96,9 @@ export const exchangeOpenFunds: Family = {
   kind: 'fund',
   category: 204,
   members: (ground) =>
-    themes.slice(0, 16).map((sector, place) => {
+    themes.slice(0, 16).map((sector, index) => {
       const [code, market] =
-        place % 2 ? [`${169_100 + place}`, 'XSHE'] : [`${519_000 + place}`, 'XSHG']
+        index % 2 ? [`${169_100 + index}`, 'XSHE'] : [`${519_000 + index}`, 'XSHG']
       const name = `${houseOf(code)}${sector.theme.slice(0, 4)}指数`
       return tracker({ ...sector, key: `${code}.${market}`, name }, ground)
     }),

@@ -104,12 +104,12 @@ const dealFields = (term: string, isStraddle: boolean): Pricing['fields'] => ({
 
 const dealBlock = (pair: string): Block => [
   `${pair}.OPT.T.NT.XBFX`,
-  terms.map((term, place) => {
+  terms.map((term, index) => {
     const traits = { volume: 2e9, deals: 0.25, silence: term === WITHOUT_DEALS ? 1 : 0 }
     const identity = { type: 'FOT', name: `${pair}期权 ${term}`, traits }
     return termEntry(`${pair}OPT${term}`, term, identity, ({ surfaces }) => ({
       price: quotedVolatility(surfaces(pair), ATM, tenorYears(term)),
-      fields: dealFields(term, place % 3 === 1),
+      fields: dealFields(term, index % 3 === 1),
     }))
   }),
 ]

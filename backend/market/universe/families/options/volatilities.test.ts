@@ -138,7 +138,7 @@ it('begins a swap curve at its rate of the money market', () => {
   expect(swapCurve('Shibor_3M')(5, at.minute)).toBeGreaterThan(swapCurve('FR007')(5, at.minute))
 })
 
-it.each([1902, 1903, 1904, 1906, 1907])('pairs the calls and puts under %i by place', (id) => {
+it.each([1902, 1903, 1904, 1906, 1907])('pairs the calls and puts under %i by index', (id) => {
   const below = (parent: number) => plates.filter((plate) => plate.parent === parent)
   const [calls, puts] = below(below(id)[0]!.id).map(at.sectors.membersOfPlate)
   const terms = ({ strike, expiry }: NonNullable<typeof calls>[number]) => [strike, expiry]

@@ -35,8 +35,8 @@ const LONGEST = 10
 
 /** Evenly up to ten years. Interest is added once a year. */
 function spotPoints(at: Curve['at'], minute: number) {
-  return Array.from({ length: POINTS }, (_, place) => {
-    const days = Math.round(((place + 1) * LONGEST * 365.25) / POINTS)
+  return Array.from({ length: POINTS }, (_, index) => {
+    const days = Math.round(((index + 1) * LONGEST * 365.25) / POINTS)
     const years = days / 365
     const rate = at(years, minute)
     const date = dateOfDay(Math.floor(minute / DAY) + days)
@@ -46,8 +46,8 @@ function spotPoints(at: Curve['at'], minute: number) {
 
 /** What money earns from the point before until each point. */
 const forwardPoints = (at: Curve['at'], minute: number): CurvePoint[] =>
-  spotPoints(at, minute).map(({ date, factor, years }, place, all) => {
-    const before = all[place - 1] ?? { factor: 1, years: 0 }
+  spotPoints(at, minute).map(({ date, factor, years }, index, all) => {
+    const before = all[index - 1] ?? { factor: 1, years: 0 }
     const growth = (before.factor / factor) ** (1 / (years - before.years))
     return { date, factor, rate: (growth - 1) * 100 }
   })
@@ -80,8 +80,8 @@ const curves: Family = {
   type: 'CBSCS',
   typeNames: Object.fromEntries(
     releases.flatMap(({ caption, types }) =>
-      ['标准期限即期', '全期限即期', '基准指标远期'].map((title, place) => [
-        types[place],
+      ['标准期限即期', '全期限即期', '基准指标远期'].map((title, index) => [
+        types[index],
         `利率互换${title}${caption}曲线`,
       ]),
     ),

@@ -117,9 +117,9 @@ const contractTraits = { lot: 10_000, volume: 4e7, silence: 0 }
 
 const hongKongContracts = (ground: Ground) =>
   underlyings.flatMap(([on = '', name], row) =>
-    makes.map(([type, ending, isCall, away], place): Member => {
+    makes.map(([type, ending, isCall, away], index): Member => {
       const isCallable = type.includes('CBBC')
-      const code = String((isCallable ? 53_001 : 21_001) + row * 10 + place)
+      const code = String((isCallable ? 53_001 : 21_001) + row * 10 + index)
       const terms = { on, isCall, away }
       const pricing = pricingOf(terms, isCallable ? callable : warrant, 0.02, ground)
       return { code, type, name: `${name}${ending}`, traits: contractTraits, pricing }
