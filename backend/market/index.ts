@@ -1,5 +1,12 @@
 import { createBaskets } from './baskets'
-import { beatLength, beatsPerMinute, partOfMinute, phaseOf, type PartOfMinute } from './day/beats'
+import {
+  beatLength,
+  beatsPerMinute,
+  partOfMinute,
+  phaseOf,
+  timeOfBeat,
+  type PartOfMinute,
+} from './day/beats'
 import { calendarOf, dateOfDay, dayOfDate } from './time/calendar'
 import { createClock, dateAt, type ClockOptions, type MarketClock } from './time/clock'
 import { createCloses, regionOf, unitOf, type Closes } from './history/closes'
@@ -10,9 +17,9 @@ import { addLateSession } from './time/lateSession'
 import { createIndexTrades } from './day/indexTrades'
 import { createModels, type Models } from './models'
 import type { Series } from './models/walk'
-import { momentOf, type Moment } from './time/moments'
+import { momentOf, spansOf, type Moment } from './time/moments'
 import { createPathBuilder, type DayPath, type PathBuilder } from './day/paths'
-import type { Quote } from './quote'
+import { isSettling, type Quote } from './quote'
 import { tradeRules } from './time/rules'
 import { isSettledOnMean, type Security } from './security'
 import { seriesOfMeans, seriesOfPath } from './series'
@@ -166,7 +173,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
       const kind = closes.dayKind(security, dayIndex)
       result.hasPrice = false
       if (kind === 'suspended') result.status = 'STOPT'
-    } else if (status === 'OCALL') {
+    } else if (isSettling(result)) {
       // The auction's price settles while orders come in.
       const share = now.auctionShare
       const settled = day.previous + (result.open - day.previous) * share
@@ -180,6 +187,8 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
       result.volume = result.turnover = 0
     } else if (!result.volume && security.kind.volume) {
       result.hasPrice = false
+    } else if (status === 'OCALL') {
+      result.time = timeOfBeat(security, spansOf(now.rule, dayIndex), 0)
     } else addLateSession(result, clock.now())
     if (security.kind.standsStill) standAtLastTick(result)
     return result

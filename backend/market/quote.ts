@@ -3,6 +3,10 @@ import type { Moment, TradeStatus } from './time/moments'
 import type { DayPath } from './day/paths'
 import type { Security } from './security'
 
+/** While an auction takes orders, its price is only what would be dealt; once they are matched it has a volume. */
+export const isSettling = ({ status, moment }: Pick<Quote, 'status' | 'moment'>) =>
+  status === 'OCALL' && moment.auctionShare < 1
+
 /** One security at one moment. Prices are whole numbers of their smallest change. */
 export interface Quote {
   security: Security

@@ -2,7 +2,7 @@ import { unitOf } from './history/closes'
 import type { Market } from './index'
 import { placeOfPrice } from './trading/lastTick'
 import { minuteAfter } from './time/moments'
-import type { Quote } from './quote'
+import { isSettling, type Quote } from './quote'
 import type { Security } from './security'
 import { onStep } from './steps'
 import { addSwings } from './day/swings'
@@ -16,7 +16,7 @@ interface Hands {
   revise: () => void
 }
 
-const isOpen = ({ hasPrice, status }: Quote) => hasPrice && status !== 'OCALL'
+const isOpen = (quote: Quote) => quote.hasPrice && !isSettling(quote)
 
 /**
  * Lets a security trade at a price from now on. The leap lies at the beginning of the present minute,

@@ -10,6 +10,7 @@ import {
   lateVolumeAfter,
 } from '../market/time/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/time/moments'
+import { isSettling } from '../market/quote'
 import { ruleOn, tradeRules } from '../market/time/rules'
 import { isContract, isIndex, type Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/trading/ticks'
@@ -81,7 +82,7 @@ function trendOf(source: QuoteSource, security: Security, dayIndex: number, fiel
   const spans = spansOf(rule, dayIndex)
   const isPresent = dayIndex === source.market.moment(security).dayIndex
   const quote = isPresent ? source.market.quote(security) : undefined
-  if (quote && (!quote.hasPrice || quote.status === 'OCALL')) return []
+  if (quote && (!quote.hasPrice || isSettling(quote))) return []
 
   const unit = unitOf(security)
   const readers = fields.map((name) => pointFields[name])

@@ -253,6 +253,20 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
   },
 }
 
+it('after its match, an auction has been dealt at the opening price', () => {
+  const key = '600519.XSHG'
+  const [open, dealt] = ['09:31', '09:26'].map((clock) => stoppedMarket({ date: 20261225, clock }))
+  const [auction] = open!.market.path(
+    open!.securityOf(key),
+    open!.market.moment(open!.securityOf(key)).dayIndex,
+  ).volumes
+  expect(dealt!.read(key, 'trade_status')).toBe('OCALL')
+  expect(dealt!.read(key, 'business_amount')).toBe(auction)
+  expect(dealt!.read(key)).toBe(open!.read(key, 'open_px'))
+  expect(dealt!.read(key, 'business_balance') / auction!).toBeCloseTo(dealt!.read(key), 4)
+  expect(dealt!.read(key, 'data_timestamp')).toBe(92_500_000)
+})
+
 describe.each([
   ['in the morning', { date: 20261225, clock: '10:30' }],
   ['in the evening', { date: 20261224, clock: '22:45' }],

@@ -2,7 +2,7 @@ import type { Market } from '../market'
 import { beatsPerMinute, partOfMinute } from '../market/day/beats'
 import { unitOf } from '../market/history/closes'
 import { wobble } from '../market/models/walk'
-import type { Quote } from '../market/quote'
+import { isSettling, type Quote } from '../market/quote'
 import type { Security } from '../market/security'
 import type { QuoteSource } from './source'
 import { isListedFund } from './worth'
@@ -33,10 +33,10 @@ export function lastNetValue({ market }: QuoteSource, quote: Quote): number | un
 
 /** What a unit of a listed fund is known to be worth: an ETF's follows its index all day long. */
 export function netValueOf(source: QuoteSource, quote: Quote): number | undefined {
-  const { security, status } = quote
+  const { security } = quote
   const held = security.type === 'EM.ETF' ? security.pricing?.().holds : undefined
   if (!held) return lastNetValue(source, quote)
-  if (!quote.hasPrice || status === 'OCALL') return undefined
+  if (!quote.hasPrice || isSettling(quote)) return undefined
   const index = source.market.universe.find(held.index)!
   return levelAt(source.market, index, quote) / unitOf(index) / held.points
 }

@@ -1,6 +1,6 @@
 import { limitsOf } from '../history/closes'
 import { deviation, hash } from '../random'
-import type { Quote } from '../quote'
+import { isSettling, type Quote } from '../quote'
 import { isIndex, type Security } from '../security'
 import { onStep, stepAt } from '../steps'
 
@@ -84,7 +84,7 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   const limits = limitsOf(security, previous)
   // A new share goes beyond them: it has none yet.
   const [down, up] = center < limits[0] || center > limits[1] ? [1, Infinity] : limits
-  if (status === 'OCALL') {
+  if (isSettling(quote)) {
     const matched = side(quote, center, -1, down, 1, 1)
     return { bids: matched, offers: matched }
   }

@@ -5,7 +5,7 @@ import { lateMinutes, lateOpening, lateVolumeAfter } from '../time/lateSession'
 import { spansOf } from '../time/moments'
 import { isBoughtAtOffer } from './orderBook'
 import type { DayPath } from '../day/paths'
-import type { Quote } from '../quote'
+import { isSettling, type Quote } from '../quote'
 import { hash } from '../random'
 import { ruleOn, tradeRules } from '../time/rules'
 import type { Security } from '../security'
@@ -86,7 +86,7 @@ export function beatsOf(market: Market, security: Security, dayIndex: number): T
   const spans = spansOf(rule, dayIndex)
   const isPresent = dayIndex === market.moment(security).dayIndex
   const quote = isPresent ? market.quote(security) : undefined
-  if (quote && (!quote.hasPrice || quote.status === 'OCALL')) return []
+  if (quote && (!quote.hasPrice || isSettling(quote))) return []
   if (security.kind.volume > 0 && !path.volumes[rule.minutes]) return []
 
   const end = quote ? quote.change : rule.minutes * beatsPerMinute

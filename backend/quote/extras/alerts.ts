@@ -7,6 +7,7 @@ import { shownPrice } from '../../market'
 import { timestampOf } from '../../market/time/moments'
 import type { RecordStore } from '../../records/store'
 import type { Answer } from '../routes'
+import { isSettling } from '../../market/quote'
 import { readingOf, type QuoteSource } from '../source'
 import { measures } from './alertMeasures'
 import { openResults } from './alertResults'
@@ -37,7 +38,7 @@ export function createAlerts(source: QuoteSource, store: RecordStore) {
     const reading = readingOf(source, { key, security })
     const { quote } = reading
     // An auction's price is nobody's yet.
-    if (quote.status === 'OCALL') return undefined
+    if (isSettling(quote)) return undefined
     const { date } = quote.moment
     const { type, scale, alert_expression: sent, resultValue } = condition
     const target = alert.alert_target_value

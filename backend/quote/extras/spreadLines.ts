@@ -13,6 +13,7 @@ import { isTradingTime, minutesToTime, tradingDay } from '@/dictionaries/time/se
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { regionOf, unitOf } from '../../market/history/closes'
 import { minuteAfter } from '../../market/time/moments'
+import { isSettling } from '../../market/quote'
 import { ruleOn, tradeRules } from '../../market/time/rules'
 import type { Security } from '../../market/security'
 import { aheadOfBeijing, beijingSpans } from '../../market/time/timeline'
@@ -81,7 +82,7 @@ export function dayLine(source: QuoteSource, legs: Legs, query: SpreadQuery): Sp
 /** The opening of a day, then the end of every minute; the last one is still going on. */
 function minutePrices({ market }: QuoteSource, security: Security, day: number): TimedPrice[] {
   const quote = day === market.moment(security).dayIndex ? market.quote(security) : undefined
-  if (quote && (!quote.hasPrice || quote.status === 'OCALL')) return []
+  if (quote && (!quote.hasPrice || isSettling(quote))) return []
   const { minutes } = ruleOn(tradeRules[security.kind.rule], day)
   const over = quote?.minute ?? minutes
   const prices = [...market.path(security, day).prices.subarray(0, over + 1)]
