@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { stoppedMarket } from '../../testing/market'
+import { keyOf } from '../security'
 
 const { market, securityOf } = stoppedMarket({ date: 20261225 })
 
@@ -21,3 +22,33 @@ test.each(['801010.XBHS', '885001.XBHS'])(
     expect(summed / before).toBeLessThan(2)
   },
 )
+
+const volumesOf = (key: string, days: number) => {
+  const security = securityOf(key)
+  const { dayIndex } = market.moment(security)
+  return Array.from({ length: days }, (_, back) =>
+    market.path(security, dayIndex - 1 - back).volumes.at(-1)!,
+  )
+}
+
+test.each(['RB888.XSGE', 'AP888.XZCE', 'CU888.XSGE', 'IF888.CCFX'])(
+  "%s swells and ebbs: a day's volume is like that of the day before",
+  (key) => {
+    const volumes = volumesOf(key, 60)
+    const steps = volumes.slice(1).map((volume, i) => Math.abs(Math.log(volume / volumes[i]!)))
+    expect(Math.max(...steps)).toBeLessThan(Math.log(3))
+    expect(Math.max(...volumes) / Math.min(...volumes)).toBeGreaterThan(2)
+  },
+)
+
+test('a quiet month trades as little as it says', () => {
+  const quiet = market.universe
+    .ofMarket('XSGE.FC')
+    .filter(({ expiry, kind }) => expiry && kind.volume > 100 && kind.volume < 5000)
+  expect(quiet.length).toBeGreaterThan(10)
+  for (const month of quiet) {
+    const volumes = volumesOf(keyOf(month), 10)
+    const mean = volumes.reduce((sum, volume) => sum + volume) / volumes.length
+    expect(mean / month.kind.volume, month.name).toBeLessThan(3)
+  }
+})

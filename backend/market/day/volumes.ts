@@ -48,7 +48,7 @@ export function marketMood(dayIndex: number): number {
 
 /** Days next to each other are alike. */
 const ownMoodOf = (own: number, dayIndex: number) =>
-  Math.exp(0.45 * wobble(own, dayIndex, 8) + 0.2 * deviation(own, dayIndex, 83))
+  Math.exp(0.45 * wobble(own, dayIndex, 8) + 0.15 * deviation(own, dayIndex, 83))
 
 /** What a security trades in a day; a large change excites. */
 export function dayVolume(security: Security, dayIndex: number, change: number): number {

@@ -3,7 +3,9 @@ import { dateOfDay } from '../../../time/calendar'
 import { listingOf } from '../../../models/futures'
 import { monthDigits, monthOfDate } from '../../../time/months'
 import { lastDayOfFuture } from '../../../models/lastDays'
-import type { Kind, KindName } from '../../../security'
+import { beatsPerMinute } from '../../../day/beats'
+import { kinds, type Kind, type KindName } from '../../../security'
+import { tradeRules } from '../../../time/rules'
 import { steppedBy } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
 import { once } from '../../members'
@@ -29,15 +31,19 @@ const isNight = (kind: KindName) => !['dayFuture', 'indexFuture', 'treasuryFutur
 const categoryOf = (type: string) =>
   type.startsWith('FF.INDEX') ? 640 : type.startsWith('FF') ? 630 : 610
 
-/** What trades fewer lots a day than this has no deal at every moment. */
-const BUSY = 1500
-/** And some months rest for a whole day. */
+/** Months that trade less may rest for a whole day. */
 const NEARLY_DEAD = 100
 
-function tradeOf(lots: number): Partial<Kind> {
+/** What trades fewer lots a day than this has a deal in some minutes alone. */
+const BUSY = 1500
+
+function tradeOf(lots: number, kind: KindName): Partial<Kind> {
   const volume = Math.ceil(lots)
-  if (volume >= BUSY) return { volume }
-  return { volume, deals: Math.sqrt(volume) / 150, silence: volume < NEARLY_DEAD ? 0.1 : 0 }
+  const { minutes } = tradeRules[kinds[kind].rule]
+  // Options are written on the others, whose price moves, and so is dealt, at every moment.
+  if (volume >= BUSY) return { volume: Math.max(volume, minutes * beatsPerMinute) }
+  const deals = Math.min(Math.sqrt(volume) / 120, volume / minutes)
+  return { volume, deals, silence: volume < NEARLY_DEAD ? 0.1 : 0 }
 }
 
 function contractsOf(row: string[], ground: Ground): Member[] {
@@ -52,7 +58,7 @@ function contractsOf(row: string[], ground: Ground): Member[] {
   const traits = (share: number, levels = 5) => ({
     multiplier: Number(size),
     ...steppedBy(tick),
-    ...tradeOf(volume * share),
+    ...tradeOf(volume * share, kind),
     levels,
   })
   const contract = (member: Member) =>
