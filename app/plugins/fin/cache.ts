@@ -13,6 +13,7 @@ import { readPiece } from '@/dictionaries/market/tablePieces'
 import { logger } from '../../runtime/logger'
 import { accessToken } from '../user/heldSession'
 import { groupsOf, marketGroups } from './groups'
+import { inLanes } from './lanes'
 import { parseReply } from './parsing'
 import { logRefusal, requestBytes, useQuoteServers } from './quoteRequest'
 import { isForGood, refusedToUser } from './refusals'
@@ -35,6 +36,10 @@ const isDetailRefused = (market: string) => refusedToUser().has(DETAIL + tableNa
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
+/** A slow server that got all questions at once would answer the last ones after their deadline. */
+const AT_ONCE = 16
+const ask = inLanes(AT_ONCE, requestBytes)
+
 /** The pieces of a table as JSON texts; nothing when every try has failed, or the user has no right to it. */
 async function load(
   path: string,
@@ -46,7 +51,7 @@ async function load(
     if (wait) await sleep(wait)
     try {
       const token = accessToken()
-      const { url, body } = await requestBytes(path, parameters)
+      const { url, body } = await ask(path, parameters)
       const { texts, refusal } = await parseReply(body, market)
       if (texts) {
         refusedToUser().delete(name)
