@@ -1,5 +1,5 @@
-import { fromJsonText } from '@/contract/kinds'
 import type { QuoteServer, ServerList } from '@/contract/servers'
+import { findSignIn } from '@/app_shell/network/signIn'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
@@ -53,8 +53,7 @@ export async function getServerAddress(): Promise<ServerAddresses> {
     log('没有获取到mac的server列表')
     return result
   }
-  const user = await zuf.api.user.userInfo()
-  const signedIn = user && fromJsonText(user)
+  const signedIn = await findSignIn()
   const identity = { authId: signedIn?.userInfo.userId, token: signedIn?.refresh_token }
   return {
     ...result,

@@ -1,9 +1,8 @@
 import type { FunctionData, MenuNode } from '@/contract/account'
-import { fromJsonText } from '@/contract/kinds'
 import type { FavoriteMenus } from '@/contract/services/market'
 import { isHQ } from '../flags'
+import { findSignIn } from '../network/signIn'
 import { onFirstUse } from '../utils/onFirstUse'
-import { zuf } from '../zuf'
 import { announceCollection, collectionOf } from './favoriteCollection'
 import { decodeBody, encodeBody } from './jsonBody'
 import { families, recordsOf } from './request'
@@ -38,8 +37,7 @@ function pictures(menus: readonly MenuNode[]) {
 }
 
 async function toMenus(entries: readonly FavoriteMenuEntry[]): Promise<MenuNode[]> {
-  const user = await zuf.api.user.userInfo()
-  const { menus = [], functionDatas = [] } = user ? fromJsonText(user).authorities : {}
+  const { menus = [], functionDatas = [] } = (await findSignIn())?.authorities ?? {}
   const pictureOf = pictures(menus)
   const functions = new Map(functionDatas.map((each: FunctionData) => [String(each.id), each]))
   return entries

@@ -1,6 +1,6 @@
-import { fromJsonText } from '@/contract/kinds'
 import type { UserDataRecord } from '@/contract/server'
 import type { ServerList } from '@/contract/servers'
+import { findSignIn } from '../network/signIn'
 import { parseRecord } from '../storage/parseRecord'
 import { zuf } from '../zuf'
 
@@ -46,9 +46,9 @@ export const provideRecordPost = (request: Post) => void (post = request)
 async function readService() {
   const list = parseRecord<ServerList>(await zuf.api.storage.get('serverlist'))
   const address = list.serverlist?.find(({ name }) => name === 'User')?.value
-  const user = await zuf.api.user.userInfo()
+  const user = await findSignIn()
   if (!address || !user) throw new Error('The user records need a sign-in and their server')
-  return { address, ucode: fromJsonText(user).userInfo.userId }
+  return { address, ucode: user.userInfo.userId }
 }
 
 let service: ReturnType<typeof readService> | undefined

@@ -6,6 +6,7 @@ const serverList = { serverlist: [{ name: 'quote_mac', value: 'a=b,app_key=k1' }
 const settings = { fundDataHost: '' }
 let token = 'first'
 const userInfo = vi.fn(async () => JSON.stringify(user))
+const readStored = vi.fn(async () => JSON.stringify(serverList))
 const refreshToken = vi.fn(async () => JSON.stringify({ status: 500 }))
 
 vi.mock('@/app_shell/utils/log', () => ({ log }))
@@ -13,7 +14,7 @@ vi.mock('@/app_shell/zuf', () => ({
   zuf: {
     api: {
       client: { settings },
-      storage: { get: async () => JSON.stringify(serverList) },
+      storage: { get: readStored },
       user: { userInfo, refreshToken },
       pluginFin: { getToken: async () => token },
       tool: { getSignature: async (value: number, key: string) => `${value} by ${key}` },
@@ -54,12 +55,12 @@ test('quote requests carry the credentials and the token of the moment, news req
   })
 })
 
-test('the sign-in is read once for each token', async () => {
+test('the sign-in and the server list are read once for each token', async () => {
   fetch.mockImplementation(async () => Response.json({ data: 1 }))
   token = 'third'
   await Promise.all([hqDataGet('/quote/v1/real'), hqDataGet('/quote/v1/trend')])
   await hqDataPost('/quote/v1/real')
-  expect(userInfo).toHaveBeenCalledTimes(1)
+  expect([userInfo, readStored].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
 
   token = 'fourth'
   user.refresh_token = 'r2'

@@ -1,30 +1,30 @@
-import { fromJsonText } from '@/contract/kinds'
 import type { ServerList } from '@/contract/servers'
+import { findSignIn } from '@/app_shell/network/signIn'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { zuf } from '@/app_shell/zuf'
 import { credentialsOf } from '@/dictionaries/requests/credentials'
 
-let held: { token: string; signIn: ReturnType<typeof readSignIn> } | undefined
+type Credentials = Record<string, string>
 
-const readSignIn = async () => {
-  const text = await zuf.api.user.userInfo()
-  return text && fromJsonText(text)
-}
+let held: { token: string; credentials: Promise<Credentials> } | undefined
 
-/** With all its rights the sign-in is a long text, and it changes only together with its token. */
-function signInOf(token: string) {
-  if (!token || held?.token !== token) held = { token, signIn: readSignIn() }
-  const { signIn } = held
-  signIn.catch(() => (held = undefined))
-  return signIn
-}
-
-export async function quoteCredentials(token: Promise<string>): Promise<Record<string, string>> {
-  const [list, signIn] = await Promise.all([
-    zuf.api.storage.get('serverlist'),
-    token.then(signInOf),
-  ])
+async function readCredentials(): Promise<Credentials> {
+  const [list, signIn] = await Promise.all([zuf.api.storage.get('serverlist'), findSignIn()])
   return credentialsOf(parseRecord<ServerList>(list), signIn)
+}
+
+/**
+ * They come from two long texts, and change only together with the token: read for every request, those texts would
+ * hold up whatever else the main process has to say.
+ */
+export async function quoteCredentials(pending: Promise<string>): Promise<Credentials> {
+  const token = await pending
+  if (!token || held?.token !== token) held = { token, credentials: readCredentials() }
+  const { credentials } = held
+  const forget = () => void (held = undefined)
+  // The server list may still be on its way.
+  credentials.then(({ app_key }) => app_key || forget(), forget)
+  return credentials
 }
 
 /** Secrets do not belong into a log. */

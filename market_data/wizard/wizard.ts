@@ -1,4 +1,3 @@
-import { fromJsonText } from '@/contract/kinds'
 import type {
   PlateInfo,
   SecurityInfo,
@@ -7,8 +6,8 @@ import type {
   WizardQuery,
 } from '@/contract/services/market'
 import { isHQ, isWizardSort } from '@/app_shell/flags'
+import { findSignIn } from '@/app_shell/network/signIn'
 import { readStoredShortcuts, useKeyboardStore } from '@/app_shell/store/keyboard'
-import { zuf } from '@/app_shell/zuf'
 import { plateNames } from '@/dictionaries/codes/plates'
 import { codeTableModal } from '../plates/codeTable'
 import { findShortcuts } from './ranking'
@@ -29,10 +28,10 @@ const rankedPlates = [
 ]
 
 async function offerShortcuts(plates: PlateInfo[]) {
-  const [user, stored] = await Promise.all([zuf.api.user.userInfo(), readStoredShortcuts()])
+  const [user, stored] = await Promise.all([findSignIn(), readStoredShortcuts()])
   const shortcuts = fixedShortcuts()
   addPlates(shortcuts, plates)
-  const authorities = user && fromJsonText(user).authorities
+  const authorities = user?.authorities
   if (authorities) {
     addMenus(shortcuts, authorities.menus ?? [], authorities.functionDatas ?? [], stored)
   }

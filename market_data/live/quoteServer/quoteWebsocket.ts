@@ -1,6 +1,5 @@
+import { findSignIn } from '@/app_shell/network/signIn'
 import { log } from '@/app_shell/utils/log'
-import { zuf } from '@/app_shell/zuf'
-import { fromJsonText } from '@/contract/kinds'
 import type { SnapshotRecord } from '@/contract/security'
 import type { QuoteServer } from '@/contract/servers'
 import { deliverSnapshot } from '../snapshot/deliverSnapshot'
@@ -13,9 +12,9 @@ import type { CreateQuoteClient } from './quoteClient'
 
 /** With the sign-in data of this moment: a token of the start may have been replaced since. */
 async function addressOf({ ws, app_key }: QuoteServer): Promise<string> {
-  const login = await zuf.api.user.userInfo()
+  const login = await findSignIn()
   if (!login) throw new Error('Quote servers need a signed-in user.')
-  const { userInfo, refresh_token } = fromJsonText(login)
+  const { userInfo, refresh_token } = login
   const query = { auth_id: userInfo.userId, tocken: refresh_token, app_key: String(app_key) }
   return `${ws as string}?${new URLSearchParams(query)}`
 }

@@ -1,23 +1,18 @@
 import { shallowRef } from 'vue'
 import type { Authorities, FunctionData, LoginResult } from '@/contract/account'
-import { fromJsonText } from '@/contract/kinds'
-import { zuf } from '@/app_shell/zuf'
+import { findSignIn } from '@/app_shell/network/signIn'
 
 /** What the signed-in user may open; empty until `loadAuthorities` has answered. */
 export const authorities = shallowRef<Authorities>({ menus: [], functionDatas: [], sceneMenus: [] })
 
 let loading: Promise<Authorities> | undefined
 
-let reading: Promise<LoginResult> | undefined
-
-async function read() {
-  const record = await zuf.api.user.userInfo()
+/** For whoever cannot do without it. */
+export async function readSignIn(): Promise<LoginResult> {
+  const record = await findSignIn()
   if (!record) throw new Error('Nobody has signed in')
-  return fromJsonText(record)
+  return record
 }
-
-/** The sign-in record as the main process holds it now. It is long: whoever asks at the same time shares it. */
-export const readSignIn = () => (reading ??= read().finally(() => (reading = undefined)))
 
 /** Reads the user's rights once for each sign-in. */
 export const loadAuthorities = () => (loading ??= reloadAuthorities())
