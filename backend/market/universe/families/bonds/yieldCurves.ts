@@ -61,7 +61,7 @@ const curveBlock = ([code, name, spread, half, terms, over]: Row, list: List): B
   }),
 ]
 
-const quoted = { kind: 'swapQuote', category: 309 } as const
+const quoted = { kind: 'swapCurve', category: 309 } as const
 
 const tenors: Family = {
   ...quoted,

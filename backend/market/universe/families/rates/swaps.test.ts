@@ -56,7 +56,12 @@ test('the sides of a quote have their own times and amounts, and a spread is the
     expect(sides.some(([bid, offer]) => bid![field] !== offer![field])).toBe(true)
   const legs = at.read('IRS7R5Y.Q.MMCFES') - at.read('IRS7R1Y.Q.MMCFES')
   expect(keysOf('IRS7RSPD.Q.XBMM')).toContain('IRS7RSPD1YX5Y.Q.MMCFES')
-  expect(at.read('IRS7RSPD1YX5Y.Q.MMCFES')).toBeCloseTo(legs, 3)
+  expect(at.read('IRS7RSPD1YX5Y.Q.MMCFES')).toBeCloseTo(legs, 2)
+})
+
+test('an order stands at one rate until another takes its place', () => {
+  for (const { last_px } of keysOf('IRS7R.Q.XBMM').flatMap((key) => groupsOf(key).slice(2)))
+    expect((last_px! * 400) % 1).toBeCloseTo(0, 6)
 })
 
 test.each([

@@ -35,7 +35,7 @@ interface Publication {
 const publications = {
   T: { type: 'CIRS', caption: '成交', kind: 'swapDeal', priced: asDeals },
   Q: { type: 'CIRSQ', caption: '报价', kind: 'swapQuote', priced: asQuotes },
-  RC: { type: 'CIRSRC', caption: '行情曲线', kind: 'swapQuote', priced: asCurve },
+  RC: { type: 'CIRSRC', caption: '行情曲线', kind: 'swapCurve', priced: asCurve },
   FC: { type: 'CIRSFC', caption: '定盘曲线', kind: 'repoFixing', priced: asCurve },
   C: { type: 'CIRSC', caption: '收盘曲线', kind: 'closingCurve', priced: asCurve },
   S: { type: 'CIRSS', caption: '结算', kind: 'closingCurve', priced: (price) => ({ price }) },
