@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { BarSeries } from '../data/barSeries'
 import { Subject } from '../data/subject'
+import { FormatDateString } from '../format/times'
 import { KLineFrame } from '../frame/klineFrame'
 import type { PriceBar } from '../types'
 import { evenLines } from './evenSplit'
@@ -145,6 +146,12 @@ describe('the time axis', () => {
       '2018',
       '2019',
     ])
+  })
+
+  test('marks some days of a young security, whose bars all lie in one month', () => {
+    const bars = Array.from({ length: 22 }, (_, i) => ({ Date: day(2026, 12, 10 + i) }))
+    const dates = bars.flatMap(({ Date }, i) => (i % 2 ? [[i, FormatDateString(Date)]] : []))
+    expect(labels(bars, 0)).toEqual(dates)
   })
 
   test('marks the days of minute bars', () => {

@@ -69,15 +69,26 @@ export class KLineDateAxisSplitOperator implements TimeAxisOperator {
     const room = this.Frame.ChartBorder.GetWidth() / (LABEL_ROOM * GetDevicePixelRatio())
     const isIntraday = IsMinutePeriod(series.Period, true) || IsSecondPeriod(series.Period)
 
-    for (const section of isIntraday ? MINUTES : DAYS) {
-      const starts = sectionStarts(section, dates, times, offset, end, room)
-      if (!starts) continue
-      return starts.map((i) => {
+    const sections = isIntraday ? MINUTES : DAYS
+    const linesAt = (section: Section, starts: number[]) =>
+      starts.map((i) => {
         const text = this.ShowText ? section.text(dates[i]!, times[i]!) : null
         return gridLine(i - offset, [text])
       })
+
+    for (const section of sections) {
+      const starts = sectionStarts(section, dates, times, offset, end, room)
+      if (starts?.length) return linesAt(section, starts)
     }
-    return []
+
+    // All bars of a young security can lie in one month: then some of its days have a line.
+    const finest = sections[0]!
+    const starts = sectionStarts(finest, dates, times, offset, end, Infinity)!
+    const step = Math.ceil(starts.length / room)
+    return linesAt(
+      finest,
+      starts.filter((_, i) => i % step === 0),
+    )
   }
 }
 
