@@ -64,6 +64,12 @@ it('begins where there is a folder, and completes the name with the proposed end
   await answered('/home/表.xlsx')
 })
 
+it('saves into the first folder, also for who accepts before it has been read', async () => {
+  const question = { title: '', defaultPath: '/home/行情.xlsx', commonFolders: [] }
+  void useFileQuestion({ type: 'save', ...question }).accept()
+  await answered('/home/行情.xlsx')
+})
+
 it('replaces a file only when the user agrees, also one whose ending was left out', async () => {
   const dialog = await asked({ defaultPath: '/home/行情.xlsx' })
   dialog.name.value = 'b'

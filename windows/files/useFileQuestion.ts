@@ -35,7 +35,7 @@ export function useFileQuestion({
 
   watch(folder.items, () => (selected.value = -1))
   watch(chosen, (item) => isSaving && item && !item.isFolder && (name.value = item.name))
-  void folder.begin(isSaving ? parentOf(defaultPath) : defaultPath)
+  const begun = folder.begin(isSaving ? parentOf(defaultPath) : defaultPath)
 
   const answer = (...paths: string[]) =>
     void zuf.api.platform.publish('files/chosen', { windowId: zuf.id, paths })
@@ -59,11 +59,12 @@ export function useFileQuestion({
   function open() {
     const item = chosen.value
     if (item?.isFolder) void folder.go(pathIn(folder.path.value, item.name))
-    else accept()
+    else void accept()
   }
 
-  /** What the button does. */
-  function accept() {
+  /** What the button does. A quick user is faster than the first folder, and means that one. */
+  async function accept() {
+    await begun
     if (isSaving) return void save()
     const item = chosen.value
     if (wantsFolder) answer(item ? pathIn(folder.path.value, item.name) : folder.path.value)
