@@ -104,16 +104,16 @@ export function buildVariant(name) {
   const { program = builds.programs.result } = variants[name]
   if (!inputs) return { program, args, env, settings }
   const folder = `.cache/variants/${name}`
-  const place = { DEVUZUD_APP_FOLDER: root + folder }
+  const built = { DEVUZUD_APP_FOLDER: root + folder }
   build(`pages of "${name}"`, {
     config: builds.pages.config,
     result: builds.pages.result.replace('app', folder),
     sources: [...builds.pages.sources, ...sources, 'scripts/variants.mjs'],
     // Builds of one configuration may run side by side only in different modes.
     mode: name,
-    env: { ...inputs, ...place },
+    env: { ...inputs, ...built },
   })
-  return { program, args, env: { ...env, ...place }, settings }
+  return { program, args, env: { ...env, ...built }, settings }
 }
 
 const canInstall = () => process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
