@@ -1,10 +1,14 @@
 import type { AccountResponse } from '@/contract/account'
 import { log } from '@/app_shell/utils/log'
 
-/** Waits for the account service. That it cannot be reached is an answer too, with the sentence to show. */
+/**
+ * Waits for the account service. That it cannot be reached is an answer too, with the sentence to show, and so is what
+ * it does not say itself: a server that cannot read a request, or a proxy before it, sends no status.
+ */
 export async function answerOf<T>(reply: Promise<AccountResponse<T>>) {
   try {
     const { status, code = status, message = '', data } = await reply
+    if (typeof status !== 'number') throw new Error('an answer without a status')
     return { isOk: status === 200, status, code, message, data }
   } catch (error) {
     log(`the account service did not answer: ${(error as Error).message}`, 'error')

@@ -58,8 +58,11 @@ it('drags a column to the top of those that it shows', () => {
 it('tells apart columns of one field, and keeps one that is not offered', () => {
   const edit = useFieldEdit({ category: 1010 })
   edit.revert()
-  expect([edit.chosen.shown.value.length, edit.colNum.value]).toEqual([36, 4])
-  expect(edit.candidates.count.value).toBe(offeredEntries.length - 37)
+  const { fields, fixedColumnLen } = findBoardSet(1010)
+  // The row numbers have no line.
+  expect(edit.chosen.shown.value).toHaveLength(fields.length - 1)
+  expect(edit.colNum.value).toBe(fixedColumnLen)
+  expect(edit.candidates.count.value).toBe(offeredEntries.length - fields.length)
   expect(service.updateFieldsByCategory).not.toHaveBeenCalled()
   const value = entriesOf(findBoardSet(9000).fields).find(({ field }) => field.id === 'last_px')
   expect(value).toMatchObject({ name: '净值', group: 0 })
