@@ -2,7 +2,7 @@ import { debounce } from '@/app_shell/utils/timing'
 import { holdFirst } from '@/components/common/rows/rowWindow'
 import { rowsAbove } from '@/components/common/rows/useRowDrag'
 import { getStockCodeKey } from '@/dictionaries/identity/securities'
-import { keyOfListed } from '../shared/listedSecurity'
+import { keyOfListed, listedUnder } from '../shared/listedSecurity'
 import { SecurityItem, type SecurityMenuSubject } from '../shared/securityMenu'
 import type { EmitBoardEvent, QuoteBoardProps } from './boardProps'
 import { exportBoard } from './export/exportBoard'
@@ -43,7 +43,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
   const menu = rowMenu(props, report)
 
   const subjectOf = (row: BoardRow, prefix = ''): SecurityMenuSubject => ({
-    security: getStockCodeKey(row, prefix),
+    security: listedUnder(row, prefix),
     list: () => ({ name: props.params.name, items: jump.getCurrProductList(prefix) }),
     move: (end) => move(end, getStockCodeKey(row)),
     async exportData({ title, isAll }) {

@@ -4,9 +4,9 @@ import { jumpWithinMarket, openView } from '@/app_shell/jumps/jumps'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
-import { getStockCodeKey, keyOf } from '@/dictionaries/identity/securities'
+import { keyOf } from '@/dictionaries/identity/securities'
 import { Period } from '../charts/hub/periods'
-import { keyOfListed, type ListedSecurity } from '../shared/listedSecurity'
+import { keyOfListed, type ListedSecurity, listedUnder } from '../shared/listedSecurity'
 import type { BoardReport, BoardRow, QuoteBoardParams } from './params'
 
 export interface BoardJumpOptions {
@@ -39,7 +39,7 @@ export function useBoardJump(options: BoardJumpOptions) {
     if (prefix)
       return list()
         .filter((entry) => keyOfListed(entry, prefix))
-        .map((entry) => getStockCodeKey(entry, prefix))
+        .map((entry) => listedUnder(entry, prefix))
     return isOfferBoard() ? list().map(toDeals) : [...list()]
   }
 
@@ -59,7 +59,7 @@ export function useBoardJump(options: BoardJumpOptions) {
 
   /** Opens the quote page for a row, or for the second security that it shows. */
   async function open(row: BoardRow, prefix = '') {
-    const code = getStockCodeKey(row, prefix)
+    const code = listedUnder(row, prefix)
     const wanted = isOfferBoard() ? toDeals(code) : code
     wanted.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(wanted))) ?? ''
     options.jumping(wanted)

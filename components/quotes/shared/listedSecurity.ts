@@ -1,6 +1,6 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { formatProdCode } from '@/dictionaries/identity/display'
-import { keyOf, splitKey } from '@/dictionaries/identity/securities'
+import { getStockCodeKey, keyOf, splitKey } from '@/dictionaries/identity/securities'
 
 /**
  * A security of a quote list, with whatever else its list tells of it. Lists that compare securities hold a second one
@@ -14,6 +14,12 @@ export interface ListedSecurity extends StockCodeKey {
 export function keyOfListed(entry: ListedSecurity, prefix: string): string | undefined {
   const prod_code = entry[`${prefix}prod_code`] as string | undefined
   return prod_code && keyOf({ prod_code, finance_mic: entry[`${prefix}finance_mic`] as string })
+}
+
+/** The security itself, or the second one, which most lists leave without a name of its own. */
+export function listedUnder(entry: ListedSecurity, prefix = ''): StockCodeKey {
+  const security = getStockCodeKey(entry, prefix)
+  return { ...security, prod_name: security.prod_name || entry.prod_name }
 }
 
 /** Some lists end their keys with the interbank markets' short names. */
