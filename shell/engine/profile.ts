@@ -42,14 +42,16 @@ function read(file: string): Tree {
 
 const boundsFile = (profile: string) => join(profile, 'first-window.json')
 
+/** For the very first start: a small window in the middle of the usual screen. The engine's own would nearly fill it. */
+const USUAL_BOUNDS: Bounds = { x: 560, y: 300, width: 800, height: 480 }
+
 /** The engine opens the first window before the application tells how large it is: the next start knows. */
 export const rememberBounds = (profile: string, bounds: Bounds) =>
   writeFile(boundsFile(profile), JSON.stringify(bounds), () => undefined)
 
 /** The engine has a record of its own, but looks for it under another name than it writes where a host has dots. */
 function firstBounds(profile: string) {
-  const { x, y, width, height } = read(boundsFile(profile)) as Partial<Bounds>
-  if (x === undefined || y === undefined || !width || !height) return {}
+  const { x, y, width, height } = { ...USUAL_BOUNDS, ...read(boundsFile(profile)) }
   const placement = { left: x, top: y, right: x + width, bottom: y + height, maximized: false }
   return { [`${BLANK_HOST}_/`]: placement }
 }
