@@ -1,5 +1,6 @@
-import { mkdirSync, readFileSync, rmSync, writeFile, writeFileSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { mkdirSync, readFileSync, rm, rmSync, writeFile, writeFileSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { dirname, join, relative } from 'node:path'
 import type { Bounds } from '@/contract/window'
 import { BLANK_HOST } from '../requests/address'
 
@@ -59,10 +60,20 @@ function firstBounds(profile: string) {
 /** They keep the addresses of embedded pages, in which access tokens stand. */
 const KEEPS_ADDRESSES = ['Cache', 'Sessions', 'Sessions_Encrypted']
 
+/** On Linux the engine kept its cache apart from a profile below the settings, under the same path. */
+function removeFormerCache(profile: string) {
+  const { XDG_CONFIG_HOME, XDG_CACHE_HOME } = process.env
+  const path = relative(XDG_CONFIG_HOME || join(homedir(), '.config'), profile)
+  if (process.platform !== 'linux' || !path || path.startsWith('..')) return
+  const cache = join(XDG_CACHE_HOME || join(homedir(), '.cache'), path)
+  rm(cache, { recursive: true, force: true }, () => undefined)
+}
+
 /** The engine reads its preferences once, at its start; what else it keeps there stays. */
 export function prepareProfile(profile: string, cookieHosts: string[]) {
   for (const name of KEEPS_ADDRESSES)
     rmSync(join(profile, 'Default', name), { recursive: true, force: true })
+  removeFormerCache(profile)
   const file = join(profile, 'Default', 'Preferences')
   const stored = read(file)
   const wanted = {
