@@ -36,7 +36,7 @@ const addresses = {
 
 /** Reads where everything is from the stored server list. The user must have signed in. */
 export async function getServerAddress(): Promise<ServerAddresses> {
-  const text = await zuf.api.storage.get('serverlist')
+  const [text, signedIn] = await Promise.all([zuf.api.storage.get('serverlist'), findSignIn()])
   const result: ServerAddresses = { requestAddr: [], wsAddr: [], accessToken: '' }
   if (!text) return result
   const { serverlist = [] } = parseRecord<ServerList>(text)
@@ -53,7 +53,6 @@ export async function getServerAddress(): Promise<ServerAddresses> {
     log('没有获取到mac的server列表')
     return result
   }
-  const signedIn = await findSignIn()
   const identity = { authId: signedIn?.userInfo.userId, token: signedIn?.refresh_token }
   return {
     ...result,

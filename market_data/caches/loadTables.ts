@@ -16,10 +16,11 @@ const COLLECTING_TIME = 1_000
 /** A new day waits no longer than this for its tables. */
 const PATIENCE = 5_000
 
-/** The main process loads the summaries once for all windows; this page then has its copy. */
+/** The main process loads the summaries once for all windows, and answers them to the first that asks. */
 export async function initMbqMarketCode(servers: readonly QuoteServer[]) {
-  await zuf.api.pluginFin.cache.initCache(undefined, JSON.stringify(servers))
-  await readSummaries()
+  const loaded = await zuf.api.pluginFin.cache.initCache(undefined, JSON.stringify(servers))
+  if (loaded) loaded.flat().forEach(mergeSummaries)
+  else await readSummaries()
   if (!Object.keys(allSummaries()).length) throw new Error('No market has told its summary')
 }
 
