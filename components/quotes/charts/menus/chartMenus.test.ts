@@ -167,6 +167,17 @@ test('checks follow the settings, and a choice tells its value', () => {
   ])
 })
 
+test('who chooses an indicator sees it, also on a chart that shows none', () => {
+  const choose = vi.fn()
+  const settings = { mainIndexType: 'MA6', showsMainIndex: false }
+  const [, boll] = submenu('主图指标', 'FUND', 'share', QuotePage, { settings, choose })
+  boll!.callback!(boll!, { name: '', menus: [] })
+  expect(choose.mock.calls).toEqual([
+    ['mainIndexType', 'BOLL', 'BOLL布林带'],
+    ['showsMainIndex', true, ''],
+  ])
+})
+
 test.each([
   ['TREND', QuotePage, Period.Minutes, 'splitType', 'splitTypeTrend'],
   ['TREND', Board, Period.Ticks, 'splitType', 'splitTypeTickIntegrated'],

@@ -107,7 +107,12 @@ const mainIndexTypes = radio(
 )
 const mainIndexShow = check('showsMainIndex', '显示主图指标 Tab', '显示主图指标')
 export const mainIndex: Entry = (context, id) => {
-  const item = mainIndexTypes(context, id)!
+  // Charts of funds and rates begin without one: who chooses an indicator wants to see it.
+  const choose: MenuContext['choose'] = (name, value, operation) => {
+    context.choose(name, value, operation)
+    if (context.settings.showsMainIndex === false) context.choose('showsMainIndex', true, '')
+  }
+  const item = mainIndexTypes({ ...context, choose }, id)!
   item.children!.push({ ...mainIndexShow(context, `${id}-7`)!, extraField: true })
   return item
 }
