@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { dayOfDate } from '../../../time/calendar'
+import { dateOfDay, dayOfDate } from '../../../time/calendar'
 import { DAY } from '../../../models/walk'
-import { deliveryOf } from './currencyTerms'
+import { deliveryOf, expiryOf } from './currencyTerms'
 
 it.each([
   ['the next trading day', '1W', 20260423, 20260506],
@@ -9,4 +9,12 @@ it.each([
   ['the last trading day of a month that ends on a Saturday', '2M', 20260827, 20261030],
 ])('a forward is delivered on %s (%s from %i)', (_, term, date, delivery) =>
   expect(deliveryOf(term)(dayOfDate(date) * DAY + 600)).toBe(delivery),
+)
+
+it.each([
+  ['1M', 20270127],
+  ['2M', 20270224],
+  ['18M', 20280628],
+])('an option of %s ends two trading days before its currencies are delivered', (term, expiry) =>
+  expect(dateOfDay(expiryOf(term)(dayOfDate(20261228) * DAY + 600))).toBe(expiry),
 )

@@ -40,3 +40,9 @@ export const deliveryOf = (term: string) => (minute: number) => {
   const date = following(end)
   return monthOfDate(date) === monthOfDate(dateOfDay(end)) ? date : dateOfDay(days[indexAt(end)]!)
 }
+
+/** The day on which an option ends whose currencies are delivered with the forward of its term. */
+export const expiryOf = (term: string) => (minute: number) => {
+  const { days, indexAt } = calendarOf('china')
+  return days[indexAt(dayOfDate(deliveryOf(term)(minute))) - SPOT_DAYS]!
+}

@@ -9,7 +9,7 @@ import {
 import { FxSide, optionMarkets } from '@/dictionaries/options/markets'
 import { ATM, deltaCaption, fxQuoteKinds } from '@/dictionaries/options/strikes'
 import { words } from '@/dictionaries/words'
-import { calendarOf, dateOfDay } from '../../../time/calendar'
+import { dateOfDay } from '../../../time/calendar'
 import { distribution } from '../../../models/options'
 import { quotedVolatility, smilePoint } from '../../../models/smiles'
 import { DAY, type Series } from '../../../models/walk'
@@ -17,6 +17,7 @@ import { timestampOf } from '../../../time/moments'
 import { round } from '../../../round'
 import { blockRow, onDemand, termEntry, type Block } from '../../blocks'
 import type { Family, FieldOfMoment, Ground, Pricing } from '../../family'
+import { expiryOf } from '../currencies/currencyTerms'
 
 const terms = words('1W 2W 3W 1M 2M 3M 6M 9M 1Y 18M 2Y 3Y')
 
@@ -131,9 +132,7 @@ function deltaPricing(term: string, rmbRate: number, spotRate: number, ground: G
   const { curves, currencies, surfaces, lastOf } = ground
   const years = tenorYears(term)
   const days = Math.round(years * 365)
-  const calendar = calendarOf('world')
-  const expiryDay = (minute: number) =>
-    calendar.days[calendar.indexAt(Math.floor(minute / DAY) + days)]!
+  const expiryDay = expiryOf(term)
   const native: Series =
     rmbRate === 1
       ? curves.moneyRate('shibor', days)
