@@ -3,7 +3,14 @@ import type { TriggeredAlert } from '@/contract/alerts'
 import { NO_VALUE } from '@/contract/security'
 import { getreasonOptsList, warningCategoryOf } from './categories'
 import { warningConditionTable } from './conditions'
-import { buildRecord, recordText, resultText, resultTime, reviseRecord } from './records'
+import {
+  buildRecord,
+  recordText,
+  resultPrice,
+  resultText,
+  resultTime,
+  reviseRecord,
+} from './records'
 import { faultWhileTyping, standingOf, thresholdFault, thresholdHint } from './thresholds'
 
 const conditionOf = (key: string) => warningConditionTable.find(({ value }) => value === key)!
@@ -151,6 +158,17 @@ it.each([
     end_time: '2027-01-02',
   })
   expect(revised).not.toHaveProperty('warning_content')
+})
+
+it.each([
+  ['px_up', 12.5, '价格上涨到12.50元'],
+  ['px_down', 7.2953, '价格下跌到7.2953元'],
+  ['px_up_rate_day', 0.07, '日涨幅超7.00%'],
+])('the result of %s at %d names the figure that the user gave', (key, alert_value, text) => {
+  const { type, alert_expression } = conditionOf(key)
+  const result = { field_name: String(type), alert_expression, alert_value, last_px: 7.2953 }
+  expect(resultText(result as TriggeredAlert)).toBe(text)
+  expect(resultPrice(result as TriggeredAlert)).toBe('7.2953')
 })
 
 it('writes the time of a result, and no text for a condition that nobody knows', () => {

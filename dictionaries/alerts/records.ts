@@ -5,7 +5,9 @@ import {
   WarningStatus,
 } from '@/contract/alerts'
 import type { StockCodeKey } from '@/contract/security'
+import { NO_TEXT } from '../format/fields'
 import { handleFloatingNumber } from '../format/numbers'
+import { isFigure } from '../market/values'
 import { formatNumberTime, formatTime } from '../time/dates'
 import {
   conditionOfRecord,
@@ -84,9 +86,16 @@ export const recordText = (record: WarningRecord) =>
 export const reportedValue = ({ scale, isPercentage }: WarningCondition, target: number) =>
   handleFloatingNumber(target / scale / (isPercentage ? 100 : 1))
 
+/** Currencies and funds have more than two decimals, and an alert on them strikes at the last one. */
+const figures = new Intl.NumberFormat('en', {
+  useGrouping: false,
+  minimumFractionDigits: 2,
+  maximumFractionDigits: 6,
+})
+
 function formatWarningValue({ input, isPercentage }: WarningCondition, value: number) {
   if (input === 'none') return ''
-  return input === 'days' ? String(value) : (value * (isPercentage ? 100 : 1)).toFixed(2)
+  return input === 'days' ? String(value) : figures.format(value * (isPercentage ? 100 : 1))
 }
 
 export function resultText(result: TriggeredAlert) {
@@ -94,6 +103,9 @@ export function resultText(result: TriggeredAlert) {
   if (!condition) return ''
   return condition.label + formatWarningValue(condition, result.alert_value) + condition.suffix
 }
+
+export const resultPrice = ({ last_px }: TriggeredAlert) =>
+  isFigure(last_px) ? figures.format(last_px) : NO_TEXT
 
 /** "2026-12-25 09:30:05" */
 export const resultTime = ({ date, data_timestamp }: TriggeredAlert) =>
