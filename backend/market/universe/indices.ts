@@ -1,7 +1,6 @@
-import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
+import { globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
 import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
-import { keyOf } from '@/dictionaries/identity/securities'
 import { words } from '@/dictionaries/words'
 import { fraction, hashText } from '../random'
 import type { KindName, Security } from '../security'
@@ -41,13 +40,6 @@ const levels: Record<string, number> = {
   '399108.XSHE': 1290,
   '399330.XSHE': 5720,
   '399673.XSHE': 3290,
-  '000012.XSHG': 225,
-  '000013.CSI': 302,
-  '000022.XSHG': 254,
-  '000139.XSHG': 415,
-  '399301.XSHE': 218,
-  '399302.XSHE': 226,
-  '399307.XSHE': 372,
   'HSI.XHKG-I': 25600,
   'HZ5014.XHKG-I': 9080,
   'HZ5015.XHKG-I': 4320,
@@ -115,23 +107,13 @@ const utilities = {
   prod_name: '公用指数',
 }
 
-const ofBonds = new Set(bondIndex.flatMap(({ commonIndex = [] }) => commonIndex.map(keyOf)))
-
-/** Bonds hardly move, and not with shares. */
-const bondTraits = { beta: 0.02, volatility: 0.04, volume: 2e9 }
-
 /** Nobody deals in fear, which grows while shares fall. */
 const fearTraits = { beta: -1.5, volatility: 1.5, volume: 0 }
-
-function traitsOf(key: string): Draft['traits'] {
-  if (key === 'VHSI.XHKG-I') return fearTraits
-  return ofBonds.has(key) ? bondTraits : undefined
-}
 
 export function indexDrafts(seed: number): Draft[] {
   const listed = [
     indexStock,
-    ...[...globalIndex, ...bondIndex, ...globalBaseIndex].map((group) => group.commonIndex ?? []),
+    ...[...globalIndex, ...globalBaseIndex].map((group) => group.commonIndex ?? []),
   ]
   const others = Object.keys(hkIndexPlateId).map((key) => {
     const { code, market } = splitCode(key)
@@ -145,8 +127,7 @@ export function indexDrafts(seed: number): Draft[] {
   const drafts = new Map<string, Draft>()
   for (const entry of [...listed.flat(), ...others, utilities]) {
     const key = `${entry.prod_code}.${entry.finance_mic}`
-    // The interbank market's indices do not walk: they follow its curves.
-    if (drafts.has(key) || /^(GL-|BONDCFES)/.test(entry.finance_mic)) continue
+    if (drafts.has(key) || entry.finance_mic.startsWith('GL-')) continue
     const suffix = gilCodeMap[entry.finance_mic]?.marketCode ?? entry.finance_mic
     drafts.set(key, {
       code: entry.prod_code,
@@ -154,7 +135,7 @@ export function indexDrafts(seed: number): Draft[] {
       type: entry.hq_type_code ?? 'MRI.HS',
       name: entry.prod_name!,
       kind: kindOfMarket(entry.finance_mic),
-      traits: traitsOf(key),
+      traits: key === 'VHSI.XHKG-I' ? fearTraits : undefined,
       base: levels[key] ?? 900 + fraction(seed, hashText(key)) * 5000,
       category: 301,
       gilCode: `${entry.prod_code}.${suffix}`,

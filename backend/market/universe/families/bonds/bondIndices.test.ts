@@ -47,3 +47,7 @@ it('total return outgrows the full price, and all fall by their duration when th
   models.curves.of('CNY').lever.jumps.push({ from: at.minute, amount: 0.1 })
   expect((price(at.minute) / old - 1) * 100).toBeCloseTo(-duration * 0.1, 1)
 })
+
+it('an exchange says the same of treasuries as the interbank market', () => {
+  expect(at.read('000012.XSHG') / at.read('TSY.BI.BONDCFES')).toBeCloseTo(1.7, 3)
+})

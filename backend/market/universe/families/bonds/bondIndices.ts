@@ -1,10 +1,13 @@
+import { bondIndex } from '@/dictionaries/codes/indices'
+import { keyOf } from '@/dictionaries/identity/securities'
 import { dayOfDate } from '../../../time/calendar'
 import { riskOf, valuationMinuteOf } from '../../../models/bonds'
 import type { SpreadName } from '../../../models/curves'
 import { YEAR, type Series } from '../../../models/walk'
 import { round } from '../../../round'
 import { blockRow, onDemand, type Block, type Entry } from '../../blocks'
-import type { Family, Ground, OwnField } from '../../family'
+import { readRows } from '../../draft'
+import type { Family, Ground, Member, OwnField } from '../../family'
 import { once } from '../../members'
 
 /** The bonds of an index: whose curve they follow, their mean term, and their face value in 100 million. */
@@ -198,4 +201,54 @@ const indexLists: Family = {
   ),
 }
 
-export const bondIndexFamilies = [indices, indexLists]
+/**
+ * Key, curve and mean term, and where the index stood at the start of the baskets; it counts the coupons. Convertible
+ * bonds follow an index of shares too: its key, and the level at which they are worth as much as other bonds.
+ */
+const ofExchangeBonds = readRows(`
+  000012.XSHG treasury 7 170
+  000013.CSI AA+ 4 236
+  000022.XSHG AAA 3 201
+  399301.XSHE AAA 2 174
+  399302.XSHE AA+ 2 180
+  000139.XSHG AA+ 4 325 000001.XSHG 3890
+  399307.XSHE AA+ 4 291 399001.XSHE 13120
+`)
+
+const dealing = { volume: 2e9 }
+
+/** How much of the change of shares their convertible bonds take part in. */
+const SHARE_OF_CHANGE = 0.45
+
+/** The exchanges' own indices of the bonds that they list. */
+const exchangeIndices: Family = {
+  market: 'XSHG',
+  type: 'MRI',
+  kind: 'index',
+  category: 301,
+  members(ground) {
+    const entries = new Map(bondIndex[0]!.commonIndex!.map((entry) => [keyOf(entry), entry]))
+    return ofExchangeBonds.map(([key = '', spread, years, start, shares, level]): Member => {
+      const entry = entries.get(key)!
+      return {
+        code: entry.prod_code,
+        market: entry.finance_mic,
+        type: entry.hq_type_code,
+        name: entry.prod_name!,
+        traits: dealing,
+        pricing() {
+          const { total } = modelOf([key, '', spread as SpreadName, Number(years), 0], ground)
+          const bonds: Series = (minute) => (total(minute) * Number(start)) / 100
+          if (!shares) return { price: bonds }
+          const indexOfShares = ground.priceOf(shares)
+          return {
+            price: (minute) =>
+              bonds(minute) * (indexOfShares(minute) / Number(level)) ** SHARE_OF_CHANGE,
+          }
+        },
+      }
+    })
+  },
+}
+
+export const bondIndexFamilies = [indices, indexLists, exchangeIndices]
