@@ -24,45 +24,51 @@ export function tile(source: QuoteSource, security: Security): string {
     <span class="${side}">${change > 0 ? '+' : ''}${change.toFixed(2)}%</span></div>`
 }
 
-export const homeTiles = (source: QuoteSource, chosen: string[]) =>
-  chosen
-    .flatMap((key) => source.market.universe.find(key) ?? [])
-    .map((one) => tile(source, one))
-    .join('')
-
-/** The tiles move as often as quotes do. What fails is asked for again. */
-const liveTiles = `<script>
-  setInterval(async () => {
-    if (document.hidden) return
-    const answer = await fetch('/web/home/tiles' + location.search).catch(() => undefined)
-    if (answer?.ok) document.querySelector('.tiles').innerHTML = await answer.text()
-  }, 3000)
-</script>`
-
-/** The web home page: indices, leaders and headlines. */
-export function homePage(source: QuoteSource, params: Params, chosen: string[]): string {
-  const { fields: _fields, ...leaders } = sortSecurities(source, {
+function leaders(source: QuoteSource): string {
+  const { fields: _fields, ...shares } = sortSecurities(source, {
     en_hq_type_code: 'XSHG.ESA,XSHE.ESA,XSHG.KSH,NEEQ.LXJJ',
     sort_field_name: 'px_change_rate',
     sort_type: 1,
     data_count: 10,
     fields: 'prod_name,last_px,px_change_rate',
   })
-  const rows = Object.entries(leaders).map(([key, [name, price, rate]]) => {
+  const rows = Object.entries(shares).map(([key, [name, price, rate]]) => {
     // Before the opening nobody leads.
     if (rate === NO_VALUE) return ''
     const code = source.market.universe.find(key)!.gilCode
     return `<tr><td>${escape(String(name))} <small>${code}</small></td><td>${Number(price).toFixed(2)}</td><td class="up">+${Number(rate).toFixed(2)}%</td></tr>`
   })
+  return rows.join('')
+}
+
+/** Chosen indices and the leaders of the day. */
+export function homeQuotes(source: QuoteSource, chosen: string[]): string {
+  const tiles = chosen
+    .flatMap((key) => source.market.universe.find(key) ?? [])
+    .map((one) => tile(source, one))
+  return `<div class="tiles">${tiles.join('')}</div>
+     <h2>涨幅榜</h2><table>${leaders(source)}</table>`
+}
+
+/** They move as often as quotes do. What fails is asked for again. */
+const liveQuotes = `<script>
+  setInterval(async () => {
+    if (document.hidden) return
+    const answer = await fetch('/web/home/quotes' + location.search).catch(() => undefined)
+    if (answer?.ok) document.querySelector('section').innerHTML = await answer.text()
+  }, 3000)
+</script>`
+
+/** The web home page: quotes and headlines. */
+export function homePage(source: QuoteSource, params: Params, chosen: string[]): string {
   const news = listNews(source, 'news')({ pageSize: 8 }).data.dataList
   const items = news.map(
     ({ title, publishDate }) => `<li>${escape(title)} <small>${publishDate}</small></li>`,
   )
   return page(
     '首页',
-    `<h1>今日市场</h1><div class="tiles">${homeTiles(source, chosen)}</div>
-     <h2>涨幅榜</h2><table>${rows.join('')}</table>
-     <h2>要闻</h2><ul>${items.join('')}</ul>${liveTiles}`,
+    `<h1>今日市场</h1><section>${homeQuotes(source, chosen)}</section>
+     <h2>要闻</h2><ul>${items.join('')}</ul>${liveQuotes}`,
     isDark(params),
   )
 }

@@ -9,7 +9,7 @@ import { feedback, feedbackAnswer } from './feedback'
 import { page } from './frame'
 import { frameRequests } from './frameRequests'
 import { guide } from './guide'
-import { homePage, homeTiles, isDark, newsPage, noticePage } from './market'
+import { homePage, homeQuotes, isDark, newsPage, noticePage } from './market'
 import { researchContent, researchFrame } from './research'
 import { agreement, policy } from './texts'
 
@@ -33,7 +33,7 @@ export function pageRoutes(source: QuoteSource, records: RecordStore, notices: N
     '/web/web/agreement.html': () => agreement,
     '/web/web/policy.html': () => policy,
     '/web/home': (params) => homePage(source, params, chosenTiles(params)),
-    '/web/home/tiles': (params) => homeTiles(source, chosenTiles(params)),
+    '/web/home/quotes': (params) => homeQuotes(source, chosenTiles(params)),
     '/web/research/': researchFrame,
     '/web/research/content': (params) => researchContent(source, params),
     '/web/information/': () => detailFrame,

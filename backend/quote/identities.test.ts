@@ -234,7 +234,10 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
 
   "a year's extremes are those of its bars"(at) {
     const shares = at.market.universe.ofMarket('XSHG.ESA.M').slice(0, 25).map(keyOf)
-    for (const key of [...shares, 'CU888.XSGE', '000300.XSHG', '00700.XHKG-M', 'USDCNY.T.FXCFES']) {
+    const others =
+      'CU888.XSGE 000300.XSHG 00700.XHKG-M USDCNY.T.FXCFES EURSEK.ZIVE.RDNQ CNYTHB.T.FXCFES R007.MMCFES'
+    const options = at.market.universe.ofMarket('XSGE-O').filter((_, i) => i % 300 === 0)
+    for (const key of [...shares, ...words(others), ...options.map(keyOf)]) {
       const bars = barsOf(at, key, { data_count: 240 })
       const [high, low] = [at.read(key, 'w52_high_px'), at.read(key, 'w52_low_px')]
       expect(Math.max(...bars.map(({ high_px }) => high_px!)), key).toBeLessThanOrEqual(high)

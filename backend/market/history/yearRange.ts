@@ -12,8 +12,9 @@ export interface YearRange {
 
 const YEAR = 244
 
-/** A day goes hardly ever farther beyond its ends than so many usual changes; what follows the models strays less. */
-const [REACH, REACH_OF_DERIVED] = [2, 1]
+/** A day goes hardly ever farther beyond its ends than so many usual changes, which a few days do not tell. */
+const REACH = 2
+const FEW_DAYS = 30
 
 /** Finds the extremes that the bars of the days show, and builds only those days that may have one. */
 export function createYearRanges(closes: Closes, buildPath: PathBuilder) {
@@ -39,7 +40,7 @@ export function createYearRanges(closes: Closes, buildPath: PathBuilder) {
       before = close
     }
     const usual = Math.sqrt(days.reduce((sum, { change }) => sum + change ** 2, 0) / days.length)
-    const reach = usual * (isDerived ? REACH_OF_DERIVED : REACH)
+    const reach = days.length < FEW_DAYS ? Infinity : usual * REACH
 
     function extreme(sign: 1 | -1): number {
       let best = -Infinity
