@@ -18,7 +18,7 @@ import { createIndexTrades } from './day/indexTrades'
 import { createModels, type Models } from './models'
 import type { Series } from './models/walk'
 import { momentOf, spansOf, type Moment } from './time/moments'
-import { createPathBuilder, type DayPath, type PathBuilder } from './day/paths'
+import { createPathBuilder, passingPath, type DayPath, type PathBuilder } from './day/paths'
 import { isSettling, type Quote } from './quote'
 import { tradeRules } from './time/rules'
 import { isSettledOnMean, type Security } from './security'
@@ -82,7 +82,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   }
   function meanOfDay(security: Security, dayIndex: number): number {
     const key = keyOfDay(security, dayIndex)
-    if (!means.has(key)) buildPath(security, dayIndex)
+    if (!means.has(key)) passingPath(buildPath, security, dayIndex)
     return means.get(key)!
   }
   let revision = 0

@@ -30,36 +30,31 @@ export interface DayPath {
   swings?: Int32Array
 }
 
-/** Paths lie side by side in larger pieces: thousands of small ones cost more than what stands in them. */
-const PATHS_A_PIECE = 16
-const pieces = new Map<number, { whole: Int32Array; sums: Float64Array; taken: number }>()
-
 export function emptyPath(places: number): DayPath {
-  let piece = pieces.get(places)
-  if (!piece || piece.taken === PATHS_A_PIECE) {
-    piece = {
-      whole: new Int32Array(PATHS_A_PIECE * places * 5),
-      sums: new Float64Array(PATHS_A_PIECE * places * 2),
-      taken: 0,
-    }
-    pieces.set(places, piece)
-  }
-  const { whole, sums, taken } = piece
-  piece.taken++
-  const part = (values: Int32Array, place: number) =>
-    values.subarray(place * places, (place + 1) * places)
-  const sum = (place: number) => sums.subarray(place * places, (place + 1) * places)
+  const whole = new Int32Array(places * 5)
+  const sums = new Float64Array(places * 2)
+  const part = (index: number) => whole.subarray(index * places, (index + 1) * places)
   return {
     previous: 0,
-    prices: part(whole, taken * 5),
-    highs: part(whole, taken * 5 + 1),
-    lows: part(whole, taken * 5 + 2),
-    dayHighs: part(whole, taken * 5 + 3),
-    dayLows: part(whole, taken * 5 + 4),
-    volumes: sum(taken * 2),
-    turnovers: sum(taken * 2 + 1),
+    prices: part(0),
+    highs: part(1),
+    lows: part(2),
+    dayHighs: part(3),
+    dayLows: part(4),
+    volumes: sums.subarray(0, places),
+    turnovers: sums.subarray(places),
     swings: undefined,
   }
+}
+
+const passing = new Map<number, DayPath>()
+
+/** A day that is looked at once, and holds until the next one is. */
+export function passingPath(build: PathBuilder, security: Security, dayIndex: number): DayPath {
+  const places = ruleOn(tradeRules[security.kind.rule], dayIndex).minutes + 1
+  let path = passing.get(places)
+  if (!path) passing.set(places, (path = emptyPath(places)))
+  return build(security, dayIndex, path)
 }
 
 const oldOptionStride = 10

@@ -2,7 +2,7 @@ import { calendarOf, dateOfDay } from '../time/calendar'
 import { regionOf } from './closes'
 import type { Market } from '../index'
 import { lastDayOf, minuteAfter, spansOf, stampOf } from '../time/moments'
-import { emptyPath, type DayPath } from '../day/paths'
+import { passingPath, type DayPath } from '../day/paths'
 import { ruleOn, tradeRules } from '../time/rules'
 import type { Security } from '../security'
 
@@ -60,7 +60,6 @@ function join(bars: Bar[]): Bar {
 export type Bars = ReturnType<typeof createBars>
 
 export function createBars(market: Market) {
-  const scratch = new Map<number, DayPath>()
   const dayBars = new Map<number, (Bar | null)[]>()
   let revision = 0
 
@@ -70,11 +69,8 @@ export function createBars(market: Market) {
   function pastDayBar(security: Security, dayIndex: number): Bar | null {
     const rule = ruleOn(tradeRules[security.kind.rule], dayIndex)
     if (lastDayOf(rule, dayIndex) !== dayIndex) return null
-    const places = rule.minutes + 1
-    let into = scratch.get(places)
-    if (!into) scratch.set(places, (into = emptyPath(places)))
     const { days } = calendarOf(regionOf(security))
-    const path = market.buildPath(security, dayIndex, into)
+    const path = passingPath(market.buildPath, security, dayIndex)
     const bar = barOfPath(path, dayIndex, dateOfDay(days[dayIndex]!))
     return isEmpty(security, bar) ? null : bar
   }

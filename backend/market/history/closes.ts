@@ -66,8 +66,6 @@ const inCommon: Partial<Record<Region, [world: number, east: number]>> = {
 }
 const WESTERN = [0.85, 0] as const
 
-const BLOCKS_A_PIECE = 32
-
 /** From this block on the broad indices are made of their members' days. */
 const FIRST_OF_MEMBERS = presentBlock - 1
 
@@ -261,14 +259,6 @@ export function createCloses(
     return Math.max(1, Math.round((close - paid * unit) / shares))
   }
 
-  /** Blocks lie side by side in larger pieces: thousands of small ones cost more than what stands in them. */
-  let [piece, taken] = [new Int32Array(0), 0]
-  function newCloses(): Int32Array {
-    if (taken === piece.length)
-      [piece, taken] = [new Int32Array(BLOCKS_A_PIECE * (blockLength + 1)), 0]
-    return piece.subarray(taken, (taken += blockLength + 1))
-  }
-
   /** What an industry's shares have in common on the days of a block, in per cent. */
   const industryMoves = new Map<number, Float64Array>()
   function industryMovesOf(industry: number, block: number): Float64Array {
@@ -363,7 +353,7 @@ export function createCloses(
     const target = Math.log(end)
     const unit = unitOf(security)
     const freeFrom = security.region >= 0 ? listingIndex(security) : Infinity
-    const closes = newCloses()
+    const closes = new Int32Array(blockLength + 1)
     closes[0] = priceAt(security, block)
     // Their prices may ask for other blocks, which are made in the same place.
     const rights = rightsBetween(security, first, first + blockLength)

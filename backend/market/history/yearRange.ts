@@ -1,5 +1,4 @@
-import { emptyPath, type DayPath, type PathBuilder } from '../day/paths'
-import { ruleOn, tradeRules } from '../time/rules'
+import { passingPath, type PathBuilder } from '../day/paths'
 import type { Security } from '../security'
 import type { Closes } from './closes'
 
@@ -19,13 +18,6 @@ const FEW_DAYS = 30
 /** Finds the extremes that the bars of the days show, and builds only those days that may have one. */
 export function createYearRanges(closes: Closes, buildPath: PathBuilder) {
   const held: YearRange[] = []
-  const scratch = new Map<number, DayPath>()
-
-  function pathOf(security: Security, dayIndex: number): DayPath {
-    const places = ruleOn(tradeRules[security.kind.rule], dayIndex).minutes + 1
-    if (!scratch.has(places)) scratch.set(places, emptyPath(places))
-    return buildPath(security, dayIndex, scratch.get(places))
-  }
 
   function build(security: Security, today: number): YearRange {
     const first = Math.max(closes.listingIndex(security), today - YEAR)
@@ -55,7 +47,7 @@ export function createYearRanges(closes: Closes, buildPath: PathBuilder) {
         .sort((a, b) => b.end - a.end)
       for (const { dayIndex, end } of byPromise) {
         if (end + reach <= best) break
-        const { dayHighs, dayLows } = pathOf(security, dayIndex)
+        const { dayHighs, dayLows } = passingPath(buildPath, security, dayIndex)
         best = Math.max(best, sign * (sign > 0 ? dayHighs : dayLows).at(-1)!)
       }
       return best * sign

@@ -11,21 +11,23 @@ export function watchResets(market: Market, onReset: (markets: string[]) => void
     if (!samples.has(key) && !tradeRules[security.kind.rule].isFixing) samples.set(key, security)
   }
   const markets = new Set([...samples.values()].map((security) => security.market))
-  let known = 0
-  /** Some markets list nothing: each is watched from the first of its securities that is asked for. */
-  function watchMade() {
-    const { madeSoFar } = market.universe
-    for (; known < madeSoFar.length; known++) {
-      const made = madeSoFar[known]!
-      if (markets.has(made.market)) continue
-      markets.add(made.market)
-      samples.set(made.market + made.kind.rule, made)
+  const { listedSoFar, madeSoFar } = market.universe
+  const known = new Map([[listedSoFar, listedSoFar.length]])
+  /** Some markets list nothing at first: each is watched from the first of its securities that is asked for. */
+  function watchLate() {
+    for (const list of [listedSoFar, madeSoFar]) {
+      for (const late of list.slice(known.get(list))) {
+        if (markets.has(late.market)) continue
+        markets.add(late.market)
+        samples.set(late.market + late.kind.rule, late)
+      }
+      known.set(list, list.length)
     }
   }
 
   const dates = new Map<string, number>()
   const look = () => {
-    watchMade()
+    watchLate()
     const changed = new Set<string>()
     for (const [key, security] of samples) {
       const { date } = market.moment(security)

@@ -226,8 +226,9 @@ export const optionFamilies = [...new Set(optionVarieties.map(({ market }) => ma
       type: 'O.ETF',
       kind: 'option',
       category: 702,
-      members: (ground) => own(rows).flatMap((row) => chainOf(row, ground)),
+      // Their strikes lie around the price of what they are written on, for which a start need not wait.
       lateMembers: (ground) => [
+        ...own(rows).flatMap((row) => chainOf(row, ground)),
         ...own(rows).flatMap((row) =>
           chainOf(row, ground, lateGroups[row[0]!]?.(monthOfDate(ground.date)) ?? []),
         ),
