@@ -4,9 +4,8 @@ import type { Page } from './page'
 const STEP = 1.1
 const LIMITS = [0.5, 3] as const
 
-/** What a page reads of one notch of the wheel, and the part of it that counts for one: pages round, and zoom late. */
+/** What a page reads of one notch of the wheel. */
 const NOTCH = 120
-const ENOUGH = 0.8
 
 export type Zoom = ReturnType<typeof createZoom>
 
@@ -30,8 +29,9 @@ export function createZoom(page: Page) {
     else await page.session.send('Emulation.setDeviceMetricsOverride', screen)
   }
 
-  function step(direction: number) {
-    const next = Math.round(factor * STEP ** direction * 100) / 100
+  /** Below zero it makes everything smaller. */
+  function step(count: number) {
+    const next = Math.round(factor * STEP ** count * 100) / 100
     return set(Math.min(Math.max(next, LIMITS[0]), LIMITS[1]))
   }
 
@@ -40,12 +40,16 @@ export function createZoom(page: Page) {
     step,
     pixelRatio,
     factor: () => factor,
-    /** A zoomed page reads less of the same turn. A finger's smallest moves add up to a notch. */
+    /**
+     * A zoomed page reads less of the same turn. A finger's smallest moves add up to a notch, and a busy engine tells of
+     * several notches as one turn.
+     */
     turn(distance: number) {
       turned += (distance * factor) / NOTCH
-      if (Math.abs(turned) < ENOUGH) return
-      void step(Math.sign(turned))
+      const notches = Math.round(turned)
+      if (!notches) return
       turned = 0
+      void step(notches)
     },
   }
 }
