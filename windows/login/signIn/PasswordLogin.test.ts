@@ -36,6 +36,7 @@ async function open(remembered: object = {}) {
   for (const key of Object.keys(kept)) delete kept[key]
   Object.assign(kept, remembered)
   const form = mount(PasswordLogin, {
+    attachTo: document.body,
     props: { allowLogin: false, enter },
     global: { plugins: [createPinia()] },
   })
@@ -79,6 +80,12 @@ it('brings the password of a remembered name, and of no other', async () => {
   expect(shown()).toEqual(['ann', '', false, false])
   await type('bob')
   expect(shown()).toEqual(['bob', 'secret', true, false])
+})
+
+it('lets who types a remembered password replace it, not add to it', async () => {
+  await open(annAndBob)
+  const { value, selectionStart, selectionEnd } = document.activeElement as HTMLInputElement
+  expect([value, selectionStart, selectionEnd]).toEqual(['secret', 0, 6])
 })
 
 it.each([
