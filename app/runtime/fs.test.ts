@@ -12,8 +12,14 @@ const { fs } = await import('./fs')
 afterEach(() => rmSync(home, { recursive: true }))
 
 it('saves beside a file of the same name, and leaves no part behind', async () => {
-  const save = (text: string) => fs.saveDownload({ name: '日K线.xlsx', content: Buffer.from(text) })
+  const save = (text: string, size = text.length) => {
+    const letters = [...text]
+    const read = async () => Buffer.from(letters.shift() ?? '')
+    return fs.saveDownload({ name: '日K线.xlsx', size, read })
+  }
   expect([await save('first'), await save('second')]).toEqual(['日K线.xlsx', '日K线 (1).xlsx'])
+  // Its page has gone.
+  await expect(save('third', 9)).rejects.toThrow('Only 5 of 9 bytes')
   const folder = join(home, 'Downloads')
   expect(readdirSync(folder)).toHaveLength(2)
   expect(readFileSync(join(folder, '日K线.xlsx'), 'utf8')).toBe('first')

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import {
+  appendFile,
   access,
   mkdir,
   open,
@@ -74,12 +75,18 @@ export const fs: FileService = {
     }
     return true
   },
-  async saveDownload({ name, content }) {
+  async saveDownload({ name, size, read }) {
     await mkdir(downloadsFolder, { recursive: true })
     // Under its own name there is only ever the whole file.
     const part = join(downloadsFolder, randomUUID())
     try {
-      await writeFile(part, content)
+      await writeFile(part, '')
+      for (let written = 0; written < size;) {
+        const piece = await read()
+        if (!piece?.length) throw new Error(`Only ${written} of ${size} bytes of ${name} came`)
+        await appendFile(part, piece)
+        written += piece.length
+      }
       const path = freePath(downloadsFolder, name)
       await move(part, path)
       return basename(path)

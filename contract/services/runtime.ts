@@ -23,6 +23,15 @@ export interface FolderItem {
   changed: number
 }
 
+/** A file that is too large to be handed over at once. */
+export interface FileInPieces {
+  name: string
+  /** In bytes: who reads it knows by that whether the other side has gone. */
+  size: number
+  /** Answers the next piece. */
+  read(): Promise<Uint8Array | undefined>
+}
+
 export interface FileService {
   /** The store of one user; null for a sign that cannot name a folder. */
   createStorageTo(sign: string): Promise<Live<Storage> | null>
@@ -32,7 +41,7 @@ export interface FileService {
   readFileAsJSON(path: string): Promise<unknown>
   writeFile(file: { path: string; content: string | Uint8Array }): Promise<true>
   /** Into the folder of downloads, beside files of the same name. Answers the name that it got. */
-  saveDownload(file: { name: string; content: Uint8Array }): Promise<string>
+  saveDownload(file: FileInPieces): Promise<string>
   access(path: string): Promise<boolean>
   /** What a folder holds, apart from hidden files. */
   readFolder(path: string): Promise<FolderItem[]>

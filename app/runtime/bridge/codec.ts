@@ -81,12 +81,23 @@ const bytesOf = ({ buffer, byteOffset, byteLength }: ArrayBufferView) =>
 
 const CHUNK = 0x8000
 
-function toBase64(bytes: Uint8Array) {
+/** Newer engines do this themselves, Node.js does it with its buffers. The rest takes seconds for a large file. */
+interface Base64Bytes {
+  toBase64?(): string
+}
+const { fromBase64: read } = Uint8Array as { fromBase64?(text: string): Uint8Array }
+const { Buffer: buffers } = globalThis as Partial<Pick<typeof globalThis, 'Buffer'>>
+
+function toBase64(bytes: Uint8Array & Base64Bytes): string {
+  if (buffers) return buffers.from(bytes.buffer, bytes.byteOffset, bytes.length).toString('base64')
+  if (bytes.toBase64) return bytes.toBase64()
   let characters = ''
   for (let start = 0; start < bytes.length; start += CHUNK)
     characters += String.fromCharCode(...bytes.subarray(start, start + CHUNK))
   return btoa(characters)
 }
 
-const fromBase64 = (text: string) =>
-  Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
+function fromBase64(text: string): Uint8Array {
+  if (buffers) return new Uint8Array(buffers.from(text, 'base64'))
+  return read?.(text) ?? Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
+}

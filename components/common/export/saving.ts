@@ -58,10 +58,15 @@ export async function askForPath(options: DialogRequest['options']) {
   return path || undefined
 }
 
+/** What a page hands over at once, in bytes: it stands still meanwhile. */
+const PIECE = 250_000
+
 /** Saves without a question, and says under which name; a browser does that itself. */
 export async function saveDownload(content: Blob, name: string) {
   if (isWeb) return downloadContent(content, name)
-  const bytes = new Uint8Array(await content.arrayBuffer())
-  const saved = await zuf.api.fs.saveDownload({ name, content: bytes })
+  let start = 0
+  const read = async () =>
+    new Uint8Array(await content.slice(start, (start += PIECE)).arrayBuffer())
+  const saved = await zuf.api.fs.saveDownload({ name, size: content.size, read })
   ElMessage({ message: `已保存到下载文件夹：${saved}`, type: 'success', duration: 5_000 })
 }
