@@ -18,7 +18,7 @@ import { fieldsOfSet } from './fieldSets'
 import { candles, exRightsTable } from './history'
 import { allMarkets, detailOf, holidaysOf, summaryOf } from './markets'
 import { refusal } from './rights'
-import { sortBlock, sortSecurities } from './sort'
+import { prepareBlockSort, prepareSort, sortBlock, sortSecurities } from './sort'
 import { findAsked, ownKey, snapshotTable, type QuoteSource } from './source'
 
 export type Answer = (source: QuoteSource, params: Params) => unknown
@@ -92,12 +92,21 @@ const answers: Record<string, Answer> = {
   '/quote/v1/block/info': () => ({ data: {} }),
 }
 
+/** What may take long is worked out first, piece by piece. */
+const preparations: Record<string, (source: QuoteSource, params: Params) => Promise<void>> = {
+  '/quote/v1/sort': prepareSort,
+  '/quote/v2/sort_cross_market': prepareSort,
+  '/quote/v1/block/sort': prepareBlockSort,
+  '/quote/v2/block_sort_cross_market': prepareBlockSort,
+}
+
 /** Every answer sees the market at one moment. */
 export const quoteRoutes = (source: QuoteSource, others: Record<string, Answer>): Route[] =>
   Object.entries({ ...answers, ...others }).map(([path, answer]) => ({
     path,
-    answer: ({ params }) =>
-      source.rights.refusesRequest(params)
-        ? refusal
-        : source.market.clock.hold(() => answer(source, params)),
+    async answer({ params }) {
+      if (source.rights.refusesRequest(params)) return refusal
+      await preparations[path]?.(source, params)
+      return source.market.clock.hold(() => answer(source, params))
+    },
   }))

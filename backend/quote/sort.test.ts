@@ -1,9 +1,10 @@
+import { setImmediate } from 'node:timers/promises'
 import { describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { stoppedMarket } from '../testing/market'
 import { extendedTable } from './extras/extendedHours'
 import { columnValues } from './rankings'
-import { sortBlock, sortSecurities } from './sort'
+import { prepareSort, sortBlock, sortSecurities } from './sort'
 import { findAsked } from './source'
 
 const { source, read } = stoppedMarket({ date: 20261225 })
@@ -71,4 +72,13 @@ describe('ranks by what boards show beside the quote', () => {
   it('and refuses a field that it does not know: an order of its own would pass for the wanted one', () => {
     expect(() => keysOf({ ...shares, sort_field_name: 'no_such_field' })).toThrow('no_such_field')
   })
+})
+
+it('lets other calls through while the first ranking by a year is worked out', async () => {
+  const fresh = stoppedMarket({ date: 20261223 }).source
+  const query = { en_hq_type_code: 'XSHG.ESA', sort_field_name: 'w52_high_px' }
+  const first = () => Promise.race([prepareSort(fresh, query), setImmediate('another call')])
+  expect(await first()).toBe('another call')
+  await prepareSort(fresh, query)
+  expect(await first()).toBeUndefined()
 })

@@ -1,3 +1,4 @@
+import { setImmediate as pause } from 'node:timers/promises'
 import { NO_VALUE } from '@/contract/security'
 import { list, number, text, type Params } from '../http/call'
 import { AssetClass, assetClassOf } from '../market/security'
@@ -100,17 +101,46 @@ function page(source: QuoteSource, params: Params, asked: readonly Asked[], kind
   return snapshotTable(source, rows, fields.length ? fields : usualFields(rows))
 }
 
-export function sortSecurities(source: QuoteSource, params: Params) {
+type FindAsked = (source: QuoteSource, params: Params) => readonly Asked[]
+
+const askedOfMarkets: FindAsked = (source, params) => {
   const markets = list(params, 'en_hq_type_code')
-  const asked = markets.length
+  return markets.length
     ? securitiesOf(source, markets)
     : findAsked(source, list(params, 'en_prod_code'))
-  return page(source, params, asked, markets.length ? 'market' : 'named')
 }
 
-export function sortBlock(source: QuoteSource, params: Params) {
+const askedOfBlock: FindAsked = (source, params) => {
   const members = new Set(
     list(params, 'prod_code').flatMap((code) => [...blockMembers(source, code)]),
   )
-  return page(source, params, [...members].map(ownKey), 'block')
+  return [...members].map(ownKey)
 }
+
+export function sortSecurities(source: QuoteSource, params: Params) {
+  const kind = list(params, 'en_hq_type_code').length ? 'market' : 'named'
+  return page(source, params, askedOfMarkets(source, params), kind)
+}
+
+export const sortBlock = (source: QuoteSource, params: Params) =>
+  page(source, params, askedOfBlock(source, params), 'block')
+
+/** In ms: what is worked out before other answers have their turn. */
+const PIECE = 20
+
+/** The first ranking of a day builds the day of each security, or its whole year: other answers go between. */
+const preparing = (find: FindAsked) => async (source: QuoteSource, params: Params) => {
+  const { market } = source
+  const isOfYear = text(params, 'sort_field_name').startsWith('w52_')
+  let until = performance.now() + PIECE
+  for (const { security } of find(source, params)) {
+    market.path(security, market.moment(security).dayIndex)
+    if (isOfYear) market.yearRange(security)
+    if (performance.now() < until) continue
+    await pause()
+    until = performance.now() + PIECE
+  }
+}
+
+export const prepareSort = preparing(askedOfMarkets)
+export const prepareBlockSort = preparing(askedOfBlock)
