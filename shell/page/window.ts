@@ -175,7 +175,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     close: () => id > 1 && window.close(),
     zoomIn: () => zoom.step(1),
     zoomOut: () => zoom.step(-1),
-    resetZoom: () => zoom.set(1),
+    resetZoom: zoom.reset,
     turnWheel: zoom.turn,
     fullScreen: fullScreenPressed,
   }

@@ -15,12 +15,14 @@ export type Zoom = ReturnType<typeof createZoom>
  */
 export function createZoom(page: Page) {
   let factor = 1
+  /** What the application has set, to which the user returns. */
+  let usual = 1
   let turned = 0
   let screenRatio: Promise<number> | undefined
   /** Pixels of the screen to one of the window; asked before a zoom can change the answer. */
   const pixelRatio = () => (screenRatio ??= page.evaluate<number>('devicePixelRatio'))
 
-  async function set(next: number) {
+  async function change(next: number) {
     if (next === factor || !(next > 0)) return
     factor = next
     const deviceScaleFactor = (await pixelRatio()) * next
@@ -32,11 +34,15 @@ export function createZoom(page: Page) {
   /** Below zero it makes everything smaller. */
   function step(count: number) {
     const next = Math.round(factor * STEP ** count * 100) / 100
-    return set(Math.min(Math.max(next, LIMITS[0]), LIMITS[1]))
+    return change(Math.min(Math.max(next, LIMITS[0]), LIMITS[1]))
   }
 
   return {
-    set,
+    set(next: number) {
+      if (next > 0) usual = next
+      return change(next)
+    },
+    reset: () => change(usual),
     step,
     pixelRatio,
     factor: () => factor,
