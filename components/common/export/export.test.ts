@@ -1,6 +1,6 @@
 import { read } from '@e965/xlsx'
 import { Workbook } from 'exceljs'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { sheetFile } from './sheetFile'
 import type { SheetRequest } from './sheetWriter'
 import { workbookOf } from './workbook'
@@ -12,6 +12,8 @@ vi.mock('@/app_shell/zuf', () => ({
   zuf: { api: { platform: { showDialog }, fs: { writeFile }, logger: { log: vi.fn() } } },
 }))
 vi.mock('../dialogs/boxes', () => ({ showMessageBox }))
+const ElMessage = vi.fn()
+vi.mock('element-plus', () => ({ ElMessage }))
 
 /** Writes on the test's own thread. */
 class WritingThread extends EventTarget {
@@ -27,6 +29,7 @@ class WritingThread extends EventTarget {
 vi.stubGlobal('Worker', WritingThread)
 const { excelExport, exportNormal, getExcelPath } = await import('./excelUtils')
 const { exportImage, getImageSavePath } = await import('./imageUtils')
+const { tellingOfExport } = await import('./saving')
 
 const written = (): Uint8Array<ArrayBuffer> => writeFile.mock.lastCall![0].content
 
@@ -90,4 +93,25 @@ it.each([
   expect(await exportNormal('out.xlsx', [])).toBe(false)
   expect(await excelExport(await workbookOf([]), 'out.xlsx')).toBe(false)
   expect(showMessageBox.mock.calls).toEqual([[{ message }], [{ message }]])
+})
+
+it('says that an export goes on once it takes a while, and no longer when it has failed', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const close = vi.fn()
+  ElMessage.mockReturnValue({ close })
+  const after = (time: number) =>
+    tellingOfExport(async () => {
+      await new Promise((resolve) => setTimeout(resolve, time))
+      throw new Error('full')
+    }).catch(({ message }) => message)
+
+  const quick = after(100)
+  await vi.runAllTimersAsync()
+  expect([await quick, ElMessage.mock.calls]).toEqual(['full', []])
+  const slow = after(5_000)
+  await vi.advanceTimersByTimeAsync(4_000)
+  expect([ElMessage.mock.calls.length, close.mock.calls.length]).toEqual([1, 0])
+  await vi.runAllTimersAsync()
+  expect([await slow, close.mock.calls.length]).toEqual(['full', 1])
 })
