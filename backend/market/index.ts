@@ -15,6 +15,7 @@ import { createYearRanges, type YearRange } from './history/yearRange'
 import { standAtLastTick } from './trading/lastTick'
 import { addLateSession } from './time/lateSession'
 import { createIndexTrades } from './day/indexTrades'
+import { dateInMonth, monthOfDate } from './time/months'
 import { createModels, type Models } from './models'
 import type { Series } from './models/walk'
 import { momentOf, spansOf, type Moment } from './time/moments'
@@ -102,10 +103,18 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     if (now !== momentsTime) {
       moments.length = 0
       momentsTime = now
-      universe.turnTo(Math.floor(now / 86_400_000))
+      turnTo(now)
     }
     const slot = (slotsOfAll[security.index] ??= slotOf(security))
     return (moments[slot] ??= momentNow(security, now))
+  }
+  let month = monthOfTrading(clock.now())
+  /** Over a night the market becomes that of the new day. */
+  function turnTo(now: number) {
+    universe.turnTo(Math.floor(now / 86_400_000))
+    if (month === monthOfTrading(now)) return
+    month = monthOfTrading(now)
+    universe.turnToMonth(dateInMonth(month, 1))
   }
   function momentNow({ kind, market }: Security, now: number): Moment {
     const shift = aheadOfBeijing(market, dateAt(now))
@@ -251,6 +260,9 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   for (const family of kin) universe.enlist(family, ground)
   return market
 }
+
+/** An evening belongs to the next day. */
+const monthOfTrading = (time: number) => monthOfDate(dateAt(time + 6 * 3_600_000))
 
 /** The last price, or before the first one of a day the previous close. */
 export const shownPrice = ({ hasPrice, last, previous, security }: Quote) =>

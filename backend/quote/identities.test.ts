@@ -270,6 +270,18 @@ it('after its match, an auction has been dealt at the opening price', () => {
   expect(dealt!.read(key, 'data_timestamp')).toBe(92_500_000)
 })
 
+it('over a night the market becomes that of the new day', () => {
+  const at = stoppedMarket({ date: 20261225 })
+  const bonds = at.market.universe.ofMarket('BONDCFES.FBR')
+  const next = bonds.toSorted((a, b) => a.bond!().matures - b.bond!().matures)[0]!
+  at.read(keyOf(next))
+  at.market.clock.set(dayOfDate(20270603) * 86_400_000 + 10 * 3_600_000)
+  expect(next.bond!().matures).toBeLessThan(dayOfDate(20270603))
+  expect(at.read(keyOf(next))).toBe(NO_VALUE)
+  identities['the main month is one that traders choose, and nobody is busy with fibreboard']!(at)
+  identities["a variety's index trades and holds what its months do"]!(at)
+})
+
 describe.each([
   ['in the morning', { date: 20261225, clock: '10:30' }],
   ['in the evening', { date: 20261224, clock: '22:45' }],

@@ -131,9 +131,10 @@ export function createCloses(
   }
 
   function dayKind(security: Security, dayIndex: number): DayKind {
-    const { kind, seed: own, expiry } = security
+    const { kind, seed: own, expiry, bond } = security
     if (expiry && calendarOf(regionOf(security)).days[dayIndex]! > dayOfDate(expiry))
       return 'silent'
+    if (bond && calendarOf(regionOf(security)).days[dayIndex]! >= bond().matures) return 'silent'
     const isShare = security.region >= 0
     if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
       return dayIndex === listingIndex(security) ? 'trades' : 'suspended'

@@ -93,6 +93,8 @@ export interface Family extends Pick<Draft, Shared> {
   typeNames?: Record<string, string>
   /** Listed in the market's detail, in this order. */
   members?: (ground: Ground) => Member[]
+  /** In another month its members are others, or trade as others do. */
+  changesByMonth?: boolean
   /** Listed after them, but not before somebody looks into the family's market: a start does not wait for these. */
   lateMembers?: (ground: Ground) => Member[]
   /** Makes a member that is listed nowhere, when its code is first asked for. */

@@ -173,6 +173,8 @@ export interface Universe {
   /** Names new shares as on a day. */
   turnTo: (day: number) => void
   enlist: (family: Family, ground: Ground) => void
+  /** Lists what is new in a month; what is known stays the same security and trades as it does from now on. */
+  turnToMonth: (date: number) => void
   /** The members of a block in their order, family after family. */
   ofBlock: (block: string) => Security[] | undefined
   /** A record's business group, as a security of its own that trades when the record does. */
@@ -191,6 +193,9 @@ export function createUniverse(options: UniverseOptions): Universe {
   const origins = new Map<Security, [Family, Member]>()
   const groups = new Map<Security, Security[]>()
   const waiting = new Set<Family>()
+  /** The members of families that change by the month, and those that have left their lists. */
+  const monthly = new Map<Family, Set<Security>>()
+  const ended = new Set<Security>()
   // A start need not wait for these; they are first read when all families are in.
   const byId = once(() => new Map(all.map((security) => [security.id, security])))
   const byGilCode = once(() => new Map(all.map((security) => [security.gilCode, security])))
@@ -280,7 +285,9 @@ export function createUniverse(options: UniverseOptions): Universe {
       let members = marketLists.get(marketCode)
       if (!members) {
         members = [...byTypeCode].flatMap(([code, ofType]) =>
-          code === marketCode || code.startsWith(`${marketCode}.`) ? ofType : [],
+          code === marketCode || code.startsWith(`${marketCode}.`)
+            ? ofType.filter((one) => !ended.has(one))
+            : [],
         )
         marketLists.set(marketCode, members)
       }
@@ -290,7 +297,26 @@ export function createUniverse(options: UniverseOptions): Universe {
       universe.families.push(family)
       grounds.set(family, ground)
       if (family.lateMembers) waiting.add(family)
-      for (const member of family.members?.(ground) ?? []) list(adopt(family, member))
+      const members = (family.members?.(ground) ?? []).map((member) => adopt(family, member))
+      members.forEach(list)
+      if (family.changesByMonth) monthly.set(family, new Set(members))
+      marketLists.clear()
+    },
+    turnToMonth(date) {
+      for (const [family, ground] of grounds) {
+        if (!family.changesByMonth) continue
+        const before = monthly.get(family)!
+        const now = family.members!({ ...ground, date }).map((member) => {
+          const fresh = adopt(family, member)
+          const known = byKey.get(keyOf(fresh))
+          if (!known) list(fresh)
+          const { kind, seed, pricing } = fresh
+          return known ? Object.assign(known, { kind, seed, pricing }) : fresh
+        })
+        monthly.set(family, new Set(now))
+        for (const one of before) ended.add(one)
+        for (const one of now) ended.delete(one)
+      }
       marketLists.clear()
     },
     ofBlock(block) {

@@ -109,5 +109,6 @@ export const futures: Family = {
   type: 'FC',
   kind: 'future',
   category: 610,
+  changesByMonth: true,
   members: (ground) => varietyRows.flatMap((row) => contractsOf(row, ground)),
 }
