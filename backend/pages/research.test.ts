@@ -20,6 +20,13 @@ it.each([
   expect(textOf(code)).toMatch(/涨跌幅 2026-\d\d-\d\d( [\d.]+){4} -?[\d.]+%/)
 })
 
+it('says one change of today, above its last days and among them', () => {
+  const [, above, , today] = textOf('CU2702.SHF').match(
+    / [+-]?([\d.]+%) 概况 .*涨跌幅 2026-\d\d-\d\d( [\d.]+){4} -?([\d.]+%)/,
+  )!
+  expect(today).toBe(above)
+})
+
 it('gives an index no notices of a company, and an unknown code nothing', () => {
   expect(textOf('000300.SH')).not.toContain('公告')
   expect(textOf('999999.XX')).toContain('没有找到')

@@ -2,7 +2,7 @@ import { files } from '../files/catalog'
 import { text, type Params } from '../http/call'
 import { dateOfDay } from '../market/time/calendar'
 import { unitOf } from '../market/history/closes'
-import type { Security } from '../market/security'
+import { isContract, type Security } from '../market/security'
 import { companyOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
 import { percent } from '../quote/numbers'
@@ -94,12 +94,16 @@ const DAYS = 10
 function daysOf({ market, bars }: QuoteSource, security: Security): Row[] {
   const today = market.moment(security).dayIndex
   const price = (units: number) => (units / unitOf(security)).toFixed(security.kind.decimals)
+  /** As on the charts: a contract's running day is measured from its settlement, the days before from their closes. */
+  const baseOf = (dayIndex: number, previous: number) =>
+    dayIndex === today && isContract(security) ? market.settlementOf(security, today - 1) : previous
+  const change = (close: number, base: number) => `${percent(close - base, base).toFixed(2)}%`
   return Array.from({ length: DAYS }, (_, back) => bars.dayBar(security, today - back))
     .filter((bar) => bar !== null)
-    .map(({ time, previous, open, high, low, close }) => [
+    .map(({ time, dayIndex, previous, open, high, low, close }) => [
       dashed(time),
       ...[open, high, low, close].map(price),
-      `${percent(close - previous, previous).toFixed(2)}%`,
+      change(close, baseOf(dayIndex, previous)),
     ])
 }
 
