@@ -138,6 +138,7 @@ export const kinds = {
   plateIndex: { ...index, volatility: 0.2, volume: 2e9 },
   hongKongIndex: { ...index, rule: 'hongKong', volume: 2e9 },
   americanIndex: { ...index, rule: 'america', volume: 3e9 },
+  dollarIndex: { ...index, rule: 'aroundTheClock', volume: 0 },
   europeanIndex: { ...index, rule: 'europe', volume: 5e8 },
   asianIndex: { ...index, rule: 'asia', volume: 8e8 },
   indexFuture: { ...future, rule: 'share', limit: 10 },

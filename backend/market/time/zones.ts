@@ -9,7 +9,7 @@ const newYork: Zone = { offset: -300, summer: 'america' }
 const frankfurt: Zone = { offset: 60, summer: 'europe' }
 
 const zones: [RegExp, Zone][] = [
-  [/^(XNAS|XASE|XNYS|GL-AMER|GL-GSPTSE|GL-USDIND|RDNQUSD)$/, newYork],
+  [/^(XNAS|XASE|XNYS|GL-AMER|GL-GSPTSE)$/, newYork],
   [/^(GL-SAPI|GL-LEUM)$/, { offset: -180 }],
   [/^GL-(LDUN)$/, { offset: 0, summer: 'europe' }],
   [/^GL-(GDAXI|AEX|ATX|BFX|FCHI|OMXSPI|MIB|SSMI|IBEX)$/, frankfurt],

@@ -131,3 +131,10 @@ it('tells the official close from half past four on, also in pushes', () => {
     expect.arrayContaining(['special_close_px', 'business_last_closedate', 'money_type']),
   )
 })
+
+it('the dollar index moves on the days and at the hours of its currencies', () => {
+  const dates = ['USDX.RDNQUSD', 'USDIND.GL-USDIND', 'EURUSD.ZIVE.RDNQ'].map((key) =>
+    at.read(key, 'market_date'),
+  )
+  expect(new Set(dates).size).toBe(1)
+})

@@ -173,7 +173,7 @@ const yuanIndices: Family = {
 const dollarIndices: Family = {
   market: 'GL-USDIND',
   type: 'USDIND',
-  kind: 'americanIndex',
+  kind: 'dollarIndex',
   category: 301,
   members: (ground) =>
     [{ code: 'USDIND' }, { code: 'USDX', market: 'RDNQUSD', type: 'MRI.USD' }].map((identity) => ({
