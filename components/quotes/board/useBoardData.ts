@@ -43,7 +43,7 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
       props.customSortFields?.includes(id) ? props.customSortFunc : undefined,
     replaced(securities, change) {
       if (change !== 'edited') sight.first.value = 0
-      if (change !== 'sorted') void columns.chooseFor(securities[0])
+      if (change !== 'sorted') void columns.chooseFor(securities)
       if (change === 'new') selection.restart()
       holdSelection()
       emit('updateProductList', securities)

@@ -3,8 +3,11 @@ import { createPinia, setActivePinia } from 'pinia'
 import { effectScope, nextTick, ref, shallowRef } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useRootStore } from '@/app_shell/store/root'
-import type { BoardColumn } from '../params'
+import { Category } from '@/dictionaries/market/productClasses'
+import type { ListedSecurity } from '../../shared/listedSecurity'
+import { type BoardColumn, ListKind } from '../params'
 import { columnsInSight } from './columnsInSight'
+import { useBoardColumns } from './useBoardColumns'
 import { useColumnStyles } from './useColumnStyles'
 import { useColumnWidths } from './useColumnWidths'
 
@@ -75,6 +78,21 @@ it('keeps room for the texts that it has shown when the font changes', async () 
   useRootStore().appearance.fontLevel = 5
   await nextTick()
   expect(widths.value).toEqual([120, 8 * 15 + 16])
+})
+
+it('shows the columns of all shares also when one of Beijing leads them', async () => {
+  const board = useBoardColumns({
+    params: () => ({ type: ListKind.Block, blockCode: 'X00001.XI.VEPUHS' }),
+    canEditField: () => false,
+    customFields: () => [],
+    selectedCustomFields: () => [],
+  })
+  const beijing = { prod_code: '870187', finance_mic: 'NEEQ', hq_type_code: 'JJZR' }
+  const shenzhen = { prod_code: '300507', finance_mic: 'XSHE', hq_type_code: 'ESA.GEM' }
+  await board.chooseFor([beijing, shenzhen] as ListedSecurity[])
+  expect(board.category.value).toBe(Category.ShenzhenShare)
+  await board.chooseFor([beijing] as ListedSecurity[])
+  expect(board.category.value).toBe(Category.NeeqShare)
 })
 
 it('names the columns in sight, the frozen ones and some spare ones', () => {

@@ -80,8 +80,12 @@ export function useBoardColumns(options: BoardColumnOptions) {
 
   let latest = 0
 
-  /** A board without a category takes that of its first security; an empty one keeps its columns. */
-  async function chooseFor(first: ListedSecurity | undefined) {
+  /**
+   * A board without a category takes that of its first security; an empty one keeps its columns. Beijing's shares
+   * have a set of fewer columns, and decide only among themselves: else they would whenever one leads a ranking.
+   */
+  async function chooseFor(securities: readonly ListedSecurity[]) {
+    const first = securities.find(({ finance_mic }) => finance_mic !== 'NEEQ') ?? securities[0]
     const turn = ++latest
     const { type, blockCode, category: given = -1 } = params()
     if (given !== -1) return choose(given)
