@@ -213,7 +213,9 @@ export function createPathBuilder({
       // Without a trade no price moves; what has no volume at all is an index or a rate.
       const price =
         i === count ? close : traded || !total ? Math.min(up, Math.max(down, wanted)) : before
-      const reach = traded && !isThin(security, traded) ? deviationOfDay * 0.07 : 0
+      const isSealed = price === before && (price === up || price === down)
+      const isCalm = !traded || isSealed || isThin(security, traded)
+      const reach = isCalm ? 0 : deviationOfDay * 0.07
       const above = Math.max(before, price) + Math.floor(random() * reach)
       const below = Math.min(before, price) - Math.floor(random() * reach)
       const high = Math.min(up, onStep(security, above))

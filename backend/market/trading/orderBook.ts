@@ -20,6 +20,16 @@ const empty: OrderBook = { bids: [], offers: [] }
 /** So many changes pass until the weight of a book has gone somewhere else. */
 const LEAN_SPAN = 200
 
+/** Everybody who comes too late to a limit waits there: so many times thicker is that level. */
+const QUEUE = 60
+
+/** The orders of a price at its limit: all on one side, which begins there. */
+function sealed(waiting: Level[], depth: number): [waiting: Level[], others: Level[]] {
+  const [first, ...more] = waiting
+  const queue = { price: first!.price, amount: first!.amount * QUEUE }
+  return [[queue, ...more], Array.from({ length: depth }, () => ({ price: 0, amount: 0 }))]
+}
+
 /** How many times thicker than usual the bids are, and thinner the offers. It drifts, so that rankings by it hold a while. */
 function leanOf({ security: { seed }, moment, change }: Quote) {
   const at = (span: number) => deviation(seed, moment.dayIndex, span, 94)
@@ -95,8 +105,16 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   const bid = onStep(security, offer - spread)
   const step = Math.max(least, Math.round(spread / 2))
   const levels = Math.min(depth, kind.levels)
+  if (center === up) {
+    const [bids, offers] = sealed(side(quote, up, -step, down, 1, levels), levels)
+    return { bids, offers }
+  }
+  if (center === down && kind.limit) {
+    const [offers, bids] = sealed(side(quote, down, step, up, 2, levels), levels)
+    return { bids, offers }
+  }
   return {
-    bids: side(quote, center === up ? up : bid, -step, down, 1, levels),
-    offers: side(quote, offer, step, center === up ? up - 1 : up, 2, levels),
+    bids: side(quote, bid, -step, down, 1, levels),
+    offers: side(quote, offer, step, up, 2, levels),
   }
 }

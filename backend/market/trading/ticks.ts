@@ -1,5 +1,5 @@
 import { beatLength, beatsPerMinute, partOfMinute, timeOfBeat } from '../day/beats'
-import { unitOf } from '../history/closes'
+import { limitsOf, unitOf } from '../history/closes'
 import type { Market } from '../index'
 import { lateMinutes, lateOpening, lateVolumeAfter } from '../time/lateSession'
 import { spansOf } from '../time/moments'
@@ -29,9 +29,18 @@ type Trade = Omit<Tick, 'time'>
 const hidesSide = (seed: number, change: number) => hash(seed, change, 92) % 12 === 0
 
 /** A rise was bought and a fall sold; at the same price, the book before says which, or nobody knows. */
-function sideOf({ seed }: Security, change: number, move: number): number {
+function sideOf(
+  { seed }: Security,
+  change: number,
+  price: number,
+  move: number,
+  [down, up]: readonly number[],
+): number {
   if (move) return move > 0 ? Side.Bought : Side.Sold
   if (hidesSide(seed, change)) return Side.Neither
+  // At a limit orders wait on one side alone.
+  if (price === up) return Side.Sold
+  if (price === down) return Side.Bought
   return isBoughtAtOffer(seed, change - 1) ? Side.Bought : Side.Sold
 }
 
@@ -44,6 +53,7 @@ export function tradesBetween(
   end: number,
 ): Trade[] {
   const hasVolume = security.kind.volume > 0
+  const limits = limitsOf(security, path.previous)
   const trades: Trade[] = []
   for (let minute = from / beatsPerMinute; minute * beatsPerMinute < end; minute++) {
     let before = { last: path.prices[minute]!, volume: 0, turnover: 0 }
@@ -55,7 +65,7 @@ export function tradesBetween(
       if (hasVolume ? volume <= 0 : !move) continue
       const change = minute * beatsPerMinute + beat
       const turnover = part.turnover - before.turnover
-      const side = sideOf(security, change, move)
+      const side = sideOf(security, change, part.last, move, limits)
       trades.push({ price: part.last, volume, turnover, side, change })
       before = part
     }
