@@ -24,7 +24,7 @@ function expectWithin(value: number, low: number, high: number, what = '') {
 const expectRising = (values: number[]) => expect(values).toEqual([...values].sort((a, b) => a - b))
 
 const sampleOf = ({ market }: StoppedMarket, code: string, step: number) =>
-  market.universe.ofMarket(code).filter((_, place) => place % step === 0)
+  market.universe.ofMarket(code).filter((_, index) => index % step === 0)
 
 const bondsOf = (at: StoppedMarket) =>
   ['BONDCFES.FBR', 'XSHG.D.GBF', 'XSHE.D.CPF'].flatMap((code) => sampleOf(at, code, 17))
@@ -205,7 +205,7 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     expectRising(prices[0]! < prices.at(-1)! ? prices : prices.map((price) => -price))
     expect(at.read('RB888.XSGE')).toBe(prices[held.indexOf(Math.max(...held))])
     expect(at.read('RB888.XSGE', 'amount')).toBe(Math.max(...held))
-    const weighted = prices.reduce((sum, price, place) => sum + price * held[place]!, 0)
+    const weighted = prices.reduce((sum, price, index) => sum + price * held[index]!, 0)
     expectNear(at.read('RB000.XSGE'), weighted / held.reduce((a, b) => a + b), 2)
   },
 

@@ -72,9 +72,9 @@ describe('a price that is set', () => {
     const followers = ['801080.XBHS', 'CAD.3M.S.XLME', 'CU2706.XSGE']
     const before = followers.map((key) => [read(key), read(key, 'open_px')])
     for (const key of ['600519.XSHG', 'CU888.XSGE']) setPrice(key, read(key) * 1.05)
-    followers.forEach((key, place) => {
-      expect(read(key) / before[place]![0]!, key).toBeGreaterThan(1.02)
-      expect(read(key, 'open_px')).toBe(before[place]![1])
+    followers.forEach((key, index) => {
+      expect(read(key) / before[index]![0]!, key).toBeGreaterThan(1.02)
+      expect(read(key, 'open_px')).toBe(before[index]![1])
     })
   })
 })
@@ -261,8 +261,8 @@ describe('fields', () => {
     expect(bid).toMatchObject({ open_timestamp: 93_000_000, business_last_closedate: 20261224 })
     const ask = { prod_code: key, fields: 'high_px,low_px', candle_period: 1, data_count: 281 }
     const minutes = candles(source, { ...ask, business_type: 2 })[key] as number[][]
-    const firstWith = (place: number, price?: number) =>
-      (minutes.find((bar) => bar[place] === price)![0]! % 10_000) * 100_000
+    const firstWith = (column: number, price?: number) =>
+      (minutes.find((bar) => bar[column] === price)![0]! % 10_000) * 100_000
     expect(bid.high_timestamp).toBe(firstWith(1, bid.high_px))
     expect(bid.low_timestamp).toBe(firstWith(2, bid.low_px))
   })

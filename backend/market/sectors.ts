@@ -37,8 +37,8 @@ export function createSectors(market: Market) {
     const key = [keyOf(index), dayIndex, market.revision()].join()
     if (!days.has(key)) {
       if (days.size >= 100) days.delete(days.keys().next().value!)
-      const places = ruleOn(tradeRules[index.kind.rule], dayIndex).minutes + 1
-      days.set(key, breadthsOfDay(market, membersOf(index), dayIndex, places))
+      const points = ruleOn(tradeRules[index.kind.rule], dayIndex).minutes + 1
+      days.set(key, breadthsOfDay(market, membersOf(index), dayIndex, points))
     }
     return days.get(key)!
   }

@@ -195,7 +195,7 @@ export interface Mandate {
 }
 
 export interface Security {
-  /** The place in the universe. */
+  /** The index in the universe. */
   index: number
   code: string
   market: string
@@ -219,7 +219,7 @@ export interface Security {
   /** Shares in all and in free float; contracts and pairs have none. */
   shares: number
   floating: number
-  /** Places in the lists of industries, regions and concepts; -1 for what is no stock. */
+  /** Positions in the lists of industries, regions and concepts; -1 for what is no stock. */
   industry: number
   region: number
   concepts: number[]

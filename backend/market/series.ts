@@ -11,7 +11,7 @@ import { beijingSpans } from './time/timeline'
 export function seriesOfPath(market: Market, security: Security): Series {
   const unit = unitOf(security)
   const closeOf = (dayIndex: number) => market.closes.closeOf(security, dayIndex) / unit
-  return readPaths(market, security, ({ prices }, place) => prices[place]! / unit, closeOf)
+  return readPaths(market, security, ({ prices }, point) => prices[point]! / unit, closeOf)
 }
 
 /** The mean of a day's deals so far, weighted by their amounts. */
@@ -19,14 +19,14 @@ export const seriesOfMeans = (market: Market, security: Security): Series =>
   readPaths(
     market,
     security,
-    ({ turnovers, volumes }, place) =>
-      turnovers[place]! / volumes[place]! / security.kind.multiplier,
+    ({ turnovers, volumes }, point) =>
+      turnovers[point]! / volumes[point]! / security.kind.multiplier,
   )
 
 function readPaths(
   market: Market,
   security: Security,
-  read: (path: DayPath, place: number) => number,
+  read: (path: DayPath, point: number) => number,
   closeOf?: (dayIndex: number) => number,
 ): Series {
   const { indexAt } = calendarOf(regionOf(security))
@@ -52,10 +52,10 @@ function readPaths(
     // A close is known without its day.
     if (closeOf && !path && minute >= spans.at(-1)!.close) return closeOf(dayIndex)
     path ??= market.path(security, dayIndex)
-    let place = 0
+    let point = 0
     for (const { open, close, before } of spans) {
-      if (minute >= open) place = before + Math.min(minute, close) - open
+      if (minute >= open) point = before + Math.min(minute, close) - open
     }
-    return read(path, place)
+    return read(path, point)
   }
 }

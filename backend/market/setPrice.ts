@@ -1,6 +1,6 @@
 import { unitOf } from './history/closes'
 import type { Market } from './index'
-import { placeOfPrice } from './trading/lastTick'
+import { pointOfPrice } from './trading/lastTick'
 import { minuteAfter } from './time/moments'
 import { isSettling, type Quote } from './quote'
 import type { Security } from './security'
@@ -31,8 +31,8 @@ export function setPrice(market: Market, hands: Hands, security: Security, price
   const before = market.quote(security)
   const { dayIndex } = before.moment
   const spans = beijingSpans(security, dayIndex)
-  const place = placeOfPrice(before)
-  const from = minuteAfter(spans, place)
+  const point = pointOfPrice(before)
+  const from = minuteAfter(spans, point)
   leaps.add(from)
   revise()
   if (security.pricing) pullLever()
@@ -61,10 +61,10 @@ export function setPrice(market: Market, hands: Hands, security: Security, price
     const quote = market.quote(security)
     const { path } = quote
     const { prices, highs, lows, dayHighs, dayLows } = path
-    const last = isOpen(quote) ? quote.last : prices[place]!
+    const last = isOpen(quote) ? quote.last : prices[point]!
     const shifted = (value: number) => onStep(security, Math.max(1, value + wanted - last))
-    for (let i = place; i < prices.length; i++) {
-      const isLeap = i === place
+    for (let i = point; i < prices.length; i++) {
+      const isLeap = i === point
       const opening = i ? prices[i - 1]! : shifted(prices[0]!)
       prices[i] = shifted(prices[i]!)
       highs[i] = isLeap ? Math.max(opening, prices[i]!) : shifted(highs[i]!)

@@ -12,9 +12,9 @@ import { changeUnitOf, meanOf, moneyOf, percent, round, volumeUnitOf } from './n
 
 /** When the day first reached a price: in the minute in which its extremes did, or just now. */
 function timeOf({ moment, minute, time }: Quote, extremes: Int32Array, price: number): number {
-  const place = extremes.indexOf(price)
-  if (place < 0 || place > minute) return timestampOf(time)
-  return timestampOf(minuteAfter(spansOf(moment.rule, moment.dayIndex), place) * 60_000) || 1
+  const point = extremes.indexOf(price)
+  if (point < 0 || point > minute) return timestampOf(time)
+  return timestampOf(minuteAfter(spansOf(moment.rule, moment.dayIndex), point) * 60_000) || 1
 }
 
 /** The prices of one kind of business: a side, a yield, a rate. */

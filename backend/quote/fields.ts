@@ -104,9 +104,9 @@ const talliesOf = ({ security, volume, moment }: Quote) =>
 const book = (reading: Reading) => (reading.book ??= orderBookOf(reading.quote))
 
 const level =
-  (side: keyof OrderBook, place: number, read: keyof Level): Read =>
+  (side: keyof OrderBook, index: number, read: keyof Level): Read =>
   (reading) => {
-    const found = (reading.book ?? orderBookOf(reading.quote, place + 1))[side][place]
+    const found = (reading.book ?? orderBookOf(reading.quote, index + 1))[side][index]
     if (!found) return NO_VALUE
     return read === 'price' ? price(reading.quote, found.price) : found[read]
   }

@@ -146,7 +146,7 @@ function barsBefore(
 }
 
 interface BarQuery {
-  /** Places of the first and last day. */
+  /** Indices of the first and last day. */
   from: number
   to: number
   count: number
@@ -157,7 +157,7 @@ interface BarQuery {
 function readQuery(source: QuoteSource, security: Security, params: Params): BarQuery {
   const { indexAt, days } = calendarOf(regionOf(security))
   const today = source.market.moment(security).dayIndex
-  const placeOf = (date: number) => Math.min(today, indexAt(dayOfDate(date)))
+  const dayIndexOf = (date: number) => Math.min(today, indexAt(dayOfDate(date)))
   const always = Number.MAX_SAFE_INTEGER
   if (text(params, 'get_type') === 'range') {
     const start = number(params, 'start_date', 20040101)
@@ -166,7 +166,7 @@ function readQuery(source: QuoteSource, security: Security, params: Params): Bar
     return {
       // A start on a holiday leaves out the day before it.
       from: dateOfDay(days[startDay]!) < start ? startDay + 1 : startDay,
-      to: end === 99999999 ? today : placeOf(end),
+      to: end === 99999999 ? today : dayIndexOf(end),
       count: longestRange,
       until: always,
     }
@@ -175,7 +175,7 @@ function readQuery(source: QuoteSource, security: Security, params: Params): Bar
   const time = number(params, 'min_time')
   const count = Math.min(longestRange, number(params, 'data_count', 1000))
   // The evening of the date asked may belong to the next trading day.
-  const to = date ? Math.min(today, placeOf(date) + (time ? 1 : 0)) : today
+  const to = date ? Math.min(today, dayIndexOf(date) + (time ? 1 : 0)) : today
   return { from: 0, to, count, until: date && time ? date * 10_000 + time : always }
 }
 
@@ -236,10 +236,10 @@ export function exRightsTable(source: QuoteSource, params: Params): Record<strin
     const today = source.market.moment(security).dayIndex
     const rights = source.market.closes.exRightsUntil(security, today)
     const lines = adjustmentLines(rights, 'backward')
-    const row = (right: ExRight, place: number): FieldValue[] => {
+    const row = (right: ExRight, index: number): FieldValue[] => {
       const { dayIndex, bonus, issue, issuePrice, cash } = right
       const { shares, paid } = effectOf(right)
-      const { factor, addend } = lines[place + 1]!
+      const { factor, addend } = lines[index + 1]!
       const date = dateOfDay(days[dayIndex]!)
       return [date, bonus, issue, issuePrice, cash, 1 / shares, -paid / shares, factor, addend].map(
         (value) => round(value, 8),

@@ -19,7 +19,7 @@ function barsOf({ source }: StoppedMarket, prod_code: string, params: object): R
   const fields = 'preclose_px,open_px,high_px,low_px,close_px,business_amount,settlement'
   const table = candles(source, { prod_code, fields, ...params })
   return (table[prod_code] as number[][]).map((row) =>
-    Object.fromEntries(row.map((value, place) => [table.fields[place]!, value])),
+    Object.fromEntries(row.map((value, index) => [table.fields[index]!, value])),
   )
 }
 

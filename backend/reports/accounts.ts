@@ -51,9 +51,9 @@ export function earningsOf(subject: Subject) {
   }
   const { lastYear } = reportsAt(dateOf(subject))
   return Object.fromEntries(
-    Object.entries(factors).flatMap(([name, factor], place) => [
+    Object.entries(factors).flatMap(([name, factor], index) => [
       [name, round(earningsPerShare * factor, 3)],
-      [`${name}time`, String(lastYear - 2 + place)],
+      [`${name}time`, String(lastYear - 2 + index)],
     ]),
   )
 }

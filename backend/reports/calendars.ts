@@ -11,7 +11,7 @@ import { dashed } from './indicators'
 
 const dayOf = ({ market }: QuoteSource) => Math.floor(market.clock.now() / 86_400_000)
 
-/** The place of today's trading day, or of the last one. */
+/** The index of today's trading day, or of the last one. */
 const todayIndex = (source: QuoteSource) => calendarOf('china').indexAt(dayOf(source))
 
 const dateOf = (dayIndex: number) => dashed(dateOfDay(calendarOf('china').days[dayIndex]!))
@@ -20,8 +20,8 @@ const dateOf = (dayIndex: number) => dashed(dateOfDay(calendarOf('china').days[d
 export const newShares = (source: QuoteSource) => () => {
   const today = todayIndex(source)
   const taken = new Set(source.market.universe.listedSoFar.map(({ name }) => name))
-  const data = Array.from({ length: 6 }, (_, place) => {
-    const dayIndex = today + 1 + place
+  const data = Array.from({ length: 6 }, (_, index) => {
+    const dayIndex = today + 1 + index
     const own = hash(dayIndex, 91)
     const number = 900 + (dayIndex % 80)
     const issued = Math.round(2000 + fraction(own, 2) * 6000)
@@ -203,9 +203,9 @@ const figures: Figure[] = [
 /** The day for which a figure that comes today was due: what fell on a day of rest comes on the next working day. */
 function dueDayOf({ region, isDue }: Figure, today: number): number | undefined {
   const { days, indexAt } = calendarOf(region)
-  const place = indexAt(today)
-  if (days[place] !== today) return undefined
-  for (let day = today; day > days[place - 1]!; day--) if (isDue(day)) return day
+  const index = indexAt(today)
+  if (days[index] !== today) return undefined
+  for (let day = today; day > days[index - 1]!; day--) if (isDue(day)) return day
   return undefined
 }
 

@@ -90,14 +90,16 @@ function deskOf(kind: Kind) {
   return {
     passedAt(time: number) {
       const day = Math.floor(time / DAY)
-      const place = everyDay ? day : indexAt(day)
-      const isOpen = everyDay || days[place] === day
+      const dayIndex = everyDay ? day : indexAt(day)
+      const isOpen = everyDay || days[dayIndex] === day
       const ofDay = time - day * DAY - from * MINUTE
-      return place * length + (isOpen ? Math.max(0, Math.min(length, ofDay)) : length)
+      return dayIndex * length + (isOpen ? Math.max(0, Math.min(length, ofDay)) : length)
     },
     momentAfter(passed: number) {
-      const place = Math.floor(passed / length)
-      return (everyDay ? place : days[place]!) * DAY + from * MINUTE + passed - place * length
+      const dayIndex = Math.floor(passed / length)
+      return (
+        (everyDay ? dayIndex : days[dayIndex]!) * DAY + from * MINUTE + passed - dayIndex * length
+      )
     },
   }
 }
@@ -165,8 +167,8 @@ function itemsOf(
   const step = spacing[kind] * MINUTE * rarity
   const desk = deskOf(kind)
   const newest = Math.floor(desk.passedAt(clock.now()) / step)
-  return Array.from({ length: count }, (_, place) => {
-    const slot = newest - skip - place
+  return Array.from({ length: count }, (_, index) => {
+    const slot = newest - skip - index
     const seed = hash(slot, kind.length, own?.seed ?? 0)
     const about: Security = own ?? shares[seed % shares.length]!
     // No two categories keep the same hours.

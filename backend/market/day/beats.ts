@@ -74,7 +74,7 @@ function partOfThinMinute(
 }
 
 /**
- * The minute that follows place `minute` of a day's path, after some beats. The price visits both
+ * The minute that follows point `minute` of a day's path, after some beats. The price visits both
  * extremes of the minute and ends where the path says.
  */
 export function partOfMinute(

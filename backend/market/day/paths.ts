@@ -12,7 +12,7 @@ import { beijingSpans } from '../time/timeline'
 import { dayVolume, shapeOf } from './volumes'
 
 /**
- * One security's day, minute by minute. Place 0 is the opening auction, place i the state after i
+ * One security's day, minute by minute. Point 0 is the opening auction, point i the state after i
  * minutes. Prices are whole numbers of the smallest change; volume and turnover are the day's so far.
  */
 export interface DayPath {
@@ -30,10 +30,10 @@ export interface DayPath {
   swings?: Int32Array
 }
 
-export function emptyPath(places: number): DayPath {
-  const whole = new Int32Array(places * 5)
-  const sums = new Float64Array(places * 2)
-  const part = (index: number) => whole.subarray(index * places, (index + 1) * places)
+export function emptyPath(points: number): DayPath {
+  const whole = new Int32Array(points * 5)
+  const sums = new Float64Array(points * 2)
+  const part = (index: number) => whole.subarray(index * points, (index + 1) * points)
   return {
     previous: 0,
     prices: part(0),
@@ -41,8 +41,8 @@ export function emptyPath(places: number): DayPath {
     lows: part(2),
     dayHighs: part(3),
     dayLows: part(4),
-    volumes: sums.subarray(0, places),
-    turnovers: sums.subarray(places),
+    volumes: sums.subarray(0, points),
+    turnovers: sums.subarray(points),
     swings: undefined,
   }
 }
@@ -51,9 +51,9 @@ const passing = new Map<number, DayPath>()
 
 /** A day that is looked at once, and holds until the next one is. */
 export function passingPath(build: PathBuilder, security: Security, dayIndex: number): DayPath {
-  const places = ruleOn(tradeRules[security.kind.rule], dayIndex).minutes + 1
-  let path = passing.get(places)
-  if (!path) passing.set(places, (path = emptyPath(places)))
+  const points = ruleOn(tradeRules[security.kind.rule], dayIndex).minutes + 1
+  let path = passing.get(points)
+  if (!path) passing.set(points, (path = emptyPath(points)))
   return build(security, dayIndex, path)
 }
 
@@ -105,8 +105,8 @@ export function createPathBuilder({
     const rule = ruleOn(tradeRules[kind.rule], dayIndex)
     const count = rule.minutes
     const previous = closes.previousClose(security, dayIndex)
-    const places = count + 1
-    const path = into ?? emptyPath(places)
+    const points = count + 1
+    const path = into ?? emptyPath(points)
     path.previous = previous
     if (closes.dayKind(security, dayIndex) !== 'trades') {
       for (const prices of [path.prices, path.highs, path.lows, path.dayHighs, path.dayLows]) {
@@ -181,7 +181,7 @@ export function createPathBuilder({
       trade?.volume ?? (kind.volume ? dayVolume(security, dayIndex, close / previous - 1) : 0)
 
     let shapeSum = 0
-    for (let i = 0; i < places; i++) {
+    for (let i = 0; i < points; i++) {
       // Of an index, hundreds of members make up for each other.
       const busyness = 0.9 + (random() * random() * 2.6 - 0.65) * (trade ? 0.05 : 1)
       shapeSum += shape[i]! * busyness
@@ -191,7 +191,7 @@ export function createPathBuilder({
 
     const step = 2.449 / Math.sqrt(count)
     let walk = 0
-    for (let i = 1; i < places; i++) {
+    for (let i = 1; i < points; i++) {
       walk += (random() + random() - 1) * step
       turnovers[i] = walk
     }
@@ -202,7 +202,7 @@ export function createPathBuilder({
       ? (trade.turnover / trade.volume / (previous + close)) * 2
       : kind.multiplier / unitOf(security)
     turnovers[0] = volumes[0]! * open * worth
-    for (let i = 1; i < places; i++) {
+    for (let i = 1; i < points; i++) {
       const before = prices[i - 1]!
       const share = i / count
       const move = ownMove * (turnovers[i]! - walk * share) + commonMove * common[i]!

@@ -75,7 +75,7 @@ function fillQuietDay(path: DayPath, security: Security, dayIndex: number, spans
 export function tradeAsMonths(
   { prices, volumes, turnovers }: DayPath,
   security: Security,
-  volumeAt: (place: number) => number,
+  volumeAt: (point: number) => number,
 ) {
   const worth = security.kind.multiplier / unitOf(security)
   let [volume, turnover] = [0, 0]

@@ -24,7 +24,7 @@ const presentBlock = 22
 export type DayKind = 'trades' | 'silent' | 'suspended'
 
 export interface ExRight {
-  /** The place of the day on which the share trades without the right. */
+  /** The index of the day on which the share trades without the right. */
   dayIndex: number
   /** New shares for each one held. */
   bonus: number
@@ -451,9 +451,9 @@ export function createCloses(
       if (security.parts) return
       const block = Math.floor(dayIndex / blockLength)
       const closes = blockOf(security, block)
-      const place = dayIndex - block * blockLength + 1
-      const factor = price / closes[place]!
-      for (let i = place; i < closes.length; i++) {
+      const index = dayIndex - block * blockLength + 1
+      const factor = price / closes[index]!
+      for (let i = index; i < closes.length; i++) {
         closes[i] = Math.max(1, Math.round(closes[i]! * factor))
       }
     },

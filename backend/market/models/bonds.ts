@@ -114,8 +114,8 @@ export function createBonds(curves: Curves) {
 
   /** What a valuer would say at a minute. */
   function valuedYield(bond: Bond, valuer: Valuer, minute: number): number {
-    const place = valuers.indexOf(valuer)
-    const opinion = place && 0.012 * Math.tanh(wobble(hash(bond.seed, place), minute, 20 * DAY))
+    const index = valuers.indexOf(valuer)
+    const opinion = index && 0.012 * Math.tanh(wobble(hash(bond.seed, index), minute, 20 * DAY))
     return fairYield(bond, minute) + opinion
   }
 

@@ -25,7 +25,7 @@ type ListingIn = (month: number) => Listing
 
 function listing(aheads: number[], weights: number[], isInCycle = (_ahead: number) => true) {
   const all = weights.reduce((sum, weight) => sum + weight)
-  const months = aheads.map((ahead, place) => ({ ahead, share: weights[place]! / all }))
+  const months = aheads.map((ahead, index) => ({ ahead, share: weights[index]! / all }))
   const main = months.reduce((a, b) => (b.share > a.share ? b : a))
   return { months, cycle: months.filter(({ ahead }) => isInCycle(ahead)), main }
 }
@@ -66,7 +66,7 @@ function commodityListings(letters: string): ListingIn {
   const known: Listing[] = []
   function listingIn(now: number): Listing {
     const isIn = (months: Set<number>) => (ahead: number) => months.has(((now + ahead) % 12) + 1)
-    const aheads = Array.from({ length: 12 }, (_each, place) => place + 1).filter(isIn(all!))
+    const aheads = Array.from({ length: 12 }, (_each, index) => index + 1).filter(isIn(all!))
     const isInTurn = isIn(inTurn!)
     const busiest = aheads.find((ahead) => ahead >= LEFT_BEFORE && isInTurn(ahead))!
     const weights = aheads.map((ahead) =>

@@ -13,7 +13,7 @@ export function dateOfDay(day: number): number {
   return date.getUTCFullYear() * 10_000 + (date.getUTCMonth() + 1) * 100 + date.getUTCDate()
 }
 
-/** Days are counted from here on: the chances of a day hang on its place. */
+/** Days are counted from here on: the chances of a day hang on its index. */
 const firstDay = dayOfDate(20030904)
 const firstYear = 2004
 const lastYear = 2035
@@ -165,9 +165,9 @@ const holidays: Record<Region, Holidays> = {
 export interface Calendar {
   /** All trading days, oldest first. */
   days: Int32Array
-  /** The place of the newest trading day that is not after a day. */
+  /** The index of the newest trading day that is not after a day. */
   indexAt: (day: number) => number
-  /** Whether the day at a place has shorter hours than others. */
+  /** Whether the day at an index has shorter hours than others. */
   isShort: (index: number) => boolean
   holidaysOf: (year: number) => number[]
 }
@@ -201,7 +201,7 @@ function createCalendar(region: Region): Calendar {
   const days: number[] = []
   const short: boolean[] = []
   let isBehindHoliday = false
-  const places = new Int16Array(last - firstDay + 1)
+  const indices = new Int16Array(last - firstDay + 1)
   for (let day = firstDay; day <= last; day++) {
     const weekday = weekdayOf(day)
     if (weekday !== SUNDAY && weekday !== SATURDAY) {
@@ -211,11 +211,11 @@ function createCalendar(region: Region): Calendar {
       }
       isBehindHoliday = closed.has(day)
     }
-    places[day - firstDay] = days.length - 1
+    indices[day - firstDay] = days.length - 1
   }
   return {
     days: Int32Array.from(days),
-    indexAt: (day) => places[Math.max(0, Math.min(day - firstDay, last - firstDay))]!,
+    indexAt: (day) => indices[Math.max(0, Math.min(day - firstDay, last - firstDay))]!,
     isShort: (index) => short[index] ?? false,
     holidaysOf: (year) => holidayDays(region, year).map(dateOfDay),
   }

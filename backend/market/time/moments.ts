@@ -7,7 +7,7 @@ export type TradeStatus = 'START' | 'PRETR' | 'OCALL' | 'TRADE' | 'BREAK' | 'END
 /** Where a rule's trading day stands. */
 export interface Moment {
   rule: TradeRule
-  /** The trading day's place in its region's calendar. */
+  /** The trading day's index in its region's calendar. */
   dayIndex: number
   /** YYYYMMDD; an evening counts to the next trading day. */
   date: number

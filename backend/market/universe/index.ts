@@ -130,8 +130,8 @@ function listNewShares(securities: Security[], today: number) {
   const shares = securities
     .filter((one) => one.kind.hasLateSession && !isWellKnown(keyOf(one)))
     .slice(-NEW_SHARES)
-    .map((share, place) => {
-      const age = (present + place) % NEW_SHARES
+    .map((share, index) => {
+      const age = (present + index) % NEW_SHARES
       share.listed = days[present - age]!
       return { share, name: share.name, listed: present - age }
     })
@@ -210,7 +210,7 @@ export function createUniverse(options: UniverseOptions): Universe {
 
   function adopt(family: Family, member: Member): Security {
     const security = finish(draftOf(family, member), count++, seed, today)
-    // Members come and go with the date, so their place cannot be the id that watch lists keep.
+    // Members come and go with the date, so their index cannot be the id that watch lists keep.
     security.id =
       member.id ?? String(hashText(keyOf(security)) * 1000 + (hashText(member.code) % 1000))
     security.pricing = pricingOf(member)

@@ -7,10 +7,10 @@ import type { KindName, Security } from '../security'
 import { readRows, splitCode, type Draft } from './draft'
 import {
   commissionIndustries,
-  commissionPlaces,
+  commissionPositions,
   concepts,
   hongKongIndustries,
-  hongKongPlaces,
+  hongKongPositions,
   industries,
   regions,
 } from './sectors'
@@ -173,7 +173,7 @@ export const plateFamilies: readonly PlateFamily[] = [
     first: 801010,
     step: 10,
     names: industries,
-    includes: ({ industry }, place) => industry === place,
+    includes: ({ industry }, position) => industry === position,
   },
   {
     ...home,
@@ -183,7 +183,7 @@ export const plateFamilies: readonly PlateFamily[] = [
     first: 870001,
     step: 1,
     names: commissionIndustries,
-    includes: ({ industry }, place) => commissionPlaces[industry] === place,
+    includes: ({ industry }, position) => commissionPositions[industry] === position,
   },
   {
     ...home,
@@ -193,7 +193,7 @@ export const plateFamilies: readonly PlateFamily[] = [
     first: 885001,
     step: 3,
     names: concepts,
-    includes: (security, place) => security.concepts.includes(place),
+    includes: (security, position) => security.concepts.includes(position),
   },
   {
     ...home,
@@ -203,7 +203,7 @@ export const plateFamilies: readonly PlateFamily[] = [
     first: 882001,
     step: 1,
     names: regions,
-    includes: ({ region }, place) => region === place,
+    includes: ({ region }, position) => region === position,
   },
   {
     market: 'VEPUHK',
@@ -214,7 +214,7 @@ export const plateFamilies: readonly PlateFamily[] = [
     first: 890001,
     step: 1,
     names: hongKongIndustries,
-    includes: ({ industry }, place) => hongKongPlaces[industry] === place,
+    includes: ({ industry }, position) => hongKongPositions[industry] === position,
   },
 ]
 
@@ -233,7 +233,7 @@ interface PlateFamily {
   step: number
   names: readonly string[]
   /** Asked of the shares that it divides. */
-  includes: (security: Security, place: number) => boolean
+  includes: (security: Security, position: number) => boolean
 }
 
 export const plateMarkets = [...new Set(plateFamilies.map(({ market }) => market))]

@@ -75,7 +75,7 @@ export function hongKongDrafts(seed: number, shares: Draft[]): Draft[] {
   // Companies that are listed in both places.
   const doubles = shares
     .filter(
-      (share, place) => share.type === 'ESA.M' && (share.name.endsWith('银行') || place % 14 === 3),
+      (share, index) => share.type === 'ESA.M' && (share.name.endsWith('银行') || index % 14 === 3),
     )
     .slice(0, 140)
     .map((share, index): Draft => {

@@ -26,11 +26,11 @@ const commissionRows = readRows(`
 
 export const commissionIndustries = commissionRows.map(([name = '']) => name)
 
-const placesIn = (rows: string[][]) =>
+const positionsIn = (rows: string[][]) =>
   industries.map((name) => rows.findIndex(([, ...held]) => held.includes(name)))
 
-/** By an industry's place, that of the commission's. */
-export const commissionPlaces = placesIn(commissionRows)
+/** By an industry's position, that of the commission's. */
+export const commissionPositions = positionsIn(commissionRows)
 
 /** Hong Kong's own industries, each with those that it holds. */
 const hongKongRows = readRows(`
@@ -50,8 +50,8 @@ const hongKongRows = readRows(`
 
 export const hongKongIndustries = hongKongRows.map(([name = '']) => name)
 
-/** By an industry's place, that of Hong Kong's. */
-export const hongKongPlaces = placesIn(hongKongRows)
+/** By an industry's position, that of Hong Kong's. */
+export const hongKongPositions = positionsIn(hongKongRows)
 
 export const regions = (
   '北京 上海 广东 浙江 江苏 山东 福建 四川 湖北 湖南 安徽 河南 河北 辽宁 陕西 重庆 江西 天津 吉林 ' +

@@ -49,7 +49,7 @@ describe('universe', () => {
   ])('no two %s have one name', (_, type) => {
     const names = universe.all.filter((one) => type.test(typeCodeOf(one))).map(({ name }) => name)
     expect(names.length).toBeGreaterThan(50)
-    expect(names.filter((name, place) => names.indexOf(name) !== place)).toEqual([])
+    expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([])
   })
 
   it('lends nothing on a company in trouble, and marks those that earn nothing yet', () => {

@@ -93,9 +93,9 @@ function buildIndex({ market }: QuoteSource, id: string, name: string, record: I
   )
   const level = base * 10 ** kinds.index.decimals
   const parts = (day = baseDay) =>
-    holdings.map(({ member, price, growthUntil }, place) => ({
+    holdings.map(({ member, price, growthUntil }, position) => ({
       member,
-      factor: ((weights[place]! * level) / price) * growthUntil(day),
+      factor: ((weights[position]! * level) / price) * growthUntil(day),
     }))
   return {
     code: id,

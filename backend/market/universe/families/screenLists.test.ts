@@ -28,8 +28,8 @@ describe('Stock Connect', () => {
       expect(traded.length).toBeGreaterThan(180)
       for (const column of [1, 2]) expect(isRising(traded.map((row) => row[column]!))).toBe(true)
       expect(new Set(left.map((row) => row[2])).size).toBe(1)
-      traded.forEach(([, bought = 0, sold = 0], place) => {
-        const [, balance = 0, limit = 0] = left[place]!
+      traded.forEach(([, bought = 0, sold = 0], index) => {
+        const [, balance = 0, limit = 0] = left[index]!
         expect(Math.abs(limit - balance - (bought - sold))).toBeLessThan((bought + sold) / 100)
       })
       for (const [key, rows] of [
@@ -67,7 +67,7 @@ describe('bonds and money', () => {
       ...more,
     }) as FieldsTable
     return Object.values(rows).map((row) =>
-      Object.fromEntries(fields.map((field, place) => [field, (row as never[])[place]!])),
+      Object.fromEntries(fields.map((field, index) => [field, (row as never[])[index]!])),
     )
   }
 

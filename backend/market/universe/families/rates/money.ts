@@ -223,10 +223,10 @@ const exchangeRepos: Family = {
   kind: 'repo',
   category: 522,
   members: ({ curves, walks }) =>
-    exchangeTerms.flatMap(([days, part], place) =>
+    exchangeTerms.flatMap(([days, part], index) =>
       [
         { market: 'XSHG', code: String(204000 + days), letters: 'GC', volume: 1.6e10 },
-        { market: 'XSHE', code: String(131800 + place), letters: 'R-', volume: 1.8e9 },
+        { market: 'XSHE', code: String(131800 + index), letters: 'R-', volume: 1.8e9 },
       ].map(({ market, code, letters, volume }): Member => ({
         market,
         code,

@@ -93,10 +93,10 @@ test('factors give back their spot rates and forward rates, and a year is the st
     pointsOf(`IRS7R${kind}.FC.MMCFES`, 20261223),
   )
   let [compounded, before] = [1, 0]
-  spots!.forEach(([, rate, factor, date], place) => {
+  spots!.forEach(([, rate, factor, date], index) => {
     const years = (dayOfDate(date!) - dayOfDate(20261223)) / 365
     expect(((1e6 / factor!) ** (1 / years) - 1) * 100).toBeCloseTo(rate!, 2)
-    compounded *= (1 + forwards![place]![1]! / 100) ** (years - before)
+    compounded *= (1 + forwards![index]![1]! / 100) ** (years - before)
     expect(1 / compounded).toBeCloseTo(factor! / 1e6, 4)
     before = years
   })

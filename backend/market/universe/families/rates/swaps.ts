@@ -127,8 +127,8 @@ const CONTRACTS = 4
 /** YYMM of the contracts that trade on a date. */
 function monthsAfter(date: number, step: number) {
   const present = Math.floor(date / 10_000) * 12 + (Math.floor(date / 100) % 100)
-  return Array.from({ length: CONTRACTS }, (_, place) => {
-    const month = (Math.floor(present / step) + 1 + place) * step - 1
+  return Array.from({ length: CONTRACTS }, (_, index) => {
+    const month = (Math.floor(present / step) + 1 + index) * step - 1
     return (Math.floor(month / 12) % 100) * 100 + (month % 12) + 1
   })
 }

@@ -26,10 +26,10 @@ export const sectorIndices: Family = {
     return plateFamilies.flatMap(
       ({ market, kind, divides, type, hotType, first, step, names, includes }) => {
         const shares = all.filter(divides)
-        return names.flatMap((name, place): Member[] => {
-          const code = String(first + place * step)
+        return names.flatMap((name, position): Member[] => {
+          const code = String(first + position * step)
           const base = 900 + fraction(seed, Number(code)) * 3000
-          const isMember = (share: Security) => includes(share, place)
+          const isMember = (share: Security) => includes(share, position)
           const parts = once(() => partsOf(shares.filter(isMember), base))
           const index = { code, name, base, parts, kind }
           const listed = { ...index, type, market }

@@ -28,7 +28,7 @@ const ofIndustries = ([name = '', ...own]: string[]): Recipe => [
 const ofConcepts = ([name = '', ...own]: string[]): Recipe => [
   '主题指数',
   name,
-  largest((share) => share.concepts.some((place) => own.includes(concepts[place]!))),
+  largest((share) => share.concepts.some((position) => own.includes(concepts[position]!))),
 ]
 
 /** Styles that come in pairs part the shares between them. */
@@ -76,7 +76,7 @@ const recipes: Recipe[] = [
   [
     '综合指数',
     '流通',
-    (shares) => shares.filter((_, place) => place % 20 === 0).slice(0, 3 * SIZE),
+    (shares) => shares.filter((_, index) => index % 20 === 0).slice(0, 3 * SIZE),
   ],
 ]
 
@@ -91,7 +91,7 @@ const publishers = readRows(`
   market,
   type,
   markets,
-  codeAt: (place: number) => String(Number(first) + place).padStart(6, '0'),
+  codeAt: (position: number) => String(Number(first) + position).padStart(6, '0'),
 }))
 
 /** Key, name and the types of the funds that it holds. */
@@ -126,7 +126,7 @@ const lists = once(
     new Map([
       ...Object.entries(broad).flatMap(([list, keys]) => keys.map((key) => [key, list] as const)),
       ...publishers.flatMap(({ market, codeAt }) =>
-        recipes.map(([list], place) => [`${codeAt(place)}.${market}`, list] as const),
+        recipes.map(([list], position) => [`${codeAt(position)}.${market}`, list] as const),
       ),
       ...fundIndices.map(([key = '']) => [key, '基金指数'] as const),
     ]),
@@ -157,8 +157,8 @@ export const stockIndices: Family = {
           .filter((share) => share.region >= 0 && markets.includes(share.market))
           .sort((a, b) => worthOf(b) - worthOf(a)),
       )
-      return recipes.map(([, name, choose], place) => {
-        const key = `${codeAt(place)}.${market}`
+      return recipes.map(([, name, choose], position) => {
+        const key = `${codeAt(position)}.${market}`
         return Object.assign(
           index(key, prefix + name, () => choose(shares())),
           { type },

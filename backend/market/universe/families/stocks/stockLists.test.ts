@@ -75,7 +75,7 @@ describe('Hong Kong and the United States', () => {
     const contracts = universe.ofMarket('XHKG-M.RW').filter(({ name }) => name.startsWith('腾讯'))
     const before = contracts.map((contract) => read(keyOf(contract)))
     setPrice('00700.XHKG-M', read('00700.XHKG-M') * 1.05)
-    const moves = contracts.map((one, place) => Math.sign(read(keyOf(one)) - before[place]!))
+    const moves = contracts.map((one, index) => Math.sign(read(keyOf(one)) - before[index]!))
     expect(moves).toEqual(contracts.map(({ type }) => (type.endsWith('CALL') ? 1 : -1)))
   })
 
