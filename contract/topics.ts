@@ -77,7 +77,8 @@ export interface Topics {
   'vyr/main/tab/edit/start': ForTab & { tabId?: string } & Record<string, unknown>
   'vyr/main/tab/edit/stop': ForWindow & Record<string, unknown>
   'vyr/main/tab/name/update': unknown
-  'vyr/main/tab/fontsize/change': unknown
+  /** The level of the font that the user has chosen. */
+  'vyr/main/tab/fontsize/change': number
   'vyr/main/window/close': ForWindow & Record<string, unknown>
   'vyr/main/showWindow': {
     tag: string

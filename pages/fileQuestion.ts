@@ -1,5 +1,5 @@
+import { showUserSkin } from '@/windows/auxiliary/appearance'
 import { ownWindow } from '@/windows/auxiliary/ownWindow'
-import { showUserSkin } from '@/windows/detached/colours'
 import FileQuestionWindow from '@/windows/files/FileQuestionWindow.vue'
 import { mountAuxiliary } from './auxiliary/mount'
 

@@ -55,6 +55,10 @@ export function changeThirdRiseColor(color: string) {
   for (const page of shownPages()) callPage(page, 'nativeActions', 'riseColor', color)
 }
 
+/** A page that comes later has not heard what all were told. */
+export const onEachLoadedPage = (tell: () => void) =>
+  document.addEventListener('load', ({ target }) => isWebview(target as Element) && tell(), true)
+
 export const favoriteEventToHomePage = () => callVisiblePage('FavoriteOperationCallback')
 
 export const optionalEventToHomePage = (type: string, group?: string) =>

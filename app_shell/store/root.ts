@@ -12,9 +12,9 @@ import { storageKeys } from '../storage/storageKeys'
 import { zuf } from '../zuf'
 import {
   defaultSettings,
-  USUAL_TEXT_SIZE,
   loadSettings,
   saveSettingPart,
+  textSizeOf,
   type AppearanceSetting,
   type BasicSetting,
   type BusinessSetting,
@@ -38,9 +38,7 @@ export const useRootStore = defineStore('root', {
   getters: {
     riseColor: ({ appearance }) => appearance.riseColor,
     fontLevel: ({ appearance }) => appearance.fontLevel,
-    /** Of ordinary text, in pixels. */
-    textSize: ({ appearance }) =>
-      appearance.fontLevel ? 10 + appearance.fontLevel : USUAL_TEXT_SIZE,
+    textSize: ({ appearance }) => textSizeOf(appearance),
     zoomRatio: ({ appearance }) => zoomRatios[appearance.zoom ?? ''] ?? 1,
     isBJTime: ({ business }) => business.timezone === 'beijin',
     isAddStockByPush: ({ business }) => business.position === 'below',

@@ -15,6 +15,10 @@ export interface AppearanceSetting {
   zoom?: 'normal' | 'large' | 'superLarge'
 }
 
+/** Of ordinary text, in pixels. */
+export const textSizeOf = ({ fontLevel }: Pick<AppearanceSetting, 'fontLevel'>) =>
+  fontLevel ? 10 + fontLevel : USUAL_TEXT_SIZE
+
 /** An index of the main window's marquee. */
 export interface MarqueeIndex {
   prod_code: string

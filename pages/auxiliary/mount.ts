@@ -6,11 +6,13 @@ import { keepDoubleClicksWhole } from '@/components/common/doubleClicks'
 import { keepHeldEnterInPlace } from '@/components/common/heldEnter'
 import { setWidgetHost } from '@/components/common/host'
 import { quietHost } from '@/components/common/quietHost'
+import { followTextSize } from '@/windows/auxiliary/appearance'
 import { windowHost } from '../windowHost'
 
 /** Boots the page of an auxiliary window: its one view, and nothing of the main page's store or texts. */
 export function mountAuxiliary(view: Component) {
   setWidgetHost({ ...quietHost, ...windowHost })
+  void followTextSize()
   const app = createApp(view)
   installDirectives(app)
   keepDoubleClicksWhole()

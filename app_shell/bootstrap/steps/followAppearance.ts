@@ -1,8 +1,9 @@
 import { watch, watchEffect } from 'vue'
-import { changeThirdFontSize, changeThirdRiseColor, isWebview } from '../../embedded/pages'
+import { changeThirdFontSize, changeThirdRiseColor, onEachLoadedPage } from '../../embedded/pages'
 import { useCommonStore } from '../../store/common'
 import { useRootStore } from '../../store/root'
 import { addDevicePixelRatioChangeEvent, getDevicePixelRatio } from '../../utils/domUtils'
+import { zuf } from '../../zuf'
 
 /** Puts the user's skin, colours and size of text on the page. */
 export function followAppearance() {
@@ -19,17 +20,18 @@ export function followAppearance() {
     { immediate: true },
   )
 
+  // Other windows hear of it, and the tabs' titles are measured anew.
+  watch(
+    () => store.fontLevel,
+    (level) => void zuf.api.platform.publish('vyr/main/tab/fontsize/change', level),
+  )
+
   function tellEmbeddedPages() {
     if (store.fontLevel) changeThirdFontSize(store.fontLevel)
     changeThirdRiseColor(store.riseColor)
   }
   watch([() => store.fontLevel, () => store.riseColor], tellEmbeddedPages)
-  // A page that comes later has not heard it.
-  root.addEventListener(
-    'load',
-    ({ target }) => isWebview(target as Element) && tellEmbeddedPages(),
-    true,
-  )
+  onEachLoadedPage(tellEmbeddedPages)
 }
 
 export const followPixelRatio = () =>

@@ -1,5 +1,4 @@
 import { onMounted, watch } from 'vue'
-import { useRootStore } from '@/app_shell/store/root'
 import { debounce } from '@/app_shell/utils/timing'
 import { useElementSize } from '@/components/common/useElementSize'
 import { useTopics } from '../topics/useTopics'
@@ -29,8 +28,6 @@ export function useFittingTitles(
 
   const listenWindow = debounce(updateWidth, RESTING_TIME)
   useElementSize(root, listenWindow)
-  const store = useRootStore()
-  watch(() => store.fontLevel, listenWindow)
   useTopics({ 'vyr/main/tab/fontsize/change': listenWindow })
   onMounted(updateWidth)
 }

@@ -1,7 +1,10 @@
 import type { OpenPageOptions } from '@/contract/services/platform'
+import { changeThirdFontSize, onEachLoadedPage } from '@/app_shell/embedded/pages'
+import { textSizeOf, type SystemSetting } from '@/app_shell/store/settings'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { storageKeys } from '@/app_shell/storage/storageKeys'
 import { openUserStorage } from '@/app_shell/storage/userStorage'
+import { zuf } from '@/app_shell/zuf'
 
 export type ColourWish = Pick<OpenPageOptions, 'needSetColor' | 'themeColor'>
 
@@ -24,7 +27,7 @@ export const showSkin = (skin: string) =>
 /** Nothing while nobody is signed in. */
 async function userSettings() {
   const userStorage = await openUserStorage()
-  return userStorage && parseRecord<{ theme: string }>(await userStorage.get(storageKeys.setting))
+  return userStorage && parseRecord<SystemSetting>(await userStorage.get(storageKeys.setting))
 }
 
 /** For a page that belongs to the main window. */
@@ -39,4 +42,20 @@ export async function applyColours(wish: ColourWish) {
   const { skin, background } = coloursOf(wish, settings.theme)
   showSkin(skin)
   document.body.style.background = background
+}
+
+/** Pages of the main window follow its store, which these do without. */
+export async function followTextSize() {
+  let level = 0
+  const tellEmbeddedPages = () => level && changeThirdFontSize(level)
+  function show(fontLevel: number) {
+    level = fontLevel
+    document.documentElement.style.fontSize = `${textSizeOf({ fontLevel })}px`
+    tellEmbeddedPages()
+  }
+
+  void zuf.api.platform.subscribe('vyr/main/tab/fontsize/change', show)
+  onEachLoadedPage(tellEmbeddedPages)
+  const settings = await userSettings()
+  if (settings?.appearance) show(settings.appearance.fontLevel)
 }
