@@ -95,6 +95,18 @@ describe('the toolbar', () => {
     expect(changes.takeRecords()).toEqual([])
   })
 
+  test('keeps its dates from the title of a narrow chart', () => {
+    listen(EVENT.ON_KLINE_TOOLBAR_RANGE_CHANGE)
+    bars.facade.SetToolbarRangeSelection('', '20260101-20261228')
+    const shownAt = (width: number) => {
+      bars.facade.DivElement.style.width = `${width}px`
+      bars.facade.OnSize()
+      bars.chart.DrawStart()
+      return all('range-toggle')[0]!.textContent
+    }
+    expect([500, 200, 500].map(shownAt)).toEqual(['20260101-20261228', '', '20260101-20261228'])
+  })
+
   test('closes a window, and then the one that took its place', () => {
     const closed = listen(EVENT.ON_CLICK_INDEX_KLINE_CLOSE)
     press('index-close')

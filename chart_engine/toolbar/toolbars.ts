@@ -13,6 +13,10 @@ const LIFT = 10
 
 /** What a toolbar with two dates takes. */
 const RANGE_WIDTH = 232
+/** What it takes with a word in their place, as in a chart that would have no room for its title beside them. */
+const SHORT_RANGE_WIDTH = 138
+/** Of the shortest title. */
+const TITLE_WIDTH = 40
 /** Of a button with an icon, and its gap. */
 const BUTTON_WIDTH = 24
 
@@ -37,13 +41,22 @@ export class Toolbars {
     return IsShowRangeToolbar && mapEvent.has(EVENT.ON_KLINE_TOOLBAR_RANGE_CHANGE)
   }
 
+  private get hasRoomForDates(): boolean {
+    const { canvasSize, Frame } = this.chart
+    const room = (canvasSize.width - Frame.main.ChartBorder.GetLeft()) / GetDevicePixelRatio()
+    return room >= RANGE_WIDTH + TITLE_WIDTH
+  }
+
   /** The canvas x up to which a window's title may be written: half a number would be a wrong one. */
   titleEnd(frame: WindowFrame): number {
     return this.chart.canvasSize.width - this.widthOf(frame) * GetDevicePixelRatio()
   }
 
   private widthOf(frame: WindowFrame) {
-    if (frame.Identify === 0) return this.hasRange ? RANGE_WIDTH : 0
+    if (frame.Identify === 0) {
+      if (!this.hasRange) return 0
+      return this.hasRoomForDates ? RANGE_WIDTH : SHORT_RANGE_WIDTH
+    }
     const { hasParameters, hasClose } = this.contentOf(frame)
     return (hasParameters ? BUTTON_WIDTH : 0) + (hasClose ? BUTTON_WIDTH : 0)
   }
@@ -89,7 +102,8 @@ export class Toolbars {
       this.shown.get(frame) ??
       new ToolbarElement((role, value) => this.click(role, value, frame.Identify))
     this.shown.set(frame, toolbar)
-    toolbar.show(html, this.chart.ranges.ToolbarRangeState.Label, position)
+    const dates = this.hasRoomForDates ? this.chart.ranges.ToolbarRangeState.Label : ''
+    toolbar.show(html, dates, position)
   }
 
   private ClearToolbar(frame: WindowFrame) {
