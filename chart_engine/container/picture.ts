@@ -101,10 +101,14 @@ function stateOf(chart: Container): string {
   return JSON.stringify([windows, marks])
 }
 
-/** Without the pointer on the chart, the cursor stands on the newest visible point. */
+/** New data lie under a pointer that rests. Without one on the chart, the cursor stands on the newest visible point. */
 function followNewData(chart: Container) {
   const { X, Y } = chart.LastPoint
-  if (chart.IsMouseOnChart(X, Y)) return
+  if (chart.IsMouseOnChart(X, Y)) {
+    if (chart.IsSetData && X !== null) chart.CursorIndex = chart.Frame.GetXData(X)
+    chart.IsSetData = false
+    return
+  }
   if (chart.ChartCorssCursor?.DrawXYText && !chart.IsSetData) return
   chart.IsSetData = false
   chart.LastPoint = { X: OUTSIDE, Y: 0 }

@@ -177,6 +177,16 @@ describe('a chart of trades', () => {
       ...more,
     })
 
+  test('a pointer that rests over it points at the trades that come to lie there', () => {
+    const container = open([ticks(4)])
+    container.OnMouseMove(430, 100)
+    container.SetData([ticks(250)])
+    vi.advanceTimersByTime(100)
+    const resting = container.cursorDataIndex
+    container.OnMouseMove(430, 100)
+    expect(resting).toBe(container.cursorDataIndex)
+  })
+
   test('a scrolled view moves by the number of new trades, and tells so', () => {
     const container = open([ticks(250, { XPointCount: 100, DataOffset: 100 })])
     const zoomed = vi.fn()
