@@ -53,8 +53,16 @@ const optionKinds: Record<keyof BackendOptions, 'number' | 'text'> = {
 const usage = [...Object.keys(optionKinds), 'json'].map((name) => `--${name}`).join(' ')
 
 function readValue(name: keyof BackendOptions, value: string) {
+  if (name === 'clock') return readClock(value)
   if (optionKinds[name] === 'text') return value
   const number = Number(value)
   if (!Number.isFinite(number)) throw new Error(`--${name} takes a number, not ${value}`)
   return number
+}
+
+/** "0930" is as good as "09:30"; a time that no day has would move the market by weeks. */
+function readClock(value: string) {
+  const [, hours, minutes] = /^([01]?\d|2[0-3]):?([0-5]\d)$/.exec(value) ?? []
+  if (!hours) throw new Error(`--clock takes a time as 09:30, not ${value}`)
+  return `${hours}:${minutes}`
 }
