@@ -1,7 +1,10 @@
 import { words } from '@/dictionaries/words'
 import { concepts, industries } from '../market/universe/sectors'
 
-/** What the lists of whole markets write about. In a line, "#" stands for a subject and "?" for a digit. */
+/**
+ * What the lists of whole markets write about, at any hour: no line may tell of prices or deals of a market that may
+ * be shut. In a line, "#" stands for a subject and "?" for a digit.
+ */
 interface Topic {
   subjects: readonly string[]
   /** Their number has no divisor in common with that of the subjects, so that a page repeats no headline. */
@@ -21,8 +24,8 @@ const sectors = topic(
 
 const themes = topic(
   concepts,
-  `#概念盘中异动 #板块成交额较昨日同期放大?% ?只#概念股获主力资金净买入 #产业大会今日开幕
-   #概念股分化，龙头换手活跃 #主题基金获净申购?亿元 #产业链公司回应订单传闻`,
+  `#概念获机构密集调研 #产业规模较去年同期增长?% ?只#概念股本月获机构增持 #产业大会今日开幕
+   #概念公司业绩分化，龙头订单饱满 #主题基金获净申购?亿元 #产业链公司回应订单传闻`,
 )
 
 const hongKong = topic(
