@@ -82,8 +82,8 @@ const average = traded((quote, { source: { sectors } }) => {
 const changeSince = (days: number) =>
   traded((quote, { source }) => {
     const { security, moment } = quote
-    const then = Math.max(source.market.closes.listingIndex(security), moment.dayIndex - days)
-    const close = source.market.closes.closeOf(security, then)
+    const { dayIndex } = moment
+    const close = source.market.closes.closeSince(security, dayIndex - days, dayIndex)
     return percent(quote.last - close, close)
   })
 
@@ -359,7 +359,12 @@ export const quoteFields: Record<string, Read> = {
     const { lastYear } = source.market.facts(quote.security)
     return percent(quote.last - lastYear, lastYear)
   }),
-  updown_days: ({ quote, source }) => source.market.facts(quote.security).streak,
+  updown_days({ quote, source }) {
+    const { streak } = source.market.facts(quote.security)
+    if (!quote.hasPrice) return streak
+    const today = Math.sign(quote.last - quote.previous)
+    return today === Math.sign(streak) ? streak + today : today
+  },
   w52_high_px: yearExtreme('high', Math.max),
   w52_low_px: yearExtreme('low', Math.min),
 

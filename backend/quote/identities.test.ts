@@ -245,6 +245,29 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     }
   },
 
+  "a share's change over days is that of its adjusted bars, and a new one's that since its issue"(
+    at,
+  ) {
+    const market = barsOf(at, '000001.XSHG', { data_count: 61 })
+    const { dayIndex } = at.market.moment(at.securityOf('000001.XSHG'))
+    const shares = at.market.universe.ofMarket('XSHG.ESA.M')
+    const young = shares.filter(
+      (share) => at.market.closes.listingIndex(share) > dayIndex - 20 && at.read(keyOf(share)) > 0,
+    )
+    for (const key of [...shares.slice(0, 25), ...young].map(keyOf)) {
+      const bars = barsOf(at, key, { data_count: 61, candle_mode: 1 })
+      for (const days of [5, 20, 60]) {
+        const then = market.at(-1 - days)!.min_time!
+        const base = bars.findLast(({ min_time }) => min_time! <= then)?.close_px
+        const change = (bars.at(-1)!.close_px! / (base ?? bars[0]!.preclose_px!) - 1) * 100
+        const shown = at.read(key, `px_change_rate_${days}days`)
+        if (shown !== NO_VALUE) expect(Math.abs(shown - change), `${key} ${days}`).toBeLessThan(0.2)
+      }
+      const [streak, today] = [at.read(key, 'updown_days'), at.read(key, 'px_change')]
+      if (today !== NO_VALUE) expect(Math.sign(streak), key).toBe(Math.sign(today))
+    }
+  },
+
   'a contract is settled when its day is over'(at) {
     for (const key of ['CU888.XSGE', 'IF888.CCFX', 'SR888.XZCE']) {
       const [before, today] = barsOf(at, key, { data_count: 2 })

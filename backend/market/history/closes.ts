@@ -431,6 +431,14 @@ export function createCloses(
     return blockOf(security, block)[dayIndex - block * blockLength + 1]!
   }
 
+  /** The price that a day's change is measured from. */
+  function previousClose(security: Security, dayIndex: number): number {
+    if (security.parts || security.pricing) return closeOf(security, dayIndex - 1)
+    const block = Math.floor(dayIndex / blockLength)
+    const close = blockOf(security, block)[dayIndex - block * blockLength]!
+    return reference(close, unitOf(security), exRightOf(security, dayIndex))
+  }
+
   return {
     dayKind,
     isFree,
@@ -439,12 +447,19 @@ export function createCloses(
     listingIndex,
     marketReturnsOf,
     closeOf,
-    /** The price that a day's change is measured from. */
-    previousClose(security: Security, dayIndex: number): number {
-      if (security.parts || security.pricing) return closeOf(security, dayIndex - 1)
-      const block = Math.floor(dayIndex / blockLength)
-      const close = blockOf(security, block)[dayIndex - block * blockLength]!
-      return reference(close, unitOf(security), exRightOf(security, dayIndex))
+    previousClose,
+    /**
+     * The price that the change since an earlier close is measured from: rights that a share has lost since then do not
+     * count as a fall, and a new one counts from its issue price.
+     */
+    closeSince(security: Security, since: number, today: number): number {
+      const first = listingIndex(security)
+      const isNew = since < first && security.region >= 0
+      const close = isNew
+        ? previousClose(security, first)
+        : closeOf(security, Math.max(first, since))
+      const rights = rightsBetween(security, Math.max(first, since) + 1, today + 1) ?? []
+      return rights.reduce((price, right) => reference(price, unitOf(security), right), close)
     },
     /** Lets a day close elsewhere, after a price was set by hand; the days behind it go on from there. */
     setClose(security: Security, dayIndex: number, price: number) {

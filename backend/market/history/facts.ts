@@ -9,11 +9,11 @@ import { dayVolume } from '../day/volumes'
 /** What a security's past says about its present day; the same all day long. */
 export interface Facts {
   dayIndex: number
-  /** Days in a row that the price has risen; negative for a fall. */
+  /** Days in a row that the price had risen before today; negative for a fall. */
   streak: number
-  /** Mean volume of the last five days. */
+  /** Mean volume of the last five days; 0 on a first day. */
   meanVolume: number
-  /** The close before the first day of the year. */
+  /** What the change of the year is measured from. */
   lastYear: number
   previousInterest: number
 }
@@ -64,8 +64,9 @@ export function createFacts(
       streak += sign
     }
 
+    const since = Math.max(first, dayIndex - 5)
     let volume = 0
-    for (let day = dayIndex - 5; day < dayIndex; day++) volume += volumeOf(security, day)
+    for (let day = since; day < dayIndex; day++) volume += volumeOf(security, day)
 
     const { days, indexAt } = calendarOf(regionOf(security))
     const year = Math.floor(dateOfDay(days[dayIndex]!) / 10_000)
@@ -73,8 +74,8 @@ export function createFacts(
     return {
       dayIndex,
       streak,
-      meanVolume: volume / 5,
-      lastYear: closes.closeOf(security, Math.max(first, newYear)),
+      meanVolume: volume / Math.max(1, dayIndex - since),
+      lastYear: closes.closeSince(security, newYear, dayIndex),
       previousInterest: interestOf(security, dayIndex - 1),
     }
   }
