@@ -1,5 +1,6 @@
-import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
+import { defineAsyncComponent, h, type AsyncComponentLoader, type Component } from 'vue'
 import { functionComponentMap } from '@/app_shell/functions/functionComponentMap'
+import LoadState from '@/components/common/load/LoadState.vue'
 
 /**
  * A view is a file in any folder here that has the name from the table of function codes: "vyr-view-board" is
@@ -27,13 +28,17 @@ function loaderOf(functionCode: string) {
 /** Loads a view's code before the view can be shown, which says so itself should it fail. */
 export const preloadView = (functionCode: string) => void loaderOf(functionCode)?.().catch(() => {})
 
+/** As after an update of the files under a terminal that runs: it looks for code of its own version. */
+const errorComponent = () =>
+  h(LoadState, { state: 'empty' }, () => h('p', '页面加载失败，请重新启动终端'))
+
 const views = new Map<AsyncComponentLoader, Component>()
 
 /** The view of a function code; nothing for a web page or a dialog. */
 export function viewOf(functionCode: string): Component | undefined {
   const load = loaderOf(functionCode)
   if (!load) return undefined
-  const view = views.get(load) ?? defineAsyncComponent(load)
+  const view = views.get(load) ?? defineAsyncComponent({ loader: load, errorComponent })
   views.set(load, view)
   return view
 }
