@@ -1,3 +1,4 @@
+import { dayKind } from './history/tradedDays'
 import { createBaskets } from './baskets'
 import {
   beatLength,
@@ -9,7 +10,7 @@ import {
 } from './day/beats'
 import { calendarOf, dateOfDay, dayOfDate } from './time/calendar'
 import { createClock, dateAt, type ClockOptions, type MarketClock } from './time/clock'
-import { createCloses, regionOf, unitOf, type Closes } from './history/closes'
+import { createCloses, unitOf, type Closes } from './history/closes'
 import { createFacts, type Facts } from './history/facts'
 import { createYearRanges, type YearRange } from './history/yearRange'
 import { standAtLastTick } from './trading/lastTick'
@@ -21,7 +22,7 @@ import type { Series } from './models/walk'
 import { momentOf, spansOf, type Moment } from './time/moments'
 import { createPathBuilder, passingPath, type DayPath, type PathBuilder } from './day/paths'
 import { isSettling, type Quote } from './quote'
-import { tradeRules } from './time/rules'
+import { tradeRules, regionOf } from './time/rules'
 import { isSettledOnMean, type Security } from './security'
 import { seriesOfMeans, seriesOfPath } from './series'
 import { setPrice } from './setPrice'
@@ -179,7 +180,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     if (rule.isFixing) result.time = now.time - elapsed
 
     if (security.kind.volume && !day.volumes[rule.minutes]) {
-      const kind = closes.dayKind(security, dayIndex)
+      const kind = dayKind(security, dayIndex)
       result.hasPrice = false
       if (kind === 'suspended') result.status = 'STOPT'
     } else if (isSettling(result)) {

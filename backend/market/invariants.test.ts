@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { getblackScholes } from '@/dictionaries/curves/options'
+import { listingIndex } from './history/tradedDays'
 import { candles } from '../quote/history'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { beatsPerMinute, partOfMinute } from './day/beats'
@@ -54,7 +55,7 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     for (const security of walking) {
       const { dayIndex } = moment(security)
       const rights = new Set(closes.exRightsUntil(security, dayIndex).map((one) => one.dayIndex))
-      const first = Math.max(dayIndex - 300, closes.listingIndex(security) + 1)
+      const first = Math.max(dayIndex - 300, listingIndex(security) + 1)
       for (let day = first; day <= dayIndex; day++) {
         const isHeld = closes.previousClose(security, day) === closes.closeOf(security, day - 1)
         if (!isHeld && !rights.has(day)) expect.fail(`${keyOf(security)} on day ${day}`)

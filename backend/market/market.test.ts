@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
+import { isFree, listingIndex } from './history/tradedDays'
 import { trends } from '../quote/day'
 import { candles } from '../quote/history'
 import { detailOf } from '../quote/markets'
@@ -89,7 +90,7 @@ describe('shares', () => {
     const moods = closes.marketReturnsOf('china')
     for (let day = today - 20; day <= today; day++) {
       const ends = shares
-        .filter((share) => !closes.isFree(share, day))
+        .filter((share) => !isFree(share, day))
         .map((share) =>
           limitsOf(share, closes.previousClose(share, day)).indexOf(closes.closeOf(share, day)),
         )
@@ -146,9 +147,7 @@ describe('futures', () => {
 it.each([20261225, 20270104])('options that trade on %i have been listed', (day) => {
   const { market } = stoppedMarket({ date: day })
   const options = market.universe.all.filter(({ call }) => call !== undefined)
-  const early = options.filter(
-    (option) => market.closes.listingIndex(option) > market.moment(option).dayIndex,
-  )
+  const early = options.filter((option) => listingIndex(option) > market.moment(option).dayIndex)
   expect(options.length).toBeGreaterThan(300)
   expect(early.map(({ name }) => name)).toEqual([])
 })

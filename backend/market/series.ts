@@ -1,5 +1,6 @@
+import { regionOf } from './time/rules'
 import { calendarOf } from './time/calendar'
-import { regionOf, unitOf } from './history/closes'
+import { unitOf } from './history/closes'
 import type { Market } from './index'
 import { DAY, type Series } from './models/walk'
 import type { Span } from './time/moments'

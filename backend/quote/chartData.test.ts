@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
+import { listingIndex } from '../market/history/tradedDays'
 import { adjustmentLines } from '../market/history/adjust'
 import { unitOf } from '../market/history/closes'
 import { keyOf } from '../market/security'
@@ -124,7 +125,7 @@ test('adjusted forward, no share has ever cost nothing', () => {
     const today = at.market.moment(share).dayIndex
     const rights = closes.exRightsUntil(share, today)
     const lines = adjustmentLines(rights, 'forward')
-    for (let day = closes.listingIndex(share); day < today; day += 7) {
+    for (let day = listingIndex(share); day < today; day += 7) {
       const { factor, addend } = lines[rights.filter(({ dayIndex }) => dayIndex <= day).length]!
       if ((closes.closeOf(share, day) / unitOf(share)) * factor + addend <= 0) return true
     }

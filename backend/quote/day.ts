@@ -2,7 +2,7 @@ import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { list, number, text, type Params } from '../http/call'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
 import { beatsPerMinute } from '../market/day/beats'
-import { regionOf, unitOf } from '../market/history/closes'
+import { unitOf } from '../market/history/closes'
 import {
   lateMinutes,
   lateMinutesPassed,
@@ -11,7 +11,7 @@ import {
 } from '../market/time/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/time/moments'
 import { isSettling } from '../market/quote'
-import { ruleOn, tradeRules } from '../market/time/rules'
+import { ruleOn, tradeRules, regionOf } from '../market/time/rules'
 import { isContract, isIndex, type Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/trading/ticks'
 import type { HistoryTable } from './history'

@@ -1,5 +1,6 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { IsUSA } from '@/dictionaries/market/keyTests'
+import { isFree } from '../market/history/tradedDays'
 import { dateOfIndex, shownPrice } from '../market'
 import { volumeOfBeat } from '../market/day/beats'
 import { limitsOf, unitOf } from '../market/history/closes'
@@ -162,11 +163,10 @@ function optionLimits(reading: Reading) {
 const limit =
   (which: 0 | 1): Read =>
   (reading) => {
-    const { quote, source } = reading
+    const { quote } = reading
     const { security, moment } = quote
     if (security.call !== undefined) return price(quote, optionLimits(reading)[which])
-    const isFree = source.market.closes.isFree(security, moment.dayIndex)
-    if (!security.kind.limit || isFree) return NO_VALUE
+    if (!security.kind.limit || isFree(security, moment.dayIndex)) return NO_VALUE
     return price(quote, limitsOf(security, changeBase(reading))[which])
   }
 

@@ -2,12 +2,14 @@ import { NO_VALUE, type FieldValue } from '@/contract/security'
 import type { FieldsTable } from '@/contract/server'
 import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
 import { barMinutes } from '@/dictionaries/time/periods'
+import { effectOf, type ExRight } from '../market/history/exRights'
+import { listingIndex } from '../market/history/tradedDays'
 import { list, number, text, type Params } from '../http/call'
 import { adjustmentLines, type Adjustment } from '../market/history/adjust'
 import type { Bar } from '../market/history/bars'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
-import { effectOf, regionOf, unitOf, type ExRight } from '../market/history/closes'
-import { tradeRules } from '../market/time/rules'
+import { unitOf } from '../market/history/closes'
+import { tradeRules, regionOf } from '../market/time/rules'
 import { isContract, type Security } from '../market/security'
 import { barsInZone } from '../market/time/zoneHours'
 import { moneyOf, round, volumeUnitOf } from './numbers'
@@ -105,7 +107,7 @@ function barsBefore(
   show: ShowPrices,
 ): Bar[] {
   const { bars } = source
-  const first = source.market.closes.listingIndex(security)
+  const first = listingIndex(security)
   const minutes = barMinutes[period]
   const groupOf = longPeriods[period] ?? longPeriods[6]!
   const { days } = calendarOf(regionOf(security))

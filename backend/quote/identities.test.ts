@@ -4,6 +4,7 @@ import { NO_VALUE } from '@/contract/security'
 import { words } from '@/dictionaries/words'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { keyOf, typeCodeOf, type Security } from '../market/security'
+import { listingIndex } from '../market/history/tradedDays'
 import { dayOfDate } from '../market/time/calendar'
 import { earningsOf } from '../reports/accounts'
 import { indicatorValue } from '../reports/indicators'
@@ -252,7 +253,7 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     const { dayIndex } = at.market.moment(at.securityOf('000001.XSHG'))
     const shares = at.market.universe.ofMarket('XSHG.ESA.M')
     const young = shares.filter(
-      (share) => at.market.closes.listingIndex(share) > dayIndex - 20 && at.read(keyOf(share)) > 0,
+      (share) => listingIndex(share) > dayIndex - 20 && at.read(keyOf(share)) > 0,
     )
     for (const key of [...shares.slice(0, 25), ...young].map(keyOf)) {
       const bars = barsOf(at, key, { data_count: 61, candle_mode: 1 })

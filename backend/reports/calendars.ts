@@ -1,5 +1,6 @@
+import type { ExRight } from '../market/history/exRights'
+import { dayKind } from '../market/history/tradedDays'
 import { number, text, type Params } from '../http/call'
-import type { ExRight } from '../market/history/closes'
 import { fraction, hash, hashText } from '../market/random'
 import type { Security } from '../market/security'
 import { calendarOf, dateOfDay, type Region } from '../market/time/calendar'
@@ -51,8 +52,7 @@ function rightText(right: ExRight): string {
 
 type ShareEvent = (share: Security, dayIndex: number, source: QuoteSource) => string | undefined
 
-const isSuspended = ({ market }: QuoteSource, share: Security, dayIndex: number) =>
-  market.closes.dayKind(share, dayIndex) === 'suspended'
+const isSuspended = (share: Security, dayIndex: number) => dayKind(share, dayIndex) === 'suspended'
 
 const exRightAfter =
   (days: number, write: (right: string) => string): ShareEvent =>
@@ -63,14 +63,10 @@ const exRightAfter =
 
 /** By the calendar's keys of its sections. */
 const shareEvents: Record<string, ShareEvent> = {
-  div1_1: (share, day, source) =>
-    isSuspended(source, share, day) && !isSuspended(source, share, day - 1)
-      ? '重大事项，今起停牌'
-      : undefined,
-  div2: (share, day, source) =>
-    isSuspended(source, share, day - 1) && !isSuspended(source, share, day)
-      ? '刊登重要公告，今起复牌'
-      : undefined,
+  div1_1: (share, day) =>
+    isSuspended(share, day) && !isSuspended(share, day - 1) ? '重大事项，今起停牌' : undefined,
+  div2: (share, day) =>
+    isSuspended(share, day - 1) && !isSuspended(share, day) ? '刊登重要公告，今起复牌' : undefined,
   div4: exRightAfter(0, (right) => right),
   div5: exRightAfter(1, (right) => right),
   div7: exRightAfter(PROPOSED_BEFORE, (right) => `拟${right}`),

@@ -1,3 +1,4 @@
+import { listingIndex } from '../market/history/tradedDays'
 import { list, number, type Call, type Params } from '../http/call'
 import type { Route } from '../http/routes'
 import { dateOfIndex } from '../market'
@@ -31,7 +32,7 @@ export function chartDataRoutes(source: QuoteSource): Route[] {
   /** The past trading days, the newest first. */
   function daysOf(share: Security) {
     const today = market.moment(share).dayIndex
-    const count = Math.min(SPAN, today - closes.listingIndex(share))
+    const count = Math.min(SPAN, today - listingIndex(share))
     return Array.from({ length: Math.max(0, count) }, (_, back) => today - 1 - back)
   }
 
@@ -97,7 +98,7 @@ export function chartDataRoutes(source: QuoteSource): Route[] {
     const capital = { a: share.floating, total: share.shares }
     const stockday = list(params, 'field').includes('fweek')
       ? daysOf(share).flatMap((day) => tradeDay(share, day))
-      : [{ date: dateOfIndex(share, closes.listingIndex(share)), capital }]
+      : [{ date: dateOfIndex(share, listingIndex(share)), capital }]
     return { stock: [{ stockday }] }
   }
 

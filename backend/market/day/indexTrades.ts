@@ -1,3 +1,4 @@
+import { isFree, dayKind } from '../history/tradedDays'
 import { unitOf, type Closes } from '../history/closes'
 import { deviation } from '../random'
 import type { Security } from '../security'
@@ -31,7 +32,7 @@ export function createIndexTrades({ closes, membersOf, exactFrom }: Surroundings
   function tradeOfAll(members: readonly Security[], dayIndex: number): Trade {
     let [volume, turnover] = [0, 0]
     for (const member of members) {
-      if (closes.dayKind(member, dayIndex) !== 'trades') continue
+      if (dayKind(member, dayIndex) !== 'trades') continue
       const previous = closes.previousClose(member, dayIndex)
       const close = closes.closeOf(member, dayIndex)
       const traded = dayVolume(member, dayIndex, close / previous - 1)
@@ -54,7 +55,7 @@ export function createIndexTrades({ closes, membersOf, exactFrom }: Surroundings
     if (!membersOf(index).length) return { volume, turnover: volume * multiplier * index.base }
     const end = exactFrom + DAYS_OF_LEVEL
     // The first days of a new share are like no others.
-    const members = membersOf(index).filter((member) => !closes.isFree(member, end - 1))
+    const members = membersOf(index).filter((member) => !isFree(member, end - 1))
     const level = { volume: 0, turnover: 0 }
     for (let day = exactFrom; day < end; day++) {
       const trade = tradeOfAll(members, day)

@@ -1,3 +1,4 @@
+import { isFree, dayKind } from '../history/tradedDays'
 import { isThin } from './beats'
 import { limitsOf, unitOf, type Closes } from '../history/closes'
 import type { IndexTrades } from './indexTrades'
@@ -108,7 +109,7 @@ export function createPathBuilder({
     const points = count + 1
     const path = into ?? emptyPath(points)
     path.previous = previous
-    if (closes.dayKind(security, dayIndex) !== 'trades') {
+    if (dayKind(security, dayIndex) !== 'trades') {
       for (const prices of [path.prices, path.highs, path.lows, path.dayHighs, path.dayLows]) {
         prices.fill(previous)
       }
@@ -145,7 +146,7 @@ export function createPathBuilder({
     }
 
     const close = closes.closeOf(security, dayIndex)
-    const [down, up] = closes.isFree(security, dayIndex)
+    const [down, up] = isFree(security, dayIndex)
       ? [1, Number.MAX_SAFE_INTEGER]
       : limitsOf(security, previous)
     const { prices, highs, lows, dayHighs, dayLows, volumes, turnovers } = path

@@ -1,4 +1,4 @@
-import { effectOf, type ExRight } from './closes'
+import { effectOf, type ExRight } from './exRights'
 
 /** How history is made comparable across ex-rights days: not at all, to today's prices, to the first. */
 export type Adjustment = 'none' | 'forward' | 'backward'

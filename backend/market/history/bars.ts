@@ -1,9 +1,8 @@
 import { calendarOf, dateOfDay } from '../time/calendar'
-import { regionOf } from './closes'
 import type { Market } from '../index'
 import { lastDayOf, minuteAfter, spansOf, stampOf } from '../time/moments'
 import { passingPath, type DayPath } from '../day/paths'
-import { ruleOn, tradeRules } from '../time/rules'
+import { ruleOn, tradeRules, regionOf } from '../time/rules'
 import type { Security } from '../security'
 
 /** Prices are whole numbers of their smallest change. */

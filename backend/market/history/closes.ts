@@ -1,12 +1,14 @@
-import { calendarOf, dayOfDate, type Region } from '../time/calendar'
+import { calendarOf, type Region } from '../time/calendar'
 import { lastDealOf } from '../trading/deals'
 import { minuteAfter } from '../time/moments'
 import { deviation, fraction, hash } from '../random'
-import { tradeRules } from '../time/rules'
+import { regionOf } from '../time/rules'
 import { isIndex, type Security } from '../security'
 import { concepts } from '../universe/sectors'
 import { onStep } from '../steps'
 import { beijingSpans } from '../time/timeline'
+import { createExRights, isOpenEnd, referencePrice, yearLength } from './exRights'
+import { dayKind, FREE_DAYS, listingIndex } from './tradedDays'
 
 /**
  * The closing prices of all days. Years of a security's history are parted into blocks whose ends are
@@ -15,31 +17,8 @@ import { beijingSpans } from '../time/timeline'
  */
 const blockLength = 256
 
-/** Trading days of a year, about. */
-const yearLength = 244
-
 /** The block in which prices are near a security's base price. */
 const presentBlock = 22
-
-export type DayKind = 'trades' | 'silent' | 'suspended'
-
-export interface ExRight {
-  /** The index of the day on which the share trades without the right. */
-  dayIndex: number
-  /** New shares for each one held. */
-  bonus: number
-  /** Money for each share. */
-  cash: number
-  /** Shares offered for each one held, and what one of them costs. */
-  issue: number
-  issuePrice: number
-}
-
-/** What one share becomes, and the money that its holder is left with. */
-export const effectOf = ({ bonus, cash, issue, issuePrice }: ExRight) => ({
-  shares: 1 + bonus + issue,
-  paid: cash - issue * issuePrice,
-})
 
 interface Block {
   /** Prices after each day; the first is the close of the block before. */
@@ -49,8 +28,6 @@ interface Block {
 
 /** What a price of 1 is as the market counts prices: in whole numbers of their smallest change. */
 export const unitOf = ({ kind }: Security) => (kind.tick ? 1 / kind.tick : 10 ** kind.decimals)
-
-export const regionOf = (security: Security): Region => tradeRules[security.kind.rule].region
 
 /** Highest and lowest price that the limit allows, from the previous close. */
 export function limitsOf(security: Security, previous: number): [down: number, up: number] {
@@ -72,18 +49,10 @@ const FIRST_OF_MEMBERS = presentBlock - 1
 /** The last days of a block keep its end within reach of their limits. */
 const HOMEWARD_DAYS = 8
 
-/** Days in which a new share finds its price, without a limit. */
-const FREE_DAYS = 5
-
 /** One day in so many begins a run of days at a share's limit. */
 const RUN_ODDS = 900
 /** Of a concept that everybody talks about, one share in so many gets to its limit. */
 const TALKED_UP = 14
-
-/** Those that pick shares. */
-const isOpenEnd = ({ fund, market }: Security) => fund?.style === 'mixed' && market === 'QPLRVT'
-
-const paysOut = (security: Security) => security.region >= 0 || isOpenEnd(security)
 
 export type Closes = ReturnType<typeof createCloses>
 
@@ -92,6 +61,10 @@ export function createCloses(
   /** The shares behind an index. */
   membersOf: (index: Security) => readonly Security[],
 ) {
+  const exRights = createExRights(
+    (security, year) =>
+      priceAt(security, Math.round((year * yearLength) / blockLength)) / unitOf(security),
+  )
   const blocks = new Map<number, Block>()
   let use = 0
 
@@ -121,104 +94,6 @@ export function createCloses(
     (_, turn) => hash(seed, turn, 69) % concepts.length,
   )
 
-  const listingIndex = (security: Security) =>
-    Math.max(1, calendarOf(regionOf(security)).indexAt(security.listed - 1) + 1)
-
-  function isFree(security: Security, dayIndex: number): boolean {
-    if (security.region < 0) return false
-    const age = dayIndex - listingIndex(security)
-    return age >= 0 && age < FREE_DAYS
-  }
-
-  function dayKind(security: Security, dayIndex: number): DayKind {
-    const { kind, seed: own, expiry, bond } = security
-    if (expiry && calendarOf(regionOf(security)).days[dayIndex]! > dayOfDate(expiry))
-      return 'silent'
-    if (bond && calendarOf(regionOf(security)).days[dayIndex]! >= bond().matures) return 'silent'
-    const isShare = security.region >= 0
-    if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
-      return dayIndex === listingIndex(security) ? 'trades' : 'suspended'
-    }
-    if (dayIndex === kind.silentDay) return 'silent'
-    return kind.silence && fraction(own, dayIndex, 72) < kind.silence ? 'silent' : 'trades'
-  }
-
-  /** Once a year in early summer most companies pay, and some hand out shares. */
-  function meetingOf(security: Security, year: number) {
-    const own = hash(security.seed, year, 73)
-    const dayIndex = year * yearLength + 100 + (own % 40)
-    if (dayIndex <= listingIndex(security) || fraction(own, 1) > 0.75) return undefined
-    const bonus =
-      !security.fund && fraction(own, 2) < 0.12 ? Math.ceil(fraction(own, 3) * 5) / 10 : 0
-    return { own, dayIndex, bonus }
-  }
-
-  const cheapest = new Map<number, number[]>()
-
-  /**
-   * The least that a share of a year has cost until then, about. Adjusting forward takes every dividend off all earlier
-   * prices, so dividends that are small against this one never bring a price below 0.
-   */
-  function cheapestUntil(security: Security, year: number): number {
-    const known = cheapest.get(security.index) ?? []
-    cheapest.set(security.index, known)
-    const listed = Math.floor(listingIndex(security) / yearLength)
-    for (let next = known.length; next <= year; next++) {
-      const block = Math.round((next * yearLength) / blockLength)
-      const price = next < listed ? Infinity : priceAt(security, block) / unitOf(security)
-      const shares = 1 + (meetingOf(security, next - 1)?.bonus ?? 0)
-      known.push(Math.min(price, (known.at(-1) ?? Infinity) / shares))
-    }
-    return known[year]!
-  }
-
-  function exRightOfYear(security: Security, year: number): ExRight | undefined {
-    const meeting = meetingOf(security, year)
-    if (!meeting) return undefined
-    const { own, dayIndex, bonus } = meeting
-    const share = 0.004 + fraction(own, 4) * 0.03
-    const cash = Math.ceil(cheapestUntil(security, year) * share * 1000) / 1000
-    // A few companies ask their holders for new money now and then.
-    const asks = !security.fund && fraction(security.seed, 78) < 0.06 && fraction(own, 5) < 0.25
-    const issue = asks ? Math.ceil(fraction(own, 6) * 3) / 10 : 0
-    return {
-      dayIndex,
-      bonus,
-      cash,
-      issue,
-      issuePrice: issue && Math.ceil(security.base * 50) / 100,
-    }
-  }
-
-  function exRightOf(security: Security, dayIndex: number): ExRight | undefined {
-    const dayOfYear = dayIndex % yearLength
-    if (!paysOut(security) || dayOfYear < 100 || dayOfYear >= 140) return undefined
-    const year = (dayIndex - dayOfYear) / yearLength
-    return meetingOf(security, year)?.dayIndex === dayIndex
-      ? exRightOfYear(security, year)
-      : undefined
-  }
-
-  /** The rights that a share loses in some days, of which most have none. */
-  function rightsBetween(security: Security, from: number, until: number): ExRight[] | undefined {
-    if (!paysOut(security)) return undefined
-    let rights: ExRight[] | undefined
-    for (let year = Math.floor(from / yearLength); year * yearLength < until; year++) {
-      const dayIndex = meetingOf(security, year)?.dayIndex ?? -1
-      if (dayIndex >= from && dayIndex < until) (rights ??= []).push(exRightOfYear(security, year)!)
-    }
-    return rights
-  }
-
-  /** All rights that a share has been traded without until a day, oldest first. */
-  function exRightsUntil(security: Security, dayIndex: number): ExRight[] {
-    if (!paysOut(security)) return []
-    const years = Array.from({ length: Math.floor(dayIndex / yearLength) + 1 }, (_, year) => year)
-    return years
-      .flatMap((year) => exRightOfYear(security, year) ?? [])
-      .filter((right) => right.dayIndex <= dayIndex)
-  }
-
   /** How far open-end funds are from their base price, as logarithms, for each of them has begun at one yuan. */
   const shifts = new Map<number, number>()
   function shiftOf(security: Security): number {
@@ -227,8 +102,7 @@ export function createCloses(
     shifts.set(security.index, 0)
     const first = listingIndex(security)
     const closes = buildBlock(security, Math.floor(first / blockLength))
-    // Its dividends were judged by prices that are not to be.
-    cheapest.delete(security.index)
+    exRights.forgetPrices(security)
     const shift = Math.log(unitOf(security) / closes[(first % blockLength) + 1]!)
     shifts.set(security.index, shift)
     return shift
@@ -253,12 +127,6 @@ export function createCloses(
 
   const priceAt = (security: Security, block: number) =>
     onStep(security, Math.max(1, Math.round(Math.exp(anchor(security, block)))))
-
-  const reference = (close: number, unit: number, right: ExRight | undefined) => {
-    if (!right) return close
-    const { shares, paid } = effectOf(right)
-    return Math.max(1, Math.round((close - paid * unit) / shares))
-  }
 
   /** What an industry's shares have in common on the days of a block, in per cent. */
   const industryMoves = new Map<number, Float64Array>()
@@ -330,7 +198,7 @@ export function createCloses(
       const closes = blockOf(member, block)
       const unit = unitOf(member)
       const weight = (closes[0]! / unit) * member.floating
-      const rights = rightsBetween(member, first, first + blockLength)
+      const rights = exRights.rightsBetween(member, first, first + blockLength)
       const listed = member.region >= 0 ? listingIndex(member) - first : -FREE_DAYS
       all += weight
       for (let i = 0; i < blockLength; i++) {
@@ -338,7 +206,7 @@ export function createCloses(
         // A new share joins once it has found its price.
         if (closes[i + 1] === before || (i >= listed && i < listed + FREE_DAYS)) continue
         const right = rights?.find(({ dayIndex }) => dayIndex === first + i)
-        const base = right ? reference(before, unit, right) : before
+        const base = right ? referencePrice(before, unit, right) : before
         moves[i]! += weight * (closes[i + 1]! / base - 1)
       }
     }
@@ -357,7 +225,7 @@ export function createCloses(
     const closes = new Int32Array(blockLength + 1)
     closes[0] = priceAt(security, block)
     // Their prices may ask for other blocks, which are made in the same place.
-    const rights = rightsBetween(security, first, first + blockLength)
+    const rights = exRights.rightsBetween(security, first, first + blockLength)
     // Nobody deals in fear: it has a mood of its own.
     const isOfMembers = isIndex(security) && kind.volume > 0 && block >= FIRST_OF_MEMBERS
     const members = isOfMembers ? membersOf(security) : []
@@ -367,7 +235,7 @@ export function createCloses(
     for (let i = 0; i < blockLength; i++) {
       const dayIndex = first + i
       const right = rights?.find((one) => one.dayIndex === dayIndex)
-      const base = right ? reference(closes[i]!, unit, right) : closes[i]!
+      const base = right ? referencePrice(closes[i]!, unit, right) : closes[i]!
       const change = returns[i]!
       if (change === 0) {
         closes[i + 1] = base
@@ -436,15 +304,12 @@ export function createCloses(
     if (security.parts || security.pricing) return closeOf(security, dayIndex - 1)
     const block = Math.floor(dayIndex / blockLength)
     const close = blockOf(security, block)[dayIndex - block * blockLength]!
-    return reference(close, unitOf(security), exRightOf(security, dayIndex))
+    return referencePrice(close, unitOf(security), exRights.exRightOf(security, dayIndex))
   }
 
   return {
-    dayKind,
-    isFree,
-    exRightOf,
-    exRightsUntil,
-    listingIndex,
+    exRightOf: exRights.exRightOf,
+    exRightsUntil: exRights.exRightsUntil,
     marketReturnsOf,
     closeOf,
     previousClose,
@@ -458,8 +323,8 @@ export function createCloses(
       const close = isNew
         ? previousClose(security, first)
         : closeOf(security, Math.max(first, since))
-      const rights = rightsBetween(security, Math.max(first, since) + 1, today + 1) ?? []
-      return rights.reduce((price, right) => reference(price, unitOf(security), right), close)
+      const rights = exRights.rightsBetween(security, Math.max(first, since) + 1, today + 1) ?? []
+      return rights.reduce((price, right) => referencePrice(price, unitOf(security), right), close)
     },
     /** Lets a day close elsewhere, after a price was set by hand; the days behind it go on from there. */
     setClose(security: Security, dayIndex: number, price: number) {

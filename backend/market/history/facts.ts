@@ -1,5 +1,7 @@
+import { regionOf } from '../time/rules'
+import { listingIndex } from './tradedDays'
 import { calendarOf, dateOfDay } from '../time/calendar'
-import { regionOf, type Closes } from './closes'
+import { type Closes } from './closes'
 import { wobble } from '../models/walk'
 import { deviation, hashText } from '../random'
 import { isFuture, isIndex, isSettledOnMean, type Security } from '../security'
@@ -56,7 +58,7 @@ export function createFacts(
   }
 
   function build(security: Security, dayIndex: number): Facts {
-    const first = Math.max(closes.listingIndex(security), dayIndex - yearLength)
+    const first = Math.max(listingIndex(security), dayIndex - yearLength)
     let streak = 0
     for (let day = dayIndex - 1; day > first; day--) {
       const sign = Math.sign(closes.closeOf(security, day) - closes.previousClose(security, day))

@@ -1,3 +1,4 @@
+import { dayKind, listingIndex } from './tradedDays'
 import { passingPath, type PathBuilder } from '../day/paths'
 import type { Security } from '../security'
 import type { Closes } from './closes'
@@ -20,12 +21,12 @@ export function createYearRanges(closes: Closes, buildPath: PathBuilder) {
   const held: YearRange[] = []
 
   function build(security: Security, today: number): YearRange {
-    const first = Math.max(closes.listingIndex(security), today - YEAR)
+    const first = Math.max(listingIndex(security), today - YEAR)
     const isDerived = !!security.pricing || !!security.parts
     const days: { dayIndex: number; close: number; change: number }[] = []
     let before = closes.closeOf(security, first - 1)
     for (let dayIndex = first; dayIndex < today; dayIndex++) {
-      if (closes.dayKind(security, dayIndex) !== 'trades') continue
+      if (dayKind(security, dayIndex) !== 'trades') continue
       const close = closes.closeOf(security, dayIndex)
       const previous = isDerived ? before : closes.previousClose(security, dayIndex)
       days.push({ dayIndex, close, change: close - previous })

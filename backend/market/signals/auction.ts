@@ -1,3 +1,4 @@
+import { isFree } from '../history/tradedDays'
 import { limitsOf, unitOf } from '../history/closes'
 import { spansOf } from '../time/moments'
 import type { DayPath } from '../day/paths'
@@ -42,7 +43,7 @@ export const auctionSignals: Detector = ({ market, members, dayIndex, from }) =>
   const rule = tradeRules.share
   const begin = (spansOf(rule, dayIndex)[0]!.open - rule.auction) * 60_000
   const byGap = members
-    .filter((share) => !market.closes.isFree(share, dayIndex))
+    .filter((share) => !isFree(share, dayIndex))
     .map((share) => ({ share, path: market.path(share, dayIndex) }))
     .sort((a, b) => gapOf(b.path) - gapOf(a.path))
 

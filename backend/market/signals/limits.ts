@@ -1,3 +1,4 @@
+import { isFree } from '../history/tradedDays'
 import { beatsPerMinute, timeOfBeat } from '../day/beats'
 import { limitsOf, unitOf } from '../history/closes'
 import { spansOf } from '../time/moments'
@@ -16,7 +17,7 @@ export const limitSignals: Detector = ({ market, members, dayIndex, from, to }) 
   const spans = spansOf(tradeRules.share, dayIndex)
   const found: Signal[] = []
   for (const share of members) {
-    if (market.closes.isFree(share, dayIndex)) continue
+    if (isFree(share, dayIndex)) continue
     const path = market.path(share, dayIndex)
     limitsOf(share, path.previous).forEach((limit, side) => {
       for (let minute = from; minute < to; minute++) {

@@ -1,4 +1,5 @@
 import { timeToMinutes, type TradeSection } from '@/dictionaries/time/sessions'
+import type { Security } from '../security'
 import { calendarOf, type Region } from './calendar'
 
 /** When a group of securities trades, in its market's own time. */
@@ -105,3 +106,5 @@ export const tradeRules = Object.fromEntries(
     return [name, rule]
   }),
 ) as Record<RuleName, TradeRule>
+
+export const regionOf = ({ kind }: Security): Region => tradeRules[kind.rule].region

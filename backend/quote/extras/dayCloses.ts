@@ -1,3 +1,4 @@
+import { dayKind, listingIndex } from '../../market/history/tradedDays'
 import { adjustmentLines } from '../../market/history/adjust'
 import { unitOf } from '../../market/history/closes'
 import type { Security } from '../../market/security'
@@ -15,9 +16,9 @@ export function dayCloses({ market }: QuoteSource, security: Security, from: num
   const unit = unitOf(security)
   const found: { days: number[]; prices: number[] } = { days: [], prices: [] }
   let passed = 0
-  for (let day = Math.max(from, closes.listingIndex(security)); day <= Math.min(to, today); day++) {
+  for (let day = Math.max(from, listingIndex(security)); day <= Math.min(to, today); day++) {
     const quote = day === today ? market.quote(security) : undefined
-    if (quote ? !quote.hasPrice : closes.dayKind(security, day) !== 'trades') continue
+    if (quote ? !quote.hasPrice : dayKind(security, day) !== 'trades') continue
     while ((rights[passed]?.dayIndex ?? Infinity) <= day) passed++
     const { factor, addend } = lines[passed]!
     const close = quote ? quote.last : closes.closeOf(security, day)

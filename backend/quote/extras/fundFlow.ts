@@ -1,6 +1,6 @@
+import { regionOf } from '../../market/time/rules'
 import { number, text } from '../../http/call'
 import { calendarOf, dateOfDay } from '../../market/time/calendar'
-import { regionOf } from '../../market/history/closes'
 import { fraction } from '../../market/random'
 import type { Security } from '../../market/security'
 import { round } from '../numbers'

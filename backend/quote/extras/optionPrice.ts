@@ -1,8 +1,8 @@
 import { mean, sampleVariance } from 'simple-statistics'
+import { regionOf } from '../../market/time/rules'
 import { number, text, type Params } from '../../http/call'
 import { calendarOf } from '../../market/time/calendar'
 import { dayMeant } from '../../market/time/clock'
-import { regionOf } from '../../market/history/closes'
 import {
   asian,
   binomial,

@@ -1,10 +1,11 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { words } from '@/dictionaries/words'
+import { regionOf } from '../../market/time/rules'
+import { listingIndex } from '../../market/history/tradedDays'
 import { list, number } from '../../http/call'
 import { dateOfIndex } from '../../market'
 import { beatsPerMinute } from '../../market/day/beats'
 import { calendarOf, dayOfDate } from '../../market/time/calendar'
-import { regionOf } from '../../market/history/closes'
 import { orderBookOf } from '../../market/trading/orderBook'
 import type { Quote } from '../../market/quote'
 import type { Security } from '../../market/security'
@@ -95,8 +96,7 @@ export const pastSnapshots: Answer = (present, params) => {
   const security = market.universe.find(key)
   if (!security) return { data: { fields } }
   const dayIndex = calendarOf(regionOf(security)).indexAt(dayOfDate(date))
-  const isKnown =
-    dayIndex >= market.closes.listingIndex(security) && dayIndex <= market.moment(security).dayIndex
+  const isKnown = dayIndex >= listingIndex(security) && dayIndex <= market.moment(security).dayIndex
   if (!isKnown || dateOfIndex(security, dayIndex) !== date) return { data: { fields } }
 
   // Volumes are compared with those before that day.

@@ -10,11 +10,12 @@ import { joinPages } from '@/dictionaries/series/joinPages'
 import { mergeSessions, splitDays } from '@/dictionaries/series/mergeSessions'
 import { priceOfDay, PriceType } from '@/dictionaries/series/spread'
 import { isTradingTime, minutesToTime, tradingDay } from '@/dictionaries/time/sessions'
+import { listingIndex } from '../../market/history/tradedDays'
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
-import { regionOf, unitOf } from '../../market/history/closes'
+import { unitOf } from '../../market/history/closes'
 import { minuteAfter } from '../../market/time/moments'
 import { isSettling } from '../../market/quote'
-import { ruleOn, tradeRules } from '../../market/time/rules'
+import { ruleOn, tradeRules, regionOf } from '../../market/time/rules'
 import type { Security } from '../../market/security'
 import { aheadOfBeijing, beijingSpans } from '../../market/time/timeline'
 import { settlementOf } from '../settlement'
@@ -118,7 +119,7 @@ export function minuteLine(source: QuoteSource, legs: Legs, query: SpreadQuery):
   function rowsFrom(firstDays: number[]) {
     seenDays = presentDays()
     return legs.map((security, leg) => {
-      const first = Math.max(firstDays[leg]!, market.closes.listingIndex(security))
+      const first = Math.max(firstDays[leg]!, listingIndex(security))
       const days = Array.from(
         { length: Math.min(seenDays[leg]! - first, dayCount) + 1 },
         (_, back) => minutePrices(source, security, seenDays[leg]! - back),

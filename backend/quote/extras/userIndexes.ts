@@ -1,6 +1,7 @@
+import { effectOf } from '../../market/history/exRights'
 import type { Market } from '../../market'
 import { calendarOf, dayOfDate } from '../../market/time/calendar'
-import { effectOf, unitOf } from '../../market/history/closes'
+import { unitOf } from '../../market/history/closes'
 import { hashText } from '../../market/random'
 import { kinds, type Security } from '../../market/security'
 import { freeFloatOf } from '../../market/shares'

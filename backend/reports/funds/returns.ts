@@ -1,5 +1,7 @@
+import { regionOf } from '../../market/time/rules'
+import type { ExRight } from '../../market/history/exRights'
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
-import { regionOf, unitOf, type ExRight } from '../../market/history/closes'
+import { unitOf } from '../../market/history/closes'
 import { DAY } from '../../market/models/walk'
 import type { Mandate, Security } from '../../market/security'
 import { round } from '../../quote/numbers'

@@ -1,4 +1,5 @@
 import { unescape } from 'node:querystring'
+import { dayKind } from '../../market/history/tradedDays'
 import { text, type Params } from '../../http/call'
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { unitOf } from '../../market/history/closes'
@@ -31,7 +32,7 @@ function marketOf({ market }: QuoteSource) {
   const bonds = market.universe.ofMarket('BONDCFES.FBR')
   const { dayIndex } = market.moment(bonds[0]!)
   const [yesterday, today] = [days[dayIndex - 1]!, days[dayIndex]!]
-  const isDealt = (bond: Security) => market.closes.dayKind(bond, dayIndex) === 'trades'
+  const isDealt = (bond: Security) => dayKind(bond, dayIndex) === 'trades'
   return {
     bonds,
     dayIndex,

@@ -1,0 +1,30 @@
+import { hash, fraction } from '../random'
+import type { Security } from '../security'
+import { calendarOf, dayOfDate } from '../time/calendar'
+import { regionOf } from '../time/rules'
+
+export type DayKind = 'trades' | 'silent' | 'suspended'
+
+/** Days in which a new share finds its price, without a limit. */
+export const FREE_DAYS = 5
+
+export const listingIndex = (security: Security) =>
+  Math.max(1, calendarOf(regionOf(security)).indexAt(security.listed - 1) + 1)
+
+export function isFree(security: Security, dayIndex: number): boolean {
+  if (security.region < 0) return false
+  const age = dayIndex - listingIndex(security)
+  return age >= 0 && age < FREE_DAYS
+}
+
+export function dayKind(security: Security, dayIndex: number): DayKind {
+  const { kind, seed: own, expiry, bond } = security
+  if (expiry && calendarOf(regionOf(security)).days[dayIndex]! > dayOfDate(expiry)) return 'silent'
+  if (bond && calendarOf(regionOf(security)).days[dayIndex]! >= bond().matures) return 'silent'
+  const isShare = security.region >= 0
+  if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
+    return dayIndex === listingIndex(security) ? 'trades' : 'suspended'
+  }
+  if (dayIndex === kind.silentDay) return 'silent'
+  return kind.silence && fraction(own, dayIndex, 72) < kind.silence ? 'silent' : 'trades'
+}
