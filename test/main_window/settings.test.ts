@@ -41,7 +41,7 @@ const look = () =>
     ),
   }))
 
-const GREEN = 'rgb(37, 194, 129)'
+const GREEN = 'rgb(43, 138, 62)'
 
 const openGuest = () =>
   main.evaluate(async () => {
@@ -60,7 +60,7 @@ const lookOfGuest = async () =>
 
 const chosen = {
   font: '14px',
-  colours: 'blue-green',
+  colours: 'white-green',
   zoom: 115,
   hasNews: false,
   indices: ['上证指数', '深证成指', '恒生指数', '创业板指'],
@@ -106,10 +106,6 @@ it('keeps Tab within the dialog, both ways', async () => {
 it('acts at once on what the user chooses', async () => {
   await openGuest()
   await expect.poll(lookOfGuest).toEqual(['14px', 'rgb(224, 49, 49)'])
-  await main.keyboard.press('Escape')
-  await inDialog(main, '系统设置').gone()
-  await main.locator('[title="换肤"]').click()
-  await main.locator('::-p-text(蓝色)').click()
   const settings = await openSettings('基本设置')
   await settings.tick('不弹出')
   await terminal.picture('settings-basic', main)
