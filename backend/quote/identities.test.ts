@@ -282,11 +282,16 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
 
 it('after its match, an auction has been dealt at the opening price', () => {
   const key = '600519.XSHG'
-  const [open, dealt] = ['09:31', '09:26'].map((clock) => stoppedMarket({ date: 20261225, clock }))
+  const [open, dealt, settling] = ['09:31', '09:26', '09:24'].map((clock) =>
+    stoppedMarket({ date: 20261225, clock }),
+  )
   const [auction] = open!.market.path(
     open!.securityOf(key),
     open!.market.moment(open!.securityOf(key)).dayIndex,
   ).volumes
+  const [, matched] = settling!.read<string>(key, 'bid_grp').split(',').map(Number)
+  expect(matched! / auction!).toBeGreaterThan(0.8)
+  expect(matched! / auction!).toBeLessThan(1)
   expect(dealt!.read(key, 'trade_status')).toBe('OCALL')
   expect(dealt!.read(key, 'business_amount')).toBe(auction)
   expect(dealt!.read(key)).toBe(open!.read(key, 'open_px'))

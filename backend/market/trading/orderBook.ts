@@ -95,7 +95,10 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   // A new share goes beyond them: it has none yet.
   const [down, up] = center < limits[0] || center > limits[1] ? [1, Infinity] : limits
   if (isSettling(quote)) {
-    const matched = side(quote, center, -1, down, 1, 1)
+    // It grows towards what the auction deals.
+    const part = 0.15 + 0.85 * quote.moment.auctionShare ** 2
+    const amount = Math.round((quote.path.volumes[0]! * part) / kind.lot) * kind.lot
+    const matched = amount ? [{ price: center, amount }] : []
     return { bids: matched, offers: matched }
   }
   const least = stepAt(security, center)
