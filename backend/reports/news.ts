@@ -43,7 +43,7 @@ const headlines: Record<Kind, Headline[]> = {
       const [what, growth] = pick(Object.entries(told), part(own, 4))
       return `${name}：${what}同比${growth < 0 ? '下降' : '增长'}${Math.abs(growth)}%`
     },
-    (name, _, { industry }) => `${industries[industry] ?? '美股'}行业景气回升，${name}订单充足`,
+    (name, _, { industry }) => `${industries[industry] ?? '美股'}行业景气回升，${name}受机构关注`,
     (name, own) => `${name}与${2 + Math.floor(part(own, 14) * 7)}家客户签订框架协议`,
   ],
   bulletin: [
