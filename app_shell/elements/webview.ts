@@ -99,6 +99,11 @@ export class WebviewElement extends HTMLElement {
     return !!source && source === this.frame.contentWindow
   }
 
+  /** Gives the keyboard to the shown page. */
+  override focus() {
+    this.frame.focus()
+  }
+
   reload() {
     if (this.isDead || this.isSealed) this.load()
     else void this.executeJavaScript('location.reload()')

@@ -11,6 +11,7 @@ import type { KeyboardWizardEvent } from '@/contract/topics'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
 import { isCombination, type KeyPress, runHotkey } from '../services/hotkeys'
 import { useTopics } from '../topics/useTopics'
+import { ownWindow } from '../../auxiliary/ownWindow'
 
 const ESCAPE = 27
 
@@ -79,7 +80,10 @@ export function useAwakeWizard() {
       // Any other page may have its own use for this key.
       if (answerTo(eventKeyboard, { quotes: true }) && common.selectedTabId !== DEEP_MATERIAL)
         return
-      if (!runHotkey(eventKeyboard)) keyboard.addKeyBoardEvent({ eventKeyboard })
+      const isHotkey = runHotkey(eventKeyboard)
+      if (!isHotkey) keyboard.addKeyBoardEvent({ eventKeyboard })
+      // Pressed in an article's window, which would hide what the key has opened, and get the keys that follow.
+      if (!document.hasFocus() && (isHotkey || isTyping(eventKeyboard))) void ownWindow.raise()
     },
   })
 }

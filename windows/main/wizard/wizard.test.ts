@@ -20,6 +20,8 @@ vi.mock('@/app_shell/jumps/jumps', async (original) => ({
   ...(await original<object>()),
   ...jumps,
 }))
+const raise = vi.fn()
+vi.mock('../../auxiliary/ownWindow', () => ({ ownWindow: { raise } }))
 const withPlate = vi.fn()
 vi.mock('@/market_data/wizard/wizard', () => ({ withPlate }))
 const showMessageBox = vi.fn()
@@ -91,6 +93,21 @@ it('hands over all keys of both sources, but of a field only Escape', async () =
   press({ key: 'Escape', keyCode: 27 }, field)
   expect(await isOpen()).toBe(false)
 })
+
+it.each([
+  ["an article's window", '6', false, 1],
+  ["an article's window", 'F3', false, 1],
+  ["an article's window", 'ArrowDown', false, 0],
+  ['a page in this window', '6', true, 0],
+])(
+  'brings the window forward for keys that act here but were pressed elsewhere: in %s, %s',
+  (_from, key, hasFocus, times) => {
+    vi.spyOn(document, 'hasFocus').mockReturnValue(hasFocus)
+    raise.mockClear()
+    forward({ key, keyCode: key.length === 1 ? key.charCodeAt(0) : 0 })
+    expect(raise).toHaveBeenCalledTimes(times)
+  },
+)
 
 it('runs the function keys that no view has handled', () => {
   const view = document.body.appendChild(document.createElement('div'))
