@@ -127,6 +127,13 @@ export const isWellKnown = (key: string) => key in known
 
 const specialShare = 0.02
 
+/** Banks are few, and on the main boards alone. */
+const bankShare = 0.013
+const industryOf = ({ type }: Board, own: number) =>
+  type === 'ESA.M' && fraction(own, 4) < bankShare
+    ? industries.indexOf('银行')
+    : 1 + (hash(own, 1) % (industries.length - 1))
+
 /**
  * Spreads the wanted number of codes over a board's ranges, the known ones always among them. A market made larger
  * than any real one goes on with longer codes.
@@ -160,7 +167,7 @@ export function shareDrafts(seed: number, count: number): Draft[] {
       const own = hash(seed, hashText(board.market + code))
       const company = known[`${code}.${board.market}`]
       const sectors = company && sectorsOf(company[3])
-      const industry = sectors?.industry ?? 1 + (hash(own, 1) % (industries.length - 1))
+      const industry = sectors?.industry ?? industryOf(board, own)
       const name = company?.[0] ?? companyName(own, industry, taken)
       const isSpecial = !company && board.kind === 'stock' && fraction(own, 2) < specialShare
       // Written out: thousands of spread objects would take a good part of the start.
