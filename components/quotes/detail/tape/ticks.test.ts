@@ -47,6 +47,8 @@ test('a tick is what has been traded since the quote before', () => {
 test.each<[string, Partial<SnapshotRecord>, boolean, category?: number]>([
   ['nothing traded', {}, false],
   ['another price alone', { last_px: 10.02 }, true],
+  ['a price before the first trade', { last_px: 10.02, business_amount: 0 }, false],
+  ['an index without volumes', { last_px: 10.02, business_amount: 0 }, true, 8000],
   ['no price', { last_px: NO_VALUE, business_amount: 1500 }, false],
   ['no time', { data_timestamp: 0, business_amount: 1500 }, false],
   ['the day is over', { trade_status: 'ENDTR', business_amount: 1500 }, false],

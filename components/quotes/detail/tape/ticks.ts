@@ -44,11 +44,10 @@ const totalsOf = (quote: SnapshotRecord) => ({
 })
 type Totals = ReturnType<typeof totalsOf>
 
-const hasTraded = (now: Totals, before: Totals) =>
-  now.volume > 0 &&
-  (now.volume + now.lateVolume > before.volume + before.lateVolume ||
-    now.balance > before.balance ||
-    now.last_px !== before.last_px)
+const hasMoved = (now: Totals, before: Totals) =>
+  now.volume + now.lateVolume > before.volume + before.lateVolume ||
+  now.balance > before.balance ||
+  now.last_px !== before.last_px
 
 /** After the close, shares trade on at the closing price, and are counted apart. */
 function volumeSince(quote: SnapshotRecord, now: Totals, before: Totals): number {
@@ -85,6 +84,8 @@ const pricedIndices = [Category.GlobalIndex, Category.CffexFuturesIndex]
  */
 export function tradeReader(category: number, day: TradingDay) {
   const isPrice = pricedIndices.includes(category)
+  // Before the first trade a price is only asked for; some indices of bonds never count a volume.
+  const hasTraded = ({ volume }: Totals) => volume > 0 || category === Category.BondIndex
   let before: Totals | undefined
 
   return (quote: SnapshotRecord): Tick | undefined => {
@@ -96,7 +97,7 @@ export function tradeReader(category: number, day: TradingDay) {
     if (!isPriced(quote) || quote.trade_status === 'ENDTR') return undefined
     if (category === Category.GlobalIndex && !isTradingTime(day, minuteOf(quote.data_timestamp)))
       return undefined
-    if (!isPrice && !hasTraded(now, before)) return undefined
+    if (!isPrice && !(hasTraded(now) && hasMoved(now, before))) return undefined
 
     const last = before
     // Indices of futures count no volume.
