@@ -132,7 +132,7 @@ describe('the time axis', () => {
     }))
     expect(labels(months.slice(0, 9), 2).map(([, text]) => text)).toEqual(
       months
-        .slice(1, 9)
+        .slice(0, 9)
         .map(({ Date }) => `2010-${String(Math.trunc(Date / 100) % 100).padStart(2, '0')}-28`),
     )
     expect(labels(months, 2).map(([, text]) => text)).toEqual([
@@ -150,8 +150,9 @@ describe('the time axis', () => {
 
   test('marks some days of a young security, whose bars all lie in one month', () => {
     const bars = Array.from({ length: 22 }, (_, i) => ({ Date: day(2026, 12, 10 + i) }))
-    const dates = bars.flatMap(({ Date }, i) => (i % 2 ? [[i, FormatDateString(Date)]] : []))
+    const dates = bars.flatMap(({ Date }, i) => (i % 2 ? [] : [[i, FormatDateString(Date)]]))
     expect(labels(bars, 0)).toEqual(dates)
+    expect(labels(bars.slice(0, 1), 0)).toEqual([[0, '2026-12-10']])
   })
 
   test('marks the days of minute bars', () => {

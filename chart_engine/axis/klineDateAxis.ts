@@ -12,6 +12,8 @@ const LABEL_ROOM = 76
 interface Section {
   of(date: number, time: number): number
   text(date: number, time: number): string
+  /** The first bar of a history begins one too: it is no part of an earlier one. */
+  isBar?: true
 }
 
 const year = (date: number) => Math.trunc(date / 10000)
@@ -39,7 +41,7 @@ const everyMinutes = (n: number): Section => ({
 
 /** From fine to coarse. */
 const DAYS: Section[] = [
-  { of: (date) => date, text: dateText },
+  { of: (date) => date, text: dateText, isBar: true },
   everyMonths(1),
   everyMonths(3),
   everyMonths(6),
@@ -103,7 +105,7 @@ function sectionStarts(
 ): number[] | null {
   const starts: number[] = []
   const before = Math.max(0, from - 1)
-  let current = section.of(dates[before]!, times[before]!)
+  let current = from === 0 && section.isBar ? NaN : section.of(dates[before]!, times[before]!)
   for (let i = from; i < to; i++) {
     const next = section.of(dates[i]!, times[i]!)
     if (next === current) continue
