@@ -152,10 +152,12 @@ export function createPathBuilder({
     const { prices, highs, lows, dayHighs, dayLows, volumes, turnovers } = path
     const random = sequence(hash(own, dayIndex, 85))
     const deviationOfDay = (previous * Math.hypot(kind.volatility, kind.beta * 0.8)) / 100
-    const gap = (close - previous) * 0.35 * random() + deviationOfDay * 0.25 * (random() - 0.5)
-    const open = Math.min(up, Math.max(down, onStep(security, Math.round(previous + gap))))
-    // A day that ends at its limit gets there early and aims a little beyond: the limit holds it, most of the time.
     const isAtLimit = close === up || close === down
+    const gap = (close - previous) * 0.35 * random() + deviationOfDay * 0.25 * (random() - 0.5)
+    const usual = Math.min(up, Math.max(down, onStep(security, Math.round(previous + gap))))
+    // Some are wanted so much that the auction gets there.
+    const open = isAtLimit && fraction(own, dayIndex, 135) < 0.15 ? close : usual
+    // A day that ends at its limit gets there early and aims a little beyond: the limit holds it, most of the time.
     const end = close + (isAtLimit ? (close - previous) * random() * 0.08 : 0)
     const arrival = isAtLimit ? 0.04 + fraction(own, dayIndex, 130) ** 2 * 0.7 : 1
     // Some that end well on the way to a limit have touched it in the morning.
