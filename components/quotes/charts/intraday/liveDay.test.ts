@@ -56,6 +56,15 @@ describe('minutes', () => {
     ])
   })
 
+  test('a day without an auction begins at its opening price', () => {
+    const { entries, push } = minutes()
+    push({ data_timestamp: 93_003_000, preclose_px: 9, open_px: 10, last_px: 10.1 })
+    expect(entries.map(({ time, price }) => [time, price])).toEqual([
+      ['0930', 10],
+      ['0931', 10.1],
+    ])
+  })
+
   test('volumes are what the minute added to the day', () => {
     const { entries, push } = minutes()
     push({ business_amount: 100 }, { data_timestamp: 100_402_000, business_amount: 130 })

@@ -86,9 +86,9 @@ abstract class LiveDay {
 
 const withoutTrade = (before: DayEntry): DayEntry => ({ ...before, vol: 0, amount: 0 })
 
-/** Until its first trade a day stands at the previous close. */
-function beforeOpening(first: DayEntry): DayEntry {
-  const price = first.YClose ?? first.price
+/** Until its first trade a day stands at the previous close, unless that trade was its opening. */
+function beforeOpening(first: DayEntry, opening?: number): DayEntry {
+  const price = opening ?? first.YClose ?? first.price
   return {
     ...first,
     price,
@@ -119,10 +119,12 @@ export class LiveMinutes extends LiveDay {
     const momentAt = (at: number) => this.momentAt(at, quote.market_date ?? 0, entries)
     const { time: end, date } = momentAt(index)
     const entry = this.entryOf(quote, end, date)
+    const isOpening = index === 1 && isDealtAt(quote.open_px, this.security)
+    const opening = isOpening ? quote.open_px : undefined
     // Charts place points by their number: every minute needs one, also without a trade.
     for (let skipped = before + 1; skipped < index; skipped++)
       entries.push({
-        ...withoutTrade(entries.at(-1) ?? beforeOpening(entry)),
+        ...withoutTrade(entries.at(-1) ?? beforeOpening(entry, opening)),
         ...momentAt(skipped),
       })
     separate(entry, entries.at(-1))
