@@ -1,30 +1,37 @@
 import { START_LOCATION, type RouteLocationNormalized, type Router } from 'vue-router'
 import { zuf } from '@/app_shell/zuf'
 
-const SMALLEST = { width: 1366, height: 728 }
+/** A screen with less room has to hold all of the window: its buttons would lie outside. */
+const smallest = () => ({
+  width: Math.min(1366, screen.availWidth),
+  height: Math.min(728, screen.availHeight),
+})
 
 /** Loads the code of the main window while the user is still typing. */
 export const prepareMainWindow = () => requestIdleCallback(() => void import('../../main/Main.vue'))
 
 /** Turns the sign-in window into the main window. */
 export async function openMainWindow(router: Router) {
+  // The main page may zoom, which changes what it reads of the screen.
+  const bounds = grownFromMiddle()
   await router.push('/main')
-  await shapeWindow()
+  await shapeWindow(bounds)
 }
 
 /** A page that had to load again on the way to the main window begins with it, in the form's small window. */
 export function shapeAfterReload(_to: unknown, from: RouteLocationNormalized) {
-  if (from === START_LOCATION && outerWidth < SMALLEST.width) void shapeWindow()
+  if (from === START_LOCATION && outerWidth < smallest().width) void shapeWindow(grownFromMiddle())
 }
 
 /** Where the window stands when it is no longer maximised. Grown from its upper left corner, it would hang over the edge. */
-const grownFromMiddle = () => ({
-  x: Math.round(screenX + (outerWidth - SMALLEST.width) / 2),
-  y: Math.round(screenY + (outerHeight - SMALLEST.height) / 2),
-  ...SMALLEST,
-})
+function grownFromMiddle() {
+  const { width, height } = smallest()
+  const x = Math.round(screenX + (outerWidth - width) / 2)
+  const y = Math.round(screenY + (outerHeight - height) / 2)
+  return { x, y, width, height }
+}
 
-async function shapeWindow() {
+async function shapeWindow(bounds: ReturnType<typeof grownFromMiddle>) {
   const ownWindow = await zuf.api.platform.getWindowById(zuf.id)
   if (!ownWindow) return
   const { platform } = zuf.api.os.getSystemInfo()
@@ -35,8 +42,8 @@ async function shapeWindow() {
   void ownWindow.setTitle('Devuzud')
   void ownWindow.setResizable(true)
   void ownWindow.setMaximizable(true)
-  void ownWindow.setBounds(grownFromMiddle())
-  void ownWindow.setMinimumSize(SMALLEST.width, SMALLEST.height)
+  void ownWindow.setBounds(bounds)
+  void ownWindow.setMinimumSize(bounds.width, bounds.height)
   await ownWindow.maximize()
   if (platform === 'darwin') void ownWindow.setTrafficLightPosition({ x: 5, y: 15 })
   if (hidesMeanwhile) await ownWindow.show()
