@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { computed } from 'vue'
 import { decodeIds, encodeIds, keepUnknown } from './idList'
 
 const known = new Set(['a', 'b', 'c'])
@@ -123,12 +124,15 @@ test('what a board adds is kept as the code table lists it, each once', async ()
   expect(post.mock.lastCall![1]).toMatchObject({ value: encodeIds(['1', '2', '3', '4']) })
 })
 
-test('lists keep their keys when they are loaded again', async () => {
+test('a list shows its new name at once, and keeps its key when it is loaded again', async () => {
   const other = { id: '5', name: '银行', value: '' }
   post.mockResolvedValue({ code: 200, data: { items: [stored, other] } })
   const lists = useOptionalsStore()
   await lists.getData()
+  const shown = computed(() => lists.data['custom银行']!.name)
+  expect(shown.value).toBe('银行')
   await lists.renameGroup({ groupId: 'custom银行', groupName: '券商' })
+  expect(shown.value).toBe('券商')
   await lists.getData()
   post.mockResolvedValue({ code: 200, data: '6' })
   expect(await lists.addGroup({ groupName: '银行' })).toBe('custom银行#2')

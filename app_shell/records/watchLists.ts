@@ -118,7 +118,8 @@ const storedOnServer = {
   async rename(id: string, name: string) {
     await records.update(id, { name })
     const group = kept.get(id)
-    if (group) group.name = name
+    // The page shows the same record, and hears only of what it changes itself.
+    if (group) kept.set(id, { ...group, name })
   },
 
   /** One after another, so that a lost line leaves a beginning of the new order. */
