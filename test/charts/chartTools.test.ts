@@ -74,6 +74,12 @@ async function chooseInMenu(line: string, choice: string) {
   await button(choice).click()
 }
 
+/** After a choice around the chart the arrows zoom it. */
+const hasKeys = () =>
+  expect
+    .poll(() => page.$eval(chart, (section) => section.contains(document.activeElement)))
+    .toBe(true)
+
 test('the menu, the tabs and the keys change the chart', async () => {
   await chooseInMenu('主图指标', 'BOLL布林带')
   await writes().toContain('BOLL(')
@@ -86,16 +92,19 @@ test('the menu, the tabs and the keys change the chart', async () => {
   await page.keyboard.up('Control')
   await button('后复权').click()
   await button('前复权').click()
+  await hasKeys()
 
   await button('窗口').click()
   await button('1个窗口').click()
   await writes().not.toContain('MACD(')
   await button('KDJ').click()
   await writes().toContain('KDJ(')
+  await hasKeys()
   await (await page.$$(`${chart} .index-arrow`)).at(-1)!.click()
   await page.locator('.index-arrow li [title=MACD]').click()
   await writes().toContain('MACD(')
   await page.waitForSelector('.index-tabs [aria-pressed=true]::-p-text(MACD)')
+  await hasKeys()
 })
 
 test('the marked tab is that of an indicator in view, whatever windows a security brings', async () => {
