@@ -61,7 +61,7 @@ it('shows one security at a time, beginning from empty values', async () => {
   expect(price.value).toBeUndefined()
 })
 
-it('loads once more at the close of the day', async () => {
+it('loads once more at a break and at the close of the day', async () => {
   const load = vi.fn()
   openView({ load, reloadsAtClose: true })
   const socket = await connected()
@@ -72,7 +72,7 @@ it('loads once more at the close of the day', async () => {
     await vi.advanceTimersByTimeAsync(1_000)
     loads.push(load.mock.calls.length)
   }
-  expect(loads).toEqual([1, 1, 2, 2])
+  expect(loads).toEqual([1, 2, 3, 3])
 })
 
 it('loads without a quote where that says something, and no more once the view is hidden', async () => {

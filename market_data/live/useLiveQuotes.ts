@@ -28,7 +28,10 @@ export interface LiveQuotesOptions<T extends object> {
   load?: Load<T>
   /** What is fetched says something without a quote too: after so many ms, `load` gets an empty one. */
   patience?: number
-  /** What the close of a day brings is in no live point: `load` runs once more. Only with one code. */
+  /**
+   * What the close of a day or the last moment before a break brings is in no live point: `load` runs once more. Only
+   * with one code.
+   */
   reloadsAtClose?: boolean
   /** One of the markets begins a new day, of which no quote has come yet. */
   onReset?: (markets: string[]) => void
@@ -49,7 +52,8 @@ function dayMarketOf(key: string) {
   return market === 'XUDQ-I' ? 'XSHG' : changeFundFinance_mic(market)
 }
 
-const isClosed = (record: object) => (record as SnapshotRecord).trade_status === 'ENDTR'
+/** In which nothing is dealt any more. */
+const restingStates = new Set<string | undefined>(['BREAK', 'ENDTR'])
 
 /**
  * Live quotes for a component, or any other scope. There is at most one subscription. It restarts when the codes
@@ -89,15 +93,17 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
     dropFormer()
     loading = new AbortController()
     const receive = load ? afterLoading(load, onQuotes, loading.signal, options.patience) : onQuotes
-    let wasOpen = false
+    let state: string | undefined
     const take: Receive<T> = (pushed, pushedKeys) => {
       pushedKeys.forEach((key, i) => records.set(key, pushed[i]!))
       deliveries.value++
       isRefused.value = false
       receive(pushed, pushedKeys)
       if (!options.reloadsAtClose) return
-      wasOpen ||= !pushed.every(isClosed)
-      if (wasOpen && isClosed(pushed.at(-1)!)) restart()
+      const states = pushed.map((record) => (record as SnapshotRecord).trade_status)
+      const before = state ?? states[0]
+      state = states.at(-1)
+      if (restingStates.has(state) && [before, ...states].some((each) => each !== state)) restart()
     }
     const premium_query_type = options.premium_query_type?.()
     subscription = openSubscription({ data, funcid, premium_query_type }, take as Receive, {

@@ -21,7 +21,7 @@ export interface FeedSetup<History> {
   inputs?: () => readonly unknown[]
   /** While another kind of chart is shown, this one stays current for its security. */
   keepsWhenHidden?: boolean
-  /** The history is loaded once more at the close of a day. Only with one code. */
+  /** The history is loaded once more at a break and at the close of a day. Only with one code. */
   reloadsAtClose?: boolean
   /** The history comes from elsewhere, also of a security that is never quoted: the wait for a first quote, in ms. */
   patience?: number
