@@ -192,6 +192,11 @@ export function createPathBuilder({
     }
     const perShape = total / shapeSum / kind.lot
 
+    /** Many orders wait at a limit that holds until the close: a small wish to sell does not open it. */
+    const pull = isAtLimit ? deviationOfDay * 0.2 : 0
+    const reached = (wanted: number) =>
+      Math.abs(wanted - close) < pull ? close : Math.min(up, Math.max(down, wanted))
+
     const step = 2.449 / Math.sqrt(count)
     let walk = 0
     for (let i = 1; i < points; i++) {
@@ -214,8 +219,7 @@ export function createPathBuilder({
       volumes[i] = Math.max(volume, volumes[i - 1]!)
       const traded = volumes[i]! - volumes[i - 1]!
       // Without a trade no price moves; what has no volume at all is an index or a rate.
-      const price =
-        i === count ? close : traded || !total ? Math.min(up, Math.max(down, wanted)) : before
+      const price = i === count ? close : traded || !total ? reached(wanted) : before
       const isSealed = price === before && (price === up || price === down)
       const isCalm = !traded || isSealed || isThin(security, traded)
       const reach = isCalm ? 0 : deviationOfDay * 0.07
