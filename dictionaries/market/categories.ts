@@ -277,7 +277,7 @@ export const marketCategories: readonly MarketCategory[] = [
   // The CFETS FX market as a whole
   { category: 7080, marketCodes: words('FXCFES') },
   // Interbank bond indices
-  { category: 8000, marketCodes: words('BONDCFES BONDCFES.BNPJI BONDCFES.BNPQI') },
+  { category: 8000, marketCodes: words('BONDCFES BONDCFES.BNPJI BONDCFES.BNPQI BONDCFES.BCBI') },
   // Interbank bonds
   { category: 8010, marketCodes: words('BONDCFES.FBR BONDCFES.FBCR') },
   // Money-market rates
