@@ -83,7 +83,7 @@ it('keeps a combination through a restart, and asks about its edits before closi
   await inDialog(page, '新建').press('确定')
   await page.waitForSelector(`${tab('10210', '组合1')}[aria-selected=true]`)
   await toggle('债券类型', 'ABS')
-  await toggle('所属地区', '安徽')
+  await toggle('所属地区', '四川')
   await press('查询')
   await expect.poll(classesShown).toEqual(['ABS'])
   await press('保存')
@@ -93,7 +93,7 @@ it('keeps a combination through a restart, and asks about its edits before closi
   await start(terminal.home)
   await terminal.openView('10210')
   await expect.poll(() => columnOf(EXCHANGE, '代码')).toEqual(found)
-  await page.waitForSelector('[aria-label=所属地区] .face[title=安徽]')
+  await page.waitForSelector('[aria-label=所属地区] .face[title=四川]')
 
   for (const [answer, first] of [
     ['不保存', 'ABS'],
@@ -169,7 +169,9 @@ it('scrolls over the border of two pages, and opens a bond with its page as the 
   await click(cell(DEALS, 1))
   const numbers = () => columnOf(DEALS, '')
   while (Number((await numbers()).at(-1)) < 180) await page.keyboard.press('PageDown')
-  while (!(await numbers()).includes('202')) await page.keyboard.press('ArrowDown')
+  // The rows of the next page have no numbers before they have come.
+  while ((await numbers()).at(-3) !== '200') await page.keyboard.press('ArrowDown')
+  await expect.poll(numbers).toContain('202')
   await expect.poll(() => columnOf(DEALS, '收益率')).not.toContain('--')
   const rows = await rowsOf(DEALS)
   const yields = rows.map((row) => Number(row.收益率))

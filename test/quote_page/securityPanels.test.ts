@@ -101,9 +101,12 @@ it('draws the chips level with the prices, also after a zoom', async () => {
     page.$eval(`${panel('筹码')} canvas`, (canvas) => {
       const color = getComputedStyle(canvas).getPropertyValue('--chips-flat-bg-color')
       const { data } = canvas.getContext('2d')!.getImageData(1, 0, 1, canvas.height)
-      const wanted = parseInt(color.slice(1), 16)
+      const wanted = [1, 3, 5].map((at) => parseInt(color.slice(at, at + 2), 16))
+      // A row that lies between two pixels has its colour in both, thinned and rounded.
       const row = new Uint32Array(data.buffer).findIndex(
-        (_, y) => ((data[4 * y]! << 16) | (data[4 * y + 1]! << 8) | data[4 * y + 2]!) === wanted,
+        (_, y) =>
+          data[4 * y + 3]! > 50 &&
+          wanted.every((value, part) => Math.abs(data[4 * y + part]! - value) < 8),
       )
       return row < 0 ? NaN : canvas.getBoundingClientRect().top + row
     })
