@@ -101,6 +101,22 @@ describe('shares', () => {
     }
   })
 
+  it('mostly stay at a limit once they have got there', () => {
+    let [reached, stayed] = [0, 0]
+    for (let day = today - 4; day <= today; day++) {
+      for (const share of shares) {
+        if (isFree(share, day)) continue
+        const { previous, prices } = market.path(share, day)
+        const limit = prices.find((price) => limitsOf(share, previous).includes(price))
+        if (!limit) continue
+        reached++
+        if (prices.subarray(prices.indexOf(limit)).every((price) => price === limit)) stayed++
+      }
+    }
+    expect(stayed / reached).toBeGreaterThan(0.35)
+    expect(stayed / reached).toBeLessThan(0.75)
+  })
+
   it('have no limit for their first five days, and are named after them', () => {
     const newOnes = () => shares.filter(({ name }) => /^[NC]/.test(name))
     expect(

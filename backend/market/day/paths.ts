@@ -166,7 +166,7 @@ export function createPathBuilder({
       security.region >= 0 &&
       !isAtLimit &&
       (close - previous) / (limit - previous) > FAR_TO_LIMIT &&
-      fraction(own, dayIndex, 133) < 0.5
+      fraction(own, dayIndex, 133) < 0.2
     const peak = fallsBack ? 0.06 + fraction(own, dayIndex, 134) * 0.14 : arrival
     const top = fallsBack ? limit + (limit - previous) * 0.08 : end
     const trendAt = (share: number) =>
@@ -192,10 +192,12 @@ export function createPathBuilder({
     }
     const perShape = total / shapeSum / kind.lot
 
-    /** Many orders wait at a limit that holds until the close: a small wish to sell does not open it. */
-    const pull = isAtLimit ? deviationOfDay * 0.2 : 0
-    const reached = (wanted: number) =>
-      Math.abs(wanted - close) < pull ? close : Math.min(up, Math.max(down, wanted))
+    /** Many orders wait at a limit: a small wish to leave it does not open it. */
+    const hold = deviationOfDay * (0.05 + fraction(own, dayIndex, 136) * 0.45)
+    const reached = (wanted: number, before: number) => {
+      const isHeld = (before === up || before === down) && Math.abs(wanted - before) < hold
+      return isHeld ? before : Math.min(up, Math.max(down, wanted))
+    }
 
     const step = 2.449 / Math.sqrt(count)
     let walk = 0
@@ -219,7 +221,7 @@ export function createPathBuilder({
       volumes[i] = Math.max(volume, volumes[i - 1]!)
       const traded = volumes[i]! - volumes[i - 1]!
       // Without a trade no price moves; what has no volume at all is an index or a rate.
-      const price = i === count ? close : traded || !total ? reached(wanted) : before
+      const price = i === count ? close : traded || !total ? reached(wanted, before) : before
       const isSealed = price === before && (price === up || price === down)
       const isCalm = !traded || isSealed || isThin(security, traded)
       const reach = isCalm ? 0 : deviationOfDay * 0.07
