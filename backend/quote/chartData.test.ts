@@ -46,6 +46,13 @@ test.each(['000001.XSHG', '000007.XSHG'])(
   },
 )
 
+test('an index whose members nobody knows is led by no line', () => {
+  const key = 'N225.GL-N225'
+  const rows = trends(at.source, { prod_code: key, fields: 'avg_px' }, true)[key] as number[][]
+  expect(new Set(rows.map(([, line]) => line))).toEqual(new Set([0]))
+  expect(at.read(key, 'wavg_px')).toBe(NO_VALUE)
+})
+
 test.each([
   ['RDNQAS', 900, 1600],
   ['RDNQEU', 1600, 0],

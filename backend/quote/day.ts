@@ -15,7 +15,7 @@ import { ruleOn, tradeRules, regionOf } from '../market/time/rules'
 import { isContract, isIndex, type Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/trading/ticks'
 import type { HistoryTable } from './history'
-import { hasAverage, leadingLine, moneyOf, round } from './numbers'
+import { hasLeadingLine, leadingLine, moneyOf, round } from './numbers'
 import { interestAt } from './interest'
 import { seriesAsked, type QuoteSource } from './source'
 
@@ -49,14 +49,14 @@ function breadthAt({ source: { sectors }, security, dayIndex, minute, isLast }: 
 
 function average(point: MinutePoint) {
   const { price, volume, turnover, security, dayIndex, source } = point
-  if (!hasAverage(security)) return 0
+  if (isIndex(security)) {
+    const breadth = breadthAt(point)
+    return breadth && hasLeadingLine(security, source.sectors.membersOf(security))
+      ? leadingLine(security, source.market.path(security, dayIndex).previous, breadth)
+      : 0
+  }
   const { multiplier, decimals, volume: typical } = security.kind
-  const breadth = breadthAt(point)
-  if (breadth)
-    return leadingLine(security, source.market.path(security, dayIndex).previous, breadth)
-  return volume && typical && !isIndex(security)
-    ? round(turnover / volume / multiplier, decimals + 1)
-    : price
+  return volume && typical ? round(turnover / volume / multiplier, decimals + 1) : price
 }
 
 const talliesAt = ({ security, volume, dayIndex }: MinutePoint) =>

@@ -27,7 +27,15 @@ import { premiumOf } from './derived'
 import { historicVolatility } from './historicVolatility'
 import { interestAt } from './interest'
 import { lastNetValue, netValueOf } from './netValue'
-import { changeUnitOf, hasAverage, leadingLine, meanOf, moneyOf, percent, round } from './numbers'
+import {
+  changeUnitOf,
+  hasLeadingLine,
+  leadingLine,
+  meanOf,
+  moneyOf,
+  percent,
+  round,
+} from './numbers'
 import { settlementOf } from './settlement'
 import type { QuoteSource } from './source'
 import { floatOf, worthOf } from './worth'
@@ -74,9 +82,10 @@ const change = (reading: Reading) => reading.quote.last - changeBase(reading)
 
 const average = traded((quote, { source: { sectors } }) => {
   const { security, previous } = quote
-  if (!hasAverage(security)) return NO_VALUE
-  const hasMembers = isIndex(security) && sectors.membersOf(security).length > 0
-  return hasMembers ? leadingLine(security, previous, sectors.breadthOf(security)) : meanOf(quote)
+  if (!isIndex(security)) return meanOf(quote)
+  return hasLeadingLine(security, sectors.membersOf(security))
+    ? leadingLine(security, previous, sectors.breadthOf(security))
+    : NO_VALUE
 })
 
 /** The change since a close some days ago. */

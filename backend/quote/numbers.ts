@@ -38,8 +38,9 @@ export function meanOf({ security, last, volume, turnover }: Quote): number {
 
 /** The market of the indexes that users build for themselves; their codes are record ids. */
 export const userIndexMarket = 'XUDQ-I'
-/** Their members' weights are the user's own: equal ones lead nowhere. */
-export const hasAverage = ({ market }: Security) => market !== userIndexMarket
+/** An index of which no members are known has none, and neither has a user's own: its weights are chosen. */
+export const hasLeadingLine = (index: Security, members: readonly Security[]) =>
+  index.market !== userIndexMarket && members.length > 0
 
 /** What an index would stand at if all its members weighed the same: it takes the place of its average. */
 export const leadingLine = (index: Security, previous: number, { level }: Breadth) =>
