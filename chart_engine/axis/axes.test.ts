@@ -43,6 +43,15 @@ test.each([
   expect(evenLines(min, max, 3, PriceSplitTable)).toEqual(lines)
 })
 
+test.each([
+  ['a volume', 0, 1_300_000, 500_000],
+  ['a turnover', 0, 495_272e6, 2e11],
+  ['an oscillator', 15, 102, 50],
+  ['signed values', -0.33, 0.9, 0],
+])('where one line has room, it tells the size of %s', (_name, min, max, line) => {
+  expect(evenLines(min, max, 1, PriceSplitTable)).toEqual([line])
+})
+
 test('beyond the table the lines still stand at round values', () => {
   expect(evenLines(0, 495_272e6, 3, PriceSplitTable)).toEqual([0, 25e10])
 })

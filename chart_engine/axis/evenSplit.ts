@@ -12,13 +12,24 @@ export function linesWithin(min: number, max: number, interval: number): number[
   )
 }
 
-/** Two to `most` lines at even values. Zero is among them whenever the range spans it. */
+/** Up to `most` lines at even values. Zero is among them whenever the range spans it. */
 export function evenLines(min: number, max: number, most: number, table: SplitTable): number[] {
-  const wished = (max - min) / Math.max(1, most - 1)
+  if (most === 1) return loneLine(min, max)
+  const wished = (max - min) / (most - 1)
   // A day's turnover lies beyond the table.
   let interval = (table.Find(wished) ?? RoundStepTable.Find(wished))?.FixInterval ?? wished
   const count = linesWithin(min, max, interval).length
   if (count > most) interval *= Math.ceil(count / most)
-  if (most > 1 && linesWithin(min, max, interval).length < 2) interval /= 2
+  if (linesWithin(min, max, interval).length < 2) interval /= 2
   return linesWithin(min, max, interval)
+}
+
+/** Near the middle: that every volume begins at 0 tells nothing of its size. */
+function loneLine(min: number, max: number): number[] {
+  if (min < 0 && max > 0) return [0]
+  const third = (max - min) / 3
+  const middle = (min + max) / 2
+  return linesWithin(min, max, RoundStepTable.Find(third)?.FixInterval ?? third)
+    .toSorted((one, other) => Math.abs(one - middle) - Math.abs(other - middle))
+    .slice(0, 1)
 }
