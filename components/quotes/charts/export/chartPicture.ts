@@ -42,7 +42,7 @@ function rangeLabelOf(canvas: HTMLCanvasElement, toolbar?: HTMLElement) {
   }
 }
 
-/** A chart as a PNG, with the dates that its toolbar names and, where there are several, its lines. It grows upwards for them. */
+/** A chart as a PNG, with the dates that its toolbar names and the lines that its screen names. It grows upwards for them. */
 export function pictureOfChart(
   canvas: HTMLCanvasElement,
   background: string,
@@ -51,7 +51,7 @@ export function pictureOfChart(
 ): Promise<Blob> {
   const label = rangeLabelOf(canvas, toolbar)
   const scale = canvas.width / canvas.clientWidth
-  const legendHeight = lines.length > 1 ? LEGEND.height * scale : 0
+  const legendHeight = lines.length ? LEGEND.height * scale : 0
   const extraTop = Math.ceil(Math.max(legendHeight, -(label?.top ?? 0)))
   const picture = document.createElement('canvas')
   picture.width = canvas.width

@@ -28,7 +28,7 @@ export interface ExportSetup {
   getToolbarExportData: () => readonly ExportRow[]
   /** Instead of what the data window tells of the chart. */
   columns?: () => readonly ExportColumn[]
-  /** Those that are shown, where the screen names them beside the chart. */
+  /** Those that are shown, where the chart has several: one that is left alone is named too. */
   lines?: () => readonly PictureLine[]
 }
 
