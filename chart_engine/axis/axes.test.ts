@@ -39,6 +39,7 @@ test.each([
   ['an oscillator', -22, 111, [0, 50, 100]],
   ['a volume', 0, 427_000, [0, 200_000, 400_000]],
   ['signed values', -0.33, 0.34, [-0.2, 0, 0.2]],
+  ['a difference of averages', -8.4, 10.9, [0, 10]],
 ])('%s gets up to three lines at even values', (_name, min, max, lines) => {
   expect(evenLines(min, max, 3, PriceSplitTable)).toEqual(lines)
 })
@@ -115,7 +116,7 @@ test('small values are written with more decimals', () => {
 })
 
 test.each([
-  ['averages of a large index', 10_900, 10_100, '10400', 10_537, '10537'],
+  ['averages of a large index', 10_900, 10_100, '10500', 10_537, '10537'],
   ['a volume', 400_000, 0, '20.00万', 123_456, '12.35万'],
   ['differences of a currency', 0.0012, -0.0012, '0.001', 0.00043, '0.00043'],
 ])('%s are told apart on the axis and by the cursor', (_name, max, min, line, at, text) => {

@@ -18,8 +18,8 @@ export function evenLines(min: number, max: number, most: number, table: SplitTa
   const wished = (max - min) / (most - 1)
   // A day's turnover lies beyond the table.
   let interval = (table.Find(wished) ?? RoundStepTable.Find(wished))?.FixInterval ?? wished
-  const count = linesWithin(min, max, interval).length
-  if (count > most) interval *= Math.ceil(count / most)
+  while (linesWithin(min, max, interval).length > most)
+    interval = RoundStepTable.Find(interval * 1.1)!.FixInterval
   if (linesWithin(min, max, interval).length < 2) interval /= 2
   return linesWithin(min, max, interval)
 }
