@@ -2,8 +2,9 @@ import { hash } from '../random'
 import { ruleOn, tradeRules } from '../time/rules'
 import type { Security } from '../security'
 
-/** The minute of a day's last trade: what deals seldom stops a little before the close. */
+/** The minute of a day's last trade: what deals seldom stops before the close, by some of its usual pauses. */
 export function lastDealOf({ kind, seed }: Security, dayIndex: number): number {
   const { minutes } = ruleOn(tradeRules[kind.rule], dayIndex)
-  return kind.deals ? minutes - (hash(seed, dayIndex, 89) % (minutes >> 3)) : minutes
+  if (!kind.deals) return minutes
+  return minutes - (hash(seed, dayIndex, 89) % Math.min(minutes >> 3, Math.ceil(3 / kind.deals)))
 }
