@@ -9,7 +9,6 @@ it.each([
   ['600000.SH', /浦发银行 .*所属行业 银行 .*公告 浦发银行/],
   // The market lists none of these.
   ['019633.SH', /20国债07 .*票面利率 \d\.\d\d% .*到期日 20\d\d-/],
-  ['000011.OF', /华夏大盘精选混合 .*基金公司 华夏/],
   ['110079.SH', /杭银转债 .*票面利率/],
   ['430047.BJ', /诺丝兰德 .*每股收益/],
   ['430003.NQ', /北京时代 .*每股收益/],
@@ -18,6 +17,14 @@ it.each([
 ])('tells what %s is, and its last days', (code, facts) => {
   expect(textOf(code)).toMatch(facts)
   expect(textOf(code)).toMatch(/涨跌幅 2026-\d\d-\d\d( [\d.]+){4} -?[\d.]+%/)
+})
+
+it('has the net values of an open-end fund until yesterday, and the income of one of cash', () => {
+  expect(textOf('000011.OF')).toMatch(
+    /^ 华夏大盘精选混合 000011.OF (\S+) ([\d.]+) [+-]?([\d.]+%) .*基金公司 华夏 .*涨跌幅 2026-10-13 \2 -?\3 /,
+  )
+  const cash = source.market.universe.ofMarket('QPLRVT').find(({ fund }) => fund?.income)!
+  expect(textOf(cash.gilCode)).toMatch(/七日年化 万份收益 2026-10-13 1\.\d{3}% 0\.\d{4} /)
 })
 
 it('says one change of today, above its last days and among them', () => {

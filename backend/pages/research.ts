@@ -11,7 +11,8 @@ import { dashed } from '../reports/indicators'
 import { listNews } from '../reports/news'
 import { fileOffer } from './fileOffers'
 import { escape, page } from './frame'
-import { isDark, tile } from './market'
+import { fundDays } from './fundDays'
+import { isDark, tile, tileOf } from './market'
 
 /** The research pages read what to show from the part of the address behind "#". */
 export const researchFrame = (params: Params) =>
@@ -91,7 +92,7 @@ function factsOf(security: Security): Row[] {
 const DAYS = 10
 
 /** The latest day first. */
-function daysOf({ market, bars }: QuoteSource, security: Security): Row[] {
+function pricesOf({ market, bars }: QuoteSource, security: Security): Row[] {
   const today = market.moment(security).dayIndex
   const price = (units: number) => (units / unitOf(security)).toFixed(security.kind.decimals)
   /** As on the charts: a contract's running day is measured from its settlement, the days before from their closes. */
@@ -121,6 +122,17 @@ function noticesOf(source: QuoteSource, gilCode: string) {
   return `<h2>公告</h2><ul>${items.join('')}</ul>`
 }
 
+/** How it stands, and its last days. */
+function quotesOf(source: QuoteSource, security: Security): [card: string, days: string] {
+  if (security.market !== 'QPLRVT') {
+    const head = ['日期', '开盘', '最高', '最低', '收盘', '涨跌幅']
+    return [tile(source, security), tableOf(pricesOf(source, security), head)]
+  }
+  const { latest, head, rows } = fundDays(source, security, DAYS)
+  const card = latest && tileOf(security.name, latest.pdgr.toFixed(4), latest.changepct)
+  return [card ?? '', tableOf(rows, head)]
+}
+
 /** What a security is, and its last days; of a listed company also its notices. */
 export function researchContent(source: QuoteSource, params: Params): string {
   const code = text(params, 'code')
@@ -128,11 +140,11 @@ export function researchContent(source: QuoteSource, params: Params): string {
   if (!security) return `<h1>深度资料</h1><p>没有找到 ${escape(code)} 的资料。</p>`
   const offers = fileOffer(files.shares, { market: security.market }) + fileOffer(files.deals)
   const hasNotices = isCompany(security) && security.gilCode === code
-  const days = daysOf(source, security)
+  const [card, days] = quotesOf(source, security)
   return `<h1>${escape(security.name)} ${escape(code)}</h1>
-    <div class="tiles">${tile(source, security)}</div>
+    <div class="tiles">${card}</div>
     <h2>概况</h2>${tableOf(factsOf(security))}
     <h2>下载</h2><p class="row">${offers}</p>
     ${hasNotices ? noticesOf(source, code) : ''}
-    <h2>近期行情</h2>${tableOf(days, ['日期', '开盘', '最高', '最低', '收盘', '涨跌幅'])}`
+    <h2>近期行情</h2>${days}`
 }
