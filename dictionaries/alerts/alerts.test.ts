@@ -10,6 +10,7 @@ import {
   resultText,
   resultTime,
   reviseRecord,
+  varietyOf,
 } from './records'
 import { faultWhileTyping, standingOf, thresholdFault, thresholdHint } from './thresholds'
 
@@ -142,6 +143,14 @@ it.each([
     warning_type_text: '弹窗+警报',
   })
   expect(recordText(record)).toBe(text)
+})
+
+it.each([
+  ['600000', 'XSHG', '浦发银行', '600000 浦发银行'],
+  ['USDCNY.T', 'FXCFES', '美元对人民币', 'USDCNY 美元对人民币'],
+  ['USDCNH.ZIVE', 'RDNQ', '美元离岸人民币即期报价', 'USDCNH 美元离岸人民币'],
+])('lists %s.%s without what the screens leave out', (prod_code, finance_mic, prod_name, text) => {
+  expect(varietyOf({ prod_code, finance_mic, prod_name, hq_type_code: finance_mic })).toBe(text)
 })
 
 it.each([

@@ -7,6 +7,7 @@ import {
 import type { StockCodeKey } from '@/contract/security'
 import { NO_TEXT } from '../format/fields'
 import { handleFloatingNumber } from '../format/numbers'
+import { formatProdCode, formatProdName } from '../identity/display'
 import { isFigure } from '../market/values'
 import { formatNumberTime, formatTime } from '../time/dates'
 import {
@@ -77,6 +78,14 @@ export function thresholdOf(record: WarningRecord) {
   const { input, scale = 1 } = conditionOfRecord(record) ?? {}
   if (input === 'none') return ''
   return String(scale < 0 ? -Number(record.warning_value) : record.warning_value)
+}
+
+/** Code and name of an alert's security, as the screens write them. */
+export function varietyOf({ prod_code, finance_mic, prod_name }: StockCodeKey) {
+  // An alert holds the market in place of the type, which only international currencies need here.
+  const hq_type_code = finance_mic.startsWith('RDNQ') ? 'FSQ' : ''
+  const security = { prod_code, finance_mic, prod_name, hq_type_code }
+  return `${formatProdCode(security)} ${formatProdName(security)}`
 }
 
 export const recordText = (record: WarningRecord) =>
