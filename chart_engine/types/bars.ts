@@ -88,6 +88,8 @@ export interface BarSeries {
   DataType: BarDataType
   Symbol: string
   Right: number
+  /** By which prices are adjusted. */
+  readonly Exrights: readonly ExrightsEntry[]
   Period: number
   /** What the chart shows of it; set by the container, shared by all that it draws. */
   viewport: Viewport

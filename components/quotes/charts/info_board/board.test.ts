@@ -51,6 +51,18 @@ test('a bar is told with its change against the close before', () => {
   expect(said(board)[0]).toBe('2026-12-25 10:05')
 })
 
+test('prices that are adjusted backward are called so, where there is something to adjust', () => {
+  const told = vi.fn()
+  const board = open(told)
+  for (const [Right, Exrights] of [
+    [2, [{}]],
+    [2, []],
+    [1, [{}]],
+  ])
+    board.CreateInfoBoard(point(), chart('share', { SourceData: { Right, Exrights } as never }))
+  expect(told.mock.calls.map(([{ adjustment }]) => adjustment)).toEqual(['后复权', undefined])
+})
+
 test('a change that rounds to nothing has no sign', () => {
   const board = open()
   board.CreateInfoBoard(point({ YClose: 225.01, Close: 225 }), chart('share'))

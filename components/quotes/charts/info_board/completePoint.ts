@@ -1,5 +1,7 @@
 import type { InfoBoardPoint } from '@/chart_engine'
+import { RIGHT_NAMES } from '@/chart_engine/constants/rights'
 import { formatNumberByPrecision, handleDataPrecision } from '@/dictionaries/format/numbers'
+import { BACKWARD } from '../kline/barHistory'
 import type { MarketType } from './marketType'
 import type { BoardChart, KlineInfoData } from './types'
 
@@ -17,6 +19,9 @@ const periodNames: Readonly<Partial<Record<number, string>>> = {
   11: '120分',
   12: '240分',
 }
+
+const adjustmentOf = ({ SourceData: bars }: BoardChart) =>
+  bars?.Right === BACKWARD && bars.Exrights.length ? RIGHT_NAMES[BACKWARD] : undefined
 
 /** Adds what follows from a record: its change in price, per cent and basis points. */
 export function completePoint(
@@ -41,6 +46,7 @@ export function completePoint(
     Increase: increase == null ? undefined : formatNumberByPrecision(increase, 2),
     ...(isRate && isComparable && { ChangeBP: Number((100 * (Close - YClose)).toFixed(4)) }),
     period: periodNames[chart.Period],
+    adjustment: adjustmentOf(chart),
     ...(type === 'InterBankBond' && { InterBankBondDataType: chart.bondHistoryBusinessType }),
   }
 }

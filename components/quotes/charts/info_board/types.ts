@@ -29,6 +29,8 @@ export type KlineInfoData = Omit<InfoBoardPoint, 'Px_change' | 'Increase'> & {
   ChangeBP?: number
   /** The period in words. */
   period?: string
+  /** Where prices are adjusted so that they are no longer those of the lists: "后复权". */
+  adjustment?: string
   InterBankBondDataType?: number
   /** Lines of charts of ticks. */
   BuyPrice?: number

@@ -61,6 +61,13 @@ const bars = { klineTrendTab: [barsTab] }
 it.each<[string, Props['selectedStock'], Partial<Props>, Partial<KlineInfoData>, string]>([
   ['a share', share, {}, {}, '甲|2.5000|4.17%|0.1000'],
   ['bars', share, bars, { period: '周线' }, '周线|甲|2.5000|4.17%|0.1000'],
+  [
+    'adjusted bars',
+    share,
+    bars,
+    { period: '周线', adjustment: '后复权' },
+    '周线 后复权|甲|2.5000|4.17%|0.1000',
+  ],
   ['a long price', share, {}, { Close: 123456.789 }, '甲|123456.78|4.17%|0.1000'],
   ['no changes', share, { hasChangeOrIncrease: false }, {}, '甲|2.5000'],
   ["a currency's minutes", currency, {}, {}, '欧元 买价|2.5000|4.17%|0.1000'],

@@ -15,8 +15,9 @@ export interface Figure {
 
 /** What stands over a chart, of the bar or minute that it reports. */
 export interface TitleValues {
-  /** "日线"; of bars only. */
+  /** "日线", or "日线 后复权"; of bars only. */
   period?: string
+  adjustment?: string
   price: Figure
   buyPrice: Figure
   change: Figure
@@ -61,7 +62,8 @@ export function titleValuesOf(
 
   const hasRate = !isRate(security) && !IsInterbankBond(security)
   return {
-    period: record.period,
+    period: record.period && [record.period, record.adjustment ?? []].flat().join(' '),
+    adjustment: record.adjustment,
     price: figure(record.Close, asPrice, againstClose),
     // Minutes have one line, and no name for it.
     buyPrice: figure(record.BuyPrice ?? record.Close, asPrice, againstClose),
