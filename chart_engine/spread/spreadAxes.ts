@@ -1,5 +1,5 @@
 import { evenValue } from '@/dictionaries/series/spread'
-import { minutesPassed, tradingDay } from '@/dictionaries/time/sessions'
+import { minutesAtEnd, minutesPassed, tradingDay } from '@/dictionaries/time/sessions'
 import { AxisSplitOperator, gridLine } from '../axis/axisSplitOperator'
 import type { BaseFrame } from '../frame/windowFrame'
 import type { ShownDay } from '../intraday/daySubject'
@@ -69,25 +69,37 @@ export class SpreadPercentAxisSplitOperator extends CentredAxis {
   }
 }
 
-const skippedBefore = (first: PriceBar | undefined, { trendTimeRange }: MinuteCoordinateStore) =>
-  first ? minutesPassed(tradingDay(trendTimeRange), (first.Time ?? 0) % 10_000) : 0
+/**
+ * The slot of each minute of the legs' merged sessions, -1 for one that the newest day lacks, as where an exchange
+ * rests. Minutes still to come follow its points.
+ */
+function slotsAmong(points: readonly PriceBar[], { trendTimeRange }: MinuteCoordinateStore) {
+  const day = tradingDay(trendTimeRange)
+  const passed = points.map(({ Time = 0 }, i) =>
+    (i ? minutesAtEnd : minutesPassed)(day, Time % 10_000),
+  )
+  const last = passed.at(-1) ?? -1
+  return (minute: number) =>
+    minute > last ? points.length - 1 + minute - last : passed.indexOf(minute)
+}
 
 /** The days come newest first, and are answered in their order. The newest has room for what is still to come. */
 export function spreadDays(
   days: readonly SpreadDayPacket[],
   store: MinuteCoordinateStore,
 ): ShownDay[] {
-  const whole = store.GetCoordinateData().Count - skippedBefore(days[0]?.dataArray[0], store)
+  const slotOf = slotsAmong(days[0]?.dataArray ?? [], store)
+  const whole = slotOf(store.GetCoordinateData().Count - 1) + 1
   return days
     .map(({ date, dataArray: { length } }, i) => ({ date, count: Math.max(length, i ? 0 : whole) }))
     .reverse()
 }
 
-/** The minutes of the legs' merged sessions. A day that lacks its first session begins further along them. */
+/** The minutes of the legs' merged sessions. */
 export class SpreadTimeAxisSplitOperator extends MinuteTimeAxisSplitOperator {
   protected override labels(): readonly MinuteLabel[] {
     const { coordinate, series } = this.Frame.subject
-    const skipped = skippedBefore(series?.Data[0], coordinate)
-    return super.labels().map(([index, , , text]) => [index - skipped, 0, '', text])
+    const slotOf = slotsAmong(series?.Data ?? [], coordinate)
+    return super.labels().map(([minute, , , text]) => [slotOf(minute), 0, '', text])
   }
 }

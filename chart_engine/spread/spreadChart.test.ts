@@ -92,6 +92,14 @@ describe('minutes', () => {
     expect(chart.viewport.count).toBe(121)
   })
 
+  test('have their own times where the night session ended early', () => {
+    const night = day(202612242100, Array<number>(31).fill(1))
+    const dataArray = [...night.dataArray, ...day(202612250900, [1, 2]).dataArray]
+    const { chart, times } = show([{ ...night, dataArray }])
+    expect(times().map(String)).toEqual(['0,21:00', '31,09:00', '91,10:00', '151,11:00'])
+    expect(chart.viewport.count).toBe(152)
+  })
+
   test('of several days run from the oldest, and leave room for the rest of the newest', () => {
     const { chart, times } = show([day(202612252100, [3]), day(202612242100, [1, 2])])
     expect(chart.SpreadData.map(({ Close }) => Close)).toEqual([1, 2, 3])
