@@ -74,9 +74,9 @@ export function resizeTo(view: Viewport, length: number, count: number): void {
  * Older points were put in front: they fill the room that the view had, otherwise the same ones stay in it.
  * Answers by how many slots those that were shown have moved.
  */
-export function shiftForOlder(view: Viewport, length: number, added: number): number {
+export function shiftForOlder(view: Viewport, length: number, added: number, first = 0): number {
   const same = view.offset + added
-  view.first = 0
+  view.first = first
   view.offset = Math.min(same, latestOffset(view, length))
   return same - view.offset
 }

@@ -24,6 +24,7 @@ export class ScriptIndicator implements WindowIndicator {
   LineStyleTable?: Map<string, LineStyle>
   OutVar: IndicatorOutput[] = []
   IsNotSupported = false
+  SumsAll = false
   /** Why the last run gave nothing. */
   Error: ScriptError | null = null
   private run: ScriptRun | null = null
@@ -64,6 +65,7 @@ export class ScriptIndicator implements WindowIndicator {
     if (this.IsNotSupported) return
     this.attempt(() => {
       const script = compileScript(this.Script)
+      this.SumsAll = script.sumsAll
       // Data from outside is asked for once as long as the bars stay the same.
       const isKnown = this.host?.fits(series, this.Arguments) ?? false
       if (isKnown && this.isWaiting) return

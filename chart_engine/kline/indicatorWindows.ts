@@ -14,6 +14,11 @@ export class IndicatorWindows extends WindowIndicators {
     return this.chart.shownSeries
   }
 
+  override bind(window: number): void {
+    super.bind(window)
+    if (this.chart.WindowIndex[window]?.SumsAll) this.chart.needAllBars()
+  }
+
   /** Gives a window the indicator of a definition. */
   define(window: number, definition: IndicatorDefinition): void {
     if (!this.chart.Frame.SubFrame[window]) return

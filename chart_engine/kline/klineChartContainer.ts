@@ -211,6 +211,10 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.history.askForOlder()
     return true
   }
+  /** The older bars are wanted by what is computed from them, and not to be shown. */
+  needAllBars(): void {
+    this.history.askForAll()
+  }
   override onViewMoved(): void {
     this.history.viewMoved()
   }

@@ -24,7 +24,7 @@ function open(packet: KLineDataPacket, older: number) {
     const count = Math.min(250, left)
     left -= count
     if (count) known = olderPacket(known, count)
-    facade.AppendData(count ? known : { ...known, data: [], hasGotAllData: true })
+    facade.AppendData(count ? known : { hasGotAllData: true })
   }
   facade.AddEventCallback({ event: EVENT.DOWNLOAD_NEWDATA, callback: () => setTimeout(send) })
   // The host lets a range fill the chart as soon as it is there.
@@ -74,6 +74,37 @@ test.each<[string, KLineDataPacket, number, ((chart: Chart) => void)[], number, 
   const { offset, count } = chart.viewport
   expect([chart.mainLength - offset, count]).toEqual([bars, slots])
   expect(macdOf(chart)).toEqual(['0.0271', '0.0682', '-0.0822'])
+})
+
+test.each<[string, KLineDataPacket, ((chart: Chart) => void)[], number]>([
+  ['in a page', whole, [], 160],
+  ['in one that is too short for the view', page, [], 160],
+  ['in a range', led, [choose(MONTH)], MONTH],
+  ['on the way back', page, [goBack(150), goBack(100)], 410],
+  ['in a wide view', page, [press('ArrowDown', 8)], DAYS + 300],
+])('a sum over all bars is that of all %s', (_name, packet, steps, bars) => {
+  const { facade, chart } = openBars({ Windows: [{}, { Index: 'VOL' }, { Index: 'OBV' }] })
+  const all = olderPacket(whole, 300)
+  const rows = [...all.data!, ...whole.data!]
+  const volume = () =>
+    (chart.WindowIndex[2] as ScriptIndicator).OutVar[0]!.values[chart.mainLength - 1]
+  facade.SetData({ ...whole, data: rows })
+  const ofAll = volume()
+  let hidden = rows.length - packet.data!.length + (packet.lead ?? 0)
+  const answer = (data: KLineDataPacket['data']) =>
+    facade.AppendData({ ...whole, data, lead: hidden, hasGotAllData: !hidden })
+  const onAll = () => setTimeout(() => answer(rows.slice(0, rows.length - packet.data!.length)))
+  const onOlder = () =>
+    setTimeout(() => {
+      hidden = Math.max(0, hidden - 100)
+      answer([])
+    })
+  facade.AddEventCallback({ event: EVENT.DOWNLOAD_ALLDATA, callback: onAll })
+  facade.AddEventCallback({ event: EVENT.DOWNLOAD_NEWDATA, callback: onOlder })
+  facade.SetData(packet)
+  wait()
+  for (const step of steps) step(chart)
+  expect([chart.mainLength - chart.viewport.offset, volume()]).toEqual([bars, ofAll])
 })
 
 test('the cross keeps its bar while older ones fill the view, and the box beside the pointer goes', () => {

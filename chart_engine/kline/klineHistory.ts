@@ -62,7 +62,10 @@ export class KLineHistory {
       chart.UpdatePointByCursorIndex(1, chart.viewport.offset === offset)
   }
 
-  /** A page of older bars comes in front. The bars on screen stay there, and more of them fill what room there is. */
+  /**
+   * A page of older bars comes in front, or more of those that are there may be shown. The bars on screen stay there,
+   * and more of them fill what room there is.
+   */
   append(packet: KLineDataPacket): void {
     const { chart, bars } = this
     const page = this.older.answered(chart.Period)
@@ -70,12 +73,14 @@ export class KLineHistory {
     chart.HasDownloadedAllData = packet.hasGotAllData ?? false
     if (!page) return
     const rows = bars.read(packet) ?? []
-    page.IsEnd = rows.length === 0
+    const { lead } = packet
+    page.IsEnd = rows.length === 0 && !lead
     if (rows.length && packet.exrightsList) bars.exrights = packet.exrightsList
+    const hidden = chart.viewport.first ?? 0
     const added = bars.prepend(rows)
     // The cross keeps its bar.
-    chart.CursorIndex += shiftForOlder(chart.viewport, bars.shown.length, added)
-    if (added > 0) {
+    chart.CursorIndex += shiftForOlder(chart.viewport, bars.shown.length, added, lead)
+    if (added > 0 || hidden > (lead ?? 0)) {
       chart.BindMainData()
       this.markExrights()
       this.viewMoved()
@@ -104,6 +109,13 @@ export class KLineHistory {
     const { mapEvent } = this.chart
     if (mapEvent.has(EVENT.DOWNLOAD_NEWDATA))
       this.older.ask(() => mapEvent.fire(EVENT.DOWNLOAD_NEWDATA))
+  }
+
+  /** Days since the listing are few; minutes are too many. */
+  askForAll(): void {
+    const { mapEvent, Period, HasDownloadedAllData } = this.chart
+    if (mapEvent.has(EVENT.DOWNLOAD_ALLDATA) && !isMinuteFamily(Period) && !HasDownloadedAllData)
+      this.older.askForAll(() => mapEvent.fire(EVENT.DOWNLOAD_ALLDATA))
   }
 
   private get isNearOldest(): boolean {

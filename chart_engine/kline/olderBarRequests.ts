@@ -14,12 +14,20 @@ const closed = (): PageState => ({ Enable: false, IsEnd: false, Status: 0 })
 export class OlderBarRequests {
   readonly state = { Day: closed(), Minute: closed() }
   private isWaiting = false
+  private isAllAsked = false
 
   /** Asks once until an answer comes. */
   ask(send: () => void): void {
     if (this.isWaiting) return
     this.isWaiting = true
     send()
+  }
+
+  /** Asks for all of them, once for each history. */
+  askForAll(send: () => void): void {
+    if (this.isWaiting || this.isAllAsked) return
+    this.isAllAsked = true
+    this.ask(send)
   }
 
   /** Whether a page of a period could be asked for now. */
@@ -42,7 +50,7 @@ export class OlderBarRequests {
 
   /** After a new history everything is open again. */
   reset(): void {
-    this.isWaiting = false
+    this.isWaiting = this.isAllAsked = false
     for (const state of Object.values(this.state)) Object.assign(state, { IsEnd: false, Status: 0 })
   }
 }

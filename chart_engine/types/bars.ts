@@ -131,7 +131,7 @@ export interface KLineDataPacket {
   symbolTypeCode?: string
   stockCodeKey?: StockCodeKey
   count?: number
-  /** So many of the first bars are never shown: they only let the indicators begin. */
+  /** So many of the first bars are not shown: the indicators begin there. */
   lead?: number
   px_precision?: number | null
   /** Shares of one trading unit. */
@@ -142,7 +142,7 @@ export interface KLineDataPacket {
   showVolFrame?: boolean
   bondHistoryBusinessType?: number
   isFundSevenProfit?: boolean
-  /** Only on pages of older bars: there are none left. */
+  /** Only on pages of older bars: there are none left, and all are shown. */
   hasGotAllData?: boolean
   /** Only of a history that is drawn as lines, in the order in which they are drawn. */
   fxLineOptions?: readonly FxLineOption[]

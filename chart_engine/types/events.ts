@@ -58,6 +58,8 @@ export const REDAROR_EVENT_ID = {
   ON_SELECT_RECT_COMMAND: 55,
   /** Other points are on screen than at the last draw. */
   ON_VIEW_MOVED: 60,
+  /** An indicator adds up all bars: the older ones are wanted, though nobody may look at them. */
+  DOWNLOAD_ALLDATA: 61,
 } as const
 
 export type ChartEventId = (typeof REDAROR_EVENT_ID)[keyof typeof REDAROR_EVENT_ID]

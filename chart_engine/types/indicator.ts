@@ -88,6 +88,8 @@ export interface WindowIndicator {
   OutVar: IndicatorOutput[]
   /** The indicator does not apply to the period or the security. */
   IsNotSupported?: boolean
+  /** Its values are true only when all bars of the security are there. */
+  SumsAll?: boolean
   /** Computes `OutVar` from the series. The container makes the paints. */
   ExecuteScript(series: BarSeries, chart: ScriptChart, onLateResult?: () => void): void
 }

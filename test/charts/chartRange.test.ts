@@ -159,6 +159,17 @@ async function histories() {
 
 test('a range leaves the indicators of its dates as they were', async () => {
   await terminal.control('clock', { time: '20261224141000', speed: '0' })
+  const show = (indicator: string) =>
+    page.locator(`.quote-page ::-p-xpath(//button[normalize-space()="${indicator}"])`).click()
+  // It adds up all days: those before the first page are asked for, until only the first is left.
+  const whole = () =>
+    page.waitForResponse(
+      async (answer) =>
+        answer.url().includes(KLINE) &&
+        answer.request().method() !== 'OPTIONS' &&
+        (await answer.json()).data.candle['000001.XSHE'].length === 1,
+    )
+  await Promise.all([whole(), show('ASI')])
   /** What the titles say when the keys have moved the cursor to a date. */
   async function indicatorsAt(date: string) {
     await point()
@@ -173,14 +184,15 @@ test('a range leaves the indicators of its dates as they were', async () => {
     }
     const titles = () =>
       page.evaluate(() => [...written].filter((text) => /^[A-Z]+\d*:-?\d/.test(text)).sort())
-    await expect.poll(async () => (await titles()).join()).toMatch(/DEA.*MA120.*MACD/)
+    await expect.poll(async () => (await titles()).join()).toMatch(/ASI.*MA120/)
     return titles()
   }
   const before = await indicatorsAt('20261210')
-  await pick('range', '近1月')
+  await Promise.all([whole(), pick('range', '近1月')])
   await names('20261124-20261224')
   await loaded()
   expect(await indicatorsAt('20261210')).toEqual(before)
+  await show('MACD')
   await terminal.control('clock', { time: '20261224141000', speed: '1' })
 })
 

@@ -32,6 +32,8 @@ export interface CompiledScript {
   jobs: ScriptJob[]
   cells: Cell[]
   outputs: ScriptOutput[]
+  /** It adds up all bars that there are: its values hang on the first one. */
+  sumsAll: boolean
 }
 
 const nowhere: ScriptPosition = { Index: 0, Line: 1 }
@@ -148,5 +150,9 @@ function compile(source: string): CompiledScript {
       )
     }
   }
-  return { tree, jobs: builder.GetDataJobList(), cells, outputs }
+  const sumsAll = cells.some((cell) => {
+    const length = cell.type === 'column' && cell.name === 'SUM' && cells[cell.operands[1]!]
+    return length && length.type === 'constant' && length.value === 0
+  })
+  return { tree, jobs: builder.GetDataJobList(), cells, outputs, sumsAll }
 }

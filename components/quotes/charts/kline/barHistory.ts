@@ -78,6 +78,12 @@ export async function askOlderBars(subject: BarSubject, oldest: KlineBar): Promi
   return page.filter((bar) => stampOf(bar) < stampOf(oldest))
 }
 
+/** All pages before a bar. */
+export async function askAllOlderBars(subject: BarSubject, oldest: KlineBar): Promise<KlineBar[]> {
+  const page = await askOlderBars(subject, oldest)
+  return page[0] ? [...(await askAllOlderBars(subject, page[0])), ...page] : []
+}
+
 /** So many bars let a long average begin, and others forget where they began. */
 const LEAD = 250
 

@@ -14,6 +14,7 @@ import { enginePeriodOf, Period } from '../hub/periods'
 import type { RangeLoad } from '../range/rangeFetch'
 import { useChartRange } from '../range/useChartRange'
 import {
+  askAllOlderBars,
   askExrights,
   askHistory,
   askLedHistory,
@@ -31,6 +32,9 @@ import type { BarsProps } from './props'
 /** Not every fund has an estimate, nor every user the right to it. Its net values need neither. */
 const ESTIMATE_PATIENCE = 2_000
 
+/** So many bars more are shown to a user who goes back. */
+const OLDER_PAGE = 1_000
+
 /** The bars of a security: loaded, grown by its quotes, and more of them as the user goes back in time. */
 export function useKlineBars(
   props: Readonly<BarsProps>,
@@ -39,8 +43,10 @@ export function useKlineBars(
 ) {
   const choices = useChartStore()
   let bars: KlineBar[] = []
-  /** Before a range that was chosen: nobody sees them, but the indicators begin there. */
+  /** Older bars that nobody has gone back to: the indicators begin there. */
   let lead: KlineBar[] = []
+  /** There are none before them. */
+  let isWhole = false
   let live: LiveBars | undefined
   let exrights: ExrightsEntry[] = []
   let look: Partial<KLineDataPacket> = {}
@@ -89,6 +95,7 @@ export function useKlineBars(
     const { stockCodeKey: security, periodTypeKline: period } = props
     const decimals = props.incomePrecision ?? priceDecimals(security, first)
     ;({ bars, exrights, lead = [] } = history)
+    isWhole = false
     // Indices of futures are settled too, but their quotes count from the close.
     if (period === Period.Day && history.isCurrent && isPrice(first.prev_settlement))
       compareNewestDay(held(), security)
@@ -147,22 +154,25 @@ export function useKlineBars(
     if (length < bars.length) chart.engine?.UpdateLastData(packet(bars.slice(length)), false)
   }
 
-  /** Asks for the page before the oldest bar, as often as it takes. */
-  async function loadOlder() {
+  /** Shows a page more, or loads all bars for sums over them. Asks for the older ones as often as it takes. */
+  async function loadOlder({ isHidden = false } = {}) {
     const { signal } = paging
     const [oldest] = held()
     if (!oldest) return
     const { key } = source.value
+    const ask = isHidden ? askAllOlderBars : askOlderBars
     const older = await keepTrying(
-      () => askOlderBars(subject(), oldest),
+      async () => (isWhole ? [] : ask(subject(), oldest)),
       signal,
       (error) => log(`Older bars of ${key} are asked for again: ${String(error)}`, 'warn'),
     )
     if (!older) return
-    bars.unshift(...older, ...lead)
-    lead = []
+    isWhole ||= isHidden || !older.length
+    lead.unshift(...older)
+    if (!isHidden) bars.unshift(...lead.splice(-OLDER_PAGE))
     noteOldest()
-    chart.engine?.AppendData({ ...packet(older), hasGotAllData: older.length === 0 })
+    const hasGotAllData = isWhole && !lead.length
+    chart.engine?.AppendData({ ...packet(older), lead: lead.length, hasGotAllData })
   }
 
   function clear() {
