@@ -85,7 +85,7 @@ function ruleOf(
     sections,
     nightSections,
     auction,
-    auctionOrders: Math.round((auction * 2) / 3),
+    auctionOrders: Math.ceil((auction * 2) / 3),
     minutes,
     isFixing: minutes === 1,
     isMonthly: false,
