@@ -21,7 +21,7 @@ it.each([
 
 it('has the net values of an open-end fund until yesterday, and the income of one of cash', () => {
   expect(textOf('000011.OF')).toMatch(
-    /^ 华夏大盘精选混合 000011.OF (\S+) ([\d.]+) [+-]?([\d.]+%) .*基金公司 华夏 .*涨跌幅 2026-10-13 \2 -?\3 /,
+    /^ 华夏大盘精选混合 000011.OF (\S+) ([\d.]+) [+-]?([\d.]+%) .*基金公司 华夏基金管理有限公司 成立日期 .*涨跌幅 2026-10-13 \2 -?\3 /,
   )
   const cash = source.market.universe.ofMarket('QPLRVT').find(({ fund }) => fund?.income)!
   expect(textOf(cash.gilCode)).toMatch(/七日年化 万份收益 2026-10-13 1\.\d{3}% 0\.\d{4} /)

@@ -7,6 +7,7 @@ import { companyOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
 import { percent } from '../quote/numbers'
 import type { QuoteSource } from '../quote/source'
+import { companyName, foundingOf } from '../reports/funds/houses'
 import { dashed } from '../reports/indicators'
 import { listNews } from '../reports/news'
 import { fileOffer } from './fileOffers'
@@ -61,6 +62,7 @@ type Row = (string | undefined)[]
 const dayText = (day: number) => dashed(dateOfDay(day))
 const inYi = (amount: number) => `${(amount / 1e8).toFixed(2)}亿`
 const isCompany = ({ industry }: Security) => industry >= 0
+const isOpenFund = ({ market }: Security) => market === 'QPLRVT'
 
 function companyFacts(security: Security): Row[] {
   const { earningsPerShare, bookPerShare, revenue, profit } = companyOf(security)
@@ -82,8 +84,10 @@ function factsOf(security: Security): Row[] {
     ['票面利率', bond && `${bond.coupon.toFixed(2)}%`],
     ['发行规模', bond && `${bond.size}亿`],
     ['债项评级', bond?.rating],
-    ['基金公司', fund?.house],
-    ['上市日期', dayText(listed)],
+    ['基金公司', fund && companyName(fund.house)],
+    isOpenFund(security)
+      ? ['成立日期', dashed(foundingOf(security))]
+      : ['上市日期', dayText(listed)],
     ['到期日', bond ? dayText(bond.matures) : expiry ? dashed(expiry) : undefined],
   ]
   return facts.filter(([, value]) => value)
@@ -124,7 +128,7 @@ function noticesOf(source: QuoteSource, gilCode: string) {
 
 /** How it stands, and its last days. */
 function quotesOf(source: QuoteSource, security: Security): [card: string, days: string] {
-  if (security.market !== 'QPLRVT') {
+  if (!isOpenFund(security)) {
     const head = ['日期', '开盘', '最高', '最低', '收盘', '涨跌幅']
     return [tile(source, security), tableOf(pricesOf(source, security), head)]
   }
