@@ -118,6 +118,7 @@ test('small values are written with more decimals', () => {
 test.each([
   ['averages of a large index', 10_900, 10_100, '10500', 10_537, '10537'],
   ['a volume', 400_000, 0, '20.00万', 123_456, '12.35万'],
+  ['sums of volumes', 533_000_000, 528_500_000, '53000万', 531_234_567, '53123万'],
   ['differences of a currency', 0.0012, -0.0012, '0.001', 0.00043, '0.00043'],
 ])('%s are told apart on the axis and by the cursor', (_name, max, min, line, at, text) => {
   const frame = frameOf(100)

@@ -1,4 +1,4 @@
-import { FormatValueString } from '../format/values'
+import { FormatValueWithin } from '../format/values'
 import { AxisSplitOperator, gridLine } from './axisSplitOperator'
 import { fixedLines } from './customLines'
 import { evenLines } from './evenSplit'
@@ -11,9 +11,6 @@ function decimalsFor(size: number, wanted: number): number {
   for (let n = wanted < 0 ? 2 : wanted; n < 5; n++) if (size >= 10 ** -n) return n
   return 5
 }
-
-/** The unit that a value is shortened to. */
-const unitOf = (size: number) => [1e12, 1e8, 1e4].find((unit) => size >= unit) ?? 0
 
 /** The axis of indicator windows: a few lines at even values. */
 export class ValueAxisSplitOperator extends AxisSplitOperator {
@@ -53,10 +50,8 @@ export class ValueAxisSplitOperator extends AxisSplitOperator {
     return this.Frame.HorizontalMax - this.Frame.HorizontalMin
   }
 
-  /** Averages of an index above 10 000 would all read "1.05万". */
   private shortened(value: number, decimals: number): string {
-    const isClose = this.range < unitOf(Math.abs(value)) / 5
-    return isClose ? value.toFixed(0) : FormatValueString(value, decimals, this.LanguageID)
+    return FormatValueWithin(this.range, value, decimals, this.LanguageID)
   }
 
   /** A value between the lines, as finely as the pointer can choose it. */

@@ -48,6 +48,23 @@ export function FormatValueString(
   return (Number(number.toFixed(decimals)) / unit.divisor).toFixed(2) + unit.name
 }
 
+/** Beside others that differ by so little that they would all read "1.05万": in whole numbers of a smaller unit. */
+export function FormatValueWithin(
+  range: number,
+  value: number,
+  decimals: number,
+  language: number = ChartLanguage.CN,
+): string {
+  const units = language === ChartLanguage.EN ? ENGLISH : CHINESE
+  const usual = units.findIndex(({ below }) => Math.abs(value) < below)
+  const unit = units.findLast(
+    ({ divisor }, index) => index <= usual && (divisor === 1 || range >= divisor / 5),
+  )!
+  return unit === units[usual]
+    ? FormatValueString(value, decimals, language)
+    : (value / unit.divisor).toFixed(0) + unit.name
+}
+
 /** A volume: whole numbers carry decimals only with a unit. */
 export function FromatIntegerString(
   value: number | null | undefined,

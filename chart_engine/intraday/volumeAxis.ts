@@ -1,5 +1,5 @@
 import { ValueAxisSplitOperator } from '../axis/valueAxis'
-import { FormatValueString } from '../format/values'
+import { FormatValueWithin } from '../format/values'
 import type { WindowFrame } from '../types'
 
 /** The axis of the volume; beside it stands that of the open interest, where there is one. */
@@ -16,8 +16,9 @@ export class VolumeAxisSplitOperator extends ValueAxisSplitOperator {
 
   /** What stands on the right at the height of a volume; nothing where that is the volume too. */
   rightTextOf(volume: number): string | null {
-    if (!this.RightFrame) return null
-    const value = this.RightFrame.GetYData(this.Frame.GetYFromData(volume))
-    return FormatValueString(value, 0, this.LanguageID)
+    const frame = this.RightFrame
+    if (!frame) return null
+    const value = frame.GetYData(this.Frame.GetYFromData(volume))
+    return FormatValueWithin(frame.HorizontalMax - frame.HorizontalMin, value, 0, this.LanguageID)
   }
 }
