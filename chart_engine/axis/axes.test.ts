@@ -126,7 +126,7 @@ test.each([
   Object.assign(frame, { HorizontalMax: max, HorizontalMin: min })
   axis.Operator()
   expect(frame.HorizontalInfo.map(({ Message }) => Message[0])).toContain(line)
-  expect(axis.textOf(at)).toBe(text)
+  expect(axis.textsAt(at)).toEqual([text])
 })
 
 describe('the time axis', () => {

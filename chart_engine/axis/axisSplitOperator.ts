@@ -6,12 +6,13 @@ import {
   IsPlusNumber,
   IsString,
 } from '../format/checks'
+import { GetfloatPrecision } from '../format/precision'
 import { FormatDateString, FormatTimeString, NumberToString } from '../format/times'
 import { FormatValueString, FromatIntegerString } from '../format/values'
 import type { BaseFrame } from '../frame/windowFrame'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
-import type { AxisSplitOperator as Operator, CoordinateInfo, CustomLine } from '../types'
+import type { AxisSplitOperator as Operator, AxisTexts, CoordinateInfo, CustomLine } from '../types'
 import type { SplitTable } from './priceSplitTable'
 import { PriceSplitTable } from './priceSplitTable'
 
@@ -64,6 +65,14 @@ export abstract class AxisSplitOperator<F extends BaseFrame = BaseFrame> impleme
 
   abstract Operator(): void
 
+  textsAt(value: number): AxisTexts {
+    return [value.toFixed(this.priceDecimals)]
+  }
+
+  protected get priceDecimals(): number {
+    return GetfloatPrecision(this.Frame, this.Frame.subject.Symbol)
+  }
+
   /** As many lines as the height has room for: an odd number, so that one is in the middle. */
   protected fittingLines(most: number): number {
     const height = this.Frame.ChartBorder.GetHeightEx()
@@ -72,7 +81,7 @@ export abstract class AxisSplitOperator<F extends BaseFrame = BaseFrame> impleme
   }
 
   /** The same text on both sides, as far as the sides are written. */
-  protected sides(left: string, right = left): CoordinateInfo['Message'] {
+  protected sides(left: string, right: string | null = left): CoordinateInfo['Message'] {
     return [this.IsShowLeftText ? left : null, this.IsShowRightText ? right : null]
   }
 }

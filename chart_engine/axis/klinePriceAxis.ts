@@ -59,10 +59,9 @@ export class KLinePriceAxisSplitOperator extends AxisSplitOperator {
     frame.CustomHorizontalInfo = fixedLines(this.Custom, decimals)
   }
 
-  /** A price as the lines beside it are written. */
-  textOf(price: number, decimals: number): string {
-    const unit = this.unit(decimals)
-    return unit.text(unit.of(price))
+  override textsAt(price: number): [string] {
+    const unit = this.unit(this.priceDecimals)
+    return [unit.text(unit.of(price))]
   }
 
   /** Beside overlaid securities prices don't compare, changes since the first visible bar do. */

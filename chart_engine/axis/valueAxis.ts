@@ -1,4 +1,5 @@
 import { FormatValueWithin } from '../format/values'
+import type { AxisTexts } from '../types'
 import { AxisSplitOperator, gridLine } from './axisSplitOperator'
 import { fixedLines } from './customLines'
 import { evenLines } from './evenSplit'
@@ -54,8 +55,8 @@ export class ValueAxisSplitOperator extends AxisSplitOperator {
     return FormatValueWithin(this.range, value, decimals, this.LanguageID)
   }
 
-  /** A value between the lines, as finely as the pointer can choose it. */
-  textOf(value: number): string {
-    return this.shortened(value, decimalsFor(this.range / 100, this.FloatPrecision))
+  /** As finely as the pointer can choose it. */
+  override textsAt(value: number): AxisTexts {
+    return [this.shortened(value, decimalsFor(this.range / 100, this.FloatPrecision))]
   }
 }

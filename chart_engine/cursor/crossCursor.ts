@@ -4,7 +4,7 @@ import { horizontalLine, verticalLine } from '../paint/strokes'
 import { textWidth } from '../paint/textWidth'
 import { ChartStyleResource as style } from '../style/resource'
 import type { Pen, WindowFrame } from '../types'
-import type { CursorTimeFormat, CursorValueFormat } from './formats'
+import { AxisCursorFormat, type CursorTimeFormat, type CursorValueFormat } from './formats'
 
 /** CSS pixels. */
 const LABEL_HEIGHT = 20
@@ -33,7 +33,7 @@ export class CrossCursor {
   constructor(
     private readonly chart: REDarorContainer,
     public StringFormatX: CursorTimeFormat,
-    public StringFormatY: CursorValueFormat,
+    public StringFormatY: CursorValueFormat = new AxisCursorFormat(),
   ) {}
 
   /** The data window comes and goes with the cross. */

@@ -1,8 +1,5 @@
-import { KLinePriceAxisSplitOperator } from '../axis/klinePriceAxis'
-import { ValueAxisSplitOperator } from '../axis/valueAxis'
 import type { REDarorContainer } from '../container/redarorContainer'
 import { IsMinutePeriod, IsSecondPeriod } from '../constants/periods'
-import { GetfloatPrecision } from '../format/precision'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import type { Subject } from '../data/subject'
 
@@ -31,20 +28,15 @@ export abstract class CursorValueFormat {
   abstract Operator(container: REDarorContainer): boolean
 }
 
-/** Prices in the main window, shortened values in the others: as the axis beside the cursor has them. */
-export class PriceCursorFormat extends CursorValueFormat {
-  Operator(container: REDarorContainer): boolean {
-    if (this.Value === null || this.Value === undefined || isNaN(this.Value)) return false
-    this.Text = this.textOf(this.Value, container)
-    this.RText = typeof this.RValue === 'string' ? this.RValue : null
+/** Writes what the axis beside the cursor would. */
+export class AxisCursorFormat extends CursorValueFormat {
+  Operator({ Frame }: Pick<REDarorContainer, 'Frame'>): boolean {
+    const axis = Frame.SubFrame[this.FrameID]?.Frame.YSplitOperator
+    if (!axis || typeof this.Value !== 'number' || isNaN(this.Value)) return false
+    const [text, right = null] = axis.textsAt(this.Value)
+    this.Text = text
+    this.RText = this.FrameID === 0 && this.RightTextFormat === 1 ? null : right
     return true
-  }
-
-  private textOf(value: number, container: REDarorContainer): string {
-    const decimals = GetfloatPrecision(container, container.Symbol)
-    const axis = container.Frame.SubFrame[this.FrameID]?.Frame.YSplitOperator
-    if (axis instanceof KLinePriceAxisSplitOperator) return axis.textOf(value, decimals)
-    return axis instanceof ValueAxisSplitOperator ? axis.textOf(value) : value.toFixed(decimals)
   }
 }
 

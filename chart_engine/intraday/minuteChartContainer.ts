@@ -20,7 +20,7 @@ import {
 } from '../types'
 import { MinuteBinding } from './minuteBinding'
 import { DaySubject } from './daySubject'
-import { MinuteCursorTimeFormat, MinuteCursorValueFormat } from './minuteCursor'
+import { MinuteCursorTimeFormat } from './minuteCursor'
 import type { MinuteFrame } from './minuteFrame'
 import { ChartMinutePriceLine } from './minuteLine'
 import { nextAuctionTrade } from './minuteLines'
@@ -87,11 +87,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   Create(windowCount: number): void {
     this.ChartSplashPaint.IsEnableSplash = true
-    this.ChartCorssCursor = new CrossCursor(
-      this,
-      new MinuteCursorTimeFormat(this.subject),
-      new MinuteCursorValueFormat(),
-    )
+    this.ChartCorssCursor = new CrossCursor(this, new MinuteCursorTimeFormat(this.subject))
     this.CreateChildWindow(windowCount)
     const price = new ChartMinutePriceLine(this.Frame.main, 'Minute-Line')
     price.IsDrawArea = true

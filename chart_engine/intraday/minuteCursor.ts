@@ -1,10 +1,7 @@
-import type { REDarorContainer } from '../container/redarorContainer'
-import { PriceCursorFormat, type CursorTimeFormat } from '../cursor/formats'
+import type { CursorTimeFormat } from '../cursor/formats'
 import { FormatDateString, FormatTimeString } from '../format/times'
-import { FormatValueString } from '../format/values'
 import type { DaySubject } from './daySubject'
 import { tradeStoodFor } from './minuteLines'
-import { VolumeAxisSplitOperator } from './volumeAxis'
 
 /** "09:31", on tick charts with seconds, beside other days with the date. */
 export class MinuteCursorTimeFormat implements CursorTimeFormat {
@@ -24,21 +21,5 @@ export class MinuteCursorTimeFormat implements CursorTimeFormat {
     const time = FormatTimeString(point.Time, hasSeconds ? 'HH:MM:SS' : 'HH:MM')
     this.Text = subject.hasDates ? `${FormatDateString(point.Date)} ${time}` : time
     return true
-  }
-}
-
-/** A price on the left and its change on the right, like the axis. */
-export class MinuteCursorValueFormat extends PriceCursorFormat {
-  override Operator(chart: REDarorContainer): boolean {
-    this.RValue = typeof this.Value === 'number' ? this.rightText(this.Value, chart) : null
-    return super.Operator(chart)
-  }
-
-  private rightText(value: number, { subject, Frame }: REDarorContainer): string | null {
-    const { base } = subject
-    const axis = Frame.SubFrame[this.FrameID]?.Frame.YSplitOperator
-    if (axis instanceof VolumeAxisSplitOperator) return axis.rightTextOf(value)
-    if (this.FrameID !== 0 || !base || this.RightTextFormat === 1) return null
-    return `${FormatValueString(((value - base) / Math.abs(base)) * 100, 2)}%`
   }
 }

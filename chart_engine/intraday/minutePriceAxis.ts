@@ -5,7 +5,7 @@ import { GetfloatPrecision, GetIndexPrecision } from '../format/precision'
 import { FormatValueString } from '../format/values'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
-import type { CoordinateInfo, ValueRange } from '../types'
+import type { AxisTexts, CoordinateInfo, ValueRange } from '../types'
 import type { MinuteFrame } from './minuteFrame'
 
 const MOST_LINES = 5
@@ -108,13 +108,21 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator<MinuteFrame>
     return [gridLine(YClose, [], { LineType: 2, LineColor: style.FrameDotSplitPen })]
   }
 
-  protected line(value: number, decimals: number): CoordinateInfo {
+  /** Its change stands beside a price. */
+  override textsAt(value: number, decimals = this.priceDecimals): AxisTexts {
     const base = this.YClose
-    const text = value.toFixed(decimals)
-    if (base === undefined) return gridLine(value, this.sides(text))
-    const change = Number(text) - Number(base.toFixed(decimals))
+    const price = value.toFixed(decimals)
+    if (base === undefined || this.RightTextFormat === 1) return [price]
     const percent = FormatValueString(((value - base) / Math.abs(base)) * 100, 2, this.LanguageID)
-    return gridLine(value, this.sides(text, this.RightTextFormat === 1 ? text : `${percent}%`), {
+    return [price, `${percent}%`]
+  }
+
+  private line(value: number, decimals: number): CoordinateInfo {
+    const base = this.YClose
+    const texts = this.textsAt(value, decimals)
+    if (base === undefined) return gridLine(value, this.sides(...texts))
+    const change = Number(value.toFixed(decimals)) - Number(base.toFixed(decimals))
+    return gridLine(value, this.sides(...texts), {
       TextColor:
         change > 0 ? style.UpTextColor : change < 0 ? style.DownTextColor : style.UnchagneTextColor,
       ...(change === 0 && { LineType: 2, LineColor: style.FrameDotSplitPen }),

@@ -1,6 +1,6 @@
 import { ValueAxisSplitOperator } from '../axis/valueAxis'
 import { FormatValueWithin } from '../format/values'
-import type { WindowFrame } from '../types'
+import type { AxisTexts, WindowFrame } from '../types'
 
 /** The axis of the volume; beside it stands that of the open interest, where there is one. */
 export class VolumeAxisSplitOperator extends ValueAxisSplitOperator {
@@ -14,8 +14,12 @@ export class VolumeAxisSplitOperator extends ValueAxisSplitOperator {
       line.Message = [line.Message[0], this.rightTextOf(line.Value)]
   }
 
+  override textsAt(volume: number): AxisTexts {
+    return [super.textsAt(volume)[0], this.rightTextOf(volume)]
+  }
+
   /** What stands on the right at the height of a volume; nothing where that is the volume too. */
-  rightTextOf(volume: number): string | null {
+  private rightTextOf(volume: number): string | null {
     const frame = this.RightFrame
     if (!frame) return null
     const value = frame.GetYData(this.Frame.GetYFromData(volume))

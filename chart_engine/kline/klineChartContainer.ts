@@ -3,7 +3,7 @@ import { IsFund } from '@/dictionaries/market/recordTests'
 import { IsTickPeriod } from '../constants/periods'
 import { IndicatorContainer } from '../container/indicatorContainer'
 import { CrossCursor } from '../cursor/crossCursor'
-import { KLineCursorTimeFormat, PriceCursorFormat } from '../cursor/formats'
+import { KLineCursorTimeFormat } from '../cursor/formats'
 import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
 import { JsonDataToMinuteRealtimeData, JsonDataToTickData } from '../data/realtime'
 import { Subject } from '../data/subject'
@@ -89,11 +89,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   // Making the windows
 
   Create(windowCount: number): void {
-    this.ChartCorssCursor = new CrossCursor(
-      this,
-      new KLineCursorTimeFormat(this.subject),
-      new PriceCursorFormat(),
-    )
+    this.ChartCorssCursor = new CrossCursor(this, new KLineCursorTimeFormat(this.subject))
     this.CreateChildWindow(0)
     this.CreateMainKLine()
     for (let window = 1; window < windowCount; window++) this.CreateChildWindow(window)

@@ -1,5 +1,3 @@
-import type { REDarorContainer } from '../container/redarorContainer'
-import { CursorValueFormat } from '../cursor/formats'
 import { BarSeries } from '../data/barSeries'
 import { FormatValueString } from '../format/values'
 import { DaySubject } from '../intraday/daySubject'
@@ -7,7 +5,7 @@ import type { MinuteFrame } from '../intraday/minuteFrame'
 import { MinutePriceAxisSplitOperator } from '../intraday/minutePriceAxis'
 import { MinuteTimeAxisSplitOperator } from '../intraday/minuteTimeAxis'
 import { ChartStyleResource as style } from '../style/resource'
-import type { CoordinateInfo, TimeAxisOperator } from '../types'
+import type { TimeAxisOperator } from '../types'
 import { TickLine } from './tickLine'
 import { TickLinesContainer } from './tickLinesContainer'
 import type { FlowItem, FlowLine, HSGTPacket, TickPoint } from './types'
@@ -18,18 +16,10 @@ const DECIMALS = 2
 const members = { all: 'AllPrice', one: 'OnePrice', two: 'TwoPrice' } as const
 const flowLines = Object.keys(members) as FlowLine[]
 
-/** Amounts have units, and no change in per cent. */
+/** Amounts have units, and stand on the left alone. */
 class FlowAxis extends MinutePriceAxisSplitOperator {
-  protected override line(value: number, decimals: number): CoordinateInfo {
-    const text = FormatValueString(value, DECIMALS, this.LanguageID)
-    return { ...super.line(value, decimals), Message: this.sides(text, '') }
-  }
-}
-
-class FlowCursorFormat extends CursorValueFormat {
-  Operator({ LanguageID }: REDarorContainer): boolean {
-    this.Text = FormatValueString(this.Value, DECIMALS, LanguageID)
-    return Number.isFinite(this.Value)
+  override textsAt(value: number): [string, null] {
+    return [FormatValueString(value, DECIMALS, this.LanguageID), null]
   }
 }
 
@@ -41,7 +31,6 @@ export class HSGTMinuteChartContainer extends TickLinesContainer<
   override readonly subject = new DaySubject()
   readonly IsHSGT = true
   HSGChartOptions: readonly FlowLine[] = flowLines
-  protected override readonly valueFormat = new FlowCursorFormat()
 
   protected createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
     return new MinuteTimeAxisSplitOperator(frame)

@@ -1,12 +1,11 @@
 import { DragMode } from '../constants/states'
 import { REDarorContainer } from '../container/redarorContainer'
 import { CrossCursor } from '../cursor/crossCursor'
-import type { CursorValueFormat } from '../cursor/formats'
 import { BarSeries } from '../data/barSeries'
 import { compareTime } from '../data/order'
 import { Windows } from '../frame/frameSet'
 import { DaySubject } from '../intraday/daySubject'
-import { MinuteCursorTimeFormat, MinuteCursorValueFormat } from '../intraday/minuteCursor'
+import { MinuteCursorTimeFormat } from '../intraday/minuteCursor'
 import { MinuteFrame } from '../intraday/minuteFrame'
 import { MinutePriceAxisSplitOperator } from '../intraday/minutePriceAxis'
 import { tickZoomOf, zoomAtCursor } from '../intraday/tickZoom'
@@ -24,12 +23,11 @@ export abstract class TickLinesContainer<
   get g_MinuteCoordinateData() {
     return this.subject.coordinate
   }
-  protected readonly valueFormat: CursorValueFormat = new MinuteCursorValueFormat()
 
   Create(): void {
     this.ChartSplashPaint.IsEnableSplash = true
     const timeFormat = new MinuteCursorTimeFormat(this.subject)
-    this.ChartCorssCursor = new CrossCursor(this, timeFormat, this.valueFormat)
+    this.ChartCorssCursor = new CrossCursor(this, timeFormat)
     const frame = new MinuteFrame(this)
     frame.ChartBorder.TitleHeight = 0
     frame.YSplitOperator = this.createPriceAxis(frame)

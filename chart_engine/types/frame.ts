@@ -103,6 +103,8 @@ export interface WindowFrame {
   valueScale(): ValueScale
 }
 
+export type AxisTexts = [left: string, right?: string | null]
+
 /** Splits one axis: fills the lines of its window, and may round the window's value range. */
 export interface AxisSplitOperator {
   SplitCount: number
@@ -114,6 +116,11 @@ export interface AxisSplitOperator {
   RightTextFormat: number
   Custom: CustomLine[]
   Operator(): void
+  /**
+   * A value as it is written beside the window, by the cross too. The right text is the left one unless there is
+   * another; with null the lines have none there.
+   */
+  textsAt(value: number): AxisTexts
 }
 
 export interface TimeAxisOperator {
