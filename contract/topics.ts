@@ -56,6 +56,8 @@ export interface KeyboardWizardEvent {
     ctrlKey: boolean
     shiftKey: boolean
     key: string
+    /** When it was pressed, in ms since 1970. From another page it may come after keys that followed it. */
+    time?: number
   }
 }
 

@@ -57,10 +57,12 @@ export const useKeyboardStore = defineStore('keyboard', {
     addKeyBoardEvent(event: KeyboardWizardEvent | null) {
       this.keyBoardEvent = event
     },
-    /** "Process" is what a key says while an input method composes. */
-    addFirstKey(key: string) {
+    /** "Process" is what a key says while an input method composes. Some characters may have overtaken the key. */
+    addFirstKey(key: string, overtaking = 0) {
+      const at = Math.max(0, this.firstKey.length - overtaking)
       if (key === 'Escape') this.firstKey = ''
-      else if (key !== 'Process') this.firstKey += key
+      else if (key !== 'Process')
+        this.firstKey = this.firstKey.slice(0, at) + key + this.firstKey.slice(at)
     },
   },
 })

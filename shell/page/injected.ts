@@ -130,6 +130,7 @@ addEventListener('keydown', (event) => {
   if (target.isContentEditable || /^(INPUT|TEXTAREA)$/.test(target.tagName)) return
   // Whatever is typed into shows its focus. Where it does not, a field that its element hides from everybody has it.
   if (!ctrlKey && !metaKey && target.matches(':focus:not(:focus-visible)')) return
-  report('key', { keyCode, altKey, metaKey, ctrlKey, shiftKey, key })
+  const time = performance.timeOrigin + event.timeStamp
+  report('key', { keyCode, altKey, metaKey, ctrlKey, shiftKey, key, time })
 }, true)
 }`

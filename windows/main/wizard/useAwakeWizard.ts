@@ -39,6 +39,8 @@ export function openKeyboard() {
 export function useAwakeWizard() {
   const keyboard = useKeyboardStore()
   const common = useCommonStore()
+  /** When keys were pressed in the wizard's field, which has them at once. */
+  let typedThere: number[] = []
   /** What is typed while the window still loads waits for it: the rest alone would find another security. */
   const show = () => void (common.loadingStatus === 3 && openDialog('keyboardWizard', {}))
   watch(
@@ -54,7 +56,8 @@ export function useAwakeWizard() {
         keyboard.addFirstKey(press.key)
         if (!closeDialog('keyboardWizard')) closeTopModal()
       } else if (isTyping(press)) {
-        keyboard.addFirstKey(press.key)
+        const { key, time = Infinity } = press
+        keyboard.addFirstKey(key, typedThere.filter((later) => later > time).length)
         show()
       }
     },
@@ -63,7 +66,11 @@ export function useAwakeWizard() {
 
   function hear(event: KeyboardEvent) {
     const { keyCode, altKey, metaKey, ctrlKey, shiftKey, key, target } = event
-    if (keyCode !== ESCAPE && target instanceof Element && target.closest(TEXT_FIELDS)) return
+    if (keyCode !== ESCAPE && target instanceof Element && target.closest(TEXT_FIELDS)) {
+      const time = performance.timeOrigin + event.timeStamp
+      if (isTyping(event)) typedThere = [...typedThere.slice(-9), time]
+      return
+    }
     // The wizard's field has the focus by the time that the engine types the key, and would get it twice.
     if (isTyping(event)) event.preventDefault()
     const eventKeyboard = { keyCode, altKey, metaKey, ctrlKey, shiftKey, key }

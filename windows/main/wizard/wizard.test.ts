@@ -94,6 +94,20 @@ it('hands over all keys of both sources, but of a field only Escape', async () =
   expect(await isOpen()).toBe(false)
 })
 
+it('puts a key from another page before those that have overtaken it', () => {
+  const keyboard = useKeyboardStore()
+  const field = document.body.appendChild(document.createElement('input'))
+  const time = performance.timeOrigin + performance.now() - 20
+  forward({ key: '6', keyCode: 54, time })
+  for (const key of ['5', '1']) {
+    press({ key, keyCode: key.charCodeAt(0) }, field)
+    keyboard.firstKey += key
+  }
+  forward({ key: '0', keyCode: 48, time: time + 10 })
+  forward({ key: '9', keyCode: 57, time: time + 60_000 })
+  expect(keyboard.firstKey).toBe('60519')
+})
+
 it.each([
   ["an article's window", '6', false, 1],
   ["an article's window", 'F3', false, 1],
