@@ -111,6 +111,23 @@ it('says that a list failed, and does not keep the one before', async () => {
   expect([board.state.value, shown()]).toEqual(['failed', ''])
 })
 
+it.each(['last_px', ''])(
+  'asks again for a whole list that has failed, sorted by "%s"',
+  async (field) => {
+    Object.assign(params, { sortFieldName: field })
+    void board.load()
+    next().fail()
+    await settle()
+    for (const answer of [() => next().fail(), () => next().answer('edcba')]) {
+      await vi.advanceTimersByTimeAsync(8_000)
+      expect([board.state.value, asked[0]?.parameters.data_count]).toEqual(['failed', 10_000])
+      answer()
+      await settle()
+    }
+    expect([board.state.value, shown()]).toEqual(['ready', 'edcba'])
+  },
+)
+
 it('sorts largest first, then smallest, and shows the first ranks before the whole list is there', async () => {
   await loaded('abcde', '')
   void board.sortBy('last_px')

@@ -167,17 +167,21 @@ export function useBoardList(options: BoardListOptions) {
   function refreshLater() {
     clearTimeout(timer)
     const wait = options.refreshTime()
-    if (wait && sort.value && active()) timer = setTimeout(refresh, wait)
+    if (wait && active()) timer = setTimeout(refresh, wait)
   }
 
-  /** Asks for the ranks in sight. */
+  /** Asks for the ranks in sight, or for the whole list if it has never come. */
   async function refresh() {
     clearTimeout(timer)
+    const from = source
+    if (!from || !active() || lists.isOpen()) return
+    if (state.value === 'failed')
+      return void replace('new', (handle) => readInOrder(from, sort.value, handle))
+    if (!sort.value) return
     const { first, count } = rowWindow()
-    if (!source || !sort.value || !active() || lists.isOpen()) return
     if (!count) return refreshLater()
     const handle = ranks.begin()
-    const asked = source.rank(requestOf(sort.value, first, count), handle)
+    const asked = from.rank(requestOf(sort.value, first, count), handle)
     const ranked = await asked.catch(() => undefined)
     if (!ranks.end(handle)) return
     // Without an answer the rows stay as they are until the next time.
