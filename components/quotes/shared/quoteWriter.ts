@@ -53,8 +53,10 @@ const readers: Partial<Record<string, Read>> = {
     const lot = IsFutures(prod_code_all as string) ? 1 : shares_per_hand || 1
     return Number(current_amount) / lot
   },
-  speculation_degree: ({ business_amount, amount }) =>
-    business_amount && amount ? business_amount / Number(amount) : undefined,
+  speculation_degree({ business_amount, amount }) {
+    const held = Number(known(amount))
+    return business_amount && held ? business_amount / held : undefined
+  },
   iopv({ iopv, debt_fund_value, hq_type_code: type }) {
     const value = isGiven(debt_fund_value) && !type.endsWith('ETF') ? debt_fund_value : iopv
     return isFigure(value) && type.startsWith('XSHE') ? value / 100 : value

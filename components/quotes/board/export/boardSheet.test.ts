@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { NO_VALUE } from '@/contract/security'
 import { findBoardSet } from '@/dictionaries/fields/boardSets'
 import { type BoardColumn, ListKind } from '../params'
 import { boardSheet } from './boardSheet'
@@ -7,6 +8,9 @@ const quote = vi.hoisted(() => ({ getReal: vi.fn(), getPremiumRate: vi.fn() }))
 vi.mock('@/app_shell/zuf', () => ({
   zuf: { api: { fin: { quote, cache: { getMarketSummary: () => undefined } } } },
 }))
+
+const fundValues = vi.hoisted(() => vi.fn())
+vi.mock('@/market_data/live/queries/fundQuotes', () => ({ queryFundQuotes: fundValues }))
 
 const share = (prod_code: string) => ({ prod_code, finance_mic: 'XSHG', hq_type_code: 'ESA.M' })
 const traded = { hq_type_code: 'XSHG.ESA.M', trade_status: 'TRADE', last_px: 10 }
@@ -52,5 +56,24 @@ it('writes the twin of a suspended share, and both premiums', async () => {
   expect(sheet.slice(1)).toEqual([
     ['--', '--', '4.50', '--'],
     ['2.00', '10.00', '--', '3.00'],
+  ])
+})
+
+it('writes the last net value of an open-end fund, and no speculation where nothing is held', async () => {
+  quote.getReal.mockResolvedValue({
+    '600011.XSHG': { ...traded, business_amount: 9e9, amount: NO_VALUE },
+  })
+  fundValues.mockImplementation(async (keys, take) =>
+    take(keys[0], { hq_type_code: 'OF', last_px: 1.1648 }),
+  )
+  const fund = { prod_code: '000139', finance_mic: 'OF', hq_type_code: 'OF' }
+  const columns = columnsOf('last_px', 'open_px', 'speculation_degree')
+  const { sheet, lacking } = await boardSheet([fund, share('600011')], { params, columns })
+  expect([sheet.slice(1), lacking]).toEqual([
+    [
+      ['1.1648', '--', '--'],
+      ['10.00', '--', '--'],
+    ],
+    0,
   ])
 })

@@ -1,5 +1,8 @@
 import { zuf } from '@/app_shell/zuf'
+import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { queryFundQuotes } from '@/market_data/live/queries/fundQuotes'
+import { isFund } from '@/market_data/live/subscriptions'
 import { reshapeQuote } from '../../shared/interbankQuotes'
 import { keyOfListed, type ListedSecurity } from '../../shared/listedSecurity'
 import { quoteFieldsFor } from '../../shared/quoteWriter'
@@ -20,6 +23,22 @@ const BATCH = 100
 /** What a row says even without a quote. */
 const isIdentity = ({ id }: BoardColumn) => /prod_(code|name)$/.test(id)
 
+/** By key text. As on the board, an open-end fund has its last net value: no quote server knows that. */
+async function quotesOf(keys: readonly string[], fields: string) {
+  const quotes: Partial<Record<string, SnapshotRecord>> = {}
+  const [funds, others] = [keys.filter(isFund), keys.filter((key) => !isFund(key))]
+  const requests = [
+    funds.length && queryFundQuotes(funds, (key, quote) => Object.assign(quotes, { [key]: quote })),
+    others.length &&
+      zuf.api.fin.quote
+        .getReal({ en_prod_code: others.join(), fields })
+        .then((answer) => Object.assign(quotes, answer)),
+  ]
+  // What a request that fails would have told is lacking.
+  await Promise.allSettled(requests)
+  return quotes
+}
+
 /** Fills rows with fresh values. Answers those that got no quote, and those that lack anything. */
 async function fill(
   rows: readonly BoardRow[],
@@ -39,10 +58,9 @@ async function fill(
       return key ? { row, key } : []
     })
     if (!keyed.length) return []
-    const en_prod_code = withTwins(keyed.map(({ key }) => key)).join()
-    const quotes = await zuf.api.fin.quote.getReal({ en_prod_code, fields }).catch(() => undefined)
+    const quotes = await quotesOf(withTwins(keyed.map(({ key }) => key)), fields)
     return keyed.flatMap(({ row, key }) => {
-      const quote = quotes?.[key]
+      const quote = quotes[key]
       if (!quote) return row
       write(row, reshapeQuote({ ...quote, prod_code_all: key }))
       const [, twin = ''] = withTwins([key])
