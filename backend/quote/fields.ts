@@ -135,7 +135,7 @@ const sideText =
     return levels
       .map(({ price, amount }) => {
         const shown = price / unit
-        return `${shown.toFixed(decimals)},${amount},0,${(shown && yieldAt(reading.quote, shown)) || 0}`
+        return `${shown.toFixed(decimals)},${amount},0,${(shown && yieldAt(reading.quote, shown)) || ''}`
       })
       .join(',')
   }
@@ -227,14 +227,18 @@ const ofContract =
   (reading) =>
     isContract(reading.quote.security) ? read(reading) : NO_VALUE
 
+/** Indices of currencies and bonds have no members that could be counted. */
 const ofIndex =
-  (read: (reading: Reading) => number): Read =>
-  (reading) =>
-    isIndex(reading.quote.security) ? read(reading) : NO_VALUE
+  (read: (reading: Reading, members: number) => number): Read =>
+  (reading) => {
+    const { quote, source } = reading
+    const members = isIndex(quote.security) && source.sectors.membersOf(quote.security).length
+    return members ? read(reading, members) : NO_VALUE
+  }
 
 /** Before the opening nobody knows who will rise. */
-const ofOpenIndex = (read: (reading: Reading) => number) =>
-  ofIndex((reading) => (reading.quote.hasPrice ? read(reading) : NO_VALUE))
+const ofOpenIndex = (read: (reading: Reading, members: number) => number) =>
+  ofIndex((reading, members) => (reading.quote.hasPrice ? read(reading, members) : NO_VALUE))
 
 const interest = ({ quote, source }: Reading) =>
   interestAt(source, quote.security, quote.moment.dayIndex, quote.minute)
@@ -439,11 +443,10 @@ export const quoteFields: Record<string, Read> = {
   index_rise_trend: (reading) => quoteFields.rise_count!(reading),
   index_fall_trend: (reading) => quoteFields.fall_count!(reading),
   flat_number: ofOpenIndex(({ quote, source }) => source.sectors.breadthOf(quote.security).flat),
-  member_count: ofIndex(({ quote, source }) => source.sectors.membersOf(quote.security).length),
-  rise_rate: ofOpenIndex(({ quote, source }) => {
-    const { length } = source.sectors.membersOf(quote.security)
-    return length ? percent(source.sectors.breadthOf(quote.security).rising, length) : NO_VALUE
-  }),
+  member_count: ofIndex((_, members) => members),
+  rise_rate: ofOpenIndex(({ quote, source }, members) =>
+    percent(source.sectors.breadthOf(quote.security).rising, members),
+  ),
 
   last_px_ytm: bondYield('last'),
   open_px_ytm: bondYield('open'),

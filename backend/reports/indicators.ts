@@ -112,6 +112,17 @@ const ofBond =
   ({ source, security }) =>
     (security.bond && read(security.bond(), dayOfDate(source.market.moment(security).date))) ?? null
 
+/** Days after its issue from which a bond may be converted. */
+export const UNTIL_CONVERSION = 183
+
+/** What of a bond nobody has turned into shares yet. */
+export function unconvertedPart({ source, security }: Subject) {
+  const today = dayOfDate(source.market.moment(security).date)
+  return !isConvertible(security) || today < security.bond!().issued + UNTIL_CONVERSION
+    ? 1
+    : 0.6 + fraction(security.seed, 184) * 0.4
+}
+
 /** What a valuer said at the last close. */
 const valued =
   (valuer: Valuer, figure: 'yield' | 'netPrice'): Indicator =>
@@ -198,7 +209,11 @@ const ofCompanies = only(({ shares }) => shares > 0, {
 
 const ofContracts = only(isContract, {
   35908: ({ security }) => security.kind.multiplier,
-  55336: between(142, 7, 15),
+  55336: (subject) => {
+    // A bond hardly moves.
+    const isTreasury = subject.security.kind.rule === 'treasuryFuture'
+    return (isTreasury ? between(142, 0.5, 2) : between(142, 7, 15))(subject)
+  },
 })
 
 const ofFunds = only((security) => assetClassOf(security) === AssetClass.Fund, {
@@ -213,7 +228,7 @@ const ofFunds = only((security) => assetClassOf(security) === AssetClass.Fund, {
   30947: ({ security }) => dashed(foundingOf(security)),
   30951: () => null,
   31484: unitsOfFund,
-  31486: ({ security }) => round(unitsOnExchange(security) / 10_000, 2),
+  31486: ({ security }) => round(unitsOnExchange(security) / 10_000, 2) || null,
   56782: ofFund(managerOf),
   56792: ofFund((fund) => round(scaleOf(fund) / 1e8, 2)),
   31513: returnSince((day) => day - 7),
@@ -240,7 +255,7 @@ const indicators: Record<string, Indicator> = {
   ...ofCompanies,
   ...ofContracts,
   ...ofFunds,
-  ...only(isConvertible, { 55932: between(153, 40, 100) }),
+  ...only(isConvertible, { 55932: (subject) => round(unconvertedPart(subject) * 100, 2) }),
   36825: ofQuote('pe_rate'),
   36829: ofQuote('dyn_pb_rate'),
   39554: ({ security }) => security.strike ?? null,
@@ -263,7 +278,10 @@ const indicators: Record<string, Indicator> = {
   32991: ofBond(({ years }) => String(round(years, 2))),
   33011: ofBond(({ coupon }) => coupon),
   32995: ofBond(({ coupon }) => coupon),
-  32985: ofBond(({ size }) => size),
+  32985(subject) {
+    const size = subject.security.bond?.().size
+    return size ? round(size * unconvertedPart(subject), 2) : null
+  },
   33135: ofBond(nextExercise),
   40360: ofBond((bond, today) => round(yearsLeft(bond, today))),
   33630: ofBond(({ issuerRating }) => issuerRating),

@@ -87,7 +87,9 @@ it('gives the terms of a convertible bond as its quote has them, and those of an
   const [terms] = rowsOf('FTFinaData', { InterType: '5', GilCode: bond!.gilCode })
   const worth = (100 * read(`${terms!.convertsecucode}.XSHG`)) / terms!.converttostockprice!
   expect(worth).toBeCloseTo(read(keyOf(bond!), 'debt_to_equity_value'), 2)
-  expect(terms!.bondbalance).toBeGreaterThan(0.5)
+  const subject = { source, security: bond! }
+  expect(terms!.bondbalance).toBeCloseTo(Number(indicatorValue('32985', subject)), 1)
+  expect(terms!.nconvertratio).toBe(`${Number(indicatorValue('55932', subject)).toFixed(2)}%`)
   expect(rowsOf('FTFinaData', { InterType: '6', GilCode: '159915.OF' })).toHaveLength(1)
 })
 

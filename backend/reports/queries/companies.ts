@@ -7,19 +7,23 @@ import { splitCode } from '../../market/universe/draft'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
 import { earningsOf, summaryOf } from '../accounts'
-import { closeBefore, dashed, ofQuote, type Subject } from '../indicators'
+import {
+  closeBefore,
+  dashed,
+  ofQuote,
+  unconvertedPart,
+  UNTIL_CONVERSION,
+  type Subject,
+} from '../indicators'
 import { bySecurity, type Queries, type Query } from './query'
 
 const exchangeNames: Record<string, string> = { XSHG: '上交所', XSHE: '深交所', NEEQ: '北交所' }
-
-/** Days after its issue from which a bond may be converted. */
-const WAITING = 183
 
 function conversionTerms(subject: Subject) {
   const { source, security } = subject
   const bond = security.bond!()
   const today = dayOfDate(source.market.moment(security).date)
-  const unconverted = today < bond.issued + WAITING ? 1 : 0.6 + fraction(security.seed, 184) * 0.4
+  const unconverted = unconvertedPart(subject)
   return {
     bondrating: bond.rating ?? bond.issuerRating,
     subjectrating: bond.issuerRating,
@@ -30,7 +34,7 @@ function conversionTerms(subject: Subject) {
     accruedinterest: round(accruedInterest(bond, today)),
     ifguarantee: bond.enhancement === 'WDB' ? '否' : '是',
     specialterms: '赎回,回售,下修',
-    stockexchstartdate: dashed(dateOfDay(bond.issued + WAITING)),
+    stockexchstartdate: dashed(dateOfDay(bond.issued + UNTIL_CONVERSION)),
     delistingday: dashed(dateOfDay(bond.matures)),
     bondbalance: bond.size * unconverted,
     nconvertratio: `${(unconverted * 100).toFixed(2)}%`,
