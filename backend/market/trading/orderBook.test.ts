@@ -47,3 +47,11 @@ test.each([
     }
   },
 )
+
+test('nobody waits at a limit that a price only touches', () => {
+  const at = stoppedMarket({ date: 20261228 })
+  const quote = at.market.quote(at.securityOf('000001.XSHE'))
+  const [, last] = limitsOf(quote.security, quote.previous)
+  const [first = 0, ...others] = orderBookOf({ ...quote, last }).bids.map(({ amount }) => amount)
+  expect(first).toBeLessThan(5 * Math.max(...others))
+})

@@ -1,3 +1,4 @@
+import { beatsPerMinute } from '../day/beats'
 import { limitsOf } from '../history/closes'
 import { deviation, hash } from '../random'
 import { isSettling, type Quote } from '../quote'
@@ -28,6 +29,12 @@ function sealed(waiting: Level[], depth: number): [waiting: Level[], others: Lev
   const [first, ...more] = waiting
   const queue = { price: first!.price, amount: first!.amount * QUEUE }
   return [[queue, ...more], Array.from({ length: depth }, () => ({ price: 0, amount: 0 }))]
+}
+
+/** Whether the price stays where it is for the whole minute: a limit that it only touches has no queue. */
+function isResting({ path: { prices }, change, last }: Quote): boolean {
+  const minute = Math.ceil(change / beatsPerMinute)
+  return prices[minute] === last && prices[Math.max(0, minute - 1)] === last
 }
 
 /** How many times thicker than usual the bids are, and thinner the offers. It drifts, so that rankings by it hold a while. */
@@ -108,11 +115,11 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   const bid = onStep(security, offer - spread)
   const step = Math.max(least, Math.round(spread / 2))
   const levels = Math.min(depth, kind.levels)
-  if (center === up) {
+  if (center === up && isResting(quote)) {
     const [bids, offers] = sealed(side(quote, up, -step, down, 1, levels), levels)
     return { bids, offers }
   }
-  if (center === down && kind.limit) {
+  if (center === down && kind.limit && isResting(quote)) {
     const [offers, bids] = sealed(side(quote, down, step, up, 2, levels), levels)
     return { bids, offers }
   }
