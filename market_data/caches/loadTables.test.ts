@@ -58,9 +58,11 @@ test('a table that neither came nor failed is kept from the user', async () => {
   expect(['XSES', 'XTKS'].filter(isTableRefused)).toEqual(['XSES'])
 })
 
-test('markets are found whose day has moved on', async () => {
-  cache.initMarketSummary.mockImplementation(async ([market]) =>
-    summary(market, market === 'XSHE' ? 20261225 : undefined),
+test('markets are found whose day has moved on, or is not known', async () => {
+  const answers: Record<string, object> = { XSHG: {}, XSHE: summary('XSHE', 20261225) }
+  cache.initMarketSummary.mockImplementation(
+    async ([market]: [string]) => answers[market] ?? summary(market),
   )
-  expect(await findNewDays()).toEqual(['XSHE'])
+  expect(await findNewDays()).toEqual({ begun: ['XSHE'], silent: ['XSHG'] })
+  expect(await findNewDays(['XSHG'])).toEqual({ begun: [], silent: ['XSHG'] })
 })

@@ -7,6 +7,7 @@ import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
 import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { readPiece } from '@/dictionaries/market/tablePieces'
+import type { MarketDays } from '../live/requests'
 import { updateWorkerData } from '../wizard/searchWorker'
 import { allSummaries, mergeDetails, mergeSummaries, tableOf } from './marketTables'
 import { hasTable, holdsMarket, tablesCame } from './waitForTables'
@@ -125,22 +126,26 @@ export function updateMarketData(market: string | string[], callback?: () => voi
   return done
 }
 
-async function compareDays() {
+async function compareDays(markets?: readonly string[]): Promise<MarketDays> {
   const { cache } = zuf.api.pluginFin
+  const days: MarketDays = { begun: [], silent: [] }
   const known = Object.values(allSummaries())
-  const now = await Promise.all(
-    known.map(({ finance_mic }) => cache.initMarketSummary([finance_mic])),
+  const compare = async ({ finance_mic, market_date, init_date }: (typeof known)[number]) => {
+    const now = (await cache.initMarketSummary([finance_mic]))[finance_mic]
+    if (!now) days.silent.push(finance_mic)
+    else if (now.market_date !== market_date || now.init_date !== init_date)
+      days.begun.push(finance_mic)
+  }
+  await Promise.all(
+    known.filter(({ finance_mic }) => markets?.includes(finance_mic) ?? true).map(compare),
   )
-  return known.flatMap(({ finance_mic, market_date, init_date }, i) => {
-    const summary = now[i]![finance_mic]
-    const isNew =
-      summary && (summary.market_date !== market_date || summary.init_date !== init_date)
-    return isNew ? finance_mic : []
-  })
+  return days
 }
 
-let comparing: Promise<string[]> | undefined
+let comparing: Promise<MarketDays> | undefined
 
-/** The markets that have begun another day than the page knows. Servers come back together: they share one look. */
-export const findNewDays = () =>
-  (comparing ??= compareDays().finally(() => (comparing = undefined)))
+/** Which markets have begun another day than the page knows. Servers come back together: they share one look at all. */
+export const findNewDays = (markets?: readonly string[]) =>
+  markets
+    ? compareDays(markets)
+    : (comparing ??= compareDays().finally(() => (comparing = undefined)))

@@ -191,7 +191,11 @@ describe('pushes', () => {
   })
 
   it('that were missed may have announced a new day', async () => {
-    await open({ findNewDays: async () => ['XSHG'] })
+    const findNewDays = vi
+      .fn()
+      .mockResolvedValueOnce({ begun: ['XSHG'], silent: ['XSHE'] })
+      .mockResolvedValueOnce({ begun: ['XSHE'], silent: [] })
+    await open({ findNewDays })
     await collect({ data: [KEY] })
     const socket = await connected()
     await vi.advanceTimersByTimeAsync(10)
@@ -201,6 +205,8 @@ describe('pushes', () => {
     await connected()
     await vi.advanceTimersByTimeAsync(10)
     expect(terminal.resets).toEqual([['XSHG']])
+    await vi.advanceTimersByTimeAsync(2_000)
+    expect([terminal.resets, findNewDays.mock.lastCall]).toEqual([[['XSHG'], ['XSHE']], [['XSHE']]])
   })
 })
 

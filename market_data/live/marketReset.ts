@@ -1,7 +1,8 @@
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
+import { retries } from '@/app_shell/utils/retries'
 import { zuf } from '@/app_shell/zuf'
-import { liveRequests } from './requests'
+import { inBackground, liveRequests } from './requests'
 
 /** Markets whose tables are read, and whose views do not know it yet. */
 const ready = new Set<string>()
@@ -30,5 +31,15 @@ export async function beginMarketDay(markets: string[]) {
   for (const market of markets) ready.add(market)
 }
 
-/** A day that began while the connection was gone has been announced to nobody. */
-export const catchUpOnMarketDays = async () => beginMarketDay(await liveRequests().findNewDays())
+const again = retries()
+
+/**
+ * A day that began while the connection was gone has been announced to nobody. Servers that come back are busy: who does
+ * not tell its day is asked again.
+ */
+export async function catchUpOnMarketDays(markets?: readonly string[]) {
+  const { begun, silent } = await liveRequests().findNewDays(markets)
+  if (silent.length) again.later(() => inBackground(catchUpOnMarketDays(silent)))
+  else again.succeeded()
+  await beginMarketDay(begun)
+}

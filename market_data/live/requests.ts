@@ -32,10 +32,16 @@ export interface LiveRequests {
    * Settles when the page has them, or could not get them.
    */
   updateMarketData(markets: string[]): Promise<void>
-  /** The markets whose trading day is another than the page's tables say. */
-  findNewDays(): Promise<string[]>
+  /** Which of some markets, or of all, are at another trading day than the page's tables say. */
+  findNewDays(markets?: readonly string[]): Promise<MarketDays>
   /** Remembers which type a security is of. */
   cacheHqTypeCode(snapshot: SnapshotRecord): void
+}
+
+export interface MarketDays {
+  begun: string[]
+  /** Their day is not known. */
+  silent: string[]
 }
 
 export interface PremiumRate {

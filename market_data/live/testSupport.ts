@@ -103,7 +103,7 @@ export async function openPage(requests: Partial<LiveRequests> = {}) {
   live.provideLiveRequests({
     getReal: () => Promise.resolve({}),
     updateMarketData: () => Promise.resolve(),
-    findNewDays: () => Promise.resolve([]),
+    findNewDays: () => Promise.resolve({ begun: [], silent: [] }),
     cacheHqTypeCode: () => {},
     ...requests,
   } as LiveRequests)

@@ -86,8 +86,11 @@ it('keeps fifty codes of several markets and servers alive through losses and re
 
   // A renewed sign-in replaces the token that the first connections were opened with.
   await client.signIn(backend.accounts[0]!.loginName, backend.accounts[0]!.password)
-  changed.clear()
   await client.quote('/control/drop')
+  // What still comes of the old connections says nothing of the new ones.
+  const { useCommonStore } = await import('@/app_shell/store/common')
+  await vi.waitFor(() => expect(useCommonStore().networkStatus).toBe('SUSPEND'), 5_000)
+  changed.clear()
   // The first attempt succeeds: a second would come after ten seconds.
   await vi.waitFor(() => expect(changed.size).toBeGreaterThan(0), 9_900)
   await allTick()
