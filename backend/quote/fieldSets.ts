@@ -9,12 +9,20 @@ const common = words(`
   business_amount business_balance current_amount business_count amplitude wavg_px avg_px
 `)
 
-const deep = words(`
-  bid_grp offer_grp up_px down_px vol_ratio business_amount_in business_amount_out entrust_rate
-  entrust_diff min1_chgpct min3_chgpct min5_chgpct turnover_1mins turnover_3mins turnover_5mins
+/** How it has moved, which a watch list may show of whatever it holds. */
+const moves = words(`
+  vol_ratio min1_chgpct min3_chgpct min5_chgpct turnover_1mins turnover_3mins turnover_5mins
   px_change_rate_5days px_change_rate_10days px_change_rate_20days px_change_rate_60days
-  year_pxchange_rate w52_high_px w52_low_px updown_days
+  year_pxchange_rate updown_days
 `)
+
+const deep = [
+  ...moves,
+  ...words(`
+    w52_high_px w52_low_px bid_grp offer_grp up_px down_px business_amount_in business_amount_out
+    entrust_rate entrust_diff
+  `),
+]
 
 const share = words(`
   turnover_ratio total_shares circulation_amount market_value circulation_value ttm_pe_rate
@@ -28,11 +36,11 @@ const yields = words(
 
 const index = [
   ...common,
+  ...moves,
   ...words(`
-    vol_ratio min5_chgpct rise_count fall_count flat_number member_count rise_rate rise_grp
-    index_rise_trend index_fall_trend px_change_rate_5days px_change_rate_10days
-    px_change_rate_20days px_change_rate_60days year_pxchange_rate w52_high_px w52_low_px
-    pe_rate dyn_pb_rate market_value circulation_value turnover_ratio
+    w52_high_px w52_low_px rise_count fall_count flat_number member_count rise_rate rise_grp
+    index_rise_trend index_fall_trend pe_rate dyn_pb_rate market_value circulation_value
+    turnover_ratio
   `),
 ]
 
@@ -68,6 +76,7 @@ const sets = {
   volatility: common,
   rate: [
     ...common,
+    ...moves,
     ...words('bid_grp offer_grp business_final_px business_data_grp money_type contract_unit'),
     'business_last_closedate',
     ...yields,

@@ -425,7 +425,8 @@ export const quoteFields: Record<string, Read> = {
     security.call === undefined
       ? NO_VALUE
       : historicVolatility(source.market, security.underlying!),
-  exercise_price: ({ quote }) => quote.security.strike ?? NO_VALUE,
+  exercise_price: ({ quote: { security } }) =>
+    security.call === undefined ? NO_VALUE : security.strike!,
   call_put: ({ quote }) =>
     quote.security.call === undefined ? '' : quote.security.call ? 'C' : 'P',
   expire_date: ({ quote }) => quote.security.expiry ?? NO_VALUE,
