@@ -78,6 +78,7 @@ const spreadOf = (times: number[]) => ({
 })
 
 const minuteRows = days.data!.slice(-20).map((row, i) => [20240628, ...row.slice(1, -1), 1000 + i])
+const fewLots = { ...days, data: days.data!.map((row) => row.with(6, Number(row[6]) / 100)) }
 const fxLineOptions = [{ id: 'close_px', color: 'red', isShow: true }]
 
 /** What axes, cross and titles write while the pointer is on the chart. */
@@ -89,6 +90,13 @@ const cases: [what: string, Type: string, Partial<ChartOption>, packet: unknown,
       withIndicators,
       days,
       '19.00 20.00 0 20.00万 40.00万 -0.20 0 0.20 2024-05 2024-06 ← 20.62 ← 18.07 S 2024-06-12 20.64 浦发银行 2024-06-12 开:18.96 高:19.32 低:18.59 收:19.08 幅:0.10% VOL(5,10) VOL:28.68万 MAVOL5:26.09万 MAVOL10:24.15万 MACD(12,26,9) DIF:-0.084 DEA:-0.039 MACD:-0.088',
+    ],
+    [
+      'bars of few lots',
+      '历史K线图',
+      { ...bars, Windows: [{}, { Index: 'VOL' }] },
+      fewLots,
+      '18.50 19.00 19.50 20.00 20.50 0 2000 4000 2024-05 2024-06 ← 20.62 ← 18.07 S 2024-06-12 20.64 浦发银行 2024-06-12 开:18.96 高:19.32 低:18.59 收:19.08 幅:0.10% VOL(5,10) VOL:2868 MAVOL5:2609 MAVOL10:2415',
     ],
     [
       'weeks in English',

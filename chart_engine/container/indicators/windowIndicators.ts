@@ -1,3 +1,4 @@
+import { ValueAxisSplitOperator } from '../../axis/valueAxis'
 import { GetfloatPrecision } from '../../format/precision'
 import { IndexScript } from '../../indicators/indexScript'
 import { IndicatorPaint } from '../../paint/indicatorPaint'
@@ -52,6 +53,8 @@ export abstract class WindowIndicators {
     const frame = chart.Frame.SubFrame[window]?.Frame
     if (!series || !indicator || !frame) return
     frame.YSpecificMaxMin = indicator.YSpecificMaxMin ?? null
+    if (frame.YSplitOperator instanceof ValueAxisSplitOperator)
+      frame.YSplitOperator.FloatPrecision = indicator.FloatPrecision ?? 2
 
     const paints = indicatorPaints(indicator, frame, series)
     this.removePaints(frame)
