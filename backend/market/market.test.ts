@@ -17,6 +17,14 @@ const date = 20261225
 describe('a price that is set', () => {
   const keys = ['600519.XSHG', '000001.XSHG', 'CU888.XSGE', 'USDCNY.T.FXCFES', 'R007.MMCFES']
 
+  it('keeps to the limit at which it was set', () => {
+    const { market, read, securityOf, setPrice } = stoppedMarket({ date })
+    setPrice('600519.XSHG', read('600519.XSHG', 'up_px'))
+    const { path, previous, minute, security } = market.quote(securityOf('600519.XSHG'))
+    const [, limit] = limitsOf(security, previous)
+    expect(Math.max(...path.highs.subarray(minute))).toBe(limit)
+  })
+
   it.each([0, 1, 4, 31, 59])('shows at once, %i seconds into a minute', (seconds) => {
     const { market, read, securityOf, setPrice } = stoppedMarket({ date })
     market.clock.set(market.clock.now() + (seconds - 25) * 1000)

@@ -1,4 +1,5 @@
-import { unitOf } from './history/closes'
+import { limitsOf, unitOf } from './history/closes'
+import { isFree } from './history/tradedDays'
 import type { Market } from './index'
 import { pointOfPrice } from './trading/lastTick'
 import { minuteAfter } from './time/moments'
@@ -62,7 +63,15 @@ export function setPrice(market: Market, hands: Hands, security: Security, price
     const { path } = quote
     const { prices, highs, lows, dayHighs, dayLows } = path
     const last = isOpen(quote) ? quote.last : prices[point]!
-    const shifted = (value: number) => onStep(security, Math.max(1, value + wanted - last))
+    const [down, up] = isFree(security, dayIndex)
+      ? [1, Infinity]
+      : limitsOf(security, path.previous)
+    // Only who sets a price may go beyond a limit.
+    const shifted = (value: number) =>
+      onStep(
+        security,
+        Math.min(Math.max(up, wanted), Math.max(Math.min(down, wanted), value + wanted - last)),
+      )
     for (let i = point; i < prices.length; i++) {
       const isLeap = i === point
       const opening = i ? prices[i - 1]! : shifted(prices[0]!)
