@@ -62,7 +62,8 @@ function frameOf(height: number, bars: PriceBar[] = [], Period = 0): KLineFrame 
   const subject = new Subject()
   subject.Px_precision = 2
   subject.series = new BarSeries(bars, { viewport, Period })
-  return new KLineFrame({ canvasSize: { width: 1000, height }, viewport, subject })
+  const canvasSize = { width: 1000, height }
+  return new KLineFrame({ canvasSize, viewport, subject, Frame: { SubFrame: [] } })
 }
 
 describe('prices of a K-line chart', () => {

@@ -1,9 +1,8 @@
 import { IsMinutePeriod, IsSecondPeriod } from '../constants/periods'
 import { FormatDateString, FormatTimeString } from '../format/times'
-import type { BaseFrame } from '../frame/windowFrame'
 import { GetDevicePixelRatio } from '../pixel'
-import type { BarSeries, CoordinateInfo, TimeAxisOperator } from '../types'
-import { gridLine } from './axisSplitOperator'
+import type { BarSeries, CoordinateInfo } from '../types'
+import { TimeAxis } from './timeAxis'
 
 /** Room that a label takes, in CSS pixels. */
 const LABEL_ROOM = 76
@@ -54,11 +53,7 @@ const MINUTES: Section[] = [
 ]
 
 /** The time axis of K-line charts: lines where a day, a month or a year begins. */
-export class KLineDateAxisSplitOperator implements TimeAxisOperator {
-  ShowText = true
-
-  constructor(private readonly Frame: BaseFrame) {}
-
+export class KLineDateAxisSplitOperator extends TimeAxis {
   Operator(): void {
     const series = this.Frame.Data
     this.Frame.VerticalInfo = series ? this.lines(series) : []
@@ -73,10 +68,7 @@ export class KLineDateAxisSplitOperator implements TimeAxisOperator {
 
     const sections = isIntraday ? MINUTES : DAYS
     const linesAt = (section: Section, starts: number[]) =>
-      starts.map((i) => {
-        const text = this.ShowText ? section.text(dates[i]!, times[i]!) : null
-        return gridLine(i - offset, [text])
-      })
+      starts.map((i) => this.line(i - offset, section.text(dates[i]!, times[i]!)))
 
     for (const section of sections) {
       const starts = sectionStarts(section, dates, times, offset, end, room)

@@ -12,6 +12,7 @@ function textsOf(lines: Partial<Pick<KLineFrame, 'HorizontalInfo' | 'VerticalInf
     canvasSize: { width: 500, height: 215 },
     viewport,
     subject: new Subject(),
+    Frame: { SubFrame: [] },
   })
   Object.assign(frame.ChartBorder, { Left: 60, Top: 100, Bottom: 15, TitleHeight: 0 })
   Object.assign(frame, { HorizontalMin: 0, HorizontalMax: 100, ...lines })

@@ -11,7 +11,7 @@ export class Windows<F extends BaseFrame = BaseFrame> implements FrameSet {
   readonly ChartBorder: WindowBorder
   readonly SubFrame: WindowItem<F>[] = []
 
-  constructor(private readonly host: FrameHost) {
+  constructor(private readonly host: Omit<FrameHost, 'Frame'>) {
     this.ChartBorder = new WindowBorder(host.canvasSize)
   }
 
@@ -61,13 +61,5 @@ export class Windows<F extends BaseFrame = BaseFrame> implements FrameSet {
 
   SetSizeChage(changed: boolean): void {
     if (changed) this.CalculateChartBorder()
-  }
-
-  /** After windows came or went: positions anew, and only the last one writes the time axis. */
-  renumber(): void {
-    this.SubFrame.forEach(({ Frame }, i) => {
-      Frame.Identify = i
-      if (Frame.XSplitOperator) Frame.XSplitOperator.ShowText = i === this.SubFrame.length - 1
-    })
   }
 }

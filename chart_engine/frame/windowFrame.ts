@@ -11,6 +11,8 @@ import { WindowBorder, type CanvasSize } from './border'
 
 /** What a chart shares with its windows. */
 export interface FrameHost<S extends Subject = Subject> {
+  /** All windows, the main one first. */
+  readonly Frame: { readonly SubFrame: readonly { Frame: unknown }[] }
   readonly canvasSize: CanvasSize
   readonly viewport: Viewport
   readonly subject: S
@@ -18,7 +20,6 @@ export interface FrameHost<S extends Subject = Subject> {
 
 /** What the windows of every chart kind have in common; the kinds differ in how x is mapped. */
 export abstract class BaseFrame<S extends Subject = Subject> implements WindowFrame {
-  Identify = 0
   readonly ChartBorder: WindowBorder
   HorizontalMax = 0
   HorizontalMin = 0
@@ -40,6 +41,13 @@ export abstract class BaseFrame<S extends Subject = Subject> implements WindowFr
     this.ChartBorder = new WindowBorder(host.canvasSize)
   }
 
+  get Identify(): number {
+    return this.host.Frame.SubFrame.findIndex(({ Frame }) => Frame === this)
+  }
+  /** Only the bottom window of a chart does. */
+  get writesTimes(): boolean {
+    return !this.host.Frame.SubFrame[this.Identify + 1]
+  }
   get subject() {
     return this.host.subject
   }

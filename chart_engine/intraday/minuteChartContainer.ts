@@ -105,7 +105,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   CreateChildWindow(count: number): void {
     for (let window = 0; window < count; window++)
       this.Frame.SubFrame[window] = this.windows.create(window)
-    this.Frame.renumber()
   }
 
   /** A further indicator window, not yet among the others. */

@@ -1,16 +1,13 @@
 import { gridLine } from '../axis/axisSplitOperator'
+import { TimeAxis } from '../axis/timeAxis'
 import { CALL_AUCTION_POINTS } from '../data/callAuction'
 import { FormatDateString, FormatTimeString } from '../format/times'
-import type { CoordinateInfo, TimeAxisOperator } from '../types'
+import type { CoordinateInfo } from '../types'
 import type { MinuteLabel } from './minuteCoordinate'
 import type { MinuteFrame } from './minuteFrame'
 
 /** The vertical lines and times of intraday windows. */
-export class MinuteTimeAxisSplitOperator implements TimeAxisOperator {
-  ShowText = true
-
-  constructor(protected readonly Frame: MinuteFrame) {}
-
+export class MinuteTimeAxisSplitOperator extends TimeAxis<MinuteFrame> {
   Operator(): void {
     const { count } = this.Frame.viewport
     const lines = this.Frame.subject.days.length > 1 ? this.dayLines() : this.timeLines()
@@ -55,13 +52,9 @@ export class MinuteTimeAxisSplitOperator implements TimeAxisOperator {
     return this.Frame.subject.days.flatMap(({ date, count }) => {
       const middle = start + Math.floor(count / 2)
       start += count
-      const text = this.ShowText ? FormatDateString(date, 'MM-DD') : null
-      return [gridLine(middle, [text], { LineType: -1 }), gridLine(start, [])]
+      const text = FormatDateString(date, 'MM-DD')
+      return [this.line(middle, text, { LineType: -1 }), gridLine(start, [])]
     })
-  }
-
-  private line(slot: number, text: string): CoordinateInfo {
-    return gridLine(slot, [this.ShowText ? text : null])
   }
 }
 

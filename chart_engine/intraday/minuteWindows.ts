@@ -38,7 +38,6 @@ export class MinuteWindows extends WindowIndicators {
     const isMain = window === 0
     const isIndicator = window >= this.firstIndicator
     const frame = new MinuteFrame(chart)
-    frame.Identify = window
     frame.ChartBorder.TitleHeight = isIndicator ? TITLE_ROW * GetDevicePixelRatio() : 0
     if (!isMain) frame.BeforeDataShare = chart.Frame.main.BeforeDataShare
     frame.IsShowYText = [...(chart.Frame.SubFrame[0]?.Frame.IsShowYText ?? [true, true])]
@@ -72,7 +71,6 @@ export class MinuteWindows extends WindowIndicators {
       const item = chart.CreateSubFrameItem(window)
       chart.Frame.SubFrame[window] = item
       chart.TitlePaint.push(new DynamicChartTitlePainting(item.Frame))
-      chart.Frame.renumber()
     }
     chart.WindowIndex[window] = indicator
     this.bind(window)

@@ -41,7 +41,6 @@ export class IndicatorWindows extends WindowIndicators {
       const definition = this.definitionOf(name)
       if (definition) this.define(window, definition)
     })
-    chart.Frame.renumber()
   }
 
   get hasVolume(): boolean {

@@ -93,7 +93,6 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     this.CreateChildWindow(0)
     this.CreateMainKLine()
     for (let window = 1; window < windowCount; window++) this.CreateChildWindow(window)
-    this.Frame.renumber()
   }
 
   protected createFrame(): KLineFrame {

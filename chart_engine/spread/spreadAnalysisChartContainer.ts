@@ -77,7 +77,6 @@ export class SpreadAnalysisChartContainer
     frame.ChartBorder.TitleHeight = TITLE_ROW * ratio
     frame.ChartBorder.TopSpace = TOP_SPACE * ratio
     frame.ChartBorder.BottomSpace = BOTTOM_SPACE * ratio
-    frame.Identify = this.Frame.SubFrame.length
     frame.ModifyIndex = frame.ChangeIndex = frame.CloseIndex = false
     this.Frame.SubFrame.push({ Frame: frame, Height: HEIGHT, OverlayIndex: [] })
     this.TitlePaint.push(new SpreadTitlePainting(frame))
@@ -147,7 +146,6 @@ export class SpreadAnalysisChartContainer
       frame.XSplitOperator = this.isDaily
         ? new KLineDateAxisSplitOperator(frame)
         : new SpreadTimeAxisSplitOperator(frame)
-      frame.XSplitOperator.ShowText = frame.Identify === 0
     }
     this.SetDataCount(showsNewest)
     this.Draw()

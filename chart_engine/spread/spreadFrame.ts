@@ -6,6 +6,10 @@ export class SpreadAnalysisFrame extends MinuteFrame {
   readonly holdsTimes = true
   hasSlots = false
 
+  override get writesTimes(): boolean {
+    return this.Identify === 0
+  }
+
   private slots() {
     const border = this.ChartBorder
     const width = (border.GetWidth() - style.FrameMargin) / Math.max(1, this.viewport.count)

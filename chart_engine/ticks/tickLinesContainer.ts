@@ -33,7 +33,6 @@ export abstract class TickLinesContainer<
     frame.YSplitOperator = this.createPriceAxis(frame)
     frame.XSplitOperator = this.createTimeAxis(frame)
     this.Frame.SubFrame[0] = { Frame: frame, Height: 1, OverlayIndex: [] }
-    this.Frame.renumber()
   }
 
   protected abstract createTimeAxis(frame: MinuteFrame): TimeAxisOperator

@@ -1,23 +1,15 @@
-import { gridLine } from '../axis/axisSplitOperator'
+import { TimeAxis } from '../axis/timeAxis'
 import { FormatDateString, FormatTimeString } from '../format/times'
-import type { BaseFrame } from '../frame/windowFrame'
 import { firstOnOrAfter } from '../kline/exrightsByBar'
 import { GetDevicePixelRatio } from '../pixel'
-import type { TimeAxisOperator } from '../types'
 
 /** Least distance of two times, in CSS pixels. */
 const DISTANCE = 50
 
 /** Writes below the points what changes from one to another. */
-abstract class PointAxis implements TimeAxisOperator {
-  ShowText = true
-
-  constructor(protected readonly Frame: BaseFrame) {}
-
+abstract class PointAxis extends TimeAxis {
   Operator(): void {
-    this.Frame.VerticalInfo = this.labels().map(({ slot, text }) =>
-      gridLine(slot, [this.ShowText ? text : null]),
-    )
+    this.Frame.VerticalInfo = this.labels().map(({ slot, text }) => this.line(slot, text))
   }
 
   protected abstract labels(): { slot: number; text: string }[]

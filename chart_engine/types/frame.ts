@@ -61,7 +61,7 @@ export interface ValueScale {
 /** One window of a chart: its rectangle, its value range, its axes. */
 export interface WindowFrame {
   /** Position among the windows; 0 is the main one. */
-  Identify: number
+  readonly Identify: number
   /** Its times stand in the free space at its bottom, not below it. */
   readonly holdsTimes?: boolean
   readonly ChartBorder: ChartBorder
@@ -125,7 +125,7 @@ export interface AxisSplitOperator {
 
 export interface TimeAxisOperator {
   /** Only the bottom window of a chart writes the texts. */
-  ShowText: boolean
+  readonly ShowText: boolean
   Operator(): void
 }
 

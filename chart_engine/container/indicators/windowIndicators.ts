@@ -80,7 +80,6 @@ export abstract class WindowIndicators {
     const titles = chart.TitlePaint.filter((title) => title.Frame === Frame)
     chart.ChartPaint = chart.ChartPaint.filter((paint) => !paints.includes(paint))
     chart.TitlePaint = chart.TitlePaint.filter((title) => !titles.includes(title))
-    chart.Frame.renumber()
     return { item: item!, indicator, paints, titles }
   }
 
@@ -98,7 +97,6 @@ export abstract class WindowIndicators {
       chart.ChartPaint.push(...hidden.paints)
       chart.TitlePaint.splice(VOLUME_WINDOW + 1, 0, ...hidden.titles)
       this.hiddenVolume = null
-      chart.Frame.renumber()
     }
   }
 
