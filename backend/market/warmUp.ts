@@ -1,20 +1,25 @@
 import type { Market } from './index'
 import type { Security } from './security'
 import { boughtVolume } from './trading/sides'
+import { plateMarket } from './universe/indices'
 
 /** In ms: a piece of work, the rest behind a piece that is in no hurry, and the rest behind a round. */
 const [PIECE, REST, ROUND_REST] = [8, 100, 60_000]
 
 /**
- * Computes in small pieces what a ranking of all shares would have to wait for. The closes that indices are made of and
- * today's paths come at once, for the first board. The sides of their trades are counted at leisure, round after round
+ * Computes in small pieces what the first rankings would have to wait for: at once what they are ordered by most often,
+ * of shares and of the sectors that these make up. The sides of their trades are counted at leisure, round after round
  * as the day goes on, and so is their year.
  */
 export function warmUp(market: Market): () => void {
-  const shares = market.universe.listedSoFar.filter(({ region }) => region >= 0)
-  const hasty = [
-    (share: Security) => market.closes.closeOf(share, market.moment(share).dayIndex),
-    (share: Security) => (market.quote(share), market.facts(share)),
+  const { listedSoFar } = market.universe
+  const shares = listedSoFar.filter(({ region }) => region >= 0)
+  const sectors = listedSoFar.filter((security) => security.market === plateMarket)
+  const hasty: [readonly Security[], (security: Security) => unknown][] = [
+    [shares, (share) => market.closes.closeOf(share, market.moment(share).dayIndex)],
+    [shares, market.quote],
+    [sectors, market.quote],
+    [shares, (share) => market.facts(share)],
   ]
   const leisurely = (share: Security) => (
     boughtVolume(market.quote(share)),
@@ -26,12 +31,12 @@ export function warmUp(market: Market): () => void {
   let timer = setTimeout(work)
   function work() {
     const until = performance.now() + PIECE
-    const prepare = hasty[round] ?? leisurely
+    const [securities, prepare] = hasty[round] ?? [shares, leisurely]
     market.clock.hold(() => {
-      while (next < shares.length && performance.now() < until) prepare(shares[next++]!)
+      while (next < securities.length && performance.now() < until) prepare(securities[next++]!)
     })
     let rest = round < hasty.length ? 0 : REST
-    if (next === shares.length) {
+    if (next === securities.length) {
       next = 0
       if (++round > hasty.length) rest = ROUND_REST
     }
