@@ -74,6 +74,21 @@ describe('minutes', () => {
     expect(entries.at(-1)).toMatchObject({ allVol: 155, vol: 0 })
   })
 
+  test('a history without the night before it stands still until the morning', () => {
+    const trade = { date: 20270104, price: 10, Close: 10, YClose: 9, vol: 5, amount: 50 }
+    const morning = { ...trade, time: '0901', allVol: 5, allAmount: 50 }
+    const live = new LiveMinutes(samples.copper, nightSections)
+    const day = live.fromOpening([morning], 20270104)
+    expect(day).toHaveLength(242)
+    expect(day.at(-1)).toBe(morning)
+    const told = [0, 240].map((i) => [day[i]!.date, day[i]!.time, day[i]!.price, day[i]!.vol])
+    expect(told).toEqual([
+      [20270103, '2100', 9, 0],
+      [20270104, '0100', 9, 0],
+    ])
+    expect(live.fromOpening(day, 20270104)).toEqual(day)
+  })
+
   test('a night goes on over midnight, and what is late is dropped', () => {
     const { entries, push } = minutes('copper', nightSections)
     push(

@@ -132,6 +132,22 @@ export class LiveMinutes extends LiveDay {
     return true
   }
 
+  /**
+   * Answers the minutes of a history from the opening on, as charts need them. Behind a holiday there was no night, and
+   * the first one is of the morning.
+   */
+  fromOpening(history: DayEntry[], tradingDate: number): DayEntry[] {
+    const [first] = history
+    if (!first || hasOneValue(this.security)) return history
+    const still = withoutTrade(beforeOpening(first))
+    const missing = minutesPassed(this.times.day, Number(first.time))
+    const quiet = Array.from({ length: missing }, (_, index) => ({
+      ...still,
+      ...this.momentAt(index, tradingDate, []),
+    }))
+    return [...quiet, ...history]
+  }
+
   /** When so many minutes have passed; 0 is the opening. */
   private momentAt(index: number, tradingDate: number, entries: readonly DayEntry[]) {
     const end = this.times.endAt(Math.max(0, index - 1), tradingDate, () => entries[0]?.date)

@@ -117,14 +117,18 @@ export function useTrendDays(
     const multiplier = Number(quote.future_shares_per_hand) || 100
     const unit = volumeUnit(security, quote)
     const own = key.value
-    entries = isTick.value
-      ? readTicks(table, own, { security, YClose, multiplier, unit })
-      : readMinutes(table, own, security, YClose)
-    if (!isTick.value && !isWhole) entries.length = Math.min(entries.length, REGULAR_POINTS)
-    const Ticks = props.isPlayBack ? ReplayedTicks : LiveTicks
-    live = new (isTick.value ? Ticks : LiveMinutes)(security, sections, unit)
+    const date = quote.market_date ?? 0
+    if (isTick.value) {
+      entries = readTicks(table, own, { security, YClose, multiplier, unit })
+      live = new (props.isPlayBack ? ReplayedTicks : LiveTicks)(security, sections, unit)
+    } else {
+      const minutes = new LiveMinutes(security, sections, unit)
+      entries = minutes.fromOpening(readMinutes(table, own, security, YClose), date)
+      if (!isWhole) entries.length = Math.min(entries.length, REGULAR_POINTS)
+      live = minutes
+    }
     days = [
-      packet(quote, { date: quote.market_date ?? 0, minute: entries, yclose: YClose }),
+      packet(quote, { date, minute: entries, yclose: YClose }),
       ...(past?.days ?? []).map((day) => pastPacket(quote, day)),
     ]
     follow(quote)
@@ -146,8 +150,11 @@ export function useTrendDays(
     display()
   }
 
-  const pastPacket = (quote: SnapshotRecord, { preclose, ...day }: PastDay) =>
-    packet(quote, { ...day, yclose: preclose })
+  function pastPacket(quote: SnapshotRecord, { preclose, ...day }: PastDay) {
+    const minutes = new LiveMinutes(props.stockCodeKey, sections)
+    const minute = minutes.fromOpening(day.minute, day.date)
+    return packet(quote, { ...day, minute, yclose: preclose })
+  }
 
   const packet = (
     quote: SnapshotRecord,

@@ -38,7 +38,9 @@ async function loadDays(security: StockCodeKey, dayCount: number, quote: Snapsho
   ])
   if (past?.missing.length) throw new Error(`${past.missing.length} past days did not come`)
   const yclose = basePrice(categoryOf(security), quote) || undefined
-  const entries = readMinutes(today.trendData.data.trend, symbol, security, yclose)
+  const live = new LiveMinutes(security, sections)
+  const minutes = readMinutes(today.trendData.data.trend, symbol, security, yclose)
+  const entries = live.fromOpening(minutes, date)
   const look = {
     symbol: keyOf(security),
     name: security.prod_name,
@@ -47,9 +49,14 @@ async function loadDays(security: StockCodeKey, dayCount: number, quote: Snapsho
   }
   const days: MinuteDayPacket[] = [
     { ...look, date, yclose, minute: entries },
-    ...(past?.days ?? []).map((day) => ({ ...look, ...day, yclose: day.preclose })),
+    ...(past?.days ?? []).map((day) => ({
+      ...look,
+      ...day,
+      minute: live.fromOpening(day.minute, day.date),
+      yclose: day.preclose,
+    })),
   ]
-  return { days, entries, live: new LiveMinutes(security, sections) }
+  return { days, entries, live }
 }
 
 function followMinutes(
