@@ -1,11 +1,11 @@
-import { computersDate, type MarketClock } from './market/time/clock'
+import { realDate, type MarketClock } from './market/time/clock'
 import type { Storage } from './storage'
 
 const EVERY = 30_000
 
 /** Where the market stood when it was last shown today. */
 export function marketTimeOf(storage: Storage): number | undefined {
-  const row = storage.prepare('SELECT time FROM market_time WHERE date = ?').get(computersDate())
+  const row = storage.prepare('SELECT time FROM market_time WHERE date = ?').get(realDate())
   return (row as { time: number } | undefined)?.time
 }
 
@@ -15,7 +15,7 @@ export function keepMarketTime(storage: Storage, clock: MarketClock): () => void
   const insert = storage.prepare('INSERT INTO market_time VALUES (?, ?)')
   const note = storage.transaction(() => {
     forget.run()
-    insert.run(computersDate(), Math.floor(clock.now()))
+    insert.run(realDate(), Math.floor(clock.now()))
   })
   const timer = setInterval(note, EVERY)
   return () => {

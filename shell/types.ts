@@ -140,6 +140,8 @@ export interface ShellOptions {
   guestScript: string
   /** The engine has been launched, and needs some tenths of a second now. Neither script has been read. */
   onLaunch?(): void
+  /** What pages take for the local time, such as "Asia/Shanghai". Without it that is the computer's. */
+  timeZone?: string
   /** Hosts whose pages keep ordinary cookies as guests; ".example.com" takes the subdomains too. */
   cookieHosts?: string[]
   /** What guests call themselves. Without it they name the browser engine as it is. */

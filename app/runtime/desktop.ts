@@ -24,6 +24,9 @@ export const engineLaunched = new Promise<void>((resolve) => (onLaunch = resolve
 const GUEST_USER_AGENT =
   'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/85.0.4183.121 Safari/537.36'
 
+/** Servers write Beijing's times, and pages compare them with today and now, wherever the computer stands. */
+const TIME_ZONE = 'Asia/Shanghai'
+
 const passedOn = ['--remote-debugging-port=', '--headless']
 
 const scripts: Record<string, string> = {}
@@ -58,6 +61,7 @@ export function startDesktop(applicationFolder: string, onSaveFailure: (name: st
       },
       answerSync: (path, _, window) => collectParcel(window.id, path),
       cookieHosts: cookieHosts(),
+      timeZone: TIME_ZONE,
       guestUserAgent: GUEST_USER_AGENT,
       switches: process.argv.filter((text) => passedOn.some((start) => text.startsWith(start))),
     })

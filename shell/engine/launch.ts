@@ -94,7 +94,7 @@ function characterSet(): NodeJS.ProcessEnv {
 }
 
 export function launchEngine(options: ShellOptions, gate: string): Engine {
-  const { userDataFolder, switches: extra = [], cookieHosts = [] } = options
+  const { userDataFolder, switches: extra = [], cookieHosts = [], timeZone } = options
   const asked = extra.some((text) => text.startsWith('--headless'))
   const headless = asked || !hasDisplay()
   if (headless && !asked) console.log('No display: windows are drawn in memory only.')
@@ -121,7 +121,7 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
       `--app=http://${BLANK_HOST}/`,
     ],
     {
-      env: { ...process.env, ...characterSet() },
+      env: { ...process.env, ...characterSet(), ...(timeZone && { TZ: timeZone }) },
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
       // Ctrl+C in a terminal reaches the whole group of processes, and pages have something to save first.
       detached: process.platform !== 'win32',

@@ -52,6 +52,7 @@ beforeAll(async () => {
     userDataFolder: join(folder, 'data'),
     switches: ['--headless'],
     downloadsFolder: join(folder, 'saved'),
+    timeZone: 'Asia/Shanghai',
     windowScript: 'globalThis.fromShell = "window"',
     guestScript: 'globalThis.fromShell = "guest"; tell(`${typeof report} ${document.title}`)',
     answerSync: (path, body, window) => ({ status: 200, body: `${path} ${body} ${window.id}` }),
@@ -169,6 +170,10 @@ describe('application pages', () => {
     for (let index = 0; index < count; index++) first.call('answer', index, ' 行情')
     await vi.waitFor(() => expect(received).toHaveLength(count))
     expect(received).toEqual(Array.from({ length: count }, (_, index) => `${index} 行情`))
+  })
+
+  it('take the zone that they are given for the local time', async () => {
+    expect(await first.evaluate('new Date(0).getHours()')).toBe(8)
   })
 
   it('get an answer while their script waits', async () => {

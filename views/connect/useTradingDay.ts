@@ -7,6 +7,7 @@ import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { useLoad } from '@/components/common/load/useLoad'
 import { useViewActivity } from '@/components/common/viewActivity'
+import { formatNumberTime } from '@/dictionaries/time/dates'
 import type { ConnectFundParams } from './funds'
 import { onNewDay } from './onNewDay'
 
@@ -35,10 +36,18 @@ async function isClosedOn(date: string, TradingType: string) {
 }
 
 /** "3月05日 交易": the day of a fund's figures, and whether it trades on that day. */
-export function useTradingDay(fund: ConnectFundParams) {
+export function useTradingDay(
+  fund: ConnectFundParams,
+  /** YYYYMMDD, of the latest quote. The computer's clock may be behind it. */
+  marketDate: () => number | undefined,
+) {
   const [view, common] = [useViewActivity(), useCommonStore()]
-  const todayDate = ref(dateOfFigures())
-  const renew = () => (todayDate.value = dateOfFigures())
+  const clockDate = ref(dateOfFigures())
+  const renew = () => (clockDate.value = dateOfFigures())
+  const todayDate = computed(() => {
+    const quoted = formatNumberTime(marketDate() ?? 0, 'yyyy-MM-dd')!
+    return quoted > clockDate.value ? quoted : clockDate.value
+  })
   watch([() => view.isActive, () => common.networkStatus], renew)
   onNewDay(fund, renew)
 

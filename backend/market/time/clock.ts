@@ -65,14 +65,11 @@ export function createClock(options: ClockOptions): MarketClock {
   return clock
 }
 
-/** The computer's date, YYYYMMDD. */
-export function computersDate(): number {
-  const now = new Date()
-  return now.getFullYear() * 10_000 + (now.getMonth() + 1) * 100 + now.getDate()
-}
-
-/** The day that a terminal means by a date: some of its screens take the computer's today, which is the market's. */
-export const dayMeant = ({ now }: MarketClock, date: number): number =>
-  date === computersDate() ? Math.floor(now() / DAY) : dayOfDate(date)
-
 export const dateAt = (time: number) => dateOfDay(Math.floor(time / DAY))
+
+/** Beijing's date by the computer's clock, YYYYMMDD. */
+export const realDate = () => dateAt(Date.now() + BEIJING)
+
+/** The day that a terminal means by a date: some of its screens take the real today, which is the market's. */
+export const dayMeant = ({ now }: MarketClock, date: number): number =>
+  date === realDate() ? Math.floor(now() / DAY) : dayOfDate(date)
