@@ -48,6 +48,7 @@ test.each([
   ['a volume', 0, 1_300_000, 500_000],
   ['a turnover', 0, 495_272e6, 2e11],
   ['an oscillator', 15, 102, 50],
+  ['one that leaves its scale', -6, 104, 50],
   ['signed values', -0.33, 0.9, 0],
 ])('where one line has room, it tells the size of %s', (_name, min, max, line) => {
   expect(evenLines(min, max, 1, PriceSplitTable)).toEqual([line])

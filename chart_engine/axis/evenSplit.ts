@@ -24,10 +24,10 @@ export function evenLines(min: number, max: number, most: number, table: SplitTa
   return linesWithin(min, max, interval)
 }
 
-/** Near the middle: that every volume begins at 0 tells nothing of its size. */
+/** Zero between gains and losses, else a line near the middle: that every volume begins at 0 tells nothing of its size. */
 function loneLine(min: number, max: number): number[] {
-  if (min < 0 && max > 0) return [0]
   const third = (max - min) / 3
+  if (Math.min(max, -min) > third / 2) return [0]
   const middle = (min + max) / 2
   return linesWithin(min, max, RoundStepTable.Find(third)?.FixInterval ?? third)
     .toSorted((one, other) => Math.abs(one - middle) - Math.abs(other - middle))
