@@ -40,6 +40,7 @@ test.each([
   ['a volume', 0, 427_000, [0, 200_000, 400_000]],
   ['signed values', -0.33, 0.34, [-0.2, 0, 0.2]],
   ['a difference of averages', -8.4, 10.9, [0, 10]],
+  ['a small one', -0.021, 0.041, [0, 0.04]],
 ])('%s gets up to three lines at even values', (_name, min, max, lines) => {
   expect(evenLines(min, max, 3, PriceSplitTable)).toEqual(lines)
 })
@@ -118,7 +119,7 @@ test('small values are written with more decimals', () => {
 })
 
 test.each([
-  ['averages of a large index', 10_900, 10_100, '10500', 10_537, '10537'],
+  ['averages of a large index', 10_900, 10_100, '10400', 10_537, '10537'],
   ['a volume', 400_000, 0, '20.00万', 123_456, '12.35万'],
   ['sums of volumes', 533_000_000, 528_500_000, '53000万', 531_234_567, '53123万'],
   ['differences of a currency', 0.0012, -0.0012, '0.001', 0.00043, '0.00043'],
