@@ -70,7 +70,7 @@ export class MinuteWindows extends WindowIndicators {
     if (!chart.Frame.SubFrame[window]) {
       const item = chart.CreateSubFrameItem(window)
       chart.Frame.SubFrame[window] = item
-      chart.TitlePaint.push(new DynamicChartTitlePainting(item.Frame))
+      chart.TitlePaint.push(new DynamicChartTitlePainting(item.Frame, chart))
     }
     chart.WindowIndex[window] = indicator
     this.bind(window)
@@ -79,7 +79,7 @@ export class MinuteWindows extends WindowIndicators {
   /** The titles of the indicators. */
   createTitles(): DynamicChartTitlePainting[] {
     const indicators = this.chart.Frame.SubFrame.slice(this.firstIndicator)
-    return indicators.map(({ Frame }) => new DynamicChartTitlePainting(Frame))
+    return indicators.map(({ Frame }) => new DynamicChartTitlePainting(Frame, this.chart))
   }
 }
 

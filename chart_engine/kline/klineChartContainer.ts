@@ -107,7 +107,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     if (main) frame.IsShowYText = [...main.IsShowYText]
     frame.ModifyIndex = main?.ModifyIndex ?? true
     this.Frame.SubFrame[window] = item
-    this.TitlePaint[window + 1] = new DynamicChartTitlePainting(frame)
+    this.TitlePaint[window + 1] = new DynamicChartTitlePainting(frame, this)
   }
 
   CreateMainKLine(): void {

@@ -8,6 +8,6 @@ export class InterbankRateChartContainer extends KLineChartContainer {
   override Create(windowCount: number): void {
     super.Create(windowCount)
     Object.assign(this.Frame.ChartBorder, { Top: 30, Left: 5, Bottom: 20 })
-    this.TitlePaint[1] = new InterbankRateDynamicChartTitlePainting(this.Frame.main)
+    this.TitlePaint[1] = new InterbankRateDynamicChartTitlePainting(this.Frame.main, this)
   }
 }

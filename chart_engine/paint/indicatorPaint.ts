@@ -9,6 +9,7 @@ import type {
   OutputKind,
   Pen,
   SlotRange,
+  TitleLine,
   ValueRange,
 } from '../types'
 import { drawBackground } from './background'
@@ -101,6 +102,7 @@ export class IndicatorPaint implements ChartPainter {
     readonly output: IndicatorOutput,
     public Data: BarSeries,
     readonly look: Look,
+    readonly TitleLine?: TitleLine,
   ) {
     this.ClassName = output.kind === 'line' ? 'ChartLine' : 'ChartStick'
     this.IsDrawFirst = kinds[output.kind].drawFirst ?? false

@@ -7,6 +7,7 @@ import {
   REDAROR_EVENT_ID as EVENT,
   type EventRegistration,
   type Pen,
+  type TitleLine,
   type WindowFrame,
 } from '../types'
 import { tellListener, type ChartTitle, type TitleResult } from './chartTitle'
@@ -17,8 +18,8 @@ import { TitleText } from './titleText'
 const BUTTON_ROOM = 20
 const LEFT_PADDING = 6
 
-/** One named value of an indicator's title. */
-export class TitleLineData {
+/** The values of one paint, as the title of its window writes them. */
+export class TitleLineData implements TitleLine {
   DataType?: number
   /** 1 shortens large values, 2 writes them with the decimals of the price. */
   StringFormat = 1
@@ -31,7 +32,6 @@ export class TitleLineData {
     public Value?: number,
   ) {}
 
-  /** The value at an index; "" where there is none. */
   text(index: number, priceDecimals: number, language: number): string {
     const value = this.Data[index]
     if (value === undefined || isNaN(value)) return ''
@@ -48,10 +48,23 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
   IsShow = true
   CursorIndex = 0
   OnDrawEvent?: EventRegistration | null
-  Title = ''
-  Data: TitleLineData[] = []
 
-  constructor(public Frame: WindowFrame) {}
+  constructor(
+    public Frame: WindowFrame,
+    private readonly chart: Pick<REDarorContainer, 'ChartPaint' | 'WindowIndex'>,
+  ) {}
+
+  /** "MACD(12,26,9)"; nothing for a window without an indicator. */
+  get Title(): string {
+    const { Name = '', Arguments = [] } = this.chart.WindowIndex[this.Frame.Identify] ?? {}
+    return Arguments.length > 0 ? `${Name}(${Arguments.map(({ Value }) => Value).join(',')})` : Name
+  }
+
+  /** What the paints of its window have to say. */
+  get Data(): TitleLine[] {
+    const paints = this.chart.ChartPaint.filter(({ ChartFrame }) => ChartFrame === this.Frame)
+    return paints.flatMap(({ TitleLine = [] }) => TitleLine)
+  }
 
   Draw(pen: Pen, chart: REDarorContainer): TitleResult | null {
     const border = this.Frame.ChartBorder
@@ -71,8 +84,9 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
       return null
     }
     // In a narrow chart the name stands without its parameters.
-    if (!text.DrawText(this.Title, style.FrameTitleTextColor))
-      text.DrawText(this.Title.split('(')[0]!, style.FrameTitleTextColor)
+    const { Title } = this
+    if (!text.DrawText(Title, style.FrameTitleTextColor))
+      text.DrawText(Title.split('(')[0]!, style.FrameTitleTextColor)
     const position = { x: text.Left / ratio, y: (middle - (TITLE_ROW * ratio) / 2) / ratio }
     text.Left += this.buttonRoom(chart, isMain, position) * ratio
     // Where the room is short, the names of overlays matter more than the last averages.
@@ -82,7 +96,7 @@ export class DynamicChartTitlePainting implements ChartTitle<REDarorContainer> {
       const value = line.text(chart.cursorDataIndex, decimals, chart.LanguageID)
       if (value && !text.DrawText(`${line.Name}:${value}`, line.Color)) break
     }
-    return isMain ? null : { Name: this.Title, Identify: this.Frame.Identify, position }
+    return isMain ? null : { Name: Title, Identify: this.Frame.Identify, position }
   }
 
   /** Which colour is whose, and the price under the cursor. */

@@ -23,6 +23,14 @@ export interface SlotRange {
   to: number
 }
 
+/** A named value in the title of a window. */
+export interface TitleLine {
+  Name: string
+  Color: string
+  /** The value at an index; "" where there is none. */
+  text(index: number, priceDecimals: number, language: number): string
+}
+
 /** Draws one thing into one window. It gets its data ready made and decides nothing. */
 export interface ChartPainter {
   readonly ClassName: string
@@ -30,6 +38,8 @@ export interface ChartPainter {
   ChartFrame: WindowFrame
   Data: BarSeries | ValueSeries | null
   IsShow: boolean
+  /** What the title of its window says of it. */
+  readonly TitleLine?: TitleLine
   /** Drawn before the others. */
   IsDrawFirst?: boolean
   /** Draws at least these slots; what lies beside them may be clipped. */

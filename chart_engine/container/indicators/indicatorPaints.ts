@@ -1,7 +1,7 @@
 import type { KLineFrame } from '../../frame/klineFrame'
 import { IndicatorPaint } from '../../paint/indicatorPaint'
 import { ChartStyleResource as style } from '../../style/resource'
-import { TitleLineData, type DynamicChartTitlePainting } from '../../title/indicatorTitle'
+import { TitleLineData } from '../../title/indicatorTitle'
 import type { BarSeries, IndicatorOutput, LineStyle, WindowIndicator } from '../../types'
 
 const DEFAULT_WIDTH = 1
@@ -20,45 +20,32 @@ function lookOf(output: IndicatorOutput, position: number, styles?: Map<string, 
   }
 }
 
-/** The paints of a window's indicator, and the lines of its title. */
+/** The paints of a window's indicator, each with its line in the title. */
 export function indicatorPaints(
   indicator: WindowIndicator,
   frame: KLineFrame,
   series: BarSeries,
+  priceDecimals: number,
 ): IndicatorPaint[] {
+  const { Arguments, HasAverages, IsPriceDifference, LineStyleTable } = indicator
+  const decimals = Math.max(
+    indicator.FloatPrecision ?? 2,
+    IsPriceDifference ? priceDecimals + 1 : 0,
+  )
   let lines = 0
   return indicator.OutVar.map((output) => {
-    const position = output.kind === 'line' ? lines++ : 0
-    return new IndicatorPaint(
-      frame,
-      output,
-      series,
-      lookOf(output, position, indicator.LineStyleTable),
-    )
-  })
-}
-
-/** "MACD(12,26,9)" */
-const titleOf = ({ Name, Arguments }: WindowIndicator) =>
-  Arguments.length > 0 ? `${Name}(${Arguments.map(({ Value }) => Value).join(',')})` : Name
-
-export function fillTitle(
-  title: DynamicChartTitlePainting,
-  indicator: WindowIndicator,
-  paints: readonly IndicatorPaint[],
-  priceDecimals: number,
-): void {
-  const leastDecimals = indicator.IsPriceDifference ? priceDecimals + 1 : 0
-  title.Title = titleOf(indicator)
-  const lengths = indicator.HasAverages ? indicator.Arguments.map(({ Value }) => Value) : []
-  title.Data = paints.map(({ output, look }) => {
     const isLine = output.kind === 'line'
-    const length = isLine ? lengths.shift() : undefined
+    const position = isLine ? lines++ : 0
+    const look = lookOf(output, position, LineStyleTable)
+    const length = isLine && HasAverages ? Arguments[position]?.Value : undefined
     const name = length === undefined ? output.Name : output.Name.replace(/\d+$/, String(length))
-    const color = isLine ? look.color : style.FrameTitleTextColor
-    const line = new TitleLineData(output.values, name, color)
-    line.StringFormat = indicator.StringFormat ?? 1
-    line.FloatPrecision = Math.max(indicator.FloatPrecision ?? 2, leastDecimals)
-    return line
+    const title = new TitleLineData(
+      output.values,
+      name,
+      isLine ? look.color : style.FrameTitleTextColor,
+    )
+    title.StringFormat = indicator.StringFormat ?? 1
+    title.FloatPrecision = decimals
+    return new IndicatorPaint(frame, output, series, look, title)
   })
 }

@@ -3,10 +3,9 @@ import { GetfloatPrecision } from '../../format/precision'
 import { IndexScript } from '../../indicators/indexScript'
 import { IndicatorPaint } from '../../paint/indicatorPaint'
 import { NotSupportedPaint } from '../../paint/notSupportedPaint'
-import { DynamicChartTitlePainting } from '../../title/indicatorTitle'
 import type { BarSeries, ChartPainter, IndicatorDefinition, WindowFrame } from '../../types'
 import type { IndicatorContainer } from '../indicatorContainer'
-import { fillTitle, indicatorPaints } from './indicatorPaints'
+import { indicatorPaints } from './indicatorPaints'
 
 /** The one below the prices. */
 const VOLUME_WINDOW = 1
@@ -56,14 +55,10 @@ export abstract class WindowIndicators {
     if (frame.YSplitOperator instanceof ValueAxisSplitOperator)
       frame.YSplitOperator.FloatPrecision = indicator.FloatPrecision ?? 2
 
-    const paints = indicatorPaints(indicator, frame, series)
     this.removePaints(frame)
-    chart.ChartPaint.push(...paints)
+    const decimals = GetfloatPrecision(chart, chart.Symbol)
+    chart.ChartPaint.push(...indicatorPaints(indicator, frame, series, decimals))
     if (indicator.IsNotSupported) chart.ChartPaint.push(new NotSupportedPaint(frame, chart))
-    for (const title of chart.TitlePaint) {
-      if (title instanceof DynamicChartTitlePainting && title.Frame === frame)
-        fillTitle(title, indicator, paints, GetfloatPrecision(chart, chart.Symbol))
-    }
   }
 
   bindAll(): void {
