@@ -54,6 +54,8 @@ export interface Market {
   /** The extremes of the year before a security's present day. */
   yearRange: (security: Security) => YearRange
   settlementOf: (security: Security, dayIndex: number) => number
+  /** What the changes of a contract's present day are measured from. */
+  previousSettlement: (security: Security) => number
   interestOf: (security: Security, dayIndex: number) => number
   /** Lets a security trade at a price from now on. */
   setPrice: (security: Security, price: number) => void
@@ -109,12 +111,13 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     const slot = (slotsOfAll[security.index] ??= slotOf(security))
     return (moments[slot] ??= momentNow(security, now))
   }
-  let month = monthOfTrading(clock.now())
+  let month = monthOfDate(date)
   /** Over a night the market becomes that of the new day. */
   function turnTo(now: number) {
     universe.turnTo(Math.floor(now / 86_400_000))
-    if (month === monthOfTrading(now)) return
-    month = monthOfTrading(now)
+    const present = monthOfTrading(now)
+    if (month === present) return
+    month = present
     universe.turnToMonth(dateInMonth(month, 1))
   }
   function momentNow({ kind, market }: Security, now: number): Moment {
@@ -241,6 +244,9 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     facts,
     yearRange: (security) => yearRangeOf(security, moment(security).dayIndex),
     settlementOf,
+    // A main contract that has changed is measured as its new month is.
+    previousSettlement: (security) =>
+      settlementOf(security.pricing?.().month?.() ?? security, moment(security).dayIndex - 1),
     interestOf,
     setPrice: (security, price) =>
       clock.hold(() => setPrice(market, { leaps, revise }, security, price)),
@@ -263,7 +269,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
 }
 
 /** An evening belongs to the next day. */
-const monthOfTrading = (time: number) => monthOfDate(dateAt(time + 6 * 3_600_000))
+const monthOfTrading = (time: number) => monthOfDate(momentOf(tradeRules.nightFuture, time).date)
 
 /** The last price, or before the first one of a day the previous close. */
 export const shownPrice = ({ hasPrice, last, previous, security }: Quote) =>

@@ -143,6 +143,19 @@ describe('shares', () => {
   })
 })
 
+it('a main contract changes with the next session, and is measured as its new month is', () => {
+  const { market, read } = stoppedMarket({ date: 20261231, clock: '15:01' })
+  const of = (code: string) =>
+    ['last_px', 'amount', 'prev_settlement'].map((field) => read(`${code}.XSGE`, field))
+  const [closed, month] = [of('CU888'), of('CU2702')]
+  expect(closed).toEqual(month)
+  // No night leads over the new year.
+  market.clock.set(market.clock.now() + 6 * 3_600_000)
+  expect(of('CU888')).toEqual(closed)
+  market.clock.set(market.clock.now() + 3.6 * 86_400_000)
+  expect(of('CU888')).toEqual(of('CU2703'))
+})
+
 describe('futures', () => {
   const { market, securityOf } = stoppedMarket({ date })
 

@@ -101,7 +101,7 @@ function pricesOf({ market, bars }: QuoteSource, security: Security): Row[] {
   const price = (units: number) => (units / unitOf(security)).toFixed(security.kind.decimals)
   /** As on the charts: a contract's running day is measured from its settlement, the days before from their closes. */
   const baseOf = (dayIndex: number, previous: number) =>
-    dayIndex === today && isContract(security) ? market.settlementOf(security, today - 1) : previous
+    dayIndex === today && isContract(security) ? market.previousSettlement(security) : previous
   const change = (close: number, base: number) => `${percent(close - base, base).toFixed(2)}%`
   return Array.from({ length: DAYS }, (_, back) => bars.dayBar(security, today - back))
     .filter((bar) => bar !== null)

@@ -74,9 +74,7 @@ const standing =
 
 /** What a change is measured from: yesterday's settlement for futures and options, else its close. */
 const changeBase = ({ quote, source }: Reading) =>
-  isContract(quote.security)
-    ? source.market.settlementOf(quote.security, quote.moment.dayIndex - 1)
-    : quote.previous
+  isContract(quote.security) ? source.market.previousSettlement(quote.security) : quote.previous
 
 const change = (reading: Reading) => reading.quote.last - changeBase(reading)
 

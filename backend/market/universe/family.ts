@@ -57,6 +57,8 @@ export interface Pricing {
   lever?: Lever
   /** Of a main contract: the price of the goods themselves. */
   spot?: Series
+  /** Of a main contract: the month that it is at present. */
+  month?: () => Security
   /** Of a variety's index: the months that trade and are held for it. */
   months?: () => readonly Security[]
   /** Of a fund that follows an index: its key, and the points of it that make one yuan. */

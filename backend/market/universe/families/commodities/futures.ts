@@ -64,16 +64,19 @@ function contractsOf(row: string[], ground: Ground): Member[] {
   const contract = (member: Member) =>
     Object.assign({ market, type, kind, category, marker }, member)
 
+  const mainMonth = monthKey(letters, thisMonth + main.ahead)
+
   return [
     contract({
       code: continuousCode(letters, '888'),
       name: `${name}主力合约`,
       marker: marker | SecurityFlag.MainContract,
       traits: traits(main.share),
-      tradesAs: monthKey(letters, thisMonth + main.ahead),
+      tradesAs: mainMonth,
       pricing: () => ({
         price: model().variety.main,
         spot: model().variety.spot,
+        month: () => ground.find(mainMonth)!,
         lever: model().lever,
       }),
     }),
