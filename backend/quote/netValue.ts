@@ -18,18 +18,22 @@ function levelAt(market: Market, index: Security, { moment: { dayIndex }, change
 /** Where managers pick what a fund holds, its price strays from that by days. */
 const STRAYS = 0.002
 
-/** What a unit of a listed fund was worth at the last close. */
-export function lastNetValue({ market }: QuoteSource, quote: Quote): number | undefined {
-  const { security, previous, moment } = quote
+/** What a unit of a listed fund was worth at the close of a day. */
+export function netValueAt(
+  { market: { closes, universe } }: QuoteSource,
+  security: Security,
+  dayIndex: number,
+  close = closes.closeOf(security, dayIndex),
+): number | undefined {
   if (!isListedFund(security)) return undefined
   const held = security.pricing?.().holds
-  if (!held) {
-    const premium = STRAYS * wobble(security.seed, moment.dayIndex - 1, 5)
-    return previous / unitOf(security) / (1 + premium)
-  }
-  const index = market.universe.find(held.index)!
-  return market.closes.closeOf(index, moment.dayIndex - 1) / unitOf(index) / held.points
+  if (!held) return close / unitOf(security) / (1 + STRAYS * wobble(security.seed, dayIndex, 5))
+  const index = universe.find(held.index)!
+  return closes.closeOf(index, dayIndex) / unitOf(index) / held.points
 }
+
+export const lastNetValue = (source: QuoteSource, { security, previous, moment }: Quote) =>
+  netValueAt(source, security, moment.dayIndex - 1, previous)
 
 /** What a unit of a listed fund is known to be worth: an ETF's follows its index all day long. */
 export function netValueOf(source: QuoteSource, quote: Quote): number | undefined {

@@ -20,6 +20,7 @@ import { companyOf, growthOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
 import { valuationOf } from '../market/valuations'
 import { fieldReader } from '../quote/fields'
+import { netValueAt } from '../quote/netValue'
 import { round } from '../quote/numbers'
 import { ownKey, readingOf, type QuoteSource } from '../quote/source'
 import { unitsOnExchange } from '../quote/worth'
@@ -59,19 +60,23 @@ function deliveryDate({ source, security }: Subject) {
 }
 
 /** The net value of a fund, or the last close of anything else, some days ago. */
-export function closeBefore(subject: Subject, days: number): number {
+export function worthBefore(subject: Subject, days: number): number {
   const { source, security } = subject
-  return source.market.closes.closeOf(security, today(subject) - 1 - days) / unitOf(security)
+  const dayIndex = today(subject) - 1 - days
+  const worth = netValueAt(source, security, dayIndex)
+  return worth === undefined
+    ? source.market.closes.closeOf(security, dayIndex) / unitOf(security)
+    : round(worth)
 }
 
 /** Of the last day; what a fund paid out on it is no loss. */
 function dailyChange(subject: Subject): number {
   const paid = paidBetween(dividendsOf(subject.source, subject.security), today(subject) - 2)
-  return closeBefore(subject, 0) + paid - closeBefore(subject, 1)
+  return worthBefore(subject, 0) + paid - worthBefore(subject, 1)
 }
 
 const dailyReturn: Indicator = (subject) =>
-  round((dailyChange(subject) / closeBefore(subject, 1)) * 100, 2)
+  round((dailyChange(subject) / worthBefore(subject, 1)) * 100, 2)
 
 /** From the day that a function finds for the last one. */
 const returnSince =
@@ -142,7 +147,7 @@ function nextExercise(bond: Bond, today: number) {
   return ended && dashed(dateOfDay(ended.matures))
 }
 
-const price: Indicator = (subject) => closeBefore(subject, 0)
+const price: Indicator = (subject) => worthBefore(subject, 0)
 
 const ofFund =
   (read: (fund: Security, day: number) => Value): Indicator =>
@@ -154,7 +159,7 @@ const ofIncome = (name: keyof ReturnType<typeof incomeOf>) =>
 
 const unitsOfFund: Indicator = (subject) =>
   subject.security.fund
-    ? round(scaleOf(subject.security) / closeBefore(subject, 0) / 10_000, 2)
+    ? round(scaleOf(subject.security) / worthBefore(subject, 0) / 10_000, 2)
     : null
 
 const returnEver = returnSince((_, fund) => dayOfDate(foundingOf(fund)))
@@ -220,7 +225,7 @@ const ofFunds = only((security) => assetClassOf(security) === AssetClass.Fund, {
   30965: ofFund(({ fund }) => `${fund!.house}基金`),
   31547: price,
   32095: (subject) =>
-    round(closeBefore(subject, 0) + paidBetween(dividendsOf(subject.source, subject.security))),
+    round(worthBefore(subject, 0) + paidBetween(dividendsOf(subject.source, subject.security))),
   52968: (subject) => {
     const { days } = calendarOf(regionOf(subject.security))
     return dashed(dateOfDay(days[today(subject) - 1]!))

@@ -82,6 +82,12 @@ describe('a company', () => {
   })
 })
 
+it.each(['EM.LOF', 'EM.ETF'])('gives a fund of %s the net value that its quote has', (type) => {
+  const fund = market.universe.ofMarket('XSHG').find((each) => each.type === type)!
+  const value = indicatorValue('31547', { source, security: fund })
+  expect(value).toBe(read(keyOf(fund), 'debt_fund_value'))
+})
+
 it('gives the terms of a convertible bond as its quote has them, and those of an ETF', () => {
   const [bond] = market.universe.ofMarket('XSHG.D.CCF')
   const [terms] = rowsOf('FTFinaData', { InterType: '5', GilCode: bond!.gilCode })

@@ -8,7 +8,7 @@ import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
 import { earningsOf, summaryOf } from '../accounts'
 import {
-  closeBefore,
+  worthBefore,
   dashed,
   ofQuote,
   unconvertedPart,
@@ -48,7 +48,7 @@ function conversionTerms(subject: Subject) {
 function creationTerms(subject: Subject) {
   const chance = fraction(subject.security.seed, 185)
   const miniredemptionunit = chance < 0.5 ? 1_000_000 : 500_000
-  const worth = round(miniredemptionunit * closeBefore(subject, 0), 2)
+  const worth = round(miniredemptionunit * worthBefore(subject, 0), 2)
   return {
     miniredemptionunit,
     purchaseandredemption: 1,
