@@ -19,11 +19,11 @@ export class FitAllChartContainer extends KLineChartContainer {
     return new FitAllKLineFrame(this)
   }
 
-  override CreateChildWindow(window: number, height = window === 0 ? 20 : 10): void {
-    super.CreateChildWindow(window, height)
+  override CreateChildWindow(window: number, height = window === 0 ? 20 : 10): KLineFrame {
+    const frame = super.CreateChildWindow(window, height)
     // Only on the quote page is the title the chart's own.
-    if (window === 0 && this.FeatureType !== Feature.QuotePage)
-      this.Frame.main.ChartBorder.TitleHeight = 0
+    if (window === 0 && this.FeatureType !== Feature.QuotePage) frame.ChartBorder.TitleHeight = 0
+    return frame
   }
 
   /** A new bar gets a slot of its own. */

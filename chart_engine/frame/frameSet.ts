@@ -22,6 +22,13 @@ export class Windows<F extends BaseFrame = BaseFrame> implements FrameSet {
     return this.host.subject.series
   }
 
+  /** Puts a window at a position, below the others unless one is named. Its axis has texts where that of the main one has. */
+  add(Frame: F, Height: number, at = this.SubFrame.length): F {
+    if (at > 0) Frame.IsShowYText = [...this.main.IsShowYText]
+    this.SubFrame[at] = { Frame, Height, OverlayIndex: [] }
+    return Frame
+  }
+
   get main(): F {
     return this.SubFrame[0]!.Frame
   }

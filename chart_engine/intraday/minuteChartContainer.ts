@@ -103,13 +103,13 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   }
 
   CreateChildWindow(count: number): void {
-    for (let window = 0; window < count; window++)
-      this.Frame.SubFrame[window] = this.windows.create(window)
+    for (let window = 0; window < count; window++) this.windows.create(window)
   }
 
-  /** A further indicator window, not yet among the others. */
+  /** A further indicator window. */
   CreateSubFrameItem(window: number): WindowItem<MinuteFrame> {
-    return this.windows.create(window)
+    this.windows.create(window)
+    return this.Frame.SubFrame[window]!
   }
 
   get priceLine(): ChartMinutePriceLine {

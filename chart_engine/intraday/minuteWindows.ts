@@ -2,7 +2,6 @@ import { ValueAxisSplitOperator } from '../axis/valueAxis'
 import { INTRADAY_PERIOD } from '../constants/periods'
 import { WindowIndicators } from '../container/indicators/windowIndicators'
 import { BarSeries } from '../data/barSeries'
-import type { WindowItem } from '../frame/frameSet'
 import { GetDevicePixelRatio } from '../pixel'
 import { DynamicChartTitlePainting } from '../title/indicatorTitle'
 import { TITLE_ROW } from '../title/klineTitle'
@@ -16,8 +15,6 @@ import { VolumeAxisSplitOperator } from './volumeAxis'
 /** Weights of the price window and of the others. */
 const MAIN_HEIGHT = 20
 const WINDOW_HEIGHT = 10
-
-type Item = WindowItem<MinuteFrame>
 
 /** The windows of an intraday chart: price, volume, then the indicators. */
 export class MinuteWindows extends WindowIndicators {
@@ -33,17 +30,16 @@ export class MinuteWindows extends WindowIndicators {
     return INTRADAY_PERIOD
   }
 
-  create(window: number): Item {
+  create(window: number): MinuteFrame {
     const { chart } = this
     const isMain = window === 0
     const isIndicator = window >= this.firstIndicator
     const frame = new MinuteFrame(chart)
     frame.ChartBorder.TitleHeight = isIndicator ? TITLE_ROW * GetDevicePixelRatio() : 0
     if (!isMain) frame.BeforeDataShare = chart.Frame.main.BeforeDataShare
-    frame.IsShowYText = [...(chart.Frame.SubFrame[0]?.Frame.IsShowYText ?? [true, true])]
     frame.YSplitOperator = this.valueAxis(window, frame)
     frame.XSplitOperator = new MinuteTimeAxisSplitOperator(frame)
-    return { Frame: frame, Height: isMain ? MAIN_HEIGHT : WINDOW_HEIGHT, OverlayIndex: [] }
+    return chart.Frame.add(frame, isMain ? MAIN_HEIGHT : WINDOW_HEIGHT, window)
   }
 
   private valueAxis(window: number, frame: MinuteFrame): AxisSplitOperator {
@@ -67,11 +63,10 @@ export class MinuteWindows extends WindowIndicators {
   /** Shows an indicator below price and volume, in a new window when that one is gone. */
   setIndicator(indicator: WindowIndicator) {
     const { chart, firstIndicator: window } = this
-    if (!chart.Frame.SubFrame[window]) {
-      const item = chart.CreateSubFrameItem(window)
-      chart.Frame.SubFrame[window] = item
-      chart.TitlePaint.push(new DynamicChartTitlePainting(item.Frame, chart))
-    }
+    if (!chart.Frame.SubFrame[window])
+      chart.TitlePaint.push(
+        new DynamicChartTitlePainting(chart.CreateSubFrameItem(window).Frame, chart),
+      )
     chart.WindowIndex[window] = indicator
     this.bind(window)
   }

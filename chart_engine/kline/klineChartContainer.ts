@@ -34,7 +34,7 @@ import type { IKLineInfo } from './info/infoLayer'
 import { KLineHistory } from './klineHistory'
 import { KLineOverlays } from './klineOverlays'
 import { KLineView, type OperatorCommand } from './klineView'
-import { klineWindow } from './klineWindowFactory'
+import { dressWindow } from './klineWindowFactory'
 
 /**
  * Bars of one security in one period, with indicators in the windows below. The work is done by four
@@ -100,14 +100,13 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   }
 
   /** Adds a window with the title of its indicator. */
-  CreateChildWindow(window: number, height?: number): void {
+  CreateChildWindow(window: number, height?: number): KLineFrame {
     const frame = this.createFrame()
-    const item = klineWindow(frame, window === 0, height)
-    const main = this.Frame.SubFrame[0]?.Frame
-    if (main) frame.IsShowYText = [...main.IsShowYText]
-    frame.ModifyIndex = main?.ModifyIndex ?? true
-    this.Frame.SubFrame[window] = item
+    const standard = dressWindow(frame, window === 0)
+    this.Frame.add(frame, height ?? standard, window)
+    frame.ModifyIndex = this.Frame.main.ModifyIndex
     this.TitlePaint[window + 1] = new DynamicChartTitlePainting(frame, this)
+    return frame
   }
 
   CreateMainKLine(): void {

@@ -1,7 +1,6 @@
 import { KLineDateAxisSplitOperator } from '../axis/klineDateAxis'
 import { KLinePriceAxisSplitOperator } from '../axis/klinePriceAxis'
 import { ValueAxisSplitOperator } from '../axis/valueAxis'
-import type { WindowItem } from '../frame/frameSet'
 import type { KLineFrame } from '../frame/klineFrame'
 import { GetDevicePixelRatio } from '../pixel'
 import { TITLE_ROW } from '../title/klineTitle'
@@ -14,12 +13,8 @@ const VALUE_MARGIN = 2
 const MAIN_HEIGHT = 30
 const WINDOW_HEIGHT = 10
 
-/** Gives a frame the space and the axes of the main window, or of an indicator's. */
-export function klineWindow(
-  frame: KLineFrame,
-  isMain: boolean,
-  height = isMain ? MAIN_HEIGHT : WINDOW_HEIGHT,
-): WindowItem<KLineFrame> {
+/** Gives a frame the space and the axes of the main window, or of one below it; answers the weight of its height. */
+export function dressWindow(frame: KLineFrame, isMain: boolean): number {
   const ratio = GetDevicePixelRatio()
   const border = frame.ChartBorder
   border.TitleHeight = TITLE_ROW * ratio
@@ -28,5 +23,5 @@ export function klineWindow(
   const Axis = isMain ? KLinePriceAxisSplitOperator : ValueAxisSplitOperator
   frame.YSplitOperator = new Axis(frame)
   frame.XSplitOperator = new KLineDateAxisSplitOperator(frame)
-  return { Frame: frame, Height: height, OverlayIndex: [] }
+  return isMain ? MAIN_HEIGHT : WINDOW_HEIGHT
 }

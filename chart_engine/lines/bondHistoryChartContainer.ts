@@ -1,3 +1,4 @@
+import type { KLineFrame } from '../frame/klineFrame'
 import { KLineChartContainer } from '../kline/klineChartContainer'
 
 /** The bars of a bond over their volume, with no titles and no toolbar. */
@@ -6,8 +7,9 @@ export class BondHistoryChartContainer extends KLineChartContainer {
   override IsShowRangeToolbar = false
   override IsShowExportToolbar = false
 
-  override CreateChildWindow(window: number, height?: number): void {
-    super.CreateChildWindow(window, height)
+  override CreateChildWindow(window: number, height?: number): KLineFrame {
+    const frame = super.CreateChildWindow(window, height)
     this.TitlePaint[window + 1]!.IsDynamic = false
+    return frame
   }
 }

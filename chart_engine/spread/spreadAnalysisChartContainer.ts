@@ -78,16 +78,14 @@ export class SpreadAnalysisChartContainer
     frame.ChartBorder.TopSpace = TOP_SPACE * ratio
     frame.ChartBorder.BottomSpace = BOTTOM_SPACE * ratio
     frame.ModifyIndex = frame.ChangeIndex = frame.CloseIndex = false
-    this.Frame.SubFrame.push({ Frame: frame, Height: HEIGHT, OverlayIndex: [] })
     this.TitlePaint.push(new SpreadTitlePainting(frame))
-    return frame
+    return this.Frame.add(frame, HEIGHT)
   }
 
   AddOverlayTrendLine(): void {
     if (this.Frame.SubFrame.length > 1) return
     const frame = this.addWindow()
     frame.YSplitOperator = new SpreadPercentAxisSplitOperator(frame)
-    frame.IsShowYText = [...this.Frame.main.IsShowYText]
     this.ChartPaint.push(
       new ChartSpreadAnalysisOverlayLine(frame, this, 'Data1', 'UpBarColor'),
       new ChartSpreadAnalysisOverlayLine(frame, this, 'Data2', 'DownBarColor'),

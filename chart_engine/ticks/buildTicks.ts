@@ -1,15 +1,13 @@
 import { isOff, setAxes, setBorder, setCommon, setCursor } from '../facade/optionSteps'
 import type { ChartOption } from '../types'
-import type { HSGTMinuteChartContainer } from './connectFlows'
-import type { GlobalForeignTickChartContainer } from './globalForeignTicks'
-import type { MultiTickChartContainer } from './multiTicks'
-
-type TickChart =
-  GlobalForeignTickChartContainer | MultiTickChartContainer | HSGTMinuteChartContainer
+import type { TickLinesContainer } from './tickLinesContainer'
 
 /** Builds a chart with several price lines. Charts of one class may go by different names. */
 export const buildTicks =
-  <Chart extends TickChart>(Kind: new (canvas: HTMLCanvasElement) => Chart, className?: string) =>
+  <Chart extends TickLinesContainer<never>>(
+    Kind: new (canvas: HTMLCanvasElement) => Chart,
+    className?: string,
+  ) =>
   (canvas: HTMLCanvasElement, option: ChartOption): Chart => {
     const container = new Kind(canvas)
     if (className) container.ClassName = className

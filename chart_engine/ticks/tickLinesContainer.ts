@@ -32,7 +32,7 @@ export abstract class TickLinesContainer<
     frame.ChartBorder.TitleHeight = 0
     frame.YSplitOperator = this.createPriceAxis(frame)
     frame.XSplitOperator = this.createTimeAxis(frame)
-    this.Frame.SubFrame[0] = { Frame: frame, Height: 1, OverlayIndex: [] }
+    this.Frame.add(frame, 1)
   }
 
   protected abstract createTimeAxis(frame: MinuteFrame): TimeAxisOperator
