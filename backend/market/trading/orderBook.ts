@@ -22,14 +22,7 @@ const empty: OrderBook = { bids: [], offers: [] }
 const LEAN_SPAN = 200
 
 /** Everybody who comes too late to a limit waits there: so many times thicker is that level. */
-const QUEUE = 60
-
-/** The orders of a price at its limit: all on one side, which begins there. */
-function sealed(waiting: Level[], depth: number): [waiting: Level[], others: Level[]] {
-  const [first, ...more] = waiting
-  const queue = { price: first!.price, amount: first!.amount * QUEUE }
-  return [[queue, ...more], Array.from({ length: depth }, () => ({ price: 0, amount: 0 }))]
-}
+const QUEUE = 90
 
 /** Whether the price stays where it is for the whole minute: a limit that it only touches has no queue. */
 function isResting({ path: { prices }, change, last }: Quote): boolean {
@@ -55,6 +48,18 @@ export function summedOrdersOf(quote: Quote, side: keyof OrderBook): number {
   return quote.hasPrice ? Math.round((quote.path.volumes.at(-1)! / 12) * weight) : 0
 }
 
+/** What waits at a price on the mean. */
+const usualAmount = ({ path, security: { kind } }: Quote) =>
+  path.volumes.at(-1)! / path.prices.length / 3 || kind.lot * 5
+
+/** The orders of a price at its limit: all on one side, which begins there. The queue grows and shrinks slowly. */
+function sealed(quote: Quote, waiting: Level[], weight: number): [Level[], others: Level[]] {
+  const [first, ...more] = waiting
+  const { lot } = quote.security.kind
+  const amount = Math.ceil((usualAmount(quote) * QUEUE * weight) / lot) * lot
+  return [[{ price: first!.price, amount }, ...more], waiting.map(() => ({ price: 0, amount: 0 }))]
+}
+
 function side(
   quote: Quote,
   best: number,
@@ -63,9 +68,9 @@ function side(
   salt: number,
   depth: number,
 ): Level[] {
-  const { security, path } = quote
+  const { security } = quote
   const { kind, seed } = security
-  const typical = path.volumes.at(-1)! / path.prices.length / 3 || kind.lot * 5
+  const typical = usualAmount(quote)
   const weight = leanOf(quote) ** -Math.sign(step)
   const levels: Level[] = []
   let price = best
@@ -116,11 +121,11 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   const step = Math.max(least, Math.round(spread / 2))
   const levels = Math.min(depth, kind.levels)
   if (center === up && isResting(quote)) {
-    const [bids, offers] = sealed(side(quote, up, -step, down, 1, levels), levels)
+    const [bids, offers] = sealed(quote, side(quote, up, -step, down, 1, levels), leanOf(quote))
     return { bids, offers }
   }
   if (center === down && kind.limit && isResting(quote)) {
-    const [offers, bids] = sealed(side(quote, down, step, up, 2, levels), levels)
+    const [offers, bids] = sealed(quote, side(quote, down, step, up, 2, levels), 1 / leanOf(quote))
     return { bids, offers }
   }
   return {
