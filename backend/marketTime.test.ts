@@ -4,7 +4,7 @@ import { keepMarketTime, marketTimeOf } from './marketTime'
 import { openStorage } from './storage'
 
 // A Sunday.
-beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 11, 27, 15) }))
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-12-27T15:00+08:00') }))
 afterEach(() => void vi.useRealTimers())
 
 const minutesInto = (time: number) => Math.floor(time / 60_000) % 1440
@@ -20,6 +20,15 @@ it('goes on where the market was on the same day, and begins anew on the next', 
   const goesOnAt = marketTimeOf(storage)
   expect(minutesInto(createClock({ goesOnAt }).now())).toBe(675)
   expect(minutesInto(createClock({ goesOnAt, clock: '14:00' }).now())).toBe(840)
-  vi.setSystemTime(new Date(2026, 11, 28, 6))
+  vi.setSystemTime(new Date('2026-12-28T06:00+08:00'))
   expect(marketTimeOf(storage)).toBeUndefined()
+})
+
+it('outlives a disk that takes nothing', () => {
+  const storage = openStorage()
+  const stop = keepMarketTime(storage, createClock({}))
+  storage.pragma('query_only = ON')
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(() => vi.advanceTimersByTime(60_000)).not.toThrow()
+  expect(stop).not.toThrow()
 })

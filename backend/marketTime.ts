@@ -13,10 +13,18 @@ export function marketTimeOf(storage: Storage): number | undefined {
 export function keepMarketTime(storage: Storage, clock: MarketClock): () => void {
   const forget = storage.prepare('DELETE FROM market_time')
   const insert = storage.prepare('INSERT INTO market_time VALUES (?, ?)')
-  const note = storage.transaction(() => {
+  const write = storage.transaction(() => {
     forget.run()
     insert.run(realDate(), Math.floor(clock.now()))
   })
+  /** A full disk is no reason to end. */
+  function note() {
+    try {
+      write()
+    } catch (error) {
+      console.error("The market's time was not noted:", String(error))
+    }
+  }
   const timer = setInterval(note, EVERY)
   return () => {
     clearInterval(timer)
