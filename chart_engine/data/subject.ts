@@ -11,7 +11,7 @@ export class Subject {
   Period = 0
   Px_precision?: number | null
   LanguageID: number = ChartLanguage.CN
-  /** Each point is a trade. */
+  /** Each point is a trade, and its time has seconds. */
   IsTick = false
   /** The points that are shown. */
   series: BarSeries | null = null

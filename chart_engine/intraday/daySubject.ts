@@ -25,12 +25,11 @@ export class DaySubject extends Subject {
   /** The price may not leave it. */
   LimitPrice: ValueRange | null = null
 
-  constructor(
-    isTick = false,
-    /** Its times are told with their dates. */
-    public hasDates = false,
-  ) {
+  /** Its times are told with their dates. */
+  hasDates = false
+
+  constructor(known: Partial<Pick<DaySubject, 'IsTick' | 'hasDates'>> = {}) {
     super()
-    this.IsTick = isTick
+    Object.assign(this, known)
   }
 }

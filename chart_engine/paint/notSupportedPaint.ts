@@ -5,8 +5,6 @@ import type { ChartPainter, Pen, WindowFrame } from '../types'
 /** Says in the middle of an indicator's window why there is nothing else. */
 export class NotSupportedPaint implements ChartPainter {
   readonly ClassName = 'NotSupportedPaint'
-  readonly Name = ''
-  readonly Data = null
   IsShow = true
 
   constructor(

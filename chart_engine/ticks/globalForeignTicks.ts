@@ -109,7 +109,7 @@ export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalFo
 /** The same prices minute by minute, over several days. */
 export class GlobalForeignHistoryTickChartContainer extends GlobalForeignTickChartContainer {
   /** Its times have no seconds, but dates. */
-  override readonly subject = new DaySubject(false, true)
+  override readonly subject = new DaySubject({ hasDates: true })
 
   protected override createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
     return new DateAxis(frame)

@@ -108,7 +108,7 @@ export class MultiTickChartContainer extends TickLinesContainer<MultiTickPacket>
 
 /** The same over several days. */
 export class MultiHistoryTickChartContainer extends MultiTickChartContainer {
-  override readonly subject = new DaySubject(true, true)
+  override readonly subject = new DaySubject({ IsTick: true, hasDates: true })
 
   protected override createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
     return new DateAxis(frame)

@@ -17,7 +17,7 @@ import type { TickPacket, TickPoint } from './types'
 export abstract class TickLinesContainer<
   P extends TickPacket<object>,
 > extends REDarorContainer<MinuteFrame> {
-  override readonly subject = new DaySubject(true)
+  override readonly subject = new DaySubject({ IsTick: true })
   override readonly Frame = new Windows<MinuteFrame>(this)
   override DragMode: number = DragMode.Select
   get g_MinuteCoordinateData() {

@@ -34,9 +34,9 @@ export interface TitleLine {
 /** Draws one thing into one window. It gets its data ready made and decides nothing. */
 export interface ChartPainter {
   readonly ClassName: string
-  Name: string
+  Name?: string
   ChartFrame: WindowFrame
-  Data: BarSeries | ValueSeries | null
+  Data?: BarSeries | ValueSeries | null
   IsShow: boolean
   /** What the title of its window says of it. */
   readonly TitleLine?: TitleLine
