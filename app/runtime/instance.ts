@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
-import { chmodSync, mkdirSync, renameSync, rmSync } from 'node:fs'
+import { accessSync, chmodSync, constants, mkdirSync, renameSync, rmSync } from 'node:fs'
 import { connect, createServer } from 'node:net'
 import { join } from 'node:path'
 import { userDataFolder } from './folders'
@@ -36,6 +36,17 @@ function keepPrivate(folder: string) {
   }
 }
 
+/** Whoever cannot start learns why, and what to do. */
+function prepareFolder(folder: string) {
+  try {
+    keepPrivate(folder)
+    accessSync(folder, constants.W_OK)
+  } catch (cause) {
+    const hint = 'DEVUZUD_USER_DATA names another folder.'
+    throw new Error(`Devuzud cannot write to ${folder}. ${hint}`, { cause })
+  }
+}
+
 /** Only one process can take an address that is free. */
 const isTaken = () =>
   once(server.listen(address), 'listening').then(
@@ -61,7 +72,7 @@ async function clearAddress() {
  * that one then hears `onSecondStart`.
  */
 export async function claimUserData(onSecondStart: () => void) {
-  keepPrivate(userDataFolder)
+  prepareFolder(userDataFolder)
   // The browser engine refuses a second start too, with fewer manners.
   if (Buffer.byteLength(address) > LONGEST_PATH) return true
   server.on('connection', onSecondStart)
