@@ -260,6 +260,9 @@ export const assetClassOf = ({ category }: Security) => Math.floor(category / 10
 /** Of a market or a sector, with members behind it. */
 export const isIndex = ({ category }: Security) => category === 301
 
+/** Its net value of a day is out on the next; until then there are estimates. */
+export const isOpenFund = ({ market }: Security) => market === 'QPLRVT'
+
 export const isConvertible = ({ category }: Security) => category === 516
 
 export const isCommodityFuture = ({ category }: Security) => category === 610

@@ -2,7 +2,7 @@ import { files } from '../files/catalog'
 import { text, type Params } from '../http/call'
 import { dateOfDay } from '../market/time/calendar'
 import { unitOf } from '../market/history/closes'
-import { isContract, type Security } from '../market/security'
+import { isContract, isOpenFund, type Security } from '../market/security'
 import { companyOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
 import { percent } from '../quote/numbers'
@@ -62,7 +62,6 @@ type Row = (string | undefined)[]
 const dayText = (day: number) => dashed(dateOfDay(day))
 const inYi = (amount: number) => `${(amount / 1e8).toFixed(2)}亿`
 const isCompany = ({ industry }: Security) => industry >= 0
-const isOpenFund = ({ market }: Security) => market === 'QPLRVT'
 
 function companyFacts(security: Security): Row[] {
   const { earningsPerShare, bookPerShare, revenue, profit } = companyOf(security)

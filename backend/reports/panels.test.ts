@@ -82,6 +82,13 @@ describe('a company', () => {
   })
 })
 
+it('ends the bars of an open-end fund with its last net value', () => {
+  const [fund] = market.universe.ofMarket('QPLRVT')
+  const today = market.moment(fund!).dayIndex
+  const last = [today, today - 1].map((day) => source.bars.dayBar(fund!, day)).find((bar) => bar)
+  expect(last!.close / 1e4).toBe(indicatorValue('61938', { source, security: fund! }))
+})
+
 it.each(['EM.LOF', 'EM.ETF'])('gives a fund of %s the net value that its quote has', (type) => {
   const fund = market.universe.ofMarket('XSHG').find((each) => each.type === type)!
   const value = indicatorValue('31547', { source, security: fund })

@@ -1,6 +1,6 @@
 import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { fraction, hash, hashText, pick } from '../../market/random'
-import type { Security } from '../../market/security'
+import { isOpenFund, type Security } from '../../market/security'
 import { houses } from '../../market/universe/funds'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
@@ -26,9 +26,10 @@ export const managerOf = ({ fund, seed }: Security) =>
   personOf(fund!.house, hash(seed, 158) % MANAGERS)
 
 /** YYYYMMDD. Most funds have prices from before it; the young ones begin with it. */
-export function foundingOf({ seed, listed, market, fund }: Security) {
+export function foundingOf(security: Security) {
+  const { seed, listed, fund } = security
   // A sector's past is the sum of all its shares': with old feeders, a ranking of returns would take seconds.
-  if (market === 'QPLRVT' && fund?.tracks && fund.theme)
+  if (isOpenFund(security) && fund?.tracks && fund.theme)
     return dateOfDay(dayOfDate(20251103) + 7 * Math.floor(fraction(seed, 155) * 44))
   const year = 2008 + Math.floor(fraction(seed, 155) * 14)
   const month = 1 + Math.floor(fraction(seed, 155, 1) * 12)

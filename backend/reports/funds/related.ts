@@ -1,6 +1,6 @@
 import { text, type Params } from '../../http/call'
 import { fraction } from '../../market/random'
-import { keyOf, type Mandate, type Security } from '../../market/security'
+import { isOpenFund, keyOf, type Mandate, type Security } from '../../market/security'
 import { concepts, industries } from '../../market/universe/sectors'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
@@ -17,7 +17,7 @@ function premiumOf(subject: Subject) {
 }
 
 function rowOf(source: QuoteSource, fund: Security) {
-  const isListed = fund.market !== 'QPLRVT'
+  const isListed = !isOpenFund(fund)
   const value = (id: string) => indicatorValue(id, { source, security: fund })
   const today = valueDay(source, fund)
   const ofYear = (one: Security) => returnOver(source, one, [monthsBefore(today, 12), today])
