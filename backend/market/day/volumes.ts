@@ -60,10 +60,9 @@ export function dayVolume(security: Security, dayIndex: number, change: number):
   const typical = usualVolume(security) * hours * ownMoodOf(own, dayIndex)
   if (security.pricing) return typical
   const excitement = 1 + (Math.abs(change) * 60) / Math.max(0.5, kind.volatility)
+  const wanted = typical * marketMood(dayIndex) * ownLevelOf(security) * excitement
   // A new share changes hands fast, but never all of it.
-  const volume = Math.min(
-    typical * marketMood(dayIndex) * ownLevelOf(security) * excitement,
-    security.floating * 0.8 || Infinity,
-  )
+  const most = security.floating * 0.8
+  const volume = most ? most * Math.tanh(wanted / most) : wanted
   return Math.max(2, Math.round(volume / kind.lot)) * kind.lot
 }
