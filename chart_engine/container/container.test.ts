@@ -123,6 +123,4 @@ test('paints lie above one another in order', () => {
   ]
   expect(order(lines)).toEqual(['band', 'bars', 'MA', 'DIF', 'overlay'])
   expect(order(lines, false)).toEqual(['band', 'bars', 'DIF', 'overlay'])
-  const minute = [named('Minute-Line'), named('Minute-Average-Line'), named('volume')]
-  expect(order(minute)).toEqual(['Minute-Average-Line', 'Minute-Line', 'volume', 'overlay'])
 })

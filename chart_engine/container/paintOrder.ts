@@ -7,16 +7,10 @@ interface Paints {
   Frame: { SubFrame: readonly { OverlayIndex: readonly { ChartPaint: ChartPainter[] }[] }[] }
 }
 
-const AVERAGE_LINE = 'Minute-Average-Line'
-
-/** The price line of an intraday chart lies above its average line. */
+/** The chart's own, lowest first. The lines over its prices can be hidden. */
 export function mainPaints({ ChartPaint, ShowMainFrameIndex }: Paints): ChartPainter[] {
   const first = ChartPaint.filter((paint) => paint.IsDrawFirst)
   const others = ChartPaint.filter((paint) => !paint.IsDrawFirst)
-  if (ChartPaint.some(({ Name }) => Name === AVERAGE_LINE)) {
-    const [price, average, ...rest] = others
-    return [...first, average!, price!, ...rest]
-  }
   const isHidden = ({ ClassName, ChartFrame }: ChartPainter) =>
     !ShowMainFrameIndex && ClassName === 'ChartLine' && ChartFrame.Identify === 0
   return [...first, ...others.filter((paint) => !isHidden(paint))]

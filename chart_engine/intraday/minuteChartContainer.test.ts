@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { paintOrder } from '../container/paintOrder'
 import { REDaror } from '../facade/redaror'
 import { callAuction, minuteDay } from '../samples/minuteDays'
 import { REDAROR_EVENT_ID as EVENT, type ChartOption, type MinuteDayPacket } from '../types'
@@ -63,6 +64,11 @@ test.each<[string, MinuteDayPacket, key: string, points: number[]]>([
 ])('the arrows leave %s, which lies on the edge', (_name, packet, key, points) => {
   open([packet]).DrawStart()
   expect(press(key, key, key)).toEqual(points)
+})
+
+test('the price lies above its average', () => {
+  const drawn = paintOrder(open([day()])).map(({ Name }) => Name)
+  expect(drawn).toEqual(['Minute-Average-Line', 'Minute-Line', 'Minute-Vol-Bar'])
 })
 
 test('a previous close of 0 gives an axis of prices alone', () => {

@@ -36,6 +36,14 @@ export class ChartMinutePriceLine implements ChartPainter {
     this.ReloadResource()
   }
 
+  private get isAverage(): boolean {
+    return this.Name === 'Minute-Average-Line'
+  }
+  /** The price lies above its average. */
+  get IsDrawFirst(): boolean {
+    return this.isAverage
+  }
+
   /** Without values the line is thought there. */
   get YClose(): number | undefined {
     return this.ChartFrame.subject.base
@@ -43,7 +51,7 @@ export class ChartMinutePriceLine implements ChartPainter {
 
   ReloadResource(): void {
     const { PriceColor, AvPriceColor } = style.Minute
-    this.Color = this.Name === 'Minute-Average-Line' ? AvPriceColor : PriceColor
+    this.Color = this.isAverage ? AvPriceColor : PriceColor
   }
 
   Draw(pen: Pen, slots: SlotRange): void {

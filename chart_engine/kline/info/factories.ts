@@ -2,11 +2,13 @@ import { ChartStyleResource as style } from '../../style/resource'
 import { type IKLineInfo, InfoTypeId } from './infoLayer'
 import { AnnouncementInfo, InvestorInfo, TradeDetail } from './layers'
 
-const layers = new Map<string, { Create(): IKLineInfo }>([
-  ['InvestorInfo', { Create: () => new InvestorInfo() }],
-  ['AnnouncementInfo', { Create: () => new AnnouncementInfo() }],
-  ['TradeDetail', { Create: () => new TradeDetail() }],
-])
+/** By their `ClassName`. */
+const layers = new Map(
+  [InvestorInfo, AnnouncementInfo, TradeDetail].map((Layer) => [
+    new Layer().ClassName,
+    { Create: (): IKLineInfo => new Layer() },
+  ]),
+)
 
 const ownEntries = ['Investor', 'Pforecast', 'Research', 'BlockTrading', 'TradeDetail'] as const
 
@@ -17,7 +19,6 @@ const entryOf = (type: number) =>
 const isReport = (type: number) => type >= InfoTypeId.FirstQuarter && type <= InfoTypeId.Annual
 
 export const KLineInfoFactory = {
-  /** A layer is named by its `ClassName`. */
   Get: (name: string) => layers.get(name),
 
   GetIconLibrary(index: number) {
