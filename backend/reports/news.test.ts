@@ -39,3 +39,19 @@ it('is written in office hours', () => {
   )
   expect(weekends).toEqual([])
 })
+
+it('comes at the time that it bears', () => {
+  const { clock } = source.market
+  const noon = clock.now()
+  const look = () => listNews(source, 'news')({ gilCode: '600519.SH' }).data.dataList
+  const seen = new Set(look().map(({ id }) => id))
+  const late: string[] = []
+  for (let minute = 10; minute <= 600; minute += 10) {
+    clock.set(noon + minute * 60_000)
+    const before = new Date(clock.now() - 600_000).toISOString().slice(11, 19)
+    for (const { id, publishDate } of look())
+      if (!seen.has(id) && seen.add(id) && publishDate < before) late.push(publishDate)
+  }
+  clock.set(noon)
+  expect(late).toEqual([])
+})

@@ -166,23 +166,28 @@ function itemsOf(
   const rarity = own ? 60 : category && !category.endsWith('_fast') ? 3 : 1
   const step = spacing[kind] * MINUTE * rarity
   const desk = deskOf(kind)
-  const newest = Math.floor(desk.passedAt(clock.now()) / step)
+  const isListed = own || category
+  const seedOf = (slot: number) => hash(slot, kind.length, own?.seed ?? 0)
+  // No two categories keep the same hours.
+  const authorOf = (slot: number) =>
+    category ? hash(seedOf(slot), hashText(category)) : seedOf(slot)
+  const publishedAfter = (slot: number) =>
+    (slot - (isListed ? part(authorOf(slot), 13) / 2 : 0)) * step
+  const passed = desk.passedAt(clock.now())
+  const next = Math.floor(passed / step) + 1
+  const newest = publishedAfter(next) <= passed ? next : next - 1
   return Array.from({ length: count }, (_, index) => {
     const slot = newest - skip - index
-    const seed = hash(slot, kind.length, own?.seed ?? 0)
+    const seed = seedOf(slot)
     const about: Security = own ?? shares[seed % shares.length]!
-    // No two categories keep the same hours.
-    const author = category ? hash(seed, hashText(category)) : seed
+    const author = authorOf(slot)
     const infoSource =
       kind === 'bulletin'
         ? (exchanges[about.market] ?? '香港交易所')
         : pick(sources[kind], part(author, 8))
     const id = [kind, slot, about.index, own ? 1 : category || 0].join('-')
     const title = titleOf(source, id)
-    const isListed = own || category
-    const published = timeText(
-      desk.momentAfter((slot - (isListed ? part(author, 13) / 2 : 0)) * step),
-    )
+    const published = timeText(desk.momentAfter(publishedAfter(slot)))
     const [date = '', time = ''] = published.split(' ')
     const external = kind === 'news' && !!isListed && part(seed, 9) < 0.2
     return {
