@@ -95,15 +95,24 @@ function sectionStarts(
   to: number,
   room: number,
 ): number[] | null {
+  const sectionOf = (i: number) => section.of(dates[i]!, times[i]!)
   const starts: number[] = []
-  const before = Math.max(0, from - 1)
-  let current = from === 0 && section.isBar ? NaN : section.of(dates[before]!, times[before]!)
-  for (let i = from; i < to; i++) {
-    const next = section.of(dates[i]!, times[i]!)
-    if (next === current) continue
+  let i = from
+  if (from > 0 || !section.isBar) i = sectionEnd(sectionOf, Math.max(0, from - 1), to)
+  for (; i < to; i = sectionEnd(sectionOf, i, to)) {
     if (starts.length >= room) return null
     starts.push(i)
-    current = next
   }
   return starts
+}
+
+/** The first bar behind a section. Bars lie in order of time, so that most of them need no look. */
+function sectionEnd(sectionOf: (i: number) => number, start: number, to: number): number {
+  const section = sectionOf(start)
+  const isWithin = (i: number) => i < to && sectionOf(i) === section
+  let last = start
+  let step = 1
+  for (; isWithin(last + step); step *= 2) last += step
+  for (; step >= 1; step /= 2) if (isWithin(last + step)) last += step
+  return last + 1
 }

@@ -16,6 +16,7 @@ export class HoverTooltip {
   readonly element: HTMLElement
   private timer: ReturnType<typeof setTimeout> | null = null
   private isPaused = false
+  private isShown = false
 
   constructor(private readonly chart: Chart) {
     this.element = createFloatingBox(chart.UIElement, 'redaror-tooltip redaror-tooltip-skin')
@@ -50,6 +51,7 @@ export class HoverTooltip {
     this.element.innerHTML = Text
     Object.assign(this.element.style, { width: `${Width}px`, height: `${Height}px` })
     showFloatingBox(this.element, left, top)
+    this.isShown = true
   }
 
   /** Nothing appears beside an open menu. */
@@ -61,6 +63,8 @@ export class HoverTooltip {
   hide(): void {
     if (this.timer !== null) clearTimeout(this.timer)
     this.timer = null
+    if (!this.isShown) return
+    this.isShown = false
     this.element.style.display = 'none'
   }
 

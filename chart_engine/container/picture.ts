@@ -17,8 +17,8 @@ export const OUTSIDE = 100000
 export class Picture {
   private readonly layer = new StaticLayer()
   private shown?: {
-    /** Everything that was drawn away from the newest point. */
-    state: string
+    /** Everything that was drawn away from the newest point. It is worth reading only while nothing else changes. */
+    state?: string
     /** Which points. */
     view: string
     hasOnlyTitles: boolean
@@ -33,8 +33,9 @@ export class Picture {
     followNewData(chart)
 
     const view = [chart.viewport.offset, chart.viewport.count, chart.mainLength].join()
-    const now = { view, state: view + stateOf(chart), hasOnlyTitles: hasOnlyTitles(chart) }
-    const isLight = level === 'light' && before?.state === now.state && canDrawNewest(chart)
+    const state = level === 'light' ? view + stateOf(chart) : undefined
+    const now = { view, state, hasOnlyTitles: hasOnlyTitles(chart) }
+    const isLight = state !== undefined && before?.state === state && canDrawNewest(chart)
     if (now.hasOnlyTitles) {
       // Without the pointer the picture goes straight to the screen; the layer is made when it comes.
       layer.isDrawn = false

@@ -35,19 +35,22 @@ function fillingPen() {
 }
 
 test.each([
-  ['wide bars', 0],
-  ['many bars a pixel', 20],
-])('a live tick leaves the picture as a whole draw makes it: %s', (_name, zoomSteps) => {
+  ['wide bars', 0, 0],
+  ['many bars a pixel', 20, 0],
+  ['older bars', 0, 200],
+])('a live tick leaves the picture as a whole draw makes it: %s', (_name, zoomSteps, back) => {
   stubCanvas()
   style.SetColorLookup((variable) => variable)
   const { chart, facade, user } = openBars()
   facade.SetData(dailyPacket(6000))
   chart.ChangeSelectedFrame(2)
   for (let i = 0; i < zoomSteps; i++) user.key('ArrowDown')
+  chart.scroll(-back)
   chart.DrawStart()
 
   const { pen, colorAt } = fillingPen()
-  const newest = Math.round(chart.Frame.GetXFromIndex(chart.mainLength - 1 - chart.viewport.offset))
+  const slot = Math.min(chart.mainLength - chart.viewport.offset, chart.viewport.count) - 1
+  const newest = Math.round(chart.Frame.GetXFromIndex(slot))
   const picture = () =>
     [1, newest - 2, newest - 1, newest, newest + 1].map((x) =>
       Array.from({ length: chart.canvasSize.height }, (_unused, y) => colorAt(x, y)),

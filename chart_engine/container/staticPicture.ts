@@ -2,7 +2,7 @@ import { Feature } from '@/dictionaries/features'
 import { drawCustomLines, drawGridLines, drawGridTexts, drawTitleGround } from '../frame/drawGrid'
 import type { BaseFrame } from '../frame/windowFrame'
 import { hairline } from '../paint/strokes'
-import { REDAROR_EVENT_ID as EVENT, type ChartPainter, type Pen, type SlotRange } from '../types'
+import { REDAROR_EVENT_ID as EVENT, type Pen, type SlotRange, type WindowFrame } from '../types'
 import { paintOrder } from './paintOrder'
 import type { REDarorContainer } from './redarorContainer'
 
@@ -28,43 +28,51 @@ export function drawEmptyWindows(chart: Container, pen: Pen): void {
 
 function drawPaints(chart: Container, pen: Pen, slots: SlotRange) {
   chart.MaskPaint?.Draw(pen)
-  for (const paint of paintOrder(chart)) drawInWindow(pen, paint, slots)
+  let window: WindowFrame | null = null
+  for (const paint of paintOrder(chart)) {
+    if (paint.ChartFrame !== window) {
+      if (window) pen.restore()
+      window = paint.ChartFrame
+      keepWithin(pen, window)
+    }
+    paint.Draw(pen, slots)
+  }
+  if (window) pen.restore()
   if (chart.FeatureType === Feature.QuotePage) chart.exrights.Draw(pen)
   for (const paint of chart.ExtendChartPaint)
     if (!paint.IsDynamic && !paint.IsAnimation) paint.Draw(pen)
 }
 
 /**
- * A value outside its window's range doesn't reach into the next window. A line along the edge is seen
- * in its whole width.
+ * Until the pen is restored, a value outside its window's range doesn't reach into the next window. A line
+ * along the edge is seen in its whole width.
  */
-function drawInWindow(pen: Pen, paint: ChartPainter, slots: SlotRange) {
-  const border = paint.ChartFrame.ChartBorder
+function keepWithin(pen: Pen, { ChartBorder: border }: WindowFrame) {
   const edge = hairline()
   const top = border.GetTopTitle() - edge
   pen.save()
   pen.beginPath()
   pen.rect(border.GetLeft(), top, border.GetWidth(), border.GetBottom() + edge - top)
   pen.clip()
-  paint.Draw(pen, slots)
-  pen.restore()
 }
 
 /** Slots that a repaint of the newest one has to begin before it: lines join there. */
 const LEAD = 2
 
-/** Whether the newest point is on screen with room before it. */
-export function canDrawNewest({ mainLength, viewport }: Container): boolean {
-  const newest = mainLength - 1 - viewport.offset
-  return newest > LEAD && newest < viewport.count
+/** Whether there is room before the newest point. */
+export const canDrawNewest = (chart: Container): boolean => newestSlot(chart) > LEAD
+
+const newestSlot = ({ mainLength, viewport }: Container) => mainLength - 1 - viewport.offset
+
+/** Draws anew only what a change of the newest point can change; of one that is out of view, the titles alone tell. */
+export function drawNewest(chart: Container, pen: Pen): void {
+  if (newestSlot(chart) < chart.viewport.count) drawNewestStrip(chart, pen)
+  for (const frame of framesOf(chart)) drawTitleGround(pen, frame)
 }
 
-/**
- * Draws anew only what a change of the newest point can change: the strip from the middle of the bar
- * before it to the right edge, and the ground of the titles.
- */
-export function drawNewest(chart: Container, pen: Pen): void {
-  const newest = chart.mainLength - 1 - chart.viewport.offset
+/** From the middle of the bar before the newest one to the right edge. */
+function drawNewestStrip(chart: Container, pen: Pen) {
+  const newest = newestSlot(chart)
   const border = chart.Frame.ChartBorder
   const left = Math.floor(chart.Frame.GetXFromIndex(newest - 1))
   // Where many points share a pixel, all that reach into the strip were wiped out with it.
@@ -79,5 +87,4 @@ export function drawNewest(chart: Container, pen: Pen): void {
   drawPaints(chart, pen, { from, to: chart.viewport.count })
   chart.drawings.DrawFrom(pen, left)
   pen.restore()
-  for (const frame of framesOf(chart)) drawTitleGround(pen, frame)
 }

@@ -33,13 +33,14 @@ export function drawCustomLines(pen: Pen, frame: WindowFrame): void {
   drawHorizontalTexts(pen, frame, frame.CustomHorizontalInfo)
 }
 
-/** Wipes out the title and draws what lies below it. */
+/** Wipes out the title and draws what lies below it. The border stays. */
 export function drawTitleGround(pen: Pen, frame: WindowFrame): void {
   const { ChartBorder: border } = frame
   if (border.TitleHeight <= 0) return
   const line = hairline()
   const top = border.GetTop() + line
-  const strip = [border.GetLeft(), top, border.GetWidth(), border.TitleHeight - line] as const
+  const left = border.GetLeft() + (border.Left > 0 ? Math.ceil(line / 2) : 0)
+  const strip = [left, top, border.GetRight() - left, border.TitleHeight - line] as const
   pen.clearRect(...strip)
   pen.fillStyle = style.FrameTitleBGColor
   pen.fillRect(...strip)
@@ -122,9 +123,10 @@ const timeAxisY = ({ holdsTimes, ChartBorder: border }: WindowFrame) =>
 function drawVerticalLines(pen: Pen, frame: WindowFrame) {
   const border = frame.ChartBorder
   const right = border.GetRight()
+  const xOf = frame.placer()
   for (const line of frame.VerticalInfo) {
     if (line.LineType === -1) continue
-    const x = frame.GetXFromIndex(line.Value)
+    const x = xOf(line.Value)
     if (x > right) break
     pen.fillStyle = line.LineColor
     verticalLine(pen, x, border.GetTopTitle(), timeAxisY(frame))

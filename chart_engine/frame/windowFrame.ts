@@ -65,7 +65,6 @@ export abstract class BaseFrame<S extends Subject = Subject> implements WindowFr
   abstract GetXData(x: number): number
   abstract slotAt(cursorIndex: number): number
 
-  /** Gives the x of a slot, also of one that is out of view. */
   placer(): (slot: number) => number {
     return (slot) => this.GetXFromIndex(slot)
   }

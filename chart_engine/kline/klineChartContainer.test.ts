@@ -124,7 +124,7 @@ describe('live bars', () => {
       facade.UpdateLastData({ ...packet, data: [packet.data!.at(-1)!.with(3, high)] }, true)
       vi.advanceTimersByTime(100)
     }
-    tickTo(98)
+    for (const high of [98, 98]) tickTo(high)
     const drawnWhole = listen(EVENT.ON_KLINE_FRAME_FINISH)
     tickTo(98)
     expect(drawnWhole).not.toHaveBeenCalled()

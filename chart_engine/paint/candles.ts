@@ -1,11 +1,10 @@
 import type { BarColumns, Pen } from '../types'
 import type { BarGeometry } from './barGeometry'
-import { directionOf, type DirectionColors } from './direction'
+import { barsByColor, directionOf, type DirectionColors } from './direction'
 
 /** Narrower rising bodies are filled: there is nothing to see inside them. */
 const LEAST_HOLLOW = 5
 
-/** One colour after the other, so that the pen changes colour three times and not at every bar. */
 export function drawCandles(
   pen: Pen,
   columns: BarColumns,
@@ -13,16 +12,15 @@ export function drawCandles(
   colors: DirectionColors,
 ): void {
   const { Open, High, Low, Close } = columns
-  const { start, end, origin, slot, bodyWidth, wickWidth, scale } = geometry
+  const { origin, slot, bodyWidth, wickWidth, scale } = geometry
   const { zero, perUnit } = scale
   const bodyLeft = -(bodyWidth >> 1)
   const wickLeft = bodyLeft + ((bodyWidth - wickWidth) >> 1)
 
-  colors.forEach((color, direction) => {
-    pen.fillStyle = color
+  barsByColor(geometry, colors, (i) => directionOf(columns, i)).forEach((bars, direction) => {
+    pen.fillStyle = colors[direction]!
     const isHollow = direction === 0 && bodyWidth >= LEAST_HOLLOW * wickWidth
-    for (let i = start; i < end; i++) {
-      if (directionOf(columns, i) !== direction) continue
+    for (const i of bars) {
       const x = Math.round(origin + i * slot)
       const open = Math.round(zero + Open[i]! * perUnit)
       const close = Math.round(zero + Close[i]! * perUnit)

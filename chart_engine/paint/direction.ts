@@ -14,3 +14,14 @@ export function directionOf({ Open, Close, YClose }: BarColumns, i: number): Dir
   const before = YClose[i]!
   return close > before ? 0 : close < before ? 1 : 2
 }
+
+/** Bars by the position of their colour: a pen then changes it once for each colour, and not at every bar. */
+export function barsByColor(
+  { start, end }: { start: number; end: number },
+  colors: readonly string[],
+  colorOf: (i: number) => number,
+): number[][] {
+  const bars: number[][] = colors.map(() => [])
+  for (let i = start; i < end; i++) bars[colorOf(i)]!.push(i)
+  return bars
+}

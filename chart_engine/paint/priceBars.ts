@@ -1,6 +1,6 @@
 import type { BarColumns, Pen } from '../types'
 import type { BarGeometry } from './barGeometry'
-import { directionOf, type DirectionColors } from './direction'
+import { barsByColor, directionOf, type DirectionColors } from './direction'
 
 /** Bars from low to high, the open marked on the left and the close on the right. */
 export function drawPriceBars(
@@ -10,14 +10,13 @@ export function drawPriceBars(
   colors: DirectionColors,
 ): void {
   const { Open, High, Low, Close } = columns
-  const { start, end, origin, slot, bodyWidth, wickWidth, scale } = geometry
+  const { origin, slot, bodyWidth, wickWidth, scale } = geometry
   const { zero, perUnit } = scale
   const arm = (bodyWidth - wickWidth) >> 1
 
-  colors.forEach((color, direction) => {
-    pen.fillStyle = color
-    for (let i = start; i < end; i++) {
-      if (directionOf(columns, i) !== direction) continue
+  barsByColor(geometry, colors, (i) => directionOf(columns, i)).forEach((bars, direction) => {
+    pen.fillStyle = colors[direction]!
+    for (const i of bars) {
       const x = Math.round(origin + i * slot) - (wickWidth >> 1)
       const high = Math.round(zero + High[i]! * perUnit)
       const low = Math.round(zero + Low[i]! * perUnit)

@@ -1,7 +1,8 @@
 import type { Pen } from '../types'
 import type { BarGeometry } from './barGeometry'
+import { barsByColor } from './direction'
 
-/** Bars from the zero line to the values, one pass for each colour. */
+/** Bars from the zero line to the values. */
 export function drawSticks(
   pen: Pen,
   values: ArrayLike<number>,
@@ -10,16 +11,16 @@ export function drawSticks(
   colorOf: (i: number) => number,
   width = geometry.bodyWidth,
 ): void {
-  const { start, end, origin, slot, scale } = geometry
+  const { origin, slot, scale } = geometry
   const { zero, perUnit } = scale
   const base = Math.round(zero)
   const left = -(width >> 1)
-  colors.forEach((color, index) => {
-    pen.fillStyle = color
-    for (let i = start; i < end; i++) {
+  barsByColor(geometry, colors, colorOf).forEach((bars, color) => {
+    pen.fillStyle = colors[color]!
+    for (const i of bars) {
       const value = values[i]!
       // Not a number, or nothing to draw.
-      if (!value || colorOf(i) !== index) continue
+      if (!value) continue
       const y = Math.round(zero + value * perUnit)
       const height = Math.max(1, Math.abs(base - y))
       pen.fillRect(

@@ -94,6 +94,8 @@ export interface WindowFrame {
   CloseIndex: boolean
   /** The centre of a slot. */
   GetXFromIndex(slot: number): number
+  /** Gives the x of a slot, also of one that is out of view. */
+  placer(): (slot: number) => number
   /** The position under x in slots, with its fraction. */
   GetXData(x: number): number
   /** The slot in which a cursor position lies. */
