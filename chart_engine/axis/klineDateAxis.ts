@@ -2,6 +2,7 @@ import { IsMinutePeriod, IsSecondPeriod } from '../constants/periods'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import { GetDevicePixelRatio } from '../pixel'
 import type { BarSeries, CoordinateInfo } from '../types'
+import { gridLine } from './axisSplitOperator'
 import { TimeAxis } from './timeAxis'
 
 /** Room that a label takes, in CSS pixels. */
@@ -68,7 +69,7 @@ export class KLineDateAxisSplitOperator extends TimeAxis {
 
     const sections = isIntraday ? MINUTES : DAYS
     const linesAt = (section: Section, starts: number[]) =>
-      starts.map((i) => this.line(i - offset, section.text(dates[i]!, times[i]!)))
+      starts.map((i) => gridLine(i - offset, [section.text(dates[i]!, times[i]!)]))
 
     for (const section of sections) {
       const starts = sectionStarts(section, dates, times, offset, end, room)

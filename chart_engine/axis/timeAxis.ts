@@ -1,6 +1,5 @@
 import type { BaseFrame } from '../frame/windowFrame'
-import type { CoordinateInfo, TimeAxisOperator } from '../types'
-import { gridLine } from './axisSplitOperator'
+import type { TimeAxisOperator } from '../types'
 
 /** What the time axes of all windows share. */
 export abstract class TimeAxis<F extends BaseFrame = BaseFrame> implements TimeAxisOperator {
@@ -11,9 +10,4 @@ export abstract class TimeAxis<F extends BaseFrame = BaseFrame> implements TimeA
   }
 
   abstract Operator(): void
-
-  /** A line with its text, where the window writes texts. */
-  protected line(slot: number, text: string, other?: Partial<CoordinateInfo>): CoordinateInfo {
-    return gridLine(slot, [this.ShowText ? text : null], other)
-  }
 }

@@ -134,6 +134,7 @@ function drawVerticalLines(pen: Pen, frame: WindowFrame) {
 }
 
 function drawVerticalTexts(pen: Pen, frame: WindowFrame) {
+  if (frame.XSplitOperator?.ShowText === false) return
   const border = frame.ChartBorder
   const width = frame.holdsTimes ? border.GetRight() : border.GetChartWidth()
   const lowest = border.GetChartHeight() - TEXT_HEIGHT * GetDevicePixelRatio()

@@ -12,7 +12,7 @@ import { WindowBorder, type CanvasSize } from './border'
 /** What a chart shares with its windows. */
 export interface FrameHost<S extends Subject = Subject> {
   /** All windows, the main one first. */
-  readonly Frame: { readonly SubFrame: readonly { Frame: unknown }[] }
+  readonly Frame: { readonly SubFrame: readonly { Frame: WindowFrame }[] }
   readonly canvasSize: CanvasSize
   readonly viewport: Viewport
   readonly subject: S
@@ -104,10 +104,12 @@ export abstract class BaseFrame<S extends Subject = Subject> implements WindowFr
     return perUnit === 0 ? this.HorizontalMin : (y - zero) / perUnit
   }
 
-  /** Brings the axes up to date. */
+  /** Brings the axes up to date, those of the main window first: the others have its times. */
   split(): void {
     this.YSplitOperator?.Operator()
-    this.XSplitOperator?.Operator()
+    const main = this.host.Frame.SubFrame[0]!.Frame
+    if (main === this) this.XSplitOperator?.Operator()
+    else this.VerticalInfo = main.VerticalInfo
   }
 }
 

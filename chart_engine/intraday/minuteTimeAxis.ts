@@ -38,7 +38,7 @@ export class MinuteTimeAxisSplitOperator extends TimeAxis<MinuteFrame> {
     const { offset } = this.Frame.viewport
     // The view of a tick chart may begin at any trade: its own time then stands in front.
     const isStart = position === 0 && offset > 0 && this.Frame.subject.IsTick
-    return isStart ? this.line(0, this.timeOfFirstTick()) : this.line(index - offset, text)
+    return isStart ? gridLine(0, [this.timeOfFirstTick()]) : gridLine(index - offset, [text])
   }
 
   private timeOfFirstTick(): string {
@@ -53,7 +53,7 @@ export class MinuteTimeAxisSplitOperator extends TimeAxis<MinuteFrame> {
       const middle = start + Math.floor(count / 2)
       start += count
       const text = FormatDateString(date, 'MM-DD')
-      return [this.line(middle, text, { LineType: -1 }), gridLine(start, [])]
+      return [gridLine(middle, [text], { LineType: -1 }), gridLine(start, [])]
     })
   }
 }

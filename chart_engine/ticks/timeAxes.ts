@@ -1,3 +1,4 @@
+import { gridLine } from '../axis/axisSplitOperator'
 import { TimeAxis } from '../axis/timeAxis'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import { firstOnOrAfter } from '../kline/exrightsByBar'
@@ -9,7 +10,7 @@ const DISTANCE = 50
 /** Writes below the points what changes from one to another. */
 abstract class PointAxis extends TimeAxis {
   Operator(): void {
-    this.Frame.VerticalInfo = this.labels().map(({ slot, text }) => this.line(slot, text))
+    this.Frame.VerticalInfo = this.labels().map(({ slot, text }) => gridLine(slot, [text]))
   }
 
   protected abstract labels(): { slot: number; text: string }[]
