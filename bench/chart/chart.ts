@@ -30,7 +30,8 @@ async function measure(page: Page, name: Name) {
   await page.reload()
   const meters = await metersOf(page)
   const open = await meters.timeOf(() => page.evaluate((n) => bench.open(n), name))
-  await page.evaluate(() => bench.run('scroll', 60))
+  // There and back: the newest bar, which trades, is in view.
+  await page.evaluate(() => bench.run('scroll', 200))
   const visible = await page.evaluate(() => bench.visible())
   const tick = await perFrame(page, meters, 'tick')
   // A view of all bars has nowhere to scroll to.
