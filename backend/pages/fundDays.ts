@@ -35,7 +35,6 @@ export function fundDays(source: QuoteSource, fund: Security, count: number) {
   const columns = fund.fund!.income ? incomes : values
   days.reverse()
   return {
-    latest: days[0],
     head: columns.map(([head]) => head),
     rows: days.map((day) => columns.map(([, textOf]) => textOf(day))),
   }

@@ -12,20 +12,16 @@ import { escape, page } from './frame'
 export const isDark = (params: Params) =>
   /dark|blue|black/i.test(text(params, 'theme') + text(params, 'themeType'))
 
-/** A price with its change in per cent. */
-export function tileOf(name: string, price: string, change: number): string {
-  const side = change > 0 ? 'up' : change < 0 ? 'down' : ''
-  return `<div class="tile">${escape(name)}<b class="${side}">${price}</b>
-    <span class="${side}">${change > 0 ? '+' : ''}${change.toFixed(2)}%</span></div>`
-}
-
 export function tile(source: QuoteSource, security: Security): string {
   const reading = readingOf(source, ownKey(security))
   const { last } = reading.quote
   const rate = fieldReader('px_change_rate')(reading)
-  const price = (last / unitOf(security)).toFixed(security.kind.decimals)
   // Nothing has been traded yet.
-  return tileOf(security.name, price, rate === NO_VALUE ? 0 : Number(rate))
+  const change = rate === NO_VALUE ? 0 : Number(rate)
+  const side = change > 0 ? 'up' : change < 0 ? 'down' : ''
+  const price = (last / unitOf(security)).toFixed(security.kind.decimals)
+  return `<div class="tile">${escape(security.name)}<b class="${side}">${price}</b>
+    <span class="${side}">${change > 0 ? '+' : ''}${change.toFixed(2)}%</span></div>`
 }
 
 function leaders(source: QuoteSource): string {

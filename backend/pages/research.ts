@@ -13,7 +13,7 @@ import { listNews } from '../reports/news'
 import { fileOffer } from './fileOffers'
 import { escape, page } from './frame'
 import { fundDays } from './fundDays'
-import { isDark, tile, tileOf } from './market'
+import { isDark, tile } from './market'
 
 /** The research pages read what to show from the part of the address behind "#". */
 export const researchFrame = (params: Params) =>
@@ -125,15 +125,11 @@ function noticesOf(source: QuoteSource, gilCode: string) {
   return `<h2>公告</h2><ul>${items.join('')}</ul>`
 }
 
-/** How it stands, and its last days. */
-function quotesOf(source: QuoteSource, security: Security): [card: string, days: string] {
-  if (!isOpenFund(security)) {
-    const head = ['日期', '开盘', '最高', '最低', '收盘', '涨跌幅']
-    return [tile(source, security), tableOf(pricesOf(source, security), head)]
-  }
-  const { latest, head, rows } = fundDays(source, security, DAYS)
-  const card = latest && tileOf(security.name, latest.pdgr.toFixed(4), latest.changepct)
-  return [card ?? '', tableOf(rows, head)]
+function daysOf(source: QuoteSource, security: Security) {
+  const head = ['日期', '开盘', '最高', '最低', '收盘', '涨跌幅']
+  return isOpenFund(security)
+    ? fundDays(source, security, DAYS)
+    : { head, rows: pricesOf(source, security) }
 }
 
 /** What a security is, and its last days; of a listed company also its notices. */
@@ -143,11 +139,11 @@ export function researchContent(source: QuoteSource, params: Params): string {
   if (!security) return `<h1>深度资料</h1><p>没有找到 ${escape(code)} 的资料。</p>`
   const offers = fileOffer(files.shares, { market: security.market }) + fileOffer(files.deals)
   const hasNotices = isCompany(security) && security.gilCode === code
-  const [card, days] = quotesOf(source, security)
+  const { head, rows } = daysOf(source, security)
   return `<h1>${escape(security.name)} ${escape(code)}</h1>
-    <div class="tiles">${card}</div>
+    <div class="tiles">${tile(source, security)}</div>
     <h2>概况</h2>${tableOf(factsOf(security))}
     <h2>下载</h2><p class="row">${offers}</p>
     ${hasNotices ? noticesOf(source, code) : ''}
-    <h2>近期行情</h2>${days}`
+    <h2>近期行情</h2>${tableOf(rows, head)}`
 }

@@ -10,7 +10,7 @@ import type { Bar } from '../market/history/bars'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
 import { unitOf } from '../market/history/closes'
 import { tradeRules, regionOf } from '../market/time/rules'
-import { isContract, type Security } from '../market/security'
+import { isContract, isOpenFund, type Security } from '../market/security'
 import { barsInZone } from '../market/time/zoneHours'
 import { moneyOf, round, volumeUnitOf } from './numbers'
 import { interestAt } from './interest'
@@ -106,8 +106,10 @@ function barsBefore(
   query: BarQuery,
   show: ShowPrices,
 ): Bar[] {
-  const { bars } = source
+  const { bars, market } = source
   const first = listingIndex(security)
+  // Until its net value is out, the day of an open-end fund is an estimate.
+  const last = isOpenFund(security) ? market.moment(security).dayIndex - 1 : query.to
   const minutes = barMinutes[period]
   const groupOf = longPeriods[period] ?? longPeriods[6]!
   const { days } = calendarOf(regionOf(security))
@@ -121,7 +123,7 @@ function barsBefore(
   /** A week, a month or a year is whole, also when the range begins inside of it. */
   const isWanted = (day: number) =>
     day >= query.from || (group[0] && groupOf(days[day]!) === groupOf(days[group[0].dayIndex]!))
-  for (let day = query.to; day >= first && isWanted(day); day--) {
+  for (let day = Math.min(query.to, last); day >= first && isWanted(day); day--) {
     if (minutes) {
       if (found.length >= query.count) break
       found.push(

@@ -3,7 +3,8 @@ import type { FieldsTable } from '@/contract/server'
 import { number, type Params } from '../http/call'
 import type { Bars } from '../market/history/bars'
 import type { Market } from '../market'
-import { keyOf, typeCodeOf, type Security } from '../market/security'
+import type { Quote } from '../market/quote'
+import { isOpenFund, keyOf, typeCodeOf, type Security } from '../market/security'
 import type { Sectors } from '../market/sectors'
 import { inZone } from '../market/time/zoneHours'
 import { fieldReader, standingField, type Reading } from './fields'
@@ -62,11 +63,18 @@ export function seriesAsked({ market: { universe } }: QuoteSource, key: string, 
   return type in (record?.pricing?.().groups ?? {}) ? universe.groupOf(record!, type) : record
 }
 
-export const readingOf = (source: QuoteSource, { key, security }: Asked): Reading => ({
-  key,
-  source,
-  quote: inZone(source.market.quote(security), key),
-})
+/** Lists have the last net value of an open-end fund; the path of its day is an estimate. */
+function withNetValue({ bars }: QuoteSource, quote: Quote): Quote {
+  const day = bars.dayBar(quote.security, quote.moment.dayIndex - 1)
+  if (!day) return quote
+  const { previous, close } = day
+  return { ...quote, hasPrice: true, previous, open: close, high: close, low: close, last: close }
+}
+
+export function readingOf(source: QuoteSource, { key, security }: Asked): Reading {
+  const quote = inZone(source.market.quote(security), key)
+  return { key, source, quote: isOpenFund(security) ? withNetValue(source, quote) : quote }
+}
 
 /** One row of values for each security, in the order given. */
 export function snapshotTable(

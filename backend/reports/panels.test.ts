@@ -82,11 +82,14 @@ describe('a company', () => {
   })
 })
 
-it('ends the bars of an open-end fund with its last net value', () => {
+it('quotes an open-end fund by its last net value', () => {
   const [fund] = market.universe.ofMarket('QPLRVT')
-  const today = market.moment(fund!).dayIndex
-  const last = [today, today - 1].map((day) => source.bars.dayBar(fund!, day)).find((bar) => bar)
-  expect(last!.close / 1e4).toBe(indicatorValue('61938', { source, security: fund! }))
+  const value = (id: string) => indicatorValue(id, { source, security: fund! })
+  expect([read(keyOf(fund!)), read(keyOf(fund!), 'px_change')]).toEqual([
+    value('61938'),
+    value('61940'),
+  ])
+  expect(read(keyOf(fund!), 'px_change_rate')).toBeCloseTo(Number(value('61942')), 1)
 })
 
 it.each(['EM.LOF', 'EM.ETF'])('gives a fund of %s the net value that its quote has', (type) => {
@@ -184,6 +187,7 @@ describe('funds', () => {
     const rateOf = (key: string) => read(key, 'px_change_rate')
     expect(Math.abs(rateOf('512000.XSHG') - rateOf('801010.XBHS'))).toBeLessThan(0.4)
     setPrice('000300.XSHG', read('000300.XSHG', 'preclose_px') * 1.05)
-    expect(rateOf('006001.OF')).toBeCloseTo(5, 0)
+    const { last, previous } = market.quote(securityOf('006001.OF'))
+    expect((last / previous - 1) * 100).toBeCloseTo(5, 0)
   })
 })

@@ -3,7 +3,7 @@ import type { Market } from '../index'
 import { lastDayOf, minuteAfter, spansOf, stampOf } from '../time/moments'
 import { passingPath, type DayPath } from '../day/paths'
 import { ruleOn, tradeRules, regionOf } from '../time/rules'
-import { isOpenFund, type Security } from '../security'
+import type { Security } from '../security'
 
 /** Prices are whole numbers of their smallest change. */
 export interface Bar {
@@ -89,7 +89,7 @@ export function createBars(market: Market) {
   /** The bar of the day that is going on agrees with the quote. */
   function presentDayBar(security: Security): Bar | null {
     const quote = market.quote(security)
-    if (!quote.hasPrice || isOpenFund(security)) return null
+    if (!quote.hasPrice) return null
     const { previous, open, high, low, last, volume, turnover, moment } = quote
     const { date, dayIndex } = moment
     return { time: date, dayIndex, previous, open, high, low, close: last, volume, turnover }
