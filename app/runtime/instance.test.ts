@@ -1,5 +1,7 @@
 import { spawnSync } from 'node:child_process'
+import { once } from 'node:events'
 import { chmodSync, mkdtempSync, rmSync, statSync } from 'node:fs'
+import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
@@ -17,9 +19,14 @@ afterEach(() => {
 /** As a new process has it. */
 async function newStart() {
   vi.resetModules()
-  const { claimUserData, releaseUserData } = await import('./instance')
+  const { announceEnd, claimUserData, releaseUserData } = await import('./instance')
   const onSecondStart = vi.fn<() => void>()
-  return { claim: () => claimUserData(onSecondStart), release: releaseUserData, onSecondStart }
+  return {
+    claim: () => claimUserData(onSecondStart),
+    release: releaseUserData,
+    announceEnd,
+    onSecondStart,
+  }
 }
 
 const die = `require('net').createServer().listen(process.argv[1], () => process.kill(process.pid, 'SIGKILL'))`
@@ -45,3 +52,20 @@ it.skipIf(process.platform === 'win32')(
     late.release()
   },
 )
+
+it('has a start wait for the terminal that is ending', async () => {
+  const [first, second] = [await newStart(), await newStart()]
+  expect(await first.claim()).toBe(true)
+  first.announceEnd()
+  let claimed: boolean | undefined
+  const claim = second.claim().then((answer) => (claimed = answer))
+  // Another visit is answered later than the one before it.
+  const visit = connect(join(folder, 'running'))
+  await once(visit, 'connect')
+  expect(claimed).toBeUndefined()
+  first.release()
+  await claim
+  expect(claimed).toBe(true)
+  expect(first.onSecondStart).not.toHaveBeenCalled()
+  second.release()
+})

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
 import { accessSync, chmodSync, constants, mkdirSync, renameSync, rmSync } from 'node:fs'
-import { connect, createServer } from 'node:net'
+import { connect, createServer, type Socket } from 'node:net'
 import { join } from 'node:path'
 import { userDataFolder } from './folders'
 
@@ -15,13 +15,28 @@ const address = isWindows
 /** Systems cut the path of a socket off from about here, and two folders would then share one. */
 const LONGEST_PATH = 103
 
-const server = createServer((visitor) => visitor.destroy()).unref()
+/** What a terminal says that goes on running. One that ends says nothing, and its visitors wait until it has gone. */
+const HERE = 'here'
+
+/** The longest that a start waits for the terminal before it. */
+const PATIENCE = 10_000
+
+const server = createServer().unref()
+
+const waiting: Socket[] = []
+let isEnding = false
 
 const isAnswered = (path: string) =>
-  once(connect(path).resume(), 'connect').then(
-    () => true,
-    () => false,
-  )
+  new Promise<boolean>((resolve) => {
+    const visit = connect(path)
+    visit.once('data', () => resolve(true))
+    visit.once('error', () => resolve(false))
+    visit.once('close', () => resolve(false))
+    visit.setTimeout(PATIENCE, () => {
+      resolve(true)
+      visit.destroy()
+    })
+  })
 
 const hasCode = (error: unknown, code: string) => (error as NodeJS.ErrnoException).code === code
 
@@ -75,7 +90,12 @@ export async function claimUserData(onSecondStart: () => void) {
   prepareFolder(userDataFolder)
   // The browser engine refuses a second start too, with fewer manners.
   if (Buffer.byteLength(address) > LONGEST_PATH) return true
-  server.on('connection', onSecondStart)
+  server.on('connection', (visitor) => {
+    visitor.on('error', () => undefined)
+    if (isEnding) return void waiting.push(visitor.unref())
+    visitor.end(HERE)
+    onSecondStart()
+  })
   while (await isTaken()) {
     if (await isAnswered(address)) return false
     if (!isWindows) await clearAddress()
@@ -83,4 +103,10 @@ export async function claimUserData(onSecondStart: () => void) {
   return true
 }
 
-export const releaseUserData = () => void server.close()
+/** From here on, whoever starts the terminal gets a new one as soon as this one has ended. */
+export const announceEnd = () => void (isEnding = true)
+
+export function releaseUserData() {
+  server.close()
+  for (const visitor of waiting) visitor.destroy()
+}

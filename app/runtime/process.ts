@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { desktop } from './desktop'
-import { releaseUserData } from './instance'
+import { announceEnd, releaseUserData } from './instance'
 import { closeLog } from './logger'
 import { destroyAll, findWindow, mainWindowId } from './windows/state'
 
@@ -32,6 +32,7 @@ export async function relaunch(...more: string[]) {
 
 /** Ends the application as closing its main window does. */
 async function endInOrder() {
+  announceEnd()
   setTimeout(endProcess, ENDING_TIME).unref()
   const shell = await desktop()
   const main = await findWindow(mainWindowId)

@@ -1,6 +1,7 @@
 import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
 import { desktop } from '../../runtime/desktop'
+import { announceEnd } from '../../runtime/instance'
 import { endProcess } from '../../runtime/process'
 import { storage } from '../../runtime/storage'
 import { emit } from '../../runtime/windows/handle'
@@ -15,6 +16,7 @@ const DEFAULT_PORT = 58890
 const PATIENCE = 1_000
 
 export async function exitApp() {
+  announceEnd()
   const shell = await desktop()
   const saving = Promise.all(shell.windows().flatMap((window) => emit(window, 'close')))
   await Promise.race([saving, new Promise((resolve) => setTimeout(resolve, PATIENCE))])

@@ -2,6 +2,7 @@ import { trigger } from '../bus'
 import { desktop } from '../desktop'
 import { endUploads } from '../logger'
 import { endProcess } from '../process'
+import { announceEnd } from '../instance'
 import { logWithUsage } from './usage'
 import { beginQuitting, findWindow, isQuitting, mainWindowId } from './state'
 
@@ -18,6 +19,7 @@ export async function followLifeCycle() {
     beginQuitting()
   })
   shell.on('will-quit', () => {
+    announceEnd()
     logWithUsage('app will quit:')
     // The way to other machines closes with the shell.
     void endUploads()
