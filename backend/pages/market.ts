@@ -1,7 +1,7 @@
 import { NO_VALUE } from '@/contract/security'
 import { text, type Params } from '../http/call'
 import { unitOf } from '../market/history/closes'
-import type { Security } from '../market/security'
+import { isOpenFund, type Security } from '../market/security'
 import { fieldReader } from '../quote/fields'
 import { sortSecurities } from '../quote/sort'
 import { ownKey, readingOf, type QuoteSource } from '../quote/source'
@@ -13,7 +13,8 @@ export const isDark = (params: Params) =>
   /dark|blue|black/i.test(text(params, 'theme') + text(params, 'themeType'))
 
 export function tile(source: QuoteSource, security: Security): string {
-  const reading = readingOf(source, ownKey(security))
+  const asked = isOpenFund(security) ? { key: security.gilCode, security } : ownKey(security)
+  const reading = readingOf(source, asked)
   const { last } = reading.quote
   const rate = fieldReader('px_change_rate')(reading)
   // Nothing has been traded yet.

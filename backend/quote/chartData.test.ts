@@ -154,5 +154,5 @@ test('the open interest of minute bars is that of the minutes, and ends at the q
 
 test('the days of an open-end fund end with its last net value, as its quote does', () => {
   const last = bars('000001.QPLRVT', { candle_period: 6, data_count: 5 }).at(-1)!
-  expect(last).toMatchObject({ time: 20261223, close: at.read('000001.QPLRVT') })
+  expect(last).toMatchObject({ time: 20261223, close: at.read('000001.OF') })
 })

@@ -4,7 +4,7 @@ import { number, type Params } from '../http/call'
 import type { Bars } from '../market/history/bars'
 import type { Market } from '../market'
 import type { Quote } from '../market/quote'
-import { isOpenFund, keyOf, typeCodeOf, type Security } from '../market/security'
+import { keyOf, typeCodeOf, type Security } from '../market/security'
 import type { Sectors } from '../market/sectors'
 import { inZone } from '../market/time/zoneHours'
 import { fieldReader, standingField, type Reading } from './fields'
@@ -63,7 +63,7 @@ export function seriesAsked({ market: { universe } }: QuoteSource, key: string, 
   return type in (record?.pricing?.().groups ?? {}) ? universe.groupOf(record!, type) : record
 }
 
-/** Lists have the last net value of an open-end fund; the path of its day is an estimate. */
+/** What "000001.OF" means, which stands in lists; as "000001.QPLRVT" the fund has the estimate of its day. */
 function withNetValue({ bars }: QuoteSource, quote: Quote): Quote {
   const day = bars.dayBar(quote.security, quote.moment.dayIndex - 1)
   if (!day) return quote
@@ -73,7 +73,7 @@ function withNetValue({ bars }: QuoteSource, quote: Quote): Quote {
 
 export function readingOf(source: QuoteSource, { key, security }: Asked): Reading {
   const quote = inZone(source.market.quote(security), key)
-  return { key, source, quote: isOpenFund(security) ? withNetValue(source, quote) : quote }
+  return { key, source, quote: key.endsWith('.OF') ? withNetValue(source, quote) : quote }
 }
 
 /** One row of values for each security, in the order given. */

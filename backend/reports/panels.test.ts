@@ -82,14 +82,13 @@ describe('a company', () => {
   })
 })
 
-it('quotes an open-end fund by its last net value', () => {
-  const [fund] = market.universe.ofMarket('QPLRVT')
-  const value = (id: string) => indicatorValue(id, { source, security: fund! })
-  expect([read(keyOf(fund!)), read(keyOf(fund!), 'px_change')]).toEqual([
-    value('61938'),
-    value('61940'),
-  ])
-  expect(read(keyOf(fund!), 'px_change_rate')).toBeCloseTo(Number(value('61942')), 1)
+it('quotes an open-end fund by its last net value, and beside that has an estimate', () => {
+  const value = (id: string) =>
+    indicatorValue(id, { source, security: securityOf('000001.OF') }) as number
+  expect(read('000001.OF')).toBe(value('61938'))
+  expect(read('000001.OF', 'px_change')).toBe(value('61940'))
+  expect(read('000001.OF', 'px_change_rate')).toBeCloseTo(value('61942'), 1)
+  expect(read('000001.QPLRVT', 'preclose_px')).toBe(value('61938'))
 })
 
 it.each(['EM.LOF', 'EM.ETF'])('gives a fund of %s the net value that its quote has', (type) => {
