@@ -8,8 +8,9 @@ const LONGEST_STAY = 10_000
 interface News {
   name: string
   wid: number
-  /** Of "MapNotify": the window that tells of it. */
+  /** Of "MapNotify" and "ReparentNotify": the window that tells of it. */
   event: number
+  parent: number
   overrideRedirect: boolean
   message_type: number
 }
@@ -54,14 +55,17 @@ export async function createCage({ client, root, atom }: OpenDisplay) {
       setTimeout(() => releases.get(window)?.(), LONGEST_STAY).unref()
     })
 
-  client.on('event', ({ name, wid, event, overrideRedirect, message_type }: News) => {
+  client.on('event', ({ name, wid, event, parent, overrideRedirect, message_type }: News) => {
     if (name === 'CreateNotify' && !overrideRedirect && hunt?.isPrey(wid))
       // Helpers of the engine that never show may come along: they work in there as well.
       client.ReparentWindow(wid, cage, 0, 0)
     else if (name === 'MapNotify' && event === cage) {
       hunt?.caught({ window: wid, released: keep(wid) })
       hunt = undefined
-    } else if (name === 'ClientMessage' && message_type === stateRequest) releases.get(wid)?.()
+    } else if (name === 'ReparentNotify' && event === cage && parent !== cage && hunt?.isPrey(wid))
+      // A window manager that was about to show it has taken it out again.
+      client.ReparentWindow(wid, cage, 0, 0)
+    else if (name === 'ClientMessage' && message_type === stateRequest) releases.get(wid)?.()
   })
 
   return {

@@ -99,7 +99,8 @@ export async function followWindows(
   return {
     expect(isHidden: boolean) {
       cage.giveUp()
-      captive = isHidden ? cage.next((window) => ownerOf(window) === owner) : undefined
+      const isNew = (window: number) => !seen.has(window) && ownerOf(window) === owner
+      captive = isHidden ? cage.next(isNew) : undefined
     },
     async adopt() {
       if (captive) {
