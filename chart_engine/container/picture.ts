@@ -104,9 +104,10 @@ function stateOf(chart: Container): string {
 
 /** New data lie under a pointer that rests. Without one on the chart, the cursor stands on the newest visible point. */
 function followNewData(chart: Container) {
-  const { X, Y } = chart.LastPoint
+  const { X, Y, IsOnPrice } = chart.LastPoint
   if (chart.IsMouseOnChart(X, Y)) {
     if (chart.IsSetData && X !== null) chart.CursorIndex = chart.Frame.GetXData(X)
+    if (IsOnPrice) chart.UpdatePointByCursorIndex()
     chart.IsSetData = false
     return
   }

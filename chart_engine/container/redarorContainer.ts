@@ -355,7 +355,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
     if (close === undefined) return { X: x, Y: null }
     this.renewWindows()
     // Rounding must not take a point on the edge out of its window.
-    return this.Frame.main.ChartBorder.clamp(x, this.Frame.GetYFromData(close))
+    const point = this.Frame.main.ChartBorder.clamp(x, this.Frame.GetYFromData(close))
+    return { ...point, IsOnPrice: true }
   }
 
   /** An appended bar moves the others one slot to the left, and the cursor with them. */

@@ -30,7 +30,7 @@ export class WindowClicks {
     const hit = windows.findLastIndex(({ ChartBorder }, i) => i >= 1 && ChartBorder.isInBody(x, y))
     if (hit === before) return
     windows.forEach((window, i) => (window.Selected = i === hit))
-    if (hit >= 2 || before >= 2) chart.Draw()
+    chart.Draw()
     const name = hit >= this.firstIndicator() ? chart.WindowIndex[hit]?.Name : ''
     chart.mapEvent.fire(EVENT.ON_SELECT_SUBINDEX, name ?? '')
   }

@@ -416,6 +416,17 @@ describe('pointer and keys', () => {
     expect(chart.ChartCorssCursor!.IsShowCorss).toBe(false)
   })
 
+  test('the cross of the keys stays on a price that changes', () => {
+    const chart = open()
+    press('ArrowLeft')
+    vi.advanceTimersByTime(100)
+    const last = packet.data!.at(-1)!
+    const close = Number(last[3]) - 0.01
+    facade.UpdateLastData({ ...packet, data: [last.with(5, close)] }, true)
+    vi.advanceTimersByTime(100)
+    expect(chart.Frame.main.GetYData(chart.LastPoint.Y!)).toBeCloseTo(close, 8)
+  })
+
   test('a live minute bar leaves the labels of a resting pointer', () => {
     const chart = open({ CorssCursorInfo: { IsShowCorss: false }, KLine: { Period: 4 } })
     mouse('mousemove', 300, 100, facade.CanvasElement)
