@@ -1,11 +1,11 @@
-import type { Warning, WarningRequest } from './alerts'
-import type { SnapshotRecord, StockCodeKey } from './security'
 import type { MenuNode } from './account'
+import type { Warning, WarningRequest } from './alerts'
 import type { JsonText } from './kinds'
-import type { IndividualStock } from './services/plugins'
+import type { SnapshotRecord, StockCodeKey } from './security'
 import type { Shortcuts } from './services/market'
 import type { DownloadRequest } from './services/net'
 import type { NativeActionRequest, OpenPageOptions } from './services/platform'
+import type { IndividualStock } from './services/plugins'
 
 /** Asks the main window for a tab: a view by its code, or a web page. */
 export interface AddTabOptions {

@@ -1,5 +1,5 @@
-import type { DataArguments } from './services/platform'
 import type { PageServices } from './services'
+import type { DataArguments } from './services/platform'
 import type { ChannelTopics } from './topics'
 
 /** Topics inside one page: the same rules as the bus. */

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
-import { log } from '../utils/log'
 import { failureText } from '../utils/failureText'
+import { log } from '../utils/log'
 import { retries } from '../utils/retries'
 
 const emptyStates = { loading: 'loading', ready: 'empty', failed: 'ready' } as const

@@ -6,8 +6,8 @@ import {
 } from 'vue-router'
 import { ifAddRouterHook } from '../flags'
 import { loadUserSettings } from './loadUserSettings'
-import { resumeSharedSignIn } from './resumeSharedSignIn'
 import { requireWebSignIn } from './requireWebSignIn'
+import { resumeSharedSignIn } from './resumeSharedSignIn'
 
 const RELOADED = 'reloadedFor'
 

@@ -8,8 +8,8 @@ import {
   type Ref,
   type WritableComputedRef,
 } from 'vue'
-import { log } from '../utils/log'
 import { failureText } from '../utils/failureText'
+import { log } from '../utils/log'
 import { fit } from './fit'
 import { storage } from './pageStorage'
 import { openUserStorage } from './userStorage'

@@ -7,9 +7,9 @@ import {
   type OptionalGroup,
   watchListService,
 } from '../records/watchLists'
-import { log } from '../utils/log'
 import { failureText } from '../utils/failureText'
 import { inTurn } from '../utils/inTurn'
+import { log } from '../utils/log'
 import { retries } from '../utils/retries'
 import { useRootStore } from './root'
 

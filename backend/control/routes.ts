@@ -5,8 +5,8 @@ import { list, number, text, type Params } from '../http/call'
 import type { Guard, Route } from '../http/routes'
 import type { Market } from '../market'
 import { dayOfDate } from '../market/time/calendar'
-import { controlKey } from './key'
 import type { Rights } from '../quote/rights'
+import { controlKey } from './key'
 import type { createTroubles, Trouble } from './trouble'
 
 export interface Controlled {

@@ -1,7 +1,7 @@
 import { afterAll, expect, it } from 'vitest'
-import { startBackend } from '..'
 import { controlAddress } from '../control/key'
 import { TerminalClient } from '../testing/client'
+import { startBackend } from '..'
 import { files, pathOf } from './catalog'
 
 const backend = await startBackend({ securities: 200 })

@@ -1,15 +1,15 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { getblackScholes } from '@/dictionaries/curves/options'
-import { listingIndex } from './history/tradedDays'
 import { candles } from '../quote/history'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { beatsPerMinute, partOfMinute } from './day/beats'
-import { dayOfDate } from './time/calendar'
 import { unitOf } from './history/closes'
+import { listingIndex } from './history/tradedDays'
 import { netPrice, valuers, yearsLeft, yieldOfPrice } from './models/bonds'
 import { gramsPerOunce } from './models/commodities'
 import { DAY } from './models/walk'
 import { keyOf, type Security } from './security'
+import { dayOfDate } from './time/calendar'
 import { ticksOf } from './trading/ticks'
 
 function expectNear(value: number, wanted: number, tolerance: number, what = '') {

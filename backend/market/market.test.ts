@@ -1,15 +1,15 @@
 import { describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
-import { isFree, listingIndex } from './history/tradedDays'
 import { trends } from '../quote/day'
 import { candles } from '../quote/history'
 import { detailOf } from '../quote/markets'
 import { stoppedMarket } from '../testing/market'
 import { limitsOf, unitOf } from './history/closes'
-import { dateOfDay } from './time/calendar'
+import { isFree, listingIndex } from './history/tradedDays'
 import { riskOf, netPrice } from './models/bonds'
 import { keyOf } from './security'
 import { stepAt } from './steps'
+import { dateOfDay } from './time/calendar'
 import type { Family } from './universe/family'
 
 const date = 20261225

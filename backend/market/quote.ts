@@ -1,7 +1,7 @@
 import type { PartOfMinute } from './day/beats'
-import type { Moment, TradeStatus } from './time/moments'
 import type { DayPath } from './day/paths'
 import type { Security } from './security'
+import type { Moment, TradeStatus } from './time/moments'
 
 /** While an auction takes orders, its price is only what would be dealt; once they are matched it has a volume. */
 export const isSettling = ({ status, moment }: Pick<Quote, 'status' | 'moment'>) =>

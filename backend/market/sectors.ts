@@ -1,8 +1,8 @@
 import { breadthsOfDay, count, noBreadth, type Breadth } from './breadth'
 import { unitOf } from './history/closes'
 import type { Market } from './index'
-import { ruleOn, tradeRules } from './time/rules'
 import { keyOf, type Security } from './security'
+import { ruleOn, tradeRules } from './time/rules'
 import type { Plate } from './universe/plateTree'
 
 /** What the members of an index are worth: all their shares, and those that can be traded. */

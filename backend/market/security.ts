@@ -1,7 +1,7 @@
 import type { Bond } from './models/bonds'
 import type { Lever } from './models/lever'
-import type { Step } from './steps'
 import type { Series } from './models/walk'
+import type { Step } from './steps'
 import type { RuleName } from './time/rules'
 import type { Pricing } from './universe/family'
 

@@ -1,11 +1,11 @@
-import { regionOf } from './time/rules'
-import { calendarOf } from './time/calendar'
+import type { DayPath } from './day/paths'
 import { unitOf } from './history/closes'
 import type { Market } from './index'
 import { DAY, type Series } from './models/walk'
-import type { Span } from './time/moments'
-import type { DayPath } from './day/paths'
 import type { Security } from './security'
+import { calendarOf } from './time/calendar'
+import type { Span } from './time/moments'
+import { regionOf } from './time/rules'
 import { beijingSpans } from './time/timeline'
 
 /** The price of a security that walks, for the models: while it does not trade, the last one stands. */

@@ -1,13 +1,13 @@
+import { addSwings } from './day/swings'
 import { limitsOf, unitOf } from './history/closes'
 import { isFree } from './history/tradedDays'
 import type { Market } from './index'
-import { pointOfPrice } from './trading/lastTick'
-import { minuteAfter } from './time/moments'
 import { isSettling, type Quote } from './quote'
 import type { Security } from './security'
 import { onStep } from './steps'
-import { addSwings } from './day/swings'
+import { minuteAfter } from './time/moments'
 import { beijingSpans } from './time/timeline'
+import { pointOfPrice } from './trading/lastTick'
 
 /** What setting a price needs of the market's inside. */
 interface Hands {

@@ -1,9 +1,9 @@
-import { dayOfDate } from './time/calendar'
 import type { Market } from './index'
 import type { Valuer } from './models/bonds'
+import type { Security } from './security'
+import { dayOfDate } from './time/calendar'
 import { momentOf } from './time/moments'
 import { tradeRules } from './time/rules'
-import type { Security } from './security'
 
 /** The latest valuation of a bond that a valuer has published; nothing for another security. */
 export function valuationOf(market: Market, { bond }: Security, valuer: Valuer) {

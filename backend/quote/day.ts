@@ -1,8 +1,10 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { list, number, text, type Params } from '../http/call'
-import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
 import { beatsPerMinute } from '../market/day/beats'
 import { unitOf } from '../market/history/closes'
+import { isSettling } from '../market/quote'
+import { isContract, isIndex, type Security } from '../market/security'
+import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
 import {
   lateMinutes,
   lateMinutesPassed,
@@ -10,13 +12,11 @@ import {
   lateVolumeAfter,
 } from '../market/time/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/time/moments'
-import { isSettling } from '../market/quote'
 import { ruleOn, tradeRules, regionOf } from '../market/time/rules'
-import { isContract, isIndex, type Security } from '../market/security'
 import { ticksOf, type Tick } from '../market/trading/ticks'
 import type { HistoryTable } from './history'
-import { hasLeadingLine, leadingLine, moneyOf, round } from './numbers'
 import { interestAt } from './interest'
+import { hasLeadingLine, leadingLine, moneyOf, round } from './numbers'
 import { seriesAsked, type QuoteSource } from './source'
 
 /** The trading day that a request names, by its date or by how many days it lies back. */

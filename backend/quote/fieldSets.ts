@@ -1,6 +1,6 @@
 import { words } from '@/dictionaries/words'
-import { hasSummedOrders } from '../market/trading/orderBook'
 import { isContract, isIndex, type Security } from '../market/security'
+import { hasSummedOrders } from '../market/trading/orderBook'
 
 /** What a push carries, by kind of security: all that boards, panels and charts show live. */
 const common = words(`

@@ -1,12 +1,18 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { IsUSA } from '@/dictionaries/market/keyTests'
-import { isFree } from '../market/history/tradedDays'
 import { dateOfIndex, shownPrice } from '../market'
 import { volumeOfBeat } from '../market/day/beats'
 import { limitsOf, unitOf } from '../market/history/closes'
+import { reportsAt } from '../market/history/reporting'
+import { isFree } from '../market/history/tradedDays'
 import { yieldOfPrice } from '../market/models/bonds'
+import type { Quote } from '../market/quote'
+import { deviation } from '../market/random'
+import { isContract, isConvertible, isFuture, isIndex, type Security } from '../market/security'
+import { companyOf, growthOf, indexFiguresOf, yearsOf } from '../market/shares'
 import { dayOfDate } from '../market/time/calendar'
 import { minuteAfter, timestampOf } from '../market/time/moments'
+import { beijingSpans } from '../market/time/timeline'
 import {
   hasSummedOrders,
   orderBookOf,
@@ -14,15 +20,9 @@ import {
   type Level,
   type OrderBook,
 } from '../market/trading/orderBook'
-import type { Quote } from '../market/quote'
-import { deviation } from '../market/random'
-import { isContract, isConvertible, isFuture, isIndex, type Security } from '../market/security'
-import { companyOf, growthOf, indexFiguresOf, yearsOf } from '../market/shares'
 import { boughtVolume } from '../market/trading/sides'
 import { beatsOf, type Tick } from '../market/trading/ticks'
-import { beijingSpans } from '../market/time/timeline'
 import { businessGroups } from './businessGroups'
-import { reportsAt } from '../market/history/reporting'
 import { premiumOf } from './derived'
 import { historicVolatility } from './historicVolatility'
 import { interestAt } from './interest'

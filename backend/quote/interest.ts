@@ -1,6 +1,6 @@
 import { DAY, wobble } from '../market/models/walk'
-import { ruleOn, tradeRules } from '../market/time/rules'
 import type { Security } from '../market/security'
+import { ruleOn, tradeRules } from '../market/time/rules'
 import type { QuoteSource } from './source'
 
 /** Positions are opened and closed all day long, on the way from one day's interest to the next one's. */

@@ -1,5 +1,5 @@
-import { fraction } from '../market/random'
 import { quarterEnds, reportsAt } from '../market/history/reporting'
+import { fraction } from '../market/random'
 import { companyOf, growthOf, yearsOf } from '../market/shares'
 import { round } from '../quote/numbers'
 import { dashed, indicatorValue, type Subject } from './indicators'

@@ -1,6 +1,6 @@
+import { number, text, type Params } from '../http/call'
 import type { ExRight } from '../market/history/exRights'
 import { dayKind } from '../market/history/tradedDays'
-import { number, text, type Params } from '../http/call'
 import { fraction, hash, hashText } from '../market/random'
 import type { Security } from '../market/security'
 import { calendarOf, dateOfDay, type Region } from '../market/time/calendar'

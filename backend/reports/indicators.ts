@@ -1,11 +1,8 @@
 import { NO_VALUE } from '@/contract/security'
 import { bondClassNames } from '@/dictionaries/market/bondClasses'
-import { regionOf } from '../market/time/rules'
-import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
 import { unitOf } from '../market/history/closes'
 import { untilExercise, yearsLeft, type Bond, type Valuer } from '../market/models/bonds'
 import { listingOf } from '../market/models/futures'
-import { monthOfDate } from '../market/time/months'
 import { lastDayOfFuture } from '../market/models/lastDays'
 import { fraction } from '../market/random'
 import {
@@ -17,6 +14,9 @@ import {
   type Security,
 } from '../market/security'
 import { companyOf, growthOf } from '../market/shares'
+import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
+import { monthOfDate } from '../market/time/months'
+import { regionOf } from '../market/time/rules'
 import { industries } from '../market/universe/sectors'
 import { valuationOf } from '../market/valuations'
 import { fieldReader } from '../quote/fields'

@@ -1,7 +1,7 @@
 import { createMarket, type MarketOptions } from '../market'
 import { createBars } from '../market/history/bars'
-import type { Family } from '../market/universe/family'
 import { createSectors } from '../market/sectors'
+import type { Family } from '../market/universe/family'
 import { createRights } from '../quote/rights'
 import { findAsked, snapshotTable } from '../quote/source'
 

@@ -1,7 +1,7 @@
+import { byType } from '../codes/goodsOrder'
 import { securities } from '../codes/securities'
 import type { WatchLookup } from '../fields/cells'
 import { frozen, px, value } from '../fields/grid'
-import { byType } from '../codes/goodsOrder'
 import { createQuoteTables } from '../quoteTables'
 import { insertedAfter, without, withoutMembers } from './edits'
 import { libraryPanels } from './panels'

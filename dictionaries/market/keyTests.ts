@@ -1,5 +1,5 @@
-import { IsIndexCode, IsPlateIndexCode } from './codeTests'
 import { codesOf, marketOfKey } from './codesOf'
+import { IsIndexCode, IsPlateIndexCode } from './codeTests'
 import type { MarketIdentity } from './recordTests'
 
 /**

@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
-import { forwardColumns, spotColumns, type PointColumn } from './points'
 import PeriodAndCritenon from './PeriodAndCritenon.vue'
+import { forwardColumns, spotColumns, type PointColumn } from './points'
 import StandardComponent from './StandardComponent.vue'
 
 /** In per cent. Both sides of a page have the same height. */

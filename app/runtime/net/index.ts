@@ -3,8 +3,8 @@ import { live } from '../bridge/members'
 import { desktop } from '../desktop'
 import { downloader } from './download'
 import { exchange, type PreparedRequest } from './exchange'
-import { emptyProxy, resolveProxy, setProxy } from './proxy'
 import { startNetCheck, stopNetCheck } from './probe'
+import { emptyProxy, resolveProxy, setProxy } from './proxy'
 import { fetchWith } from './request'
 
 /** Sends the cookies that all pages share, and keeps those of the answer. */

@@ -1,7 +1,7 @@
 import { isRecord } from '@/contract/kinds'
 import type { FetchOptions } from '@/contract/services/net'
-import { followRedirect } from './redirect'
 import { exchange, type AnswerHead, type PreparedRequest } from './exchange'
+import { followRedirect } from './redirect'
 
 function withQuery(url: string, data: Record<string, unknown>) {
   const query = Object.entries(data)

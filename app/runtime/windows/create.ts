@@ -2,12 +2,12 @@ import type { WindowOptions } from '@/contract/window'
 import type { ShellWindow } from '@/shell/types'
 import { connectWindow } from '../bridge/windows'
 import { trigger } from '../bus'
-import { desktop } from '../desktop'
 import type { RouteEntry } from '../configuration'
+import { desktop } from '../desktop'
 import { reloadAfterCrashes } from './crashes'
+import { emit } from './handle'
 import { loadRouter } from './load'
 import { destroyAll, isQuitting, setMainWindow } from './state'
-import { emit } from './handle'
 
 /** The longest that a closing main window waits for its page to save. */
 const SAVING_TIME = 1_500

@@ -1,10 +1,10 @@
 import { trigger } from '../bus'
 import { desktop } from '../desktop'
+import { announceEnd } from '../instance'
 import { endUploads } from '../logger'
 import { endProcess } from '../process'
-import { announceEnd } from '../instance'
-import { logWithUsage } from './usage'
 import { beginQuitting, findWindow, isQuitting, mainWindowId } from './state'
+import { logWithUsage } from './usage'
 
 /** Turns the shell's events into log lines, and ends the process after its last window. */
 export async function followLifeCycle() {

@@ -1,6 +1,6 @@
 import type { ShellWindow } from '@/shell/types'
-import { zuf } from '../core'
 import type { RouteEntry } from '../configuration'
+import { zuf } from '../core'
 
 /** The size of the simulated phone that shows a mini-program. */
 const PHONE = { width: 375, height: 667 }

@@ -1,9 +1,9 @@
-import type { Span } from '../time/moments'
-import type { DayPath } from './paths'
 import { fraction, hash } from '../random'
-import { tradeRules } from '../time/rules'
 import { isIndex, type Security } from '../security'
 import { onStep } from '../steps'
+import type { Span } from '../time/moments'
+import { tradeRules } from '../time/rules'
+import type { DayPath } from './paths'
 
 /** Beats of a minute: at each one the market may report a trade. */
 export const beatsPerMinute = 20

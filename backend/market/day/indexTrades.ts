@@ -1,5 +1,5 @@
-import { isFree, dayKind } from '../history/tradedDays'
 import { unitOf, type Closes } from '../history/closes'
+import { isFree, dayKind } from '../history/tradedDays'
 import { deviation } from '../random'
 import type { Security } from '../security'
 import { ruleOn, tradeRules } from '../time/rules'

@@ -1,11 +1,11 @@
-import { beatsPerMinute } from './beats'
 import { unitOf } from '../history/closes'
-import { lastDealOf } from '../trading/deals'
-import { minuteAfter, type Span } from '../time/moments'
-import type { DayPath } from './paths'
 import { hash, sequence } from '../random'
-import { ruleOn, tradeRules } from '../time/rules'
 import type { Security } from '../security'
+import { minuteAfter, type Span } from '../time/moments'
+import { ruleOn, tradeRules } from '../time/rules'
+import { lastDealOf } from '../trading/deals'
+import { beatsPerMinute } from './beats'
+import type { DayPath } from './paths'
 import { dayVolume, shapeOf } from './volumes'
 
 /** A new price every `stride` minutes and at each close, and a trade at every beat. */

@@ -1,5 +1,5 @@
-import type { DayPath } from './paths'
 import type { Part, Security } from '../security'
+import type { DayPath } from './paths'
 
 /** An index's day as the sum of its members' days. */
 export function sumParts(path: DayPath, parts: Part[], pathOf: (member: Security) => DayPath) {

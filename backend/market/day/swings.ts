@@ -1,6 +1,6 @@
+import { hash } from '../random'
 import type { Span } from '../time/moments'
 import type { DayPath } from './paths'
-import { hash } from '../random'
 
 /**
  * Gives each minute of a path its extremes. Within a minute a price first backs away, then overshoots,

@@ -1,7 +1,7 @@
-import { deviation } from '../random'
-import { ruleOn, tradeRules, type TradeRule } from '../time/rules'
 import { wobble } from '../models/walk'
+import { deviation } from '../random'
 import type { Security } from '../security'
+import { ruleOn, tradeRules, type TradeRule } from '../time/rules'
 
 /** How busy each minute is: most at the opening, more again at the close and after the noon break. */
 const shapes = new Map<TradeRule, Float64Array>()

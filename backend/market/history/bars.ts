@@ -1,9 +1,9 @@
-import { calendarOf, dateOfDay } from '../time/calendar'
-import type { Market } from '../index'
-import { lastDayOf, minuteAfter, spansOf, stampOf } from '../time/moments'
 import { passingPath, type DayPath } from '../day/paths'
-import { ruleOn, tradeRules, regionOf } from '../time/rules'
+import type { Market } from '../index'
 import type { Security } from '../security'
+import { calendarOf, dateOfDay } from '../time/calendar'
+import { lastDayOf, minuteAfter, spansOf, stampOf } from '../time/moments'
+import { ruleOn, tradeRules, regionOf } from '../time/rules'
 
 /** Prices are whole numbers of their smallest change. */
 export interface Bar {

@@ -1,12 +1,12 @@
-import { regionOf } from '../time/rules'
-import { listingIndex } from './tradedDays'
-import { calendarOf, dateOfDay } from '../time/calendar'
-import { type Closes } from './closes'
+import type { IndexTrades } from '../day/indexTrades'
+import { dayVolume } from '../day/volumes'
 import { wobble } from '../models/walk'
 import { deviation, hashText } from '../random'
 import { isFuture, isIndex, isSettledOnMean, type Security } from '../security'
-import type { IndexTrades } from '../day/indexTrades'
-import { dayVolume } from '../day/volumes'
+import { calendarOf, dateOfDay } from '../time/calendar'
+import { regionOf } from '../time/rules'
+import { type Closes } from './closes'
+import { listingIndex } from './tradedDays'
 
 /** What a security's past says about its present day; the same all day long. */
 export interface Facts {

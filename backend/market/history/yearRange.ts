@@ -1,7 +1,7 @@
-import { dayKind, listingIndex } from './tradedDays'
 import { passingPath, type PathBuilder } from '../day/paths'
 import type { Security } from '../security'
 import type { Closes } from './closes'
+import { dayKind, listingIndex } from './tradedDays'
 
 /** The extremes of the last year's days, without the present one. */
 export interface YearRange {

@@ -1,5 +1,5 @@
-import { dayOfDate } from '../time/calendar'
 import { deviation, hash, hashText, sequence } from '../random'
+import { dayOfDate } from '../time/calendar'
 
 /** A value through time. Minutes are counted from 1970 on Beijing's clock. */
 export type Series = (minute: number) => number

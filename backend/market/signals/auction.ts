@@ -1,10 +1,10 @@
-import { isFree } from '../history/tradedDays'
-import { limitsOf, unitOf } from '../history/closes'
-import { spansOf } from '../time/moments'
 import type { DayPath } from '../day/paths'
+import { limitsOf, unitOf } from '../history/closes'
+import { isFree } from '../history/tradedDays'
 import { fraction, hash } from '../random'
-import { tradeRules } from '../time/rules'
 import type { Security } from '../security'
+import { spansOf } from '../time/moments'
+import { tradeRules } from '../time/rules'
 import { percent, signalOf, tenThousands, type Detector } from './signal'
 
 type Read = (share: Security, path: DayPath, passed: number) => number

@@ -1,6 +1,6 @@
-import { isFree } from '../history/tradedDays'
 import { beatsPerMinute, timeOfBeat } from '../day/beats'
 import { limitsOf, unitOf } from '../history/closes'
+import { isFree } from '../history/tradedDays'
 import { spansOf } from '../time/moments'
 import { tradeRules } from '../time/rules'
 import { tradesBetween } from '../trading/ticks'

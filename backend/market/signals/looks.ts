@@ -1,10 +1,10 @@
 import { beatsPerMinute, partOfMinute, timeOfBeat } from '../day/beats'
-import type { Market } from '../index'
-import { spansOf } from '../time/moments'
 import type { DayPath } from '../day/paths'
+import type { Market } from '../index'
 import { hash } from '../random'
-import { tradeRules } from '../time/rules'
 import type { Security } from '../security'
+import { spansOf } from '../time/moments'
+import { tradeRules } from '../time/rules'
 import { percent, signalOf, type Detector, type Signal } from './signal'
 
 /** A security at one beat of a minute. */

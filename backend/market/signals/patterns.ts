@@ -1,6 +1,6 @@
 import { beatsPerMinute } from '../day/beats'
-import { orderBookOf, type Level } from '../trading/orderBook'
 import type { DayPath } from '../day/paths'
+import { orderBookOf, type Level } from '../trading/orderBook'
 import { Side, splitTrade, tradesBetween } from '../trading/ticks'
 import { MOVE_MINUTES, type Look, type Pattern } from './looks'
 import { tenThousands } from './signal'

@@ -1,6 +1,6 @@
 import type { Market } from '../index'
-import { tradeRules } from './rules'
 import type { Security } from '../security'
+import { tradeRules } from './rules'
 
 /** Calls back whenever markets have begun a new trading day. */
 export function watchResets(market: Market, onReset: (markets: string[]) => void): () => void {

@@ -1,7 +1,7 @@
+import type { Security } from '../security'
 import { calendarOf, dateOfDay } from './calendar'
 import { spansOf, type Span } from './moments'
 import { tradeRules } from './rules'
-import type { Security } from '../security'
 import { zoneOffset } from './zones'
 
 const BEIJING = 480

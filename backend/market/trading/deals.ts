@@ -1,6 +1,6 @@
 import { hash } from '../random'
-import { ruleOn, tradeRules } from '../time/rules'
 import type { Security } from '../security'
+import { ruleOn, tradeRules } from '../time/rules'
 
 /** The minute of a day's last trade: what deals seldom stops before the close, by some of its usual pauses. */
 export function lastDealOf({ kind, seed }: Security, dayIndex: number): number {

@@ -1,6 +1,6 @@
 import { beatOfDeal, beatsPerMinute, timeOfBeat } from '../day/beats'
-import { spansOf } from '../time/moments'
 import type { Quote } from '../quote'
+import { spansOf } from '../time/moments'
 
 /** The point from which a quote's price comes: its last deal or move, or the beginning of its minute. */
 export function pointOfPrice({ security: { kind }, path, minute, part }: Quote): number {

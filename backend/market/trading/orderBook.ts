@@ -1,7 +1,7 @@
 import { beatsPerMinute } from '../day/beats'
 import { limitsOf } from '../history/closes'
-import { deviation, hash } from '../random'
 import { isSettling, type Quote } from '../quote'
+import { deviation, hash } from '../random'
 import { isIndex, type Security } from '../security'
 import { onStep, stepAt } from '../steps'
 

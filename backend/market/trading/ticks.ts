@@ -1,14 +1,14 @@
 import { beatLength, beatsPerMinute, partOfMinute, timeOfBeat } from '../day/beats'
+import type { DayPath } from '../day/paths'
 import { limitsOf, unitOf } from '../history/closes'
 import type { Market } from '../index'
-import { lateMinutes, lateOpening, lateVolumeAfter } from '../time/lateSession'
-import { spansOf } from '../time/moments'
-import { isBoughtAtOffer } from './orderBook'
-import type { DayPath } from '../day/paths'
 import { isSettling, type Quote } from '../quote'
 import { hash } from '../random'
-import { ruleOn, tradeRules } from '../time/rules'
 import type { Security } from '../security'
+import { lateMinutes, lateOpening, lateVolumeAfter } from '../time/lateSession'
+import { spansOf } from '../time/moments'
+import { ruleOn, tradeRules } from '../time/rules'
+import { isBoughtAtOffer } from './orderBook'
 
 /** Who took the other's order. An auction has no such side. */
 export const Side = { Sold: 0, Bought: 1, Neither: 2 }

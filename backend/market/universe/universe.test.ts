@@ -4,9 +4,9 @@ import { marketSelectData } from '@/dictionaries/codes/indexCharts'
 import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/indices'
 import { plateIdByName } from '@/dictionaries/codes/plates'
 import { handleSpecialMarker } from '@/dictionaries/identity/specialMarker'
-import { createMarket } from '..'
 import { createSectors } from '../sectors'
 import { typeCodeOf, type Security } from '../security'
+import { createMarket } from '..'
 import { plates } from './plateTree'
 
 const market = createMarket({ date: 20261225 })

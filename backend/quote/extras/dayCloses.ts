@@ -1,6 +1,6 @@
-import { dayKind, listingIndex } from '../../market/history/tradedDays'
 import { adjustmentLines } from '../../market/history/adjust'
 import { unitOf } from '../../market/history/closes'
+import { dayKind, listingIndex } from '../../market/history/tradedDays'
 import type { Security } from '../../market/security'
 import type { QuoteSource } from '../source'
 

@@ -3,9 +3,9 @@ import { list } from '../../http/call'
 import { unitOf } from '../../market/history/closes'
 import { fraction } from '../../market/random'
 import type { Security } from '../../market/security'
+import type { Reading } from '../fields'
 import { percent } from '../numbers'
 import type { Answer } from '../routes'
-import type { Reading } from '../fields'
 import type { QuoteSource } from '../source'
 
 const fields = (

@@ -1,8 +1,5 @@
 import { mean, sampleVariance } from 'simple-statistics'
-import { regionOf } from '../../market/time/rules'
 import { number, text, type Params } from '../../http/call'
-import { calendarOf } from '../../market/time/calendar'
-import { dayMeant } from '../../market/time/clock'
 import {
   asian,
   binomial,
@@ -11,6 +8,9 @@ import {
   type OptionTerms,
 } from '../../market/models/optionFormulas'
 import { round } from '../../market/round'
+import { calendarOf } from '../../market/time/calendar'
+import { dayMeant } from '../../market/time/clock'
+import { regionOf } from '../../market/time/rules'
 import type { Answer } from '../routes'
 import type { QuoteSource } from '../source'
 import { dayCloses } from './dayCloses'

@@ -5,10 +5,10 @@ import {
   type AnomalySignalRecord,
 } from '@/contract/signals'
 import { list, number } from '../../http/call'
-import { timestampOf } from '../../market/time/moments'
 import { typeCodeOf } from '../../market/security'
 import { signalsOf } from '../../market/signals'
 import type { Signal } from '../../market/signals/signal'
+import { timestampOf } from '../../market/time/moments'
 import { round } from '../numbers'
 import type { Answer } from '../routes'
 import type { Connection } from '../socket'

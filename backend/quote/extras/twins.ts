@@ -1,6 +1,6 @@
 import { list, number, text } from '../../http/call'
-import { keyOf, type Security } from '../../market/security'
 import { shownPrice, type Market } from '../../market'
+import { keyOf, type Security } from '../../market/security'
 import { percent } from '../numbers'
 import type { Answer } from '../routes'
 import { findAsked } from '../source'

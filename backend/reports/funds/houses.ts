@@ -1,6 +1,6 @@
-import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { fraction, hash, hashText, pick } from '../../market/random'
 import { isOpenFund, type Security } from '../../market/security'
+import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { houses } from '../../market/universe/funds'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'

@@ -1,6 +1,6 @@
-import { dayOfDate } from '../../market/time/calendar'
 import { hashText } from '../../market/random'
 import type { Security } from '../../market/security'
+import { dayOfDate } from '../../market/time/calendar'
 import { houses } from '../../market/universe/funds'
 import { groupBy } from '../../quote/groupBy'
 import { round } from '../../quote/numbers'

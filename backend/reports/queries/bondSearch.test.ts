@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import type { Bond } from '../../market/models/bonds'
+import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { stoppedMarket } from '../../testing/market'
 import { answerQuery } from '.'
 

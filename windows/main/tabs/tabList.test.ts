@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { countFitting } from './countFitting'
-import { createTabList } from './tabList'
 import type { Tab } from './tab'
+import { createTabList } from './tabList'
 
 function listOf(names: string) {
   const list = createTabList()

@@ -8,10 +8,10 @@ import { bindDocumentEvent, removeDocumentEvent } from '@/app_shell/utils/domUti
 import { TEXT_FIELDS } from '@/components/common/controls/keepBarKeys'
 import { closeTopModal } from '@/components/common/modal/escapeFromPage'
 import type { KeyboardWizardEvent } from '@/contract/topics'
+import { ownWindow } from '../../auxiliary/ownWindow'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
 import { isCombination, type KeyPress, runHotkey } from '../services/hotkeys'
 import { useTopics } from '../topics/useTopics'
-import { ownWindow } from '../../auxiliary/ownWindow'
 
 const ESCAPE = 27
 

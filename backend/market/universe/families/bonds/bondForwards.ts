@@ -1,11 +1,11 @@
-import { dayOfDate } from '../../../time/calendar'
 import { netPrice } from '../../../models/bonds'
 import type { SpreadName } from '../../../models/curves'
-import { monthDigits, monthOfDate } from '../../../time/months'
 import { thirdWednesday } from '../../../models/lastDays'
 import { Lever } from '../../../models/lever'
 import { DAY, wobble, YEAR, type Series } from '../../../models/walk'
 import { hashText } from '../../../random'
+import { dayOfDate } from '../../../time/calendar'
+import { monthDigits, monthOfDate } from '../../../time/months'
 import type { Family, Ground, Member } from '../../family'
 import { quotingOf } from './dealers'
 

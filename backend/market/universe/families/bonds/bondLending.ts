@@ -1,7 +1,7 @@
 import { tenorDays } from '@/dictionaries/format/tenors'
-import { calendarOf, dayOfDate } from '../../../time/calendar'
 import { Lever } from '../../../models/lever'
 import type { Series } from '../../../models/walk'
+import { calendarOf, dayOfDate } from '../../../time/calendar'
 import { readRows } from '../../draft'
 import type { Family } from '../../family'
 

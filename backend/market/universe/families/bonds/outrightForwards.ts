@@ -1,10 +1,10 @@
 import { NO_VALUE } from '@/contract/security'
-import { dayOfDate } from '../../../time/calendar'
 import { netPrice, yearsLeft, yieldOfPrice } from '../../../models/bonds'
 import { Lever } from '../../../models/lever'
 import { DAY, type Series } from '../../../models/walk'
 import { round } from '../../../round'
 import type { Security } from '../../../security'
+import { dayOfDate } from '../../../time/calendar'
 import type { Family, Ground, GroupMoment, Member } from '../../family'
 
 /** Days until delivery. */

@@ -1,6 +1,6 @@
 import { words } from '@/dictionaries/words'
-import { dayOfDate } from '../../../time/calendar'
 import { DAY, type Series } from '../../../models/walk'
+import { dayOfDate } from '../../../time/calendar'
 import { readRows } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
 import { mainKey } from './futures'

@@ -1,6 +1,6 @@
-import { monthDigits, monthOfDate } from '../../../time/months'
 import { thirdWednesday } from '../../../models/lastDays'
 import { DAY, YEAR, type Series } from '../../../models/walk'
+import { monthDigits, monthOfDate } from '../../../time/months'
 import { readRows } from '../../draft'
 import type { Family, Ground, Member, OwnField, Pricing } from '../../family'
 import { carryOf } from './varieties'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { dateOfDay, dayOfDate } from '../../../time/calendar'
 import { DAY } from '../../../models/walk'
+import { dateOfDay, dayOfDate } from '../../../time/calendar'
 import { deliveryOf, expiryOf } from './currencyTerms'
 
 it.each([

@@ -1,7 +1,7 @@
 import { tenorDays } from '@/dictionaries/format/tenors'
 import { AddMonthsClamped } from '@/dictionaries/time/ranges'
-import { calendarOf, dateOfDay, dayOfDate } from '../../../time/calendar'
 import { DAY, type Series } from '../../../models/walk'
+import { calendarOf, dateOfDay, dayOfDate } from '../../../time/calendar'
 import { monthOfDate } from '../../../time/months'
 import type { Ground } from '../../family'
 import type { Underlying } from './currencyPairs'

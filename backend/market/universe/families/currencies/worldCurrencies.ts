@@ -3,8 +3,8 @@ import { currencyOf } from '../../../models/currencyTable'
 import { hashText } from '../../../random'
 import type { Kind } from '../../../security'
 import type { Family, Ground, Member } from '../../family'
-import { pairOf, spotPricing, type Underlying } from './currencyPairs'
 import { dealerOf } from '../bonds/dealers'
+import { pairOf, spotPricing, type Underlying } from './currencyPairs'
 
 /** Each of these is quoted in all the others, and in the `minors`. */
 const majors = words('USD EUR JPY GBP CAD AUD NZD CHF HKD CNH')

@@ -1,6 +1,6 @@
-import { dayOfDate } from '../../../time/calendar'
 import { DAY, wobble, YEAR } from '../../../models/walk'
 import { fraction, hash } from '../../../random'
+import { dayOfDate } from '../../../time/calendar'
 import type { Family, Member } from '../../family'
 import { houseOf, openFundMake } from '../../funds'
 

@@ -1,6 +1,6 @@
-import { calendarOf, dayOfDate } from '../../../time/calendar'
 import { DAY } from '../../../models/walk'
 import { fraction } from '../../../random'
+import { calendarOf, dayOfDate } from '../../../time/calendar'
 import { readRows } from '../../draft'
 import type { Family, Member } from '../../family'
 import { houseOf, openFundMake } from '../../funds'

@@ -1,6 +1,6 @@
-import { dateOfDay } from '../../../time/calendar'
 import type { Curve } from '../../../models/curves'
 import { DAY } from '../../../models/walk'
+import { dateOfDay } from '../../../time/calendar'
 import { blockRow, onDemand, termEntry, type Block } from '../../blocks'
 import type { CurvePoint, Family } from '../../family'
 import { loanRates, middleOf, moneyRates, type Reference } from './swapRates'

@@ -6,8 +6,8 @@ import { blockMembers } from '../../../../quote/blocks'
 import { releasedCurve } from '../../../../quote/extras/releases'
 import { candles } from '../../../../quote/history'
 import { stoppedMarket } from '../../../../testing/market'
-import { dayOfDate } from '../../../time/calendar'
 import { keyOf } from '../../../security'
+import { dayOfDate } from '../../../time/calendar'
 
 /** After the fixing of a Wednesday, and before its closing curves. */
 const at = stoppedMarket({ date: 20261223 })

@@ -1,10 +1,10 @@
 import { tenorYears } from '@/dictionaries/format/tenors'
 import { words } from '@/dictionaries/words'
-import { dayOfDate } from '../../../time/calendar'
 import { DAY, YEAR, type Series } from '../../../models/walk'
-import { timestampOf } from '../../../time/moments'
 import { hashText } from '../../../random'
 import type { Kind, KindName } from '../../../security'
+import { dayOfDate } from '../../../time/calendar'
+import { timestampOf } from '../../../time/moments'
 import { membersOf, onDemand, termEntry, type Block } from '../../blocks'
 import type { Family, FieldOfMoment, Member } from '../../family'
 import {

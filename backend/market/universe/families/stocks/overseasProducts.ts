@@ -1,7 +1,7 @@
-import { dayOfDate } from '../../../time/calendar'
-import { dateInMonth, monthOfDate } from '../../../time/months'
 import { createOption } from '../../../models/options'
 import { DAY, type Series } from '../../../models/walk'
+import { dayOfDate } from '../../../time/calendar'
+import { dateInMonth, monthOfDate } from '../../../time/months'
 import { readRows, splitCode } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
 
