@@ -15,6 +15,10 @@ export interface ModalPosition {
 /** The dialog's head stays below the strip of tabs at the top of the main area. */
 const stripHeight = 26
 
+/** Of a dialog that asks for none. */
+const standardWidth = 200
+const headHeight = 26
+
 function hold(value: number, lowest: number, highest: number) {
   if (value < lowest) return lowest
   return value > highest ? highest : value
@@ -53,8 +57,12 @@ export function useModalPosition(
   const style = computed<CSSProperties>(() => {
     const width = props.width ? `${props.width}px` : undefined
     const zIndex = props.zIndex
-    if ((position.left && position.top) || position.dragged)
-      return { left: `${position.left}px`, top: `${position.top}px`, width, zIndex }
+    if ((position.left && position.top) || position.dragged) {
+      // A window that becomes smaller leaves its head in sight, with the button that closes it.
+      const left = `min(${position.left}px, 100% - ${props.width ?? standardWidth}px)`
+      const top = `min(${position.top}px, 100% - ${headHeight}px)`
+      return { left, top, width, zIndex }
+    }
     if (props.position === 'rightbottom') return { right: 0, bottom: '24px', width, zIndex }
     const height = props.centerFixed ? 'fit-content' : undefined
     return { inset: 0, margin: 'auto', width, height, zIndex }
