@@ -1,19 +1,23 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { gridLine } from '../axis/axisSplitOperator'
 import { Subject } from '../data/subject'
 import type { CoordinateInfo, Pen, Viewport } from '../types'
-import { drawGridTexts } from './drawGrid'
+import { drawGridTexts, drawTitleGround } from './drawGrid'
 import { KLineFrame } from './klineFrame'
 
-/** A window from y = 100 to 200 for the values 0 to 100, with 15 pixels of canvas below it. */
-function textsOf(lines: Partial<Pick<KLineFrame, 'HorizontalInfo' | 'VerticalInfo'>>) {
+function openWindow() {
   const viewport: Viewport = { offset: 0, count: 10, rightGap: 0 }
-  const frame = new KLineFrame({
+  return new KLineFrame({
     canvasSize: { width: 500, height: 215 },
     viewport,
     subject: new Subject(),
     Frame: { SubFrame: [] },
   })
+}
+
+/** A window from y = 100 to 200 for the values 0 to 100, with 15 pixels of canvas below it. */
+function textsOf(lines: Partial<Pick<KLineFrame, 'HorizontalInfo' | 'VerticalInfo'>>) {
+  const frame = openWindow()
   Object.assign(frame.ChartBorder, { Left: 60, Top: 100, Bottom: 15, TitleHeight: 0 })
   Object.assign(frame, { HorizontalMin: 0, HorizontalMax: 100, ...lines })
   const written: [baseline: string, y: number, text: string][] = []
@@ -51,4 +55,13 @@ test('where times lie too close together, the close is told', () => {
     textsOf({ VerticalInfo: [times[0]!, times[1]!, last] }).map(([, , text]) => text)
   expect(told(times[2]!)).toEqual(['09:30', '13:00'])
   expect(told(closing)).toEqual(['09:30', '15:00'])
+})
+
+test('a title is wiped out by whole pixels: parts of one would grow darker with every trade', () => {
+  const frame = openWindow()
+  Object.assign(frame.ChartBorder, { Left: 62.5, Right: 58.75, Top: 101.25, TitleHeight: 27.5 })
+  const pen = { clearRect: vi.fn(), fillRect: vi.fn() }
+  drawTitleGround(pen as unknown as Pen, frame)
+  expect(pen.clearRect).toHaveBeenCalledExactlyOnceWith(63, 102, 378, 27)
+  expect(pen.fillRect.mock.calls).toEqual(pen.clearRect.mock.calls)
 })

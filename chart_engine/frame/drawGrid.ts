@@ -1,4 +1,4 @@
-import { dottedLine, hairline, horizontalLine, verticalLine } from '../paint/strokes'
+import { dottedLine, hairline, horizontalLine, lineStart, verticalLine } from '../paint/strokes'
 import { textWidth } from '../paint/textWidth'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
@@ -33,14 +33,14 @@ export function drawCustomLines(pen: Pen, frame: WindowFrame): void {
   drawHorizontalTexts(pen, frame, frame.CustomHorizontalInfo)
 }
 
-/** Wipes out the title and draws what lies below it. The border stays. */
+/** Wipes out the title and draws what lies below it. The border stays, also where it lies between two pixels. */
 export function drawTitleGround(pen: Pen, frame: WindowFrame): void {
   const { ChartBorder: border } = frame
   if (border.TitleHeight <= 0) return
-  const line = hairline()
-  const top = border.GetTop() + line
-  const left = border.GetLeft() + (border.Left > 0 ? Math.ceil(line / 2) : 0)
-  const strip = [left, top, border.GetRight() - left, border.TitleHeight - line] as const
+  const top = lineStart(border.GetTop()) + hairline()
+  const left = border.Left > 0 ? lineStart(border.GetLeft()) + hairline() : 0
+  const right = border.Right > 0 ? lineStart(border.GetRight()) : border.GetRight()
+  const strip = [left, top, right - left, Math.round(border.GetTopTitle()) - top] as const
   pen.clearRect(...strip)
   pen.fillStyle = style.FrameTitleBGColor
   pen.fillRect(...strip)
@@ -50,9 +50,9 @@ export function drawTitleGround(pen: Pen, frame: WindowFrame): void {
 /** The selected window has a bar along its left edge, from its top on. */
 function drawSelectedBar(pen: Pen, { ChartBorder: border, Selected }: WindowFrame, bottom: number) {
   if (!Selected) return
-  const top = border.GetTop()
+  const [left, top] = [Math.round(border.GetLeft()), Math.round(border.GetTop())]
   pen.fillStyle = style.FrameSelectBarColor
-  pen.fillRect(border.GetLeft(), top, 2 * GetDevicePixelRatio(), bottom - top)
+  pen.fillRect(left, top, Math.round(2 * GetDevicePixelRatio()), Math.round(bottom) - top)
 }
 
 function drawBorder(pen: Pen, frame: WindowFrame) {
