@@ -53,14 +53,14 @@ it("pushes the ordinary prices to who has the list's secret, and nothing to othe
 
   const { messages } = await connect(login(), subscription)
   await vi.waitFor(
-    () => expect(messages.slice(0, 3).map(({ func_id }) => func_id)).toEqual([1001, 3001, 4001]),
+    () => expect(messages.slice(0, 3).map(({ func_id }) => func_id)).toEqual([1001, 4001, 3001]),
     10_000,
   )
   const { data } = await client.quote<{ data: { snapshot: FieldsTable } }>('/quote/v1/real', {
     en_prod_code: '519000.XSHG',
     fields: 'last_px,bid_price1',
   })
-  const { last_px, bid_grp } = messages[1]!.prod_grp![0]!
+  const { last_px, bid_grp } = messages[2]!.prod_grp![0]!
   expect([last_px, bid_grp[0]!.entrust_px]).toEqual(data.snapshot['519000.XSHG'])
 })
 

@@ -8,7 +8,13 @@ import {
   type PartOfMinute,
 } from './day/beats'
 import { createIndexTrades } from './day/indexTrades'
-import { createPathBuilder, passingPath, type DayPath, type PathBuilder } from './day/paths'
+import {
+  createPathBuilder,
+  passingMember,
+  passingPath,
+  type DayPath,
+  type PathBuilder,
+} from './day/paths'
 import { createCloses, unitOf, type Closes } from './history/closes'
 import { createFacts, type Facts } from './history/facts'
 import { dayKind } from './history/tradedDays'
@@ -63,6 +69,9 @@ export interface Market {
   revision: () => number
 }
 
+/** Its price follows from no other. */
+const isOwn = ({ pricing, parts }: Security) => !pricing && !parts
+
 export function createMarket(options: MarketOptions, kin: readonly Family[] = families): Market {
   const seed = options.seed ?? 1
   const clock = createClock(options)
@@ -74,7 +83,12 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   const leaps = new Set<number>()
   const exactFrom = calendarOf('china').indexAt(dayOfDate(date)) - 5
   const indexTradeOf = createIndexTrades({ closes, membersOf, exactFrom })
-  const build = createPathBuilder({ seed, closes, leaps, pathOf: path, indexTradeOf, exactFrom })
+  const partOf = (member: Security, dayIndex: number) =>
+    isOwn(member) && dayIndex !== moment(member).dayIndex
+      ? passingMember(buildPath, member, dayIndex)
+      : path(member, dayIndex)
+  const surroundings = { seed, closes, leaps, pathOf: path, partOf, indexTradeOf, exactFrom }
+  const build = createPathBuilder(surroundings)
   const keyOfDay = (security: Security, dayIndex: number) => security.index * 8192 + dayIndex
   /** Mean prices of days, which outlast their paths: contracts are settled on them. */
   const means = new Map<number, number>()
@@ -140,8 +154,8 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   }
   function path(security: Security, dayIndex: number): DayPath {
     const held = today[security.index]
-    const isOwn = !security.pricing && !security.parts
-    if (held?.dayIndex === dayIndex && (isOwn || held.revision === revision)) return held.path
+    if (held?.dayIndex === dayIndex && (isOwn(security) || held.revision === revision))
+      return held.path
     if (dayIndex !== moment(security).dayIndex) return otherPath(security, dayIndex)
     const fresh = buildPath(security, dayIndex)
     today[security.index] = { dayIndex, path: fresh, revision }

@@ -1,3 +1,4 @@
+import { buildDays } from '../market/buildDays'
 import { beatLength } from '../market/day/beats'
 import type { Quote } from '../market/quote'
 import { fieldReader } from './fields'
@@ -71,11 +72,17 @@ export function createPushes(source: QuoteSource) {
   }
 
   return {
-    /** Answers at once with the present row, then with each change. */
-    subscribe(asked: Asked[], receiver: Receiver) {
-      source.market.clock.hold(() => {
+    /** Answers with the present row, then with each change. Until the first one is ready a key may go from those wanted. */
+    async subscribe(asked: Asked[], receiver: Receiver, wanted: ReadonlySet<string>) {
+      const { market } = source
+      const securities = asked.map(({ security }) => security)
+      await buildDays(market, securities, (security) => {
+        if (fieldSetOf(security).includes('w52_high_px')) market.yearRange(security)
+      })
+      market.clock.hold(() => {
         const rows = new Map<FieldSet, string[]>()
         for (const one of asked) {
+          if (!wanted.has(one.key)) continue
           let subscription = subscriptions.get(one.key)
           if (!subscription) {
             const set = fieldSetOf(one.security)
@@ -90,7 +97,7 @@ export function createPushes(source: QuoteSource) {
         }
         for (const [set, texts] of rows) receiver(set, texts)
       })
-      timer ??= setInterval(look, lookEvery)
+      if (subscriptions.size) timer ??= setInterval(look, lookEvery)
     },
 
     unsubscribe(keys: Iterable<string>, receiver: Receiver) {

@@ -70,7 +70,7 @@ export function createSdkSockets(
       const keys = prod_grp.map(({ prod_code, market_code }) => `${prod_code}.${market_code}`)
       if (func_id === SdkMessage.subscribe) {
         for (const key of keys) subscribed.add(key)
-        pushes.subscribe(findKnown(source, keys), receive)
+        void pushes.subscribe(findKnown(source, keys), receive, subscribed)
       } else if (func_id === SdkMessage.unSubscribe) {
         for (const key of keys) subscribed.delete(key)
         pushes.unsubscribe(keys, receive)
@@ -89,6 +89,7 @@ export function createSdkSockets(
     socket.on('close', () => {
       loggedIn.delete(socket)
       pushes.unsubscribe(subscribed, receive)
+      subscribed.clear()
     })
   }
 

@@ -87,14 +87,17 @@ export function createQuoteSockets(options: {
       connection.send('4001', `{"snapshot":{"fields":${fieldsText(set)},${rows.join(',')}}}`)
     }
     const subscribed = new Set<string>()
-    connection.onClose(() => pushes.unsubscribe(subscribed, receive))
+    connection.onClose(() => {
+      pushes.unsubscribe(subscribed, receive)
+      subscribed.clear()
+    })
 
     function subscribeSnapshots(body: SocketRequest['body']) {
       const group = body.prod_grp as { data?: [market: string, code: string][] } | undefined
       const keys = (group?.data ?? []).map(([market, productCode]) => `${productCode}.${market}`)
       if (body.sub_type === SUBSCRIBE) {
         for (const key of keys) subscribed.add(key)
-        pushes.subscribe(findKnown(source, keys), receive)
+        void pushes.subscribe(findKnown(source, keys), receive, subscribed)
       } else {
         for (const key of keys) subscribed.delete(key)
         pushes.unsubscribe(keys, receive)

@@ -1,6 +1,6 @@
-import { setImmediate as pause } from 'node:timers/promises'
 import { NO_VALUE } from '@/contract/security'
 import { list, number, text, type Params } from '../http/call'
+import { buildDays } from '../market/buildDays'
 import { AssetClass, assetClassOf } from '../market/security'
 import { blockMembers } from './blocks'
 import { columnValues } from './rankings'
@@ -125,21 +125,12 @@ export function sortSecurities(source: QuoteSource, params: Params) {
 export const sortBlock = (source: QuoteSource, params: Params) =>
   page(source, params, askedOfBlock(source, params), 'block')
 
-/** In ms: what is worked out before other answers have their turn. */
-const PIECE = 20
-
-/** The first ranking of a day builds the day of each security, or its whole year: other answers go between. */
-const preparing = (find: FindAsked) => async (source: QuoteSource, params: Params) => {
+/** The first ranking of a day builds the day of each security, or its whole year. */
+const preparing = (find: FindAsked) => (source: QuoteSource, params: Params) => {
   const { market } = source
   const isOfYear = text(params, 'sort_field_name').startsWith('w52_')
-  let until = performance.now() + PIECE
-  for (const { security } of find(source, params)) {
-    market.path(security, market.moment(security).dayIndex)
-    if (isOfYear) market.yearRange(security)
-    if (performance.now() < until) continue
-    await pause()
-    until = performance.now() + PIECE
-  }
+  const securities = find(source, params).map(({ security }) => security)
+  return buildDays(market, securities, isOfYear ? market.yearRange : undefined)
 }
 
 export const prepareSort = preparing(askedOfMarkets)

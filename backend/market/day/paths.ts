@@ -48,15 +48,20 @@ export function emptyPath(points: number): DayPath {
   }
 }
 
-const passing = new Map<number, DayPath>()
+function createPassing() {
+  const held = new Map<number, DayPath>()
+  return function pathOf(build: PathBuilder, security: Security, dayIndex: number): DayPath {
+    const points = ruleOn(tradeRules[security.kind.rule], dayIndex).minutes + 1
+    let path = held.get(points)
+    if (!path) held.set(points, (path = emptyPath(points)))
+    return build(security, dayIndex, path)
+  }
+}
 
 /** A day that is looked at once, and holds until the next one is. */
-export function passingPath(build: PathBuilder, security: Security, dayIndex: number): DayPath {
-  const points = ruleOn(tradeRules[security.kind.rule], dayIndex).minutes + 1
-  let path = passing.get(points)
-  if (!path) passing.set(points, (path = emptyPath(points)))
-  return build(security, dayIndex, path)
-}
+export const passingPath = createPassing()
+/** The same for a member of an index, whose own day may be passing. */
+export const passingMember = createPassing()
 
 const oldOptionStride = 10
 
@@ -71,6 +76,8 @@ interface Surroundings {
   /** The minutes in which a price was set by hand. */
   leaps: ReadonlySet<number>
   pathOf: (security: Security, dayIndex: number) => DayPath
+  /** The same for a day that is added to others at once. */
+  partOf: (member: Security, dayIndex: number) => DayPath
   indexTradeOf: IndexTrades
   /**
    * From this day on the dear prices are computed for every minute. Before it an index is summed
@@ -84,6 +91,7 @@ export function createPathBuilder({
   closes,
   leaps,
   pathOf,
+  partOf,
   indexTradeOf,
   exactFrom,
 }: Surroundings) {
@@ -140,7 +148,7 @@ export function createPathBuilder({
     const isSummed = dayIndex >= exactFrom || security.isAlwaysSummed
     const parts = isSummed ? security.parts?.(dayIndex) : undefined
     if (parts?.length && parts.every(({ member }) => member.kind.rule === kind.rule)) {
-      sumParts(path, parts, (member) => pathOf(member, dayIndex))
+      sumParts(path, parts, (member) => partOf(member, dayIndex))
       addSwings(path, beijingSpans(security, dayIndex), leaps)
       return path
     }
