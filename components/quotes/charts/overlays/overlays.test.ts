@@ -10,7 +10,7 @@ import { useBarOverlays } from './useBarOverlays'
 
 const storage = vi.hoisted(() => new Map<string, unknown>())
 vi.mock('@/app_shell/storage/pageStorage', () => ({ storage }))
-vi.mock('../../detail/security', () => ({ priceDecimals: () => 2 }))
+vi.mock('../../detail/security', () => ({ categoryOf: () => 0, priceDecimals: () => 2 }))
 /** Subscriptions whose first quote is there at once. */
 vi.mock('@/market_data/live/useLiveQuotes', () => ({
   useLiveQuotes(_: unknown, { load }: LiveQuotesOptions<SnapshotRecord>) {
@@ -124,4 +124,12 @@ test('asks for the bids of an international currency, whatever it lies over', as
   list.add(samples.globalCurrency)
   await nextTick()
   expect(asked[0]!.source).toEqual({ key: 'USDCNH.ZIVE.RDNQ', businessType: 2 })
+})
+
+test('counts the volumes of an index as its own chart does', async () => {
+  const { engine, asked, list } = open()
+  list.add(samples.index)
+  await nextTick()
+  await asked[0]!.answer()
+  expect(engine.OverlaySymbol.mock.calls[0]![2]).toMatchObject({ pointerToShares: 1 })
 })

@@ -4,8 +4,9 @@ import { log } from '@/app_shell/utils/log'
 import type { KLineDataPacket } from '@/chart_engine'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import { sharesPerLot } from '@/dictionaries/market/comparison'
 import { IsGlobalForeignCurrency } from '@/dictionaries/market/recordTests'
-import { priceDecimals } from '../../detail/security'
+import { categoryOf, priceDecimals } from '../../detail/security'
 import { useChartFeed } from '../frame/useChartFeed'
 import type { EngineChart } from '../frame/useEngineChart'
 import type { ChartProps } from '../hub/types'
@@ -49,17 +50,17 @@ function followBars(
   const subject = (): BarSubject => ({ ...main.subject(), security, source })
   let bars: KlineBar[] = []
   let live: LiveBars | undefined
-  let decimals = 2
+  let look: Pick<KLineDataPacket, 'px_precision' | 'pointerToShares'> = {}
   /** Lasts as long as the history does; nothing while a page is on its way, or when there are no more. */
   let paging: AbortSignal | undefined
 
   const packet = (part: readonly KlineBar[]): KLineDataPacket => ({
+    ...look,
     data: part.map(barRow),
     fields: BAR_FIELDS,
     symbol: source.key,
     name: security.prod_name,
     count: part.length,
-    px_precision: decimals,
   })
 
   const takeOff = () => chart.engine?.DeleteOverlaySymbol(source.key)
@@ -103,7 +104,11 @@ function followBars(
     request: (first) => main.request(subject(), main.range.load(), first),
     show(history, first, signal) {
       ;({ bars } = history)
-      decimals = priceDecimals(security, first)
+      const decimals = priceDecimals(security, first)
+      look = {
+        px_precision: decimals,
+        pointerToShares: sharesPerLot(categoryOf(security), first),
+      }
       live = liveBarsOf(subject(), history, decimals)
       paging = signal
       lay()
