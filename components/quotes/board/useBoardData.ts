@@ -66,7 +66,8 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
     quoteId,
     params,
     rows: () => rows.value,
-    updateRelateCode: () => !!props.updateRelateCode,
+    // What a hidden view still selects is not what the user looks at.
+    updateRelateCode: () => !!props.updateRelateCode && active(),
     selected: (selected) => emit('changeSelectedStock', selected),
     compared: (pair) => emit('compareStockChange', pair),
   })
