@@ -34,6 +34,7 @@ export class BarSeries implements Series {
   viewport: Viewport
   Exrights: readonly ExrightsEntry[]
   columns: BarColumns
+  SumsFrom = -1
   version = 0
   private readonly bars: PriceBar[]
   /** The version in which a bar before the newest one changed last. */
@@ -49,6 +50,7 @@ export class BarSeries implements Series {
     this.Exrights = option.Exrights ?? []
     this.columns = makeColumns(roomFor(bars.length))
     this.write(0)
+    if (this.DataType === 1) this.SumsFrom = closeBefore(this.bars)
   }
 
   get length(): number {
@@ -85,6 +87,7 @@ export class BarSeries implements Series {
 
   Prepend(bars: readonly PriceBar[]) {
     this.bars.splice(0, 0, ...bars)
+    if (this.DataType === 1) this.SumsFrom += bars.length
     this.rebuild()
   }
 
@@ -135,6 +138,13 @@ export class BarSeries implements Series {
     this.version++
   }
 }
+
+/** The last bar before the newest day, or the first one of all. */
+const closeBefore = (bars: readonly PriceBar[]) =>
+  Math.max(
+    0,
+    bars.findLastIndex(({ Date }) => Date !== bars.at(-1)!.Date),
+  )
 
 /** Live bars come one by one: there is room for some before the columns have to grow. */
 const roomFor = (length: number) => Math.ceil(length * 1.25) + 64

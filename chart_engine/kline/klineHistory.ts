@@ -111,7 +111,7 @@ export class KLineHistory {
       this.older.ask(() => mapEvent.fire(EVENT.DOWNLOAD_NEWDATA))
   }
 
-  /** Days since the listing are few; minutes are too many. */
+  /** Days since the listing are few; minutes are too many, and their sums don't need them: see `SumsFrom`. */
   askForAll(): void {
     const { mapEvent, Period, HasDownloadedAllData } = this.chart
     if (mapEvent.has(EVENT.DOWNLOAD_ALLDATA) && !isMinuteFamily(Period) && !HasDownloadedAllData)

@@ -97,6 +97,11 @@ export interface BarSeries {
   DataOffset: number
   /** Grows with every change, so that results computed from the series can be kept. */
   readonly version: number
+  /**
+   * The bar where sums over all bars are 0; -1 where they begin with the first one. There are too many minutes to load
+   * them all: sums count from the newest day's opening, and backwards before it, so that older ones change nothing.
+   */
+  readonly SumsFrom: number
   /** The first bar that may have changed since the series was `length` bars long, in that version. */
   ChangedSince(version: number, length: number): number
 

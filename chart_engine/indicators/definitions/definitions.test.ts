@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { BarSeries } from '../../data/barSeries'
 import { IndexScript } from '../indexScript'
+import { compileScript } from '../script/compile'
 import { runScript, seriesOf } from '../testSupport'
 import { readArguments } from './define'
 
@@ -83,6 +85,30 @@ test('every indicator that needs only the bars gives values at its own parameter
     for (const [output, values] of Object.entries(runScript(Script, long, Args)))
       expect(values.at(-1), `${key} ${output}`).toEqual(expect.any(Number))
   }
+})
+
+/** Nobody loads all minutes: more of them come as the user goes back. */
+test('older minutes leave the level of every sum over all bars as it is', () => {
+  const at = (i: number) => 10 + Math.sin(i * 7)
+  const minutes = Array.from({ length: 90 }, (_unused, i) => ({
+    Date: Math.floor(i / 30),
+    Time: i % 30,
+    Open: at(i - 1),
+    High: at(i) + 1,
+    Low: at(i) - 1,
+    Close: at(i),
+    Vol: 100 + (i % 7),
+  }))
+  const sums = [...new IndexScript().DataMap.values()]
+    .map((make) => make())
+    .filter(({ Script }) => compileScript(Script).sumsAll && !Script.includes('ADVANCE'))
+  const levels = (bars: BarSeries) =>
+    sums.map(({ Script, Args }) => Object.values(runScript(Script, bars, Args))[0]!.slice(-49))
+  const bars = new BarSeries(minutes.slice(40), { DataType: 1 })
+  const before = levels(bars)
+  bars.Prepend(minutes.slice(0, 40))
+  expect(levels(bars)).toEqual(before)
+  expect(before.map((values) => values[18])).toEqual([0, 0, 0, 100])
 })
 
 test("a chart's own parameters replace all defaults, and a custom definition comes first", () => {

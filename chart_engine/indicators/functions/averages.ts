@@ -1,4 +1,4 @@
-import { columnFunction, GetFirstVaildIndex, isNumber, type Column } from './define'
+import { columnFunction, GetFirstVaildIndex, isNumber, SUMS_FROM, type Column } from './define'
 
 /**
  * Averages that weigh the value before: `share` of the new value and the rest of the last result.
@@ -28,6 +28,23 @@ const CalculateAverage = columnFunction('xn', (out, from, end, x, n) => {
     const gone = i >= n ? x[i - n]! : NaN
     if (isNumber(gone) && (!isResumed || i >= from)) sum -= gone
     if (!isResumed || i >= from) out[i] = seen >= n ? sum / n : NaN
+  }
+})
+
+/**
+ * The sum of N positions, of all of them when N is 0. Missing values count as 0.
+ * One of all positions may count from a later one, `zero`, and backwards before it.
+ */
+const sumUp = columnFunction('nxn', (out, from, end, zero, x, n) => {
+  const first = GetFirstVaildIndex(x, end)
+  const valueAt = (i: number) => (isNumber(x[i]!) ? x[i]! : 0)
+  const isResumed = from > first && isNumber(out[from - 1]!)
+  let sum = isResumed ? out[from - 1]! : 0
+  if (n === 0 && !isResumed) for (let i = first; i <= zero; i++) sum -= valueAt(i)
+  for (let i = isResumed ? from : 0; i < end; i++) {
+    sum += valueAt(i)
+    if (n > 0 && i - n >= first) sum -= valueAt(i - n)
+    out[i] = i >= first + Math.max(n, 1) - 1 ? sum : NaN
   }
 })
 
@@ -79,16 +96,5 @@ export const averages = {
     }
   }),
 
-  /** The sum of N positions, of all of them when N is 0. Missing values count as 0. */
-  SUM: columnFunction('xn', (out, from, end, x, n) => {
-    const first = GetFirstVaildIndex(x, end)
-    const valueAt = (i: number) => (isNumber(x[i]!) ? x[i]! : 0)
-    const isResumed = from > first && isNumber(out[from - 1]!)
-    let sum = isResumed ? out[from - 1]! : 0
-    for (let i = isResumed ? from : 0; i < end; i++) {
-      sum += valueAt(i)
-      if (n > 0 && i - n >= first) sum -= valueAt(i - n)
-      out[i] = i >= first + Math.max(n, 1) - 1 ? sum : NaN
-    }
-  }),
+  SUM: { ...sumUp, reads: [SUMS_FROM] },
 }

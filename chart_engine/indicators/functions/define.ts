@@ -49,6 +49,9 @@ export function pointwise<T extends Takes>(takes: T, fill: Fill<T>): ColumnFunct
   return { ...columnFunction(takes, fill), pointwise: true }
 }
 
+/** What sums read of the chart: where those over all bars are 0. No script can write this name. */
+export const SUMS_FROM = '#SUMS_FROM'
+
 export const isNumber = (value: number) => value === value
 
 export const isTrue = (value: number) => value === value && value !== 0

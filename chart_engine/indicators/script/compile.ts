@@ -151,7 +151,7 @@ function compile(source: string): CompiledScript {
     }
   }
   const sumsAll = cells.some((cell) => {
-    const length = cell.type === 'column' && cell.name === 'SUM' && cells[cell.operands[1]!]
+    const length = cell.type === 'column' && cell.name === 'SUM' && cells[cell.operands.at(-1)!]
     return length && length.type === 'constant' && length.value === 0
   })
   return { tree, jobs: builder.GetDataJobList(), cells, outputs, sumsAll }

@@ -1,6 +1,6 @@
 import type { BarColumns, BarSeries } from '../../types/bars'
 import type { IndicatorArgument, IndicatorDefinition, ScriptChart } from '../../types/indicator'
-import type { Column, ScriptValue } from '../functions/define'
+import { SUMS_FROM, type Column, type ScriptValue } from '../functions/define'
 import { ScriptFunctionLibrary } from '../functions/scriptFunctionLibrary'
 import { IndexScript } from '../indexScript'
 import { compileScript } from '../script/compile'
@@ -167,6 +167,7 @@ export class JSSymbolData implements ScriptHost {
   ReadName(name: string): ScriptValue | undefined {
     const argument = this.Arguments.find(({ Name }) => Name === name)
     if (argument) return Number(argument.Value)
+    if (name === SUMS_FROM) return this.Data?.SumsFrom ?? -1
     return this.GetSymbolCacheData(name) ?? this.readOutside(name)
   }
 
