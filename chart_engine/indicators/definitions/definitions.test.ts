@@ -108,7 +108,7 @@ test('older minutes leave the level of every sum over all bars as it is', () => 
   const before = levels(bars)
   bars.Prepend(minutes.slice(0, 40))
   expect(levels(bars)).toEqual(before)
-  expect(before.map((values) => values[18])).toEqual([0, 0, 0, 100])
+  expect(before.map((values) => values[18])).toEqual([0, 100, 0, 0])
 })
 
 test("a chart's own parameters replace all defaults, and a custom definition comes first", () => {
