@@ -3,6 +3,7 @@ import type { Security } from '../market/security'
 import type { QuoteSource } from '../quote/source'
 import { dashed } from '../reports/indicators'
 import { fundQueries } from '../reports/queries/funds'
+import { rateText } from './market'
 
 /** What a fund publishes of a day; of a money-market fund also its income. */
 interface FundDay {
@@ -18,7 +19,7 @@ type Column = [head: string, textOf: (day: FundDay) => string]
 const values: Column[] = [
   ['日期', ({ infodate }) => infodate],
   ['单位净值', ({ pdgr }) => pdgr.toFixed(4)],
-  ['涨跌幅', ({ changepct }) => `${changepct.toFixed(2)}%`],
+  ['涨跌幅', ({ changepct }) => rateText(changepct)],
 ]
 
 const incomes: Column[] = [

@@ -2,6 +2,7 @@ import { NO_VALUE } from '@/contract/security'
 import { text, type Params } from '../http/call'
 import { unitOf } from '../market/history/closes'
 import { isOpenFund, type Security } from '../market/security'
+import { round } from '../market/round'
 import { fieldReader } from '../quote/fields'
 import { sortSecurities } from '../quote/sort'
 import { ownKey, readingOf, type QuoteSource } from '../quote/source'
@@ -12,6 +13,11 @@ import { escape, page } from './frame'
 export const isDark = (params: Params) =>
   /dark|blue|black/i.test(text(params, 'theme') + text(params, 'themeType'))
 
+const sideOf = (change: number) => (change > 0 ? 'up' : change < 0 ? 'down' : '')
+
+/** Less than half a hundredth is no change, and has no sign. */
+export const rateText = (rate: number) => `${round(rate, 2).toFixed(2)}%`
+
 export function tile(source: QuoteSource, security: Security): string {
   const asked = isOpenFund(security) ? { key: security.gilCode, security } : ownKey(security)
   const reading = readingOf(source, asked)
@@ -19,10 +25,10 @@ export function tile(source: QuoteSource, security: Security): string {
   const rate = fieldReader('px_change_rate')(reading)
   // Nothing has been traded yet.
   const change = rate === NO_VALUE ? 0 : Number(rate)
-  const side = change > 0 ? 'up' : change < 0 ? 'down' : ''
+  const shown = round(change, 2)
   const price = (last / unitOf(security)).toFixed(security.kind.decimals)
-  return `<div class="tile">${escape(security.name)}<b class="${side}">${price}</b>
-    <span class="${side}">${change > 0 ? '+' : ''}${change.toFixed(2)}%</span></div>`
+  return `<div class="tile">${escape(security.name)}<b class="${sideOf(change)}">${price}</b>
+    <span class="${sideOf(shown)}">${shown > 0 ? '+' : ''}${rateText(shown)}</span></div>`
 }
 
 function leaders(source: QuoteSource): string {

@@ -13,7 +13,7 @@ import { listNews } from '../reports/news'
 import { fileOffer } from './fileOffers'
 import { escape, page } from './frame'
 import { fundDays } from './fundDays'
-import { isDark, tile } from './market'
+import { isDark, rateText, tile } from './market'
 
 /** The research pages read what to show from the part of the address behind "#". */
 export const researchFrame = (params: Params) =>
@@ -101,7 +101,7 @@ function pricesOf({ market, bars }: QuoteSource, security: Security): Row[] {
   /** As on the charts: a contract's running day is measured from its settlement, the days before from their closes. */
   const baseOf = (dayIndex: number, previous: number) =>
     dayIndex === today && isContract(security) ? market.previousSettlement(security) : previous
-  const change = (close: number, base: number) => `${percent(close - base, base).toFixed(2)}%`
+  const change = (close: number, base: number) => rateText(percent(close - base, base))
   return Array.from({ length: DAYS }, (_, back) => bars.dayBar(security, today - back))
     .filter((bar) => bar !== null)
     .map(({ time, dayIndex, previous, open, high, low, close }) => [

@@ -12,6 +12,7 @@ it.each([
   // Shares of companies begin like these.
   ['cu', '沪铜主力合约'],
   ['m', '豆粕主力合约'],
+  ['700', '腾讯控股'],
   ['usdcny.t', '美元对人民币外汇即期行情'],
 ])('finds "%s" first of all', (key, name) => {
   const [first = ''] = searchSecurities(source, { key }).data.split(';')

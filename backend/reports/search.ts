@@ -19,6 +19,10 @@ const indexes = new WeakMap<QuoteSource, Entry[]>()
 const productOf = ({ code, marker }: Security) =>
   hasFlag(marker, SecurityFlag.MainContract) ? (code.match(/^[A-Z]+/) ?? []) : []
 
+/** Hong Kong's codes are known without their zeros: "700". */
+const shortCodeOf = ({ code, market }: Security) =>
+  market.startsWith('XHKG') && code.startsWith('0') ? [code.replace(/^0+/, '')] : []
+
 /** Made with the first search: every security with its code, name and initials. */
 function entriesOf(source: QuoteSource): Entry[] {
   let entries = indexes.get(source)
@@ -29,7 +33,11 @@ function entriesOf(source: QuoteSource): Entry[] {
       security,
       code: security.code.toUpperCase(),
       name: security.name.toUpperCase(),
-      spellings: [...spellings[index]!.map((text) => text.toUpperCase()), ...productOf(security)],
+      spellings: [
+        ...spellings[index]!.map((text) => text.toUpperCase()),
+        ...productOf(security),
+        ...shortCodeOf(security),
+      ],
     }))
     indexes.set(source, entries)
   }

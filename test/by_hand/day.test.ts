@@ -115,7 +115,7 @@ async function saveBoard(user: User) {
   await user.type('shares')
   await user.press('Return')
   await user.finds(/^shares\.xlsx$/, (workbook) => {
-    const share = { 代码: '600519', 现价: '1500.25' }
+    const share = { 代码: '600519', 现价: 1500.25 }
     expect(tableIn(workbook)).toContainEqual(expect.objectContaining(share))
   })
 }
