@@ -88,7 +88,7 @@ describe('the option screen', () => {
     await click('.rightMenuBox ::-p-text(导出所有数据)')
     const open = async () => read(readFileSync(path)).Sheets.Sheet1!
     await expect.poll(open).toBeDefined()
-    const rows = utils.sheet_to_json<Record<string, string>>(await open())
+    const rows = utils.sheet_to_json<Record<string, string>>(await open(), { raw: false })
     expect(rows).toHaveLength(44)
     expect(Object.values(rows.at(-1)!)).not.toContain('--')
     expect(rows.at(-1)).toMatchObject({

@@ -1,4 +1,4 @@
-import { read } from '@e965/xlsx'
+import { read, utils } from '@e965/xlsx'
 import { Workbook } from 'exceljs'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { sheetFile } from './sheetFile'
@@ -74,6 +74,15 @@ it.each([0, 5000])('writes %i rows that another library reads as they were', asy
   expect(worksheets.map(({ name }) => name)).toEqual(['Sheet1'])
   const cells = worksheets[0]!.getSheetValues().slice(1) as unknown[][]
   expect(cells.map((row) => row.slice(1))).toEqual(rows)
+})
+
+it('writes figures as numbers that look like their texts', async () => {
+  const texts = ['13443.40', '+0.30', '-1.5', '5.07%', '1.60亿', '600519.SH', '000001', '--']
+  await exportNormal('out.xlsx', [texts])
+  const sheet = read(written()).Sheets.Sheet1!
+  const cells = texts.map((_, column) => sheet[utils.encode_cell({ r: 0, c: column })])
+  expect(cells.map(({ w }) => w)).toEqual(texts)
+  expect(cells.map(({ v }) => v)).toEqual([13443.4, 0.3, -1.5, 0.0507, ...texts.slice(4)])
 })
 
 it("writes a workbook's styles", async () => {
