@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { keyOf } from '../../market/security'
 import { answerQuery } from '../../reports/queries'
 import { stoppedMarket } from '../../testing/market'
 import { optionPrice } from './optionPrice'
@@ -55,6 +56,26 @@ it('a foreign rate lowers the forward, and makes a call worth exercising early',
   expect(byTree).toBeGreaterThan(call! + 0.5)
   expect(Math.abs(byBaw! - byTree!)).toBeLessThan(0.1)
 })
+
+it.each(Object.entries({ formula: {}, tree, baw }))(
+  'prices an option on a future as its chain does, by %s',
+  (_, model) => {
+    const option = market.universe.ofMarket('XSGE-O.O.CU').find(({ call }) => call)!
+    const field = (name: string) => read<number>(keyOf(option), name)
+    const prod_code = read<string>(keyOf(option), 'underlying')
+    const answer = ask({
+      ...model,
+      prod_code,
+      hq_type_code: 'XSGE',
+      qsp_option_spot_px: read(`${prod_code}.XSGE`),
+      exercise_price: option.strike,
+      end_date: option.expiry,
+      qsp_option_riskfree_rate: 0.02,
+      qsp_option_vol0: field('implied_volatility'),
+    })!
+    expect(answer.qsp_option_price_value! / field('option_price')).toBeCloseTo(1, 2)
+  },
+)
 
 it.each([{}, tree])('has the derivatives in the units of the quotes', (model) => {
   const known = { delta: 0.8097, gamma: 0.0136, vega: 0.2716, theta: -0.0162, rho: 0.6427 }

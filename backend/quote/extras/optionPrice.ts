@@ -8,6 +8,7 @@ import {
   type OptionTerms,
 } from '../../market/models/optionFormulas'
 import { round } from '../../market/round'
+import { isFuture } from '../../market/security'
 import { calendarOf } from '../../market/time/calendar'
 import { dayMeant } from '../../market/time/clock'
 import { regionOf } from '../../market/time/rules'
@@ -77,13 +78,18 @@ export const optionPrice: Answer = (source, params) => {
     rate: number(params, 'qsp_option_riskfree_rate'),
     foreignRate: number(params, 'qsp_option_r_rate'),
   }
-  const model = models[number(params, 'qsp_option_e_model_type', 1)]
-  if (!model || !(terms.spot > 0 && terms.strike > 0 && days >= 0 && terms.volatility >= 0))
+  const byModel = models[number(params, 'qsp_option_e_model_type', 1)]
+  if (!byModel || !(terms.spot > 0 && terms.strike > 0 && days >= 0 && terms.volatility >= 0))
     return { error_code: 400, error_info: '期权参数有误' }
 
-  const price = model(terms, params)
+  const underlying = underlyingOf(source, params)
+  const isOnFuture = underlying !== undefined && isFuture(underlying)
+  // Who holds a future has paid nothing for it: it is its own forward, whatever the rate.
+  const model = (of: OptionTerms) =>
+    byModel(isOnFuture ? { ...of, foreignRate: of.rate } : of, params)
+  const price = model(terms)
   const at = (name: keyof Omit<OptionTerms, 'type'>, value: number) =>
-    model({ ...terms, [name]: value }, params)
+    model({ ...terms, [name]: value })
   function slope(name: Parameters<typeof at>[0], step: number, lowest = 0) {
     const [low, high] = [Math.max(lowest, terms[name] - step), terms[name] + step]
     return (at(name, high) - at(name, low)) / (high - low)
