@@ -90,6 +90,18 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     expect(Math.abs(moved - index)).toBeLessThan(at.read('000300.XSHG') / 1000)
   },
 
+  'an option on goods is settled as its future is, and so changes with it'(at) {
+    for (const type of ['XSGE-O.O.CU', 'XZCE-O.O.CF', 'XDCE-O.O.M']) {
+      const options = at.market.universe.ofMarket(type)
+      const [call, put] = [true, false].map((isCall) => options.find((one) => one.call === isCall)!)
+      const future = `${at.read<string>(keyOf(call!), 'underlying')}.${type.split('-')[0]}`
+      const [bought, sold, whole] = [keyOf(call!), keyOf(put!), future].map((key) =>
+        at.read(key, 'px_change'),
+      )
+      expect(Math.abs(bought! - sold! - whole!), type).toBeLessThan(at.read(future) / 1000)
+    }
+  },
+
   'a fund costs now more and now less than its worth, which moves as its index does'(at) {
     const funds = ['EM.ETF', 'EM.LOF'].flatMap((type) =>
       at.market.universe.ofMarket(`XSHG.${type}`),

@@ -1,3 +1,4 @@
+import type { Series } from '../models/walk'
 import { deviation, fraction, hash } from '../random'
 import { isIndex, type Security } from '../security'
 import { onStep } from '../steps'
@@ -276,19 +277,19 @@ export function createCloses(
     return held.closes
   }
 
-  /** The model's price at the last trade until the end of a day. */
-  function pricedClose(security: Security, dayIndex: number): number {
+  /** What a model says at the last trade until the end of a day. */
+  function closeBy(price: Series, security: Security, dayIndex: number): number {
     let day = Math.max(1, dayIndex)
     // What is never dealt has only its quotes.
     const isDealt = security.kind.silence < 1
     while (isDealt && day > 1 && dayKind(security, day) !== 'trades') day--
     const minute = minuteAfter(beijingSpans(security, day), lastDealOf(security, day))
     // A whole number as the paths hold it, without a negative zero.
-    return Math.round(security.pricing!().price(minute) * unitOf(security)) | 0
+    return Math.round(price(minute) * unitOf(security)) | 0
   }
 
   function closeOf(security: Security, dayIndex: number): number {
-    if (security.pricing) return pricedClose(security, dayIndex)
+    if (security.pricing) return closeBy(security.pricing().price, security, dayIndex)
     const { parts } = security
     if (parts) {
       let sum = 0
@@ -311,6 +312,7 @@ export function createCloses(
     exRightOf: exRights.exRightOf,
     exRightsUntil: exRights.exRightsUntil,
     marketReturnsOf,
+    closeBy,
     closeOf,
     previousClose,
     /**

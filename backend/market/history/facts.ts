@@ -33,13 +33,13 @@ export function createFacts(
 ) {
   const held: Facts[] = []
 
-  /** Goods settle on the mean price of the day, other contracts on the last hour alone. */
+  /** Goods and their options settle on the mean price of the day, other contracts on the last hour alone. */
   function settlementOf(security: Security, dayIndex: number): number {
     if (isSettledOnMean(security)) return meanOfDay(security, dayIndex)
+    const settlement = security.pricing?.().settlement
+    if (settlement) return closes.closeBy(settlement, security, dayIndex)
     const close = closes.closeOf(security, dayIndex)
-    // An option on goods goes part of the way with them.
-    const weight = security.category === 703 ? 0.3 : 0.03
-    return Math.round(close + (closes.previousClose(security, dayIndex) - close) * weight)
+    return Math.round(close + (closes.previousClose(security, dayIndex) - close) * 0.03)
   }
 
   /** Positions are built up and closed over weeks. */

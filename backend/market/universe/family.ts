@@ -53,6 +53,8 @@ export interface CurvePoint {
 
 export interface Pricing {
   price: Series
+  /** Read at its close: what a day is settled at, where that follows from something else. */
+  settlement?: Series
   /** What a price set by hand moves. Without one it moves this record and its groups alone. */
   lever?: Lever
   /** Of a main contract: the price of the goods themselves. */

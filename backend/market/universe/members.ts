@@ -25,7 +25,8 @@ function withLever(pricing: Pricing): Pricing & { lever: Lever } {
     )
   const { holds, fields, sizes, groupFields, points, tallies } = pricing
   const price = move(pricing.price)
-  return { price, lever, holds, groups, fields, sizes, groupFields, points, tallies }
+  const settlement = pricing.settlement && move(pricing.settlement)
+  return { price, settlement, lever, holds, groups, fields, sizes, groupFields, points, tallies }
 }
 
 export const draftOf = (family: Family, member: Member): Draft =>

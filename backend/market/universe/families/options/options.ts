@@ -2,7 +2,7 @@ import { getGreeks, type Greek } from '@/dictionaries/curves/options'
 import { listingOf } from '../../../models/futures'
 import { lastDayOfOption } from '../../../models/lastDays'
 import { createOption } from '../../../models/options'
-import { DAY } from '../../../models/walk'
+import { DAY, type Series } from '../../../models/walk'
 import { round } from '../../../round'
 import { dateOfDay } from '../../../time/calendar'
 import { monthDigits, monthOfDate } from '../../../time/months'
@@ -102,21 +102,27 @@ interface Contract {
   delivers: string
   follows: string
   isOnFuture: boolean
-  /** It is priced as a European one all the same. */
-  isAmerican: boolean
+  /** American, but priced as a European one all the same. */
+  isOnCommodity: boolean
   surface: string
 }
 
 function pricingOf(contract: Contract, ground: Ground): Pricing {
   const { strike, isCall, lastDay, decimals, tick } = contract
-  const option = createOption({
-    ...contract,
-    expiry: lastDay * DAY + 900,
-    underlying: ground.priceOf(contract.follows),
-    surface: ground.surfaces(contract.surface),
-    curve: ground.curves.of('CNY'),
-  })
-  const price = (minute: number) => Math.max(tick, option.price(minute))
+  const optionOn = (underlying: Series) =>
+    createOption({
+      ...contract,
+      expiry: lastDay * DAY + 900,
+      underlying,
+      surface: ground.surfaces(contract.surface),
+      curve: ground.curves.of('CNY'),
+    })
+  const atLeastATick =
+    (worth: Series): Series =>
+    (minute) =>
+      Math.max(tick, worth(minute))
+  const option = optionOn(ground.priceOf(contract.follows))
+  const price = atLeastATick(option.price)
 
   const greek =
     (name: Greek): OwnField =>
@@ -136,9 +142,13 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
 
   return {
     price,
+    // What their future is settled at makes theirs: so both change alike.
+    settlement: contract.isOnCommodity
+      ? atLeastATick(optionOn(ground.meanOf(contract.follows)).price)
+      : undefined,
     fields: {
       underlying: splitCode(contract.delivers).code,
-      exercise_type: contract.isAmerican ? 'A' : 'E',
+      exercise_type: contract.isOnCommodity ? 'A' : 'E',
       delta_index: greek('Delta'),
       gamma_index: greek('Gamma'),
       theta_index: greek('Theta'),
@@ -206,8 +216,7 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
           call: isCall,
           listed: lastDayOfOption(market, month - LONGEST_LIFE),
           expiry: dateOfDay(lastDay),
-          pricing: () =>
-            pricingOf({ ...terms, isOnFuture: !firstCode, isAmerican: isOnCommodity }, ground),
+          pricing: () => pricingOf({ ...terms, isOnFuture: !firstCode, isOnCommodity }, ground),
         })
       }
     }
