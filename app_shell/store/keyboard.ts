@@ -57,12 +57,16 @@ export const useKeyboardStore = defineStore('keyboard', {
     addKeyBoardEvent(event: KeyboardWizardEvent | null) {
       this.keyBoardEvent = event
     },
+    /** Enter has come before the wizard: the next key begins another text. */
+    enterFirstKey() {
+      if (this.firstKey && !this.firstKey.endsWith('\n')) this.firstKey += '\n'
+    },
     /** "Process" is what a key says while an input method composes. Some characters may have overtaken the key. */
     addFirstKey(key: string, overtaking = 0) {
-      const at = Math.max(0, this.firstKey.length - overtaking)
+      const typed = this.firstKey.endsWith('\n') ? '' : this.firstKey
+      const at = Math.max(0, typed.length - overtaking)
       if (key === 'Escape') this.firstKey = ''
-      else if (key !== 'Process')
-        this.firstKey = this.firstKey.slice(0, at) + key + this.firstKey.slice(at)
+      else if (key !== 'Process') this.firstKey = typed.slice(0, at) + key + typed.slice(at)
     },
   },
 })

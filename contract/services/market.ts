@@ -154,6 +154,8 @@ export interface WizardQuery {
   /** Search the shortcuts too. */
   shortcuts: boolean
   filterMarket: WizardMarketFilter[]
+  /** The user has chosen its first result already: a newer search does not end it. */
+  isEntered?: boolean
 }
 
 /** What a hot key does when the keyboard wizard runs it. */
@@ -339,7 +341,11 @@ export interface MarketData extends Pick<
   ): Promise<Record<string, number>>
   unSubscribe(options: { data: readonly { code: string; subId: number }[] }): void
   wizard: {
-    getProductListByCode(key: string, filter?: WizardMarketFilter[]): Promise<SecurityInfo[]>
+    getProductListByCode(
+      key: string,
+      filter?: WizardMarketFilter[],
+      isEntered?: boolean,
+    ): Promise<SecurityInfo[]>
     getSectorByName(keyWord: string): Promise<PlateInfo[]>
   }
 }

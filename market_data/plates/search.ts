@@ -40,19 +40,21 @@ export function readSearchRow(row: string): SecurityInfo {
 
 let latest: AbortController | undefined
 
-/** Finds securities by code, name or initials. A new search ends the one before. */
+/** Finds securities by code, name or initials. A new search ends the one before, unless that was entered. */
 export async function searchSecurities(
   key: string,
   [filter]: WizardMarketFilter[] = [],
+  isEntered = false,
 ): Promise<SecurityInfo[]> {
   const address = getNewsAddress() || (await getServerAddress()).newsAddress
   if (!address) throw new Error('The server list names no search service')
   latest?.abort()
-  latest = new AbortController()
+  const own = new AbortController()
+  latest = isEntered ? undefined : own
   const { data } = await hqDataPost<{ data: string }>(
     address + (filter ? `${SERVICE}/customize` : SERVICE),
     {
-      __abortController__: latest,
+      __abortController__: own,
       type: 9999,
       key: key.toUpperCase(),
       size: MOST_ROWS,

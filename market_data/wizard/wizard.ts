@@ -56,7 +56,7 @@ export async function withPlate(ranking: ShortcutEntry): Promise<ShortcutEntry> 
 
 /** Hot keys first, then securities. A search that a newer one has cancelled answers nothing. */
 function searchOnServer(
-  { inputKey, count, shortcuts, filterMarket }: WizardQuery,
+  { inputKey, count, shortcuts, filterMarket, isEntered }: WizardQuery,
   callback: (items: WizardItem[], isFailed: boolean) => void,
 ) {
   const answer = (securities: SecurityInfo[], isFailed = false) => {
@@ -65,9 +65,11 @@ function searchOnServer(
       : []
     callback(isWizardSort ? hotKeys : [...hotKeys, ...securities], isFailed)
   }
-  codeTableModal.getProductListByCode(inputKey, filterMarket).then(answer, (error: Error) => {
-    if (error.name !== 'AbortError') answer([], true)
-  })
+  codeTableModal
+    .getProductListByCode(inputKey, filterMarket, isEntered)
+    .then(answer, (error: Error) => {
+      if (error.name !== 'AbortError') answer([], true)
+    })
 }
 
 export const getWizardData: typeof searchOnServer = isHQ

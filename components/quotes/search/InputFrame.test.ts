@@ -124,6 +124,39 @@ it.each([
   expect(input().element.value).toBe('')
 })
 
+it('takes what was entered before its results came, in turn, while the next text is typed', async () => {
+  box = mount(InputFrame, { attachTo: document.body })
+  await type('1', 0)
+  await press('Enter')
+  await press('Enter')
+  expect([input().element.selectionStart, input().element.selectionEnd]).toEqual([0, 1])
+  await type('2', 0)
+  await press('Enter')
+  await type('3')
+  expect(asked()).toEqual(['1', '2', '3'])
+  await answer([found('2')], { to: 1 })
+  expect(box.emitted('dblclick')).toBeUndefined()
+  await answer([found('1')], { to: 0 })
+  expect(box.emitted('dblclick')).toMatchObject([[{ prod_code: '1' }], [{ prod_code: '2' }]])
+  await answer([found('3')])
+  expect([input().element.value, codes()]).toEqual(['3', ['3']])
+})
+
+it('takes what was entered before the box was there', async () => {
+  box = mount(InputFrame, { props: { firstKey: '60\n' } })
+  await answer([found('60')])
+  expect([asked(), box.emitted('dblclick')]).toMatchObject([['60'], [[{ prod_code: '60' }]]])
+})
+
+it('searches once more by Enter where a search has failed', async () => {
+  box = mount(InputFrame)
+  await type('1')
+  await answer([], { isFailed: true })
+  await press('Enter')
+  await answer([found('1')])
+  expect(box.emitted('dblclick')).toMatchObject([[{ prod_code: '1' }]])
+})
+
 it('begins with the key that opened it, and hands a hot key over as its entry', async () => {
   box = mount(InputFrame, { props: { firstKey: '6', searchShortcuts: true } })
   await vi.advanceTimersByTimeAsync(200)

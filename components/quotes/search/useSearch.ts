@@ -22,19 +22,30 @@ export function useSearch(scope: () => Pick<WizardQuery, 'shortcuts' | 'filterMa
     results.value = []
     state.value = 'waiting'
   }
-  onScopeDispose(clear)
+  let isGone = false
+  onScopeDispose(() => {
+    clear()
+    isGone = true
+  })
 
-  function search(inputKey: string, answered?: (items: WizardItem[]) => void) {
+  /** What was entered is answered even if the user has gone on to another text. */
+  function search(inputKey: string, { isEntered = false } = {}) {
     clear()
     const handle = searches.begin()
     // What is pasted from a table comes with blanks.
-    const query = { inputKey: inputKey.trim(), count: MOST_SHORTCUTS, ...scope() }
-    zuf.api.fin.cache.getWizardData(query, (items, isFailed) => {
-      if (!searches.end(handle)) return
-      results.value = items
-      state.value = isFailed ? 'failed' : 'answered'
-      if (!isFailed) answered?.(items)
-    })
+    const key = inputKey.trim()
+    const query = { inputKey: key, count: MOST_SHORTCUTS, ...scope(), isEntered }
+    return new Promise<{ first?: WizardItem; isNewest: boolean }>((resolve) =>
+      zuf.api.fin.cache.getWizardData(query, (items, isFailed) => {
+        if (isGone) return
+        const isNewest = searches.end(handle)
+        if (isNewest) {
+          results.value = items
+          state.value = isFailed ? 'failed' : 'answered'
+        }
+        resolve({ first: isFailed ? undefined : items[0], isNewest })
+      }),
+    )
   }
 
   function searchSoon(inputKey: string) {

@@ -54,14 +54,14 @@ const sendLists = inTurn(async () => {
 
 type Callback = Parameters<CacheLookups['getWizardData']>[1]
 
-/** Only the newest search is answered. */
-let newest: { search: WizardSearchMessage; callback: Callback } | undefined
+/** Only the newest search is answered, and what was entered before it. */
+let open: { search: WizardSearchMessage; callback: Callback; isEntered?: boolean }[] = []
 let count = 0
 
 /** Brings the worker's lists up to date, and puts the open search to it. */
 function ask() {
   sendLists()
-    .then(() => newest && post(newest.search))
+    .then(() => open.forEach(({ search }) => post(search)))
     .catch(fail)
 }
 
@@ -77,26 +77,27 @@ watch(() => keyboard.shortcutsData, updateWorkerData)
 function fail(reason: unknown) {
   log(`The search worker failed: ${failureText(reason)}`, 'error')
   isStale = true
-  newest?.callback([], true)
-  newest = undefined
+  const unanswered = open
+  open = []
+  for (const { callback } of unanswered) callback([], true)
 }
 
 worker.addEventListener('error', ({ message }) => fail(message))
 worker.addEventListener('message', ({ data: { id, items } }: MessageEvent<WizardAnswer>) => {
-  if (id !== newest?.search.id) return
+  const answered = open.find(({ search }) => search.id === id)
+  if (!answered) return
   // It may stand in a table that comes after the window, and is looked for again then.
   if (!items.length && areTablesComing()) return
-  const { callback } = newest
-  newest = undefined
-  callback(items, false)
+  open = open.filter((each) => each !== answered)
+  answered.callback(items, false)
 })
 
 export const searchOnWorker: CacheLookups['getWizardData'] = (query, callback) => {
-  const { inputKey: data, shortcuts } = query
+  const { inputKey: data, shortcuts, isEntered } = query
   // A reactive list cannot be copied into a worker, and only labels mean something there.
   const filterMarket = query.filterMarket.filter((label: unknown) => typeof label === 'string')
   const id = ++count
   const search = { type: 'search', id, data, count: query.count, shortcuts, filterMarket } as const
-  newest = { search, callback }
+  open = [...open.filter((each) => each.isEntered), { search, callback, isEntered }]
   ask()
 }

@@ -59,7 +59,7 @@ export function useAwakeWizard() {
         const { key, time = Infinity } = press
         keyboard.addFirstKey(key, typedThere.filter((later) => later > time).length)
         show()
-      }
+      } else if (press.key === 'Enter' && common.loadingStatus !== 3) keyboard.enterFirstKey()
     },
     { flush: 'sync' },
   )

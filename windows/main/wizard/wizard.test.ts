@@ -71,10 +71,15 @@ it.each([
 it('keeps what is typed while the window still loads, until Escape', async () => {
   const common = useCommonStore()
   common.changeLoadingStatus(1)
-  for (const key of ['6', '0']) press({ key, keyCode: key.charCodeAt(0) })
+  const type = (text: string) =>
+    [...text].forEach((key) => press({ key, keyCode: key.charCodeAt(0) }))
+  type('8')
+  press({ key: 'Enter' })
+  type('60')
+  press({ key: 'Enter' })
   expect(await isOpen()).toBe(false)
   common.changeLoadingStatus(3)
-  expect([useKeyboardStore().firstKey, await isOpen()]).toEqual(['60', true])
+  expect([useKeyboardStore().firstKey, await isOpen()]).toEqual(['60\n', true])
 
   openDialogs.clear()
   common.changeLoadingStatus(1)
