@@ -113,8 +113,16 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator<MinuteFrame>
     const base = this.YClose
     const price = value.toFixed(decimals)
     if (base === undefined || this.RightTextFormat === 1) return [price]
-    const percent = FormatValueString(((value - base) / Math.abs(base)) * 100, 2, this.LanguageID)
-    return [price, `${percent}%`]
+    const change = ((value - base) / Math.abs(base)) * 100
+    return [price, `${FormatValueString(change, this.changeDecimals(base), this.LanguageID)}%`]
+  }
+
+  /** Where a price moves by less than a hundredth of a percent from line to line, two of them would read the same. */
+  private changeDecimals(base: number): number {
+    const { HorizontalMax, HorizontalMin } = this.Frame
+    const steps = Math.max(1, this.fittingLines(MOST_LINES) - 1)
+    const step = ((HorizontalMax - HorizontalMin) / steps / Math.abs(base)) * 100
+    return step > 0 ? Math.max(2, Math.ceil(-Math.log10(step) - 1e-6)) : 2
   }
 
   private line(value: number, decimals: number): CoordinateInfo {

@@ -89,6 +89,17 @@ describe('an international currency', () => {
     ])
   })
 
+  test('that hardly moves has another change on each line', () => {
+    const container = open<GlobalForeignTickChartContainer>('国际外汇Tick图', {
+      data: [item(0, { buyPrice: 7.1 }), item(1, { buyPrice: 7.1002 })],
+      globalForeignTickDataOptions: ['buyPrice'],
+    })
+    container.SetSplitType(2)
+    container.DrawStart()
+    const texts = container.Frame.main.HorizontalInfo.map(({ Message }) => Message[1])
+    expect(texts).toEqual(['1.427%', '1.429%', '1.430%', '1.431%', '1.433%'])
+  })
+
   test('of several days, a later minute follows and the newest one is replaced', () => {
     const minute = (time: string, buyPrice: number, date = 20261225) =>
       item(0, { time, date, buyPrice })
