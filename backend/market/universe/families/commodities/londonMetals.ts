@@ -1,6 +1,8 @@
 import { thirdWednesday } from '../../../models/lastDays'
 import { DAY, YEAR, type Series } from '../../../models/walk'
+import { calendarOf } from '../../../time/calendar'
 import { monthDigits, monthOfDate } from '../../../time/months'
+import { tradeRules } from '../../../time/rules'
 import { readRows } from '../../draft'
 import type { Family, Ground, Member, OwnField, Pricing } from '../../family'
 import { carryOf } from './varieties'
@@ -38,11 +40,13 @@ const modes = readRows(`
   K2 R Kerb2 0.05
 `)
 
-/** The end of the code, the name, and the minute of Beijing's day at which the price is announced. */
+/** The end of the code, the name, and the minute of the trading day at which the price is announced, in Beijing. */
 const announcements = [
   ['OF', '官方报价', 21 * 60],
-  ['UN', '非官方报价', 15],
+  ['UN', '非官方报价', DAY + 15],
 ] as const
+
+const { days, indexAt } = calendarOf(tradeRules.metal.region)
 
 /** All prices go in half dollars. */
 const STEP = 0.5
@@ -73,9 +77,10 @@ function monthTerm(month: number, ahead: number): Term {
   }
 }
 
-/** A price that stands from one announcement to the next; it is the offer. */
+/** A price that stands from one announcement to the next, over weekends too; it is the offer. */
 function announced(price: Series, at: number): Pricing {
-  const offer: Series = (minute) => price(Math.floor((minute - at) / DAY) * DAY + at)
+  const offer: Series = (minute) =>
+    price(days[indexAt(Math.floor((minute - at) / DAY))]! * DAY + at)
   const side =
     (below: number): OwnField =>
     (minute) =>
