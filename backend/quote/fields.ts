@@ -335,8 +335,7 @@ export const quoteFields: Record<string, Read> = {
   business_amount_in: ({ quote }) => quote.volume - boughtVolume(quote),
   business_amount_out: ({ quote }) => boughtVolume(quote),
   vol_ratio: traded((quote, { source }) => {
-    const { meanVolume } = source.market.facts(quote.security)
-    const expected = (meanVolume * Math.max(1, quote.minute)) / quote.moment.rule.minutes
+    const expected = source.market.facts(quote.security).minuteVolume * Math.max(1, quote.minute)
     return expected ? round(quote.volume / expected, 2) : NO_VALUE
   }),
 

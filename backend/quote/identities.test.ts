@@ -323,6 +323,11 @@ it('over a night the market becomes that of the new day', () => {
   identities["a variety's index trades and holds what its months do"]!(at)
 })
 
+it('after half a day, an index has been about as busy as on whole ones', () => {
+  const at = stoppedMarket({ date: 20261224, clock: '14:00' })
+  expect(Math.abs(Math.log(at.read('HSI.XHKG-I', 'vol_ratio')))).toBeLessThan(0.4)
+})
+
 describe.each([
   ['in the morning', { date: 20261225, clock: '10:30' }],
   ['in the evening', { date: 20261224, clock: '22:45' }],

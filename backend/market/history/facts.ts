@@ -4,7 +4,7 @@ import { wobble } from '../models/walk'
 import { deviation, hashText } from '../random'
 import { isFuture, isIndex, isSettledOnMean, type Security } from '../security'
 import { calendarOf, dateOfDay } from '../time/calendar'
-import { regionOf } from '../time/rules'
+import { regionOf, ruleOn, tradeRules } from '../time/rules'
 import { type Closes } from './closes'
 import { listingIndex } from './tradedDays'
 
@@ -13,8 +13,8 @@ export interface Facts {
   dayIndex: number
   /** Days in a row that the price had risen before today; negative for a fall. */
   streak: number
-  /** Mean volume of the last five days; 0 on a first day. */
-  meanVolume: number
+  /** What a minute of the last five days has traded on the mean, short days among them; 0 on a first day. */
+  minuteVolume: number
   /** What the change of the year is measured from. */
   lastYear: number
   previousInterest: number
@@ -67,8 +67,13 @@ export function createFacts(
     }
 
     const since = Math.max(first, dayIndex - 5)
+    const rule = tradeRules[security.kind.rule]
     let volume = 0
-    for (let day = since; day < dayIndex; day++) volume += volumeOf(security, day)
+    let minutes = 0
+    for (let day = since; day < dayIndex; day++) {
+      volume += volumeOf(security, day)
+      minutes += ruleOn(rule, day).minutes
+    }
 
     const { days, indexAt } = calendarOf(regionOf(security))
     const year = Math.floor(dateOfDay(days[dayIndex]!) / 10_000)
@@ -76,7 +81,7 @@ export function createFacts(
     return {
       dayIndex,
       streak,
-      meanVolume: volume / Math.max(1, dayIndex - since),
+      minuteVolume: volume / Math.max(1, minutes),
       lastYear: closes.closeSince(security, newYear, dayIndex),
       previousInterest: interestOf(security, dayIndex - 1),
     }
