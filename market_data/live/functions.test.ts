@@ -277,11 +277,21 @@ describe('fetched functions', () => {
     for (const record of second.records)
       expect(record).toMatchObject({ ab_ah_premium_rate: 2, ah_ab_premium_rate: 3 })
 
-    vi.setSystemTime('2026-12-25T08:00:00Z')
+    vi.setSystemTime('2026-12-25T08:15:00Z')
     await vi.advanceTimersByTimeAsync(3_000)
     getPremiumRate.mockClear()
     await vi.advanceTimersByTimeAsync(30_000)
     expect(getPremiumRate).not.toHaveBeenCalled()
+
+    // A market that stands on a time of its own still trades.
+    page.initWebsocket({ wsServer: [quoteServer('ws://general', ['XSHG'])] })
+    await collect({ data: ['A.XSHG'] })
+    const socket = await connected()
+    getPremiumRate.mockClear()
+    const snapshot = { fields: ['hq_type_code', 'trade_status'], 'A.XSHG': ['XSHG.ESA.M', 'TRADE'] }
+    socket.receive({ funcid: '4001', data: { snapshot } })
+    await vi.advanceTimersByTimeAsync(3_000)
+    expect(getPremiumRate).toHaveBeenCalled()
   })
 
   it('answer fundamentals and cross-market values once for each subscription', async () => {

@@ -1,6 +1,8 @@
+import type { SnapshotRecord } from '@/contract/security'
 import { clockAtOffset } from '@/dictionaries/market/clock'
 import { liveRequests, type PremiumRate } from '../requests'
-import { subscribersOf, wantedKeys } from '../wantedCodes'
+import { SNAPSHOTS } from '../types'
+import { lastRecord, subscribersOf, wantedKeys } from '../wantedCodes'
 
 const FUNCTION = 'subscribe_premium_rate'
 const INTERVAL = 3_000
@@ -12,10 +14,13 @@ type Rates = Map<number, Map<string, PremiumRate>>
 let timer: ReturnType<typeof setTimeout> | undefined
 let round = 0
 
-/** Rates move while Shanghai and Hong Kong trade. */
-function isTradingTime() {
+const isTraded = (key: string) =>
+  (lastRecord(SNAPSHOTS, key) as SnapshotRecord | undefined)?.trade_status === 'TRADE'
+
+/** Rates move from Shanghai's auction until Hong Kong's, and as long as any of the shares is traded. */
+function mayMove(keys: string[]) {
   const { time } = clockAtOffset(new Date(), BEIJING)
-  return time >= 900 && time < 1600
+  return (time >= 900 && time < 1615) || keys.some(isTraded)
 }
 
 const typesOf = (keys: string[]) =>
@@ -47,7 +52,7 @@ function deliverRates(keys: string[], rates: Rates) {
 async function poll(own: number, isFirst = false) {
   const keys = wantedKeys(FUNCTION)
   if (!keys.length) return
-  const rates = isFirst || isTradingTime() ? await fetchRates(keys) : undefined
+  const rates = isFirst || mayMove(keys) ? await fetchRates(keys) : undefined
   if (own !== round) return
   if (rates) deliverRates(keys, rates)
   timer = setTimeout(poll, INTERVAL, own)
