@@ -113,7 +113,7 @@ const makes: [type: string, ending: string, isCall: boolean, away: number][] = [
   ['RW.CBBC.PUT', '中银熊B', false, 0.3],
 ]
 
-const contractTraits = { lot: 10_000, volume: 4e7, silence: 0 }
+const contractTraits = { lot: 10_000, volume: 4e8, silence: 0 }
 
 const hongKongContracts = (ground: Ground) =>
   underlyings.flatMap(([on = '', name], row) =>
@@ -136,7 +136,7 @@ const americanWarrants = (ground: Ground) =>
       type: 'R',
       name: `${name} Wt`,
       kind: 'america',
-      traits: { volume: 2e5 },
+      traits: { volume: 2e5, deals: 0.3 },
       pricing: pricingOf(
         { on: `${code}.${market}`, isCall: true, away: -0.05 },
         warrant,
