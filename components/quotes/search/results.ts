@@ -3,6 +3,7 @@ import { DEFAULT_KEY, useOptionalsStore } from '@/app_shell/store/optionals'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
 import type { SecurityInfo, ShortcutItem, WizardItem } from '@/contract/services/market'
+import { formatProdCode, formatProdName } from '@/dictionaries/identity/display'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
 
@@ -29,11 +30,16 @@ export async function complete(found: SecurityInfo): Promise<FoundSecurity> {
   const { cache } = zuf.api.fin
   const key = keyOf(found)
   const detail = IsForeignCurrency(found) ? await cache.getProdDetail(key) : undefined
-  return {
+  const security = {
     ...found,
     prod_name: detail?.prod_name?.replace('即期报价', '') ?? found.prod_name,
     hq_type_code:
       detail?.hq_type_code || found.hq_type_code || ((await cache.getHqTypeCode(key)) ?? ''),
+  }
+  return {
+    ...security,
+    prod_name: formatProdName(security),
+    display_prod_code: formatProdCode(security),
   }
 }
 
