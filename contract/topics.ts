@@ -113,6 +113,8 @@ export interface Topics {
   'download/jobs/add': DownloadRequest[]
   /** The name of a file that a page saved, and that did not reach the folder of downloads. */
   'download/failed': string
+  /** Why what users choose cannot be written to the disk; empty once it can be again. */
+  'storage/refused': string
 
   homePageOperateSubscribe: IndividualStock[]
   homePageMarketQuoteSubscribe: string[]

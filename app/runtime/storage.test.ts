@@ -82,3 +82,19 @@ it.each([
   expect(await (await open()).getAll()).toEqual(values)
   expect(await (await open()).getAll()).toEqual(values)
 })
+
+it('tells while the disk refuses what is chosen, and when it takes it again', async () => {
+  path = join(folder, 'full', 'storage.json')
+  const store = await open()
+  await store.getAll()
+  const told: boolean[] = []
+  const { bind } = await import('./bus')
+  bind('storage/refused', (error) => void told.push(error !== ''))
+  writeFileSync(join(folder, 'full'), '')
+  await expect(store.set('a', 1)).rejects.toThrow()
+  rmSync(join(folder, 'full'))
+  await store.set('b', 2)
+  await store.set('c', 3)
+  await vi.waitFor(() => expect(told).toEqual([true, false]))
+  expect(await (await open()).get('a')).toBe('1')
+})

@@ -3,6 +3,7 @@ import { dirname, join } from 'node:path'
 import { isRecord, type Live } from '@/contract/kinds'
 import type { Storage } from '@/contract/services/runtime'
 import { live } from './bridge/members'
+import { trigger } from './bus'
 import { userDataFolder } from './folders'
 
 type Values = Record<string, string>
@@ -45,7 +46,7 @@ function forgetEarlierVersions(path: string) {
     rmSync(earlier, { force: true })
 }
 
-function save(path: string, values: Values) {
+function write(path: string, values: Values) {
   mkdirSync(dirname(path), { recursive: true })
   writeFileSync(`${path}.new`, JSON.stringify(values, null, 4), { mode: 0o600 })
   try {
@@ -54,6 +55,21 @@ function save(path: string, values: Values) {
     if (errorCode(error) !== 'ENOENT') throw error
   }
   renameSync(`${path}.new`, path)
+}
+
+/** Stores that the disk has refused, and that exist in memory alone. */
+const unsaved = new Set<string>()
+
+/** The main window tells the user of a refusal, for as long as there is one. */
+function save(path: string, values: Values) {
+  try {
+    write(path, values)
+    if (unsaved.delete(path) && !unsaved.size) trigger('storage/refused', '')
+  } catch (error) {
+    unsaved.add(path)
+    trigger('storage/refused', String(error))
+    throw error
+  }
 }
 
 interface Store {

@@ -18,6 +18,10 @@ const reasons: Record<string, string> = {
   ENOSPC: '磁盘空间不足！',
 }
 
+/** A sentence on why a file was not written, where the error names a usual cause. */
+export const reasonOf = (error: string) =>
+  Object.entries(reasons).find(([code]) => error.includes(code))?.[1] ?? ''
+
 /** Answers whether the file was written; if not, the user is told. */
 export async function reportingFailure(write: () => Promise<unknown>): Promise<boolean> {
   try {
@@ -26,8 +30,7 @@ export async function reportingFailure(write: () => Promise<unknown>): Promise<b
   } catch (error) {
     const text = String(failureText(error))
     log(`An export failed: ${text}`, 'error')
-    const [, reason = ''] = Object.entries(reasons).find(([code]) => text.includes(code)) ?? []
-    showMessageBox({ message: `目标文件保存失败！${reason}` })
+    showMessageBox({ message: `目标文件保存失败！${reasonOf(text)}` })
     return false
   }
 }

@@ -16,6 +16,7 @@ import { useTabTopics } from '../topics/useTabTopics'
 import { useTours } from '../tours/useTours'
 import { useAwakeWizard } from '../wizard/useAwakeWizard'
 import { useMainWindowHotkeys } from './hotkeys'
+import { useRefusedChoices } from './useRefusedChoices'
 import { useUnsavedChanges } from './useUnsavedChanges'
 import { useUpdates } from './useUpdates'
 import { useWindowKeys } from './useWindowKeys'
@@ -32,6 +33,7 @@ export const services: readonly (() => void)[] = [
   useDialogRequests,
   useAlerts,
   useUnsavedChanges,
+  useRefusedChoices,
   useSession,
   useMessageNotify,
   useScreenshots,
