@@ -95,6 +95,8 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
       hasNewBounds = false
       hidden = false
       wasShown = true
+      // The user had minimised it, before the application hid it or now shows something new in it.
+      if (wanted === 'minimized') wanted = 'normal'
       change('normal')
       applyBounds()
       change(wanted)

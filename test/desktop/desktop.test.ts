@@ -169,6 +169,14 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await expect.poll(async () => (await desktop.windows())[1]?.isShown).toBe(true)
     await desktop.use('key', 'ctrl+m')
     await expect.poll(taskBar).toMatchObject([{ states: [] }, { states: ['HIDDEN'] }])
+
+    // Closed from the task bar, and wanted for something new.
+    await page.evaluate(async () => {
+      const other = await zuf.api.platform.getWindowById(2)
+      await other?.hide()
+      await other?.show()
+    })
+    await expect.poll(taskBar).toMatchObject([{ isShown: true }, { isShown: true }])
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.hide())
   })
 
