@@ -1,3 +1,4 @@
+import { reportsAt } from './history/reporting'
 import { fraction } from './random'
 import { round } from './round'
 import type { Security } from './security'
@@ -76,4 +77,19 @@ export function companyOf(security: Security): Company {
     revenue: Math.abs(earningsPerShare) * shares * (4 + fraction(seed, 114) * 16),
     profit: earningsPerShare * shares,
   }
+}
+
+/** What a company sold and earned by its newest report, or in the whole year before. */
+export function accountsOf(
+  security: Security,
+  date: number,
+  period: 'reported' | 'lastYear' = 'reported',
+) {
+  const company = companyOf(security)
+  const growth = growthOf(security)
+  const { part } = reportsAt(date)
+  const revenue = company.revenue * yearsOf(growth.revenue, part)[period]
+  const profit = company.profit * yearsOf(growth.profit, part)[period]
+  const costs = 0.1 + fraction(security.seed, 183) * 0.25
+  return { revenue, profit, grossProfit: Math.abs(profit) + costs * revenue }
 }

@@ -1,8 +1,9 @@
 import { files } from '../files/catalog'
 import { text, type Params } from '../http/call'
 import { unitOf } from '../market/history/closes'
+import { reportsAt } from '../market/history/reporting'
 import { isContract, isOpenFund, type Security } from '../market/security'
-import { companyOf } from '../market/shares'
+import { accountsOf, companyOf } from '../market/shares'
 import { dateOfDay } from '../market/time/calendar'
 import { industries } from '../market/universe/sectors'
 import { percent } from '../quote/numbers'
@@ -63,23 +64,26 @@ const dayText = (day: number) => dashed(dateOfDay(day))
 const inYi = (amount: number) => `${(amount / 1e8).toFixed(2)}亿`
 const isCompany = ({ industry }: Security) => industry >= 0
 
-function companyFacts(security: Security): Row[] {
-  const { earningsPerShare, bookPerShare, revenue, profit } = companyOf(security)
+function companyFacts({ market }: QuoteSource, security: Security): Row[] {
+  const { date } = market.moment(security)
+  const { year, quarter } = reportsAt(date)
+  const { revenue, profit } = accountsOf(security, date)
   return [
     ['所属行业', industries[security.industry]],
-    ['每股收益', earningsPerShare.toFixed(2)],
-    ['每股净资产', bookPerShare.toFixed(2)],
+    ['最新财报', `${year}Q${quarter}`],
+    ['每股收益', (profit / security.shares).toFixed(2)],
+    ['每股净资产', companyOf(security).bookPerShare.toFixed(2)],
     ['营业总收入', inYi(revenue)],
     ['净利润', inYi(profit)],
     ['总股本', `${inYi(security.shares)}股`],
   ]
 }
 
-function factsOf(security: Security): Row[] {
+function factsOf(source: QuoteSource, security: Security): Row[] {
   const { fund, expiry, listed } = security
   const bond = security.bond?.()
   const facts = [
-    ...(isCompany(security) ? companyFacts(security) : []),
+    ...(isCompany(security) ? companyFacts(source, security) : []),
     ['票面利率', bond && `${bond.coupon.toFixed(2)}%`],
     ['发行规模', bond && `${bond.size}亿`],
     ['债项评级', bond?.rating],
@@ -142,7 +146,7 @@ export function researchContent(source: QuoteSource, params: Params): string {
   const { head, rows } = daysOf(source, security)
   return `<h1>${escape(security.name)} ${escape(code)}</h1>
     <div class="tiles">${tile(source, security)}</div>
-    <h2>概况</h2>${tableOf(factsOf(security))}
+    <h2>概况</h2>${tableOf(factsOf(source, security))}
     <h2>下载</h2><p class="row">${offers}</p>
     ${hasNotices ? noticesOf(source, code) : ''}
     <h2>近期行情</h2>${tableOf(rows, head)}`

@@ -1,33 +1,27 @@
 import { quarterEnds, reportsAt } from '../market/history/reporting'
 import { fraction } from '../market/random'
-import { companyOf, growthOf, yearsOf } from '../market/shares'
+import { accountsOf, companyOf, growthOf, yearsOf } from '../market/shares'
 import { round } from '../quote/numbers'
 import { dashed, indicatorValue, type Subject } from './indicators'
 
 const dateOf = ({ source, security }: Subject) => source.market.moment(security).date
 const figureOf = (subject: Subject, id: string) => Number(indicatorValue(id, subject))
-const yearsAt = (subject: Subject) => {
-  const { part } = reportsAt(dateOf(subject))
-  const { revenue, profit } = growthOf(subject.security)
-  return { sold: yearsOf(revenue, part), earned: yearsOf(profit, part) }
-}
+const earnedAt = (subject: Subject) =>
+  yearsOf(growthOf(subject.security).profit, reportsAt(dateOf(subject)).part)
 const yearlyGrowth = ({ security }: Subject) => -12 + fraction(security.seed, 181) * 40
 
 export function summaryOf(subject: Subject) {
   const { security } = subject
-  const { bookPerShare, revenue, profit } = companyOf(security)
+  const { revenue, profit } = accountsOf(security, dateOf(subject))
   const { lastYear } = reportsAt(dateOf(subject))
-  const { sold, earned } = yearsAt(subject)
   return {
     newestreportdate: dashed(quarterEnds(dateOf(subject), 1)[0]!),
     annualreportdate: `${lastYear}-12-31`,
-    totaloperatingrevenuenewest: Math.round(revenue * sold.reported),
-    operatingprofitnewest: Math.round(profit * earned.reported * 1.18),
-    netprofitnewest: Math.round(profit * earned.reported),
-    netoperatingcashflownewest: Math.round(
-      profit * earned.reported * (0.6 + fraction(security.seed, 182)),
-    ),
-    netassetsnewest: Math.round(bookPerShare * security.shares),
+    totaloperatingrevenuenewest: Math.round(revenue),
+    operatingprofitnewest: Math.round(profit * 1.18),
+    netprofitnewest: Math.round(profit),
+    netoperatingcashflownewest: Math.round(profit * (0.6 + fraction(security.seed, 182))),
+    netassetsnewest: Math.round(companyOf(security).bookPerShare * security.shares),
     totaloperatingrevenueratio: figureOf(subject, '53020'),
     operatingprofitratio: figureOf(subject, '53030'),
     netprofitratio: figureOf(subject, '28677'),
@@ -40,7 +34,7 @@ export function summaryOf(subject: Subject) {
 export function earningsOf(subject: Subject) {
   const { earningsPerShare } = companyOf(subject.security)
   const growth = 1 + yearlyGrowth(subject) / 100
-  const { lastYear: newest, pace } = yearsAt(subject).earned
+  const { lastYear: newest, pace } = earnedAt(subject)
   const factors = {
     epsbeforetwoyear: newest / growth / 1.05,
     epsbeforeyear: newest / growth,
@@ -60,15 +54,18 @@ export function earningsOf(subject: Subject) {
 
 /** The ratios of the last quarter and of the last year, written for a reader. */
 export function ratiosOf(subject: Subject) {
-  const { seed } = subject.security
-  const { earningsPerShare, bookPerShare, revenue, profit } = companyOf(subject.security)
+  const { security } = subject
   const { year, quarter, lastYear } = reportsAt(dateOf(subject))
-  const { earned: years } = yearsAt(subject)
 
-  function ofReport(suffix: string, earned: number, drift: number, growths: [number, number]) {
-    const [eps, bps] = [earningsPerShare * earned, bookPerShare * drift]
+  function ofReport(
+    suffix: string,
+    { revenue, profit, grossProfit }: ReturnType<typeof accountsOf>,
+    drift: number,
+    growths: [number, number],
+  ) {
+    const [eps, bps] = [profit / security.shares, companyOf(security).bookPerShare * drift]
     const debts = figureOf(subject, '22833') * drift
-    const margin = (profit / revenue) * 100 * drift
+    const margin = (profit / revenue) * 100
     const liquidity = 90 / debts
     const plain = {
       eps,
@@ -81,7 +78,7 @@ export function ratiosOf(subject: Subject) {
     const percents = {
       roe: (eps / bps) * 100,
       roa: (eps / bps) * (100 - debts),
-      gpm: Math.abs(margin) + 10 + fraction(seed, 183) * 25,
+      gpm: (grossProfit / revenue) * 100,
       npm: margin,
       rgr: growths[0],
       npg: growths[1],
@@ -97,10 +94,13 @@ export function ratiosOf(subject: Subject) {
   return {
     quarter: `${year}Q${quarter}`,
     year: String(lastYear),
-    ...ofReport('Quarter', years.reported, 1, [
+    ...ofReport('Quarter', accountsOf(security, dateOf(subject)), 1, [
       figureOf(subject, '53020'),
       figureOf(subject, '28677'),
     ]),
-    ...ofReport('Year', years.lastYear, 0.97, [ofYear * 0.7, ofYear]),
+    ...ofReport('Year', accountsOf(security, dateOf(subject), 'lastYear'), 0.97, [
+      ofYear * 0.7,
+      ofYear,
+    ]),
   }
 }

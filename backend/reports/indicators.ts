@@ -13,7 +13,7 @@ import {
   isFuture,
   type Security,
 } from '../market/security'
-import { companyOf, growthOf } from '../market/shares'
+import { accountsOf, companyOf, growthOf } from '../market/shares'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
 import { monthOfDate } from '../market/time/months'
 import { regionOf } from '../market/time/rules'
@@ -92,6 +92,12 @@ const ofCompany =
   (read: (security: Security) => number): Indicator =>
   ({ security }) =>
     round(read(security), 2)
+
+/** As its newest report has it. */
+const reported =
+  (read: (accounts: ReturnType<typeof accountsOf>, company: Security) => number): Indicator =>
+  ({ source, security }) =>
+    round(read(accountsOf(security, source.market.moment(security).date), security), 2)
 
 /** A figure that each security has for itself, between two bounds. */
 const between =
@@ -198,12 +204,15 @@ const ofCompanies = only(({ shares }) => shares > 0, {
   21705: between(132, 0, 5.5),
   9417: ofCompany(returnOnEquity),
   22833: ({ security }) => round(debtRatio(security), 2),
-  12848: ofCompany((one) => companyOf(one).revenue),
-  10709: ofCompany((one) => companyOf(one).profit * 1.18),
-  10703: ofCompany((one) => companyOf(one).profit),
-  22636: ofCompany((one) => returnOnEquity(one) * (1 - debtRatio(one) / 100)),
-  52964: ofCompany((one) => companyOf(one).revenue * 0.28),
-  22616: ofCompany((one) => (companyOf(one).profit / companyOf(one).revenue) * 100),
+  12848: reported(({ revenue }) => revenue),
+  10709: reported(({ profit }) => profit * 1.18),
+  10703: reported(({ profit }) => profit),
+  22636: reported(
+    ({ profit }, one) =>
+      (profit / one.shares / companyOf(one).bookPerShare) * (100 - debtRatio(one)),
+  ),
+  52964: reported(({ grossProfit }) => grossProfit),
+  22616: reported(({ revenue, profit }) => (profit / revenue) * 100),
   53020: ofCompany((one) => growthOf(one).revenue),
   53030: ofCompany((one) => growthOf(one).operating),
   28677: ofCompany((one) => growthOf(one).profit),

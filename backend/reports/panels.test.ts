@@ -36,6 +36,10 @@ describe('a company', () => {
     expect(summary.newestreportdate).toBe(reported)
     expect(summary.netprofitnewest / subject.security.shares).toBeCloseTo(eps, 1)
     expect(then.read('600519.XSHG', 'eps')).toBeCloseTo(eps, 1)
+    expect(indicatorValue('12848', subject)).toBeCloseTo(summary.totaloperatingrevenuenewest, -1)
+    const margin = (summary.netprofitnewest / summary.totaloperatingrevenuenewest) * 100
+    expect(indicatorValue('22616', subject)).toBeCloseTo(margin, 1)
+    expect(parseFloat(ratiosOf(subject).npmQuarter!)).toBeCloseTo(margin, 1)
   })
 
   it('deals in the goods whose contracts list it, at a basis of spot less future', () => {
