@@ -1,14 +1,12 @@
 import type { Series } from '../models/walk'
-import { deviation, fraction, hash } from '../random'
+import { deviation } from '../random'
 import { isIndex, type Security } from '../security'
 import { onStep } from '../steps'
-import { calendarOf, type Region } from '../time/calendar'
 import { minuteAfter } from '../time/moments'
-import { regionOf } from '../time/rules'
 import { beijingSpans } from '../time/timeline'
 import { lastDealOf } from '../trading/deals'
-import { concepts } from '../universe/sectors'
 import { createExRights, isOpenEnd, referencePrice, yearLength } from './exRights'
+import { createReturns } from './returns'
 import { dayKind, FREE_DAYS, listingIndex } from './tradedDays'
 
 /**
@@ -37,23 +35,11 @@ export function limitsOf(security: Security, previous: number): [down: number, u
   return [Math.max(1, Math.round(previous * (1 - part))), Math.round(previous * (1 + part))]
 }
 
-/** How much of a region's days all markets share, and how much those of China and Hong Kong. */
-const inCommon: Partial<Record<Region, [world: number, east: number]>> = {
-  china: [0.35, 0.75],
-  hongKong: [0.55, 0.6],
-}
-const WESTERN = [0.85, 0] as const
-
 /** From this block on the broad indices are made of their members' days. */
 const FIRST_OF_MEMBERS = presentBlock - 1
 
 /** The last days of a block keep its end within reach of their limits. */
 const HOMEWARD_DAYS = 8
-
-/** One day in so many begins a run of days at a share's limit. */
-const RUN_ODDS = 900
-/** Of a concept that everybody talks about, one share in so many gets to its limit. */
-const TALKED_UP = 14
 
 export type Closes = ReturnType<typeof createCloses>
 
@@ -69,31 +55,7 @@ export function createCloses(
   const blocks = new Map<number, Block>()
   let use = 0
 
-  /** What a region's whole market does on a day, in per cent. */
-  const marketReturns = new Map<Region, Float32Array>()
-  function marketReturnsOf(region: Region): Float32Array {
-    let returns = marketReturns.get(region)
-    if (!returns) {
-      const own = hash(seed, region.length, region.charCodeAt(0))
-      const [world, east] = inCommon[region] ?? WESTERN
-      const rest = Math.sqrt(1 - world ** 2 - east ** 2)
-      returns = Float32Array.from(calendarOf(region).days, (day, index) => {
-        const mood =
-          world * deviation(seed, day, 67) +
-          east * deviation(seed, day, 68) +
-          rest * deviation(own, index)
-        return mood * (0.55 + 0.9 * fraction(own, index >> 4, 1))
-      })
-      marketReturns.set(region, returns)
-    }
-    return returns
-  }
-
-  /** The concepts that everybody talks about, for two days each. */
-  const talk = Uint8Array.from(
-    { length: calendarOf('china').days.length / 2 + 1 },
-    (_, turn) => hash(seed, turn, 69) % concepts.length,
-  )
+  const { marketReturnsOf, fillReturns } = createReturns(seed)
 
   /** How far open-end funds are from their base price, as logarithms, for each of them has begun at one yuan. */
   const shifts = new Map<number, number>()
@@ -129,68 +91,10 @@ export function createCloses(
   const priceAt = (security: Security, block: number) =>
     onStep(security, Math.max(1, Math.round(Math.exp(anchor(security, block)))))
 
-  /** What an industry's shares have in common on the days of a block, in per cent. */
-  const industryMoves = new Map<number, Float64Array>()
-  function industryMovesOf(industry: number, block: number): Float64Array {
-    const key = industry * 64 + block
-    let moves = industryMoves.get(key)
-    if (!moves) {
-      const first = block * blockLength
-      moves = Float64Array.from(
-        { length: blockLength },
-        (_, i) => 0.7 * deviation(seed, industry, first + i, 77),
-      )
-      industryMoves.set(key, moves)
-    }
-    return moves
-  }
-
-  /** A block's returns, before they are led to its end; days without trade have none. */
+  /** A block's returns, before they are led to its end. */
   const returns = new Float64Array(blockLength)
-  function fillReturns(security: Security, block: number): { days: number; sum: number } {
-    const { kind, seed: own, region, concepts: themes } = security
-    const { volatility, beta, limit } = kind
-    const market = marketReturnsOf(regionOf(security))
-    const first = block * blockLength
-    const isShare = region >= 0
-    const ofIndustry = isShare ? industryMovesOf(security.industry, block) : undefined
-    const listed = isShare ? listingIndex(security) : Infinity
-    let [sum, days, run] = [0, 0, 0]
-    returns.fill(0)
-    for (let i = 0; i < blockLength; i++) {
-      const dayIndex = first + i
-      if (dayKind(security, dayIndex) !== 'trades') continue
-      days++
-      // One day in fifty brings news.
-      const chance = limit ? hash(own, dayIndex, 75) : 1
-      const surprise = chance % 50 === 0 ? 4 : 1
-      const mood = market[dayIndex] ?? 0
-      let change =
-        (ofIndustry ? ofIndustry[i]! : 0) +
-        beta * mood +
-        volatility * surprise * deviation(own, dayIndex, 76)
-      if (isShare && limit) {
-        // Excited days pull shares apart.
-        const isTalkedOf = themes.includes(talk[dayIndex >> 1]!)
-        const direction = mood < -1 ? -1 : 1
-        if (isTalkedOf) change += direction * 1.5
-        if (!run && (chance >>> 6) % RUN_ODDS === 0)
-          run = (1 + ((chance >>> 20) % 4)) * (chance >>> 30 ? 1 : -1)
-        const leap =
-          Math.sign(run) || (isTalkedOf && (chance >>> 9) % TALKED_UP === 0 ? direction : 0)
-        // On the boards with wide limits most stop half way.
-        if (leap) change = leap * 1.15 * Math.min(limit, (chance >>> 28) % 3 ? 10 : 20)
-        run -= Math.sign(run)
-        if (dayIndex === listed) change = 20 + (chance % 700) / 10
-        else if (dayIndex > listed && dayIndex < listed + FREE_DAYS) change *= 2
-      }
-      returns[i] = change / 100
-      sum += change / 100
-    }
-    return { days, sum }
-  }
 
-  /** Those of an index: what its members do on the whole. */
+  /** An index does what its members do on the whole. */
   function fillReturnsOfMembers(members: readonly Security[], block: number) {
     const first = block * blockLength
     const moves = new Float64Array(blockLength)
@@ -232,7 +136,7 @@ export function createCloses(
     const members = isOfMembers ? membersOf(security) : []
     let { days: daysLeft, sum: ahead } = members.length
       ? fillReturnsOfMembers(members, block)
-      : fillReturns(security, block)
+      : fillReturns(returns, security, first)
     for (let i = 0; i < blockLength; i++) {
       const dayIndex = first + i
       const right = rights?.find((one) => one.dayIndex === dayIndex)
