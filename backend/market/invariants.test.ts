@@ -63,11 +63,12 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     }
   },
 
-  'no price moves without a deal'({ market }) {
-    const traded = market.universe.listedSoFar
+  'no price moves without a deal'(at) {
+    const { market } = at
+    const shares = market.universe.listedSoFar
       .filter((one) => !one.pricing && one.region >= 0 && market.quote(one).hasPrice)
       .slice(0, 300)
-    for (const security of traded) {
+    for (const security of [...shares, ...sampleOf(at, 'XZCE-O', 20)]) {
       const { path, moment } = market.quote(security)
       for (const minute of [30, 31, 32]) {
         let before = { last: path.prices[minute]!, volume: 0 }
@@ -78,6 +79,13 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
         }
       }
     }
+  },
+
+  'a far option deals now more and now less'(at) {
+    const [option] = at.market.universe.ofMarket('XZCE-O.O.CF')
+    const { volumes } = at.market.path(option!, at.market.moment(option!).dayIndex)
+    const traded = Array.from(volumes.subarray(1, 200), (volume, i) => volume - volumes[i]!)
+    expect(new Set(traded).size).toBeGreaterThan(10)
   },
 
   'a share of Hong Kong keeps to the steps of the price that it has come to'(at) {

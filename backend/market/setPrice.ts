@@ -81,7 +81,7 @@ export function setPrice(market: Market, hands: Hands, security: Security, price
       dayHighs[i] = Math.max(dayHighs[i - 1] ?? opening, highs[i]!)
       dayLows[i] = Math.min(dayLows[i - 1] ?? opening, lows[i]!)
     }
-    if (path.swings) addSwings(path, spans, leaps)
+    if (path.swings) addSwings(path, security, spans, leaps)
     market.closes.setClose(security, dayIndex, prices.at(-1)!)
   }
 }

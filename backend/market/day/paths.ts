@@ -106,7 +106,7 @@ export function createPathBuilder(surroundings: Surroundings) {
     }
     // A fixing is one price, and between two deals nothing swings.
     if (rule.isFixing) path.prices.fill(path.prices.at(-1)!)
-    addSwings(path, spans, kind.deals ? undefined : leaps)
+    addSwings(path, security, spans, kind.deals ? undefined : leaps)
     if (record) path.turnovers.set(buildPath(record, dayIndex).turnovers)
   }
 
@@ -123,7 +123,8 @@ export function createPathBuilder(surroundings: Surroundings) {
     if (parts) sumParts(path, parts, (member) => partOf(member, dayIndex))
     else fillWalkedDay(path, security, dayIndex)
     // Futures and options are made of indices.
-    if (parts || isIndex(security)) addSwings(path, beijingSpans(security, dayIndex), leaps)
+    if (parts || isIndex(security))
+      addSwings(path, security, beijingSpans(security, dayIndex), leaps)
   }
 
   /** Fills `into`, a path that nobody needs any more, if there is one. */

@@ -8,7 +8,7 @@ import { beatsPerMinute } from './beats'
 import type { DayPath } from './paths'
 import { dayVolume, shapeOf } from './volumes'
 
-/** A new price every `stride` minutes and at each close, and a trade at every beat. */
+/** A new price every `stride` minutes and at each close, and a trade at every beat; an option has some in every minute. */
 function fillBusyDay(
   path: DayPath,
   security: Security,
@@ -38,7 +38,9 @@ function fillBusyDay(
     // An opening without an auction is one deal as any other, and no minute.
     const beats = i || rule.auction ? beatsPerMinute : 1
     const lots = lotsAMinute * shape[i]! * (0.35 + random() * random() * 3.6)
-    const traded = Math.max(beats, Math.round((lots * beats) / beatsPerMinute)) * kind.lot
+    // Other prices are compared with each other within a minute.
+    const least = security.strike ? 1 : beats
+    const traded = Math.max(least, Math.round((lots * beats) / beatsPerMinute)) * kind.lot
     volumes[i] = volume += traded
     turnovers[i] = turnover += (traded * worth * (prices[i]! + prices[i && i - 1]!)) / 2
   }

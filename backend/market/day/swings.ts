@@ -1,15 +1,22 @@
 import { hash } from '../random'
 import type { Span } from '../time/moments'
+import type { Security } from '../security'
+import { isThin } from './beats'
 import type { DayPath } from './paths'
 
 /**
  * Gives each minute of a path its extremes. Within a minute a price first backs away, then overshoots,
  * and all that follow the models do so in step: so they agree at every beat, not only at whole minutes.
- * A minute that leaps, behind a break or to a price set by hand, goes straight; without
- * `leaps` every minute does.
+ * A minute that leaps, behind a break or to a price set by hand, goes straight, and so does one with few
+ * deals; without `leaps` every minute does.
  */
-export function addSwings(path: DayPath, spans: Span[], leaps?: ReadonlySet<number>) {
-  const { prices, highs, lows, dayHighs, dayLows } = path
+export function addSwings(
+  path: DayPath,
+  security: Security,
+  spans: Span[],
+  leaps?: ReadonlySet<number>,
+) {
+  const { prices, highs, lows, dayHighs, dayLows, volumes } = path
   const swings = (path.swings ??= new Int32Array(prices.length))
   const hasLeaps = !!leaps?.size
   let price = prices[0]!
@@ -18,7 +25,11 @@ export function addSwings(path: DayPath, spans: Span[], leaps?: ReadonlySet<numb
   highs[0] = lows[0] = dayHighs[0] = dayLows[0] = price
   for (const { open, close, before } of spans) {
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
-      const isLeap = !leaps || (before > 0 && i === before + 1) || (hasLeaps && leaps.has(minute))
+      const isLeap =
+        !leaps ||
+        (before > 0 && i === before + 1) ||
+        isThin(security, volumes[i]! - volumes[i - 1]!) ||
+        (hasLeaps && leaps.has(minute))
       const swing = (swings[i] = isLeap ? 0 : hash(minute, 88) >>> 1)
       const move = prices[i]! - price
       const back = price - (((move * ((swing >>> 12) & 255)) / 400) | 0)
