@@ -66,6 +66,7 @@ it('shows the same rows on both sides, each with its own selection', async () =>
   for (const key of ['PageDown', 'PageDown']) await right.find('.body').trigger('keydown', { key })
   expect(rows('.grid-row')).toEqual(['3', '3'])
   expect(chain.emitted('handleChange')!.at(-1)).toEqual([{ rowIndex: 5, choose: 'Right' }])
+  expect(chain.emitted('getRightSelectStock')!.at(-1)).toMatchObject([{ prod_code: 'P5' }])
 })
 
 it("offers the clicked option's menu, and exports its side", async () => {
