@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { effectScope, nextTick, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { closeByEscape } from './closeByEscape'
+import { closeByKeys } from './closeByKeys'
 
-it('closes the open list alone, wherever the keyboard is', async () => {
+it('closes the open list alone, wherever the keyboard is, and by a code that is typed', async () => {
   const isOpen = ref(false)
   const scope = effectScope()
-  scope.run(() => closeByEscape(isOpen))
+  scope.run(() => closeByKeys(isOpen))
   const onDialog = vi.fn()
   document.body.addEventListener('keydown', onDialog)
   const press = (key: string) =>
@@ -23,5 +23,10 @@ it('closes the open list alone, wherever the keyboard is', async () => {
   await nextTick()
   press('Escape')
   expect(onDialog).toHaveBeenCalledTimes(2)
+
+  isOpen.value = true
+  await nextTick()
+  press('6')
+  expect([isOpen.value, onDialog.mock.calls.length]).toEqual([false, 3])
   scope.stop()
 })
