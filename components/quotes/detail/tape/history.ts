@@ -61,7 +61,9 @@ export async function loadPairedTicks(
   const reach = isWhole ? WHOLE_DAY : Math.min(2 * (page.skipped + page.size), LONGEST_PAGE)
   const loadOthers = (size: number) =>
     loadTicks(security, { skipped: 0, size, businessType: page.pairedType })
-  const [own, newest] = await Promise.all([loadTicks(security, page), loadOthers(reach)])
+  const own = await loadTicks(security, page)
+  // Asked for later, they hold all that the others do: a tick between two answers would stay without its pair.
+  const newest = await loadOthers(reach)
   const fallsShort = newest.length === reach && own[0] && orderOf(newest[0]!) >= orderOf(own[0])
   const others = fallsShort ? await loadOthers(WHOLE_DAY) : newest
   return joinByTime([own, others], orderOf).flatMap(({ items: [tick, other] }) =>
