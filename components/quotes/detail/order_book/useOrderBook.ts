@@ -7,8 +7,8 @@ import { categoryOf, priceDecimals, type ReplayableProps } from '../security'
 import { useShownQuotes } from '../usePanelQuotes'
 import { emptyBook, readBook, type Level } from './levels'
 
-/** As long as a book is empty, it keeps the height that it will probably have. */
-const usualDepth = 5
+/** As long as a book is empty, it keeps the height that it will probably have: five levels, but for these markets. */
+const usualDepths: Partial<Record<string, number>> = { 'XHKG-M': 10, XNAS: 1, XNYS: 1, XASE: 1 }
 const noLevel: Level = { price: '', volume: 0, change: 0 }
 
 /** The waiting orders of a security with their changes from quote to quote. */
@@ -36,7 +36,7 @@ export function useOrderBook(props: Readonly<ReplayableProps>, depth: () => numb
   const shown = (levels: readonly Level[]) => {
     const rows = levels.length
       ? levels
-      : Array.from({ length: depth() || usualDepth }, () => noLevel)
+      : Array.from({ length: depth() || usualDepths[security().finance_mic] || 5 }, () => noLevel)
     return depth() ? rows.slice(0, depth()) : rows
   }
   return {
