@@ -41,6 +41,18 @@ it('ranks by what no push has: how busy a contract is, and trades after the clos
   ).toBe(true)
 })
 
+it('prices before the opening move, and ever more is traded at them', () => {
+  const rows = ['22:00', '22:10', '22:20'].map((clock) => {
+    const at = stoppedMarket({ date: 20261223, clock }).source
+    const { fields, ...table } = extendedTable(at, ['AAPL.XNAS'])
+    const [row] = Object.values(table) as number[][]
+    return ['prev_last_px', 'pre_volume'].map((field) => row![fields.indexOf(field)]!)
+  })
+  expect(new Set(rows.map(([price]) => price)).size).toBeGreaterThan(1)
+  const volumes = rows.map(([, volume]) => volume!)
+  expect(volumes).toEqual([...new Set(volumes)].sort((a, b) => a - b))
+})
+
 it("begins a futures exchange's list with a main contract", () => {
   expect(keysOf({ en_hq_type_code: 'XDCE', sort_type: 0 })[0]).toMatch(/888\.XDCE$/)
 })

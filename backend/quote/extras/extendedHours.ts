@@ -1,8 +1,10 @@
 import { NO_VALUE } from '@/contract/security'
 import { list } from '../../http/call'
 import { unitOf } from '../../market/history/closes'
+import { wobble } from '../../market/models/walk'
 import { fraction } from '../../market/random'
 import type { Security } from '../../market/security'
+import { beijingSpans } from '../../market/time/timeline'
 import type { Reading } from '../fields'
 import { percent } from '../numbers'
 import type { Answer } from '../routes'
@@ -17,15 +19,23 @@ const Section = { Before: 1, Open: 2, After: 3 } as const
 
 const noSide = [NO_VALUE, NO_VALUE, NO_VALUE, NO_VALUE, NO_VALUE]
 
+/** Minutes of trading before the opening, as far as they count to the new day, and after the close. */
+const [EARLY, LATE] = [45, 240]
+
 /** Trades before the opening and after the close, as US shares have them. */
 function extendedRow({ market }: QuoteSource, security: Security) {
   const { moment, previous, last, time } = market.quote(security)
   const unit = unitOf(security)
-  const side = (base: number, salt: number) => {
-    const change = Math.round(base * (fraction(security.seed, moment.dayIndex, salt) - 0.5) * 0.012)
-    const volume = Math.round(
-      security.floating * 2e-5 * fraction(security.seed, moment.dayIndex, salt + 1),
-    )
+  const now = market.clock.now() / 60_000
+  const spans = beijingSpans(security, moment.dayIndex)
+  /** The price wanders to where it ends. */
+  const side = (base: number, salt: number, minutes: number, length: number) => {
+    const passed = Math.min(1, Math.max(0, minutes / length))
+    const end = fraction(security.seed, moment.dayIndex, salt) - 0.5
+    const detour = 0.4 * passed * (1 - passed) * wobble(security.seed + salt, now, 3)
+    const change = Math.round(base * (end * passed + detour) * 0.012)
+    const most = security.floating * 2e-5 * fraction(security.seed, moment.dayIndex, salt + 1)
+    const volume = Math.round(most * passed)
     return [(base + change) / unit, change / unit, percent(change, base), volume, base / unit]
   }
   const section =
@@ -39,9 +49,9 @@ function extendedRow({ market }: QuoteSource, security: Security) {
     `${security.market}.${security.type}`,
     section,
     Math.max(1, time % 86_400_000),
-    ...side(previous, 181),
+    ...side(previous, 181, now - spans[0]!.open + EARLY, EARLY),
     // That evening has not come yet.
-    ...(section === Section.After ? side(last, 183) : noSide),
+    ...(section === Section.After ? side(last, 183, now - spans.at(-1)!.close, LATE) : noSide),
   ]
 }
 
