@@ -73,7 +73,7 @@ const oldOptionStride = 10
 
 export type PathBuilder = ReturnType<typeof createPathBuilder>
 
-interface Surroundings extends WalkSurroundings {
+export interface PathSurroundings extends WalkSurroundings {
   /** The minutes in which a price was set by hand. */
   leaps: ReadonlySet<number>
   pathOf: (security: Security, dayIndex: number) => DayPath
@@ -86,7 +86,7 @@ interface Surroundings extends WalkSurroundings {
   exactFrom: number
 }
 
-export function createPathBuilder(surroundings: Surroundings) {
+export function createPathBuilder(surroundings: PathSurroundings) {
   const { closes, leaps, pathOf, partOf, exactFrom } = surroundings
   const fillWalkedDay = createWalks(surroundings)
 
