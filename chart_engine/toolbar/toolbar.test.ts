@@ -43,7 +43,7 @@ describe('the toolbar', () => {
     expect(counts()).toEqual([0, 0, 0, 0])
   })
 
-  test('takes the Escape that closes its list, and no other', () => {
+  test('takes the Escape that closes its list, and no other key, though a code closes it too', () => {
     listen(EVENT.ON_KLINE_TOOLBAR_RANGE_CHANGE)
     let heard = 0
     const page = document.body.appendChild(document.createElement('div'))
@@ -51,6 +51,9 @@ describe('the toolbar', () => {
     press('range-toggle')
     for (const _twice of [1, 2]) page.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
     expect([all('range-item'), heard]).toEqual([[], 1])
+    press('range-toggle')
+    page.dispatchEvent(new KeyboardEvent('keydown', { key: '6' }))
+    expect([all('range-item'), heard]).toEqual([[], 2])
   })
 
   test('lists the ranges of its profile, reports a choice and closes', () => {

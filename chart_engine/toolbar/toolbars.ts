@@ -80,10 +80,10 @@ export class Toolbars {
     this.refresh()
   }
 
-  /** A list never has the focus, and the page would take Escape as the wish to go back. */
+  /** A list never has the focus, and the page would take Escape as the wish to go back. Who types a code has left it. */
   private readonly closeByKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape') return
-    event.stopPropagation()
+    if (event.key === 'Escape') event.stopPropagation()
+    else if (!/^[\p{L}\d]$/u.test(event.key)) return
     this.CloseToolbarDropdown()
   }
 
