@@ -29,3 +29,13 @@ export function keepKeyboard(event: MouseEvent) {
   pressed = button
   owner.addEventListener('focusout', passOn, { once: true })
 }
+
+/** A panel that goes with the security before leaves the keys to the view around it. */
+export async function leaveToView(event: FocusEvent) {
+  const [left, ...around] = event.composedPath() as HTMLElement[]
+  await nextTick()
+  if (left!.checkVisibility() || document.activeElement !== document.body) return
+  const takesKeys = (each: EventTarget) =>
+    each instanceof HTMLElement && each.matches('[tabindex]') && each.checkVisibility()
+  around.find(takesKeys)?.focus({ preventScroll: true })
+}
