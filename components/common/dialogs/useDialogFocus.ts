@@ -20,8 +20,8 @@ export function useDialogFocus({ dialog, isShown, takesFocus }: DialogFocusOptio
     const known = origins.get(own) ?? []
     if (host && !host.contains(origin)) return void origins.set(own, known.length ? known : [host])
     // Another dialog may have gone by then; one that was opened in here only leads back to it.
-    const earlier = origins.get(origin.closest('[role="dialog"]') ?? origin) ?? []
-    const elements = new Set([origin, ...earlier, ...known])
+    const around = origin.closest<HTMLElement>('[role="dialog"]') ?? origin
+    const elements = new Set([origin, around, ...(origins.get(around) ?? []), ...known])
     origins.set(
       own,
       [...elements].filter((element) => element.isConnected && !own.contains(element)),

@@ -51,6 +51,13 @@ test.each([
   expect(heard).toEqual(told)
 })
 
+test('a field from which Enter was refused keeps the keyboard', () => {
+  showForm()
+  find('#field').focus()
+  press('#field', { key: 'Enter' })
+  expect(document.activeElement).toBe(find('#field'))
+})
+
 test('Escape closes an open list first, and only then the modal', async () => {
   HTMLElement.prototype.showPopover ??= () => {}
   const heard = showForm()

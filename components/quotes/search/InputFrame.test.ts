@@ -126,6 +126,7 @@ it.each([
 
 it('takes what was entered before its results came, in turn, while the next text is typed', async () => {
   box = mount(InputFrame, { attachTo: document.body })
+  input().element.focus()
   await type('1', 0)
   await press('Enter')
   await press('Enter')
