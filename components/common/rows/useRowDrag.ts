@@ -17,6 +17,18 @@ export function rowsAbove({ clientY, currentTarget }: DragEvent, rowHeight: numb
   return (clientY - list.getBoundingClientRect().top + list.scrollTop) / rowHeight
 }
 
+/**
+ * What a list hears of a drag above it, for `v-on`. While it scrolls by itself, its rows pass below the pointer: they are
+ * entered one after another, and nothing is dragged over any of them.
+ */
+export function aboveRows(rowHeight: number, dragOver: (rows: number) => void) {
+  function hear(event: DragEvent) {
+    event.preventDefault()
+    dragOver(rowsAbove(event, rowHeight))
+  }
+  return { dragenter: hear, dragover: hear }
+}
+
 /** Dragging a row to another place in its list, with a line where it would stand. */
 export function useRowDrag({ count, dropped }: RowDragOptions) {
   const dropPosition = ref(NOWHERE)

@@ -61,10 +61,11 @@ async function giveName(name: string) {
   await flushPromises()
 }
 
-async function drag(list: string, from: number, clientY: number) {
+/** Where the list scrolls by itself, its rows are entered, and nothing is dragged over them. */
+async function drag(list: string, from: number, clientY: number, heard = 'dragover') {
   const row = manager.findAll(`${list} li`)[from]!
   await row.trigger('dragstart')
-  await manager.find(list).trigger('dragover', { clientY })
+  await manager.find(list).trigger(heard, { clientY })
   await row.trigger('dragend')
   await flushPromises()
 }
@@ -158,7 +159,7 @@ it('adds a security once, and moves several in the order of their group', async 
   await click(MEMBERS, 1, { ctrlKey: true })
   await press('置顶', '.members')
   expect(all(MEMBERS)).toBe('2,4,1,3')
-  await drag(MEMBERS, 0, 75)
+  await drag(MEMBERS, 0, 75, 'dragenter')
   expect(all(MEMBERS)).toBe('1,2,4,3')
   await press('删除', '.members')
   expect(all(MEMBERS)).toBe('1,3')
