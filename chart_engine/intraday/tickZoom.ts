@@ -5,13 +5,15 @@ const FEWEST_POINTS = 16
 
 /**
  * Shows half or twice as many trades of `all`. The one under the cross cursor stays in the middle
- * where it can; without a cross the view begins at the first trade. Answers the cursor's new slot.
+ * where it can; without a cross the view begins at the first trade, or ends at the newest one where it
+ * follows that. Answers the cursor's new slot.
  */
 export function zoomTicks(
   view: Viewport,
   all: number,
   direction: 'in' | 'out',
   cursor: number | null,
+  followsNewest = false,
 ): number {
   const count =
     direction === 'in'
@@ -19,18 +21,24 @@ export function zoomTicks(
       : Math.min(all, view.count * 2)
   const point = view.offset + (cursor ?? 0)
   const latest = Math.max(0, all - count)
-  const offset = cursor === null ? 0 : Math.floor(point - count / 2)
+  const free = followsNewest ? latest : 0
+  const offset = cursor === null ? free : Math.floor(point - count / 2)
   view.count = Math.min(count, Math.max(all, 1))
   view.offset = Math.min(Math.max(0, offset), latest)
   return point - view.offset
 }
 
 /** Zooms a chart around its cross. Without one, the labels stay where the pointer is. */
-export function zoomAtCursor(chart: REDarorContainer, all: number, direction: 'in' | 'out'): void {
+export function zoomAtCursor(
+  chart: REDarorContainer,
+  all: number,
+  direction: 'in' | 'out',
+  followsNewest = false,
+): void {
   const { ChartCorssCursor: cursor, Frame, LastPoint } = chart
   const hasCross = cursor?.IsShowCorss && cursor.IsPointerInClient
   const slot = hasCross ? Frame.main.slotAt(chart.CursorIndex) : null
-  const held = zoomTicks(chart.viewport, all, direction, slot)
+  const held = zoomTicks(chart.viewport, all, direction, slot, followsNewest)
   chart.CursorIndex = hasCross || LastPoint.X === null ? held : Frame.GetXData(LastPoint.X)
   chart.refreshView()
 }

@@ -23,6 +23,7 @@ const MOST_SLOTS = 100
 export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalForeignTickPacket> {
   override ClassName = 'GlobalForeignTickChartContainer'
   readonly IsGlobalForeignTick = true
+  protected override readonly followsNewest: boolean = true
   GlobalForeignTickDataOptions: readonly string[] = []
 
   override IsMinuteContainer(): boolean {
@@ -110,6 +111,7 @@ export class GlobalForeignTickChartContainer extends TickLinesContainer<GlobalFo
 export class GlobalForeignHistoryTickChartContainer extends GlobalForeignTickChartContainer {
   /** Its times have no seconds, but dates. */
   override readonly subject = new DaySubject({ hasDates: true })
+  protected override readonly followsNewest = false
 
   protected override createTimeAxis(frame: MinuteFrame): TimeAxisOperator {
     return new DateAxis(frame)

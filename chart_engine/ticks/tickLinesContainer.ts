@@ -20,6 +20,8 @@ export abstract class TickLinesContainer<
   override readonly subject = new DaySubject({ IsTick: true })
   override readonly Frame = new Windows<MinuteFrame>(this)
   override DragMode: number = DragMode.Select
+  /** Every new point moves the view to the end. */
+  protected readonly followsNewest: boolean = false
   get g_MinuteCoordinateData() {
     return this.subject.coordinate
   }
@@ -124,7 +126,8 @@ export abstract class TickLinesContainer<
 
   ZoomTick(direction: string): void {
     if (!this.SourceData || !['UPARROW', 'DOWNARROW'].includes(direction)) return
-    zoomAtCursor(this, this.allSlots(), direction === 'UPARROW' ? 'in' : 'out')
+    const way = direction === 'UPARROW' ? 'in' : 'out'
+    zoomAtCursor(this, this.allSlots(), way, this.followsNewest)
     this.onViewMoved()
   }
 

@@ -68,13 +68,13 @@ describe('an international currency', () => {
     expect(container.SourceData!.length).toBe(171)
   })
 
-  test('without a cross, the labels stay at the pointer while the view zooms', () => {
+  test('without a cross, the view stays with the newest tick while it zooms, and the labels at the pointer', () => {
     const container = openTicks(250)
     container.DrawStart()
     container.ChartCorssCursor!.IsShowCorss = false
     container.OnMouseMove(container.Frame.main.GetXFromIndex(25), 100)
     container.ZoomTick('UPARROW')
-    expect(container.viewport).toMatchObject({ count: 50, offset: 0 })
+    expect(container.viewport).toMatchObject({ count: 50, offset: 200 })
     expect(Math.round(container.CursorIndex)).toBe(12)
   })
 
