@@ -7,7 +7,7 @@ import { typeCodeOf } from '../market/security'
 import { minuteAfter, spansOf, timestampOf } from '../market/time/moments'
 import { inZone } from '../market/time/zoneHours'
 import { lastTradeOf } from '../market/trading/ticks'
-import type { Reading } from './fields'
+import type { Reading } from './fields/reading'
 import { changeUnitOf, meanOf, moneyOf, percent, round, volumeUnitOf } from './numbers'
 
 /** When the day first reached a price: in the minute in which its extremes did, or just now. */

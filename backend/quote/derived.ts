@@ -1,6 +1,6 @@
 import { unitOf } from '../market/history/closes'
 import { isConvertible } from '../market/security'
-import type { Reading } from './fields'
+import type { Reading } from './fields/reading'
 import { round } from './numbers'
 
 /** What a convertible bond is worth in shares, and how much more it costs. */

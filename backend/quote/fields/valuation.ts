@@ -1,0 +1,69 @@
+import { NO_VALUE } from '@/contract/security'
+import { shownPrice } from '../../market'
+import { unitOf } from '../../market/history/closes'
+import { reportsAt } from '../../market/history/reporting'
+import type { Quote } from '../../market/quote'
+import { deviation } from '../../market/random'
+import { isContract, isIndex } from '../../market/security'
+import { companyOf, growthOf, indexFiguresOf, yearsOf } from '../../market/shares'
+import { round } from '../numbers'
+import { worthOf } from '../worth'
+import { interest } from './contracts'
+import type { Fields, Read, Reading } from './reading'
+
+/** A value that only shares have. */
+const ofShare =
+  (read: (quote: Quote) => number): Read =>
+  ({ quote }) =>
+    quote.security.shares ? read(quote) : NO_VALUE
+
+const worth =
+  (which: 'worth' | 'floatingWorth'): Read =>
+  ({ quote, source }) =>
+    Math.round(worthOf(source, quote)[which]) || NO_VALUE
+
+/** Of a contract: what its open positions are worth. */
+function marketValue(reading: Reading) {
+  const { quote } = reading
+  if (!isContract(quote.security)) return worth('worth')(reading)
+  return Math.round(interest(reading) * shownPrice(quote) * quote.security.kind.multiplier)
+}
+
+const earnedOf = ({ security, moment }: Quote) =>
+  yearsOf(growthOf(security).profit, reportsAt(moment.date).part)
+
+/** The price as a multiple of earnings or book value, which shares and their indices have. */
+const multipleOf =
+  (figure: 'earningsPerShare' | 'bookPerShare', scaleOf = (_: Quote) => 1): Read =>
+  ({ quote, source }) => {
+    const { security } = quote
+    const isMarket = isIndex(security) && security.kind.volume > 0 && !security.pricing
+    if (!security.shares && !isMarket) return NO_VALUE
+    const figures = isMarket
+      ? indexFiguresOf(security, source.sectors.membersOf(security))
+      : companyOf(security)
+    return round(shownPrice(quote) / figures[figure] / scaleOf(quote), 2)
+  }
+
+/** What a company or a whole market is worth, and its price as a multiple of that. */
+export const valuationFields: Fields = {
+  total_shares: ofShare((quote) => quote.security.shares),
+  circulation_amount: ofShare((quote) => quote.security.floating),
+  market_value: marketValue,
+  circulation_value: worth('floatingWorth'),
+  // What Stock Connect bought of it on the last day that is published.
+  cross_nettradevalue: ofShare(({ security, moment, previous }) => {
+    const share = deviation(security.seed, moment.dayIndex, 91) * 0.0006
+    return Math.round((share * security.floating * previous) / unitOf(security))
+  }),
+  eps: ofShare((quote) =>
+    round(companyOf(quote.security).earningsPerShare * earnedOf(quote).reported),
+  ),
+  eps_ttm: ofShare((quote) => round(companyOf(quote.security).earningsPerShare)),
+  bps: ofShare((quote) => round(companyOf(quote.security).bookPerShare)),
+  pe_rate: multipleOf('earningsPerShare'),
+  ttm_pe_rate: multipleOf('earningsPerShare'),
+  static_pe_rate: multipleOf('earningsPerShare', (quote) => earnedOf(quote).lastYear),
+  dynamic_pe_rate: multipleOf('earningsPerShare', (quote) => earnedOf(quote).pace),
+  dyn_pb_rate: multipleOf('bookPerShare'),
+}
