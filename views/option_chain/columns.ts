@@ -14,6 +14,8 @@ interface FigureColumn {
   /** What the server has worked out is multiplied by this and rounded; the rest is shown as it comes. */
   scale?: number
   isColoured?: boolean
+  /** Where nobody bids, the book has a price of 0. */
+  isOfBook?: boolean
 }
 
 const greek = (name: string): FigureColumn => ({
@@ -36,8 +38,22 @@ const figures: FigureColumn[] = [
   { id: 'amount_delta', name: '日增仓' },
   { id: 'amount', name: '持仓量' },
   { id: 'business_amount', name: '成交量' },
-  { id: 'last_px_sell', name: '卖价', width: 94, field: 'offer_grp', isColoured: true },
-  { id: 'last_px_buy', name: '买价', width: 94, field: 'bid_grp', isColoured: true },
+  {
+    id: 'last_px_sell',
+    name: '卖价',
+    width: 94,
+    field: 'offer_grp',
+    isColoured: true,
+    isOfBook: true,
+  },
+  {
+    id: 'last_px_buy',
+    name: '买价',
+    width: 94,
+    field: 'bid_grp',
+    isColoured: true,
+    isOfBook: true,
+  },
   { id: 'px_change_rate', name: '涨幅%', width: 80, isColoured: true },
   { id: 'px_change', name: '涨跌', width: 80, isColoured: true },
   { id: 'last_px', name: '现价', width: 80, isColoured: true },
@@ -58,10 +74,13 @@ export const quoteFields = [
 /** Beyond it a model has run away. */
 const LARGEST = 100_000
 
-function textOf({ id, field = id, scale }: FigureColumn, quote?: Partial<SnapshotRecord>) {
+function textOf(
+  { id, field = id, scale, isOfBook }: FigureColumn,
+  quote?: Partial<SnapshotRecord>,
+) {
   const [carried = ''] = String(quote?.[field] ?? '').split(',', 1)
   const value = parseFloat(carried)
-  if (Number.isNaN(value) || value === NO_VALUE) return NO_TEXT
+  if (Number.isNaN(value) || value === NO_VALUE || (isOfBook && !value)) return NO_TEXT
   if (!scale) return carried
   return String(handlePrecision(id, Math.abs(value) > LARGEST ? 0 : value * scale))
 }
