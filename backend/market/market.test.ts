@@ -143,6 +143,21 @@ describe('shares', () => {
   })
 })
 
+it('contracts on an index are traded on their last day, and gone on the next', () => {
+  const { market, read } = stoppedMarket({ date: 20270115, clock: '14:00' })
+  const listed = () => [
+    market.universe.ofMarket('CCFX').some(({ code }) => code === 'IF2701'),
+    market.universe.ofMarket('CCFX-O').some(({ code }) => code.startsWith('IO2701')),
+  ]
+  expect(listed()).toEqual([true, true])
+  expect(read('IF888.CCFX')).toBe(read('IF2701.CCFX'))
+  expect(read('IF2701.CCFX') / read('000300.XSHG')).toBeCloseTo(1, 3)
+  market.clock.set(market.clock.now() + 3 * 86_400_000)
+  expect(read('IF888.CCFX')).toBe(read('IF2702.CCFX'))
+  expect(read('IF888.CCFX', 'px_change')).toBe(read('IF2702.CCFX', 'px_change'))
+  expect(listed()).toEqual([false, false])
+})
+
 it('a main contract changes with the next session, and is measured as its new month is', () => {
   const { market, read } = stoppedMarket({ date: 20261231, clock: '15:01' })
   const of = (code: string) =>

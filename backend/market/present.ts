@@ -1,13 +1,18 @@
+import { countedFrom } from './models/futures'
 import type { Security } from './security'
+import { dayOfDate } from './time/calendar'
 import { dateAt, type MarketClock } from './time/clock'
 import { momentOf, type Moment } from './time/moments'
-import { dateInMonth, monthOfDate } from './time/months'
+import { monthOfDate } from './time/months'
 import { tradeRules } from './time/rules'
 import { aheadOfBeijing } from './time/timeline'
 import type { Universe } from './universe'
 
 /** An evening belongs to the next day. */
-const monthOfTrading = (time: number) => monthOfDate(momentOf(tradeRules.nightFuture, time).date)
+const dateOfTrading = (time: number) => momentOf(tradeRules.nightFuture, time).date
+
+/** Changes with the month, and when futures on indices leave theirs. */
+const seasonOf = (date: number) => monthOfDate(date) + countedFrom('IF', dayOfDate(date))
 
 /** Tells where a security's trading day stands now, and keeps the universe at the same day. */
 export function createPresent(clock: MarketClock, universe: Universe) {
@@ -22,14 +27,15 @@ export function createPresent(clock: MarketClock, universe: Universe) {
   const moments: (Moment | undefined)[] = []
   let momentsTime = 0
 
-  let month = monthOfDate(dateAt(clock.now()))
+  let season = seasonOf(dateAt(clock.now()))
   /** Over a night the market becomes that of the new day. */
   function turnTo(now: number) {
     universe.turnTo(Math.floor(now / 86_400_000))
-    const present = monthOfTrading(now)
-    if (month === present) return
-    month = present
-    universe.turnToMonth(dateInMonth(month, 1))
+    const date = dateOfTrading(now)
+    const present = seasonOf(date)
+    if (season === present) return
+    season = present
+    universe.relist(date)
   }
 
   function momentNow({ kind, market }: Security, now: number): Moment {

@@ -15,7 +15,6 @@ import {
 } from '../market/security'
 import { accountsOf, companyOf, growthOf } from '../market/shares'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
-import { monthOfDate } from '../market/time/months'
 import { regionOf } from '../market/time/rules'
 import { industries } from '../market/universe/sectors'
 import { valuationOf } from '../market/valuations'
@@ -54,9 +53,8 @@ function deliveryDate({ source, security }: Subject) {
   if (security.expiry) return dashed(security.expiry)
   if (!isFuture(security) || !security.code.endsWith('888')) return null
   const letters = security.code.replace(/9?888$/, '')
-  const month = monthOfDate(source.market.moment(security).date)
-  const { ahead } = listingOf(letters, month).main
-  return dashed(dateOfDay(lastDayOfFuture(letters, month + ahead)))
+  const { month } = listingOf(letters, dayOfDate(source.market.moment(security).date)).main
+  return dashed(dateOfDay(lastDayOfFuture(letters, month)))
 }
 
 /** The net value of a fund, or the last close of anything else, some days ago. */

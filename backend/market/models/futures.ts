@@ -5,25 +5,30 @@ import { lastDayOfFuture } from './lastDays'
 import { Lever } from './lever'
 import { byName, DAY, YEAR, type Series } from './walk'
 
-/** How many months a contract lies ahead, and its part of what the variety trades in a day. */
+/** A contract's month, and its part of what the variety trades in a day. */
 interface TradedMonth {
-  ahead: number
+  month: number
   share: number
 }
 
-/** The contracts of a variety that are traded in a month. */
-export interface Listing {
+interface Contracts<Month> {
   /** The nearest first. */
-  months: readonly TradedMonth[]
+  months: readonly Month[]
   /** Those of them that are the main one in their turn. */
-  cycle: readonly TradedMonth[]
+  cycle: readonly Month[]
   /** Open interest goes with the volume, so the busiest month is the main one. */
-  main: TradedMonth
+  main: Month
 }
 
-type ListingIn = (month: number) => Listing
+/** The contracts that a variety trades on a day. */
+export type Listing = Contracts<TradedMonth>
 
-function listing(aheads: number[], weights: number[], isInCycle = (_ahead: number) => true) {
+/** The same by the months that they lie ahead. */
+type Pattern = Contracts<{ ahead: number; share: number }>
+
+type PatternIn = (month: number) => Pattern
+
+function pattern(aheads: number[], weights: number[], isInCycle = (_ahead: number) => true) {
   const all = weights.reduce((sum, weight) => sum + weight)
   const months = aheads.map((ahead, index) => ({ ahead, share: weights[index]! / all }))
   const main = months.reduce((a, b) => (b.share > a.share ? b : a))
@@ -60,59 +65,80 @@ const LEFT_BEFORE = 2
 const LEAST_WEIGHT = 0.01
 
 /** A start asks for one month of the year alone. */
-function commodityListings(letters: string): ListingIn {
+function commodityPatterns(letters: string): PatternIn {
   const { main, listed } = seasons.get(letters) ?? { main: everyMonth, listed: everyMonth }
   const [inTurn, all] = [main, listed].map((text) => new Set(words(text).map(Number)))
-  const known: Listing[] = []
-  function listingIn(now: number): Listing {
+  const known: Pattern[] = []
+  function patternIn(now: number): Pattern {
     const isIn = (months: Set<number>) => (ahead: number) => months.has(((now + ahead) % 12) + 1)
-    const aheads = Array.from({ length: 12 }, (_each, index) => index + 1).filter(isIn(all!))
+    // The first of them is being delivered.
+    const aheads = Array.from({ length: 13 }, (_each, index) => index).filter(isIn(all!))
     const isInTurn = isIn(inTurn!)
     const busiest = aheads.find((ahead) => ahead >= LEFT_BEFORE && isInTurn(ahead))!
     const weights = aheads.map((ahead) =>
-      isInTurn(ahead)
+      ahead && isInTurn(ahead)
         ? Math.max(LEAST_WEIGHT, Math.exp(-0.7 * Math.abs(ahead - busiest)))
         : LEAST_WEIGHT,
     )
-    return listing(aheads, weights, isInTurn)
+    return pattern(aheads, weights, isInTurn)
   }
-  return (month) => (known[month % 12] ??= listingIn(month % 12))
+  return (month) => (known[month % 12] ??= patternIn(month % 12))
 }
 
 /** Months from the first, second and third one of a quarter to the next end of a quarter. */
 const toQuarterEnd = [2, 1, 3]
 
-/** Treasuries are delivered at the ends of quarters. */
-const treasuries = toQuarterEnd.map((next) => listing([next, next + 3, next + 6], [300, 60, 2]))
+/** Treasuries are delivered at the ends of quarters; in those months, traders have left the first one. */
+const treasuries = toQuarterEnd.map((next) =>
+  next < 3
+    ? pattern([next, next + 3, next + 6], [300, 60, 2])
+    : pattern([0, 3, 6, 9], [2, 300, 60, 2]),
+)
 
 /** Indices have two months, and after them two ends of quarters. */
 const indices = toQuarterEnd.map((next) => {
   const quarter = next > 2 ? next : next + 3
-  return listing([1, 2, quarter, quarter + 3], [300, 30, 100, 30])
+  return pattern([1, 2, quarter, quarter + 3], [300, 30, 100, 30])
 })
 
-const listingsOf = byName((letters): ListingIn => {
-  if (/^I[FHCM]$/.test(letters)) return (month) => indices[month % 3]!
-  if (/^T[FS]?$/.test(letters)) return (month) => treasuries[month % 3]!
-  return commodityListings(letters)
+const isOnIndex = (letters: string) => /^I[FHCM]$/.test(letters)
+const isOnBond = (letters: string) => /^T[FS]?$/.test(letters)
+
+const patternsOf = byName((letters): PatternIn => {
+  if (isOnIndex(letters)) return (month) => indices[month % 3]!
+  if (isOnBond(letters)) return (month) => treasuries[month % 3]!
+  return commodityPatterns(letters)
 })
 
-export const listingOf = (letters: string, month: number) => listingsOf(letters)(month)
+/** The contracts that are counted from a month. */
+export function listingFrom(letters: string, from: number): Listing {
+  const { months, cycle, main } = patternsOf(letters)(from)
+  const dated = ({ ahead, share }: Pattern['main']) => ({ month: from + ahead, share })
+  return { months: months.map(dated), cycle: cycle.map(dated), main: dated(main) }
+}
 
-let [latestDay, latestMonth] = [0, 0]
+/** Nobody leaves a contract on an index before its last day: until then it is the first and the main one. */
+export function countedFrom(letters: string, day: number): number {
+  const month = monthOfDate(dateOfDay(day))
+  return isOnIndex(letters) && day <= lastDayOfFuture(letters, month) ? month - 1 : month
+}
 
-/** The month of a minute's trading day, which begins on the evening before. */
-function monthAt(minute: number): number {
-  const day = Math.floor((minute + 360) / DAY)
-  if (day !== latestDay) [latestDay, latestMonth] = [day, monthOfDate(dateOfDay(day))]
-  return latestMonth
+/** A contract is listed once one has ended: that of a year before, or of three quarters. */
+export const listedFrom = (letters: string, month: number) =>
+  lastDayOfFuture(letters, month - (isOnBond(letters) ? 9 : 12)) + 1
+
+/** The contracts that are traded on a day. */
+export function listingOf(letters: string, day: number): Listing {
+  const { months, cycle, main } = listingFrom(letters, countedFrom(letters, day))
+  const isTraded = ({ month }: TradedMonth) =>
+    listedFrom(letters, month) <= day && day <= lastDayOfFuture(letters, month)
+  return { months: months.filter(isTraded), cycle: cycle.filter(isTraded), main }
 }
 
 export type Variety = ReturnType<typeof createVariety>
 
 /** The contracts of one thing: its spot price, and what a year of waiting adds, as a fraction. */
 export function createVariety(letters: string, spot: Series, carry: Series) {
-  const listingIn = listingsOf(letters)
   const contracts: { expiry: number; lever: Lever }[] = []
   const contractOf = (month: number) =>
     (contracts[month - 2000 * 12] ??= {
@@ -125,6 +151,18 @@ export function createVariety(letters: string, spot: Series, carry: Series) {
     return now * (1 + (yearly * Math.max(0, expiry - minute)) / YEAR + lever.at(minute))
   }
 
+  let [heldDay, heldFrom] = [0, 0]
+  let held: Listing
+  /** On a minute's trading day, which begins on the evening before. */
+  function listingAt(minute: number): Listing {
+    const day = Math.floor((minute + 360) / DAY)
+    if (day === heldDay) return held
+    heldDay = day
+    const from = countedFrom(letters, day)
+    if (from !== heldFrom) [heldFrom, held] = [from, listingFrom(letters, from)]
+    return held
+  }
+
   return {
     spot,
     /** One month; its lever moves it alone. */
@@ -132,16 +170,13 @@ export function createVariety(letters: string, spot: Series, carry: Series) {
       price: (minute: number) => priceOf(month, minute),
       lever: contractOf(month).lever,
     }),
-    main(minute: number) {
-      const month = monthAt(minute)
-      return priceOf(month + listingIn(month).main.ahead, minute)
-    },
+    main: (minute: number) => priceOf(listingAt(minute).main.month, minute),
     /** The mean of all months, weighted by their open interest. */
     index(minute: number) {
-      const [month, now, yearly] = [monthAt(minute), spot(minute), carry(minute)]
+      const [now, yearly] = [spot(minute), carry(minute)]
       let sum = 0
-      for (const { ahead, share } of listingIn(month).months) {
-        sum += share * priceOf(month + ahead, minute, now, yearly)
+      for (const { month, share } of listingAt(minute).months) {
+        sum += share * priceOf(month, minute, now, yearly)
       }
       return sum
     },

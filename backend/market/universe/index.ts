@@ -173,8 +173,8 @@ export interface Universe {
   /** Names new shares as on a day. */
   turnTo: (day: number) => void
   enlist: (family: Family, ground: Ground) => void
-  /** Lists what is new in a month; what is known stays the same security and trades as it does from now on. */
-  turnToMonth: (date: number) => void
+  /** Lists what is new on a date; what is known stays the same security and trades as it does from now on. */
+  relist: (date: number) => void
   /** The members of a block in their order, family after family. */
   ofBlock: (block: string) => Security[] | undefined
   /** A record's business group, as a security of its own that trades when the record does. */
@@ -200,6 +200,8 @@ export function createUniverse(options: UniverseOptions): Universe {
   const byId = once(() => new Map(all.map((security) => [security.id, security])))
   const byGilCode = once(() => new Map(all.map((security) => [security.gilCode, security])))
   let [count, namedDay] = [0, 0]
+
+  const isOver = ({ expiry }: Security) => expiry !== undefined && dayOfDate(expiry) < namedDay
 
   function list(security: Security) {
     all.push(security)
@@ -286,7 +288,7 @@ export function createUniverse(options: UniverseOptions): Universe {
       if (!members) {
         members = [...byTypeCode].flatMap(([code, ofType]) =>
           code === marketCode || code.startsWith(`${marketCode}.`)
-            ? ofType.filter((one) => !ended.has(one))
+            ? ofType.filter((one) => !ended.has(one) && !isOver(one))
             : [],
         )
         marketLists.set(marketCode, members)
@@ -302,7 +304,7 @@ export function createUniverse(options: UniverseOptions): Universe {
       if (family.changesByMonth) monthly.set(family, new Set(members))
       marketLists.clear()
     },
-    turnToMonth(date) {
+    relist(date) {
       for (const [family, ground] of grounds) {
         if (!family.changesByMonth) continue
         const before = monthly.get(family)!
@@ -331,6 +333,7 @@ export function createUniverse(options: UniverseOptions): Universe {
     turnTo(day) {
       if (day === namedDay) return
       namedDay = day
+      marketLists.clear()
       nameNewShares(day)
     },
     groupOf(record, businessType) {

@@ -22,7 +22,7 @@ function groupsOf(en_prod_code: string) {
 it.each([
   ['000852.XSHG', /^MO2701-C-\d+$/],
   ['LC888.XGFE', /^LC2702-C-\d+$/],
-  ['CU888.XSGE', /^CU2702C\d+$/],
+  ['CU888.XSGE', /^CU2701C\d+$/],
   ['TA888.XZCE', /^TA702C\d+$/],
 ])('writes the codes of the options on %s as their exchange does', (key, form) => {
   expect(groupsOf(key)[0]!.option_detail_grp[0]!.call_option_prod_code).toMatch(form)

@@ -1,6 +1,7 @@
 import { gramsPerOunce } from '../../../models/commodities'
 import { listingOf } from '../../../models/futures'
-import { monthDigits, monthOfDate } from '../../../time/months'
+import { dayOfDate } from '../../../time/calendar'
+import { monthDigits } from '../../../time/months'
 import { readRows } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
 import { mainKey, monthKey } from './futures'
@@ -57,9 +58,8 @@ const calendar: Family = {
   market: 'TQRM-SPD',
   members: (ground) =>
     calendarRows.map(([type, letters = '', name, ...legs]) => {
-      const now = monthOfDate(ground.date)
-      const { cycle } = listingOf(letters, now)
-      const [near = 0, far = 0] = legs.map((leg) => now + cycle[Number(leg)]!.ahead)
+      const { cycle } = listingOf(letters, dayOfDate(ground.date))
+      const [near = 0, far = 0] = legs.map((leg) => cycle[Number(leg)]!.month)
       const months = `${monthDigits(near)}-${monthDigits(far)}`
       const member = { type, code: letters + months, name: name + months }
       return series(ground, member, [monthKey(letters, near), monthKey(letters, far)], difference)

@@ -1,10 +1,10 @@
 import { SecurityFlag } from '@/dictionaries/identity/specialMarker'
 import { beatsPerMinute } from '../../../day/beats'
-import { listingOf } from '../../../models/futures'
+import { listedFrom, listingOf } from '../../../models/futures'
 import { lastDayOfFuture } from '../../../models/lastDays'
 import { kinds, type Kind, type KindName } from '../../../security'
-import { dateOfDay } from '../../../time/calendar'
-import { monthDigits, monthOfDate } from '../../../time/months'
+import { dateOfDay, dayOfDate } from '../../../time/calendar'
+import { monthDigits } from '../../../time/months'
 import { tradeRules } from '../../../time/rules'
 import { steppedBy } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
@@ -52,8 +52,8 @@ function contractsOf(row: string[], ground: Ground): Member[] {
   const marker = isNight(kind) ? SecurityFlag.NightTrading : 0n
   const category = categoryOf(type)
   const model = once(() => varietyOf(letters, ground))
-  const thisMonth = monthOfDate(ground.date)
-  const { months, main } = listingOf(letters, thisMonth)
+  const today = dayOfDate(ground.date)
+  const { months, main } = listingOf(letters, today)
   const volume = Number(lots)
   const traits = (share: number, levels = 5) => ({
     multiplier: Number(size),
@@ -64,7 +64,7 @@ function contractsOf(row: string[], ground: Ground): Member[] {
   const contract = (member: Member) =>
     Object.assign({ market, type, kind, category, marker }, member)
 
-  const mainMonth = monthKey(letters, thisMonth + main.ahead)
+  const mainMonth = monthKey(letters, main.month)
 
   return [
     contract({
@@ -88,22 +88,19 @@ function contractsOf(row: string[], ground: Ground): Member[] {
       pricing: () => ({
         price: model().variety.index,
         lever: model().lever,
-        months: once(() =>
-          months.map(({ ahead }) => ground.find(monthKey(letters, thisMonth + ahead))!),
-        ),
+        months: once(() => months.map(({ month }) => ground.find(monthKey(letters, month))!)),
       }),
     }),
-    ...months.map(({ ahead, share }) => {
-      const month = thisMonth + ahead
-      return contract({
+    ...months.map(({ month, share }) =>
+      contract({
         code: monthCode(letters, month),
         name: name + monthDigits(month),
         traits: traits(share),
-        listed: lastDayOfFuture(letters, month - 13),
+        listed: listedFrom(letters, month),
         expiry: dateOfDay(lastDayOfFuture(letters, month)),
         pricing: () => model().variety.contract(month),
-      })
-    }),
+      }),
+    ),
   ]
 }
 

@@ -1,10 +1,10 @@
 import { getGreeks, type Greek } from '@/dictionaries/curves/options'
-import { listingOf } from '../../../models/futures'
+import { listingFrom, listingOf } from '../../../models/futures'
 import { lastDayOfOption } from '../../../models/lastDays'
 import { createOption } from '../../../models/options'
 import { DAY, type Series } from '../../../models/walk'
 import { round } from '../../../round'
-import { dateOfDay } from '../../../time/calendar'
+import { dateOfDay, dayOfDate } from '../../../time/calendar'
 import { monthDigits, monthOfDate } from '../../../time/months'
 import { readRows, splitCode, steppedBy } from '../../draft'
 import type { Family, Ground, Member, OwnField, Pricing } from '../../family'
@@ -58,18 +58,28 @@ interface Group {
   adjusted?: number
 }
 
+const isLiving = (market: string, month: number, today: number) =>
+  lastDayOfOption(market, month) >= today
+
 /** Those on commodities end in the month before their future's. The nearest futures have some. */
-const commodityGroups = (variety: string, now: number): Group[] =>
-  listingOf(variety, now)
-    .months.filter(({ ahead }) => ahead > 1)
+const commodityGroups = (market: string, variety: string, today: number): Group[] =>
+  listingOf(variety, today)
+    .months.filter(({ month }) => isLiving(market, month, today))
     .slice(0, 4)
-    .map(({ ahead }) => ({ ahead: ahead - 1 }))
+    .map(({ month }) => ({ ahead: month - 1 - monthOfDate(dateOfDay(today)) }))
+
+/** Funds and indices have options of the months that index futures have, each until its own last day. */
+function indexGroups(market: string, today: number): Group[] {
+  const now = monthOfDate(dateOfDay(today))
+  const from = isLiving(market, now, today) ? now - 1 : now
+  return listingFrom('IF', from).months.map(({ month }) => ({ ahead: month - now }))
+}
 
 /** What some underlyings have beside those. */
 const lateGroups: Partial<Record<string, (now: number) => Group[]>> = {
   'SR888.XZCE': (now) => {
-    const future = listingOf('SR', now).months.find(({ ahead }) => ahead > 3)!
-    return [{ ahead: future.ahead - 3, isSeries: true }]
+    const future = listingFrom('SR', now).months.find(({ month }) => month > now + 3)!
+    return [{ ahead: future.month - now - 3, isSeries: true }]
   },
   '510050.XSHG': () => [{ ahead: 2, adjusted: 1.0163 }],
 }
@@ -175,10 +185,10 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
   const { kind, category } = ground.find(on)!
   const isOnCommodity = category === 610
   const now = monthOfDate(ground.date)
-  // Funds and indices have options of the months that index futures have.
-  const usual: readonly Group[] = isOnCommodity
-    ? commodityGroups(variety!, now)
-    : listingOf('IF', now).months
+  const today = dayOfDate(ground.date)
+  const usual = isOnCommodity
+    ? commodityGroups(market, variety!, today)
+    : indexGroups(market, today)
   const surface = isOnCommodity ? commodityOf(variety!) : (indexOfFund[on] ?? on)
   const middle = Math.round(ground.priceOf(on)(ground.now) / step)
   const dash = withDashes.includes(market) ? '-' : ''
@@ -209,7 +219,7 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
             rule: kind.rule,
             ...stepped,
             multiplier,
-            volume: 9e4 / ahead / (1 + steps ** 2 / 3),
+            volume: 9e4 / Math.max(1, ahead) / (1 + steps ** 2 / 3),
           },
           underlying: on,
           strike,
