@@ -30,3 +30,9 @@ test('a day that fails leaves the others, and can be asked for alone', async () 
   failing.clear()
   expect(await Promise.all(missing.map((ask) => ask()))).toMatchObject([{ date: 20261223 }])
 })
+
+test('beside another security, the days begin with its first one', async () => {
+  const range = { count: 9, before: 20261225, since: 20261223 }
+  const { days } = await loadPastDays(KEY, samples.share, range)
+  expect(days.map(({ date }) => date)).toEqual([20261224, 20261223])
+})

@@ -18,11 +18,11 @@ export interface PastDays {
   missing: (() => Promise<PastDay>)[]
 }
 
-/** The trading days before a date. One that fails takes none of the others with it. */
+/** The trading days before a date, and if need be since another one. One that fails takes none of the others with it. */
 export async function loadPastDays(
   key: string,
   security: StockCodeKey,
-  { count, before }: { count: number; before: number },
+  { count, before, since = 0 }: { count: number; before: number; since?: number },
 ): Promise<PastDays> {
   const reply = await getKLineData({
     symbol: key,
@@ -32,7 +32,7 @@ export async function loadPastDays(
     date: before,
   })
   const loads = readBars(reply.data.candle, key, security)
-    .filter(({ date }) => date < before)
+    .filter(({ date }) => date >= since && date < before)
     .slice(-count)
     .reverse()
     .map((day) => () => loadDay(key, security, day))

@@ -1,5 +1,5 @@
 import { Feature } from '@/dictionaries/features'
-import { computed, ref, watch } from 'vue'
+import { computed, ref, watch, type Ref } from 'vue'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate, type MinuteDayPacket } from '@/chart_engine'
@@ -71,6 +71,8 @@ export function useTrendDays(
 
   /** The newest day first. */
   let days: MinuteDayPacket[] = []
+  /** Of the days that are shown. */
+  const oldest = ref<number>()
   let entries: DayEntry[] = []
   let sections: readonly TradeSection[] = []
   let live: LiveMinutes | LiveTicks | undefined
@@ -185,6 +187,7 @@ export function useTrendDays(
   }
 
   function display() {
+    oldest.value = days.at(-1)?.date
     const { engine } = chart
     if (!engine || !live) return
     engine.ChangeDayCount(days.length)
@@ -216,6 +219,7 @@ export function useTrendDays(
 
   function clear() {
     live = undefined
+    oldest.value = undefined
     zoom = { XPointCount: 0, DataOffset: 0 }
     chart.blank()
   }
@@ -247,6 +251,7 @@ export function useTrendDays(
     state: feed.state,
     isTick,
     dayCount,
+    oldest: oldest as Readonly<Ref<number | undefined>>,
     display,
     hasLimits,
     packets: () => days,

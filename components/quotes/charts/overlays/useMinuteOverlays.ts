@@ -19,21 +19,34 @@ import { useOverlays, type OverlayFeed } from './useOverlays'
 
 interface MainDays {
   dayCount: { readonly value: number }
+  /** The date of the first day; nothing until the days are there. */
+  oldest: { readonly value: number | undefined }
   isTick: { readonly value: boolean }
 }
 
 /** The page of a security, and the grids of securities and of periods. */
 const withOverlays: number[] = [Feature.QuotePage, Feature.SecurityGrid, Feature.PeriodGrid]
 
-async function loadDays(security: StockCodeKey, dayCount: number, quote: SnapshotRecord) {
+/** So many days one market may trade while another one rests. */
+const LONGEST_REST = 10
+
+async function loadDays(
+  security: StockCodeKey,
+  { dayCount, oldest }: MainDays,
+  quote: SnapshotRecord,
+) {
   const quoted = quotedAs(security)
   const symbol = keyOf(quoted)
   const date = quote.market_date ?? 0
   const [today, sections, past] = await Promise.all([
     getTrendData({ symbol }),
     zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(quoted)),
-    dayCount > 1
-      ? loadPastDays(symbol, security, { count: dayCount - 1, before: date })
+    dayCount.value > 1
+      ? loadPastDays(symbol, security, {
+          count: dayCount.value - 1 + LONGEST_REST,
+          before: date,
+          since: oldest.value,
+        })
       : undefined,
   ])
   if (past?.missing.length) throw new Error(`${past.missing.length} past days did not come`)
@@ -63,7 +76,7 @@ function followMinutes(
   security: StockCodeKey,
   props: Readonly<ChartProps>,
   chart: EngineChart<'分钟走势图'>,
-  { dayCount }: MainDays,
+  main: MainDays,
 ): OverlayFeed {
   const key = keyOf(security)
   let held: { days: MinuteDayPacket[]; entries: DayEntry[]; live: LiveMinutes } | undefined
@@ -80,12 +93,14 @@ function followMinutes(
     held = undefined
   }
 
+  /** Which past days there are to lie over, only the main ones tell. */
+  const isReady = () => main.dayCount.value === 1 || main.oldest.value !== undefined
   const { state } = useChartFeed({
     props,
     codes: () => keyOf(quotedAs(security)),
-    inputs: () => [dayCount.value],
+    inputs: () => [main.dayCount.value, main.dayCount.value > 1 && main.oldest.value],
     reloadsAtClose: true,
-    request: (quote) => quote && loadDays(security, dayCount.value, quote),
+    request: (quote) => (quote && isReady() ? loadDays(security, main, quote) : undefined),
     show(history) {
       held = history
       lay()
