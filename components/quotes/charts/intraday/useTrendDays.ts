@@ -187,7 +187,7 @@ export function useTrendDays(
   }
 
   function display() {
-    oldest.value = days.at(-1)?.date
+    oldest.value = Number(days.at(-1)?.date) || undefined
     const { engine } = chart
     if (!engine || !live) return
     engine.ChangeDayCount(days.length)

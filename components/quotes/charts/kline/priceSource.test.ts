@@ -36,6 +36,10 @@ test.each<[keyof typeof samples, number | undefined]>([
   expect(priceSourceOf(samples[name], undefined, 3).businessType).toBe(businessType)
 })
 
+test('an international currency has its bids wherever nothing is chosen', () => {
+  expect(priceSourceOf(samples.globalCurrency, undefined).businessType).toBe(2)
+})
+
 test('a quote shows the chosen prices, at any hour', () => {
   const groups = [null, null, { last_px: 7.1 }, { last_px: 7.2 }]
   const pushed = quote({ last_px: 7, trade_status: 'ENDTR', business_data_grp: groups })

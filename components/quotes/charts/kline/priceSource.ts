@@ -81,11 +81,13 @@ const withChoice = [
 /** Their last price is their strike; their bars are those of the volatility. */
 const withVolatilityField = [IsCfesRateChangeOptionVolatility, IsCfesRateUpDownOptionVolatility]
 
-/** `businessType` is what the screen asks for, where it may choose. */
+const BUYING = 2
+
+/** `businessType` is what the screen asks for, where it may choose. International currencies are known by their bids. */
 export function priceSourceOf(
   security: StockCodeKey,
   choices: Choices | undefined,
-  businessType?: number,
+  businessType = IsGlobalForeignCurrency(security) ? BUYING : undefined,
 ): PriceSource {
   const series = choices && chosenSeries(security, choices)
   if (series) {

@@ -5,7 +5,6 @@ import type { KLineDataPacket } from '@/chart_engine'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { sharesPerLot } from '@/dictionaries/market/comparison'
-import { IsGlobalForeignCurrency } from '@/dictionaries/market/recordTests'
 import { categoryOf, priceDecimals } from '../../detail/security'
 import { useChartFeed } from '../frame/useChartFeed'
 import type { EngineChart } from '../frame/useEngineChart'
@@ -34,19 +33,13 @@ export interface MainBars {
   oldest: () => number | undefined
 }
 
-const BUYING = 2
-
 function followBars(
   security: StockCodeKey,
   props: Readonly<ChartProps>,
   chart: EngineChart<'历史K线图'>,
   main: MainBars,
 ): OverlayFeed {
-  const source = priceSourceOf(
-    security,
-    undefined,
-    IsGlobalForeignCurrency(security) ? BUYING : undefined,
-  )
+  const source = priceSourceOf(security, undefined)
   const subject = (): BarSubject => ({ ...main.subject(), security, source })
   let bars: KlineBar[] = []
   let live: LiveBars | undefined
