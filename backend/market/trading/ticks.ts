@@ -3,7 +3,7 @@ import type { DayPath } from '../day/paths'
 import { limitsOf, unitOf } from '../history/closes'
 import type { Market } from '../index'
 import { isSettling, type Quote } from '../quote'
-import { hash } from '../random'
+import { fraction, hash } from '../random'
 import type { Security } from '../security'
 import { lateMinutes, lateOpening, lateVolumeAfter } from '../time/lateSession'
 import { spansOf } from '../time/moments'
@@ -118,7 +118,8 @@ export function splitTrade<T extends Trade>(
   tick: T,
   { seed, kind: { lot, deals } }: Security,
 ): T[] {
-  const volume = Math.floor(tick.volume / lot / 3) * lot
+  const share = 0.1 + 0.8 * fraction(seed, tick.change, 95)
+  const volume = Math.floor((tick.volume / lot) * share) * lot
   if (
     deals ||
     !volume ||
