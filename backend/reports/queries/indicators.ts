@@ -1,3 +1,4 @@
+import { changeChineseUnit } from '@/dictionaries/format/numbers'
 import { list } from '../../http/call'
 import { indicatorValue } from '../indicators'
 import { bySecurity, type Queries, type Query } from './query'
@@ -7,6 +8,9 @@ interface Expression {
   Alias: string | number
 }
 
+/** Margin loans, and what a company sold and earned: nobody reads twelve digits. */
+const amounts = new Set(['22001', '21999', '12848', '10709', '10703', '52964'])
+
 /** One row a security, one member an indicator; members are written in lower case. */
 const dataBrowser: Query = (source, query) => {
   const expressions = (query.IndicatorExps ?? []) as Expression[]
@@ -14,10 +18,13 @@ const dataBrowser: Query = (source, query) => {
     secucode: security.gilCode,
     secuabbr: security.name,
     ...Object.fromEntries(
-      expressions.map(({ Code, Alias }) => [
-        String(Alias).toLowerCase(),
-        indicatorValue(Code, { source, security }),
-      ]),
+      expressions.map(({ Code, Alias }) => {
+        const value = indicatorValue(Code, { source, security })
+        return [
+          String(Alias).toLowerCase(),
+          amounts.has(String(Code)) && value !== null ? changeChineseUnit(value) : value,
+        ]
+      }),
     ),
   }))
 }
