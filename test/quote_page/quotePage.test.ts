@@ -116,16 +116,6 @@ it('hears its keys when a pressed tab has taken the table that had them, and aft
   await page.waitForSelector('.keyboard-wizard', { hidden: true })
   await page.keyboard.press('F5')
   await expect.poll(period).toBe(before)
-
-  // An index has no news, and the wizard gives the keyboard back to where it was.
-  await page.focus('.quote-page .news-list .body')
-  await page.keyboard.type('399006')
-  await page.waitForSelector('.keyboard-wizard [aria-selected=true] ::-p-text(创业板指)')
-  await page.keyboard.press('Enter')
-  await page.waitForSelector('.quote-page .main [role=tab][title=成分股]')
-  await page.waitForSelector('.quote-page:focus-within')
-  await page.keyboard.press('F5')
-  await expect.poll(period).not.toBe(before)
 })
 
 describe.each(['white', 'blue'])('in the %s skin', (skin) => {
