@@ -67,6 +67,18 @@ describe('bars within a day', () => {
     expect(bars).toMatchObject([{ volume: 1000 }])
   })
 
+  test('what the opening auction traded belongs to the first bar, whenever one begins to look', () => {
+    const auction = { trade_status: 'OCALL', data_timestamp: 92_000_000, business_amount: 0 }
+    const matched = { ...auction, data_timestamp: 92_500_000, business_amount: 4300, last_px: 10.1 }
+    const trade = { data_timestamp: 93_003_000, business_amount: 4400, last_px: 10 }
+    for (const quotes of [[auction, matched], [matched]]) {
+      const bars = [bar(20261224, 1500)]
+      const { live } = grow(bars, quotes)
+      live.merge(bars, [quote(trade)])
+      expect(bars.slice(1)).toMatchObject([{ time: 935, open: 10.1, close: 10, volume: 4400 }])
+    }
+  })
+
   test('a night is dated by the calendar, and goes on over midnight', () => {
     const bars = [bar(20261225, 1500)]
     const night = { market_date: 20261228, last_px: 10 }

@@ -42,7 +42,10 @@ export class LiveBars {
   private readonly times: BarTimes | undefined
   /** What the newest quote told of the day. */
   private known: Trades | undefined
-  /** A bar that only the auction has made: its prices are guesses until the first trade. */
+  /**
+   * A bar that only the auction has made: its prices are guesses until the first trade, and all that the day has traded
+   * is its own.
+   */
   private guessed: KlineBar | undefined
 
   constructor(private readonly context: BarContext) {
@@ -91,7 +94,7 @@ export class LiveBars {
     if (!this.isIn(moment, last)) return false
     if (this.context.period === Period.Day) Object.assign(last, this.dayOf(quote))
     else if (!isAuction) this.extend(last, quote, trades)
-    else if (last === this.guessed) Object.assign(last, this.guess(quote))
+    else if (last === this.guessed) Object.assign(last, this.dayOf(quote))
     else return false
     last.date = Math.max(last.date, moment.date)
     return true
@@ -131,8 +134,8 @@ export class LiveBars {
   ): KlineBar {
     const day = this.dayOf(quote)
     const preclose = this.previousClose(last, quote)
-    const turnover = turnoverOf(day, trades)
-    const part = this.times ? { ...this.guess(quote), ...trades, turnover } : {}
+    const isPart = this.times && quote.trade_status === 'TRADE'
+    const part = isPart && { ...this.guess(quote), ...trades, turnover: turnoverOf(day, trades) }
     return { ...day, ...moment, ...part, preclose, settlement: 0 }
   }
 
