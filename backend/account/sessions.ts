@@ -95,8 +95,8 @@ export function createSessions(storage: Storage, accessLifetime: number) {
       return issuePair(session, userId)
     },
     renew: (token: Token): TokenPair => issuePair(token.session, token.userId),
-    isLive: (token: Token | undefined, now = Date.now()): token is Token =>
-      token !== undefined && !token.ended && token.expires > now,
+    isLive: (token: Token | undefined): token is Token =>
+      token !== undefined && !token.ended && token.expires > Date.now(),
     /** Makes every access token expire now, for demonstrations of the refresh. */
     expireAccessTokens() {
       for (const token of known.values()) if (token.kind === 'access') token.expires = 0

@@ -1,6 +1,7 @@
 import type { CSSProperties } from 'vue'
 import type { Sector } from '@/components/common/host'
 import type { QuoteTableCell, QuoteTableColumn } from '@/components/common/table/quoteTable'
+import { colorOfSign } from '@/dictionaries/format/fields'
 
 const names = [
   '浦发银行',
@@ -50,14 +51,13 @@ export function quoteCell(row: number, column: number): QuoteTableCell {
   if (column === 0) return { content: row + 1 }
   if (column === 1) return { content: names[row % names.length], class: 'number' }
   const change = ((row * 13 + column * 7) % 21) - 10
-  const colour = change > 0 ? 'increase' : change < 0 ? 'decrease' : 'flat'
-  return { content: price(row, column).toFixed(2), class: colour }
+  return { content: price(row, column).toFixed(2), class: colorOfSign(change) }
 }
 
 /** Rows of plain cells. The figures repeat themselves, so that many rows are made in no time. */
-export function quoteRows(count: number, width = columns.length) {
+export function quoteRows(count: number) {
   const figures = Array.from({ length: 420 }, (_, row) =>
-    Array.from({ length: width - 1 }, (_, column) => quoteCell(row, column + 1)),
+    Array.from({ length: columns.length - 1 }, (_, column) => quoteCell(row, column + 1)),
   )
   return Array.from({ length: count }, (_, row) => [
     quoteCell(row, 0),

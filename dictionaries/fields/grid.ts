@@ -45,11 +45,10 @@ export const value = (id: string, name: string, minWidth = 80, extras?: Extras):
 })
 
 /** A left-aligned text that grows with the table. */
-export const label = (id: string, name: string, minWidth: number, extras?: Extras): GridField => ({
+export const label = (id: string, name: string, minWidth: number): GridField => ({
   id,
   name,
   commonStyle: { textAlign: 'left', minWidth: px(minWidth), flex: 1 },
-  ...extras,
 })
 
 /** Stays in view at an offset from the left edge. */

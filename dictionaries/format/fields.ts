@@ -8,6 +8,9 @@ export const NO_TEXT = '--'
 /** Style classes; the skin and the rise colour setting decide what they look like. */
 export type ColorClass = 'increase' | 'decrease' | 'flat' | 'number'
 
+export const colorOfSign = (value: number): ColorClass =>
+  value > 0 ? 'increase' : value < 0 ? 'decrease' : 'flat'
+
 type Value = FieldValue | null | undefined
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : parseFloat(String(value)))

@@ -1,6 +1,9 @@
 import { NO_VALUE } from '@/contract/security'
 import { isSpread, type MarketIdentity } from './recordTests'
 
+/** Rows leave a place empty in three ways. */
+export const isGiven = (value: unknown) => value !== undefined && value !== null && value !== ''
+
 /** A figure that the servers really sent; 0 is one. */
 export const isFigure = (value: unknown): value is number =>
   typeof value === 'number' && value !== NO_VALUE

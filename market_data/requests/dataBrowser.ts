@@ -45,7 +45,6 @@ export type Indicator = number | string | { Code: number | string; Alias: string
 export async function indicatorRows<T = Row>(
   GilCodes: readonly string[],
   indicators: readonly Indicator[],
-  fields: object = {},
 ) {
   if (!GilCodes.length) return []
   const IndicatorExps = indicators.map((each) =>
@@ -55,6 +54,5 @@ export async function indicatorRows<T = Row>(
     GilCodes,
     SectorNums: [],
     IndicatorExps,
-    ...fields,
   })
 }

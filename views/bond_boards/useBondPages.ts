@@ -1,9 +1,8 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { useCommonStore } from '@/app_shell/store/common'
 import { INTERBANK } from '@/components/bond/codes'
 import { stateOfChain, useLoad } from '@/components/common/load/useLoad'
 import { usePages, type Sight } from '@/components/common/load/usePages'
-import { useViewActivity } from '@/components/common/viewActivity'
+import { useReachable } from '@/components/common/load/useReachable'
 import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
 import {
   boardKinds,
@@ -54,8 +53,7 @@ export function useBondPages({ kind, filter, sight, refreshInterval, onReload }:
   })
   const pages = usePages(() => search.value, pageOfBonds, { size: PAGE_SIZE, sight })
 
-  const [view, common] = [useViewActivity(), useCommonStore()]
-  const isReachable = () => view.isActive && common.networkStatus === 'ONLINE'
+  const isReachable = useReachable()
   watch(
     turn,
     (_, __, onCleanup) => {

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
-import { useCommonStore } from '@/app_shell/store/common'
 import type { BarRange } from '@/components/analysis/parameters'
 import { useRangeRefresh } from '@/components/analysis/useRangeRefresh'
+import { useReachable } from '@/components/common/load/useReachable'
 import { useViewActivity } from '@/components/common/viewActivity'
 import { cellOf, failedCell, waitingCell, type MatrixCellRecord } from './cells'
 import { createCorrelations, type Correlations } from './correlations'
@@ -63,12 +63,9 @@ export function useMatrix(subject: () => MatrixSubject) {
   )
 
   const hasFailed = computed(() => cells.value.some((line) => line.includes(failedCell)))
-  const [view, common] = [useViewActivity(), useCommonStore()]
+  const view = useViewActivity()
   useRangeRefresh(subject, refresh, () => view.isActive)
-  watch(
-    () => view.isActive && common.networkStatus === 'ONLINE',
-    (isBack) => isBack && hasFailed.value && refresh(),
-  )
+  watch(useReachable(), (isBack) => isBack && hasFailed.value && refresh())
   onScopeDispose(cancelPaint)
 
   return { cells, correlations, isComputing, hasFailed, refresh }

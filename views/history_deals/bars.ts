@@ -1,5 +1,5 @@
 import type { FieldValue } from '@/contract/security'
-import { isFigure } from '@/dictionaries/market/values'
+import { isFigure, isGiven } from '@/dictionaries/market/values'
 
 /** One period of a series. A price that there is not stays as the server marks it. */
 export interface Bar {
@@ -33,8 +33,6 @@ export function readBar(row: readonly FieldValue[]): Bar {
   const percent = isFigure(turnover) ? turnover / 100 : undefined
   return { time, base, open, high, low, close, volume, balance, turnover: percent, settlement }
 }
-
-const isGiven = (value: unknown) => value != null && value !== ''
 
 export const readNetValues = (rows: readonly Record<string, unknown>[]): Bar[] =>
   rows

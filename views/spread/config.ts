@@ -1,9 +1,10 @@
 import { emptyConfig, type ArbitrageConfig } from '@/app_shell/records/arbitrageConfig'
+import { monthsBack } from '@/components/common/dates/timeRanges'
 import type { StockCodeKey } from '@/contract/security'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { PriceType } from '@/dictionaries/series/spread'
-import { addMonthsKeepDay, getNumberDateByTime } from '@/dictionaries/time/dates'
+import { getNumberDateByTime } from '@/dictionaries/time/dates'
 
 /** All that describes a spread. It is replaced, never changed in place. */
 export type SpreadConfig = ArbitrageConfig
@@ -85,8 +86,6 @@ export const hasSettlement = (security: StockCodeKey | undefined, tabType: numbe
   tabType === DAILY && FUTURES.includes(findStockCategory(marketCodeOf(security ?? {})))
 
 export const CUSTOM_RANGE = 8
-
-const monthsBack = (months: number) => (today: Date) => addMonthsKeepDay(today, -months)
 
 export const dateRanges = [
   { value: 1, name: '近1月', start: monthsBack(1) },

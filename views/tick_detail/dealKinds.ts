@@ -56,10 +56,10 @@ export const lotsOf = ({ volume }: PairedTick, { category, lot }: Reading) =>
 
 const time: DealColumn = { caption: '时间', cell: (tick) => ({ text: clockText(tick.time) }) }
 
-const price = (caption = '价格'): DealColumn => ({
-  caption,
+const price: DealColumn = {
+  caption: '价格',
   cell: (tick, { base, decimals }) => priceAgainst(tick.price, base, decimals),
-})
+}
 
 const uncoloured = (
   caption: string,
@@ -115,10 +115,10 @@ const { InterbankFx, FxForward, CentralParity, RmbIndex } = Category
 const kinds: readonly DealKind[] = [
   {
     of: among(InterbankFx, FxForward, CentralParity, RmbIndex, ...spotFx),
-    columns: [time, price(), pips],
+    columns: [time, price, pips],
   },
-  { of: among(Category.FxSwap), columns: [time, price(), change] },
-  { of: isGold, columns: [time, price(), change], canFilter: true },
+  { of: among(Category.FxSwap), columns: [time, price, change] },
+  { of: isGold, columns: [time, price, change], canFilter: true },
   {
     of: among(Category.GlobalFx),
     groups: [2, 3],
@@ -127,22 +127,22 @@ const kinds: readonly DealKind[] = [
   {
     of: among(Category.InterbankRepo),
     groups: [1, 2],
-    columns: [time, price(), ofGroup('加权平均', 'paired', 1)],
+    columns: [time, price, ofGroup('加权平均', 'paired', 1)],
   },
   {
     of: among(Category.InterbankBond),
     groups: [2, 1],
     columns: [time, uncoloured('净价', 'price', 'flat'), uncoloured('收益率', 'paired', 'number')],
   },
-  { of: (_, security) => isIndex(security), columns: [time, price(), sum('成交', 'balance')] },
+  { of: (_, security) => isIndex(security), columns: [time, price, sum('成交', 'balance')] },
   {
     of: (_, security) => IsDBond(security) || IsBJBond(security),
     columns: [time, uncoloured('净价', 'price'), sum('成交额', 'balance')],
   },
-  { of: among(Category.BondIndex), columns: [time, price(), sum('成交', 'volume')] },
-  { of: isFx, columns: [time, price(), lots] },
-  { of: among(Category.ShenzhenShare), columns: [time, price(), lots, trades], canFilter: true },
-  { of: () => true, columns: [time, price(), lots], canFilter: true },
+  { of: among(Category.BondIndex), columns: [time, price, sum('成交', 'volume')] },
+  { of: isFx, columns: [time, price, lots] },
+  { of: among(Category.ShenzhenShare), columns: [time, price, lots, trades], canFilter: true },
+  { of: () => true, columns: [time, price, lots], canFilter: true },
 ]
 
 export const dealKindOf = (security: StockCodeKey) =>

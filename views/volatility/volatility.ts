@@ -1,6 +1,6 @@
 import { max, mean, median, min, sampleStandardDeviation } from 'simple-statistics'
 import { isValue, type LineValues } from '@/components/analysis/legendLines'
-import { NO_TEXT, type ColorClass } from '@/dictionaries/format/fields'
+import { colorOfSign, NO_TEXT, type ColorClass } from '@/dictionaries/format/fields'
 import { varies } from '@/dictionaries/series/correlation'
 import type { Bar } from './bars'
 
@@ -36,10 +36,9 @@ export interface Figure {
 
 const plain = (value?: number): Figure => ({ text: isValue(value) ? value.toFixed(4) : NO_TEXT })
 
-const colorOf = (value: number) => (value > 0 ? 'increase' : value < 0 ? 'decrease' : 'flat')
 const signed = (value?: number): Figure => ({
   ...plain(value),
-  color: isValue(value) ? colorOf(value) : undefined,
+  color: isValue(value) ? colorOfSign(value) : undefined,
 })
 
 const aboveMean = (values: number[]) => values.at(-1)! - mean(values)
@@ -47,7 +46,7 @@ const aboveMean = (values: number[]) => values.at(-1)! - mean(values)
 function percentile(values: number[]): Figure {
   const lower = values.filter((value) => value < values.at(-1)!).length
   const rank = values.length > 1 ? (100 * lower) / (values.length - 1) : 100
-  return { text: rank === 100 ? '100%' : `${rank.toFixed(2)}%`, color: colorOf(rank - 50) }
+  return { text: rank === 100 ? '100%' : `${rank.toFixed(2)}%`, color: colorOfSign(rank - 50) }
 }
 
 const statistics: Record<string, (values: number[]) => Figure> = {

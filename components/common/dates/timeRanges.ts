@@ -14,7 +14,7 @@ export interface TimeRangeData {
 
 export const CUSTOM_RANGE = 5
 
-const monthsBack = (months: number) => (today: Date) => addMonthsKeepDay(today, -months)
+export const monthsBack = (months: number) => (today: Date) => addMonthsKeepDay(today, -months)
 const newYear = (years: number) => (today: Date) => new Date(today.getFullYear() - years, 0, 1)
 
 /** Screens store the value. */

@@ -1,12 +1,11 @@
 import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
-import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { isEqual } from '@/app_shell/utils/objects'
 import type { Silence } from '@/market_data/live/requests'
 import { isRefusal } from '@/market_data/requests/refused'
-import { useViewActivity } from '../viewActivity'
 import { latestOnly } from './latestOnly'
+import { useReachable } from './useReachable'
 
 /** "idle": there is nothing to ask for yet. */
 export type LoadStatus = 'idle' | 'loading' | 'ready' | 'empty' | 'failed' | Silence
@@ -70,12 +69,7 @@ export function useLoad<Subject, T>(
   restart()
   watch(subject, (now, before) => isEqual(now, before) || restart())
 
-  const view = useViewActivity()
-  const common = useCommonStore()
-  watch(
-    () => view.isActive && common.networkStatus === 'ONLINE',
-    (isBack) => isBack && (hasFailed || renews) && reload(),
-  )
+  watch(useReachable(), (isBack) => isBack && (hasFailed || renews) && reload())
   onScopeDispose(requests.cancel)
 
   return { data, state, reload }

@@ -16,9 +16,9 @@ export function useRowWindow<Row>(rows: () => Row[], count: number) {
     wanted.value = row
   }
 
-  function moveActive(direction: Direction, size = 1) {
+  function moveActive(direction: Direction) {
     if (!rows().length) return
-    const next = moveCurrent(state(), active.value, direction, size)
+    const next = moveCurrent(state(), active.value, direction, 1)
     active.value = next.current
     wanted.value = next.first
   }
@@ -27,9 +27,9 @@ export function useRowWindow<Row>(rows: () => Row[], count: number) {
     if (deltaY) wanted.value = scroll(state(), deltaY > 0 ? 'down' : 'up', 1)
   }
 
-  function restart(row = 0) {
+  function restart() {
     wanted.value = 0
-    active.value = rows().length ? row : -1
+    active.value = rows().length ? 0 : -1
   }
 
   return { first, visible, active, moveTo, moveActive, onWheel, restart }

@@ -1,5 +1,5 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
-import { type ColorClass, NO_TEXT } from '@/dictionaries/format/fields'
+import { colorOfSign, NO_TEXT, type ColorClass } from '@/dictionaries/format/fields'
 import { formatNumberByPrecision, formatValueByPlaces } from '@/dictionaries/format/numbers'
 import { Category, isFx } from '@/dictionaries/market/productClasses'
 import { isFigure } from '@/dictionaries/market/values'
@@ -25,13 +25,10 @@ export function dealDecimals(security: StockCodeKey, quote?: Partial<SnapshotRec
 export const numberText = (value: unknown, decimals: number) =>
   isKnown(value) ? formatValueByPlaces(formatNumberByPrecision(value, decimals)) : NO_TEXT
 
-const trendOf = (change: number): ColorClass =>
-  change > 0 ? 'increase' : change < 0 ? 'decrease' : 'flat'
-
 /** Coloured as both prices are written. */
 export function priceAgainst(price: unknown, base: unknown, decimals: number): Written {
   const text = numberText(price, decimals)
-  return { text, color: trendOf(Number(text) - Number(numberText(base, decimals))) }
+  return { text, color: colorOfSign(Number(text) - Number(numberText(base, decimals))) }
 }
 
 /** A change, coloured by its sign. */

@@ -1,6 +1,6 @@
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { IsFutures } from '@/dictionaries/market/keyTests'
-import { isFigure } from '@/dictionaries/market/values'
+import { isFigure, isGiven } from '@/dictionaries/market/values'
 import { words } from '@/dictionaries/words'
 import { isMoneyMarket } from './interbankQuotes'
 import type { ListedSecurity } from './listedSecurity'
@@ -41,8 +41,6 @@ function levelReader(field: string, side: string, entry: string, level = '1'): R
 }
 
 const known = (value: unknown) => (value === NO_VALUE ? undefined : value)
-
-const isGiven = (value: unknown) => value !== undefined && value !== null && value !== ''
 
 /** Fields that cells show in another form than quotes write them. */
 const readers: Partial<Record<string, Read>> = {

@@ -1,11 +1,10 @@
 import { computed, ref, watch } from 'vue'
-import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { LoadStatus } from '@/components/common/load/useLoad'
-import { useViewActivity } from '@/components/common/viewActivity'
+import { useReachable } from '@/components/common/load/useReachable'
 import { useTopic } from '@/components/quotes/charts/frame/useTopic'
 import type { AnomalySignalRecord } from '@/contract/signals'
 import { openSubscription } from '@/market_data/live/subscriptions'
@@ -34,9 +33,7 @@ const [SETTLE, HEAD_START] = [300, 100]
 /** The day's signals of some types, while the user sees them: the newest page, older ones on demand, and all new ones. */
 export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
   const { markets, types, pageSize } = options
-  const view = useViewActivity()
-  const common = useCommonStore()
-  const isActive = () => view.isActive && common.networkStatus === 'ONLINE'
+  const isReachable = useReachable()
 
   let signals = createSignalLog()
   let load = new AbortController()
@@ -111,7 +108,7 @@ export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
   function restart() {
     load.abort()
     isPaging = true
-    if (!isActive() || pageSize() <= 0) return
+    if (!isReachable() || pageSize() <= 0) return
     load = new AbortController()
     signals = createSignalLog()
     total.value = 0
@@ -122,7 +119,7 @@ export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
   }
 
   watch(
-    () => [isActive(), markets(), types(), pageSize()].join(),
+    () => [isReachable(), markets(), types(), pageSize()].join(),
     (_now, _before, onCleanup) => {
       restart()
       onCleanup(() => load.abort())
@@ -131,7 +128,7 @@ export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
   )
 
   useTopic('quote/marketReset', (reset) => {
-    if (!isActive() || !reset.includes(markets()[0]!)) return
+    if (!isReachable() || !reset.includes(markets()[0]!)) return
     options.onReset?.(reset)
     restart()
   })

@@ -1,5 +1,6 @@
 import type { SnapshotRecord } from '@/contract/security'
 import type { BoardSubscription } from '@/dictionaries/fields/boardColumns'
+import { isGiven } from '@/dictionaries/market/values'
 import { useLiveRows } from '../../shared/useLiveRows'
 import type { BoardColumn, BoardRow } from '../params'
 
@@ -32,7 +33,7 @@ export function useAddedColumns({ rows, columns, active, changed }: AddedColumnO
       write(row, values: SnapshotRecord) {
         for (const id of [...filled().map((column) => column.id), ...besides]) {
           const value = values[id]
-          if (value !== undefined && value !== null && value !== '') row[id] = value
+          if (isGiven(value)) row[id] = value
         }
       },
       written: changed,

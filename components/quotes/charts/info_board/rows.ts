@@ -10,6 +10,7 @@ import {
   formatValueByPlaces,
 } from '@/dictionaries/format/numbers'
 import { IsIndex } from '@/dictionaries/market/keyTests'
+import { isGiven } from '@/dictionaries/market/values'
 import type { MarketType } from './marketType'
 import { barRowsOf, pointRowsOf } from './rowLists'
 import type { BoardChart, KlineInfoData } from './types'
@@ -40,8 +41,6 @@ function colorOf(value: number | null | undefined, base: number | null | undefin
   if (difference > 0) return style.UpBarColor
   return difference < 0 ? style.DownBarColor : style.UnchagneTextColor
 }
-
-const isGiven = (value: unknown) => value !== undefined && value !== null && value !== ''
 
 /** With so many decimals, and no more digits than a narrow box has room for. */
 const priceText = (price: number | string | null | undefined, decimals: number) =>

@@ -1,4 +1,4 @@
-import { type ColorClass, NO_TEXT } from '@/dictionaries/format/fields'
+import { colorOfSign, NO_TEXT, type ColorClass } from '@/dictionaries/format/fields'
 import { changeChineseUnit, formatNumberByPrecision } from '@/dictionaries/format/numbers'
 
 /** A row of the data service. */
@@ -32,9 +32,6 @@ export const noCell: Cell = { text: NO_TEXT }
 
 export const percent: Writing = { decimals: 2, suffix: '%' }
 export const change: Writing = { ...percent, isSigned: true }
-
-export const colorOfSign = (value: number): ColorClass =>
-  value > 0 ? 'increase' : value < 0 ? 'decrease' : 'flat'
 
 /** Zero is a value, and needs no decimals. */
 export function cellOf(value: Figures[string], writing: Writing = {}): Cell {

@@ -1,8 +1,9 @@
 import { type PlotBar, signedBar, type Slice } from '@/components/common/plot/barsAndPies'
+import { colorOfSign } from '@/dictionaries/format/fields'
 import { formatNumberByPrecision } from '@/dictionaries/format/numbers'
 import { isFigure } from '@/dictionaries/market/values'
 import { formatNumberTime } from '@/dictionaries/time/dates'
-import { type Cell, colorOfSign, headingOf, type Line, noCell } from '../figures/lines'
+import { type Cell, headingOf, type Line, noCell } from '../figures/lines'
 
 const sizes = { super_grp: '超大', large_grp: '大单', medium_grp: '中单', little_grp: '小单' }
 type Size = keyof typeof sizes

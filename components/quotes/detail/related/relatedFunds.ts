@@ -3,6 +3,7 @@ import { zuf } from '@/app_shell/zuf'
 import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
 import { quoteRelateFundFields } from '@/dictionaries/fields/relatedFunds'
+import { colorOfSign } from '@/dictionaries/format/fields'
 import { splitKey } from '@/dictionaries/identity/securities'
 import { IsPlateIndex } from '@/dictionaries/market/keyTests'
 import { IsDaPanIndex } from '@/dictionaries/market/recordTests'
@@ -11,7 +12,6 @@ import { queryRows } from '@/market_data/requests/dataBrowser'
 import type { CellRule, CellSource, LiveColumn } from '../../live_table/columns'
 import { groupValue } from '../../shared/businessGroups'
 import type { ListedSecurity } from '../../shared/listedSecurity'
-import { colorOfSign } from '../figures/lines'
 
 /** What a fund can be related to: its query, and the columns that only it has. */
 const kinds = {
