@@ -74,7 +74,7 @@ export function businessGroup({ quote, key, source: { market } }: Reading, type:
   const { sizes, groupFields } = quote.security.pricing?.() ?? {}
   const security = market.universe.groupOf(quote.security, type)
   if (!security) return sizes?.[type] ? emptySide : null
-  const own = security === quote.security ? quote : inZone(market.quote(security), key)
+  const own = security === quote.security ? quote : inZone(market, market.quote(security), key)
   const prices = group(own, lotOfBusiness(typeCodeOf(quote.security), type))
   const sizeAt = own.hasPrice && sizes?.[type]
   if (sizeAt) Object.assign(prices, standingOrder(own, sizeAt))

@@ -73,12 +73,21 @@ test.each([
   expect(own!.low).toBeGreaterThanOrEqual(whole!.low)
 })
 
-test('a zone has a quote and a bar of today only once it has opened', () => {
-  const today = (zone: string) => bars(`EURUSD.ZIVE.${zone}`, { data_count: 1 })[0]!
-  expect(today('RDNQAS')).toMatchObject({ time: 20261224, close: at.read('EURUSD.ZIVE.RDNQAS') })
-  expect(today('RDNQNA').time).toBe(20261223)
-  expect(at.read('EURUSD.ZIVE.RDNQNA')).toBe(NO_VALUE)
-})
+test.each([
+  ['RDNQAS', 20261224],
+  ['RDNQNA', 20261223],
+])(
+  'the latest quote and bar of %s are those of %i: until it opens, a zone keeps to its last day',
+  (zone, time) => {
+    const key = `EURUSD.ZIVE.${zone}`
+    const [before, last] = bars(key, { data_count: 2 })
+    expect(last).toMatchObject({ time, close: at.read(key), previous: before!.close })
+    expect([at.read(key, 'market_date'), at.read(key, 'preclose_px')]).toEqual([
+      time,
+      before!.close,
+    ])
+  },
+)
 
 test('a rights issue goes into the reference price, and leaves no gap in adjusted bars', () => {
   const issues = at.market.universe.ofMarket('XSHG.ESA.M').flatMap((share) => {

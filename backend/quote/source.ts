@@ -72,7 +72,7 @@ function withNetValue({ bars }: QuoteSource, quote: Quote): Quote {
 }
 
 export function readingOf(source: QuoteSource, { key, security }: Asked): Reading {
-  const quote = inZone(source.market.quote(security), key)
+  const quote = inZone(source.market, source.market.quote(security), key)
   return { key, source, quote: key.endsWith('.OF') ? withNetValue(source, quote) : quote }
 }
 

@@ -32,16 +32,24 @@ function stretchOf({ prices, highs, lows, volumes, turnovers }: DayPath, [from, 
   }
 }
 
-/** A quote as the zone in its key sees it: without a price before its hours, and at its close after them. */
-export function inZone(quote: Quote, key: string): Quote {
+/** Where the zone itself ended the day before. */
+const closeBefore = (market: Market, security: Security, dayIndex: number, [, to]: ZoneHours) =>
+  market.path(security, dayIndex - 1).prices[to]!
+
+/** A quote as the zone in its key sees it: at its last close until it opens, and after its hours. */
+export function inZone(market: Market, whole: Quote, key: string): Quote {
   const hours = zoneHoursOf(key)
-  if (!hours) return quote
-  const { path, minute, part, moment } = quote
-  if (minute < hours[0]) return { ...quote, hasPrice: false }
-  if (minute >= hours[1]) {
-    const { close: last, ...whole } = stretchOf(path, hours)
-    const end = minuteAfter(spansOf(moment.rule, moment.dayIndex), hours[1])
-    return { ...quote, ...whole, last, time: end * 60_000 - 1 }
+  if (!hours) return whole
+  const { minute, part, security } = whole
+  const dayIndex = whole.moment.dayIndex - (minute < hours[0] ? 1 : 0)
+  const moment = { ...whole.moment, dayIndex, date: dateOfIndex(security, dayIndex) }
+  const path = market.path(security, dayIndex)
+  const previous = closeBefore(market, security, dayIndex, hours)
+  const quote = { ...whole, moment, path, previous, hasPrice: true }
+  if (minute < hours[0] || minute >= hours[1]) {
+    const { close: last, ...day } = stretchOf(path, hours)
+    const end = minuteAfter(spansOf(moment.rule, dayIndex), hours[1])
+    return { ...quote, ...day, last, time: end * 60_000 - 1 }
   }
   const { open, high, low, volume, turnover } = stretchOf(path, [hours[0], minute])
   return {
@@ -64,11 +72,12 @@ export function barsInZone(market: Market, bars: Bars, key: string): Bars {
     const quote = market.quote(security)
     const time = dateOfIndex(security, dayIndex)
     if (dayIndex < quote.moment.dayIndex) {
-      const path = market.path(security, dayIndex)
-      return { time, dayIndex, previous: path.previous, ...stretchOf(path, hours!) }
+      const previous = closeBefore(market, security, dayIndex, hours!)
+      return { time, dayIndex, previous, ...stretchOf(market.path(security, dayIndex), hours!) }
     }
-    const { hasPrice, previous, open, high, low, last, volume, turnover } = inZone(quote, key)
-    return hasPrice
+    const present = inZone(market, quote, key)
+    const { moment, previous, open, high, low, last, volume, turnover } = present
+    return moment.dayIndex === dayIndex
       ? { time, dayIndex, previous, open, high, low, close: last, volume, turnover }
       : null
   }
