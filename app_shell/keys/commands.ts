@@ -13,7 +13,7 @@ const table = {
   shanghai: ['F3', '上证指数', { stock_code: '000001.XSHG' }],
   shenzhen: ['F4', '深证成指', { stock_code: '399001.XSHE' }],
   quotes: ['F5', '切换分时 / K线', 'selected'],
-  /** On the quote page alone: elsewhere Enter belongs to what has the focus. */
+  /** On the quote page. Elsewhere Enter belongs to what has the focus: a table opens its row. */
   chart: ['Enter', '切换分时 / K线'],
   watchList: ['F6', '自选股', {}],
   manageWatchLists: ['F7', '板块管理', {}],

@@ -56,3 +56,18 @@ test('a gesture is for the row that it began on, although ranks change before it
   expect(heard('dblclick')).toHaveLength(2)
   expect(heard('dblclick')![1]).toMatchObject({ row: { name: 'c' } })
 })
+
+test('Enter opens the selected row as a double click does', async () => {
+  const quoteTable = { header: [], rowAt: (index: number) => ({ name: `${index}` }) }
+  const heard = vi.fn()
+  const press = (props: object, init: KeyboardEventInit) =>
+    mount(QuoteTable, { props: { quoteTable, selectedIndex: 3, ...props } })
+      .find('.body')
+      .element.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', ...init }))
+  press({ onDblclick: heard }, {})
+  expect(heard.mock.calls).toEqual([[{ rowIndex: 3, colIndex: 0, row: { name: '3' } }]])
+  press({ onDblclick: heard }, { repeat: true })
+  press({ onDblclick: heard, selectedIndex: -1 }, {})
+  press({ onDblclick: heard, hidesSelection: true }, {})
+  expect(heard).toHaveBeenCalledOnce()
+})

@@ -58,6 +58,12 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     if (row) menu.choose(SecurityItem.MultipleShares, subjectOf(row))
   }
 
+  /** Opens the quote page for the selected row. */
+  function openSelected() {
+    const row = selection.row.value
+    if (row && !props.params.comparePrefix) void jump.open(row)
+  }
+
   /** In a row that compares two securities, the column says which one is meant. */
   function pointedAt(event: MouseEvent) {
     const found = surface.aim(event)
@@ -81,6 +87,11 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
       // Held a moment too long, it would take the next rows, too.
       remove: ({ repeat }) => repeat || remove(),
       compare: compareSelected,
+      // Around the board, it may have another meaning.
+      chart(event) {
+        event.stopPropagation()
+        if (!event.repeat) openSelected()
+      },
     },
   })
 
@@ -138,11 +149,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
         selection.select(index - sight.first.value)
       },
 
-      /** Opens the quote page for the selected row. */
-      openCurrentSelectedDetail() {
-        const row = selection.row.value
-        if (row && !props.params.comparePrefix) void jump.open(row)
-      },
+      openCurrentSelectedDetail: openSelected,
     },
   }
 }
