@@ -1,7 +1,7 @@
-import { keyOfShare, openMarket, type Share, shares, trade } from './boardHost'
 import { createPinia } from 'pinia'
 import { createApp, h, type Component, type VNode } from 'vue'
 import { createTranslation } from '@/app_shell/texts/translation'
+import { keyOfShare, openMarket, type Share, shares, trade } from './boardHost'
 import '@/components/common/styles/index.css'
 import { ListKind, type QuoteBoardParams } from '@/components/quotes/board/params'
 import QuoteBoardTable from '@/components/quotes/board/QuoteBoardTable.vue'

@@ -1,8 +1,8 @@
-import { Feature } from '@/dictionaries/features'
 import { reactive, toRef } from 'vue'
 import type { ChartKind } from '@/components/quotes/charts/hub/types'
 import { type MenuSetup, useChartMenu } from '@/components/quotes/charts/menus/useChartMenu'
 import type { StockCodeKey } from '@/contract/security'
+import { Feature } from '@/dictionaries/features'
 
 export interface BondChartProps {
   stockCodeKey: StockCodeKey

@@ -1,6 +1,6 @@
 import type { SnapshotRecord } from '@/contract/security'
-import { codeTableModal } from '../plates/codeTable'
 import { fundamentals } from '@/dictionaries/fields/fundamentals'
+import { codeTableModal } from '../plates/codeTable'
 import { queryInBody } from './quote'
 
 const indicators = fundamentals.map(([id]) => ({ Alias: String(id), Code: id }))

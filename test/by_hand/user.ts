@@ -13,11 +13,11 @@ import {
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { expect, onTestFinished, vi } from 'vitest'
 import { startBackend } from '@/backend'
 import { controlAddress } from '@/backend/control/key'
 import type { LoggedCall } from '@/backend/control/trouble'
 import { findEngine } from '@/shell/engine/find'
-import { expect, onTestFinished, vi } from 'vitest'
 import { startDesktop } from '../support/desktop'
 import { amountOf, pictureOf } from '../support/screen'
 

@@ -4,10 +4,10 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { connect, type Browser, type ElementHandle, type Page } from 'puppeteer-core'
 import type { Backend } from '@/backend'
 import { controlAddress } from '@/backend/control/key'
 import type { InstallationSettings } from '@/contract/settings'
-import { connect, type Browser, type ElementHandle, type Page } from 'puppeteer-core'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
 

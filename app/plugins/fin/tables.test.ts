@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { dividePieces, readPiece } from '@/dictionaries/market/tablePieces'
-import { groupsOf, marketGroups } from './groups'
 import { searchKeys } from '@/dictionaries/identity/searchKeys'
+import { groupsOf, marketGroups } from './groups'
 import { readDetail, readSummaries } from './tables'
 
 const product = (prod_code: string, prod_name: string, hq_type_code: string) => ({

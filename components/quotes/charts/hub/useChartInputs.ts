@@ -1,7 +1,7 @@
-import { Feature } from '@/dictionaries/features'
 import { computed, ref, type Ref } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import type { StockCodeKey } from '@/contract/security'
+import { Feature } from '@/dictionaries/features'
 import { IsGlobalForeignCurrency, IsGoldForeign } from '@/dictionaries/market/recordTests'
 import type { SplitChartProps } from '../frame/useSplitChart'
 import {

@@ -1,6 +1,6 @@
-import { Feature } from '@/dictionaries/features'
 import { computed, nextTick, shallowRef, watch } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
+import { Feature } from '@/dictionaries/features'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import type { EngineChart, EngineEvents } from '../frame/useEngineChart'
 import { Placed } from '../indicators/indexManager'

@@ -1,7 +1,7 @@
 import type { FieldValue, SnapshotRecord } from '@/contract/security'
 import { isFigure } from '@/dictionaries/market/values'
-import { Period } from '../hub/periods'
 import { groupValue } from '../../shared/businessGroups'
+import { Period } from '../hub/periods'
 import type { SeriesLine } from './types'
 
 /** A day, week, month or year. The lists hold one entry for each line; null where it has none. */

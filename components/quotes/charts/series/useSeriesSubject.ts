@@ -1,7 +1,7 @@
-import { Feature } from '@/dictionaries/features'
 import { computed, reactive } from 'vue'
 import { useViewActivity } from '@/components/common/viewActivity'
 import type { StockCodeKey } from '@/contract/security'
+import { Feature } from '@/dictionaries/features'
 import { keyOf } from '@/dictionaries/identity/securities'
 import type { ChartProps } from '../hub/types'
 import { dressLines, type DressedLine } from './lines'

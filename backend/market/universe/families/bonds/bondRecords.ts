@@ -1,3 +1,4 @@
+import { NO_VALUE } from '@/contract/security'
 import {
   accruedInterest,
   netPrice,
@@ -7,7 +8,6 @@ import {
   yieldOfPrice,
   type Bond,
 } from '../../../models/bonds'
-import { NO_VALUE } from '@/contract/security'
 import { Lever } from '../../../models/lever'
 import { DAY, wobble, type Series } from '../../../models/walk'
 import { timestampOf } from '../../../time/moments'
