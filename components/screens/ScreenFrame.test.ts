@@ -1,0 +1,35 @@
+// @vitest-environment happy-dom
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { h } from 'vue'
+import ScreenFrame from './ScreenFrame.vue'
+
+it('leaves the keys of tables to the one with the selected row, until another has the keyboard', () => {
+  Element.prototype.checkVisibility ??= () => true
+  const heard = vi.fn()
+  const table = (name: string, isSelected: boolean) =>
+    h(
+      'div',
+      {
+        class: name,
+        role: 'rowgroup',
+        tabindex: 0,
+        onKeydown: ({ key }: KeyboardEvent) => heard(name, key),
+      },
+      h('div', { 'aria-selected': isSelected }),
+    )
+  const screen = mount(ScreenFrame, {
+    slots: { default: () => [table('news', false), table('board', true)] },
+    attachTo: document.body,
+  })
+  const press = (part: Element, key: string) =>
+    part.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  press(screen.element, 'F5')
+  press(screen.element, 'ArrowDown')
+  expect(document.activeElement?.className).toBe('board')
+  press(screen.find('.news').element, 'ArrowUp')
+  expect(heard.mock.calls).toEqual([
+    ['board', 'ArrowDown'],
+    ['news', 'ArrowUp'],
+  ])
+})
