@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, type MaybeRef, ref, unref } from 'vue'
 import './dropLine.css'
 
 /** No drag is under way. */
@@ -12,21 +12,29 @@ export interface RowDragOptions {
 }
 
 /** How many rows lie between the top of the list that hears the event and the pointer. */
-export function rowsAbove({ clientY, currentTarget }: DragEvent, rowHeight: number) {
+function rowsAbove({ clientY, currentTarget }: DragEvent, rowHeight: number) {
   const list = currentTarget as HTMLElement
   return (clientY - list.getBoundingClientRect().top + list.scrollTop) / rowHeight
 }
 
 /**
- * What a list hears of a drag above it, for `v-on`. While it scrolls by itself, its rows pass below the pointer: they are
- * entered one after another, and nothing is dragged over any of them.
+ * What a list hears of a drag above it, for `v-on`. A row that comes below the pointer is entered first, and only dragged
+ * over if it stays there: while the list scrolls by itself, none does.
  */
-export function aboveRows(rowHeight: number, dragOver: (rows: number) => void) {
+export function aboveRows(rowHeight: MaybeRef<number>, dragOver: (rows: number) => void) {
   function hear(event: DragEvent) {
     event.preventDefault()
-    dragOver(rowsAbove(event, rowHeight))
+    dragOver(rowsAbove(event, unref(rowHeight)))
   }
   return { dragenter: hear, dragover: hear }
+}
+
+/** Escape has ended the drag: nothing was taken, though the pointer is above the dragged row's list. */
+function isGivenUp({ dataTransfer, target, clientX, clientY }: DragEvent) {
+  if (dataTransfer?.dropEffect !== 'none') return false
+  const list = (target as Element).parentElement!.getBoundingClientRect()
+  const isAcross = clientX >= list.left && clientX <= list.right
+  return isAcross && clientY >= list.top && clientY <= list.bottom
 }
 
 /** Dragging a row to another place in its list, with a line where it would stand. */
@@ -47,16 +55,16 @@ export function useRowDrag({ count, dropped }: RowDragOptions) {
 
     startDrag: (position: number) => void (dropPosition.value = dragged = position),
 
-    /** Takes what `rowsAbove` says. */
+    /** For `aboveRows`. */
     dragOver(rows: number) {
       if (dragged === NOWHERE) return
       dropPosition.value = Math.max(-1, Math.min(Math.round(rows) - 1, count() - 1))
     },
 
-    endDrag() {
+    endDrag(event?: DragEvent) {
       const [behind, from] = [dropPosition.value, dragged]
       dropPosition.value = dragged = NOWHERE
-      if (behind !== from) dropped(behind, from)
+      if (behind !== from && !(event && isGivenUp(event))) dropped(behind, from)
     },
   }
 }

@@ -1,6 +1,6 @@
 import { debounce } from '@/app_shell/utils/timing'
 import { holdFirst } from '@/components/common/rows/rowWindow'
-import { rowsAbove } from '@/components/common/rows/useRowDrag'
+import { aboveRows } from '@/components/common/rows/useRowDrag'
 import { getStockCodeKey } from '@/dictionaries/identity/securities'
 import { keyOfListed, listedUnder } from '../shared/listedSecurity'
 import { SecurityItem, type SecurityMenuSubject } from '../shared/securityMenu'
@@ -131,11 +131,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
         const found = surface.aim(event)
         if (found && data.isInOwnOrder()) drag.startDrag(found.line)
       },
-      dragover(event: DragEvent) {
-        if (!drag.isDragging.value) return
-        event.preventDefault()
-        drag.dragOver(rowsAbove(event, sight.rowHeight.value))
-      },
+      ...aboveRows(sight.rowHeight, drag.dragOver),
       dragend: drag.endDrag,
     },
 

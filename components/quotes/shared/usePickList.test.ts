@@ -51,3 +51,16 @@ it.each([
   list.dragOver(1)
   expect(list.dropPosition.value, 'nothing is dragged any more').toBe(-2)
 })
+
+it.each([
+  ['Escape above the list leaves it as it was', 'none', 50, 'abcdef'],
+  ['a release below the list counts as one at its end', 'none', 200, 'bcdefa'],
+  ['a release above the list is taken', 'copy', 50, 'bcdefa'],
+])('%s', (_, dropEffect, clientY, expected) => {
+  const getBoundingClientRect = () => ({ left: 0, right: 80, top: 0, bottom: 100 })
+  const target = { parentElement: { getBoundingClientRect } }
+  list.startDrag(0)
+  list.dragOver(99)
+  list.endDrag({ dataTransfer: { dropEffect }, target, clientX: 9, clientY } as never)
+  expect(order()).toBe(expected)
+})

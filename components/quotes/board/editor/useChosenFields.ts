@@ -46,8 +46,8 @@ export function useChosenFields() {
     },
     toTop: () => moveTo(0),
     toBottom: () => moveTo(Infinity),
-    endDrag() {
-      picks.endDrag()
+    endDrag(event?: DragEvent) {
+      picks.endDrag(event)
       picks.clear()
     },
   }

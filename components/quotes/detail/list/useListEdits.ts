@@ -60,8 +60,8 @@ export function useListEdits({ groupId, current, selected, rowWindow }: ListEdit
   return {
     moveToEnd,
     ...drag,
-    endDrag() {
-      drag.endDrag()
+    endDrag(event?: DragEvent) {
+      drag.endDrag(event)
       reportMove('鼠标拖动')
     },
 
