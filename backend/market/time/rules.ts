@@ -67,6 +67,10 @@ const rows = {
   benchmark: ['world', '900-901', 0, 0],
   valuation: ['china', '1700-1701', 0, 0],
   loanPrime: ['china', '900-901', 0, 0],
+  hongKongFixing: ['hongKong', '1115-1116', 0, 0],
+  japaneseFixing: ['world', '1200-1201', 0, 0],
+  europeanFixing: ['west', '1800-1801', 0, 0],
+  americanFixing: ['america', '1900-1901', 0, 0],
 } satisfies Record<string, [Region, string, number, number, string?]>
 
 export type RuleName = keyof typeof rows

@@ -92,21 +92,22 @@ const policyRates: Family = {
     })),
 }
 
-/** Code, name, currency, what it pays over that currency's curve, and its terms. The last one has ceased. */
+/** Code, name, currency, when it is fixed, what it pays over that currency's curve, and its terms. The last one has ceased. */
 const lendingRates = [
-  ['HIBOR', '港元HIBOR', 'HKD', 0.15, 'ON 1W 2W 1M 2M 3M 6M 12M'],
-  ['CNHHIBOR', '离岸人民币HIBOR', 'CNH', 0.1, 'ON 1W 2W 1M 2M 3M 6M 12M'],
-  ['EURIBOR', '欧元EURIBOR', 'EUR', 0.12, '1W 1M 3M 6M 12M'],
-  ['TIBOR', '日元TIBOR', 'JPY', 0.08, '1W 1M 3M 6M 12M'],
-  ['TSOFR', '美元期限SOFR', 'USD', 0, '1M 3M 6M 12M'],
-  ['BBSW', '澳元BBSW', 'AUD', 0.1, '1M 2M 3M 4M 5M 6M'],
-  ['LIBOR', '美元LIBOR', 'USD', 0.26, ''],
+  ['HIBOR', '港元HIBOR', 'HKD', 'hongKongFixing', 0.15, 'ON 1W 2W 1M 2M 3M 6M 12M'],
+  ['CNHHIBOR', '离岸人民币HIBOR', 'CNH', 'hongKongFixing', 0.1, 'ON 1W 2W 1M 2M 3M 6M 12M'],
+  ['EURIBOR', '欧元EURIBOR', 'EUR', 'europeanFixing', 0.12, '1W 1M 3M 6M 12M'],
+  ['TIBOR', '日元TIBOR', 'JPY', 'japaneseFixing', 0.08, '1W 1M 3M 6M 12M'],
+  ['TSOFR', '美元期限SOFR', 'USD', 'americanFixing', 0, '1M 3M 6M 12M'],
+  ['BBSW', '澳元BBSW', 'AUD', 'benchmark', 0.1, '1M 2M 3M 4M 5M 6M'],
+  ['LIBOR', '美元LIBOR', 'USD', 'benchmark', 0.26, ''],
 ] as const
 
 const lendingBlock = ([
   code,
   name,
   currency,
+  rule,
   spread,
   terms,
 ]: (typeof lendingRates)[number]): Block => [
@@ -114,7 +115,7 @@ const lendingBlock = ([
   words(terms)
     .filter(Boolean)
     .map((term) =>
-      termEntry(code + term, term, { name: name + term }, ({ curves }) => {
+      termEntry(code + term, term, { name: name + term, traits: { rule } }, ({ curves }) => {
         const [{ at }, years] = [curves.of(currency), tenorYears(term)]
         // Banks ask more of one another, the longer they lend.
         const above = spread * (0.4 + Math.sqrt(years))
