@@ -4,6 +4,7 @@ import { createIndexTrades } from './day/indexTrades'
 import type { DayPath, PathBuilder } from './day/paths'
 import { createCloses, unitOf, type Closes } from './history/closes'
 import { createFacts, type Facts } from './history/facts'
+import { lastTradedIndex } from './history/tradedDays'
 import { createYearRanges, type YearRange } from './history/yearRange'
 import { createModels, type Models } from './models'
 import type { Series } from './models/walk'
@@ -132,3 +133,7 @@ export const shownPrice = ({ hasPrice, last, previous, security }: Quote) =>
 
 export const dateOfIndex = (security: Security, dayIndex: number) =>
   dateOfDay(calendarOf(regionOf(security)).days[dayIndex]!)
+
+/** The day whose close a quote compares itself with. */
+export const previousCloseDate = ({ security, moment }: Quote) =>
+  dateOfIndex(security, lastTradedIndex(security, moment.dayIndex - 1))

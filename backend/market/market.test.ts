@@ -318,6 +318,17 @@ describe('fields', () => {
     expect(bid.low_timestamp).toBe(firstWith(2, bid.low_px))
   })
 
+  it('name the day of the close that they compare with, however long ago it traded', () => {
+    const { source, read } = stoppedMarket({ date })
+    for (const key of ['IRS7R7Y.T.MMCFES', 'IRS7R1Y.T.MMCFES']) {
+      const ask = { prod_code: key, fields: 'close_px', candle_period: 6, data_count: 9 }
+      const bars = candles(source, { ...ask, business_type: 1 })[key] as number[][]
+      const [day, close] = bars.filter(([day]) => day! < date).at(-1)!
+      const deals = read<Record<string, number>[]>(key, 'business_data_grp')[1]!
+      expect(deals).toMatchObject({ business_last_closedate: day, preclose_px: close })
+    }
+  })
+
   it("give an index the same mean as its last minute's", () => {
     const { source, read } = stoppedMarket({ date })
     const key = '801040.XBHS'

@@ -1,5 +1,5 @@
 import { NO_VALUE } from '@/contract/security'
-import { dateOfIndex, shownPrice } from '../market'
+import { previousCloseDate, shownPrice } from '../market'
 import { unitOf } from '../market/history/closes'
 import type { Series } from '../market/models/walk'
 import type { Quote } from '../market/quote'
@@ -22,7 +22,7 @@ function group(quote: Quote, lot: number) {
   const { security, hasPrice, last, open, high, low, previous, path, moment } = quote
   const unit = unitOf(security)
   const business_final_px = previous / unit
-  const business_last_closedate = dateOfIndex(security, moment.dayIndex - 1)
+  const business_last_closedate = previousCloseDate(quote)
   if (!hasPrice) {
     const preclose_px = business_final_px
     return { last_px: NO_VALUE, business_final_px, preclose_px, business_last_closedate }

@@ -7,7 +7,7 @@ import { beijingSpans } from '../time/timeline'
 import { lastDealOf } from '../trading/deals'
 import { createExRights, isOpenEnd, referencePrice, yearLength } from './exRights'
 import { createReturns } from './returns'
-import { dayKind, FREE_DAYS, listingIndex } from './tradedDays'
+import { FREE_DAYS, lastTradedIndex, listingIndex } from './tradedDays'
 
 /**
  * The closing prices of all days. Years of a security's history are parted into blocks whose ends are
@@ -183,10 +183,7 @@ export function createCloses(
 
   /** What a model says at the last trade until the end of a day. */
   function closeBy(price: Series, security: Security, dayIndex: number): number {
-    let day = Math.max(1, dayIndex)
-    // What is never dealt has only its quotes.
-    const isDealt = security.kind.silence < 1
-    while (isDealt && day > 1 && dayKind(security, day) !== 'trades') day--
+    const day = lastTradedIndex(security, dayIndex)
     const minute = minuteAfter(beijingSpans(security, day), lastDealOf(security, day))
     // A whole number as the paths hold it, without a negative zero.
     return Math.round(price(minute) * unitOf(security)) | 0

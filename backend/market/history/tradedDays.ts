@@ -28,3 +28,11 @@ export function dayKind(security: Security, dayIndex: number): DayKind {
   if (dayIndex === kind.silentDay) return 'silent'
   return kind.silence && fraction(own, dayIndex, 72) < kind.silence ? 'silent' : 'trades'
 }
+
+/** The newest day until one that brought a trade. What is never dealt has only its quotes, on each day. */
+export function lastTradedIndex(security: Security, dayIndex: number): number {
+  let day = Math.max(1, dayIndex)
+  const isDealt = security.kind.silence < 1
+  while (isDealt && day > 1 && dayKind(security, day) !== 'trades') day--
+  return day
+}

@@ -1,5 +1,5 @@
 import { NO_VALUE } from '@/contract/security'
-import { dateOfIndex } from '../../market'
+import { previousCloseDate } from '../../market'
 import { limitsOf, unitOf } from '../../market/history/closes'
 import { isFree } from '../../market/history/tradedDays'
 import { isIndex } from '../../market/security'
@@ -76,7 +76,7 @@ export const priceFields: Fields = {
   close_px: traded((quote) => price(quote, quote.last)),
   preclose_px: ({ quote }) => price(quote, quote.previous),
   business_final_px: ({ quote }) => price(quote, quote.previous),
-  business_last_closedate: ({ quote }) => dateOfIndex(quote.security, quote.moment.dayIndex - 1),
+  business_last_closedate: ({ quote }) => previousCloseDate(quote),
   px_change: standing((quote, reading) =>
     price(quote, change(reading) * changeUnitOf(quote.security)),
   ),
