@@ -22,12 +22,14 @@ test('each bar compares with the one before; the newest day of a future or an op
     'copper',
   )
   expect(bars.map(({ preclose }) => preclose)).toEqual([9.5, 10])
-  compareNewestDay(bars, samples.share)
+  compareNewestDay(bars, samples.share, {})
   expect(bars[1]!.preclose).toBe(10)
   for (const contract of [samples.copper, samples.sugarCall]) {
     bars[1]!.preclose = 10
-    compareNewestDay(bars, contract)
+    compareNewestDay(bars, contract, { market_date: 20261228, prev_settlement: 10.4 })
     expect(bars[1]!.preclose).toBe(10.2)
+    compareNewestDay(bars, contract, { market_date: 20261225, prev_settlement: 10.3 })
+    expect(bars[1]!.preclose).toBe(10.3)
   }
 })
 

@@ -1,4 +1,9 @@
-import { NO_VALUE, type FieldValue, type StockCodeKey } from '@/contract/security'
+import {
+  NO_VALUE,
+  type FieldValue,
+  type SnapshotRecord,
+  type StockCodeKey,
+} from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { isMeasuredBySettlement } from '@/dictionaries/market/comparison'
@@ -9,6 +14,7 @@ import {
   IsCCICITICS,
   IsInterbankRepo,
 } from '@/dictionaries/market/recordTests'
+import { isPrice } from '@/dictionaries/market/values'
 
 /** A bar as it is kept: prices as they are shown, volumes as the server counts them. */
 export interface KlineBar {
@@ -94,10 +100,17 @@ export function settlementBefore(
   return isKnown ? settlement : undefined
 }
 
-/** The newest day is measured as its quote is. */
-export function compareNewestDay(bars: readonly KlineBar[], security: StockCodeKey): void {
+/** The newest day is measured as its quote is: that of a main contract may have changed month since the day before. */
+export function compareNewestDay(
+  bars: readonly KlineBar[],
+  security: StockCodeKey,
+  { market_date, prev_settlement }: Partial<SnapshotRecord>,
+): void {
   const newest = bars.at(-1)
-  if (newest) newest.preclose = settlementBefore(bars, security) ?? newest.preclose
+  const before = settlementBefore(bars, security)
+  if (!newest || !before) return
+  const isToday = newest.date === market_date
+  newest.preclose = isToday && isPrice(prev_settlement) ? prev_settlement : before
 }
 
 /** Indices that are computed without volumes. */

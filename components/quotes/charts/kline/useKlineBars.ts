@@ -98,7 +98,7 @@ export function useKlineBars(
     isWhole = false
     // Indices of futures are settled too, but their quotes count from the close.
     if (period === Period.Day && history.isCurrent && isPrice(first.prev_settlement))
-      compareNewestDay(held(), security)
+      compareNewestDay(held(), security, first)
     live = liveBarsOf(subject(), history, decimals)
     noteOldest()
     look = {
