@@ -85,7 +85,11 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
 
   const lastOf = (key: string) => shownPrice(quote(securityOf(key)))
 
-  const { factsOf, settlementOf, interestOf } = createFacts(closes, indexTradeOf, held.meanOfDay)
+  const { factsOf, settlementOf, settlementBefore, interestOf } = createFacts(
+    closes,
+    indexTradeOf,
+    held.meanOfDay,
+  )
   const yearRangeOf = createYearRanges(closes, buildPath)
   const facts = (security: Security, dayIndex = moment(security).dayIndex) =>
     factsOf(security, dayIndex)
@@ -103,9 +107,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     facts,
     yearRange: (security) => yearRangeOf(security, moment(security).dayIndex),
     settlementOf,
-    // A main contract that has changed is measured as its new month is.
-    previousSettlement: (security) =>
-      settlementOf(security.pricing?.().month?.() ?? security, moment(security).dayIndex - 1),
+    previousSettlement: (security) => settlementBefore(security, moment(security).dayIndex),
     interestOf,
     setPrice: (security, price) =>
       clock.hold(() => setPrice(market, { leaps, revise }, security, price)),

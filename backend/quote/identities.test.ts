@@ -222,6 +222,20 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     }
   },
 
+  "a variety's index changes as its months do"(at) {
+    for (const variety of ['CU', 'AL', 'RB', 'IF']) {
+      const key = `${variety}000.${variety === 'IF' ? 'CCFX' : 'XSGE'}`
+      const months = at.market.universe
+        .ofMarket(typeCodeOf(at.securityOf(key)))
+        .filter(({ expiry, code }) => expiry && code.startsWith(variety))
+        .map((month) => at.read(keyOf(month), 'px_change_rate'))
+        .filter((change) => change !== NO_VALUE)
+      const change = at.read(key, 'px_change_rate')
+      expect(change, key).toBeGreaterThan(Math.min(...months) - 0.06)
+      expect(change, key).toBeLessThan(Math.max(...months) + 0.06)
+    }
+  },
+
   'goods are settled on the mean price of their day, which lies inside it'(at) {
     for (const key of ['CU888.XSGE', 'RB888.XSGE', 'SR888.XZCE', 'CU000.XSGE', 'WH000.XZCE']) {
       for (const bar of barsOf(at, key, { data_count: 30 }).slice(0, -1)) {
@@ -326,6 +340,11 @@ it('over a night the market becomes that of the new day', () => {
 it('after half a day, an index has been about as busy as on whole ones', () => {
   const at = stoppedMarket({ date: 20261224, clock: '14:00' })
   expect(Math.abs(Math.log(at.read('HSI.XHKG-I', 'vol_ratio')))).toBeLessThan(0.4)
+})
+
+it("a new month's contracts do not move their index", () => {
+  const at = stoppedMarket({ date: 20270104, clock: '10:40' })
+  identities["a variety's index changes as its months do"]!(at)
 })
 
 describe.each([

@@ -42,6 +42,20 @@ export function createFacts(
     return Math.round(close + (closes.previousClose(security, dayIndex) - close) * 0.03)
   }
 
+  /**
+   * What a day's changes are measured from. A main contract that has changed is measured as its new month is, and
+   * an index as if it had held its new months before.
+   */
+  function settlementBefore(security: Security, dayIndex: number): number {
+    const { month, asOn } = security.pricing?.() ?? {}
+    const before = dayIndex - 1
+    const settled = settlementOf(month?.() ?? security, before)
+    if (!asOn) return settled
+    const asToday = asOn(calendarOf(regionOf(security)).days[dayIndex]!)
+    const close = closes.closeOf(security, before)
+    return Math.round((settled * closes.closeBy(asToday, security, before)) / close)
+  }
+
   /** Positions are built up and closed over weeks. */
   function interestOf(security: Security, dayIndex: number): number {
     const months = isFuture(security) && security.pricing?.().months?.()
@@ -89,6 +103,7 @@ export function createFacts(
 
   return {
     settlementOf,
+    settlementBefore,
     interestOf,
     factsOf(security: Security, dayIndex: number): Facts {
       const known = held[security.index]

@@ -135,6 +135,24 @@ export function listingOf(letters: string, day: number): Listing {
   return { months: months.filter(isTraded), cycle: cycle.filter(isTraded), main }
 }
 
+const monthsOn = (letters: string, day: number) =>
+  listingFrom(letters, countedFrom(letters, day)).months
+
+function mainOn(letters: string, day: number): number {
+  const from = countedFrom(letters, day)
+  return from + patternsOf(letters)(from).main.ahead
+}
+
+/** Reads once what a minute's trading day says. That begins on the evening before. */
+function byTradingDay<Value>(read: (day: number) => Value) {
+  let held: { day: number; value: Value } | undefined
+  return (minute: number): Value => {
+    const day = Math.floor((minute + 360) / DAY)
+    if (held?.day !== day) held = { day, value: read(day) }
+    return held.value
+  }
+}
+
 export type Variety = ReturnType<typeof createVariety>
 
 /** The contracts of one thing: its spot price, and what a year of waiting adds, as a fraction. */
@@ -151,16 +169,15 @@ export function createVariety(letters: string, spot: Series, carry: Series) {
     return now * (1 + (yearly * Math.max(0, expiry - minute)) / YEAR + lever.at(minute))
   }
 
-  let [heldDay, heldFrom] = [0, 0]
-  let held: Listing
-  /** On a minute's trading day, which begins on the evening before. */
-  function listingAt(minute: number): Listing {
-    const day = Math.floor((minute + 360) / DAY)
-    if (day === heldDay) return held
-    heldDay = day
-    const from = countedFrom(letters, day)
-    if (from !== heldFrom) [heldFrom, held] = [from, listingFrom(letters, from)]
-    return held
+  const mainAt = byTradingDay((day) => mainOn(letters, day))
+  const monthsAt = byTradingDay((day) => monthsOn(letters, day))
+
+  /** The mean of some months, weighted by their open interest. */
+  function meanOf(months: readonly TradedMonth[], minute: number): number {
+    const [now, yearly] = [spot(minute), carry(minute)]
+    let sum = 0
+    for (const { month, share } of months) sum += share * priceOf(month, minute, now, yearly)
+    return sum
   }
 
   return {
@@ -170,15 +187,12 @@ export function createVariety(letters: string, spot: Series, carry: Series) {
       price: (minute: number) => priceOf(month, minute),
       lever: contractOf(month).lever,
     }),
-    main: (minute: number) => priceOf(listingAt(minute).main.month, minute),
-    /** The mean of all months, weighted by their open interest. */
-    index(minute: number) {
-      const [now, yearly] = [spot(minute), carry(minute)]
-      let sum = 0
-      for (const { month, share } of listingAt(minute).months) {
-        sum += share * priceOf(month, minute, now, yearly)
-      }
-      return sum
+    main: (minute: number) => priceOf(mainAt(minute), minute),
+    index: (minute: number) => meanOf(monthsAt(minute), minute),
+    /** What the index would have been with the months of a day. */
+    indexAsOn(day: number): Series {
+      const months = monthsOn(letters, day)
+      return (minute) => meanOf(months, minute)
     },
   }
 }

@@ -63,6 +63,8 @@ export interface Pricing {
   month?: () => Security
   /** Of a variety's index: the months that trade and are held for it. */
   months?: () => readonly Security[]
+  /** Of the same: what it would have been with the months of a day. */
+  asOn?: (day: number) => Series
   /** Of a fund that follows an index: its key, and the points of it that make one yuan. */
   holds?: { index: string; points: number }
   /** Further prices by their business type: a side, a yield. Each has quotes, ticks and bars; one that is named without a price has none. */

@@ -87,6 +87,7 @@ function contractsOf(row: string[], ground: Ground): Member[] {
       traits: { ...traits(1, 0), tick: 0, deals: 0, silence: 0 },
       pricing: () => ({
         price: model().variety.index,
+        asOn: model().variety.indexAsOn,
         lever: model().lever,
         months: once(() => months.map(({ month }) => ground.find(monthKey(letters, month))!)),
       }),
