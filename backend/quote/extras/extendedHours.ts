@@ -34,8 +34,10 @@ function extendedRow({ market }: QuoteSource, security: Security) {
     const end = fraction(security.seed, moment.dayIndex, salt) - 0.5
     const detour = 0.4 * passed * (1 - passed) * wobble(security.seed + salt, now, 3)
     const change = Math.round(base * (end * passed + detour) * 0.012)
-    const most = security.floating * 2e-5 * fraction(security.seed, moment.dayIndex, salt + 1)
-    const volume = Math.round(most * passed)
+    // Funds and warrants have no number of shares.
+    const usual = security.floating * 2e-5 || security.kind.volume / 100
+    const most = usual * fraction(security.seed, moment.dayIndex, salt + 1)
+    const volume = Math.ceil(most * passed)
     return [(base + change) / unit, change / unit, percent(change, base), volume, base / unit]
   }
   const section =
