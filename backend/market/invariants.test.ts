@@ -88,11 +88,11 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     expect(new Set(traded).size).toBeGreaterThan(10)
   },
 
-  'a share of Hong Kong keeps to the steps of the price that it has come to'(at) {
+  'whatever Hong Kong lists keeps to the steps of the price that it has come to'(at) {
     // prettier-ignore
     const steps = [[0.25, 0.001], [0.5, 0.005], [20, 0.01], [50, 0.02], [100, 0.05], [200, 0.1], [500, 0.2], [1000, 0.5], [9999, 1]]
     const shares = at.market.universe
-      .ofMarket('XHKG-M.ES')
+      .ofMarket('XHKG-M')
       .filter((one) => at.market.quote(one).hasPrice)
     expect(shares.length).toBeGreaterThan(100)
     for (const share of shares)

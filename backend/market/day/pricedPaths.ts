@@ -1,6 +1,7 @@
 import { unitOf } from '../history/closes'
 import { hash, sequence } from '../random'
 import type { Security } from '../security'
+import { onStep } from '../steps'
 import { minuteAfter, type Span } from '../time/moments'
 import { ruleOn, tradeRules } from '../time/rules'
 import { lastDealOf } from '../trading/deals'
@@ -20,10 +21,11 @@ function fillBusyDay(
   const { kind } = security
   const { price } = security.pricing!()
   const unit = unitOf(security)
-  prices[0] = Math.round(price(spans[0]!.open) * unit)
+  const priceAt = (minute: number) => onStep(security, Math.round(price(minute) * unit))
+  prices[0] = priceAt(spans[0]!.open)
   for (const { open, close, before } of spans) {
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
-      prices[i] = (close - minute) % stride ? prices[i - 1]! : Math.round(price(minute) * unit)
+      prices[i] = (close - minute) % stride ? prices[i - 1]! : priceAt(minute)
     }
   }
 

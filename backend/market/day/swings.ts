@@ -1,6 +1,7 @@
 import { hash } from '../random'
 import type { Span } from '../time/moments'
 import type { Security } from '../security'
+import { onStep } from '../steps'
 import { isThin } from './beats'
 import type { DayPath } from './paths'
 
@@ -32,9 +33,9 @@ export function addSwings(
         (hasLeaps && leaps.has(minute))
       const swing = (swings[i] = isLeap ? 0 : hash(minute, 88) >>> 1)
       const move = prices[i]! - price
-      const back = price - (((move * ((swing >>> 12) & 255)) / 400) | 0)
+      const back = onStep(security, price - (((move * ((swing >>> 12) & 255)) / 400) | 0))
       price += move
-      const over = price + (((move * ((swing >>> 20) & 255)) / 400) | 0)
+      const over = onStep(security, price + (((move * ((swing >>> 20) & 255)) / 400) | 0))
       dayHighs[i] = dayHigh = Math.max(dayHigh, (highs[i] = Math.max(back, over)))
       dayLows[i] = dayLow = Math.min(dayLow, (lows[i] = Math.min(back, over)))
     }

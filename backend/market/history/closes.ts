@@ -186,7 +186,7 @@ export function createCloses(
     const day = lastTradedIndex(security, dayIndex)
     const minute = minuteAfter(beijingSpans(security, day), lastDealOf(security, day))
     // A whole number as the paths hold it, without a negative zero.
-    return Math.round(price(minute) * unitOf(security)) | 0
+    return onStep(security, Math.round(price(minute) * unitOf(security))) | 0
   }
 
   function closeOf(security: Security, dayIndex: number): number {

@@ -27,7 +27,7 @@ const hongKongSteps = [
   [Infinity, 1],
 ].map(([below = 0, step = 0]) => ({ below: below * 1000, step: Math.round(step * 1000) }))
 
-const inSteps = { steps: hongKongSteps }
+export const inSteps = { steps: hongKongSteps }
 const doubleTraits = { ...inSteps, silence: 0 }
 const knownTraits = { ...doubleTraits, lot: 100 }
 

@@ -4,6 +4,7 @@ import { dayOfDate } from '../../../time/calendar'
 import { dateInMonth, monthOfDate } from '../../../time/months'
 import { readRows, splitCode } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
+import { inSteps } from '../../overseas'
 
 /** What Hong Kong and New York list beside shares: funds, warrants, and bull and bear contracts. */
 
@@ -43,7 +44,7 @@ function fund([key = '', type, name = '', usual, follows]: string[], ground: Gro
     type,
     name,
     kind,
-    traits: { volume: 2e8 / base, silence: 0 },
+    traits: { ...(kind === 'hongKong' && inSteps), volume: 2e8 / base, silence: 0 },
   }
   if (!follows) return { ...member, base }
   const pricing = () => {
@@ -113,7 +114,7 @@ const makes: [type: string, ending: string, isCall: boolean, away: number][] = [
   ['RW.CBBC.PUT', '中银熊B', false, 0.3],
 ]
 
-const contractTraits = { lot: 10_000, volume: 4e8, silence: 0 }
+const contractTraits = { ...inSteps, lot: 10_000, volume: 4e8, silence: 0 }
 
 const hongKongContracts = (ground: Ground) =>
   underlyings.flatMap(([on = '', name], row) =>
