@@ -38,9 +38,12 @@ const isShare = (draft: Draft) =>
   draft.industry !== undefined &&
   (draft.category < 104 || draft.category === 106 || draft.category === 107)
 
-/** Flags that stand beside a stock's name: margin trading, Stock Connect. */
-const shareMarker = (own: number) =>
-  (fraction(own, 51) < 0.7 ? 4 : 0) + (fraction(own, 52) < 0.45 ? 16 : 0)
+/** Flags that stand beside a stock's name: margin trading, and Stock Connect, which Beijing is no part of. */
+function shareMarker({ market, type }: Draft, own: number) {
+  if (type === 'ESB') return 0
+  const isConnected = market !== 'NEEQ' && fraction(own, 52) < 0.45
+  return (fraction(own, 51) < 0.7 ? 4 : 0) + (isConnected ? 16 : 0)
+}
 
 const none: number[] = []
 
@@ -80,7 +83,7 @@ function finish(draft: Draft, index: number, seed: number, today: number): Secur
     id: draft.id ?? String(1_000_000 + index),
     gilCode: draft.gilCode ?? `${code}.${gilCodeMap[market]?.marketCode ?? market}`,
     category: draft.category,
-    marker: Number(draft.marker ?? 0) + (share ? shareMarker(own) : 0),
+    marker: Number(draft.marker ?? 0) + (share ? shareMarker(draft, own) : 0),
     listed: listingDay(draft, own, today),
     shares,
     floating: Math.round(shares * (0.45 + fraction(own, 55) * 0.55)),

@@ -101,12 +101,7 @@ const rows: Row[] = [
   [1101010, '上证B股', 'XSHG.ESB', 'X00010.XI.VEPUHS'],
   [1101011, '深证B股', 'XSHE.ESB', 'X00011.XI.VEPUHS'],
   [1101025, '科创板', 'XSHG.KSH', 'X00032.XI.VEPUHS'],
-  [
-    1101027,
-    '陆股通',
-    (one) => one.market !== 'NEEQ' && flagged(one.market, 16n)(one),
-    'X00027.XI.VEPUHS',
-  ],
+  [1101027, '陆股通', (one) => flagged(one.market, 16n)(one), 'X00027.XI.VEPUHS'],
   [1101100, '北证A股', 'NEEQ.LXJJ', 'X00100.XI.VEPUHS'],
   [1102, '证监会行业'],
   [1104, '申万行业'],

@@ -59,6 +59,8 @@ describe('universe', () => {
     expect(troubled.length).toBeGreaterThan(0)
     expect(troubled.flatMap(lettersOf)).toEqual([])
     expect(shares.flatMap(lettersOf)).toEqual(expect.arrayContaining(['R', 'T', 'G', 'G1']))
+    const connected = shares.filter((share) => lettersOf(share).includes('T')).map(typeCodeOf)
+    expect(connected.filter((type) => /^NEEQ|ESB$/.test(type))).toEqual([])
   })
 
   it('has three indices of greater and lesser companies, which share none', () => {
