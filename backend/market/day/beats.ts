@@ -49,15 +49,20 @@ function volumeShare(security: Security, minute: number, beat: number): number {
   return (beat - fraction(security.seed, minute, beat, 87)) / beatsPerMinute
 }
 
+/** A whole minute of a path. */
+interface Minute extends PartOfMinute {
+  open: number
+}
+
 /** Of a minute with fewer lots than beats: most of them bring no deal, and so no other price. */
 function partOfThinMinute(
   security: Security,
   minute: number,
   beat: number,
-  [open, close]: [number, number],
-  whole: { volume: number; turnover: number },
+  whole: Minute,
 ): PartOfMinute {
   const { lot } = security.kind
+  const { open, last: close } = whole
   const volumeAt = (at: number) =>
     at && Math.floor((whole.volume * volumeShare(security, minute, at)) / lot) * lot
   const volume = volumeAt(beat)
@@ -73,10 +78,39 @@ function partOfThinMinute(
   }
 }
 
-/**
- * The minute that follows point `minute` of a day's path, after some beats. The price visits both
- * extremes of the minute and ends where the path says.
- */
+/** The price visits both extremes of the minute, each at its beat, and ends where the path says. */
+function partOfBusyMinute(
+  security: Security,
+  minute: number,
+  beat: number,
+  whole: Minute,
+  { swing, isHighFirst }: { swing: number; isHighFirst: boolean },
+): PartOfMinute {
+  const { open, last: close, high, low } = whole
+  const early = 3 + (swing % 5)
+  const late = 11 + ((swing >>> 4) % 6)
+  const [first, second] = isHighFirst ? [high, low] : [low, high]
+  let price: number
+  if (beat <= early) price = open + ((first - open) * beat) / early
+  else if (beat <= late) price = first + ((second - first) * (beat - early)) / (late - early)
+  else price = second + ((close - second) * (beat - late)) / (beatsPerMinute - late)
+  const last = onStep(security, Math.round(price))
+
+  // Every beat has a lot of the minute's volume, if there is any.
+  const { lot } = security.kind
+  const least = whole.volume && lot
+  const rest = (whole.volume - least * beatsPerMinute) * volumeShare(security, minute, beat)
+  const volume = least * beat + Math.floor(rest / lot) * lot
+  return {
+    last,
+    high: beat >= (isHighFirst ? early : late) ? high : Math.max(open, last),
+    low: beat >= (isHighFirst ? late : early) ? low : Math.min(open, last),
+    volume,
+    turnover: whole.volume ? (whole.turnover * volume) / whole.volume : 0,
+  }
+}
+
+/** The minute that follows point `minute` of a day's path, after some beats. */
 export function partOfMinute(
   security: Security,
   dayIndex: number,
@@ -86,47 +120,23 @@ export function partOfMinute(
 ): PartOfMinute {
   const next = minute + 1
   const open = path.prices[minute]!
-  const traded = path.volumes[next]! - path.volumes[minute]!
-  const { lot, deals } = security.kind
-  const h = path.swings?.[next] ?? hash(security.seed, dayIndex, minute, 86)
+  const whole = {
+    open,
+    last: path.prices[next]!,
+    high: path.highs[next]!,
+    low: path.lows[next]!,
+    volume: path.volumes[next]! - path.volumes[minute]!,
+    turnover: path.turnovers[next]! - path.turnovers[minute]!,
+  }
+  const { deals, volume } = security.kind
   const firstBeat = deals ? beatOfDeal(security, dayIndex, minute) : 1
-  if (beat < firstBeat || (!traded && security.kind.volume)) {
+  if (beat < firstBeat || (!whole.volume && volume))
     return { last: open, high: open, low: open, volume: 0, turnover: 0 }
-  }
-
-  const close = path.prices[next]!
-  const turnover = path.turnovers[next]! - path.turnovers[minute]!
-  if (deals) {
-    return { last: close, high: path.highs[next]!, low: path.lows[next]!, volume: traded, turnover }
-  }
-
-  if (isThin(security, traded)) {
-    const whole = { volume: traded, turnover }
-    return partOfThinMinute(security, minute, beat, [open, close], whole)
-  }
-
-  const early = 3 + (h % 5)
-  const late = 11 + ((h >>> 4) % 6)
-  const isHighFirst = path.swings ? close < open : (h & 0x10000) !== 0
-  const first = isHighFirst ? path.highs[next]! : path.lows[next]!
-  const second = isHighFirst ? path.lows[next]! : path.highs[next]!
-  let last: number
-  if (beat <= early) last = open + ((first - open) * beat) / early
-  else if (beat <= late) last = first + ((second - first) * (beat - early)) / (late - early)
-  else last = second + ((close - second) * (beat - late)) / (beatsPerMinute - late)
-  last = onStep(security, Math.round(last))
-
-  // Every beat has a lot of the minute's volume, if there is any.
-  const least = traded && lot
-  const rest = (traded - least * beatsPerMinute) * volumeShare(security, minute, beat)
-  const volume = least * beat + Math.floor(rest / lot) * lot
-  return {
-    last,
-    high: beat >= (isHighFirst ? early : late) ? path.highs[next]! : Math.max(open, last),
-    low: beat >= (isHighFirst ? late : early) ? path.lows[next]! : Math.min(open, last),
-    volume,
-    turnover: traded ? (turnover * volume) / traded : 0,
-  }
+  if (deals) return whole
+  if (isThin(security, whole.volume)) return partOfThinMinute(security, minute, beat, whole)
+  const swing = path.swings?.[next] ?? hash(security.seed, dayIndex, minute, 86)
+  const isHighFirst = path.swings ? whole.last < open : (swing & 0x10000) !== 0
+  return partOfBusyMinute(security, minute, beat, whole, { swing, isHighFirst })
 }
 
 /** What was traded at the latest of a day's beats. */
