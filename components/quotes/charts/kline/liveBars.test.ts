@@ -148,6 +148,15 @@ describe('days and longer', () => {
     expect(bars.map(({ date }) => date)).toEqual([20261225, 20261228])
   })
 
+  test('a week has what an auction traded since it was loaded', () => {
+    const bars = [bar(20261224)]
+    const auction = { trade_status: 'OCALL', data_timestamp: 92_000_000, business_amount: 0 }
+    const { live } = grow(bars, [auction], { period: Period.Week })
+    const matched = { ...auction, data_timestamp: 92_500_000, business_amount: 4300 }
+    live.merge(bars, [matched, { business_amount: 4400 }].map(quote))
+    expect(bars).toMatchObject([{ volume: 5400 }])
+  })
+
   test("a new day gets a bar of its own, also where the computer's date lags behind", () => {
     const bars = [bar(20261228)]
     grow(bars, [{ market_date: 20261229, last_px: 10.3 }], { period: Period.Day })

@@ -31,6 +31,11 @@ interface Trades {
 }
 const nothing: Trades = { volume: 0, balance: 0 }
 
+const difference = (day: Trades, before: Trades): Trades => ({
+  volume: day.volume - before.volume,
+  balance: day.balance - before.balance,
+})
+
 /** Their part of the day's turnover. */
 const turnoverOf = (day: Pick<KlineBar, 'volume' | 'turnover'>, trades: Trades) =>
   day.volume ? (trades.volume * day.turnover) / day.volume : 0
@@ -40,7 +45,7 @@ export class LiveBars {
   private readonly day: TradingDay
   /** Only of bars within a day. */
   private readonly times: BarTimes | undefined
-  /** What the newest quote told of the day. */
+  /** What of the day is in the bars. */
   private known: Trades | undefined
   /**
    * A bar that only the auction has made: its prices are guesses until the first trade, and all that the day has traded
@@ -60,22 +65,25 @@ export class LiveBars {
     const isInHistory = this.known === undefined
     let first: number | undefined
     for (const quote of quotes) {
-      const trades = this.tradesSince(quote)
-      if (this.put(bars, quote, isInHistory ? nothing : trades))
-        first = Math.min(first ?? Infinity, bars.length - 1)
+      const known = this.known ?? nothing
+      const told = this.tradedBy(quote)
+      const day = told ?? known
+      // A new day counts from 0 again.
+      const isNewDay = day.volume < known.volume
+      const trades = isInHistory ? nothing : isNewDay ? day : difference(day, known)
+      const isPut = this.put(bars, quote, trades)
+      if (isPut) first = Math.min(first ?? Infinity, bars.length - 1)
+      // What found no bar, as in an auction, is left to the next quote.
+      if (told && (isPut || isInHistory || isNewDay)) this.known = told
     }
     return first
   }
 
-  private tradesSince({ business_amount, business_balance }: SnapshotRecord): Trades {
+  /** All that the day had traded until a quote, as far as it tells. */
+  private tradedBy({ business_amount, business_balance }: SnapshotRecord): Trades | undefined {
     const isTold = isFigure(business_amount) || isFigure(business_balance)
-    if (!isTold || hasNoVolume(this.context.security)) return nothing
-    const now = { volume: figureOrZero(business_amount), balance: figureOrZero(business_balance) }
-    const before = this.known ?? now
-    this.known = now
-    // A new day counts from 0 again.
-    if (now.volume < before.volume) return now
-    return { volume: now.volume - before.volume, balance: now.balance - before.balance }
+    if (!isTold || hasNoVolume(this.context.security)) return undefined
+    return { volume: figureOrZero(business_amount), balance: figureOrZero(business_balance) }
   }
 
   private put(bars: KlineBar[], quote: SnapshotRecord, trades: Trades): boolean {
