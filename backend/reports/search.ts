@@ -57,9 +57,15 @@ function fit({ security, code, name, spellings }: Entry, word: string): number {
 /** Shares and indices are what most people look for. */
 const weight = (security: Security) => (security.region >= 0 || isIndex(security) ? 0.5 : 0)
 
+/** Indices of commodities are kept as futures, since most are settled as those are. */
+const FUTURE_INDEX = 305
+const futureIndexMarkets = ['CCI', 'DRAQ-I']
+
 /** The category of Hong Kong's shares holds America's too. */
 const categoryName = (category: number, market: string) =>
-  category === 105 ? getMarketNameByCode(market) : getMarketName(category, market)
+  category === 105
+    ? getMarketNameByCode(market)
+    : getMarketName(futureIndexMarkets.includes(market) ? FUTURE_INDEX : category, market)
 
 function row(security: Security): string {
   const { name, code, gilCode, id, category } = security
