@@ -17,10 +17,10 @@ let round = 0
 const isTraded = (key: string) =>
   (lastRecord(SNAPSHOTS, key) as SnapshotRecord | undefined)?.trade_status === 'TRADE'
 
-/** Rates move from Shanghai's auction until Hong Kong's, and as long as any of the shares is traded. */
-function mayMove(keys: string[]) {
+/** Rates move from Shanghai's auction until Hong Kong's, and as long as anything that is shown is traded: a twin may still be. */
+function mayMove() {
   const { time } = clockAtOffset(new Date(), BEIJING)
-  return (time >= 900 && time < 1615) || keys.some(isTraded)
+  return (time >= 900 && time < 1615) || wantedKeys(SNAPSHOTS).some(isTraded)
 }
 
 const typesOf = (keys: string[]) =>
@@ -52,7 +52,7 @@ function deliverRates(keys: string[], rates: Rates) {
 async function poll(own: number, isFirst = false) {
   const keys = wantedKeys(FUNCTION)
   if (!keys.length) return
-  const rates = isFirst || mayMove(keys) ? await fetchRates(keys) : undefined
+  const rates = isFirst || mayMove() ? await fetchRates(keys) : undefined
   if (own !== round) return
   if (rates) deliverRates(keys, rates)
   timer = setTimeout(poll, INTERVAL, own)
