@@ -66,6 +66,17 @@ addEventListener('mouseup', (event) => {
   if (event.button > 2) event.preventDefault()
   if (event.button === 3 && event.isTrusted) report('back')
 }, true)
+// The engine opens a file that is dropped on a page in a window of its own. Fields take what they can hold.
+const refuseDrop = (event) => {
+  const { target, dataTransfer, defaultPrevented } = event
+  const fields = dataTransfer.types.includes('Files')
+    ? 'input[type=file]'
+    : 'input, textarea, [contenteditable]'
+  if (defaultPrevented || target.closest?.(fields)) return
+  event.preventDefault()
+  dataTransfer.dropEffect = 'none'
+}
+for (const type of ['dragenter', 'dragover', 'drop']) addEventListener(type, refuseDrop)
 // A maximised window may fill the screen already, and then no size changes.
 addEventListener('keyup', ({ key }) => key === 'F11' && report('command', 'fullScreen'), true)`
 

@@ -148,6 +148,20 @@ describe('application pages', () => {
     expect(await first.evaluate('location.host + document.title')).toBe('dist.zuf.localhostBoard')
   })
 
+  it('leave the engine no file that is dropped on them, except on a field for files', async () => {
+    const refused = await first.evaluate(`(() => {
+      const dataTransfer = new DataTransfer()
+      dataTransfer.items.add(new File(['text'], 'list.txt'))
+      const field = Object.assign(document.createElement('input'), { type: 'file' })
+      document.body.append(field)
+      return [document.body, field].map((element) => {
+        const drop = new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true })
+        return !element.dispatchEvent(drop)
+      })
+    })()`)
+    expect(refused).toEqual([true, false])
+  })
+
   it('are the only ones that the window hears', async () => {
     const window = await shell.createWindow()
     const heard: string[] = []
