@@ -37,6 +37,11 @@ export function useOverlayList(
     return Array.isArray(stored) ? stored.filter(isWhole) : []
   })
   const isFull = () => items.value.length >= most
+  /** In the chart already, by itself or over it. */
+  const isShown = (security: StockCodeKey) => {
+    const key = keyOf(security)
+    return key === symbol() || items.value.some(({ Symbol }) => Symbol === key)
+  }
 
   function write(operation: OverlayOperation, item?: Overlay) {
     setOverlaySymbolDataStorage(overlayName, operation, symbol(), lineType, item)
@@ -52,11 +57,11 @@ export function useOverlayList(
     items,
     most,
     isFull,
+    isShown,
     add(security: StockCodeKey) {
       const { finance_mic, hq_type_code } = security
       const Symbol = keyOf(security)
-      const isShown = Symbol === symbol() || items.value.some((item) => item.Symbol === Symbol)
-      if (isShown || isFull()) return
+      if (isShown(security) || isFull()) return
       const marketCode = `${finance_mic}.${hq_type_code}`
       const stockCodeKey = { ...security }
       keep([
