@@ -1,10 +1,10 @@
 import { number, text, type Call, type Params } from '../http/call'
-import { hash, hashText, pick, fraction } from '../market/random'
+import { fraction, hash, pick } from '../market/random'
 import { AssetClass, assetClassOf, type Security } from '../market/security'
 import { growthOf } from '../market/shares'
-import { calendarOf } from '../market/time/calendar'
 import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
+import { isChosen, issuesOf, type Column, type Kind } from './newsDesk'
 import { isCategory, topicHeadline } from './topics'
 
 interface Item {
@@ -24,27 +24,24 @@ interface Item {
   rate?: string[]
 }
 
-export type Kind = 'news' | 'bulletin' | 'research'
-
 type Headline = (name: string, own: number, about: Security) => string
-
-const part = (own: number, salt: number) => fraction(own, salt)
 
 const projects = ['研发中心', '数据中心', '区域总部', '培训基地']
 
 const headlines: Record<Kind, Headline[]> = {
   news: [
     (name, own) =>
-      `${name}：拟投资${Math.ceil(part(own, 1) * 40)}亿元建设${pick(projects, part(own, 2))}`,
-    (name, own) => `${name}获${3 + Math.floor(part(own, 3) * 60)}家机构调研，主营业务成关注焦点`,
+      `${name}：拟投资${Math.ceil(fraction(own, 1) * 40)}亿元建设${pick(projects, fraction(own, 2))}`,
+    (name, own) =>
+      `${name}获${3 + Math.floor(fraction(own, 3) * 60)}家机构调研，主营业务成关注焦点`,
     (name, own, about) => {
       const { revenue, operating, profit } = growthOf(about)
       const told = { 主营业务收入: revenue, 营业利润: operating, 净利润: profit }
-      const [what, growth] = pick(Object.entries(told), part(own, 4))
+      const [what, growth] = pick(Object.entries(told), fraction(own, 4))
       return `${name}：${what}同比${growth < 0 ? '下降' : '增长'}${Math.abs(growth)}%`
     },
     (name, _, { industry }) => `${industries[industry] ?? '美股'}行业景气回升，${name}受机构关注`,
-    (name, own) => `${name}与${2 + Math.floor(part(own, 14) * 7)}家客户签订框架协议`,
+    (name, own) => `${name}与${2 + Math.floor(fraction(own, 14) * 7)}家客户签订框架协议`,
   ],
   bulletin: [
     (name) => `${name}：关于召开股东大会的通知`,
@@ -70,40 +67,6 @@ const sources = {
   research: ['东海研究', '长江研究', '华南研究'],
 }
 
-/** Minutes between two items of one kind. */
-const spacing: Record<Kind, number> = { news: 7, bulletin: 45, research: 90 }
-
-const [MINUTE, DAY] = [60_000, 86_400_000]
-
-/** Between which minutes of a day each kind is published. Companies and brokers rest on the exchanges' holidays. */
-const deskHours: Record<Kind, [from: number, until: number, everyDay?: boolean]> = {
-  news: [390, 1410, true],
-  bulletin: [420, 1320],
-  research: [450, 1200],
-}
-
-/** Counts the time in which a kind is published, and finds the moment at which so much of it had passed. */
-function deskOf(kind: Kind) {
-  const [from, until, everyDay] = deskHours[kind]
-  const length = (until - from) * MINUTE
-  const { days, indexAt } = calendarOf('china')
-  return {
-    passedAt(time: number) {
-      const day = Math.floor(time / DAY)
-      const dayIndex = everyDay ? day : indexAt(day)
-      const isOpen = everyDay || days[dayIndex] === day
-      const ofDay = time - day * DAY - from * MINUTE
-      return dayIndex * length + (isOpen ? Math.max(0, Math.min(length, ofDay)) : length)
-    },
-    momentAfter(passed: number) {
-      const dayIndex = Math.floor(passed / length)
-      return (
-        (everyDay ? dayIndex : days[dayIndex]!) * DAY + from * MINUTE + passed - dayIndex * length
-      )
-    },
-  }
-}
-
 /** In turn, so that no two neighbours read alike. */
 const headlineOf = (lines: Headline[], slot: number) => lines[slot % lines.length] ?? lines[0]!
 
@@ -119,11 +82,11 @@ const OPEN_BROKER = 'R01'
 const reportFields = (id: string, title: string, seed: number): Partial<Item> => ({
   researchId: id,
   researchUrl: id,
-  orgCode: pick([OPEN_BROKER, 'R02'], part(seed, 10)),
-  source: part(seed, 11) < 0.25 ? 'BR' : 'JY',
+  orgCode: pick([OPEN_BROKER, 'R02'], fraction(seed, 10)),
+  source: fraction(seed, 11) < 0.25 ? 'BR' : 'JY',
   rate: title.includes('增持')
     ? ['增持']
-    : pick([['买入'], ['增持'], ['中性'], []], part(seed, 12)),
+    : pick([['买入'], ['增持'], ['中性'], []], fraction(seed, 12)),
 })
 
 export function checkReport(params: Params, call: Call) {
@@ -143,57 +106,47 @@ const topicsOfClass: Partial<Record<number, string>> = {
 const topicsOf = (security: Security) =>
   topicsOfClass[assetClassOf(security)] ?? 'material_foreign_all'
 
-/** What had been published when the market's clock stood there, newest first. */
-function itemsOf(
-  source: QuoteSource,
-  kind: Kind,
-  params: Params,
-  count: number,
-  skip: number,
-  call?: Call,
-): Item[] {
-  const { universe, clock } = source.market
-  const subject = universe.byGilCode.get(text(params, 'gilCode'))
+/** The list that is asked for; nothing of what is not published. */
+function columnAsked({ market }: QuoteSource, kind: Kind, params: Params): Column | undefined {
+  const subject = market.universe.byGilCode.get(text(params, 'gilCode'))
   const own = subject && assetClassOf(subject) === AssetClass.Share ? subject : undefined
   // Only companies announce anything, and are researched.
-  if (subject && !own && kind !== 'news') return []
-  const shares = universe.ofMarket('XSHG.ESA.M')
+  if (subject && !own && kind !== 'news') return undefined
   const asked = subject
     ? topicsOf(subject)
     : text(params, 'categoryCode') || text(params, 'categoryId')
-  const category = !own && isCategory(asked) ? asked : ''
-  // One company is not in the news every few minutes, and only a ticker's category is.
-  const rarity = own ? 60 : category && !category.endsWith('_fast') ? 3 : 1
-  const step = spacing[kind] * MINUTE * rarity
-  const desk = deskOf(kind)
-  const isListed = own || category
-  const seedOf = (slot: number) => hash(slot, kind.length, own?.seed ?? 0)
-  // No two categories keep the same hours.
-  const authorOf = (slot: number) =>
-    category ? hash(seedOf(slot), hashText(category)) : seedOf(slot)
-  const publishedAfter = (slot: number) =>
-    (slot - (isListed ? part(authorOf(slot), 13) / 2 : 0)) * step
-  const passed = desk.passedAt(clock.now())
-  const next = Math.floor(passed / step) + 1
-  const newest = publishedAfter(next) <= passed ? next : next - 1
+  return { kind, own, category: !own && isCategory(asked) ? asked : '' }
+}
+
+/** What had been published when the market's clock stood there, newest first. */
+function itemsOf(
+  source: QuoteSource,
+  column: Column,
+  { count, skip = 0 }: { count: number; skip?: number },
+  call?: Call,
+): Item[] {
+  const { kind, own, category } = column
+  const now = source.market.clock.now()
+  const shares = source.market.universe.ofMarket('XSHG.ESA.M')
+  const issues = issuesOf(column)
+  const newest = issues.newestAt(now)
   return Array.from({ length: count }, (_, index) => {
     const slot = newest - skip - index
-    const seed = seedOf(slot)
+    const { seed, author, time } = issues.at(slot)
     const about: Security = own ?? shares[seed % shares.length]!
-    const author = authorOf(slot)
     const infoSource =
       kind === 'bulletin'
         ? (exchanges[about.market] ?? '香港交易所')
-        : pick(sources[kind], part(author, 8))
+        : pick(sources[kind], fraction(author, 8))
     const id = [kind, slot, about.index, own ? 1 : category || 0].join('-')
     const title = titleOf(source, id)
-    const published = timeText(desk.momentAfter(publishedAfter(slot)))
-    const [date = '', time = ''] = published.split(' ')
-    const external = kind === 'news' && !!isListed && part(seed, 9) < 0.2
+    const published = timeText(time)
+    const [date = '', ofDay = ''] = published.split(' ')
+    const external = kind === 'news' && isChosen(column) && fraction(seed, 9) < 0.2
     return {
       id,
       title,
-      publishDate: isListed ? (timeText(clock.now()).startsWith(date) ? time : date) : published,
+      publishDate: isChosen(column) ? (timeText(now).startsWith(date) ? ofDay : date) : published,
       infoSource,
       sourceName: infoSource,
       external,
@@ -206,14 +159,18 @@ function itemsOf(
 export const listNews = (source: QuoteSource, kind: Kind) => (params: Params, call?: Call) => {
   const pageSize = number(params, 'pageSize', 20)
   const pageNo = number(params, 'pageNo', 1)
-  const dataList = itemsOf(source, kind, params, pageSize, (pageNo - 1) * pageSize, call)
+  const column = columnAsked(source, kind, params)
+  const page = { count: pageSize, skip: (pageNo - 1) * pageSize }
+  const dataList = column ? itemsOf(source, column, page, call) : []
   return { code: 200, data: { dataList, found: 1000 } }
 }
+
+const everything: Column = { kind: 'news', category: '' }
 
 /** Every fifth headline comes from a site of the press, for which a page of this server stands. */
 export const marquee = (source: QuoteSource) => (params: Params, call: Call) => ({
   code: 200,
-  data: itemsOf(source, 'news', {}, number(params, 'pagesize', 10), 0).map((item) => {
+  data: itemsOf(source, everything, { count: number(params, 'pagesize', 10) }).map((item) => {
     const external = Number(item.id.split('-')[1]) % 5 === 0
     const url = external ? articleAddress(item.id, call) : ''
     return { ...item, publishDate: item.publishDate.slice(0, 16), external, url }
