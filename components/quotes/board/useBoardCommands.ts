@@ -58,12 +58,6 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
     if (row) menu.choose(SecurityItem.MultipleShares, subjectOf(row))
   }
 
-  /** Opens the quote page for the selected row. */
-  function openSelected() {
-    const row = selection.row.value
-    if (row && !props.params.comparePrefix) void jump.open(row)
-  }
-
   /** In a row that compares two securities, the column says which one is meant. */
   function pointedAt(event: MouseEvent) {
     const found = surface.aim(event)
@@ -90,7 +84,8 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
       // Around the board, it may have another meaning.
       chart(event) {
         event.stopPropagation()
-        if (!event.repeat) openSelected()
+        const row = selection.row.value
+        if (row && !event.repeat) void jump.open(row)
       },
     },
   })
@@ -145,7 +140,11 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
         selection.select(index - sight.first.value)
       },
 
-      openCurrentSelectedDetail: openSelected,
+      /** Opens the quote page for the selected row. */
+      openCurrentSelectedDetail() {
+        const row = selection.row.value
+        if (row && !props.params.comparePrefix) void jump.open(row)
+      },
     },
   }
 }

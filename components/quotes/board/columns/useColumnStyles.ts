@@ -29,12 +29,12 @@ export interface ColumnStyleOptions {
 export function useColumnStyles(options: ColumnStyleOptions) {
   const { columns, widths, frozen, room } = options
 
-  /** Where the frozen columns begin: on a board that scrolls, and only if they leave room for others. */
-  const stickyLeft = computed(() => {
+  /** Where the frozen columns begin, and the last one ends: on a board that scrolls, if they leave room for others. */
+  const stickyEdges = computed(() => {
     const ends: number[] = []
     for (const width of widths()) ends.push((ends.at(-1) ?? 0) + width)
     const isNeeded = ends.at(-1)! > room() && (ends[frozen() - 1] ?? 0) <= room()
-    return isNeeded ? [0, ...ends].slice(0, frozen()) : []
+    return isNeeded ? [0, ...ends].slice(0, frozen() + 1) : []
   })
 
   /** The line behind which the others disappear. */
@@ -45,13 +45,17 @@ export function useColumnStyles(options: ColumnStyleOptions) {
     const field = prefix && id.startsWith(prefix) ? id.slice(prefix.length) : id
     const width = widths()[index]!
     const isFull = width === WIDEST || width === options.prodNameWidth()
-    const left = stickyLeft.value[index]
+    const edges = stickyEdges.value
+    const isSticky = index < edges.length - 1
     return {
       width: `${width}px`,
       textAlign: ofWords.has(field) ? 'left' : 'right',
       ...(isFull && { overflow: 'clip' }),
-      ...(left !== undefined && { position: 'sticky', left: `${left}px` }),
-      ...(index === stickyLeft.value.length - 1 && edge),
+      // Tab brings a header into sight, and not below those.
+      ...(isSticky
+        ? { position: 'sticky', left: `${edges[index]}px` }
+        : { scrollMarginLeft: `${edges.at(-1) ?? 0}px` }),
+      ...(index === edges.length - 2 && edge),
     }
   }
 
