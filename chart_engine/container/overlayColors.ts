@@ -1,19 +1,34 @@
 import { ChartStyleResource as style } from '../style/resource'
 
+/** How a chart shows an overlay. */
+export interface OverlayOption {
+  Color?: string
+  /** Its place among the overlays: in whichever order they come, each gets the same colour as on the last visit. */
+  Place?: number
+}
+
 /** The skin's colours for overlays, as a chart last saw them. */
 export class OverlayColors {
   private known = [...style.OverlaySymbol.Color]
   /** Where among them each security had its own. */
   private readonly indexes = new Map<string, number>()
 
-  /** The one that a security had before, else the first that is not taken; none when all are. */
-  free(taken: readonly string[], symbol?: string): string | undefined {
+  /**
+   * The one that a security had before, else that of its place, else the first that is not taken; none when all are. No
+   * overlay gets a colour of the chart's own lines.
+   */
+  free(
+    { own = [], taken }: { own?: readonly string[]; taken: readonly string[] },
+    symbol?: string,
+    place = 0,
+  ): string | undefined {
     const colors = style.OverlaySymbol.Color
-    const isFree = (color: string) => !taken.includes(color)
-    const before = this.indexes.get(symbol ?? '') ?? -1
-    const index = before in colors && isFree(colors[before]!) ? before : colors.findIndex(isFree)
-    if (symbol) this.indexes.set(symbol, index)
-    return colors[index]
+    const offered = colors.filter((color) => !own.includes(color))
+    const free = offered.filter((color) => !taken.includes(color))
+    const before = colors[this.indexes.get(symbol ?? '') ?? -1]
+    const color = [before, offered[place]].find((wanted) => free.includes(wanted!)) ?? free[0]
+    if (symbol && color) this.indexes.set(symbol, colors.indexOf(color))
+    return color
   }
 
   /** Each overlay keeps its index among the colours of a new skin. A colour of the caller's stays. */

@@ -2,6 +2,7 @@ import { IsSHSZ, IsSHSZStockA } from '@/dictionaries/market/keyTests'
 import { NormalizeRangeDate } from '@/dictionaries/time/ranges'
 import { DragMode, OverlayStatus } from '../constants/states'
 import { IndicatorContainer } from '../container/indicatorContainer'
+import type { OverlayOption } from '../container/overlayColors'
 import { CrossCursor } from '../cursor/crossCursor'
 import { BarSeries } from '../data/barSeries'
 import { CALL_AUCTION_POINTS, JsonDataToMinuteData2 } from '../data/callAuction'
@@ -419,8 +420,8 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   // Overlaid securities
 
-  OverlaySymbol(symbol: string, option: { Color?: string } = {}, packets?: Packets): boolean {
-    const isAdded = this.overlays.add(symbol, option.Color, packets)
+  OverlaySymbol(symbol: string, option: OverlayOption = {}, packets?: Packets): boolean {
+    const isAdded = this.overlays.add(symbol, option, packets)
     if (isAdded) this.Draw()
     else console.warn(`[MinuteChartContainer::OverlaySymbol] overlay symbol=${symbol} exist.`)
     return isAdded

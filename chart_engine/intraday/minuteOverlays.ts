@@ -1,4 +1,5 @@
 import { OverlayStatus, type OverlayStatusId } from '../constants/states'
+import type { OverlayOption } from '../container/overlayColors'
 import { CALL_AUCTION_POINTS } from '../data/callAuction'
 import { JsonDataToMinuteData } from '../data/minuteDay'
 import { GetDevicePixelRatio } from '../pixel'
@@ -63,15 +64,20 @@ export class MinuteOverlays {
   }
 
   /** A colour that no line in the window has. */
-  freeColor(symbol?: string): string | undefined {
+  freeColor(symbol?: string, place?: number): string | undefined {
     const { priceLine, averageLine, overlayColors } = this.chart
-    const taken = [priceLine, averageLine, ...this.list].map(({ Color }) => Color)
-    return overlayColors.free(taken, symbol)
+    const own = [priceLine.Color, averageLine.Color]
+    const taken = this.list.map(({ Color }) => Color)
+    return overlayColors.free({ own, taken }, symbol, place)
   }
 
-  add(symbol: string, color: string | undefined, packets?: readonly MinuteDayPacket[]): boolean {
+  add(
+    symbol: string,
+    { Color, Place }: OverlayOption,
+    packets?: readonly MinuteDayPacket[],
+  ): boolean {
     if (this.find(symbol)) return false
-    const own = color ?? this.freeColor(symbol)
+    const own = Color ?? this.freeColor(symbol, Place)
     const overlay = new MinuteOverlay(this.chart.Frame.main, symbol, own)
     this.chart.OverlayChartPaint.push(overlay)
     overlay.Status = OverlayStatus.Requested

@@ -2,6 +2,7 @@ import { IsBIT, IsSHSZIndex } from '@/dictionaries/market/keyTests'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { IsTickPeriod } from '../constants/periods'
 import { IndicatorContainer } from '../container/indicatorContainer'
+import type { OverlayOption } from '../container/overlayColors'
 import { CrossCursor } from '../cursor/crossCursor'
 import { KLineCursorTimeFormat } from '../cursor/formats'
 import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
@@ -291,13 +292,13 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   // Overlaid securities
 
   /** For one more security, in the colour that it has unless its option names another. */
-  createOverlayPaint(symbol: string): OverlayKLinePaint {
+  createOverlayPaint(symbol: string, place?: number): OverlayKLinePaint {
     const paint = new OverlayKLinePaint(this.Frame.main)
-    paint.SetOption({ Color: this.overlays.freeColor(symbol) })
+    paint.SetOption({ Color: this.overlays.freeColor(symbol, place) })
     return paint
   }
 
-  OverlaySymbol(symbol: string, option?: { Color?: string }, packet?: KLineDataPacket): boolean {
+  OverlaySymbol(symbol: string, option?: OverlayOption, packet?: KLineDataPacket): boolean {
     const isAdded = this.overlays.add(symbol, option, packet)
     if (isAdded) this.Draw()
     return isAdded

@@ -1,5 +1,6 @@
 import { IsDayPeriod } from '../constants/periods'
 import { OverlayStatus } from '../constants/states'
+import type { OverlayOption } from '../container/overlayColors'
 import { BarSeries } from '../data/barSeries'
 import { compareTime } from '../data/order'
 import type { OverlayKLinePaint } from '../paint/overlayKLinePaint'
@@ -27,12 +28,12 @@ export class KLineOverlays {
   }
 
   /** False when the security is there already. */
-  add(symbol: string, option: { Color?: string } = {}, packet?: KLineDataPacket): boolean {
+  add(symbol: string, option: OverlayOption = {}, packet?: KLineDataPacket): boolean {
     if (this.find(symbol)) {
       console.warn(`[KLineChartContainer::OverlaySymbol] overlay symbol=${symbol} exist.`)
       return false
     }
-    const paint = this.chart.createOverlayPaint(symbol)
+    const paint = this.chart.createOverlayPaint(symbol, option.Place)
     paint.Symbol = symbol
     paint.Px_precision = packet?.px_precision
     paint.SetOption({ DrawType: this.chart.KLineDrawType, Color: option.Color })
@@ -42,9 +43,9 @@ export class KLineOverlays {
   }
 
   /** A colour that no overlay has. */
-  freeColor(symbol?: string): string | undefined {
+  freeColor(symbol?: string, place?: number): string | undefined {
     const taken = this.list.map(({ Color }) => Color)
-    return this.chart.overlayColors.free(taken, symbol)
+    return this.chart.overlayColors.free({ taken }, symbol, place)
   }
 
   private find(symbol: string) {

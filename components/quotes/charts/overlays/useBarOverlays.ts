@@ -38,6 +38,7 @@ function followBars(
   props: Readonly<ChartProps>,
   chart: EngineChart<'历史K线图'>,
   main: MainBars,
+  place: () => number,
 ): OverlayFeed {
   const source = priceSourceOf(security, undefined)
   const subject = (): BarSubject => ({ ...main.subject(), security, source })
@@ -59,7 +60,7 @@ function followBars(
   const takeOff = () => chart.engine?.DeleteOverlaySymbol(source.key)
   function lay() {
     takeOff()
-    if (live) chart.engine?.OverlaySymbol(source.key, {}, packet(bars))
+    if (live) chart.engine?.OverlaySymbol(source.key, { Place: place() }, packet(bars))
   }
 
   /** Goes back as far as the main bars do. */
@@ -128,5 +129,5 @@ export const useBarOverlays = (
     symbol: () => main.subject().source.key,
     isOn: () => props.featureType === Feature.QuotePage,
     mainDataEvent: 'RECV_HISTROY_DATA',
-    follow: ({ stockCodeKey }) => followBars(stockCodeKey, props, chart, main),
+    follow: ({ stockCodeKey }, place) => followBars(stockCodeKey, props, chart, main, place),
   })

@@ -77,6 +77,7 @@ function followMinutes(
   props: Readonly<ChartProps>,
   chart: EngineChart<'分钟走势图'>,
   main: MainDays,
+  place: () => number,
 ): OverlayFeed {
   const key = keyOf(security)
   let held: { days: MinuteDayPacket[]; entries: DayEntry[]; live: LiveMinutes } | undefined
@@ -85,7 +86,7 @@ function followMinutes(
   function lay() {
     if (!held) return
     if (isLaid) chart.engine?.UpdateOverlayLastData(held.days)
-    else isLaid = chart.engine?.OverlaySymbol(key, {}, held.days) === true
+    else isLaid = chart.engine?.OverlaySymbol(key, { Place: place() }, held.days) === true
   }
   function clear() {
     if (isLaid) chart.engine?.DeleteOverlaySymbol(key)
@@ -128,5 +129,5 @@ export const useMinuteOverlays = (
     symbol: () => keyOf(props.stockCodeKey),
     isOn: () => withOverlays.includes(props.featureType) && !main.isTick.value,
     mainDataEvent: 'RECV_MINUTE_DATA',
-    follow: ({ stockCodeKey }) => followMinutes(stockCodeKey, props, chart, main),
+    follow: ({ stockCodeKey }, place) => followMinutes(stockCodeKey, props, chart, main, place),
   })

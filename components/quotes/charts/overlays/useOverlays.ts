@@ -14,7 +14,8 @@ interface OverlaySetup extends OverlayStorage {
   isOn: () => boolean
   /** The engine's event that tells of new data of the main security. */
   mainDataEvent: 'RECV_HISTROY_DATA' | 'RECV_MINUTE_DATA'
-  follow: (overlay: Overlay) => OverlayFeed
+  /** Gets the overlay's place in the list too, which may change. */
+  follow: (overlay: Overlay, place: () => number) => OverlayFeed
 }
 
 /** Keeps every overlay of a chart alive, each by itself: one that fails takes no other with it. */
@@ -25,7 +26,8 @@ export function useOverlays(chart: EngineChart, setup: OverlaySetup) {
 
   function start(overlay: Overlay) {
     const scope = effectScope(true)
-    const feed = scope.run(() => setup.follow(overlay))!
+    const place = () => list.items.value.findIndex(({ Symbol }) => Symbol === overlay.Symbol)
+    const feed = scope.run(() => setup.follow(overlay, place))!
     running.set(overlay.Symbol, { ...feed, stop: () => scope.stop() })
   }
 
