@@ -19,6 +19,13 @@ it.each([
   expect(first.split(',')[1]).toBe(name)
 })
 
+it('finds the same first, whichever markets were opened before', () => {
+  const [fresh, used] = [stoppedMarket({ date: 20261225 }), stoppedMarket({ date: 20261225 })]
+  used.read('EURUSD.ZIVE.RDNQ')
+  const find = (at: typeof fresh) => searchSecurities(at.source, { key: 'EURUSD' }).data
+  expect(find(used)).toBe(find(fresh))
+})
+
 it('lists an open-end fund apart from the market that estimates it', () => {
   const [found = ''] = searchSecurities(source, { key: '000001.OF' }).data.split(';')
   expect(found.split(',').slice(-3)).toEqual(['000001.OF', 'OF', '场外基金'])

@@ -11,6 +11,7 @@ interface Entry {
   code: string
   name: string
   spellings: string[]
+  place: number
 }
 
 const indexes = new WeakMap<QuoteSource, Entry[]>()
@@ -23,11 +24,20 @@ const productOf = ({ code, marker }: Security) =>
 const shortCodeOf = ({ code, market }: Security) =>
   market.startsWith('XHKG') && code.startsWith('0') ? [code.replace(/^0+/, '')] : []
 
+/** Markets that are listed once somebody looks into them: whatever was opened first, they keep their order. */
+function placesOf({ families }: QuoteSource['market']['universe']): Map<string, number> {
+  const places = new Map<string, number>()
+  for (const [place, { market, lateMembers }] of families.entries())
+    if (lateMembers && !places.has(market)) places.set(market, place)
+  return places
+}
+
 /** Made with the first search: every security with its code, name and initials. */
 function entriesOf(source: QuoteSource): Entry[] {
   let entries = indexes.get(source)
   if (!entries) {
     const { all } = source.market.universe
+    const places = placesOf(source.market.universe)
     const spellings = searchKeys(all.map(({ name }) => name))
     entries = all.map((security, index) => ({
       security,
@@ -38,6 +48,7 @@ function entriesOf(source: QuoteSource): Entry[] {
         ...productOf(security),
         ...shortCodeOf(security),
       ],
+      place: places.get(security.market) ?? -1,
     }))
     indexes.set(source, entries)
   }
@@ -100,10 +111,10 @@ export function searchSecurities(source: QuoteSource, params: Params) {
             (!categories.size || categories.has(String(vendorCategory(security)[0]))),
         )
         .map(({ entry, rank }) => ({
-          security: entry.security,
+          ...entry,
           rank: rank + weight(entry.security),
         }))
-        .sort((a, b) => b.rank - a.rank || a.security.index - b.security.index)
+        .sort((a, b) => b.rank - a.rank || a.place - b.place || a.security.index - b.security.index)
         .slice(0, number(params, 'size', 200))
     : []
   return { code: '200', data: found.map(({ security }) => row(security)).join(';') }
