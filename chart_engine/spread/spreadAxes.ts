@@ -79,8 +79,11 @@ function slotsAmong(points: readonly PriceBar[], { trendTimeRange }: MinuteCoord
     (i ? minutesAtEnd : minutesPassed)(day, Time % 10_000),
   )
   const last = passed.at(-1) ?? -1
-  return (minute: number) =>
-    minute > last ? points.length - 1 + minute - last : passed.indexOf(minute)
+  return (minute: number) => {
+    if (minute > last) return points.length - 1 + minute - last
+    // A morning without a night before it begins with the minute after its opening.
+    return minute + 1 === passed[0] ? 0 : passed.indexOf(minute)
+  }
 }
 
 /** The days come newest first, and are answered in their order. The newest has room for what is still to come. */

@@ -100,6 +100,11 @@ describe('minutes', () => {
     expect(chart.viewport.count).toBe(152)
   })
 
+  test('begin with their opening where there was no night session', () => {
+    const { times } = show([day(202701040901, Array<number>(70).fill(1))])
+    expect(times().map(String)).toEqual(['0,09:00', '59,10:00', '119,11:00'])
+  })
+
   test('of several days run from the oldest, and leave room for the rest of the newest', () => {
     const { chart, times } = show([day(202612252100, [3]), day(202612242100, [1, 2])])
     expect(chart.SpreadData.map(({ Close }) => Close)).toEqual([1, 2, 3])
