@@ -15,6 +15,12 @@ const isFrameName = (name: string) =>
 const isNewWindow = (target: string) =>
   !/^(|_self|_parent|_top)$/i.test(target) && !isFrameName(target)
 
+const MIDDLE = 1
+
+/** By such a click the user asks for a new window, whatever the link says. */
+const isForNewWindow = ({ button, ctrlKey, metaKey, shiftKey }: MouseEvent) =>
+  button === MIDDLE || ctrlKey || metaKey || shiftKey
+
 /** The address that sending a form asks for. */
 function addressOf(form: HTMLFormElement, submitter: HTMLElement | null) {
   const action = submitter?.getAttribute('formaction') ?? form.getAttribute('action') ?? ''
@@ -69,11 +75,14 @@ export function takeOverNewWindows(show: (url: string) => void) {
   )
 
   // Any other link is the page's own business first.
-  addEventListener('click', (event) => {
+  function takeOver(event: MouseEvent) {
     const link = linkAt(event)
     if (!link || event.defaultPrevented || link.hasAttribute('download')) return
-    if (link.protocol !== 'javascript:' && isNewWindow(targetOf(link))) follow(event, link)
-  })
+    if (link.protocol === 'javascript:') return
+    if (isForNewWindow(event) || isNewWindow(targetOf(link))) follow(event, link)
+  }
+  addEventListener('click', takeOver)
+  addEventListener('auxclick', (event) => event.button === MIDDLE && takeOver(event))
 
   /** Answers whether the form has gone to a new tab, and so is not to be sent here. */
   function sendAway(form: HTMLFormElement, submitter: HTMLElement | null) {

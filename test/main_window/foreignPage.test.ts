@@ -255,6 +255,21 @@ it.each([
   await expect.poll(() => tabsWith(path)).toEqual([foreign + path])
 })
 
+it.each([
+  ['click', 'ctrlKey'],
+  ['click', 'shiftKey'],
+  ['auxclick', 'button'],
+])('opens a tab for a %s with its %s on any link', async (type, member) => {
+  const path = `/by-${type}-${member}`
+  const press = `new MouseEvent('${type}', { ${member}: 1, bubbles: true, cancelable: true })`
+  const html = `<a href="${path}" id="it">`
+  await click(
+    await show(),
+    `document.body.innerHTML = '${html}'; setTimeout(() => it.dispatchEvent(${press}))`,
+  )
+  await expect.poll(() => tabsWith(path)).toEqual([foreign + path])
+})
+
 it('opens a tab for a click in a frame of yet another site', async () => {
   const inner = `${foreign.replace('127.0.0.1', 'localhost')}/inner`
   const style = 'position: fixed; inset: 0; width: 100%; height: 100%'
