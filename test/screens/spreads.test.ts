@@ -91,7 +91,7 @@ describe('the spread of two legs', () => {
     expect(rows[0]).toEqual(['(RB888 最新价*1+0)-(A9888 最新价*1+0)'])
     // The opening, the evening, the morning until its break, and the minute that is going on.
     expect(rows).toHaveLength(2 + 1 + 120 + 75 + 1)
-    expect(rows.at(-1)).toEqual(['2026-12-25 10:31', '50', 4000, 3950])
+    expect(rows.at(-1)).toEqual(['2026-12-25 10:31', 50, 4000, 3950])
   })
 
   it('says when no answer comes, shows nothing old meanwhile, and can be asked again', async () => {

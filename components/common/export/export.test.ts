@@ -76,13 +76,14 @@ it.each([0, 5000])('writes %i rows that another library reads as they were', asy
   expect(cells.map((row) => row.slice(1))).toEqual(rows)
 })
 
-it('writes figures as numbers that look like their texts', async () => {
-  const texts = ['13443.40', '+0.30', '-1.5', '5.07%', '1.60亿', '600519.SH', '000001', '--']
-  await exportNormal('out.xlsx', [texts])
+it('writes figures as numbers that look like their texts, and codes as texts', async () => {
+  const texts = ['600519', '13443.40', '+0.30', '-1.5', '75060', '5.07%', '1.60亿', '007', '--']
+  await exportNormal('out.xlsx', [['代码'], texts])
   const sheet = read(written()).Sheets.Sheet1!
-  const cells = texts.map((_, column) => sheet[utils.encode_cell({ r: 0, c: column })])
+  const cells = texts.map((_, column) => sheet[utils.encode_cell({ r: 1, c: column })])
   expect(cells.map(({ w }) => w)).toEqual(texts)
-  expect(cells.map(({ v }) => v)).toEqual([13443.4, 0.3, -1.5, 0.0507, ...texts.slice(4)])
+  const numbers = [13443.4, 0.3, -1.5, 75060, 0.0507]
+  expect(cells.map(({ v }) => v)).toEqual([texts[0], ...numbers, ...texts.slice(6)])
 })
 
 it("writes a workbook's styles", async () => {
