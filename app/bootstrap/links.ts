@@ -84,6 +84,15 @@ export function takeOverNewWindows(show: (url: string) => void) {
   addEventListener('click', takeOver)
   addEventListener('auxclick', (event) => event.button === MIDDLE && takeOver(event))
 
+  // The engine would send the form in a new window, from where what is posted gets lost. Here it sees no held key.
+  addEventListener('click', (event) => {
+    const button = (event.target as Element).closest?.<HTMLButtonElement>('button, input')
+    const isSent = button?.type === 'submit' && button.form && !event.defaultPrevented
+    if (!isSent || !isForNewWindow(event)) return
+    event.preventDefault()
+    setTimeout(() => button.form?.requestSubmit(button))
+  })
+
   /** Answers whether the form has gone to a new tab, and so is not to be sent here. */
   function sendAway(form: HTMLFormElement, submitter: HTMLElement | null) {
     if (!isNewWindow(targetOf(form))) return false

@@ -323,6 +323,17 @@ it('keeps what a script posts to a new window', async () => {
   await expect.poll(() => posted).toEqual(['/posted'])
 })
 
+it('sends a form to where it belongs, though Shift is held', async () => {
+  const form = '<form method="post" action="/posted-here"><button id="it"></form>'
+  const press = `new MouseEvent('click', { shiftKey: true, bubbles: true, cancelable: true })`
+  await click(
+    await show(),
+    `document.body.innerHTML = '${form}'; setTimeout(() => it.dispatchEvent(${press}))`,
+  )
+  await expect.poll(() => posted).toContain('/posted-here')
+  expect(await tabsWith('/posted-here')).toEqual([])
+})
+
 it('does not end the terminal by asking before it is left', async () => {
   main.once('dialog', (dialog) => void dialog.accept().catch(() => undefined))
   await click(
