@@ -76,7 +76,7 @@ it('seasons and volatilities move with the market, and export what they show', a
   await press(volatility!, '叠加收盘价')
   await expect.poll(() => text(captions)).toContain('收盘价 : 80000')
   const newest = await texts(`${volatility} tbody tr:first-child td`)
-  expect((await exported(volatility!)).at(-1)!.slice(1)).toEqual([...newest, 80000])
+  expect((await exported(volatility!)).at(-1)!.slice(1)).toEqual([...newest.map(Number), 80000])
   await pictures('volatility')
   await terminal.control('price', { code: 'CU888.XSGE', price: '81000' })
   await expect.poll(() => text(captions)).toContain('收盘价 : 81000')
@@ -98,7 +98,7 @@ it("a cell of the matrix is the regression's R by values", async () => {
   await page.locator(`${matrix} td:nth-child(3)`).click()
   await expect.poll(() => text(`${matrix} .captions`)).toMatch(/沪金主力:\d.*沪银主力:\d/)
   const cell = await text(`${matrix} td.selected`)
-  expect((await exported(matrix!))[2]!.slice(0, 3)).toEqual(['沪金主力', '1.00', cell])
+  expect((await exported(matrix!))[2]!.slice(0, 3)).toEqual(['沪金主力', 1, Number(cell)])
   await pictures('correlation')
 
   await terminal.openView('10406')

@@ -70,12 +70,12 @@ describe('the option screen', () => {
         expect.stringContaining('沪深300沽1月'),
       ])
     const top = await inSight()
-    const charted = [top[0]!, top[top.length / 2]!]
     await expect.poll(() => texts(`${chain} .side .grid-row.active`)).toHaveLength(2)
     await expect.poll(() => heldOptions().sort()).toEqual([...top].sort())
 
     await scrollDown(puts, '代码')
-    const scrolled = [...(await inSight()), ...charted]
+    // The put's chart has followed the wheel.
+    const scrolled = [...(await inSight()), top[0]!]
     await expect.poll(() => heldOptions().sort()).toEqual(scrolled.sort())
     await expect.poll(() => column(calls, '历史波动率%')).not.toContain('--')
   })
