@@ -12,7 +12,7 @@ vi.setConfig({ testTimeout: 120_000 })
 
 // Bonds come and go with the date, so the market begins on a known one.
 const FRIDAY = 20261225
-const [BUSY, BID_ONLY, UNTRADED] = ['CN260042.T', 'CN112600260.T', 'CN260030.T']
+const [BUSY, BID_ONLY, UNTRADED] = ['CN260037.T', 'CN112601646.T', 'CN260024.T']
 
 async function start(home?: string) {
   terminal = await startTerminal({ home, backend })

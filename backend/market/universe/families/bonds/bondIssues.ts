@@ -98,31 +98,79 @@ export interface Issue {
   months: number
   year: string
   name: string
+  /** How many bonds the programme had issued before. */
+  number: number
+  /** Its place among the issues of its year, from 1. */
+  ofYear: number
 }
 
-/** The bonds of a programme that are alive today, oldest first. */
-export function issuesOf(programme: Programme, seed: number, date: number): Issue[] {
-  const today = dayOfDate(date)
-  const [, start = '', hashes = '', end = ''] = /^\{yy\}(.*)\{(#+)\}(.*)$/.exec(programme.name)!
-  const issues = Array.from({ length: programme.count }, (_, index): Issue => {
-    const own = hash(seed, index)
-    const months = pick(programme.months, fraction(own, 1))
-    const age = 3 + Math.floor(fraction(own, 2) * Math.min(months * 30 - 12, 4000))
-    const issuer = pick(programme.issuers, fraction(own, 3))
-    // Nothing is issued on a weekend.
-    const issued = today - age - Math.max(0, ((today - age + 3) % 7) - 4)
-    return { programme, seed: own, issuer, issued, months, year: '', name: '' }
-  }).sort((a, b) => a.issued - b.issued)
+const FIRST_ISSUE = dayOfDate(20040101)
 
+/** A place of a programme: shortly before its bond matures, the next one is issued. */
+function placeOf({ months: terms }: Programme, seed: number) {
+  const months = pick(terms, fraction(seed, 1))
+  // Long bonds leave the market early: it would grow for ever otherwise.
+  const every = Math.min(months * 30 - 12, 4000)
+  const first = FIRST_ISSUE + Math.floor(fraction(seed, 2) * every)
+  const issuedAt = (turn: number) => {
+    const day = first + turn * every
+    // Nothing is issued on a weekend.
+    return day - Math.max(0, ((day + 3) % 7) - 4)
+  }
+  /** The turns that were issued before a day. */
+  const turnsBefore = (day: number) => {
+    let turns = Math.max(0, Math.ceil((day + 2 - first) / every))
+    while (turns > 0 && issuedAt(turns - 1) >= day) turns--
+    return turns
+  }
+  return { seed, months, issuedAt, turnsBefore }
+}
+
+/**
+ * The bonds of a programme that are alive today, oldest first. Tomorrow they are the same ones: what was issued is
+ * counted with all that has matured since.
+ */
+export function issuesOf(programme: Programme, seed: number, date: number): Issue[] {
+  const end = dayOfDate(date) - 2
+  const places = Array.from({ length: programme.count }, (_, index) =>
+    placeOf(programme, hash(seed, index)),
+  )
+  const newest = places.map(({ issuedAt, turnsBefore }) => issuedAt(turnsBefore(end) - 1))
+  const firstYear = Math.floor(dateOfDay(Math.min(...newest)) / 10_000)
+  const since = dayOfDate(firstYear * 10_000 + 101)
+
+  let count = 0
+  const issues: Issue[] = []
+  const alive = new Set<Issue>()
+  for (const { seed: own, months, issuedAt, turnsBefore } of places) {
+    const [from, until] = [turnsBefore(since), turnsBefore(end)]
+    count += from
+    for (let turn = from; turn < until; turn++) {
+      const seed = hash(own, turn)
+      const [issuer, issued] = [pick(programme.issuers, fraction(seed, 3)), issuedAt(turn)]
+      const unnamed = { year: '', name: '', number: 0, ofYear: 0 }
+      const issue = { programme, seed, issuer, issued, months, ...unnamed }
+      issues.push(issue)
+      if (turn === until - 1) alive.add(issue)
+    }
+  }
+  issues.sort((a, b) => a.issued - b.issued)
+
+  const [, start = '', hashes = '', ending = ''] = /^\{yy\}(.*)\{(#+)\}(.*)$/.exec(programme.name)!
   const numbers = new Map<string, number>()
-  for (const issue of issues) {
-    issue.year = String(dateOfDay(issue.issued)).slice(2, 4)
-    const stem = issue.year + start.replace('{issuer}', issue.issuer.short)
+  const next = (stem: string) => {
     const number = (numbers.get(stem) ?? 0) + 1
     numbers.set(stem, number)
-    issue.name = stem + String(number).padStart(hashes.length, '0') + end
+    return number
   }
-  return issues
+  for (const issue of issues) {
+    issue.number = count++
+    issue.year = String(dateOfDay(issue.issued)).slice(2, 4)
+    issue.ofYear = next(issue.year)
+    const stem = issue.year + start.replace('{issuer}', issue.issuer.short)
+    issue.name = stem + String(next(stem)).padStart(hashes.length, '0') + ending
+  }
+  return issues.filter((issue) => alive.has(issue))
 }
 
 const clauses = words('BHQ BHQ BHQ BHQ BHQ BHQ HS HS HS SH KDH YXZ') as Bond['clause'][]
@@ -130,7 +178,10 @@ const enhancements = words('WDB WDB WDB WDB WDB DBR DBR DYZ') as Bond['enhanceme
 const floating = words('SHIBOR DEPO OTHER') as Bond['couponType'][]
 
 /** The terms of an issue. Its coupon is what its curve asked on the day of the issue. */
-export function bondOf(issue: Omit<Issue, 'year' | 'name'>, { curves }: Ground): Bond {
+export function bondOf(
+  issue: Pick<Issue, 'programme' | 'seed' | 'issuer' | 'issued' | 'months'>,
+  { curves }: Ground,
+): Bond {
   const { programme, seed, issued, months } = issue
   const { short: _short, name, ...ofIssuer } = issue.issuer
   const { issuerRating } = ofIssuer

@@ -4,8 +4,10 @@ import { pageOfTicks, ticks } from '../../../../quote/day'
 import { unmatchedOrders } from '../../../../quote/extras/unmatchedOrders'
 import { summaryOf } from '../../../../quote/markets'
 import { indicatorValue } from '../../../../reports/indicators'
+import { rateLadder, rungsOf } from '../../../../reports/queries/benchmarkBonds'
 import { stoppedMarket } from '../../../../testing/market'
 import { keyOf } from '../../../security'
+import { dayOfDate } from '../../../time/calendar'
 
 type Group = Record<string, number>
 
@@ -140,4 +142,31 @@ it('the summary tells the sections of a type', () => {
       { opentime: 1330, closetime: 1700 },
     ],
   })
+})
+
+it('a bond is the same one on the next day, under the same code', () => {
+  const known = (date: number) =>
+    new Map(
+      ['BONDCFES.FBR', 'XSHG.D.GBF', 'XSHG.D.CPF'].flatMap((list) =>
+        stoppedMarket({ date })
+          .market.universe.ofMarket(list)
+          .map((one) => [keyOf(one), `${one.name} ${one.bond!().coupon} ${one.bond!().matures}`]),
+      ),
+    )
+  const [today, later] = [known(20261225), known(20270104)]
+  const kept = [...today].filter(([key]) => later.has(key))
+  expect(kept.length).toBeGreaterThan(today.size * 0.9)
+  expect(kept.filter(([key, bond]) => later.get(key) !== bond)).toEqual([])
+})
+
+it('the benchmarks of the state’s yields deal all the time', () => {
+  const today = dayOfDate(20261225)
+  const all = at.market.universe.ofMarket('BONDCFES.FBR')
+  for (const type of [1, 2]) {
+    const rungs = rungsOf(all, rateLadder(type), today, () => true)
+    const rare = ['1Y', '2Y', '3Y', '5Y', '7Y', '10Y', '30Y'].filter(
+      (term) => rungs.get(term)!.benchmark!.kind.deals,
+    )
+    expect(rare).toEqual([])
+  }
 })

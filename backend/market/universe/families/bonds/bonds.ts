@@ -1,5 +1,6 @@
 import { fraction, hash, hashText } from '../../../random'
 import type { Kind } from '../../../security'
+import { dayOfDate } from '../../../time/calendar'
 import type { Family, Ground, Member } from '../../family'
 import { once } from '../../members'
 import { bondOf, issuersOf, issuesOf, stateIssuer, type Issue, type Programme } from './bondIssues'
@@ -50,7 +51,7 @@ function interbankRows(ground: Ground): Row[] {
   ]
 }
 
-/** Here a code is the first of a run. */
+/** Here a code is the first of a run, which begins again once its bonds have matured. */
 function exchangeRows(ground: Ground): [market: string, type: string, ...Row][] {
   const { companies, cities, provinces } = issuersOf(ground)
   const [stateTerms, terms] = [years(1, 2, 3, 5, 7, 10, 30), years(2, 3, 3, 5, 5, 10)]
@@ -60,14 +61,14 @@ function exchangeRows(ground: Ground): [market: string, type: string, ...Row][] 
     ['XSHE', 'D.GBF', '102200', '{yy}国债{##}深', 'GZ', 501, 40, stateTerms, treasury, 'treasury'],
     ['XSHG', 'D.GBF', '173000', '{yy}{issuer}{##}', 'DFZ', 502, 170, years(5, 7, 10, 30), provinces, 'localGovernment'],
     ['XSHG', 'D.CPF', '155000', '{yy}{issuer}{##}', 'GSZ', 508, 600, terms, companies],
-    ['XSHE', 'D.CPF', '149000', '{yy}{issuer}G{#}', 'GSZ', 508, 330, terms, companies],
+    ['XSHE', 'D.CPF', '148000', '{yy}{issuer}G{#}', 'GSZ', 508, 330, terms, companies],
     ['XSHG', 'D.CBF', '152000', '{yy}{issuer}Q{#}', 'QYZ', 507, 150, years(5, 7, 10), cities],
     ['XSHE', 'D.CBF', '111000', '{yy}{issuer}S{#}', 'QYZ', 507, 50, years(5, 7, 10), cities],
     ['XSHG', 'D.CPF', '189000', '{yy}{issuer}A{#}', 'ABS', 510, 70, years(1, 2, 3), companies],
   ]
 }
 
-/** Young bonds of the state deal all the time, most others seldom and not every day. */
+/** Young bonds of the state deal all the time, and so do its benchmarks; most others seldom and not every day. */
 const liquidities = {
   busy: { deals: 0, silence: 0, volume: 2e10, lot: 1_000_000 },
   steady: { deals: 0.06, silence: 0.05 },
@@ -136,6 +137,14 @@ function memberOf(
   }
 }
 
+/** The bonds that the yields of these years are read from. */
+function benchmarksOf(issues: Issue[], today: number) {
+  const left = ({ issued, months }: Issue) => months / 12 - (today - issued) / 365
+  const nearestTo = (term: number) =>
+    issues.reduce((a, b) => (Math.abs(left(b) - term) < Math.abs(left(a) - term) ? b : a))
+  return new Set([1, 2, 3, 5, 7, 10, 30].map(nearestTo))
+}
+
 const issuesOfRow = ([code, ...terms]: Row, { seed, date }: Ground) =>
   issuesOf(programme(...terms), hash(seed, hashText(code)), date)
 
@@ -160,13 +169,13 @@ const interbankBonds: Family = {
       const [form, , bondClass] = row
       const digits = form.length - form.indexOf('#')
       const issues = issuesOfRow(row, ground)
-      let [year, running] = ['', 0]
+      const benchmarks = benchmarksOf(issues, dayOfDate(ground.date))
       const members = issues.map((issue, index) => {
-        running = issue.year === year ? running + 1 : 1
-        year = issue.year
+        const { year, ofYear } = issue
         const number =
-          form.slice(0, -digits).replace('yy', year) + String(running).padStart(digits, '0')
-        const isBusy = (bondClass === 'GZ' || bondClass === 'GK') && index >= issues.length - 12
+          form.slice(0, -digits).replace('yy', year) + String(ofYear).padStart(digits, '0')
+        const isWatched = index >= issues.length - 12 || benchmarks.has(issue)
+        const isBusy = (bondClass === 'GZ' || bondClass === 'GK') && isWatched
         // Servers have gaps in their tables, which terminals must step over.
         const told = bondClass === 'QTXYZ' && !index ? 'NULL' : number
         const member = memberOf(issue, `CN${number}.T`, isBusy, ground, told)
@@ -177,6 +186,9 @@ const interbankBonds: Family = {
     }),
 }
 
+/** While a long bond is alive, several short ones come and go. */
+const CODES_OF_A_BOND = 5
+
 const exchangeBonds: Family = {
   market: 'XSHG',
   type: 'D.CPF',
@@ -184,8 +196,9 @@ const exchangeBonds: Family = {
   category: 508,
   members: (ground) =>
     exchangeRows(ground).flatMap(([market, type, ...row]) =>
-      issuesOfRow(row, ground).map((issue, index) => {
-        const code = String(Number(row[0]) + index).padStart(6, '0')
+      issuesOfRow(row, ground).map((issue) => {
+        const place = issue.number % (issue.programme.count * CODES_OF_A_BOND)
+        const code = String(Number(row[0]) + place).padStart(6, '0')
         const member = memberOf(issue, code, false, ground)
         return Object.assign(member, { market, type, companions: undefined })
       }),

@@ -42,7 +42,9 @@ function convertibleOf(share: Security, index: number, ground: Ground, taken: Se
   const { first, type, suffix, word } = exchanges[share.market]!
   const seed = hash(share.seed, 21)
   const today = dayOfDate(ground.date)
-  const issued = Math.max(share.listed, today - 30 - Math.floor(fraction(seed, 1) * 1900))
+  // The same day, whatever today is, until the next one takes its place.
+  const age = 30 + ((today + Math.floor(fraction(seed, 1) * 1900)) % 1900)
+  const issued = Math.max(share.listed, today - age)
   const strike = round(share.base * (0.8 + fraction(seed, 2) * 0.5), 2)
   const bond = once(() => ({
     ...bondOf({ programme, seed, issued, months: 72, issuer: companyIssuer(share) }, ground),
@@ -98,12 +100,18 @@ export const convertibles: Family = {
   members(ground) {
     const shares = ground.all.filter(({ region, type }) => region >= 0 && type !== 'ESB')
     const taken = new Set<string>()
+    const lastYear = dayOfDate(ground.date) - 400
     return Object.keys(exchanges).flatMap((market) =>
       shares
-        .filter((share) => share.market === market && !/^[*N]/.test(share.name))
+        .filter((share) => share.market === market)
         .filter((_, index) => index % (market === 'NEEQ' ? 48 : 12) === 5)
         .slice(0, 600)
-        .map((share, index) => convertibleOf(share, index, ground, taken)),
+        // Whoever is new or in trouble has none, and leaves the others their codes.
+        .flatMap((share, index) =>
+          share.listed > lastYear || share.name.startsWith('*')
+            ? []
+            : convertibleOf(share, index, ground, taken),
+        ),
     )
   },
 }
