@@ -257,6 +257,9 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
       expect(months / at.read(key, 'eps_ttm'), key).toBeCloseTo(1, 2)
       expect(Number(earningsOf(subject).epsnewest) / lastYear, key).toBeCloseTo(1, 2)
     }
+    // Its panel says "市盈[动]".
+    const ofBeijing = keyOf(at.market.universe.ofMarket('NEEQ.LXJJ')[0]!)
+    expect(at.read(ofBeijing, 'pe_rate')).toBe(at.read(ofBeijing, 'dynamic_pe_rate'))
   },
 
   "a year's extremes are those of its bars"(at) {

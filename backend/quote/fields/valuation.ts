@@ -61,7 +61,10 @@ export const valuationFields: Fields = {
   ),
   eps_ttm: ofShare((quote) => round(companyOf(quote.security).earningsPerShare)),
   bps: ofShare((quote) => round(companyOf(quote.security).bookPerShare)),
-  pe_rate: multipleOf('earningsPerShare'),
+  /** Panels call it dynamic for the shares of Beijing and the third board, whose lists have that column, too. */
+  pe_rate: multipleOf('earningsPerShare', (quote) =>
+    quote.security.market === 'NEEQ' ? earnedOf(quote).pace : 1,
+  ),
   ttm_pe_rate: multipleOf('earningsPerShare'),
   static_pe_rate: multipleOf('earningsPerShare', (quote) => earnedOf(quote).lastYear),
   dynamic_pe_rate: multipleOf('earningsPerShare', (quote) => earnedOf(quote).pace),
