@@ -1,5 +1,5 @@
 import { OverlayStatus, type OverlayStatusId } from '../constants/states'
-import type { OverlayOption } from '../container/overlayColors'
+import { withOverlay, type OverlayOption } from '../container/overlayColors'
 import { CALL_AUCTION_POINTS } from '../data/callAuction'
 import { JsonDataToMinuteData } from '../data/minuteDay'
 import { GetDevicePixelRatio } from '../pixel'
@@ -18,6 +18,7 @@ export class MinuteOverlay extends ChartMinutePriceLine {
   Title = ''
   Status: OverlayStatusId = OverlayStatus.Idle
   IsDelete = false
+  Place = 0
   /** Its own points, one for each of the main ones; the title reads them. */
   Points: readonly (PriceBar | undefined)[] = []
   /** Its days, the newest first. */
@@ -79,7 +80,8 @@ export class MinuteOverlays {
     if (this.find(symbol)) return false
     const own = Color ?? this.freeColor(symbol, Place)
     const overlay = new MinuteOverlay(this.chart.Frame.main, symbol, own)
-    this.chart.OverlayChartPaint.push(overlay)
+    overlay.Place = Place ?? 0
+    this.chart.OverlayChartPaint = withOverlay(this.list, overlay)
     overlay.Status = OverlayStatus.Requested
     if (packets) this.receive(packets)
     return true

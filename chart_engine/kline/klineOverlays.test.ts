@@ -41,6 +41,17 @@ test('overlays that are laid anew, in any order, keep their colours', () => {
   )
 })
 
+test('overlays stand in the order of their places, whichever comes first', () => {
+  const { chart } = bars
+  for (const [Place, symbol] of [
+    [2, 'C'],
+    [0, 'A'],
+    [1, 'B'],
+  ] as const)
+    chart.OverlaySymbol(symbol, { Place }, overlay(symbol))
+  expect(chart.OverlayChartPaint).toMatchObject(['A', 'B', 'C'].map((Symbol) => ({ Symbol })))
+})
+
 test("an overlay's new price redraws the newest bar alone", () => {
   const packet = overlay('A')
   bars.chart.OverlaySymbol('A', {}, { ...packet, data: packet.data!.slice(0, -1) })

@@ -1,6 +1,6 @@
 import { IsDayPeriod } from '../constants/periods'
 import { OverlayStatus } from '../constants/states'
-import type { OverlayOption } from '../container/overlayColors'
+import { withOverlay, type OverlayOption } from '../container/overlayColors'
 import { BarSeries } from '../data/barSeries'
 import { compareTime } from '../data/order'
 import type { OverlayKLinePaint } from '../paint/overlayKLinePaint'
@@ -37,7 +37,8 @@ export class KLineOverlays {
     paint.Symbol = symbol
     paint.Px_precision = packet?.px_precision
     paint.SetOption({ DrawType: this.chart.KLineDrawType, Color: option.Color })
-    this.chart.OverlayChartPaint.push(paint)
+    paint.Place = option.Place ?? 0
+    this.chart.OverlayChartPaint = withOverlay(this.list, paint)
     this.receive(packet)
     return true
   }

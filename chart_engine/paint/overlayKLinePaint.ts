@@ -18,6 +18,7 @@ export class OverlayKLinePaint extends BarsPaint {
   Color = ''
   Status: OverlayStatusId = OverlayStatus.Idle
   IsDelete = false
+  Place = 0
   Px_precision?: number | null
   /** The main bars. */
   MainData: BarSeries | null = null
