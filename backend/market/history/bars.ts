@@ -1,5 +1,6 @@
 import { passingPath, type DayPath } from '../day/paths'
 import type { Market } from '../index'
+import type { Quote } from '../quote'
 import type { Security } from '../security'
 import { calendarOf, dateOfDay } from '../time/calendar'
 import { lastDayOf, minuteAfter, spansOf, stampOf } from '../time/moments'
@@ -54,6 +55,39 @@ function join(bars: Bar[]): Bar {
   joined.time = bars.at(-1)!.time
   joined.dayIndex = bars.at(-1)!.dayIndex
   return joined
+}
+
+/** The first minutes of a day, each as a bar without a time. */
+const minutesOf = (path: DayPath, dayIndex: number, count: number): Bar[] =>
+  Array.from({ length: count }, (_, before) => ({
+    time: 0,
+    dayIndex,
+    minute: before + 1,
+    previous: path.prices[before]!,
+    open: path.prices[before]!,
+    high: path.highs[before + 1]!,
+    low: path.lows[before + 1]!,
+    close: path.prices[before + 1]!,
+    // The opening auction belongs to the first minute.
+    volume: path.volumes[before + 1]! - (before && path.volumes[before]!),
+    turnover: path.turnovers[before + 1]! - (before && path.turnovers[before]!),
+  }))
+
+/** What the minute that is going on has brought. */
+function presentMinute({ path, part, minute, moment }: Quote): Bar {
+  const open = path.prices[minute]!
+  return {
+    time: 0,
+    dayIndex: moment.dayIndex,
+    minute,
+    previous: open,
+    open,
+    high: part.high,
+    low: part.low,
+    close: part.last,
+    volume: part.volume + (minute ? 0 : path.volumes[0]!),
+    turnover: part.turnover + (minute ? 0 : path.turnovers[0]!),
+  }
 }
 
 export type Bars = ReturnType<typeof createBars>
@@ -113,59 +147,20 @@ export function createBars(market: Market) {
     if (lastDayOf(rule, dayIndex) !== dayIndex) return []
     if (!quote && isEmpty(security, barOfPath(path, dayIndex, 0))) return []
 
+    const minutes = minutesOf(path, dayIndex, quote ? quote.minute : rule.minutes)
+    if (quote?.moment.status === 'TRADE' && quote.minute < rule.minutes)
+      minutes.push(presentMinute(quote))
     const bars: Bar[] = []
-    const whole = quote ? quote.minute : rule.minutes
-    let bar: Bar | undefined
-    for (let i = 1; i <= whole; i++) {
-      const isFirst = (i - 1) % length === 0
-      const before = i === 1 ? 0 : path.volumes[i - 1]!
-      const turnoverBefore = i === 1 ? 0 : path.turnovers[i - 1]!
-      const part: Bar = {
-        time: 0,
-        dayIndex,
-        minute: i,
-        previous: path.prices[i - 1]!,
-        open: path.prices[i - 1]!,
-        high: path.highs[i]!,
-        low: path.lows[i]!,
-        close: path.prices[i]!,
-        volume: path.volumes[i]! - before,
-        turnover: path.turnovers[i]! - turnoverBefore,
+    for (const [index, part] of minutes.entries()) {
+      if (index % length) {
+        extend(bars.at(-1)!, part)
+        continue
       }
-      if (isFirst || !bar) bars.push((bar = part))
-      else extend(bar, part)
-      if (isFirst) bar.time = endOf(i + length - 1)
+      part.time = stampOf(minuteAfter(spans, Math.min(index + length, rule.minutes)))
+      bars.push(part)
     }
-    if (quote) addPresentMinute(quote.minute)
     if (bars[0]) bars[0].previous = path.previous
     return bars
-
-    function endOf(minutes: number) {
-      return stampOf(minuteAfter(spans, Math.min(minutes, rule.minutes)))
-    }
-
-    /** The minute that is going on has its part of the last bar, or begins one. */
-    function addPresentMinute(minute: number) {
-      const { path: day, part: now, moment } = quote!
-      if (moment.status !== 'TRADE' || minute >= rule.minutes) return
-      const isFirst = minute === 0
-      const open = day.prices[minute]!
-      const part: Bar = {
-        time: endOf((Math.floor(minute / length) + 1) * length),
-        dayIndex,
-        minute,
-        previous: open,
-        open,
-        high: now.high,
-        low: now.low,
-        close: now.last,
-        // The opening auction belongs to the first minute.
-        volume: now.volume + (isFirst ? day.volumes[0]! : 0),
-        turnover: now.turnover + (isFirst ? day.turnovers[0]! : 0),
-      }
-      if (minute % length === 0 || !bar) bars.push(part)
-      else extend(bar, part)
-    }
   }
 
   return { dayBar, minuteBars, join }
