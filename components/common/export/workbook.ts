@@ -1,6 +1,6 @@
 import type { Workbook } from 'exceljs'
 
-/** The captions first, by convention. Values are written as they are. */
+/** The captions first, by convention. */
 export type SheetRows = readonly (readonly (string | number | null | undefined)[])[]
 
 /** A workbook of one sheet, to be styled or added to. The writer is loaded for the first one. */
