@@ -55,10 +55,14 @@ const conceptsOf = (own: number) => [
 
 const firstDay = dayOfDate(20040101)
 
-function listingDay(draft: Draft, own: number, today: number): number {
+/** A fixed end, or companies would be listed a little later each day. */
+const lastDay = dayOfDate(20261201)
+
+function listingDay(draft: Draft, own: number, present: number): number {
   if (draft.listed) return draft.listed
   if (draft.industry === undefined) return firstDay
-  // Most companies have been listed for long, and a few come every month.
+  const today = Math.min(present, lastDay)
+  // Most companies have been listed for long, and a few came every month.
   const age = fraction(own, 53)
   const oldest = draft.type === 'KSH' || draft.type === 'LXJJ' ? dayOfDate(20190722) : firstDay
   return Math.floor(today - (today - oldest) * Math.sqrt(age))

@@ -147,7 +147,7 @@ it('the summary tells the sections of a type', () => {
 it('a bond is the same one on the next day, under the same code', () => {
   const known = (date: number) =>
     new Map(
-      ['BONDCFES.FBR', 'XSHG.D.GBF', 'XSHG.D.CPF'].flatMap((list) =>
+      ['BONDCFES.FBR', 'XSHG.D.GBF', 'XSHG.D.CPF', 'XSHG.D.CCF'].flatMap((list) =>
         stoppedMarket({ date })
           .market.universe.ofMarket(list)
           .map((one) => [keyOf(one), `${one.name} ${one.bond!().coupon} ${one.bond!().matures}`]),
