@@ -67,10 +67,11 @@ function convertibleOf(share: Security, index: number, ground: Ground, taken: Se
       const [terms, sharePrice] = [bond(), ground.priceOf(keyOf(share))]
       const choice = 28 + fraction(seed, 4) * 24
       const dayOf = (minute: number) => Math.floor(minute / DAY)
-      const asBond = (minute: number) =>
-        netPrice(terms, ground.bonds.fairYield(terms, minute), dayOf(minute))
       // Unlike other bonds it is traded with its accrued interest.
-      const net = (minute: number, last: number) => last - accruedInterest(terms, dayOf(minute))
+      const interest = (minute: number) => accruedInterest(terms, dayOf(minute))
+      const net = (minute: number, last: number) => last - interest(minute)
+      const asBond = (minute: number) =>
+        netPrice(terms, ground.bonds.fairYield(terms, minute), dayOf(minute)) + interest(minute)
       return {
         fields: {
           ...bondFields(terms),
