@@ -11,8 +11,9 @@ import type { Universe } from './universe'
 /** An evening belongs to the next day. */
 const dateOfTrading = (time: number) => momentOf(tradeRules.nightFuture, time).date
 
-/** Changes with the month, and when futures on indices leave theirs. */
-const seasonOf = (date: number) => monthOfDate(date) + countedFrom('IF', dayOfDate(date))
+/** Changes with the month, and when futures on indices leave theirs; these have no evenings. */
+const seasonOf = (date: number, dateOfIndices = date) =>
+  monthOfDate(date) + countedFrom('IF', dayOfDate(dateOfIndices))
 
 /** Tells where a security's trading day stands now, and keeps the universe at the same day. */
 export function createPresent(clock: MarketClock, universe: Universe) {
@@ -32,7 +33,7 @@ export function createPresent(clock: MarketClock, universe: Universe) {
   function turnTo(now: number) {
     universe.turnTo(Math.floor(now / 86_400_000))
     const date = dateOfTrading(now)
-    const present = seasonOf(date)
+    const present = seasonOf(date, momentOf(tradeRules.share, now).date)
     if (season === present) return
     season = present
     universe.relist(date)
