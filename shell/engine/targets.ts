@@ -5,8 +5,8 @@ export interface Target {
   session: Session
 }
 
-/** A page must have come up by then. */
-const PATIENCE = 15_000
+/** A page must have come up by then, also on a computer that is busy with much else. */
+const PATIENCE = 60_000
 
 /**
  * Hands out the pages that the engine opens. A page that nobody here asked for is none of the
