@@ -169,6 +169,11 @@ test('a change that fails says so and keeps what was typed; the alerts stay watc
   await openManager()
   const row = '::-p-xpath(//tr[contains(., "价格下跌到9元")]//button[normalize-space()="修改"])'
   await page.locator(row).click()
+  await page.waitForSelector('.edit [type=number]:focus')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Escape')
+  await gone('.edit')
+  await page.locator(row).click()
   await type('.edit [type=number]', '')
   await press('.edit', '保存')
   await dismiss('阈值不可为空')

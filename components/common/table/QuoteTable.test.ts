@@ -70,4 +70,7 @@ test('Enter opens the selected row as a double click does', async () => {
   press({ onDblclick: heard, selectedIndex: -1 }, {})
   press({ onDblclick: heard, hidesSelection: true }, {})
   expect(heard).toHaveBeenCalledOnce()
+  const markedCell = { rowIndex: 2, colIndex: 4 }
+  press({ onDblclick: heard, hidesSelection: true, markedCell }, {})
+  expect(heard).toHaveBeenLastCalledWith({ rowIndex: 2, colIndex: 4, row: { name: '2' } })
 })

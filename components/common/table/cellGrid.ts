@@ -97,6 +97,7 @@ export function createCellGrid<Row>(body: HTMLElement, context: AppContext | nul
 
   function paintCell(drawn: DrawnCell, cell: QuoteTableCell, column: GridColumn, active: boolean) {
     if (drawn.content !== cell.content) paintContent(drawn, cell.content, column)
+    if (drawn.active !== active) drawn.element.setAttribute('aria-selected', String(active))
     if (drawn.class !== cell.class || drawn.active !== active) {
       drawn.class = cell.class
       drawn.active = active
