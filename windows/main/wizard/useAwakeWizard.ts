@@ -88,7 +88,9 @@ export function useAwakeWizard() {
       if (answerTo(eventKeyboard, { quotes: true }) && common.selectedTabId !== DEEP_MATERIAL)
         return
       const isHotkey = runHotkey(eventKeyboard)
-      if (!isHotkey) keyboard.addKeyBoardEvent({ eventKeyboard })
+      // What was typed there is entered there too, if the wizard is slower to take the keyboard.
+      if (eventKeyboard.key === 'Enter') keyboard.enterFirstKey()
+      else if (!isHotkey) keyboard.addKeyBoardEvent({ eventKeyboard })
       // Pressed in an article's window, which would hide what the key has opened, and get the keys that follow.
       if (!document.hasFocus() && (isHotkey || isTyping(eventKeyboard))) void ownWindow.raise()
     },

@@ -113,6 +113,17 @@ it('puts a key from another page before those that have overtaken it', () => {
   expect(keyboard.firstKey).toBe('60519')
 })
 
+it('enters what was typed on another page when Enter comes from there too', () => {
+  const keyboard = useKeyboardStore()
+  const type = (key: string) => forward({ key, keyCode: key.charCodeAt(0) })
+  type('Enter')
+  expect(keyboard.firstKey).toBe('')
+  for (const key of ['H', 'Q', 'Enter']) type(key)
+  expect(keyboard.firstKey).toBe('HQ\n')
+  type('Z')
+  expect(keyboard.firstKey).toBe('Z')
+})
+
 it.each([
   ["an article's window", '6', false, 1],
   ["an article's window", 'F3', false, 1],
