@@ -9,7 +9,9 @@ import { earningsOf } from '../reports/accounts'
 import { indicatorValue } from '../reports/indicators'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { extendedTable } from './extras/extendedHours'
+import { quoteFields } from './fields'
 import { candles, exRightsTable } from './history'
+import { findAsked, snapshotTable } from './source'
 
 /** What the back end answers in one place and again in another. Each of these is asked at every moment below. */
 
@@ -32,6 +34,20 @@ const spans: Record<number, (date: number) => number> = {
 }
 
 const identities: Record<string, (at: StoppedMarket) => void> = {
+  'what is only quoted has traded nothing, and not an amount that is no number'(at) {
+    const names = Object.keys(quoteFields)
+    const quoted = [...at.market.universe.byTypeCode.values()].flatMap(
+      (members) => members.find(({ kind }) => !kind.volume) ?? [],
+    )
+    const keys = ['VHSI.XHKG-I', ...quoted.map(keyOf)]
+    const table = snapshotTable(at.source, findAsked(at.source, keys), names)
+    for (const key of keys)
+      expect(
+        names.filter((_, column) => Number.isNaN(table[key]![column])),
+        key,
+      ).toEqual([])
+  },
+
   "a bond's yields count a hundredth of the yuan that its net prices count"(at) {
     const bond = 'CN260008.T.BONDCFES'
     const [, yields, prices] = at.read<Record<string, number>[]>(bond, 'business_data_grp')

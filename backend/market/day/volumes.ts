@@ -55,6 +55,7 @@ export function dayVolume(security: Security, dayIndex: number, change: number):
   const months = security.pricing?.().months?.()
   if (months) return months.reduce((sum, month) => sum + dayVolume(month, dayIndex, 0), 0)
   const { kind, seed: own } = security
+  if (!kind.volume) return 0
   const rule = tradeRules[kind.rule]
   const hours = ruleOn(rule, dayIndex).minutes / rule.minutes
   const typical = usualVolume(security) * hours * ownMoodOf(own, dayIndex)

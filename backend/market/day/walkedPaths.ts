@@ -137,8 +137,7 @@ export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
 
     const trade = isIndex(security) ? indexTradeOf(security, dayIndex) : undefined
     const stray = strays[trade ? 'index' : 'share']
-    const total =
-      trade?.volume ?? (kind.volume ? dayVolume(security, dayIndex, close / previous - 1) : 0)
+    const total = trade?.volume ?? dayVolume(security, dayIndex, close / previous - 1)
     fillVolumes(volumes, shapeOf(rule), { total, lot: kind.lot, stray: stray.volume }, random)
 
     /** Many orders wait at a limit: a small wish to leave it does not open it. */
@@ -153,7 +152,7 @@ export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
     const common = commonMoveOf(rule, dayIndex)
     // The turnovers are known only with the prices: until then their room holds the walk.
     const walk = bridge(turnovers, random)
-    const worth = trade
+    const worth = trade?.volume
       ? (trade.turnover / trade.volume / (previous + close)) * 2
       : kind.multiplier / unitOf(security)
     prices[0] = highs[0] = lows[0] = dayHighs[0] = dayLows[0] = courseAt(0)
