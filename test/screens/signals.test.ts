@@ -96,9 +96,10 @@ async function readBack(list: string, back: 'PageUp' | 'PageDown', seconds: numb
   expect(await rowsOf(list)).toEqual(rows)
 }
 
-async function expectQuotePage(list: string, listName: string, nameColumn: number) {
+async function expectQuotePage(list: string, listName: string, nameColumn: number, key?: 'Enter') {
   const names = (await rowsOf(list)).map((row) => row[nameColumn])
-  await page.locator(`${list} li:nth-child(2)`).click({ count: 2 })
+  await page.locator(`${list} li:nth-child(2)`).click({ count: key ? 1 : 2 })
+  if (key) await page.keyboard.press(key)
   await page.waitForSelector(`.quote-page ::-p-text(${names[1]})`, { visible: true })
   const handed = await (
     await storeOf('quotes')
@@ -223,7 +224,7 @@ it('streams bond trades that lie away from their valuations', async () => {
   await picture('signals-bonds')
 
   await readBack(list, 'PageDown', 600)
-  await expectQuotePage(list, '债券成交', 2)
+  await expectQuotePage(list, '债券成交', 2, 'Enter')
 })
 
 describe('own indexes', () => {
