@@ -11,18 +11,24 @@ const KEPT = 1000
 interface Strike {
   /** Which alert struck with which threshold on which day. */
   mark: string
+  /** The market's time. */
+  at: number
   result: TriggeredAlert
 }
 
-const sealed = ({ mark, result }: Strike) => ({
-  value: Buffer.from(JSON.stringify({ mark, result })).toString('base64'),
+const sealed = ({ mark, at, result }: Strike) => ({
+  value: Buffer.from(JSON.stringify({ mark, at, result })).toString('base64'),
 })
 
-/** What has struck for a user, and what of it has been read. */
-export function openResults(store: RecordStore, userId: string) {
-  const strikes = readRecords<Strike>(store, userId, FAMILY).sort(
-    (a, b) => b.result.start_pos - a.result.start_pos,
-  )
+/** What has struck for a user until `now`, and what of it has been read. */
+export function openResults(store: RecordStore, userId: string, now: number) {
+  const kept = readRecords<Strike>(store, userId, FAMILY)
+  // A market that was shown at 10:30 before the opening begins anew with it: what is still to come has not struck.
+  const ahead = kept.filter(({ at }) => at > now)
+  for (const { id } of ahead) store.remove(userId, FAMILY, id)
+  const strikes = kept
+    .filter((strike) => !ahead.includes(strike))
+    .sort((a, b) => b.result.start_pos - a.result.start_pos)
   const marks = new Set(strikes.map(({ mark }) => mark))
 
   return {
@@ -31,9 +37,9 @@ export function openResults(store: RecordStore, userId: string) {
     /** The newest first. */
     list: () => strikes.map(({ result }) => result),
 
-    add(mark: string, struck: Omit<TriggeredAlert, 'read_flag' | 'start_pos'>) {
+    add(mark: string, at: number, struck: Omit<TriggeredAlert, 'read_flag' | 'start_pos'>) {
       const start_pos = (strikes[0]?.result.start_pos ?? 0) + 1
-      const strike = { mark, result: { ...struck, read_flag: 0, start_pos } }
+      const strike = { mark, at, result: { ...struck, read_flag: 0, start_pos } }
       strikes.unshift({ ...strike, id: store.add(userId, FAMILY, sealed(strike)) })
       marks.add(mark)
       for (const { id } of strikes.splice(KEPT)) store.remove(userId, FAMILY, id)

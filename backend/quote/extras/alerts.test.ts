@@ -135,3 +135,18 @@ it('strikes once, also across a restart, and remembers what was read', () => {
     { start_pos: 1, read_flag: 1, alert_value: 0.01 },
   ] satisfies Partial<TriggeredAlert>[])
 })
+
+it('strikes again in a market that begins anew at an earlier time', () => {
+  const { add, store } = newUser()
+  add(SHARE, 1, '0.01')
+  const strikesAt = (clock: string) => {
+    const { source } = stoppedMarket({ date: 20261225, clock })
+    const { strike, answers } = createAlerts(source, store)
+    const { length } = strike('user', [SHARE])
+    const { data } = answers['/quote/qsp/qsp_alert_query'](source, { auth_id: 'user' })
+    return [length, data.qsp_alert.map((result) => Math.floor(result.data_timestamp / 100_000))]
+  }
+  expect(strikesAt('10:35')).toEqual([1, [1035]])
+  expect(strikesAt('09:31')).toEqual([1, [931]])
+  expect(strikesAt('10:35')).toEqual([0, [931]])
+})

@@ -23,10 +23,11 @@ export type Alerts = ReturnType<typeof createAlerts>
 
 /** Watches the alerts of the users that listen. Each one strikes once a day, until it is changed. */
 export function createAlerts(source: QuoteSource, store: RecordStore) {
+  const { clock } = source.market
   const results = new Map<string, ReturnType<typeof openResults>>()
 
   function resultsOf(userId: string) {
-    if (!results.has(userId)) results.set(userId, openResults(store, userId))
+    if (!results.has(userId)) results.set(userId, openResults(store, userId, clock.now()))
     return results.get(userId)!
   }
 
@@ -47,7 +48,7 @@ export function createAlerts(source: QuoteSource, store: RecordStore) {
     if (isOver || resultsOf(userId).has(mark)) return undefined
     if (!measures[type]?.(reading, target / Math.abs(scale), sent === Expression.Rise))
       return undefined
-    return resultsOf(userId).add(mark, {
+    return resultsOf(userId).add(mark, clock.now(), {
       prod_code: alert.prod_code,
       prod_name: security.name,
       hq_type_code: alert.finance_mic,
@@ -65,7 +66,7 @@ export function createAlerts(source: QuoteSource, store: RecordStore) {
     /** The alerts of a user that strike now. Those of other securities wait: their push would reach nobody. */
     strike(userId: string, keys: readonly string[]): TriggeredAlert[] {
       const subscribed = new Set(keys)
-      return source.market.clock.hold(() =>
+      return clock.hold(() =>
         readRecords<WarningRecord>(store, userId, alertFamily)
           .filter((alert) => subscribed.has(keyOf(alert)))
           .flatMap((alert) => check(userId, alert) ?? []),
