@@ -7,7 +7,7 @@ import { stoppedMarket } from '../testing/market'
 import { limitsOf, unitOf } from './history/closes'
 import { isFree, listingIndex } from './history/tradedDays'
 import { riskOf, netPrice } from './models/bonds'
-import { keyOf } from './security'
+import { keyOf, type Security } from './security'
 import { stepAt } from './steps'
 import { dateOfDay } from './time/calendar'
 import type { Family } from './universe/family'
@@ -141,6 +141,29 @@ describe('shares', () => {
     read(keyOf(first))
     expect(first.name[0]).toBe('C')
   })
+})
+
+it('a new share moves no index of its members until it has found its price', () => {
+  const { market } = stoppedMarket({ date })
+  const { closes, universe } = market
+  const plates = universe.listedSoFar.filter(({ market, parts }) => market === 'VEPUHS' && parts)
+  const today = market.moment(plates[0]!).dayIndex
+  let newMembers = 0
+  for (const plate of plates) {
+    const members = plate.parts!().map(({ member }) => member)
+    for (let day = today - 24; day <= today; day++) {
+      const growthOf = (one: Security) => closes.closeOf(one, day) / closes.closeOf(one, day - 1)
+      const others = members.filter((member) => !isFree(member, day)).map(growthOf)
+      if (others.length === members.length) continue
+      newMembers++
+      const growth = growthOf(plate)
+      expect(growth, plate.name).toBeLessThan(Math.max(1, ...others) + 1e-4)
+      expect(growth, plate.name).toBeGreaterThan(Math.min(1, ...others) - 1e-4)
+      if (day > today - 5)
+        expect(market.path(plate, day).prices.at(-1)).toBe(closes.closeOf(plate, day))
+    }
+  }
+  expect(newMembers).toBeGreaterThan(100)
 })
 
 it('contracts on an index are traded on their last day, and gone on the next', () => {

@@ -180,6 +180,8 @@ export type KindName = keyof typeof kinds
 export interface Part {
   member: Security
   factor: number
+  /** Of a share that was once new: the day at whose close it joined. */
+  joined?: number
 }
 
 /** Who runs a fund, and what it holds. */

@@ -120,7 +120,13 @@ export function createPathBuilder(surroundings: PathSurroundings) {
 
   function fillOwnDay(path: DayPath, security: Security, dayIndex: number) {
     const parts = partsOf(security, dayIndex)
-    if (parts) sumParts(path, parts, (member) => partOf(member, dayIndex))
+    if (parts)
+      sumParts(
+        path,
+        parts,
+        (member) => partOf(member, dayIndex),
+        (part) => closes.countingOf(part, dayIndex),
+      )
     else fillWalkedDay(path, security, dayIndex)
     // Futures and options are made of indices.
     if (parts || isIndex(security))

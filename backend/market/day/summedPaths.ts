@@ -1,16 +1,23 @@
+import type { Closes } from '../history/closes'
 import type { Part, Security } from '../security'
 import type { DayPath } from './paths'
 
 /** An index's day as the sum of its members' days. */
-export function sumParts(path: DayPath, parts: Part[], pathOf: (member: Security) => DayPath) {
+export function sumParts(
+  path: DayPath,
+  parts: Part[],
+  pathOf: (member: Security) => DayPath,
+  countingOf: (part: Part) => ReturnType<Closes['countingOf']>,
+) {
   const { prices, volumes, turnovers } = path
   const sums = new Float64Array(prices.length)
   volumes.fill(0)
   turnovers.fill(0)
-  for (const { member, factor } of parts) {
-    const day = pathOf(member)
+  for (const part of parts) {
+    const day = pathOf(part.member)
+    const [factor, fixed] = countingOf(part)
     for (let i = 0; i < sums.length; i++) {
-      sums[i]! += day.prices[i]! * factor
+      sums[i]! += day.prices[i]! * factor + fixed
       volumes[i]! += day.volumes[i]!
       turnovers[i]! += day.turnovers[i]!
     }

@@ -1,6 +1,6 @@
 import type { Series } from '../models/walk'
 import { deviation } from '../random'
-import { isIndex, type Security } from '../security'
+import { isIndex, type Part, type Security } from '../security'
 import { onStep } from '../steps'
 import { minuteAfter } from '../time/moments'
 import { beijingSpans } from '../time/timeline'
@@ -194,11 +194,33 @@ export function createCloses(
     const { parts } = security
     if (parts) {
       let sum = 0
-      for (const { member, factor } of parts(dayIndex)) sum += closeOf(member, dayIndex) * factor
+      for (const part of parts(dayIndex)) {
+        const [factor, fixed] = countingOf(part, dayIndex)
+        sum += fixed || closeOf(part.member, dayIndex) * factor
+      }
       return Math.round(sum)
     }
     const block = Math.floor(dayIndex / blockLength)
     return blockOf(security, block)[dayIndex - block * blockLength + 1]!
+  }
+
+  /** How many times its price a new share was worth after its first days. */
+  const firstGains = new Map<Security, number>()
+
+  /**
+   * What a member's price adds to its index on a day: so much for each unit, or something fixed. A new share joins at
+   * the price that it finds in its first days. It stands there all the while, and what came before leads to it.
+   */
+  function countingOf(
+    { member, factor, joined = 0 }: Part,
+    dayIndex: number,
+  ): [factor: number, fixed: number] {
+    if (dayIndex > joined) return [factor, 0]
+    const before = joined - FREE_DAYS
+    if (dayIndex > before) return [0, closeOf(member, joined) * factor]
+    let gain = firstGains.get(member)
+    if (!gain) firstGains.set(member, (gain = closeOf(member, joined) / closeOf(member, before)))
+    return [factor * gain, 0]
   }
 
   /** The price that a day's change is measured from. */
@@ -215,6 +237,7 @@ export function createCloses(
     marketReturnsOf,
     closeBy,
     closeOf,
+    countingOf,
     previousClose,
     /**
      * The price that the change since an earlier close is measured from: rights that a share has lost since then do not
@@ -232,6 +255,7 @@ export function createCloses(
     /** Lets a day close elsewhere, after a price was set by hand; the days behind it go on from there. */
     setClose(security: Security, dayIndex: number, price: number) {
       if (security.parts) return
+      firstGains.delete(security)
       const block = Math.floor(dayIndex / blockLength)
       const closes = blockOf(security, block)
       const index = dayIndex - block * blockLength + 1

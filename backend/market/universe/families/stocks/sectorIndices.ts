@@ -1,4 +1,5 @@
 import { unitOf } from '../../../history/closes'
+import { FREE_DAYS, listingIndex } from '../../../history/tradedDays'
 import { fraction } from '../../../random'
 import { kinds, type Part, type Security } from '../../../security'
 import type { Family, Member } from '../../family'
@@ -12,7 +13,11 @@ const weightOf = ({ floating, base }: Security) => floating || 1 / base
 export function partsOf(members: Security[], level: number): Part[] {
   const worth = members.reduce((sum, member) => sum + member.base * weightOf(member), 0)
   const scale = (level * 10 ** kinds.plateIndex.decimals) / worth
-  return members.map((member) => ({ member, factor: (weightOf(member) * scale) / unitOf(member) }))
+  return members.map((member) => ({
+    member,
+    factor: (weightOf(member) * scale) / unitOf(member),
+    joined: member.region >= 0 ? listingIndex(member) + FREE_DAYS - 1 : undefined,
+  }))
 }
 
 /** Two markets list the same indices of Chinese shares, each under types of its own. */
