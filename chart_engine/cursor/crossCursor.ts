@@ -105,7 +105,9 @@ export class CrossCursor {
 
     const ratio = GetDevicePixelRatio()
     const height = this.TextHeight * ratio
-    const top = Math.min(Math.max(0, y - height / 2), border.GetChartHeight() - height)
+    // The title above has buttons.
+    const highest = Math.max(frame.ChartBorder.GetTopTitle(), y - height / 2)
+    const top = Math.min(highest, border.GetChartHeight() - height)
     const [showsLeft, showsRight] = frame.IsShowYText
     if (showsLeft && this.ShowTextMode.Left !== 0 && border.Left >= LEAST_EDGE * ratio) {
       const width = labelWidth(pen, format.Text)
