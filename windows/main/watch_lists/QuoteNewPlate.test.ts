@@ -176,6 +176,17 @@ it.each([
   expect(boxes.showTip.mock.calls).toEqual([[{ tip: '成功导入文件。2只导入成功/4只导入失败。' }]])
 })
 
+it('says that it imports once there is a file', async () => {
+  let choose = (_answer: { filePaths: string[] }) => {}
+  api.platform.showDialog.mockReturnValueOnce(new Promise((resolve) => (choose = resolve)))
+  await press('导入', '.members')
+  await press('选择文件', '.members')
+  expect(button('选择文件', '.members')).toBeDefined()
+  choose({ filePaths: [] })
+  await flushPromises()
+  expect(boxes.showTip).not.toHaveBeenCalled()
+})
+
 it.each<[string, () => Promise<unknown>]>([
   ['a new group', () => press('新建').then(() => giveName('新'))],
   ['a new name', () => press('重命名').then(() => giveName('新'))],

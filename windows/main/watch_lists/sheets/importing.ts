@@ -59,12 +59,15 @@ async function importFile(file: ChosenFile, { report, holds, add }: Members) {
 }
 
 /** Adds the securities of a workbook that the user chooses to the shown group, and says how it went. */
-export async function importSecurities(members: Members) {
+export async function importSecurities(members: Members, onBegin: () => void) {
   try {
     const file = await (isWeb ? askBrowser() : askDesktop())
     if (!file) return
     if (!/\.xlsx?$/i.test(file.name)) showTip({ tip: '系统仅支持.xls和.xlsx格式的文件' })
-    else await importFile(file, members)
+    else {
+      onBegin()
+      await importFile(file, members)
+    }
   } catch (error) {
     log(`An import failed: ${failureText(error)}`, 'error')
     showTip({ tip: FAILED })
