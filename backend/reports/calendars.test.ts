@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { accruedInterest } from '../market/models/bonds'
 import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
 import { stoppedMarket } from '../testing/market'
 import { bondCalendar, economicCalendar, newShares, shareCalendar } from './calendars'
@@ -34,11 +35,15 @@ it('has interest of bonds alone that pay it then, on working days', () => {
   expect(new Set(data.map(({ type }) => type))).toEqual(new Set(['付息', '评级', '登记']))
   expect(data.filter(({ date }) => new Date(date).getUTCDay() % 6 === 0)).toEqual([])
   for (const { date, secuCode } of data.filter(({ type }) => type === '付息')) {
-    const { issued, coupons, matures } = market.universe.byGilCode.get(secuCode)!.bond!()
-    expect(coupons).toBeGreaterThan(1)
-    const period = (matures - issued) / coupons
-    const passed = (dayOfDate(Number(date.replaceAll('-', ''))) - issued) / period
-    expect(Math.abs(passed - Math.round(passed)) * period).toBeLessThan(11)
+    const bond = market.universe.byGilCode.get(secuCode)!.bond!()
+    expect(bond.coupons).toBeGreaterThan(1)
+    let due = dayOfDate(Number(date.replaceAll('-', '')))
+    const { indexAt } = calendarOf('china')
+    const dayIndex = indexAt(due)
+    while (dateOfDay(due) % 100 !== dateOfDay(bond.matures) % 100) due--
+    expect(indexAt(due - 1), `${secuCode} on ${date}`).toBe(dayIndex - 1)
+    expect(accruedInterest(bond, due)).toBe(0)
+    expect(accruedInterest(bond, due - 1)).toBeGreaterThan(0)
   }
 })
 

@@ -98,10 +98,8 @@ export const shareCalendar = (source: QuoteSource) => (params: Params) => {
 
 /** Whether a coupon falls due behind one day and until another. What lasts a year at most pays at its end alone. */
 function paysBetween({ bond: bondOf }: Security, after: number, until: number): boolean {
-  const { issued, matures, coupons } = bondOf!()
-  if (coupons <= 1) return false
-  const paidUntil = (day: number) => Math.floor(((day - issued) / (matures - issued)) * coupons)
-  return paidUntil(until) > paidUntil(after)
+  const [, ...payDays] = bondOf!().payDays
+  return payDays.length > 1 && payDays.some((day) => day > after && day <= until)
 }
 
 type BondEvent = (bond: Security, dayIndex: number) => boolean

@@ -10,12 +10,15 @@ export interface CashFlows {
   years: number
   coupons: number
   coupon: number
+  /** The day of the issue, and of each coupon until the last; without them the coupons are equally far apart. */
+  payDays?: number[]
 }
 
 export type Rating = 'AAA' | 'AA+' | 'AA' | 'AA-' | 'A+'
 
 /** A bond's terms. What it is screened by bears the codes of the bond filter. */
 export interface Bond extends CashFlows {
+  payDays: number[]
   seed: number
   /** "GZ", "ZP" … */
   bondClass: string
@@ -35,8 +38,13 @@ export interface Bond extends CashFlows {
 }
 
 /** Coupon periods until maturity; on its last day and after it, one day is left. */
-const periodsLeft = ({ issued, matures, coupons }: CashFlows, day: number) =>
-  (Math.max(1, matures - day) / (matures - issued)) * coupons
+function periodsLeft({ issued, matures, coupons, payDays }: CashFlows, day: number): number {
+  const now = Math.min(day, matures - 1)
+  if (!payDays) return ((matures - now) / (matures - issued)) * coupons
+  let next = 1
+  while (payDays[next]! <= now) next++
+  return coupons - next + (payDays[next]! - now) / (payDays[next]! - payDays[next - 1]!)
+}
 
 export const yearsLeft = (bond: CashFlows, day: number) =>
   (periodsLeft(bond, day) * bond.years) / bond.coupons
@@ -64,10 +72,13 @@ export function accruedInterest(bond: CashFlows, day: number): number {
 
 /** A bond with an option can be ended two years before its time: its payments if it is, while that day is to come. */
 export function untilExercise(bond: Bond, day: number): CashFlows | undefined {
-  const { issued, matures, years, coupons, coupon, clause } = bond
-  if (clause === 'BHQ' || years <= 2 || matures - 730 <= day) return undefined
-  const left = years - 2
-  return { issued, matures: matures - 730, years: left, coupons: (coupons / years) * left, coupon }
+  const { issued, years, coupon, clause } = bond
+  if (clause === 'BHQ' || years <= 2) return undefined
+  const coupons = (bond.coupons / years) * (years - 2)
+  const matures = bond.payDays[coupons]!
+  if (matures <= day) return undefined
+  const payDays = bond.payDays.slice(0, coupons + 1)
+  return { issued, matures, years: years - 2, coupons, coupon, payDays }
 }
 
 export function yieldOfPrice(bond: CashFlows, price: number, day: number): number {

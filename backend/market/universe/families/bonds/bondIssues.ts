@@ -191,7 +191,11 @@ export function bondOf(
   // A guarantor lends its own rating.
   const rating = enhancement === 'DBR' ? 'AAA' : issuerRating
   const spread = programme.spread ?? rating!
+  // Long bonds of the state pay twice a year, what lasts a year or less only at its end.
+  const coupons = Math.max(1, years * (years >= 10 && !issuerRating ? 2 : 1))
   const date = dateOfDay(issued)
+  const payDayAfter = (passed: number) =>
+    dayOfDate(dateInMonth(monthOfDate(date) + passed, Math.min(28, date % 100)))
   const mayFloat = years > 1 && programme.bondClass !== 'GZ' && programme.bondClass !== 'DFZ'
   return {
     ...ofIssuer,
@@ -200,10 +204,12 @@ export function bondOf(
     spread,
     issuer: name,
     issued,
-    matures: dayOfDate(dateInMonth(monthOfDate(date) + months, Math.min(28, date % 100))),
+    matures: payDayAfter(months),
+    payDays: Array.from({ length: coupons + 1 }, (_, passed) =>
+      passed ? payDayAfter((months / coupons) * passed) : issued,
+    ),
     years,
-    // Long bonds of the state pay twice a year, what lasts a year or less only at its end.
-    coupons: Math.max(1, years * (years >= 10 && !issuerRating ? 2 : 1)),
+    coupons,
     coupon: round(curves.yieldOf(spread, years, issued * DAY + 600), 2),
     size: Math.ceil(fraction(seed, 5) * 30) * (issuerRating ? 1 : 60),
     rating,
