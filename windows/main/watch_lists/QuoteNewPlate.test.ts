@@ -143,6 +143,13 @@ it('renames the selected group, not the one clicked last', async () => {
   expect(all(GROUPS)).toMatch(/^自选股,一二三四五六七八\.\.\.,b,/)
 })
 
+it('opens with the keyboard in the search', async () => {
+  manager = mount(QuoteNewPlate, { attachTo: document.body })
+  await flushPromises()
+  expect(document.activeElement).toBe(manager.find('[placeholder=添加成份股]').element)
+  manager.unmount()
+})
+
 it('begins a new group with the security that it was opened for', async () => {
   manager = mount(QuoteNewPlate, { props: { newPlateShow: true, code: share(77) } })
   await giveName('新')
