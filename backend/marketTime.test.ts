@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { createClock } from './market/time/clock'
+import { createClock, dateAt } from './market/time/clock'
 import { keepMarketTime, marketTimeOf } from './marketTime'
 import { openStorage } from './storage'
 
@@ -22,6 +22,16 @@ it('goes on where the market was on the same day, and begins anew on the next', 
   expect(minutesInto(createClock({ goesOnAt, clock: '14:00' }).now())).toBe(840)
   vi.setSystemTime(new Date('2026-12-28T06:00+08:00'))
   expect(marketTimeOf(storage)).toBeUndefined()
+})
+
+it('begins anew in the morning after a night that a market was left on', () => {
+  const storage = openStorage()
+  const stop = keepMarketTime(storage, createClock({}))
+  vi.setSystemTime(new Date('2026-12-28T08:50+08:00'))
+  stop()
+  const monday = createClock({ goesOnAt: marketTimeOf(storage) })
+  expect(dateAt(monday.now())).toBe(20261228)
+  expect(minutesInto(monday.now())).toBe(630)
 })
 
 it('outlives a disk that takes nothing', () => {

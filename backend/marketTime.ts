@@ -3,7 +3,7 @@ import type { Storage } from './storage'
 
 const EVERY = 30_000
 
-/** Where the market stood when it was last shown today. */
+/** Where the market stood that was begun today. */
 export function marketTimeOf(storage: Storage): number | undefined {
   const row = storage.prepare('SELECT time FROM market_time WHERE date = ?').get(realDate())
   return (row as { time: number } | undefined)?.time
@@ -13,9 +13,11 @@ export function marketTimeOf(storage: Storage): number | undefined {
 export function keepMarketTime(storage: Storage, clock: MarketClock): () => void {
   const forget = storage.prepare('DELETE FROM market_time')
   const insert = storage.prepare('INSERT INTO market_time VALUES (?, ?)')
+  // One that is left on over night is still yesterday's: the next start shows today's.
+  const begun = realDate()
   const write = storage.transaction(() => {
     forget.run()
-    insert.run(realDate(), Math.floor(clock.now()))
+    insert.run(begun, Math.floor(clock.now()))
   })
   /** A full disk is no reason to end. */
   function note() {
