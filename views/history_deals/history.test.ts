@@ -84,8 +84,20 @@ test("a future's newest day changes from the settlement, as its quote does; the 
   const settled = (time: number, close: number, settlement: number) =>
     bar(time, close).concat(0, settlement)
   serve(() => [settled(20240313, 10, 9), settled(20240314, 11, 12.5), settled(20240315, 12, 0)])
-  const changes = linesOf(await load('XSGE.FC.METAL')).map((line) => line.split(' ')[5])
-  expect(changes.slice(1)).toEqual(['+1.00', '-0.50'])
+  const history = await load('XSGE.FC.METAL')
+  const changes = () => linesOf(history).map((line) => line.split(' ')[5])
+  expect(changes().slice(1)).toEqual(['+1.00', '-0.50'])
+
+  // A main contract has changed month since the day before.
+  const quote: Partial<SnapshotRecord> = {
+    market_date: 20240315,
+    data_timestamp: 1,
+    prev_settlement: 11.75,
+  }
+  followQuote(history, quote as SnapshotRecord, Number)
+  expect(changes().slice(1)).toEqual(['+1.00', '+0.25'])
+  await history.refreshNewest()
+  expect(changes().slice(1)).toEqual(['+1.00', '+0.25'])
 })
 
 test("an interbank bond's day has the volume that its own page tells", async () => {

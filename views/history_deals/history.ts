@@ -1,4 +1,5 @@
 import { settlementBefore } from '@/components/quotes/charts/kline/bars'
+import type { SnapshotRecord } from '@/contract/security'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { type BarKind, barKindOf, groupsOf } from './barKinds'
@@ -11,6 +12,7 @@ export class History {
   rows: BarRow[] = []
   private series: BarPage[] = []
   private older?: Promise<number>
+  private quote: Partial<SnapshotRecord> = {}
 
   private constructor(readonly subject: Subject) {
     this.kind = barKindOf(subject.security)
@@ -65,16 +67,25 @@ export class History {
 
   /** Every bar changes from the close before it, also across the border of two pages; the newest day as its quote does. */
   private hold(series: BarPage[]) {
-    const { period, security } = this.subject
     this.series = series
     for (const { bars } of series) {
       for (const [i, bar] of bars.entries())
         bar.base = bars[i - 1]?.close ?? (this.kind.hasBase ? bar.base : bar.open)
-      const newest = period === DAYS && bars.at(-1)
-      if (newest) newest.base = settlementBefore(bars, security) ?? newest.base
     }
+    this.measureNewest()
     const all = series.map(({ bars }) => bars)
     this.rows = joinByTime(all, ({ time }) => time).map(({ items }) => items)
+  }
+
+  /** The newest day changes from what its quote does, as far as one has come. */
+  measureNewest(quote = this.quote) {
+    this.quote = quote
+    const { period, security } = this.subject
+    if (period !== DAYS) return
+    for (const { bars } of this.series) {
+      const newest = bars.at(-1)
+      if (newest) newest.base = settlementBefore(bars, security, newest.time, quote) ?? newest.base
+    }
   }
 }
 

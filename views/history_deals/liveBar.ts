@@ -46,12 +46,10 @@ function follow(
 }
 
 /** Writes a quote into the newest bars, if they are of its day. Those of minutes take none: it tells of the whole day. */
-export function followQuote(
-  { rows, kind, subject }: History,
-  quote: SnapshotRecord,
-  adjust: Adjust,
-) {
+export function followQuote(history: History, quote: SnapshotRecord, adjust: Adjust) {
   if (!quote.data_timestamp || isSuspended(quote)) return
+  const { rows, kind, subject } = history
+  history.measureNewest(quote)
   for (const [series, group] of groupsOf(kind).entries()) {
     const [bar, own] = [rows.at(-1)?.[series], groupOf(quote, group)]
     if (bar && own && bar.time === quote.market_date)

@@ -90,27 +90,29 @@ const isMissing = (price: number) =>
 export const comparesWithSettlement = (security: StockCodeKey) =>
   IsFutures(security) || isMeasuredBySettlement(findStockCategory(marketCodeOf(security)))
 
-/** What the quote of the newest day is measured by, where that is not the close before it. */
+/**
+ * What the newest day is measured by, where that is not the close before it: as its quote is, for a main contract may
+ * have changed month since the day before.
+ */
 export function settlementBefore(
   bars: readonly { settlement?: number }[],
   security: StockCodeKey,
+  date: number,
+  { market_date, prev_settlement }: Partial<SnapshotRecord>,
 ): number | undefined {
   const settlement = bars.at(-2)?.settlement
-  const isKnown = settlement && !isMissing(settlement) && comparesWithSettlement(security)
-  return isKnown ? settlement : undefined
+  if (!settlement || isMissing(settlement) || !comparesWithSettlement(security)) return undefined
+  return date === market_date && isPrice(prev_settlement) ? prev_settlement : settlement
 }
 
-/** The newest day is measured as its quote is: that of a main contract may have changed month since the day before. */
 export function compareNewestDay(
   bars: readonly KlineBar[],
   security: StockCodeKey,
-  { market_date, prev_settlement }: Partial<SnapshotRecord>,
+  quote: Partial<SnapshotRecord>,
 ): void {
   const newest = bars.at(-1)
-  const before = settlementBefore(bars, security)
-  if (!newest || !before) return
-  const isToday = newest.date === market_date
-  newest.preclose = isToday && isPrice(prev_settlement) ? prev_settlement : before
+  if (newest)
+    newest.preclose = settlementBefore(bars, security, newest.date, quote) ?? newest.preclose
 }
 
 /** Indices that are computed without volumes. */
