@@ -22,13 +22,15 @@ const sealed = ({ mark, at, result }: Strike) => ({
 
 /** What has struck for a user until `now`, and what of it has been read. */
 export function openResults(store: RecordStore, userId: string, now: number) {
-  const kept = readRecords<Strike>(store, userId, FAMILY)
+  const kept = readRecords<Strike>(store, userId, FAMILY).sort(
+    (a, b) => b.result.start_pos - a.result.start_pos,
+  )
+  // Never used again: a terminal knows by it what it has told.
+  let position = kept[0]?.result.start_pos ?? 0
   // A market that was shown at 10:30 before the opening begins anew with it: what is still to come has not struck.
   const ahead = kept.filter(({ at }) => at > now)
   for (const { id } of ahead) store.remove(userId, FAMILY, id)
-  const strikes = kept
-    .filter((strike) => !ahead.includes(strike))
-    .sort((a, b) => b.result.start_pos - a.result.start_pos)
+  const strikes = kept.filter((strike) => !ahead.includes(strike))
   const marks = new Set(strikes.map(({ mark }) => mark))
 
   return {
@@ -38,8 +40,7 @@ export function openResults(store: RecordStore, userId: string, now: number) {
     list: () => strikes.map(({ result }) => result),
 
     add(mark: string, at: number, struck: Omit<TriggeredAlert, 'read_flag' | 'start_pos'>) {
-      const start_pos = (strikes[0]?.result.start_pos ?? 0) + 1
-      const strike = { mark, at, result: { ...struck, read_flag: 0, start_pos } }
+      const strike = { mark, at, result: { ...struck, read_flag: 0, start_pos: ++position } }
       strikes.unshift({ ...strike, id: store.add(userId, FAMILY, sealed(strike)) })
       marks.add(mark)
       for (const { id } of strikes.splice(KEPT)) store.remove(userId, FAMILY, id)

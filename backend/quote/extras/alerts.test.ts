@@ -144,9 +144,13 @@ it('strikes again in a market that begins anew at an earlier time', () => {
     const { strike, answers } = createAlerts(source, store)
     const { length } = strike('user', [SHARE])
     const { data } = answers['/quote/qsp/qsp_alert_query'](source, { auth_id: 'user' })
-    return [length, data.qsp_alert.map((result) => Math.floor(result.data_timestamp / 100_000))]
+    const results = data.qsp_alert.map(({ start_pos, data_timestamp }) => [
+      start_pos,
+      Math.floor(data_timestamp / 100_000),
+    ])
+    return [length, results]
   }
-  expect(strikesAt('10:35')).toEqual([1, [1035]])
-  expect(strikesAt('09:31')).toEqual([1, [931]])
-  expect(strikesAt('10:35')).toEqual([0, [931]])
+  expect(strikesAt('10:35')).toEqual([1, [[1, 1035]]])
+  expect(strikesAt('09:31')).toEqual([1, [[2, 931]]])
+  expect(strikesAt('10:35')).toEqual([0, [[2, 931]]])
 })
