@@ -1,11 +1,9 @@
 import { type Ref, watch } from 'vue'
+import { isTyped } from './isTyped'
 import { TEXT_FIELDS } from './keepBarKeys'
 
-/** A letter or a digit; with a control key it would be a command. */
-const isTyped = ({ key, ctrlKey, altKey, metaKey, target }: KeyboardEvent) =>
-  /^[\p{L}\d]$/u.test(key) &&
-  !(ctrlKey || altKey || metaKey) &&
-  !(target instanceof Element && target.closest(TEXT_FIELDS))
+const isInField = ({ target }: KeyboardEvent) =>
+  target instanceof Element && target.closest(TEXT_FIELDS)
 
 /**
  * Escape closes an open list and does nothing else: the dialog around it stays. It is heard wherever the keyboard is,
@@ -16,7 +14,7 @@ export const closeByKeys = (isOpen: Ref<boolean>) =>
     if (!opened) return
     const close = (event: KeyboardEvent) => {
       if (event.key === 'Escape') event.stopPropagation()
-      else if (!isTyped(event)) return
+      else if (!isTyped(event) || isInField(event)) return
       isOpen.value = false
     }
     document.addEventListener('keydown', close, true)
