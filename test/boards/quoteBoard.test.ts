@@ -155,10 +155,24 @@ it('keeps the order of a column while the market moves', async () => {
   await page.keyboard.press('PageUp')
   await expect.poll(async () => (await column('#'))[0]).toBe('1')
 
-  const lowest = (await rows()).at(-1)!
+  // From here on only this test moves the ranks.
+  await terminal.control('clock', { speed: '0' })
   const line = await page.$(`${shown} .grid-row:last-child .grid-cell:nth-child(3)`)
   const { x, y } = await line!.clickablePoint()
+  const pressed = await page.evaluateHandle(() => ({
+    name: new Promise<string>((tell) => {
+      const read = ({ target }: Event) =>
+        tell(
+          (target as Element)
+            .closest('.grid-row')!
+            .querySelector('.grid-cell:nth-child(4)')!
+            .textContent!.trim(),
+        )
+      document.addEventListener('mousedown', read, { capture: true, once: true })
+    }),
+  }))
   await page.mouse.click(x, y)
+  const name = await pressed.evaluate((watched) => watched.name)
 
   // Beyond every limit: shares that have reached theirs can fill the first page.
   const close = Number(climber['现价']) / (1 + Number(climber['涨幅%']) / 100)
@@ -170,9 +184,10 @@ it('keeps the order of a column while the market moves', async () => {
   await expect.poll(isSorted).toBe(true)
 
   // A double-click between whose presses the ranks have changed.
-  expect((await rows()).at(-1)!['名称']).not.toBe(lowest['名称'])
+  expect((await rows()).at(-1)!['名称']).not.toBe(name)
   await page.mouse.click(x, y, { clickCount: 2 })
-  await page.waitForSelector(`.tabbar-show-tab [title*="${lowest['名称']}"]`)
+  await page.waitForSelector(`.tabbar-show-tab [title*="${name}"]`)
+  await terminal.control('clock', { speed: '1' })
   await selectTab('报价-')
 })
 

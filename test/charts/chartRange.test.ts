@@ -105,10 +105,12 @@ async function point(end: 'left' | 'right' = 'right', margin = 1) {
   await page.evaluate(
     () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
   )
-  const rows = await page.$$eval(`${chart} dt`, (labels) =>
-    labels.map((each) => [each.textContent, each.nextElementSibling!.textContent]),
-  )
-  return Object.fromEntries(rows) as Record<string, string>
+  return page.evaluate((within) => {
+    const labels = [...document.querySelectorAll(`${within} dt`)]
+    return Object.fromEntries(
+      labels.map((each) => [each.textContent, each.nextElementSibling!.textContent]),
+    ) as Record<string, string>
+  }, chart)
 }
 const dateAt = async (end: 'left' | 'right') => Object.keys(await point(end))[0]?.replace(/\D/g, '')
 

@@ -42,12 +42,14 @@ const calls = (path: string) => terminal.control<LoggedCall[]>('log', { path })
 
 /** The figures of the screen by their captions. */
 const figures = (): Promise<Record<string, string>> =>
-  page.$$eval('.quote-page dt', (captions) =>
+  page.evaluate(() =>
     Object.fromEntries(
-      captions.map(({ textContent, nextElementSibling: value }) => [
-        textContent,
-        value!.querySelector('[title^=无权限]') ? 'locked' : value!.textContent,
-      ]),
+      [...document.querySelectorAll('.quote-page dt')].map(
+        ({ textContent, nextElementSibling: value }) => [
+          textContent,
+          value!.querySelector('[title^=无权限]') ? 'locked' : value!.textContent,
+        ],
+      ),
     ),
   )
 

@@ -64,12 +64,14 @@ async function turnTo(key: string, currentType: number) {
 }
 const open = (key: string, period: number) => turnTo(key, period).then(loaded)
 
-const pairsIn = async (selector: string) =>
-  Object.fromEntries(
-    await page.$$eval(`${selector} dt`, (labels) =>
+/** Read at once: the page may draw them anew between two questions. */
+const pairsIn = (selector: string) =>
+  page.evaluate((from) => {
+    const labels = [...document.querySelectorAll(`${from} dt`)]
+    return Object.fromEntries(
       labels.map((each) => [each.textContent.trim(), each.nextElementSibling!.textContent.trim()]),
-    ),
-  ) as Record<string, string>
+    ) as Record<string, string>
+  }, selector)
 
 /** What the data window says of the newest point. */
 async function newest() {
