@@ -43,8 +43,7 @@ async function complete(entry: StockCodeKey): Promise<StockCodeKey> {
 }
 
 const belongsElsewhere = ({ target }: Event) =>
-  target instanceof Element &&
-  target.closest('input, textarea, select, [contenteditable], [role="dialog"]') !== null
+  target instanceof Element && target.closest('input, textarea, [role="dialog"]') !== null
 
 export interface SteppingOptions {
   /** The user sees the page. */

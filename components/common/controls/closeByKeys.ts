@@ -1,9 +1,5 @@
 import { type Ref, watch } from 'vue'
-import { isTyped } from './isTyped'
-import { TEXT_FIELDS } from './keepBarKeys'
-
-const isInField = ({ target }: KeyboardEvent) =>
-  target instanceof Element && target.closest(TEXT_FIELDS)
+import { isTextField, isTyped } from '@/app_shell/keys/typing'
 
 /**
  * Escape closes an open list and does nothing else: the dialog around it stays. It is heard wherever the keyboard is,
@@ -14,7 +10,7 @@ export const closeByKeys = (isOpen: Ref<boolean>) =>
     if (!opened) return
     const close = (event: KeyboardEvent) => {
       if (event.key === 'Escape') event.stopPropagation()
-      else if (!isTyped(event) || isInField(event)) return
+      else if (!isTyped(event) || isTextField(event.target)) return
       isOpen.value = false
     }
     document.addEventListener('keydown', close, true)

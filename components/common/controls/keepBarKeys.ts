@@ -1,6 +1,4 @@
-/** Where a key types: boxes to tick and radio buttons are only pressed. */
-export const TEXT_FIELDS =
-  'input:not([type=checkbox], [type=radio]), textarea, select, [contenteditable]'
+import { isTextField } from '@/app_shell/keys/typing'
 
 const PRESSING = /^(Enter| |Escape|Home|End|Page.*|Arrow.*)$/
 
@@ -9,6 +7,5 @@ const PRESSING = /^(Enter| |Escape|Home|End|Page.*|Arrow.*)$/
  * once it was pressed, and from there all other keys belong to the terminal.
  */
 export function keepBarKeys(event: KeyboardEvent) {
-  if ((event.target as Element).closest(TEXT_FIELDS) || PRESSING.test(event.key))
-    event.stopPropagation()
+  if (isTextField(event.target) || PRESSING.test(event.key)) event.stopPropagation()
 }

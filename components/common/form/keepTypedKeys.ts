@@ -1,6 +1,8 @@
+import { isCombination } from '@/app_shell/keys/typing'
+
 /** Keys for the window or its dialog: the page must hear them, if only to keep F5 from reloading it. */
-const isCommand = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
-  ctrlKey || metaKey || altKey || /^(F\d+|Escape|Tab)$/.test(key)
+const isCommand = (event: KeyboardEvent) =>
+  isCombination(event) || /^(F\d+|Escape|Tab)$/.test(event.key)
 
 function keep(event: KeyboardEvent) {
   if (!isCommand(event)) event.stopPropagation()

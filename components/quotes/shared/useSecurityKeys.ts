@@ -5,6 +5,7 @@ import {
   jumpToTickDetial,
 } from '@/app_shell/jumps/jumps'
 import { type Answers, answerTo, nameOfKey } from '@/app_shell/keys/commands'
+import { isTextField } from '@/app_shell/keys/typing'
 import { useCommonStore } from '@/app_shell/store/common'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
@@ -33,7 +34,7 @@ export function useSecurityKeys(
   const answers: SecurityCommands = { ...usual, ...own }
 
   return (event: KeyboardEvent) => {
-    if ((event.target as Element).closest('input, textarea, [contenteditable]')) return
+    if (isTextField(event.target)) return
     const act = answerTo(event, answers)
     // Without a security, too: the engine would load the page anew.
     if (act) event.preventDefault()

@@ -2,6 +2,7 @@ import { onScopeDispose } from 'vue'
 import { WATCH_LIST } from '@/app_shell/functions/functionCodes'
 import { jumpWithinMarket, jumpToQuoteFromDeepMaterial, openView } from '@/app_shell/jumps/jumps'
 import { type Answers, answerTo } from '@/app_shell/keys/commands'
+import { isCombination } from '@/app_shell/keys/typing'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 
@@ -17,10 +18,6 @@ const mainWindowHotkeys: Answers = {
   watchList: () => openView(WATCH_LIST),
   manageWatchLists: () => useQuotesStore().setShowNewPlate({ newPlateShow: false }),
 }
-
-/** Such as Alt+F4: the key's own meaning does not apply. */
-export const isCombination = ({ ctrlKey, metaKey, altKey }: KeyPress) =>
-  ctrlKey || metaKey || altKey
 
 /** Answers whether the key is one of the window's own. */
 export function runHotkey(press: KeyPress): boolean {

@@ -1,7 +1,7 @@
 import { nextTick } from 'vue'
 
 /** What must hear that it is left: a field tells its value then, an embedded page has keys of its own. */
-const LEFT = 'input, textarea, [contenteditable], iframe'
+const LEFT = 'input, textarea, iframe'
 
 /** Tabs, and what stands below the view: the marquee and the status bar. */
 const PRESSED = '[role="tab"], .main-area ~ :is(aside, footer) button'

@@ -1,9 +1,9 @@
 import { onScopeDispose, watch } from 'vue'
+import { isTextField } from '@/app_shell/keys/typing'
 
 function dropStrayCaret() {
   const focused = document.activeElement
-  const isTyping =
-    focused?.matches('input, textarea, [contenteditable]') && focused.checkVisibility()
+  const isTyping = isTextField(focused) && focused!.checkVisibility()
   const selection = getSelection()
   if (!isTyping && selection?.isCollapsed) selection.removeAllRanges()
 }

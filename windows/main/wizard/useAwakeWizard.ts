@@ -1,34 +1,17 @@
 import { onScopeDispose, watch } from 'vue'
 import { DEEP_MATERIAL } from '@/app_shell/functions/functionCodes'
 import { answerTo } from '@/app_shell/keys/commands'
+import { isCombination, isTextField, isTyped } from '@/app_shell/keys/typing'
 import { parseRecord } from '@/app_shell/storage/parseRecord'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { bindDocumentEvent, removeDocumentEvent } from '@/app_shell/utils/domUtils'
-import { TEXT_FIELDS } from '@/components/common/controls/keepBarKeys'
 import { closeTopModal } from '@/components/common/modal/escapeFromPage'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 import { ownWindow } from '../../auxiliary/ownWindow'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
-import { isCombination, type KeyPress, runHotkey } from '../services/hotkeys'
+import { runHotkey } from '../services/hotkeys'
 import { useTopics } from '../topics/useTopics'
-
-const ESCAPE = 27
-
-/** Digits, letters, the numeric keypad and two runs of punctuation. */
-const typingCodes = [
-  [48, 57],
-  [65, 90],
-  [96, 111],
-  [186, 192],
-  [219, 222],
-] as const
-
-/** A key without a character of its own has a name, such as "Unidentified" or "Dead". */
-const isTyping = (press: KeyPress) =>
-  !isCombination(press) &&
-  press.key?.length === 1 &&
-  typingCodes.some(([from, to]) => press.keyCode >= from && press.keyCode <= to)
 
 export function openKeyboard() {
   useKeyboardStore().addKeyBoardEvent(null)
@@ -52,10 +35,10 @@ export function useAwakeWizard() {
     () => keyboard.keyBoardEvent?.eventKeyboard,
     (press) => {
       if (!press || isCombination(press)) return
-      if (press.keyCode === ESCAPE) {
+      if (press.key === 'Escape') {
         keyboard.addFirstKey(press.key)
         if (!closeDialog('keyboardWizard')) closeTopModal()
-      } else if (isTyping(press)) {
+      } else if (isTyped(press)) {
         const { key, time = Infinity } = press
         keyboard.addFirstKey(key, typedThere.filter((later) => later > time).length)
         show()
@@ -66,13 +49,13 @@ export function useAwakeWizard() {
 
   function hear(event: KeyboardEvent) {
     const { keyCode, altKey, metaKey, ctrlKey, shiftKey, key, target } = event
-    if (keyCode !== ESCAPE && target instanceof Element && target.closest(TEXT_FIELDS)) {
+    if (key !== 'Escape' && isTextField(target)) {
       const time = performance.timeOrigin + event.timeStamp
-      if (isTyping(event)) typedThere = [...typedThere.slice(-9), time]
+      if (isTyped(event)) typedThere = [...typedThere.slice(-9), time]
       return
     }
     // The wizard's field has the focus by the time that the engine types the key, and would get it twice.
-    if (isTyping(event)) event.preventDefault()
+    if (isTyped(event)) event.preventDefault()
     const eventKeyboard = { keyCode, altKey, metaKey, ctrlKey, shiftKey, key }
     keyboard.addKeyBoardEvent({ eventKeyboard })
   }
@@ -92,7 +75,7 @@ export function useAwakeWizard() {
       if (eventKeyboard.key === 'Enter') keyboard.enterFirstKey()
       else if (!isHotkey) keyboard.addKeyBoardEvent({ eventKeyboard })
       // Pressed in an article's window, which would hide what the key has opened, and get the keys that follow.
-      if (!document.hasFocus() && (isHotkey || isTyping(eventKeyboard))) void ownWindow.raise()
+      if (!document.hasFocus() && (isHotkey || isTyped(eventKeyboard))) void ownWindow.raise()
     },
   })
 }

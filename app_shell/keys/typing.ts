@@ -1,0 +1,12 @@
+type Held = Pick<KeyboardEvent, 'ctrlKey' | 'altKey' | 'metaKey'>
+
+/** Such as Alt+F4: the key's own meaning does not apply. */
+export const isCombination = ({ ctrlKey, altKey, metaKey }: Held) => ctrlKey || altKey || metaKey
+
+/** A character, such as a code begins with. A key that has none bears a name, such as "Dead" or "Process". */
+export const isTyped = (press: Held & Pick<KeyboardEvent, 'key'>) =>
+  /^\S$/.test(press.key) && !isCombination(press)
+
+/** Where a key types: boxes to tick and radio buttons are only pressed. */
+export const isTextField = (target: EventTarget | null) =>
+  target instanceof Element && target.matches('input:not([type=checkbox], [type=radio]), textarea')
