@@ -4,6 +4,8 @@ import { defineConfig } from 'vitest/config'
 
 const root = fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '')
 const isCustomElement = (tag: string) => tag.startsWith('zuf-')
+/** Of all markets that a test does not place itself, also those of its terminals: no hour at which tests run changes them. */
+const env = { DEVUZUD_BACKEND_DEFAULTS: '--date 20261225 --clock 10:30' }
 const shared = {
   resolve: { alias: { '@': root } },
   plugins: [vue({ template: { compilerOptions: { isCustomElement } } })],
@@ -18,6 +20,7 @@ export default defineConfig({
         ...shared,
         test: {
           name: 'unit',
+          env,
           // A busy machine may take seconds to load a test's modules.
           testTimeout: 20_000,
           hookTimeout: 20_000,
@@ -31,6 +34,7 @@ export default defineConfig({
         ...shared,
         test: {
           name: 'end-to-end',
+          env,
           include: ['test/**/*.test.ts'],
           globalSetup: 'scripts/ready.mjs',
           setupFiles: 'test/support/patience.ts',

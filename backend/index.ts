@@ -23,7 +23,7 @@ import { watchResets } from './market/time/resets'
 import { once } from './market/universe/members'
 import { warmUp } from './market/warmUp'
 import { keepMarketTime, marketTimeOf } from './marketTime'
-import type { BackendOptions } from './options'
+import { usualOptions, type BackendOptions } from './options'
 import { editorRoute } from './pages/editors'
 import { pageRoutes } from './pages/routes'
 import { createAlerts } from './quote/extras/alerts'
@@ -50,9 +50,10 @@ export interface Backend {
 
 /** `siteRoutes` share its origin: the pages of the terminal, where it is served to browsers. */
 export async function startBackend(
-  options: BackendOptions = {},
+  given: BackendOptions = {},
   siteRoutes: Route[] = [],
 ): Promise<Backend> {
+  const options = { ...usualOptions(), ...given }
   // The key is made on another thread while the market is built on this one.
   const makingKey = createServiceKey()
   const storage = openStorage(options.storage)

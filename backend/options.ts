@@ -38,6 +38,10 @@ export function parseOptions(words: string[]): { options: BackendOptions; json: 
   return { options, json }
 }
 
+/** What holds for every back end of a run unless it is told otherwise, in the same words. Tests stand theirs at one moment. */
+export const usualOptions = (): BackendOptions =>
+  parseOptions(process.env.DEVUZUD_BACKEND_DEFAULTS?.split(' ') ?? []).options
+
 const optionKinds: Record<keyof BackendOptions, 'number' | 'text'> = {
   port: 'number',
   clock: 'text',
