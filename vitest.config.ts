@@ -37,7 +37,7 @@ export default defineConfig({
           env,
           include: ['test/**/*.test.ts'],
           globalSetup: 'scripts/ready.mjs',
-          setupFiles: 'test/support/patience.ts',
+          setupFiles: ['test/support/patience.ts', 'test/support/oneQuestion.ts'],
           testTimeout: 240_000,
           hookTimeout: 240_000,
           // The same for what a test waits to see.

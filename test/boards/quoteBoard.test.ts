@@ -205,6 +205,7 @@ it('scrolls to the end of a whole market', async () => {
 })
 
 it('holds no quotes while it is hidden, and is right at once when it is shown again', async () => {
+  await expect.poll(quoted).toBe(true)
   const [first] = await rows()
   const key = Object.keys(subscriptions.held()).find((held) => held.startsWith(first!['代码']!))!
   await selectTab('首页')
