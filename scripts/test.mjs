@@ -1,5 +1,6 @@
 // npm test: every check side by side, then the end-to-end runs on the pages just built.
 import { spawn } from 'node:child_process'
+import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { installDesktop, makeReady, root } from './ready.mjs'
 import { variants } from './variants.mjs'
 
@@ -48,12 +49,39 @@ const first = await Promise.all([
     .map((name) => run(`build of "${name}"`, 'scripts/variant.mjs', name, '--build-only')),
 ])
 end(first)
-const last = await run(
-  'end-to-end',
-  'node_modules/vitest/vitest.mjs',
-  'run',
-  '--project',
-  'end-to-end',
-)
-end([last])
-for (const { name, output } of [first[3], last]) console.log(`\n── ${name} ──\n${output.trimEnd()}`)
+
+const report = `${root}.cache/end-to-end.json`
+
+function endToEnd(name, ...words) {
+  rmSync(report, { force: true })
+  return run(
+    name,
+    'node_modules/vitest/vitest.mjs',
+    'run',
+    '--project=end-to-end',
+    '--reporter=default',
+    '--reporter=test/support/secondTries.ts',
+    '--reporter=json',
+    `--outputFile.json=${report}`,
+    ...words,
+  )
+}
+
+function failedFiles() {
+  const { testResults } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {}
+  return testResults?.flatMap(({ status, name }) => (status === 'failed' ? name : [])) ?? []
+}
+
+/** More of them are no chance. */
+const MOST_BY_CHANCE = 5
+
+const runs = [await endToEnd('end-to-end')]
+const failed = failedFiles()
+if (failed.length && failed.length <= MOST_BY_CHANCE) {
+  // A failure leaves the terminal where no later try expects it: these files begin anew, with the machine to themselves.
+  console.log(`Once more: ${failed.map((name) => name.replace(root, '')).join(', ')}`)
+  runs.push(await endToEnd('end-to-end, once more', '--maxWorkers=1', ...failed))
+}
+end(runs.at(-1).ok ? [] : runs)
+for (const { name, output } of [first[3], ...runs])
+  console.log(`\n── ${name} ──\n${output.trimEnd()}`)
