@@ -1,3 +1,4 @@
+import '@/components/common/styles/controls.css'
 import { provideGlobalConfig } from 'element-plus'
 import chinese from 'element-plus/es/locale/lang/zh-cn'
 import type { App } from 'vue'

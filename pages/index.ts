@@ -1,4 +1,4 @@
-import '@/components/common/styles/index.css'
+import '@/components/common/styles/page.css'
 import '@/app_shell/elements'
 import type { RouteRecordRaw } from 'vue-router'
 import { startPage } from '@/app_shell/bootstrap/startPage'

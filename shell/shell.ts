@@ -84,7 +84,7 @@ export async function createShell(
     throw new Error(`The browser engine did not start. ${hint}`, { cause })
   })
   const [placeWindow, manager] = await Promise.all([
-    readScreen(firstTarget.session),
+    readScreen(connection, firstTarget.session),
     findingManager,
     handOverPass(firstTarget.session, gate),
   ])
