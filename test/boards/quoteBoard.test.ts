@@ -249,6 +249,11 @@ it('opens a sector and sorts it by keys alone', async () => {
   await page.focus(`${shown} .board-header .last_px`)
   await page.keyboard.press('Enter')
   await page.waitForSelector(`${shown} .board-header .last_px[aria-sort=descending]`)
+  // Enter is for the rows again, as it is after a click on a header.
+  await page.keyboard.press('ArrowDown')
+  expect(await hasFocus('.quote-board-table')).toBe(true)
+  await page.locator(`${shown} .board-header .last_px`).click()
+  expect(await hasFocus('.quote-board-table')).toBe(true)
 })
 
 it('keeps a double-click on a menu or a list from what lies beneath', async () => {

@@ -74,3 +74,11 @@ test('Enter opens the selected row as a double click does', async () => {
   press({ onDblclick: heard, hidesSelection: true, markedCell }, {})
   expect(heard).toHaveBeenLastCalledWith({ rowIndex: 2, colIndex: 4, row: { name: '2' } })
 })
+
+test('who sorts by a click goes on with the keys of the rows', async () => {
+  const quoteTable = { header: [{ id: 'name', name: '名称', canSort: true }] }
+  const table = mount(QuoteTable, { props: { quoteTable }, attachTo: document.body })
+  await table.find('[role=columnheader]').trigger('click')
+  expect(document.activeElement).toBe(table.find('.body').element)
+  table.unmount()
+})

@@ -59,6 +59,9 @@ export function useBoardMoves(options: BoardMoveOptions) {
     if (isPage && fits()) return
     event.stopPropagation()
     event.preventDefault()
+    // Who leaves a header by an arrow opens a row with Enter, and sorts no more.
+    if (event.currentTarget instanceof HTMLElement)
+      event.currentTarget.focus({ preventScroll: true })
     if (isPage) page(direction)
     else selectNext(direction)
   }
