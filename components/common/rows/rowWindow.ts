@@ -11,6 +11,13 @@ export interface RowWindow {
 
 export type Direction = 'up' | 'down'
 
+/** Where a key leads through a list: a row on, or a page. */
+export function stepOf({ key }: KeyboardEvent) {
+  const [, size, way] = /^(Arrow|Page)(Up|Down)$/.exec(key) ?? []
+  const direction: Direction = way === 'Up' ? 'up' : 'down'
+  return way ? { direction, isPage: size === 'Page' } : undefined
+}
+
 /** As many rows as fit about `wanted` px of height, stretched so that they fill the body. */
 export function fitRows(height: number, wanted: number) {
   const count = Math.max(0, Math.round(height / wanted))

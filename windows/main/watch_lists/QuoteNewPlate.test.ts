@@ -84,6 +84,7 @@ const importFile = async () => {
 beforeEach(() => {
   setActivePinia(createPinia())
   vi.clearAllMocks()
+  vi.spyOn(HTMLUListElement.prototype, 'clientHeight', 'get').mockReturnValue(15 * 25)
   isRefusing = false
   const groups = [...'abcdef'].map((name) => [
     name,

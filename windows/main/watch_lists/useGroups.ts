@@ -2,8 +2,8 @@ import { computed, ref, shallowReactive, watch } from 'vue'
 import type { Watched } from '@/app_shell/records/watchLists'
 import { DEFAULT_KEY, useOptionalsStore } from '@/app_shell/store/optionals'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import { plain, usePicks } from '@/components/common/rows/usePicks'
 import { savingWatchList } from '@/components/quotes/shared/savingWatchList'
-import { type Modifiers, useSelection } from './useSelection'
 
 export type Groups = ReturnType<typeof useGroups>
 
@@ -26,8 +26,8 @@ function saveName(name: string, change: Promise<unknown>) {
 export function useGroups(chosen: () => void) {
   const store = useOptionalsStore()
   const keys = computed(() => Object.keys(store.optionalData))
-  const selection = useSelection(() => keys.value, { keepsOne: true })
-  const { selected } = selection
+  const picks = usePicks(() => keys.value, { asSet: true, keepsOne: true })
+  const { picked: selected } = picks
   /** The group whose securities are listed. */
   const groupId = ref(DEFAULT_KEY)
 
@@ -39,23 +39,22 @@ export function useGroups(chosen: () => void) {
     groupId.value = keys.value[index] ?? DEFAULT_KEY
   }
 
-  function choose(index: number) {
-    selection.only(index)
+  function pick(index: number, modifiers = plain) {
     show(index)
-    chosen()
+    if (picks.pick(index, modifiers)) chosen()
   }
 
   watch(keys, (now, before) => {
-    if (now.length === before.length + 1) choose(now.findIndex((key) => !before.includes(key)))
-    else if (!before.length || !now.includes(groupId.value)) choose(0)
+    if (now.length === before.length + 1) pick(now.findIndex((key) => !before.includes(key)))
+    else if (!before.length || !now.includes(groupId.value)) pick(0)
   })
 
   return {
-    selection,
+    picks,
     groupId,
     nameOf,
     canChange,
-    choose,
+    pick,
 
     /** The names that a group cannot get: the one with this key, else a new one. */
     namesTakenFor: (key?: string) => [
@@ -63,12 +62,7 @@ export function useGroups(chosen: () => void) {
       ...awaitedNames,
     ],
 
-    click(index: number, modifiers: Modifiers) {
-      show(index)
-      if (selection.click(index, modifiers)) chosen()
-    },
-
-    startDrag: (index: number) => (selection.isSelected(index) ? show(index) : choose(index)),
+    grab: (index: number) => (picks.isPicked(keys.value[index]!) ? show(index) : pick(index)),
 
     create(groupName: string, code?: Watched) {
       report('新建', groupName)
@@ -85,11 +79,11 @@ export function useGroups(chosen: () => void) {
       const items = selected.value
       report('删除', selectedNames())
       let above = keys.value.indexOf(items.at(-1)!)
-      while (selection.isSelected(above)) above--
+      while (picks.isPicked(keys.value[above]!)) above--
       const next = keys.value[above]!
-      choose(above)
+      pick(above)
       return savingWatchList(store.deleteGroup({ items })).then(() => {
-        if (groupId.value === next) selection.followMove()
+        if (groupId.value === next) picks.followMove()
       })
     },
 
@@ -99,7 +93,7 @@ export function useGroups(chosen: () => void) {
       const [head, tail] = [keys.value.slice(0, index + 1), keys.value.slice(index + 1)]
       report('拖拽移动顺序', selectedNames())
       const items = [...others(head), ...selected.value, ...others(tail)]
-      if (await savingWatchList(store.moveGroup({ items }))) selection.followMove()
+      if (await savingWatchList(store.moveGroup({ items }))) picks.followMove()
     },
   }
 }

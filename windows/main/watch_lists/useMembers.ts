@@ -3,6 +3,7 @@ import type { Watched } from '@/app_shell/records/watchLists'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { useRootStore } from '@/app_shell/store/root'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import { usePicks } from '@/components/common/rows/usePicks'
 import {
   type ListEnd,
   moveInWatchList,
@@ -10,7 +11,6 @@ import {
 } from '@/components/quotes/shared/savingWatchList'
 import type { StockCodeKey } from '@/contract/security'
 import { identityOf } from '@/dictionaries/identity/securities'
-import { useSelection } from './useSelection'
 
 export type Members = ReturnType<typeof useMembers>
 
@@ -22,8 +22,8 @@ export function useMembers(shownGroup: () => string) {
   const items = computed(() => group.value?.items ?? [])
   const keys = computed(() => items.value.map(identityOf))
   const held = computed(() => new Set(keys.value))
-  const selection = useSelection(() => keys.value)
-  const selectedItems = () => items.value.filter((_, index) => selection.isSelected(index))
+  const picks = usePicks(() => keys.value, { asSet: true })
+  const selectedItems = () => items.value.filter((item) => picks.isPicked(identityOf(item)))
 
   const report = (operation_type: string) =>
     void usageTracker.trackPlateOperation({
@@ -36,13 +36,13 @@ export function useMembers(shownGroup: () => string) {
     if (!removed.length) return
     report(operation)
     const change = store.removeStock({ items: removed, groupId: shownGroup() })
-    if (await savingWatchList(change)) selection.clear()
+    if (await savingWatchList(change)) picks.clear()
   }
 
   return {
     group,
     items,
-    selection,
+    picks,
     report,
     holds: (security: Watched) => held.value.has(identityOf(security)),
 
@@ -52,23 +52,19 @@ export function useMembers(shownGroup: () => string) {
       const isBelow = root.isAddStockByPush
       const change = store.addStock({ items: isBelow ? added : added.toReversed(), groupId })
       const isSaved = await savingWatchList(change, failure)
-      if (isSaved && groupId === shownGroup()) selection.only(isBelow ? keys.value.length - 1 : 0)
+      if (isSaved && groupId === shownGroup()) picks.pick(isBelow ? keys.value.length - 1 : 0)
       return isSaved
     },
 
     removeSelected: () => remove(selectedItems(), '删除'),
     removeAll: () => remove([...items.value], '清空'),
 
-    startDrag(index: number) {
-      if (!selection.isSelected(index)) selection.only(index)
-    },
-
     /** To an end, or behind the one at an index. */
     async move(to: ListEnd | number) {
       const moved = selectedItems() as StockCodeKey[]
       if (!moved.length) return
       if (typeof to !== 'number') report(to === 'top' ? '置顶' : '置底')
-      if (await moveInWatchList(shownGroup(), moved, to)) selection.followMove()
+      if (await moveInWatchList(shownGroup(), moved, to)) picks.followMove()
     },
   }
 }

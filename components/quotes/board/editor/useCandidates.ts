@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
+import { plain, usePicks } from '@/components/common/rows/usePicks'
 import type { TreeNode } from '@/components/common/trees/treeNodes'
-import { plain, usePickList } from '../../shared/usePickList'
 import { type FieldEntry, fieldGroups, offeredEntries } from './fieldEntries'
 
 /** The columns that a layout does not have yet, as a tree to search and to pick from. */
@@ -13,7 +13,8 @@ export function useCandidates(chosen: () => readonly FieldEntry[]) {
     return offeredEntries.filter(({ id }) => !taken.has(id))
   })
   const found = computed(() => free.value.filter(({ name }) => name.includes(searchKeyWord.value)))
-  const picks = usePickList(free)
+  const freeIds = computed(() => free.value.map(({ id }) => id))
+  const picks = usePicks(() => freeIds.value)
   /** Shift picks within one group only. */
   let anchorGroup = 0
 

@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { usePickList } from '../../shared/usePickList'
+import { usePickList } from '@/components/common/rows/usePickList'
 import type { FieldEntry } from './fieldEntries'
 
 /** The row numbers have a place among the columns, but no line in the editor. */
@@ -17,11 +17,9 @@ export function useChosenFields() {
     },
   })
   const picks = usePickList(shown)
-  const picked = computed(() =>
-    picks.picked.value.flatMap((id) => all.value.find((entry) => entry.id === id) ?? []),
-  )
-  const others = () => all.value.filter((entry) => !picks.isPicked(entry))
-  const canDelete = computed(() => !picked.value.some(isNeeded))
+  const isPicked = ({ id }: FieldEntry) => picks.isPicked(id)
+  const others = () => all.value.filter((entry) => !isPicked(entry))
+  const canDelete = computed(() => !picks.pickedItems().some(isNeeded))
 
   function replace(entries: FieldEntry[]) {
     all.value = entries
@@ -29,8 +27,8 @@ export function useChosenFields() {
   }
 
   /** Takes the picked entries out, and puts them in at an index among the others. */
-  const moveTo = (index: number) => replace(others().toSpliced(index, 0, ...picked.value))
-  const firstPicked = () => all.value.findIndex(picks.isPicked)
+  const moveTo = (index: number) => replace(others().toSpliced(index, 0, ...picks.pickedItems()))
+  const firstPicked = () => all.value.findIndex(isPicked)
 
   return {
     all: computed(() => all.value),
@@ -42,12 +40,12 @@ export function useChosenFields() {
     deleteField: () => replace(canDelete.value ? others() : all.value),
     moveUp: () => moveTo(Math.max(0, firstPicked() - 1)),
     moveDown() {
-      if (picked.value.length < shown.value.length) moveTo(firstPicked() + 1)
+      if (picks.picked.value.length < shown.value.length) moveTo(firstPicked() + 1)
     },
     toTop: () => moveTo(0),
     toBottom: () => moveTo(Infinity),
-    endDrag(event?: DragEvent) {
-      picks.endDrag(event)
+    moveBehind(position: number) {
+      picks.moveBehind(position)
       picks.clear()
     },
   }

@@ -1,8 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
+import { plain } from '@/components/common/rows/usePicks'
 import { findBoardSet } from '@/dictionaries/fields/boardSets'
-import { plain } from '../../shared/usePickList'
 import { entriesOf, offeredEntries } from './fieldEntries'
 import { useFieldEdit } from './useFieldEdit'
 
@@ -49,9 +49,8 @@ it.each([
 
 it('drags a column to the top of those that it shows', () => {
   const edit = useFieldEdit({ category: 1010 })
-  edit.chosen.picks.startDrag(3)
-  edit.chosen.picks.dragOver(0.2)
-  edit.chosen.endDrag()
+  edit.chosen.picks.grab(3)
+  edit.chosen.moveBehind(-1)
   expect(order(edit)).toBe('# 涨跌 代码 名称 现价')
 })
 

@@ -1,12 +1,12 @@
 import { computed, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import type { Direction } from '@/components/common/rows/rowWindow'
+import { plain, usePicks } from '@/components/common/rows/usePicks'
 import { useViewActivity } from '@/components/common/viewActivity'
 import type { StockCodeKey } from '@/contract/security'
 import { getStockCodeKey, isStockExist, keyOf } from '@/dictionaries/identity/securities'
 import { step } from '../../board/moves'
 import type { ListedSecurity } from '../../shared/listedSecurity'
-import { plain, usePickList } from '../../shared/usePickList'
 import { pageFrom } from './listMoves'
 import type { ListWindow } from './useListWindow'
 
@@ -18,37 +18,29 @@ export function useListSelection(
 ) {
   const common = useCommonStore()
   const view = useViewActivity()
-  const picks = usePickList(computed(() => list().map((each) => ({ id: keyOf(each) }))))
+  const keys = computed(() => list().map(keyOf))
+  const picks = usePicks(() => keys.value)
   const pickedKeys = computed(() => new Set(picks.picked.value))
-  /** Where the keys go on from. */
-  let cursor = -1
-
-  function mark(index: number, keys = plain) {
-    cursor = index
-    picks.pick(index, keys)
-  }
 
   /** The page steps through this list from now on. */
   function handOver() {
     if (common.currProductList !== list()) common.updateCurrProductList(list())
   }
 
-  function pick(index: number, keys = plain) {
+  function pick(index: number, modifiers = plain) {
     handOver()
-    mark(index, keys)
-    const isAlone = !keys.ctrlKey && !keys.metaKey && !keys.shiftKey
+    const isAlone = picks.pick(index, modifiers)
     if (isAlone) void common.updateStockCodeKey(getStockCodeKey(list()[index]))
     return isAlone
   }
 
   function followCurrent() {
     const index = isStockExist(list(), current() as StockCodeKey)
-    cursor = index
-    if (index < 0) return picks.clear()
+    picks.pick(index)
+    if (index < 0) return
     if (view.isActive && !current().isWheel) handOver()
     const { first: top, count } = rowWindow.value
     if (index < top || index >= top + count) first.value = index
-    mark(index)
   }
 
   watch(
@@ -75,7 +67,7 @@ export function useListSelection(
       list()
         .filter((each) => pickedKeys.value.has(keyOf(each)))
         .map((each) => getStockCodeKey(each)),
-    step: (direction: Direction) => go(step(rowWindow.value, cursor, direction, true)),
-    page: (direction: Direction) => go(pageFrom(rowWindow.value, cursor, direction)),
+    step: (direction: Direction) => go(step(rowWindow.value, picks.active.value, direction, true)),
+    page: (direction: Direction) => go(pageFrom(rowWindow.value, picks.active.value, direction)),
   }
 }
