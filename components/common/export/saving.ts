@@ -35,6 +35,10 @@ export async function reportingFailure(write: () => Promise<unknown>): Promise<b
   }
 }
 
+/** Stands on the tickers at the window's foot, where it covers neither tabs and tools nor the newest row. */
+const notify = (options: { message: string; type?: 'success'; duration: number }) =>
+  ElMessage({ ...options, placement: 'bottom', offset: 4 })
+
 /** What takes no longer needs no word, in ms. */
 const GLANCE = 300
 
@@ -42,7 +46,7 @@ const GLANCE = 300
 export async function tellingOfExport<T>(run: () => Promise<T>): Promise<T> {
   let notice: ReturnType<typeof ElMessage> | undefined
   const timer = setTimeout(() => {
-    notice = ElMessage({ message: '正在导出…', duration: 0 })
+    notice = notify({ message: '正在导出…', duration: 0 })
   }, GLANCE)
   try {
     return await run()
@@ -71,5 +75,5 @@ export async function saveDownload(content: Blob, name: string) {
   const read = async () =>
     new Uint8Array(await content.slice(start, (start += PIECE)).arrayBuffer())
   const saved = await zuf.api.fs.saveDownload({ name, size: content.size, read })
-  ElMessage({ message: `已保存到下载文件夹：${saved}`, type: 'success', duration: 5_000 })
+  notify({ message: `已保存到下载文件夹：${saved}`, type: 'success', duration: 5_000 })
 }
