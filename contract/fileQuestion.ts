@@ -6,6 +6,7 @@ export interface FileQuestion {
   defaultPath: string
   filters?: { name: string; extensions: string[] }[]
   properties?: string[]
+  buttonLabel?: string
   /** Folders that are one click away. */
   commonFolders: { name: string; path: string }[]
 }

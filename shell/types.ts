@@ -111,6 +111,8 @@ export interface FileFilter {
 
 export interface DialogOptions {
   title?: string
+  /** Where the system's program has such a thing. */
+  buttonLabel?: string
   defaultPath?: string
   filters?: FileFilter[]
   properties?: ('openFile' | 'openDirectory' | 'multiSelections')[]

@@ -19,6 +19,7 @@ export function useFileQuestion({
   defaultPath,
   filters = [],
   properties = [],
+  buttonLabel,
 }: FileQuestion) {
   const wantsFolder = properties.includes('openDirectory')
   const isSaving = type === 'save'
@@ -72,6 +73,6 @@ export function useFileQuestion({
     else if (item) answer(pathIn(folder.path.value, item.name))
   }
 
-  const verb = isSaving ? '保存' : wantsFolder ? '选择' : '打开'
+  const verb = buttonLabel || (isSaving ? '保存' : wantsFolder ? '选择' : '打开')
   return { ...folder, selected, name, isSaving, verb, open, accept, cancel: () => answer() }
 }
