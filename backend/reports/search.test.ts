@@ -38,3 +38,12 @@ it.each([
   const found = searchPlates(source, { KeyWord }) as { platename: string }[]
   expect(found.some(({ platename }) => platename.includes(name))).toBe(true)
 })
+
+it.each([
+  ['000300.SH', '股票指数'],
+  ['000092.SH', '基金指数'],
+  ['000139.SH', '债券指数'],
+])('says what the index %s is made of', (key, kind) => {
+  const [found = ''] = searchSecurities(source, { key }).data.split(';')
+  expect(found.split(',').at(-1)).toBe(kind)
+})

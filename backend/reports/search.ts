@@ -1,8 +1,11 @@
+import { bondIndex } from '@/dictionaries/codes/indices'
 import { searchKeys } from '@/dictionaries/identity/searchKeys'
 import { getMarketName, getMarketNameByCode } from '@/dictionaries/identity/marketNames'
 import { hasFlag, SecurityFlag } from '@/dictionaries/identity/specialMarker'
+import { keyOf as listedKeyOf } from '@/dictionaries/identity/securities'
 import { list, number, text, type Params } from '../http/call'
 import { isIndex, keyOf, type Security } from '../market/security'
+import { isInSubList } from '../market/universe/families/stocks/stockIndices'
 import type { QuoteSource } from '../quote/source'
 import { exchangeNumber, vendorCategory, vendorIdentity } from './securities'
 
@@ -68,18 +71,26 @@ function fit({ security, code, name, spellings }: Entry, word: string): number {
 /** Shares and indices are what most people look for. */
 const weight = (security: Security) => (security.region >= 0 || isIndex(security) ? 0.5 : 0)
 
-/** Indices of commodities are kept as futures, since most are settled as those are. */
-const FUTURE_INDEX = 305
-const futureIndexMarkets = ['CCI', 'DRAQ-I']
+const ofBonds = new Set(bondIndex.flatMap(({ commonIndex = [] }) => commonIndex.map(listedKeyOf)))
+
+/** What an index is made of. Most are kept as those of shares, and those of commodities as futures, to settle alike. */
+const indexCategories: readonly [category: number, fits: (security: Security) => boolean][] = [
+  [302, (one) => isInSubList(one.market, '基金指数')(one)],
+  [303, (one) => isIndex(one) && (one.market === 'BONDCFES' || ofBonds.has(keyOf(one)))],
+  [305, ({ market }) => market === 'CCI' || market === 'DRAQ-I'],
+  [306, ({ market }) => market === 'GL-USDIND' || market === 'RDNQUSD'],
+]
 
 /** The category of Hong Kong's shares holds America's too. */
-const categoryName = (category: number, market: string) =>
-  category === 105
-    ? getMarketNameByCode(market)
-    : getMarketName(futureIndexMarkets.includes(market) ? FUTURE_INDEX : category, market)
+function categoryName(security: Security, market: string): string {
+  const { category } = security
+  if (category === 105) return getMarketNameByCode(market)
+  const ofIndex = indexCategories.find(([, fits]) => fits(security))
+  return getMarketName(ofIndex?.[0] ?? category, market)
+}
 
 function row(security: Security): string {
-  const { name, code, gilCode, id, category } = security
+  const { name, code, gilCode, id } = security
   const { hscode, hsexchangecode } = vendorIdentity(security)
   const exchange = exchangeNumber(security)
   return [
@@ -92,7 +103,7 @@ function row(security: Security): string {
     exchange,
     hscode,
     hsexchangecode,
-    categoryName(category, hsexchangecode),
+    categoryName(security, hsexchangecode),
   ].join(',')
 }
 
