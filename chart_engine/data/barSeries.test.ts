@@ -120,4 +120,16 @@ describe("another security's rows get the dates of the main bars", () => {
     ])
     expect(aligned[1]!.High).toBe(41)
   })
+
+  test('a month may have ended on an earlier day than that of the other security', () => {
+    const months = new BarSeries([day(20260529, 0), day(20260630, 0), day(20260724, 0)], {
+      Period: 2,
+    })
+    const rows = [day(20260531, 5), day(20260630, 6), day(20260727, 7)]
+    expect(closes(months.GetOverlayData(rows, true))).toEqual([
+      [20260529, 5],
+      [20260630, 6],
+      [20260724, 7],
+    ])
+  })
 })

@@ -119,11 +119,11 @@ export class BarSeries implements Series {
   }
 
   GetOverlayData(rows: readonly PriceBar[], isApiPeriod = false): PriceBar[] {
-    return alignRows(this.bars, rows, isApiPeriod)
+    return alignRows(this.bars, rows, isApiPeriod, this.Period)
   }
 
   GetOverlayMinuteData(rows: readonly PriceBar[], isApiPeriod = false): PriceBar[] {
-    return alignRows(this.bars, rows, isApiPeriod)
+    return alignRows(this.bars, rows, isApiPeriod, this.Period)
   }
 
   private rebuild() {

@@ -22,11 +22,15 @@ const calendarPeriods: Record<number, (date: number) => number> = {
   3: yearOf,
 }
 
-/** Whether two dates lie in one bar of a week, a month or another part of the calendar. */
-export function isSameBar(period: number, date: number, other: number): boolean {
+/** Whether two dates lie in the same week, month or another part of the calendar. Days and minutes are none. */
+export function isSamePart(period: number, date: number, other: number): boolean {
   const partOf = calendarPeriods[period]
-  return date === other || (partOf !== undefined && partOf(date) === partOf(other))
+  return partOf !== undefined && partOf(date) === partOf(other)
 }
+
+/** Whether two dates lie in one bar. */
+export const isSameBar = (period: number, date: number, other: number): boolean =>
+  date === other || isSamePart(period, date, other)
 
 const minuteLengths: Record<number, number> = { 5: 5, 6: 15, 7: 30, 8: 60, 11: 120, 12: 240 }
 
