@@ -21,11 +21,10 @@ async function paintTime(browser: Browser, address: RegExp) {
 }
 
 async function timeTerminal() {
-  const started = Date.now()
   const terminal = await startTerminal({ program: 'scripts/start.mjs' })
   const painted = await paintTime(terminal.browser, /\/index\b/)
   await terminal.stop()
-  return painted - started
+  return painted - terminal.started
 }
 
 async function timeBrowser() {
@@ -49,5 +48,5 @@ for (let run = 0; run < RUNS; run++) {
   browser.push(await timeBrowser())
 }
 const [ours, empty] = [median(terminal), median(browser)]
-report('first window beside an empty browser', ours / empty, 1.6, `${ours.toFixed(0)} ms`)
+report('first window beside an empty browser', ours / empty, 1.5, `${ours.toFixed(0)} ms`)
 process.exit()

@@ -20,6 +20,8 @@ export interface Terminal {
   /** The home of this run, with the user data in "data". */
   readonly home: string
   readonly process: ChildProcess
+  /** When the process was started, in milliseconds since 1970. */
+  readonly started: number
   readonly browser: Browser
   /** The page of a window, by the name of its file; "index" is the sign-in and main window. */
   page(name: PageName): Promise<Page>
@@ -113,6 +115,7 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
 
   let output = ''
   const program = join(root, options.program ?? variant.program ?? '.cache/programs/main.js')
+  const started = Date.now()
   const child = fork(
     program,
     [
@@ -158,6 +161,7 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
   return {
     home,
     process: child,
+    started,
     browser,
     page,
     async signIn({ loginName, password = 'Terminal-2026' } = { loginName: '13800000001' }) {
