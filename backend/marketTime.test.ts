@@ -30,8 +30,15 @@ it('begins anew in the morning after a night that a market was left on', () => {
   vi.setSystemTime(new Date('2026-12-28T08:50+08:00'))
   stop()
   const monday = createClock({ goesOnAt: marketTimeOf(storage) })
-  expect(dateAt(monday.now())).toBe(20261228)
+  expect(dateAt(monday.now())).toBe(20261225)
   expect(minutesInto(monday.now())).toBe(630)
+})
+
+it('does not go on with the day before once a day has opened, nor with a time that was set ahead', () => {
+  vi.setSystemTime(new Date('2026-12-28T12:00+08:00'))
+  const real = Date.now() + 8 * 3_600_000
+  for (const goesOnAt of [real - 86_400_000, real + 3_600_000])
+    expect(minutesInto(createClock({ goesOnAt }).now())).toBe(630)
 })
 
 it('outlives a disk that takes nothing', () => {

@@ -1,9 +1,9 @@
 export interface BackendOptions {
   /** 0 takes a free one. */
   port?: number
-  /** Beijing time "HH:MM" at the start; without it the real time while Shanghai trades, else that of an earlier run today, else 10:30. */
+  /** Beijing time "HH:MM" at the start. Without it, the date and the speed, the market finds the real time by itself. */
   clock?: string
-  /** The date of the start, YYYYMMDD; without it today, or the latest trading day before. */
+  /** The date of the start, YYYYMMDD; without it that of the latest trading day that has opened. */
   date?: number
   /** Market seconds that pass in a second. */
   speed?: number

@@ -43,11 +43,11 @@ type Control = (controlled: Controlled, params: Params) => unknown
 
 /** What each control does; all of them take their fields from the address or the body. */
 const controls: Record<string, Control> = {
-  /** `time` YYYYMMDDHHMMSS, `speed`: market seconds a second, 0 stops. */
+  /** `time` YYYYMMDDHHMMSS, `speed`: market seconds a second, 0 stops. Without either it only tells. */
   clock({ market: { clock } }, params) {
-    const time = number(params, 'time')
-    clock.set(time ? timeOf(time) : clock.now())
-    clock.speed = number(params, 'speed', clock.speed)
+    const [time, speed] = [number(params, 'time'), number(params, 'speed', clock.speed)]
+    if (time || speed !== clock.speed) clock.set(time ? timeOf(time) : clock.now())
+    clock.speed = speed
     return { now: new Date(clock.now()).toISOString().slice(0, 19), speed: clock.speed }
   },
 

@@ -16,19 +16,30 @@ import { escape, page } from './frame'
 import { fundDays } from './fundDays'
 import { isDark, rateText, tile } from './market'
 
-/** The research pages read what to show from the part of the address behind "#". */
+/** The research pages read what to show from the part of the address behind "#". Prices go on, and the rest stays. */
 export const researchFrame = (params: Params) =>
   page(
     '深度资料',
     `<div id="content"><p><small>正在加载…</small></p></div>
      <script>
+       const content = document.getElementById('content')
+       let shown
        const show = async () => {
-         const [, code = ''] = location.hash.match(/thematic\\/[^/?]*\\/([^/?]*)/) ?? []
-         const answer = await fetch('/web/research/content?' + new URLSearchParams({ code }))
-         document.getElementById('content').innerHTML = await answer.text()
+         const { hash } = location
+         if (document.hidden && hash === shown) return
+         const [, code = ''] = hash.match(/thematic\\/[^/?]*\\/([^/?]*)/) ?? []
+         const answer = await fetch('/web/research/content?' + new URLSearchParams({ code })).catch(() => undefined)
+         const fresh = document.createElement('div')
+         fresh.innerHTML = answer?.ok ? await answer.text() : ''
+         if (!fresh.firstChild || hash !== location.hash) return
+         const prices = fresh.querySelectorAll('.prices')
+         if (hash === shown) content.querySelectorAll('.prices').forEach((old, index) => old.replaceWith(prices[index]))
+         else content.replaceChildren(...fresh.childNodes)
+         shown = hash
          document.title = document.querySelector('h1')?.textContent ?? '深度资料'
        }
        addEventListener('hashchange', show)
+       setInterval(show, 3000)
        show()
      </script>`,
     isDark(params),
@@ -145,9 +156,9 @@ export function researchContent(source: QuoteSource, params: Params): string {
   const hasNotices = isCompany(security) && security.gilCode === code
   const { head, rows } = daysOf(source, security)
   return `<h1>${escape(security.name)} ${escape(code)}</h1>
-    <div class="tiles">${tile(source, security)}</div>
+    <div class="tiles prices">${tile(source, security)}</div>
     <h2>概况</h2>${tableOf(factsOf(source, security))}
     <h2>下载</h2><p class="row">${offers}</p>
     ${hasNotices ? noticesOf(source, code) : ''}
-    <h2>近期行情</h2>${tableOf(rows, head)}`
+    <h2>近期行情</h2><div class="prices">${tableOf(rows, head)}</div>`
 }

@@ -1,4 +1,6 @@
 import { calendarOf, dateOfDay, dayOfDate } from './calendar'
+import { spansOf } from './moments'
+import { tradeRules } from './rules'
 
 /** Market time: Beijing time, in ms since 1970 as if Beijing's clock were UTC. */
 export interface MarketClock {
@@ -8,20 +10,26 @@ export interface MarketClock {
   /** Moves the market to another time; it goes on from there. */
   set: (time: number) => void
   speed: number
+  /** Whether it shows the real time. */
+  isReal: () => boolean
 }
 
-const BEIJING = 8 * 3_600_000
-const DAY = 86_400_000
+const MINUTE = 60_000
+const DAY = 1440 * MINUTE
 
-/** While Shanghai trades, a market day needs no other clock than the real one. */
-function isShanghaiTrading(time: number): boolean {
-  const day = Math.floor(time / DAY)
+const realTime = () => Date.now() + 480 * MINUTE
+
+/** When Shanghai trades again; while it does, since when. */
+function tradesFrom(time: number): number {
+  const today = calendarOf('china').indexAt(Math.floor(time / DAY))
+  const spans = [today, today + 1].flatMap((dayIndex) => spansOf(tradeRules.share, dayIndex))
+  return (spans.find(({ close }) => close * MINUTE > time)?.open ?? Infinity) * MINUTE
+}
+
+/** The latest trading day whose opening is over. */
+function latestDay(time: number): number {
   const { days, indexAt } = calendarOf('china')
-  const minute = (time % DAY) / 60_000
-  return (
-    days[indexAt(day)] === day &&
-    ((minute >= 570 && minute < 690) || (minute >= 780 && minute < 900))
-  )
+  return days[indexAt(Math.floor((time - 570 * MINUTE) / DAY))]!
 }
 
 export interface ClockOptions {
@@ -32,35 +40,45 @@ export interface ClockOptions {
   goesOnAt?: number
 }
 
+/**
+ * A market that is told no time shows the real one as soon as Shanghai trades. Until then it goes through the latest
+ * day that has opened: always behind the real time, so that the way there never leads back.
+ */
 export function createClock(options: ClockOptions): MarketClock {
-  const started = Date.now()
-  const real = started + BEIJING
-  const [hours = 10, minutes = 30] = (options.clock ?? '10:30').split(':').map(Number)
-  const { days, indexAt } = calendarOf('china')
-  const day = options.date ? dayOfDate(options.date) : days[indexAt(Math.floor(real / DAY))]!
-  const usual = day * DAY + (hours * 60 + minutes) * 60_000
-  const isFree = !options.clock && !options.date
-  const isReal = isFree && isShanghaiTrading(real)
+  const { clock: time = '10:30', date, speed = 1, goesOnAt = 0 } = options
+  let since = realTime()
+  const [hours = 0, minutes = 0] = time.split(':').map(Number)
+  const day = date ? dayOfDate(date) : latestDay(since)
+  let from = day * DAY + (hours * 60 + minutes) * MINUTE
+  let realFrom = Infinity
+  if (!options.clock && !date && speed === 1) {
+    realFrom = tradesFrom(since)
+    if (goesOnAt > from && goesOnAt < since) from = goesOnAt
+  }
 
-  let from = isReal ? real : (isFree && options.goesOnAt) || usual
-  let since = started
+  function running() {
+    const real = realTime()
+    return real < realFrom ? from + (real - since) * clock.speed : real
+  }
   let held = 0
   const clock: MarketClock = {
-    speed: options.speed ?? 1,
-    now: () => held || from + (Date.now() - since) * clock.speed,
+    speed,
+    now: () => held || running(),
     hold(work) {
       if (held) return work()
-      held = clock.now()
+      held = running()
       try {
         return work()
       } finally {
         held = 0
       }
     },
-    set(time) {
-      from = time
-      since = Date.now()
+    set(to) {
+      from = to
+      since = realTime()
+      realFrom = Infinity
     },
+    isReal: () => realTime() >= realFrom,
   }
   return clock
 }
@@ -68,7 +86,7 @@ export function createClock(options: ClockOptions): MarketClock {
 export const dateAt = (time: number) => dateOfDay(Math.floor(time / DAY))
 
 /** Beijing's date by the computer's clock, YYYYMMDD. */
-export const realDate = () => dateAt(Date.now() + BEIJING)
+export const realDate = () => dateAt(realTime())
 
 /** The day that a terminal means by a date: some of its screens take the real today, which is the market's. */
 export const dayMeant = ({ now }: MarketClock, date: number): number =>

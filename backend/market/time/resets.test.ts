@@ -18,3 +18,15 @@ it('tells of the new day of a market whose securities are made on demand', () =>
   stop()
   expect(told).toContain('XBFXOPV')
 })
+
+it('has every market begin anew when the clock leaps to the real time', () => {
+  vi.useFakeTimers({ now: new Date('2026-12-28T12:59+08:00') })
+  const told: string[][] = []
+  const stop = watchResets(createMarket({ securities: 20 }), (markets) => told.push(markets))
+  vi.advanceTimersByTime(59_000)
+  expect(told).toEqual([])
+  vi.advanceTimersByTime(60_000)
+  stop()
+  expect(told).toHaveLength(1)
+  expect(told[0]).toEqual(expect.arrayContaining(['XSHG', 'XSHE', 'XHKG-M', 'CCFX']))
+})

@@ -26,15 +26,19 @@ export function watchResets(market: Market, onReset: (markets: string[]) => void
   }
 
   const dates = new Map<string, number>()
+  let wasReal = market.clock.isReal()
   const look = () => {
     watchLate()
     const changed = new Set<string>()
+    // On its way to the real time a market leaves out a part of its day: nothing that a terminal holds goes on from there.
+    const isReal = market.clock.isReal()
     for (const [key, security] of samples) {
       const { date } = market.moment(security)
       const before = dates.get(key)
       dates.set(key, date)
-      if (before && before !== date) changed.add(security.market)
+      if (before && (before !== date || isReal !== wasReal)) changed.add(security.market)
     }
+    wasReal = isReal
     if (changed.size) onReset([...changed])
   }
   look()
