@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeAll, expect, it } from 'vitest'
+import { beforeAll, expect, it, vi } from 'vitest'
 import { keepDoubleClicksWhole } from './doubleClicks'
 
 beforeAll(keepDoubleClicksWhole)
@@ -35,4 +35,21 @@ it('leaves a right click to the row on which a menu has just been used', () => {
   press(row, 0)
   press(row, 2)
   expect(heard).toEqual([2])
+})
+
+it('keeps a double-click on the button of a dialog from what lies beneath while that fades', () => {
+  document.body.innerHTML = '<p>row</p><div class="floating"><button>确定</button></div>'
+  const [row, button] = [document.querySelector('p')!, document.querySelector('button')!]
+  const dialog = button.parentElement!
+  const heard = vi.fn()
+  row.addEventListener('pointerdown', heard)
+
+  const press = (target: Element, clientX: number) =>
+    target.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX }))
+  press(button, 600)
+  dialog.style.pointerEvents = 'none'
+  press(row, 600)
+  expect(heard).not.toHaveBeenCalled()
+  press(row, 700)
+  expect(heard).toHaveBeenCalledOnce()
 })

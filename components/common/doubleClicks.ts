@@ -14,13 +14,17 @@ export function keepDoubleClicksWhole() {
   let pressed: (Element | null)[] = []
   let isStray = false
 
+  /** Also while it fades: then a press goes through it. */
+  const isGone = (each: Element) =>
+    !each.checkVisibility() || getComputedStyle(each).pointerEvents === 'none'
+
   const follows = (press: PointerEvent) =>
     press.button === first?.button &&
     press.timeStamp - first.timeStamp < SOON &&
     Math.hypot(press.clientX - first.clientX, press.clientY - first.clientY) < NEAR
 
   function onPress(press: PointerEvent) {
-    isStray = pressed.some((each) => each && !each.checkVisibility()) && follows(press)
+    isStray = follows(press) && pressed.some((each) => each && isGone(each))
     if (isStray) return press.stopPropagation()
     const target = press.target as Element
     first = press
