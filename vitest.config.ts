@@ -6,6 +6,8 @@ const root = fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '')
 const isCustomElement = (tag: string) => tag.startsWith('zuf-')
 /** Of all markets that a test does not place itself, also those of its terminals: no hour at which tests run changes them. */
 const env = { DEVUZUD_BACKEND_DEFAULTS: '--date 20261225 --clock 10:30' }
+/** How long an end-to-end test waits for anything: a healthy terminal on a slow and busy machine takes less. */
+const PATIENCE = 60_000
 const shared = {
   resolve: { alias: { '@': root } },
   plugins: [vue({ template: { compilerOptions: { isCustomElement } } })],
@@ -34,14 +36,13 @@ export default defineConfig({
         ...shared,
         test: {
           name: 'end-to-end',
-          env,
+          env: { ...env, PATIENCE: String(PATIENCE) },
           include: ['test/**/*.test.ts'],
           globalSetup: 'scripts/ready.mjs',
           setupFiles: ['test/support/patience.ts', 'test/support/oneQuestion.ts'],
           testTimeout: 240_000,
           hookTimeout: 240_000,
-          // The same for what a test waits to see.
-          expect: { poll: { timeout: 30_000 } },
+          expect: { poll: { timeout: PATIENCE } },
           maxWorkers: 4,
           // Each file has a browser, a terminal and a market of its own: a busy machine may miss a moment.
           retry: 1,

@@ -1,5 +1,5 @@
 import type { Page } from 'puppeteer-core'
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest'
 import { startBackend } from '@/backend'
 import type { LoggedCall } from '@/backend/control/trouble'
 import { inDialog } from '../support/hands'
@@ -9,8 +9,6 @@ import { startTerminal, type Terminal } from '../support/terminal'
 let terminal: Terminal
 let page: Page
 let backend: Awaited<ReturnType<typeof startBackend>>
-
-vi.setConfig({ testTimeout: 120_000 })
 
 const WITHOUT_VALUATIONS = '13800000006'
 const [EXCHANGE, DEALS, MAKERS] = ['交易所债券', '全市场成交', '做市报价']

@@ -5,6 +5,7 @@ import { launch, type Browser, type Page } from 'puppeteer-core'
 import { preview, type PreviewServer } from 'vite'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { findEngine } from '@/shell/engine/find'
+import { PATIENCE } from '../support/terminal'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
 const pictures = `${root}test/pictures/`
@@ -21,6 +22,7 @@ beforeAll(async () => {
   const args = process.getuid?.() === 0 ? ['--no-sandbox'] : []
   browser = await launch({ executablePath: findEngine(), args })
   page = await browser.newPage()
+  page.setDefaultTimeout(PATIENCE)
   page.on('pageerror', (error) => failures.push(String(error)))
 })
 

@@ -5,7 +5,7 @@ import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { LoggedCall } from '@/backend/control/trouble'
 import { FormatRangeDateText } from '@/dictionaries/time/ranges'
-import { watchWriting } from '../support/hands'
+import { drawn, watchWriting } from '../support/hands'
 import { startTerminal, type Terminal } from '../support/terminal'
 
 let terminal: Terminal
@@ -102,9 +102,7 @@ async function point(end: 'left' | 'right' = 'right', margin = 1) {
   const { x, y, width } = (await (await page.$(chart))!.boundingBox())!
   await page.mouse.move(x + width / 2, y + 350)
   await page.mouse.move(end === 'left' ? x + margin : x + width / 2, end === 'left' ? y + 350 : 0)
-  await page.evaluate(
-    () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
-  )
+  await drawn(page)
   return page.evaluate((within) => {
     const labels = [...document.querySelectorAll(`${within} dt`)]
     return Object.fromEntries(

@@ -1,5 +1,6 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { drawn, watchWriting } from '../support/hands'
 import { watchHeldCodes } from '../support/heldCodes'
 import { startTerminal, type Terminal } from '../support/terminal'
 
@@ -9,18 +10,7 @@ let page: Page
 const chart = '.quote-page .chart-wrap'
 const DAY = 6
 
-/** Keeps what the charts write, since their titles and axes are no text of the page. */
-function watchWriting() {
-  const written = new Set<string>()
-  const { prototype } = CanvasRenderingContext2D
-  prototype.fillText = new Proxy(prototype.fillText, {
-    apply(write, pen, given: [string, number, number]) {
-      written.add(given[0])
-      return Reflect.apply(write, pen, given)
-    },
-  })
-  Object.assign(window, { written })
-}
+/** What the charts write: their titles and axes are no text of the page. */
 declare const written: Set<string>
 
 /** What a chart writes with the pointer at a part of its width; without one, with the pointer elsewhere. */
@@ -29,9 +19,7 @@ async function writing(at?: number) {
   await page.mouse.move(x + width / 2, y + 120)
   await page.evaluate(() => written.clear())
   await page.mouse.move(x + width * (at ?? 0.5), at ? y + 120 : 0)
-  await page.evaluate(
-    () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
-  )
+  await drawn(page)
   return page.evaluate(() => [...written].join('\n'))
 }
 const writes = (at?: number) => expect.poll(() => writing(at))
@@ -61,7 +49,7 @@ async function start(home?: string) {
   await open('600000', DAY)
   await page.waitForSelector(`${chart} .index-arrow`)
 }
-beforeAll(() => start(), 90_000)
+beforeAll(() => start())
 afterAll(() => terminal.stop())
 
 const button = (text: string) => page.locator(`::-p-xpath(//button[normalize-space()="${text}"])`)

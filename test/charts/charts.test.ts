@@ -7,6 +7,7 @@ import { startBackend } from '@/backend'
 import type { BarSeries, REDaror } from '@/chart_engine'
 import type { KLineChartContainer } from '@/chart_engine/kline/klineChartContainer'
 import { findEngine } from '@/shell/engine/find'
+import { PATIENCE } from '../support/terminal'
 
 /** The page offers its charts under these names. */
 declare const kline: REDaror
@@ -33,6 +34,7 @@ beforeAll(async () => {
   const args = process.getuid?.() === 0 ? ['--no-sandbox'] : []
   browser = await launch({ executablePath: findEngine(), args })
   page = await browser.newPage()
+  page.setDefaultTimeout(PATIENCE)
   page.on('pageerror', (error) => failures.push(String(error)))
 })
 afterAll(async () => {

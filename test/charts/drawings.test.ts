@@ -20,7 +20,7 @@ async function start(home?: string) {
   await page.setViewport(SIZE)
   await page.waitForFunction(() => zuf.api.fin.cache.getProductList(['XSHG']).length)
 }
-beforeAll(() => start(), 90_000)
+beforeAll(() => start())
 afterAll(async () => {
   await terminal.stop()
   expect(failures).toEqual([])

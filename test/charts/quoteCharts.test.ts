@@ -1,5 +1,7 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { goToDay } from '../support/days'
+import { drawn } from '../support/hands'
 import { watchHeldCodes } from '../support/heldCodes'
 import { startTerminal, type Terminal } from '../support/terminal'
 
@@ -7,7 +9,6 @@ let terminal: Terminal
 let page: Page
 
 const chart = '.quote-page .chart-wrap'
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 beforeAll(async () => {
   terminal = await startTerminal()
@@ -135,9 +136,7 @@ test('a load that fails is told, shows nothing of the security before, and is ma
   await open('600000.XSHG', 6)
   await page.waitForSelector(`${chart} .failed`)
   await page.hover(chart)
-  await page.evaluate(
-    () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
-  )
+  await drawn(page)
   expect(await page.$(`${chart} dd`)).toBeNull()
   await page.mouse.move(0, 0)
   await terminal.control('trouble')
@@ -153,12 +152,13 @@ test('thirty quick changes leave one subscription a code', async () => {
       .map(({ prod_code }) => `${prod_code}.XSHE`),
   )
   const [first, last] = [keys[0]!, keys.at(-1)!]
+  const before = await watchHeldCodes(page)
   await open(first, 6)
   await showsOnePrice()
   // The related boards hold their rows for as long as they are open.
   await page.locator('.quote-page .strip [title=收起]').click()
-  // What was given back before is gone by then.
-  await pause(1_500)
+  await expect.poll(() => Object.keys(before.held()).filter((key) => key !== first)).toEqual([])
+  await before.stop()
   const { held, asked, stop } = await watchHeldCodes(page)
   for (const [i, key] of keys.slice(1).entries()) {
     // By turns the bars and the minutes, long before either has loaded.
@@ -171,14 +171,11 @@ test('thirty quick changes leave one subscription a code', async () => {
 })
 
 test('over the opening, a page left open fills with the new day', async () => {
-  const clock = (time: string) => terminal.control('clock', { time, speed: '1' })
   await open('600519.XSHG', -1)
-  // The market stood on that Monday already: only a page that has seen the Friday gets a new day.
-  await clock('20261225150500')
+  await goToDay(terminal, '20261225150500')
   await expect.poll(point).toMatchObject({ 日期: '12/25', 时间: '15:00' })
-  await clock('20261228085900')
-  await pause(1_000)
-  await clock('20261228093002')
+  await goToDay(terminal, '20261228085900')
+  await goToDay(terminal, '20261228093002')
   await expect.poll(point).toMatchObject({ 日期: '12/28', 时间: '09:31' })
   expect(await point()).toHaveProperty('均价')
   await showsOnePrice()

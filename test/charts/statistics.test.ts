@@ -22,7 +22,7 @@ async function start(home?: string) {
   await page.waitForSelector('[role=tabpanel]', { visible: true })
 }
 
-beforeAll(() => start(), 90_000)
+beforeAll(() => start())
 afterAll(async () => {
   await terminal.stop()
   expect(failures).toEqual([])

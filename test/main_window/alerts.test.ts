@@ -38,7 +38,7 @@ async function start(home?: string) {
   await setPrice(10)
   await enter(await terminal.signIn())
 }
-beforeAll(() => start(), 90_000)
+beforeAll(() => start())
 afterAll(() => terminal.stop())
 
 const setPrice = (price: number) => terminal.control('price', { code: BANK, price: String(price) })

@@ -164,7 +164,7 @@ describe('notices', () => {
     await terminal.picture('notice', popup)
     await click(popup, '查看详情')
     await (await guestOf(detached, 'newsentity')).waitForSelector('::-p-text(今晚<b>维护)')
-    expect([await isShown(popup), await isShown(detached)]).toEqual([false, true])
+    await expect.poll(() => Promise.all([popup, detached].map(isShown))).toEqual([false, true])
 
     await press('消息通知')
     await expect.poll(rows).toHaveLength(20)

@@ -1,5 +1,5 @@
 import type { Page } from 'puppeteer-core'
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest'
 import { startBackend } from '@/backend'
 import type { LoggedCall } from '@/backend/control/trouble'
 import type { StockCodeKey } from '@/contract/security'
@@ -10,8 +10,6 @@ let terminal: Terminal
 let page: Page
 let stopBackend: () => Promise<unknown>
 let interbank: StockCodeKey[]
-
-vi.setConfig({ testTimeout: 120_000 })
 
 const WITHOUT_VALUATIONS = '13800000006'
 

@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { LoggedCall } from '@/backend/control/trouble'
-import { watchWriting } from '../support/hands'
+import { drawn, watchWriting } from '../support/hands'
 import { startTerminal, type Terminal } from '../support/terminal'
 
 let terminal: Terminal
@@ -78,9 +78,7 @@ async function newest() {
   const { x, y, width } = (await (await page.$(chart))!.boundingBox())!
   await page.mouse.move(x + width / 2, y + 350)
   await page.mouse.move(x + width / 2, 0)
-  await page.evaluate(
-    () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
-  )
+  await drawn(page)
   return pairsIn(chart)
 }
 const showsNewest = (text: string) =>
@@ -116,6 +114,7 @@ async function menuLines() {
 }
 
 test('a fund shows its net values up to the one of its profile, adjusted by its own setting', async () => {
+  await expect.poll(async () => (await pairsIn('.quote-page'))['累计净值']).toMatch(/^\d/)
   const { 最新净值: value, 累计净值: withDividends } = await pairsIn('.quote-page')
   await showsNewest(value!)
   await names('-20261218')
@@ -238,5 +237,4 @@ test.each([
     await loaded()
     await showsNewest(Number(price).toFixed(4))
   },
-  90_000,
 )

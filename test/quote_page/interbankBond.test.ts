@@ -1,5 +1,5 @@
 import type { Page } from 'puppeteer-core'
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest'
 import { startBackend } from '@/backend'
 import type { LoggedCall } from '@/backend/control/trouble'
 import { startTerminal, type Terminal } from '../support/terminal'
@@ -7,8 +7,6 @@ import { startTerminal, type Terminal } from '../support/terminal'
 let backend: Awaited<ReturnType<typeof startBackend>>
 let terminal: Terminal
 let page: Page
-
-vi.setConfig({ testTimeout: 120_000 })
 
 // Bonds come and go with the date, so the market begins on a known one.
 const FRIDAY = 20261225

@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import type { StockCodeKey } from '@/contract/security'
+import { goToDay } from '../support/days'
 import { watchHeldCodes } from '../support/heldCodes'
 import { startTerminal, type Terminal } from '../support/terminal'
 
@@ -242,14 +243,13 @@ it('gets the closing trade when it stays open over the close', async () => {
 })
 
 it('fills with the new day when it stays open overnight', async () => {
-  const clock = (time: string) => terminal.control('clock', { time, speed: '1' })
   await open('600519.XSHG')
-  await clock('20261225150500')
-  await clock('20261228085900')
+  await goToDay(terminal, '20261225150500')
+  await goToDay(terminal, '20261228085900')
   const tape = () =>
     page.$$eval(`${side} li time`, (times) => times.map((each) => each.textContent))
   await expect.poll(tape).toEqual([])
-  await clock('20261228093002')
+  await goToDay(terminal, '20261228093002')
   await expect.poll(tape).toContainEqual(expect.stringMatching(/^09:30/))
   await showsOnePrice(3)
 })

@@ -1,5 +1,5 @@
 import type { Page } from 'puppeteer-core'
-import { afterAll, afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, it, onTestFinished } from 'vitest'
 import type { StockCodeKey } from '@/contract/security'
 import { watchHeldCodes } from '../support/heldCodes'
 import { startTerminal, type Terminal } from '../support/terminal'
@@ -8,8 +8,6 @@ import { share } from '../tour/stop'
 let terminal: Terminal
 let page: Page
 let shares: StockCodeKey[]
-
-vi.setConfig({ testTimeout: 120_000 })
 
 beforeAll(async () => {
   terminal = await startTerminal()

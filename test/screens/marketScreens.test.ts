@@ -100,9 +100,9 @@ describe('Shanghai and Shenzhen', () => {
       const [code, name] = [(await codes(sectors))[index]!, (await names(sectors))[index]!]
       await pick(sectors, code)
       await expect.poll(() => listsOnly(board('10300', name), `${code}.VEPUHS`)).toBe(true)
+      await expect.poll(() => charted('10300')).toEqual([name])
       expect(await chosenTabs()).toContain(name)
       expect(await texts(`${board('10300', name)} .grid-row.active`)).toEqual([])
-      expect(await charted('10300')).toEqual([name])
     }
 
     await page.locator(`${view('10300')} .tab:has([title=地域]) .catalog button`).click()

@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startBackend, type Backend } from '@/backend'
+import { drawn } from '../support/hands'
 import { watchHeldCodes } from '../support/heldCodes'
 import { startTerminal, type Terminal } from '../support/terminal'
 
@@ -113,6 +114,9 @@ it('fills the hole that a lost connection leaves in the ticks, with none of them
   const holed = await drawing()
   await terminal.control('drop', { socket: 'quotes' })
   await expect.poll(async () => (await drawing()) === holed).toBe(false)
+  // It may stand empty before it is whole.
+  await page.waitForNetworkIdle({ idleTime: 300 })
+  await drawn(page)
   const mended = await drawing()
   await terminal.picture('repo-rates-ticks', page)
 

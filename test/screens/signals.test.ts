@@ -1,17 +1,15 @@
 import type { JSHandle, Page } from 'puppeteer-core'
-import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest'
 import type { useOptionalsStore } from '@/app_shell/store/optionals'
 import type { useQuotesStore } from '@/app_shell/store/quotes'
 import { startBackend } from '@/backend'
 import type { AnomalySignalRecord } from '@/contract/signals'
-import { inDialog, watchWriting } from '../support/hands'
+import { drawn, inDialog, watchWriting } from '../support/hands'
 import { startTerminal, type Terminal } from '../support/terminal'
 
 let backend: Awaited<ReturnType<typeof startBackend>>
 let terminal: Terminal
 let page: Page
-
-vi.setConfig({ testTimeout: 120_000 })
 
 let now = Date.UTC(2026, 11, 25, 10, 30)
 
@@ -90,9 +88,7 @@ async function readBack(list: string, back: 'PageUp' | 'PageDown', seconds: numb
   await letPass(seconds)
   await expect.poll(async () => pushes).toBeGreaterThan(0)
   await session.detach()
-  await page.evaluate(
-    () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
-  )
+  await drawn(page)
   expect(await rowsOf(list)).toEqual(rows)
 }
 

@@ -27,7 +27,7 @@ export async function startDesktop() {
   const run = async (program: string, ...args: (string | number)[]) =>
     (await promisify(execFile)(program, args.map(String), { env })).stdout
   const idsIn = (text: string) => text.match(/0x[\da-f]+/g) ?? []
-  await vi.waitFor(() => run('xdotool', 'get_num_desktops'), 20_000)
+  await vi.waitFor(() => run('xdotool', 'get_num_desktops'))
 
   async function describe(id: string) {
     const [facts, icon, geometry] = await Promise.all([

@@ -32,3 +32,9 @@ export function watchWriting() {
   })
   Object.assign(window, { written: texts })
 }
+
+/** Waits until a page has drawn what it knows by now. */
+export const drawn = (page: Page) =>
+  page.evaluate(
+    () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
+  )

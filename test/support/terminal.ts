@@ -12,7 +12,7 @@ import type { InstallationSettings } from '@/contract/settings'
 const root = fileURLToPath(new URL('../..', import.meta.url))
 
 /** Longer than any healthy start, shorter than a test's own limit. */
-const PATIENCE = 30_000
+export const PATIENCE = Number(process.env.PATIENCE ?? 30_000)
 
 export type PageName = 'index' | 'newWindow' | 'imWindow' | 'messageNotifyWindow'
 
@@ -154,6 +154,7 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
     waitFor(`the page "${name}"`, async () => {
       const address = new RegExp(`^[^#?]*/${name}/?([#?]|$)`)
       const found = (await browser.pages()).find((shown) => address.test(shown.url()))
+      found?.setDefaultTimeout(PATIENCE)
       const state = await found?.evaluate(() => document.readyState).catch(() => undefined)
       return state === 'complete' ? found : undefined
     })

@@ -20,7 +20,7 @@ export function watchErrors({ home }: Terminal, page: Page) {
     // All that was logged before it is on the disk once this line is.
     const mark = crypto.randomUUID()
     await page.evaluate((text) => zuf.api.logger.warn(text), mark)
-    await vi.waitUntil(() => lines().some((line) => line.includes(mark)), 20_000)
+    await vi.waitUntil(() => lines().some((line) => line.includes(mark)))
     const logged = lines().filter((line) => line.includes(' [error] '))
     const fresh = logged.slice(known)
     known = logged.length

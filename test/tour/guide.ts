@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 import { watchHeldCodes } from '../support/heldCodes'
-import type { Terminal } from '../support/terminal'
+import { PATIENCE, type Terminal } from '../support/terminal'
 import { watchErrors } from './errors'
 import { inspect } from './inspect'
 import type { Stop } from './stop'
@@ -8,8 +8,6 @@ import { startWalk, tabOf } from './walk'
 
 /** Panels ask one after another: the list, its selection, the chart of that. */
 const BETWEEN_REQUESTS = 300
-
-const PATIENCE = 30_000
 
 function failFor(what: string, faults: string[]) {
   if (faults.length) throw new Error([what, ...faults].join('\n'))

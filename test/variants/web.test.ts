@@ -9,7 +9,7 @@ import type { Backend } from '@/backend'
 import { controlAddress } from '@/backend/control/key'
 import { startWebSite } from '@/scripts/webSite'
 import { findEngine } from '@/shell/engine/find'
-import { prepareStart } from '../support/terminal'
+import { PATIENCE, prepareStart } from '../support/terminal'
 
 const downloads = mkdtempSync(join(tmpdir(), 'web-'))
 let site: Backend
@@ -29,6 +29,7 @@ beforeAll(async () => {
     downloadBehavior: { policy: 'allow', downloadPath: downloads },
   })
   page = await browser.newPage()
+  page.setDefaultTimeout(PATIENCE)
   page.on('pageerror', (error) => errors.push(String(error)))
   page.on('console', (line) => line.type() === 'warn' && warnings.push(line.text()))
   page.on('dialog', (dialog) => {
