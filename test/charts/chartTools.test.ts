@@ -145,7 +145,7 @@ test('overlays are live, reach as far back as the bars, outlast a failure and le
       await page.keyboard.press('ArrowDown')
       return year(await writing(0.02))
     })
-    .toBeLessThan(new Date().getFullYear() - 3)
+    .toBeLessThan(2023)
   await writes(0.02).toContain('公用指数:')
 
   await open('600519', DAY)

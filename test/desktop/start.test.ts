@@ -32,9 +32,15 @@ describe('the start', () => {
   it('writes the log of the day', async () => {
     await main.evaluate(() => zuf.api.logger.log({ from: 'page' }, 'warn'))
     const folder = join(terminal.home, 'data/logs')
-    const today = readdirSync(folder).find((name) => /^zuf3-\d{4}-\d\d-\d\d\.log/.test(name))
+    // At midnight there are two.
+    const daily = () =>
+      readdirSync(folder).filter((name) => /^zuf3-\d{4}-\d\d-\d\d\.log/.test(name))
     await expect
-      .poll(() => readFileSync(join(folder, today ?? ''), 'utf8'))
+      .poll(() =>
+        daily()
+          .map((name) => readFileSync(join(folder, name), 'utf8'))
+          .join(''),
+      )
       .toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d \[warn\] \{"from":"page"\} $/m)
   })
 

@@ -189,7 +189,7 @@ test('a change that fails says so and keeps what was typed; the alerts stay watc
   await terminal.control('drop', { socket: 'quotes' })
   await setPrice(8.9)
   await expect.poll(results).toEqual(['价格下跌到9.00元', '价格上涨到10.50元'])
-  expect((await counts()).notices).toBe(2)
+  await expect.poll(async () => (await counts()).notices).toBe(2)
   await pictures('results')
 
   await terminal.control('trouble')
@@ -259,5 +259,5 @@ test('a page that is loaded again raises only what is new', async () => {
   await enter(page)
   await setPrice(12)
   await expect.poll(() => results('.unread')).toEqual(['价格上涨到11.50元'])
-  expect(await counts()).toEqual({ notices: 1, chimes: 0 })
+  await expect.poll(counts).toEqual({ notices: 1, chimes: 0 })
 })
