@@ -14,7 +14,7 @@ let page: Page
 let now = Date.UTC(2026, 11, 25, 10, 30)
 
 beforeAll(async () => {
-  backend = await startBackend({ date: 20261225, clock: '10:30', speed: 0 })
+  backend = await startBackend({ date: 20261225, clock: '10:30', speed: 0, securities: 600 })
   terminal = await startTerminal({ backend })
   page = await terminal.signIn()
   await page.setViewport({ width: 1600, height: 900 })
