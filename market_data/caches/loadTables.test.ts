@@ -19,9 +19,10 @@ const cache = {
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { pluginFin: { cache } } } }))
 vi.mock('@/app_shell/utils/log', () => ({ log: () => undefined }))
 
-const { findNewDays, initMarketDetailCache, isTableRefused, updateMarketData } =
-  await import('./loadTables')
+const { initMarketDetailCache } = await import('./loadTables')
 const { findProduct } = await import('./marketTables')
+const { findNewDays } = await import('./newDays')
+const { isTableRefused, updateMarketData } = await import('./renewTables')
 
 beforeAll(() => void vi.useFakeTimers())
 afterAll(() => void vi.useRealTimers())

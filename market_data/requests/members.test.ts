@@ -5,7 +5,7 @@ const { sort, updateMarketData, isTableRefused } = vi.hoisted(() => ({
   updateMarketData: vi.fn(),
   isTableRefused: vi.fn((_: string) => false),
 }))
-vi.mock('../caches/loadTables', () => ({ updateMarketData, isTableRefused }))
+vi.mock('../caches/renewTables', () => ({ updateMarketData, isTableRefused }))
 
 async function start() {
   const tables = await import('../caches/marketTables')

@@ -1,6 +1,6 @@
 import type { SnapshotRecord } from '@/contract/security'
 import { zuf } from '@/app_shell/zuf'
-import { isTableRefused, updateMarketData } from '../caches/loadTables'
+import { isTableRefused, updateMarketData } from '../caches/renewTables'
 import { hasTable, waitForTables } from '../caches/waitForTables'
 import type { RequestParameters } from '../http/client'
 import { nameRefusal, Refused } from './refused'

@@ -2,7 +2,7 @@ import { zuf } from '@/app_shell/zuf'
 import type { Choice } from '@/dictionaries/options/choices'
 import { axesOfBlocks, varietiesOf, type OptionMarket } from '@/dictionaries/options/markets'
 import { rowsByTerm } from '@/dictionaries/options/terms'
-import { updateMarketData } from '../caches/loadTables'
+import { updateMarketData } from '../caches/renewTables'
 import { membersOfBlock, membersOfMarket } from './members'
 import { nameRefusal, Refused } from './refused'
 
