@@ -11,8 +11,14 @@ export interface RowWindow {
 
 export type Direction = 'up' | 'down'
 
-/** Where a key leads through a list: a row on, or a page. */
-export function stepOf({ key }: KeyboardEvent) {
+export interface Step {
+  direction: Direction
+  /** Else it is a row. */
+  isPage: boolean
+}
+
+/** Where a key leads through a list. */
+export function stepOf({ key }: KeyboardEvent): Step | undefined {
   const [, size, way] = /^(Arrow|Page)(Up|Down)$/.exec(key) ?? []
   const direction: Direction = way === 'Up' ? 'up' : 'down'
   return way ? { direction, isPage: size === 'Page' } : undefined

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { type Answers, answerTo } from '@/app_shell/keys/commands'
-import type { Direction, RowWindow } from '@/components/common/rows/rowWindow'
+import { type Direction, type RowWindow, stepOf } from '@/components/common/rows/rowWindow'
 import { step, turnPage } from './moves'
 
 export interface BoardMoveOptions {
@@ -21,13 +21,6 @@ export interface BoardMoveOptions {
 
 /** Wheel events that follow one another faster belong to one turn of the wheel. */
 const WHEEL_PAUSE = 50
-
-const directions: Partial<Record<string, Direction>> = {
-  PageUp: 'up',
-  ArrowUp: 'up',
-  PageDown: 'down',
-  ArrowDown: 'down',
-}
 
 /** Moves through a board by keys, wheel and scrollbar. */
 export function useBoardMoves(options: BoardMoveOptions) {
@@ -50,12 +43,12 @@ export function useBoardMoves(options: BoardMoveOptions) {
   }
 
   function onKeydown(event: KeyboardEvent) {
-    const direction = directions[event.key]
-    const isPage = event.key.startsWith('Page')
-    if (!direction) {
+    const where = stepOf(event)
+    if (!where) {
       options.acting()
       return answerTo(event, options.answers)?.(event)
     }
+    const { direction, isPage } = where
     if (isPage && fits()) return
     event.stopPropagation()
     event.preventDefault()

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
-import type { Direction } from '@/components/common/rows/rowWindow'
+import type { Step } from '@/components/common/rows/rowWindow'
 import { plain, usePicks } from '@/components/common/rows/usePicks'
 import { useViewActivity } from '@/components/common/viewActivity'
 import type { StockCodeKey } from '@/contract/security'
@@ -53,12 +53,6 @@ export function useListSelection(
   )
   watch(current, followCurrent)
 
-  function go(next: { first: number; selected: number }) {
-    if (!list().length) return
-    first.value = next.first
-    pick(next.selected)
-  }
-
   return {
     pickedKeys,
     pick,
@@ -67,7 +61,12 @@ export function useListSelection(
       list()
         .filter((each) => pickedKeys.value.has(keyOf(each)))
         .map((each) => getStockCodeKey(each)),
-    step: (direction: Direction) => go(step(rowWindow.value, picks.active.value, direction, true)),
-    page: (direction: Direction) => go(pageFrom(rowWindow.value, picks.active.value, direction)),
+    walk({ direction, isPage }: Step) {
+      if (!list().length) return
+      const [rows, from] = [rowWindow.value, picks.active.value]
+      const next = isPage ? pageFrom(rows, from, direction) : step(rows, from, direction, true)
+      first.value = next.first
+      pick(next.selected)
+    },
   }
 }

@@ -1,5 +1,11 @@
 import { computed, ref, watch } from 'vue'
-import { fitRows, moveCurrent, wholeRows, type Direction } from '@/components/common/rows/rowWindow'
+import {
+  fitRows,
+  moveCurrent,
+  stepOf,
+  wholeRows,
+  type Direction,
+} from '@/components/common/rows/rowWindow'
 import { useHeldWindow } from '@/components/common/rows/useHeldWindow'
 import type { Tape } from './useTape'
 
@@ -60,19 +66,12 @@ export function useTapeWindow(
     moveTo(next.first)
   }
 
-  const moves: Partial<Record<string, () => Promise<void>>> = {
-    ArrowUp: () => move('up', 1),
-    ArrowDown: () => move('down', 1),
-    PageUp: () => move('up', count.value),
-    PageDown: () => move('down', count.value),
-  }
-
   function press(event: KeyboardEvent) {
-    const run = moves[event.key]
-    if (!run) return
+    const step = stepOf(event)
+    if (!step) return
     event.preventDefault()
     event.stopPropagation()
-    void run()
+    void move(step.direction, step.isPage ? count.value : 1)
   }
 
   let turned = -Infinity
