@@ -5,7 +5,7 @@ import type { EmitBoardEvent, QuoteBoardProps } from './boardProps'
 import { useBoardColumns } from './columns/useBoardColumns'
 import { useBoardList } from './list/useBoardList'
 import { useListChanges } from './list/useListChanges'
-import { type BoardRow, ListKind } from './params'
+import { type BoardColumn, type BoardRow, ListKind } from './params'
 import { useBoardRows } from './rows/useBoardRows'
 import { useBoardSelection } from './useBoardSelection'
 import { useBoardWindow } from './useBoardWindow'
@@ -31,6 +31,11 @@ export function useBoardData({ props, emit, quoteId, scroller, repaint }: BoardD
     canEditField: () => !!props.canEditField,
     customFields: () => props.customFields ?? [],
     selectedCustomFields: () => props.selectedCustomFields ?? [],
+  })
+  const idsOf = (shown: readonly BoardColumn[]) => shown.map(({ id }) => id).join()
+  // Where a list of another kind would begin in the middle, its prices were out of sight.
+  watch([columns.category, columns.columns], ([kind, shown], [kindBefore, before]) => {
+    if (kind !== kindBefore && idsOf(shown) !== idsOf(before)) scroller()?.scrollTo({ left: 0 })
   })
   const list = useBoardList({
     params,
