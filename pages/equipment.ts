@@ -8,6 +8,7 @@ import { installDirectives } from '@/components/common/directives'
 import { keepDoubleClicksWhole } from '@/components/common/doubleClicks'
 import { keepHeldEnterInPlace } from '@/components/common/heldEnter'
 import { setWidgetHost } from '@/components/common/host'
+import { aimMenuKey } from '@/components/common/menuKey'
 import { installMarketData } from '@/market_data/installMarketData'
 import { widgetHost } from './widgetHost'
 
@@ -18,6 +19,7 @@ export function equip(app: App) {
   installDirectives(app)
   keepDoubleClicksWhole()
   keepHeldEnterInPlace()
+  aimMenuKey()
   provideGlobalConfig({ locale: chinese }, app, true)
   app.use(createTranslation(useRootStore().basic.language))
 }

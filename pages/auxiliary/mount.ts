@@ -5,6 +5,7 @@ import { installDirectives } from '@/components/common/directives'
 import { keepDoubleClicksWhole } from '@/components/common/doubleClicks'
 import { keepHeldEnterInPlace } from '@/components/common/heldEnter'
 import { setWidgetHost } from '@/components/common/host'
+import { aimMenuKey } from '@/components/common/menuKey'
 import { quietHost } from '@/components/common/quietHost'
 import { followTextSize } from '@/windows/auxiliary/appearance'
 import { windowHost } from '../windowHost'
@@ -17,5 +18,6 @@ export function mountAuxiliary(view: Component) {
   installDirectives(app)
   keepDoubleClicksWhole()
   keepHeldEnterInPlace()
+  aimMenuKey()
   app.mount('#app')
 }

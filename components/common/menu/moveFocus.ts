@@ -1,11 +1,16 @@
-const steps: Record<string, number> = { ArrowDown: 1, ArrowUp: -1 }
+/** Where each key leads from a line, or from none. */
+const ways: Record<string, (current: number) => number> = {
+  ArrowDown: (current) => current + 1,
+  ArrowUp: (current) => (current < 0 ? -1 : current - 1),
+  Home: () => 0,
+  End: () => -1,
+}
 
-/** Moves the focus among the lines of a menu or list by the arrow keys. */
+/** Moves the focus among the lines of a menu or list by the arrow keys, Home and End. */
 export function moveFocus(event: KeyboardEvent, lines: ArrayLike<HTMLElement>) {
-  const step = steps[event.key]
-  if (!step || !lines.length) return
+  const way = ways[event.key]
+  if (!way || !lines.length) return
   event.preventDefault()
-  const current = Array.from(lines).indexOf(document.activeElement as HTMLElement)
-  const next = current < 0 && step < 0 ? lines.length - 1 : current + step
+  const next = way(Array.from(lines).indexOf(document.activeElement as HTMLElement))
   lines[(next + lines.length) % lines.length]?.focus()
 }
