@@ -36,6 +36,18 @@ test('the sides of the ticks add up to the inner and outer volume, also after a 
   expect(new Set(day.map(({ time }) => time)).size).toBeLessThan(day.length)
 })
 
+test('a share deals no more from 14:57 on, until one deal at the close that a sector ends with, too', () => {
+  const at = stoppedMarket({ date: 20261225, clock: '15:01' })
+  for (const key of [SHARE, '000001.XSHE', '801080.XBHS']) {
+    const late = dayOf(at, key).filter(({ time }) => time % 1_000_000 > 145_703)
+    expect(late, key).toEqual([{ time: 20261225150000, volume: expect.any(Number), side: 2 }])
+  }
+  const price = at.read(SHARE)
+  at.market.clock.set(at.market.clock.now() - 2 * 60_000)
+  expect(at.read(SHARE, 'business_amount')).toBe(sum(dayOf(at, SHARE).map((one) => one.volume)))
+  expect(at.read(SHARE)).not.toBe(price)
+})
+
 test.each(['15:12', '16:00'])('at %s the ticks hold what was traded after the close', (clock) => {
   const at = stoppedMarket({ date: 20261225, clock })
   const key = '688981.XSHG'

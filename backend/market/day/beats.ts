@@ -110,6 +110,10 @@ function partOfBusyMinute(
   }
 }
 
+/** Whether the minute before a point is one deal, at the close. */
+export const isClosingAuction = (path: DayPath, point: number) =>
+  path.endsInAuction && point === path.prices.length - 1
+
 /** The minute that follows point `minute` of a day's path, after some beats. */
 export function partOfMinute(
   security: Security,
@@ -129,10 +133,11 @@ export function partOfMinute(
     turnover: path.turnovers[next]! - path.turnovers[minute]!,
   }
   const { deals, volume } = security.kind
-  const firstBeat = deals ? beatOfDeal(security, dayIndex, minute) : 1
+  const isAuction = isClosingAuction(path, next)
+  const firstBeat = isAuction ? beatsPerMinute : deals ? beatOfDeal(security, dayIndex, minute) : 1
   if (beat < firstBeat || (!whole.volume && volume))
     return { last: open, high: open, low: open, volume: 0, turnover: 0 }
-  if (deals) return whole
+  if (deals || isAuction) return whole
   if (isThin(security, whole.volume)) return partOfThinMinute(security, minute, beat, whole)
   const swing = path.swings?.[next] ?? hash(security.seed, dayIndex, minute, 86)
   const isHighFirst = path.swings ? whole.last < open : (swing & 0x10000) !== 0

@@ -25,6 +25,8 @@ export interface DayPath {
   turnovers: Float64Array
   /** Of what moves in step with the models: how each minute swings. */
   swings?: Int32Array
+  /** Whether the orders of the last minutes wait for the close, which matches them at one price. */
+  endsInAuction: boolean
 }
 
 export function emptyPath(points: number): DayPath {
@@ -41,6 +43,7 @@ export function emptyPath(points: number): DayPath {
     volumes: sums.subarray(0, points),
     turnovers: sums.subarray(points),
     swings: undefined,
+    endsInAuction: false,
   }
 }
 
@@ -137,6 +140,7 @@ export function createPathBuilder(surroundings: PathSurroundings) {
   function buildPath(security: Security, dayIndex: number, into?: DayPath): DayPath {
     const path = into ?? emptyPath(pointsOf(security, dayIndex))
     path.previous = closes.previousClose(security, dayIndex)
+    path.endsInAuction = false
     if (dayKind(security, dayIndex) !== 'trades') fillRestingDay(path)
     else if (security.pricing) fillDayOfModels(path, security, dayIndex)
     else fillOwnDay(path, security, dayIndex)

@@ -11,11 +11,13 @@ export function sumParts(
 ) {
   const { prices, volumes, turnovers } = path
   const sums = new Float64Array(prices.length)
+  path.endsInAuction = true
   volumes.fill(0)
   turnovers.fill(0)
   for (const part of parts) {
     const day = pathOf(part.member)
     const [factor, fixed] = countingOf(part)
+    path.endsInAuction &&= day.endsInAuction
     for (let i = 0; i < sums.length; i++) {
       sums[i]! += day.prices[i]! * factor + fixed
       volumes[i]! += day.volumes[i]!

@@ -8,8 +8,8 @@ import type { DayPath } from './paths'
 /**
  * Gives each minute of a path its extremes. Within a minute a price first backs away, then overshoots,
  * and all that follow the models do so in step: so they agree at every beat, not only at whole minutes.
- * A minute that leaps, behind a break or to a price set by hand, goes straight, and so does one with few
- * deals; without `leaps` every minute does.
+ * A minute that leaps, behind a break, in an auction or to a price set by hand, goes straight, and so does
+ * one with few deals; without `leaps` every minute does.
  */
 export function addSwings(
   path: DayPath,
@@ -29,6 +29,7 @@ export function addSwings(
       const isLeap =
         !leaps ||
         (before > 0 && i === before + 1) ||
+        (path.endsInAuction && i === prices.length - 1) ||
         isThin(security, volumes[i]! - volumes[i - 1]!) ||
         (hasLeaps && leaps.has(minute))
       const swing = (swings[i] = isLeap ? 0 : hash(minute, 88) >>> 1)

@@ -33,6 +33,9 @@ const noLimits = [1, Number.MAX_SAFE_INTEGER] as const
 /** The part of the way from the previous close to a limit. */
 const FAR_TO_LIMIT = 0.5
 
+/** How many minutes before the close its auction takes orders. */
+const CLOSING_AUCTION = 3
+
 /** How much each minute strays from the day's course. What the hundreds of members of an index do makes up for itself. */
 const strays = { share: { price: 0.75, volume: 1 }, index: { price: 0.2, volume: 0.05 } }
 
@@ -139,6 +142,9 @@ export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
     const stray = strays[trade ? 'index' : 'share']
     const total = trade?.volume ?? dayVolume(security, dayIndex, close / previous - 1)
     fillVolumes(volumes, shapeOf(rule), { total, lot: kind.lot, stray: stray.volume }, random)
+    path.endsInAuction = security.region >= 0
+    if (path.endsInAuction)
+      volumes.fill(volumes[count - CLOSING_AUCTION]!, count - CLOSING_AUCTION, count)
 
     /** Many orders wait at a limit: a small wish to leave it does not open it. */
     const hold = deviation * (0.05 + fraction(own, dayIndex, 136) * 0.45)
@@ -165,7 +171,8 @@ export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
       // Without a trade no price moves; what has no volume at all is an index or a rate.
       const price = i === count ? close : traded || !total ? reached(wanted, before) : before
       const isSealed = price === before && (price === up || price === down)
-      const isCalm = !traded || isSealed || isThin(security, traded)
+      const isAuction = path.endsInAuction && i === count
+      const isCalm = !traded || isSealed || isAuction || isThin(security, traded)
       const reach = isCalm ? 0 : deviation * 0.07
       const above = Math.max(before, price) + Math.floor(random() * reach)
       const below = Math.min(before, price) - Math.floor(random() * reach)
@@ -176,7 +183,8 @@ export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
       lows[i] = low
       dayHighs[i] = Math.max(dayHighs[i - 1]!, high)
       dayLows[i] = Math.min(dayLows[i - 1]!, low)
-      turnovers[i] = turnovers[i - 1]! + traded * ((high + low + before + price) / 4) * worth
+      const mean = isAuction ? price : (high + low + before + price) / 4
+      turnovers[i] = turnovers[i - 1]! + traded * mean * worth
     }
   }
 }

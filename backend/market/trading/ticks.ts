@@ -1,4 +1,10 @@
-import { beatLength, beatsPerMinute, partOfMinute, timeOfBeat } from '../day/beats'
+import {
+  beatLength,
+  beatsPerMinute,
+  isClosingAuction,
+  partOfMinute,
+  timeOfBeat,
+} from '../day/beats'
 import type { DayPath } from '../day/paths'
 import { limitsOf, unitOf } from '../history/closes'
 import type { Market } from '../index'
@@ -65,7 +71,9 @@ export function tradesBetween(
       if (hasVolume ? volume <= 0 : !move) continue
       const change = minute * beatsPerMinute + beat
       const turnover = part.turnover - before.turnover
-      const side = sideOf(security, change, part.last, move, limits)
+      const side = isClosingAuction(path, minute + 1)
+        ? Side.Neither
+        : sideOf(security, change, part.last, move, limits)
       trades.push({ price: part.last, volume, turnover, side, change })
       before = part
     }
@@ -123,7 +131,7 @@ export function splitTrade<T extends Trade>(
   if (
     deals ||
     !volume ||
-    !tick.change ||
+    tick.side === Side.Neither ||
     hidesSide(seed, tick.change) ||
     hash(seed, tick.change, 93) % 8
   )
