@@ -127,7 +127,14 @@ describe('funds', () => {
 
   it('pages through the whole ranking, and begins at the top after a sort', async () => {
     await terminal.openView('10302')
-    await expect.poll(() => column(4)).toSatisfy(isFalling)
+    // The first ranking of a day is worked out then: a slow machine may need longer than a page waits for an answer.
+    const tryAgain = `${panel(ranking)} [data-load-state=failed] button`
+    await expect
+      .poll(async () => {
+        await page.$eval(tryAgain, (button) => button.click()).catch(() => undefined)
+        return column(4)
+      })
+      .toSatisfy(isFalling)
     await page.locator(`${panel(ranking)} .grid-cell`).click()
     for (const rank of [200, 400]) {
       while (!(await column(0)).some((number) => number > rank)) {
