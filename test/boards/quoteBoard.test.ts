@@ -155,7 +155,7 @@ it('keeps the order of a column while the market moves', async () => {
   await page.keyboard.press('PageUp')
   await expect.poll(async () => (await column('#'))[0]).toBe('1')
 
-  // From here on only this test moves the ranks.
+  // From here on only these tests move the ranks.
   await terminal.control('clock', { speed: '0' })
   const line = await page.$(`${shown} .grid-row:last-child .grid-cell:nth-child(3)`)
   const { x, y } = await line!.clickablePoint()
@@ -187,7 +187,6 @@ it('keeps the order of a column while the market moves', async () => {
   expect((await rows()).at(-1)!['名称']).not.toBe(name)
   await page.mouse.click(x, y, { clickCount: 2 })
   await page.waitForSelector(`.tabbar-show-tab [title*="${name}"]`)
-  await terminal.control('clock', { speed: '1' })
   await selectTab('报价-')
 })
 

@@ -89,6 +89,8 @@ async function stepThrough(board: string) {
 }
 
 it('opens from the rows of boards, and steps on through their lists', async () => {
+  // Their rows keep their places.
+  await terminal.control('clock', { speed: '0' })
   await stepThrough('[role=tabpanel] .quote-board-table')
   await open('000001.XSHG')
   await page.locator('.quote-page .main [role=tab]::-p-text(成分股)').click()
@@ -96,6 +98,7 @@ it('opens from the rows of boards, and steps on through their lists', async () =
   // The board is gone, and the keys are the chart's again.
   await page.keyboard.press('F5')
   await page.waitForSelector('.quote-page nav .chosen::-p-text(日线)')
+  await terminal.control('clock', { speed: '1' })
 })
 
 it('hears its keys when a pressed tab has taken the table that had them, and after the status bar was used', async () => {

@@ -35,7 +35,8 @@ async function listsOnly(table: string, prod_code: string) {
 
 async function start(home?: string) {
   terminal = await startTerminal({ home })
-  await terminal.control('clock', { time: '20261225103000', speed: '1' })
+  // All rows keep their places.
+  await terminal.control('clock', { time: '20261225103000', speed: '0' })
   page = await terminal.page('index')
   await page.setViewport({ width: 1366, height: 728 })
   await terminal.signIn()
@@ -87,8 +88,6 @@ describe('Shanghai and Shenzhen', () => {
   it('lists the members of a sector under its name, however it was picked', async () => {
     await terminal.openView('10300')
     await expect.poll(() => charted('10300')).toEqual(['上证指数'])
-    // The sectors keep their ranks while one is picked.
-    await terminal.control('clock', { speed: '0' })
 
     for (const [tab, index] of [
       ['申万三级行业', 1],
@@ -108,7 +107,6 @@ describe('Shanghai and Shenzhen', () => {
     await page.locator(`${view('10300')} .tab:has([title=地域]) .catalog button`).click()
     await page.locator('.catalog .content ::-p-text(上海)').click()
     await expect.poll(() => listsOnly(board('10300', '上海'), '882002.VEPUHS')).toBe(true)
-    await terminal.control('clock', { speed: '1' })
   })
 
   it('stays with the second of two tabs when the answer for the first is late', async () => {
