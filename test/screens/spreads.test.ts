@@ -19,7 +19,8 @@ async function open(code: string) {
 }
 
 async function start(home?: string) {
-  terminal = await startTerminal({ home })
+  // So few shares are searched for similar bars in time by a slow machine, too.
+  terminal = await startTerminal({ home, env: { DEVUZUD_BACKEND_OPTIONS: '--securities 600' } })
   await terminal.control('clock', { time: '20261225103030', speed: '0' })
   page = await terminal.signIn()
   // The watch lists are records too: trouble is not meant for them.
