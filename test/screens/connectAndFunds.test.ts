@@ -131,7 +131,9 @@ describe('funds', () => {
     const tryAgain = `${panel(ranking)} [data-load-state=failed] button`
     await expect
       .poll(async () => {
-        await page.$eval(tryAgain, (button) => button.click()).catch(() => undefined)
+        await page
+          .$eval(tryAgain, (button) => (button as HTMLElement).click())
+          .catch(() => undefined)
         return column(4)
       })
       .toSatisfy(isFalling)
