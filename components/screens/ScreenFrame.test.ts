@@ -4,7 +4,10 @@ import { expect, it, vi } from 'vitest'
 import { h } from 'vue'
 import ScreenFrame from './ScreenFrame.vue'
 
-it('leaves the keys of tables to the one with the selected row, until another has the keyboard', () => {
+it.each([
+  ['board', true],
+  ['news', false],
+])('leaves the keys of tables to the %s, until another has the keyboard', (first, isSelected) => {
   Element.prototype.checkVisibility ??= () => true
   const heard = vi.fn()
   const table = (name: string, isSelected: boolean) =>
@@ -19,17 +22,17 @@ it('leaves the keys of tables to the one with the selected row, until another ha
       h('div', { 'aria-selected': isSelected }),
     )
   const screen = mount(ScreenFrame, {
-    slots: { default: () => [table('news', false), table('board', true)] },
+    slots: { default: () => [table('news', false), table('board', isSelected)] },
     attachTo: document.body,
   })
   const press = (part: Element, key: string) =>
     part.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
   press(screen.element, 'F5')
   press(screen.element, 'ArrowDown')
-  expect(document.activeElement?.className).toBe('board')
+  expect(document.activeElement?.className).toBe(first)
   press(screen.find('.news').element, 'ArrowUp')
   expect(heard.mock.calls).toEqual([
-    ['board', 'ArrowDown'],
+    [first, 'ArrowDown'],
     ['news', 'ArrowUp'],
   ])
 })

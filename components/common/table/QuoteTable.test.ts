@@ -82,3 +82,18 @@ test('who sorts by a click goes on with the keys of the rows', async () => {
   expect(document.activeElement).toBe(table.find('.body').element)
   table.unmount()
 })
+
+test('keys begin with a row in sight where nothing is selected, or move the window alone', async () => {
+  const body = Array.from({ length: 9 }, () => [{ content: '' }])
+  const quoteTable = { header: [{ id: 'name', name: '名称' }], body, bodyHeight: 78 }
+  const pressDown = async (props: object) => {
+    const table = mount(QuoteTable, { props: { quoteTable, firstIndex: 4, ...props } })
+    await nextTick()
+    await table.find('.body').trigger('keydown', { key: 'ArrowDown' })
+    return [table.emitted('select')?.flat(), table.emitted('changeIndex')?.flat()]
+  }
+  const selected = (rowIndex: number) => [[{ rowIndex, colIndex: 0 }], undefined]
+  expect(await pressDown({})).toEqual(selected(4))
+  expect(await pressDown({ isSelectedFirstIndex: false })).toEqual(selected(6))
+  expect(await pressDown({ selectedConfig: { isFixed: true } })).toEqual([undefined, [5]])
+})

@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { moveCurrent, scroll, type Direction, type RowWindow } from '../rows/rowWindow'
+import { inSight, moveCurrent, scroll, type Direction, type RowWindow } from '../rows/rowWindow'
 import type { DragPhase } from '../rows/useScrollBar'
 import type { useTableSelection } from './useTableSelection'
 
@@ -44,11 +44,21 @@ export function useRowMoves(options: {
     selection.rows.value = [next.current]
   }
 
+  /** Who has selected nothing yet begins with a row in sight. */
+  function beginInSight(type: StepKind) {
+    if (!selection.flags[`${type}Update`] || selection.rows.value.length) return false
+    const rows = options.window()
+    const [from, to] = inSight(rows)
+    selection.rows.value = [options.selectsFirst() ? from : Math.min(to, rows.total) - 1]
+    return true
+  }
+
   function onKey(event: KeyboardEvent) {
     const key = keys[event.key]
-    if (!key || !selection.rows.value.length) return
+    const { count, total } = options.window()
+    if (!key || !total) return
     event.preventDefault()
-    step(key.kind, key.direction, key.kind === 'page' ? options.window().count : 1)
+    if (!beginInSight(key.kind)) step(key.kind, key.direction, key.kind === 'page' ? count : 1)
   }
 
   let handled = -Infinity
@@ -57,12 +67,11 @@ export function useRowMoves(options: {
     event.preventDefault()
     if (event.timeStamp - handled < wheelPause) return
     handled = event.timeStamp
-    const { first: top, count, total } = options.window()
+    const { count, total } = options.window()
     if (!count || total <= count) return
     ;(event.currentTarget as HTMLElement).focus({ preventScroll: true })
-    if (selection.flags.wheelUpdate && !selection.rows.value.length)
-      selection.rows.value = [options.selectsFirst() ? top : top + count - 1]
-    else step('wheel', event.deltaY > 0 ? 'down' : 'up', options.wheelStep() ?? count)
+    if (!beginInSight('wheel'))
+      step('wheel', event.deltaY > 0 ? 'down' : 'up', options.wheelStep() ?? count)
   }
 
   /** The current row's line in the window, which it keeps while the scrollbar is dragged. */
