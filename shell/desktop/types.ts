@@ -7,6 +7,8 @@ export interface Point {
 export interface NativeWindow {
   /** Its number on the desktop. */
   readonly id: number
+  /** F7 comes this way alone. */
+  onCaretKey(handler: () => Promise<unknown>): void
   removeFrame(): void
   /** The keyboard never goes to it. */
   refuseFocus(): void

@@ -59,9 +59,10 @@ declare module 'x11' {
       modifiers: number,
       keycode: number,
       pointerMode: 1,
-      keyboardMode: 1,
+      keyboardMode: 0 | 1,
       reply: Reply<void>,
     ): void
+    AllowEvents(mode: number, time: number): void
     UngrabKey(window: number, keycode: number, modifiers: number): void
     terminate(): void
   }
