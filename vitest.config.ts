@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
@@ -43,7 +44,8 @@ export default defineConfig({
           testTimeout: 240_000,
           hookTimeout: 240_000,
           expect: { poll: { timeout: PATIENCE } },
-          maxWorkers: 4,
+          // Each of them keeps a terminal, its engine and its market busy.
+          maxWorkers: Math.min(4, availableParallelism()),
           // Each file has a browser, a terminal and a market of its own: a busy machine may miss a moment.
           retry: 1,
         },
