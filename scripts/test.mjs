@@ -1,6 +1,7 @@
 // npm test: every check side by side, then the end-to-end runs on the pages just built.
 import { spawn } from 'node:child_process'
 import { existsSync, readFileSync, rmSync } from 'node:fs'
+import { stripVTControlCharacters } from 'node:util'
 import { installDesktop, makeReady, root } from './ready.mjs'
 import { variants } from './variants.mjs'
 
@@ -67,16 +68,19 @@ function endToEnd(name, ...words) {
   )
 }
 
-function failedFiles() {
-  const { testResults } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {}
-  return testResults?.flatMap(({ status, name }) => (status === 'failed' ? name : [])) ?? []
+/** Those with a failed test, and those of which only an error is left that nobody has handled. */
+function failedFiles({ output }) {
+  const { testResults = [] } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {}
+  const failed = testResults.flatMap(({ status, name }) => (status === 'failed' ? name : []))
+  const told = stripVTControlCharacters(output).matchAll(/originated in "(.+?)" test file/g)
+  return [...new Set([...failed, ...Array.from(told, ([, name]) => root + name)])]
 }
 
 /** More of them are no chance. */
 const MOST_BY_CHANCE = 5
 
 const runs = [await endToEnd('end-to-end')]
-const failed = failedFiles()
+const failed = runs[0].ok ? [] : failedFiles(runs[0])
 if (failed.length && failed.length <= MOST_BY_CHANCE) {
   // A failure leaves the terminal where no later try expects it: these files begin anew, with the machine to themselves.
   console.log(`Once more: ${failed.map((name) => name.replace(root, '')).join(', ')}`)
