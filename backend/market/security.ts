@@ -204,6 +204,8 @@ export interface Security {
   /** The type within the market: "ESA.M". */
   type: string
   name: string
+  /** Of new shares, whose own name bears a letter in its first days. */
+  company?: string
   kind: Kind
   /** Where its prices hover these years. */
   base: number
@@ -243,6 +245,9 @@ export interface Security {
 }
 
 export const keyOf = (security: Security) => `${security.code}.${security.market}`
+
+/** As news and reports call it. */
+export const companyNameOf = ({ company, name }: Security) => company ?? name
 
 export const typeCodeOf = (security: Security) => `${security.market}.${security.type}`
 

@@ -4,7 +4,7 @@ import { dateOfIndex } from '../market'
 import { quarterEnds, reportsAt } from '../market/history/reporting'
 import { listingIndex } from '../market/history/tradedDays'
 import { fraction, pick } from '../market/random'
-import type { Security } from '../market/security'
+import { companyNameOf, type Security } from '../market/security'
 import { calendarOf, dayOfDate } from '../market/time/calendar'
 import { candles } from '../quote/history'
 import type { QuoteSource } from '../quote/source'
@@ -72,7 +72,7 @@ export function chartDataRoutes(source: QuoteSource): Route[] {
       const { year, quarter } = reportsAt(next)
       if (quarterEnds(next, 1)[0] === quarterEnds(releasedate, 1)[0]) return []
       const name = reportNames[quarter - 1]!
-      return { releasedate, title: `${share.name}：${year}年${name}`, type: [name] }
+      return { releasedate, title: `${companyNameOf(share)}：${year}年${name}`, type: [name] }
     })
     return { report: [...bulletins, ...reports] }
   }

@@ -30,6 +30,13 @@ it('has a future in the news of its market, and no board that meets', () => {
   expect(titles('bulletin', '600519.SH').join()).toContain('贵州茅台')
 })
 
+it('calls a company that is new on the exchange by its name', () => {
+  const newest = source.market.universe.all.find(({ name }) => /^N\p{Script=Han}/u.test(name))!
+  const [first] = listNews(source, 'news')({ gilCode: newest.gilCode }).data.dataList
+  expect(first!.title).toContain(newest.name.slice(1))
+  expect(first!.title).not.toContain(newest.name)
+})
+
 it('is written in office hours', () => {
   const hoursOf = (kind: 'news' | 'bulletin') =>
     listNews(source, kind)({ pageSize: 500 }).data.dataList.map(({ publishDate }) => publishDate)

@@ -1,6 +1,6 @@
 import { number, text, type Call, type Params } from '../http/call'
 import { fraction, hash, pick } from '../market/random'
-import { AssetClass, assetClassOf, type Security } from '../market/security'
+import { AssetClass, assetClassOf, companyNameOf, type Security } from '../market/security'
 import { growthOf } from '../market/shares'
 import { industries } from '../market/universe/sectors'
 import type { QuoteSource } from '../quote/source'
@@ -185,5 +185,5 @@ export function titleOf(source: QuoteSource, id: string): string {
   if (!about || !lines) return '资讯'
   const seed = hash(Number(slot), kind!.length, list === '1' ? about.seed : 0)
   if (isCategory(list)) return topicHeadline(list, Number(slot), seed)
-  return headlineOf(lines, Number(slot))(about.name, seed, about)
+  return headlineOf(lines, Number(slot))(companyNameOf(about), seed, about)
 }

@@ -1,6 +1,7 @@
 import { number, type Params } from '../http/call'
 import type { Market } from '../market'
 import { fraction, hash, pick } from '../market/random'
+import { companyNameOf } from '../market/security'
 
 export interface Notice {
   id: string
@@ -68,7 +69,7 @@ export function createNotices({ clock, universe }: Market) {
     const about = shares[hash(day, round, 1) % shares.length]!
     const own = hash(day, round, about.seed)
     const [infoSource, write] = pick(subjects, fraction(own, 1))
-    const [title, description] = write(about.name, 2 + (own % 18))
+    const [title, description] = write(companyNameOf(about), 2 + (own % 18))
     const time = day * DAY + (rounds[round]! + fraction(own, 2) * 80) * MINUTE
     return { id: `notice-${day}-${round}`, title, description, infoSource, time }
   }

@@ -140,6 +140,7 @@ function listNewShares(securities: Security[], today: number) {
     .map((share, index) => {
       const age = (present + index) % NEW_SHARES
       share.listed = days[present - age]!
+      share.company = share.name
       return { share, name: share.name, listed: present - age }
     })
   return (day: number) => {
