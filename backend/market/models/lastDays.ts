@@ -1,5 +1,5 @@
 import { words } from '@/dictionaries/words'
-import { calendarOf, dayOfDate } from '../time/calendar'
+import { calendarOf, dayOfDate, orNextOpen } from '../time/calendar'
 import { dateInMonth } from '../time/months'
 
 /** The last trading day of a contract, by its month. */
@@ -8,9 +8,6 @@ type LastDay = (month: number) => number
 const { days, indexAt } = calendarOf('china')
 
 const dayIn = (month: number, day: number) => dayOfDate(dateInMonth(month, day))
-
-/** The day itself, or the next on which there is trade. */
-const orNext = (day: number) => days[indexAt(day - 1) + 1]!
 
 /** Counted from the beginning of the month, or below 0 from its end. */
 const tradingDay =
@@ -31,7 +28,7 @@ const nthWeekday =
   (month) => {
     const first = dayIn(month, 1)
     // Day 0 was a Thursday.
-    return orNext(first + ((((weekday - first - 4) % 7) + 7) % 7) + (nth - 1) * 7)
+    return orNextOpen(first + ((((weekday - first - 4) % 7) + 7) % 7) + (nth - 1) * 7)
   }
 
 const tenth = tradingDay(10)
@@ -41,7 +38,10 @@ const futureRules = new Map(
     [
       ['IF IH IC IM', nthWeekday(FRIDAY, 3)],
       ['T TF TS', nthWeekday(FRIDAY, 2)],
-      ['CU BC AL ZN PB NI SN SS AU AG RB WR BU HC RU NR SP', (month) => orNext(dayIn(month, 15))],
+      [
+        'CU BC AL ZN PB NI SN SS AU AG RB WR BU HC RU NR SP',
+        (month) => orNextOpen(dayIn(month, 15)),
+      ],
       ['SC LU FU', monthBefore(tradingDay(-1))],
       ['EG EB PG RR JD LH', tradingDay(-4)],
       ['ZC', tradingDay(5)],

@@ -228,3 +228,9 @@ export function calendarOf(region: Region): Calendar {
   if (!calendar) calendars.set(region, (calendar = createCalendar(region)))
   return calendar
 }
+
+/** The day itself, or the next on which China's exchanges trade. */
+export function orNextOpen(day: number): number {
+  const { days, indexAt } = calendarOf('china')
+  return days[indexAt(day - 1) + 1]!
+}

@@ -2,7 +2,7 @@ import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
 import { deviation, fraction, hash, hashText } from '../random'
 import { keyOf, typeCodeOf, type Security } from '../security'
 import { companyOf } from '../shares'
-import { calendarOf, dayOfDate } from '../time/calendar'
+import { calendarOf, dayOfDate, orNextOpen } from '../time/calendar'
 import { kindOf, splitCode, type Draft } from './draft'
 import type { Family, Ground, Member } from './family'
 import { fundDrafts, openFundDrafts } from './funds'
@@ -58,14 +58,24 @@ const firstDay = dayOfDate(20040101)
 /** A fixed end, or companies would be listed a little later each day. */
 const lastDay = dayOfDate(20261201)
 
-function listingDay(draft: Draft, own: number, present: number): number {
-  if (draft.listed) return draft.listed
-  if (draft.industry === undefined) return firstDay
+/** Kinds that came to the exchanges later than the others. */
+const beginnings: Partial<Record<string, number>> = {
+  KSH: 20190722,
+  LXJJ: 20190722,
+  'EM.LOF': 20041220,
+  'EM.ETF': 20050223,
+  'CB.RET': 20210621,
+}
+
+function listingDay({ listed, industry, type }: Draft, own: number, present: number): number {
+  if (listed) return listed
+  const beginning = beginnings[type]
+  if (industry === undefined && !beginning) return firstDay
   const today = Math.min(present, lastDay)
-  // Most companies have been listed for long, and a few came every month.
+  // Most have been listed for long, and a few came every month.
   const age = fraction(own, 53)
-  const oldest = draft.type === 'KSH' || draft.type === 'LXJJ' ? dayOfDate(20190722) : firstDay
-  return Math.floor(today - (today - oldest) * Math.sqrt(age))
+  const oldest = beginning ? dayOfDate(beginning) : firstDay
+  return orNextOpen(Math.floor(today - (today - oldest) * Math.sqrt(age)))
 }
 
 function finish(draft: Draft, index: number, seed: number, today: number): Security {

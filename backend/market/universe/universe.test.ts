@@ -5,7 +5,8 @@ import { bondIndex, globalBaseIndex, globalIndex, indexStock } from '@/dictionar
 import { plateIdByName } from '@/dictionaries/codes/plates'
 import { handleSpecialMarker } from '@/dictionaries/identity/specialMarker'
 import { createSectors } from '../sectors'
-import { typeCodeOf, type Security } from '../security'
+import { keyOf, typeCodeOf, type Security } from '../security'
+import { calendarOf } from '../time/calendar'
 import { createMarket } from '..'
 import { plates } from './plateTree'
 
@@ -50,6 +51,14 @@ describe('universe', () => {
     const names = universe.all.filter((one) => type.test(typeCodeOf(one))).map(({ name }) => name)
     expect(names.length).toBeGreaterThan(50)
     expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([])
+  })
+
+  it('lists shares, funds and convertibles on days of trade', () => {
+    const { days } = calendarOf('china')
+    const open = new Set(days)
+    const onExchanges = universe.all.filter(({ type }) => /^(ES|KSH|EM|CB|D\.CCF)/.test(type))
+    const atHome = onExchanges.filter(({ market }) => /^XSH[GE]$/.test(market))
+    expect(atHome.filter(({ listed }) => !open.has(listed)).map(keyOf)).toEqual([])
   })
 
   it('lends nothing on a company in trouble, and marks those that earn nothing yet', () => {

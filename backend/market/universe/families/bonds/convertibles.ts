@@ -4,7 +4,7 @@ import { DAY } from '../../../models/walk'
 import { fraction, hash } from '../../../random'
 import { round } from '../../../round'
 import { keyOf, type Security } from '../../../security'
-import { dayOfDate } from '../../../time/calendar'
+import { dayOfDate, orNextOpen } from '../../../time/calendar'
 import type { Family, Ground, Member } from '../../family'
 import { once } from '../../members'
 import { withFreeName } from '../../names'
@@ -61,7 +61,7 @@ function convertibleOf(share: Security, index: number, ground: Ground, taken: Se
     marker: SecurityFlag.ConvertibleBond,
     underlying: keyOf(share),
     strike,
-    listed: issued,
+    listed: orNextOpen(issued),
     bond,
     pricing() {
       const [terms, sharePrice] = [bond(), ground.priceOf(keyOf(share))]
