@@ -36,6 +36,8 @@ function sampleDeals({ universe }: Market) {
   return dealsBySeed.get(seed)!
 }
 
+const shareMarkets = ['XSHG.ESA', 'XSHG.KSH', 'XSHE.ESA', 'NEEQ.LXJJ']
+
 const guide = [
   '表格加载项使用说明',
   '1. 安装加载项后重新启动表格程序。',
@@ -53,8 +55,9 @@ export const files = {
     write: ({ universe }, { market }) =>
       csv([
         '代码,市场,名称',
-        ...(market === 'XSHG' || market === 'XSHE' ? [market] : ['XSHG', 'XSHE'])
-          .flatMap((exchange) => universe.ofMarket(`${exchange}.ESA`))
+        ...shareMarkets
+          .filter((code) => (market !== 'XSHG' && market !== 'XSHE') || code.startsWith(market))
+          .flatMap((code) => universe.ofMarket(code))
           .map((share) => `${share.code},${share.market},${share.name}`),
       ]),
   },

@@ -40,4 +40,8 @@ it('gives a signed file to a signed call alone', async () => {
   expect((await fetch(signedUrl, request)).status).toBe(401)
   const table = await (await fetch(signedUrl, { ...request, headers: client.signed() })).text()
   expect([table.includes(',XSHE,'), table.includes(',XSHG,')]).toEqual([true, false])
+  const whole = { method: 'POST', headers: client.signed() }
+  const lines = (await (await fetch(signedUrl, whole)).text()).split('\n')
+  const boards = ['600', '688', '000', '300', '83']
+  expect(boards.filter((board) => !lines.some((line) => line.startsWith(board)))).toEqual([])
 })
