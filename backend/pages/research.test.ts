@@ -19,6 +19,14 @@ it.each([
   expect(textOf(code)).toMatch(/涨跌幅 2026-\d\d-\d\d( [\d.]+){4} -?[\d.]+%/)
 })
 
+it('has listed no share on a weekend', () => {
+  const days = source.market.universe
+    .ofMarket('XSHG.ESA.M')
+    .slice(0, 14)
+    .map(({ gilCode }) => /上市日期 (\S+)/.exec(textOf(gilCode))![1]!)
+  expect(days.filter((day) => [0, 6].includes(new Date(day).getUTCDay()))).toEqual([])
+})
+
 it('has the net values of an open-end fund until yesterday, and the income of one of cash', () => {
   expect(textOf('000011.OF')).toMatch(
     /^ 华夏大盘精选混合 000011.OF (\S+) ([\d.]+) [+-]?([\d.]+%) .*基金公司 华夏基金管理有限公司 成立日期 .*涨跌幅 2026-10-13 \2 -?\3 /,

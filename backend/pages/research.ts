@@ -2,6 +2,7 @@ import { files } from '../files/catalog'
 import { text, type Params } from '../http/call'
 import { unitOf } from '../market/history/closes'
 import { reportsAt } from '../market/history/reporting'
+import { listingDay } from '../market/history/tradedDays'
 import { isContract, isOpenFund, type Security } from '../market/security'
 import { accountsOf, companyOf } from '../market/shares'
 import { dateOfDay } from '../market/time/calendar'
@@ -91,7 +92,7 @@ function companyFacts({ market }: QuoteSource, security: Security): Row[] {
 }
 
 function factsOf(source: QuoteSource, security: Security): Row[] {
-  const { fund, expiry, listed } = security
+  const { fund, expiry } = security
   const bond = security.bond?.()
   const facts = [
     ...(isCompany(security) ? companyFacts(source, security) : []),
@@ -101,7 +102,7 @@ function factsOf(source: QuoteSource, security: Security): Row[] {
     ['基金公司', fund && companyName(fund.house)],
     isOpenFund(security)
       ? ['成立日期', dashed(foundingOf(security))]
-      : ['上市日期', dayText(listed)],
+      : ['上市日期', dayText(listingDay(security))],
     ['到期日', bond ? dayText(bond.matures) : expiry ? dashed(expiry) : undefined],
   ]
   return facts.filter(([, value]) => value)

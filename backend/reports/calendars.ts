@@ -1,6 +1,6 @@
 import { number, text, type Params } from '../http/call'
 import type { ExRight } from '../market/history/exRights'
-import { dayKind } from '../market/history/tradedDays'
+import { dayKind, listingIndex } from '../market/history/tradedDays'
 import { fraction, hash, hashText } from '../market/random'
 import type { Security } from '../market/security'
 import { calendarOf, dateOfDay, type Region } from '../market/time/calendar'
@@ -72,8 +72,7 @@ const shareEvents: Record<string, ShareEvent> = {
   div7: exRightAfter(PROPOSED_BEFORE, (right) => `拟${right}`),
   div9: ({ seed }, day) =>
     hash(seed, day, 92) % 800 === 0 ? `召开本年第${1 + (seed % 4)}次临时股东大会` : undefined,
-  div10: ({ listed }, day) =>
-    listed === calendarOf('china').days[day] ? '首次公开发行股票上市' : undefined,
+  div10: (share, day) => (listingIndex(share) === day ? '首次公开发行股票上市' : undefined),
 }
 
 /** What happens to shares on a day: the market's own suspensions and dividends, and meetings. */

@@ -11,6 +11,10 @@ export const FREE_DAYS = 5
 export const listingIndex = (security: Security) =>
   Math.max(1, calendarOf(regionOf(security)).indexAt(security.listed - 1) + 1)
 
+/** The day of its first price: what was founded on a Saturday is listed on Monday. */
+export const listingDay = (security: Security) =>
+  calendarOf(regionOf(security)).days[listingIndex(security)]!
+
 export function isFree(security: Security, dayIndex: number): boolean {
   if (security.region < 0) return false
   const age = dayIndex - listingIndex(security)
