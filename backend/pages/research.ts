@@ -21,13 +21,19 @@ import { isDark, rateText, tile } from './market'
 export const researchFrame = (params: Params) =>
   page(
     '深度资料',
-    `<div id="content"><p><small>正在加载…</small></p></div>
+    `<div id="content"></div>
      <script>
        const content = document.getElementById('content')
        let shown
        const show = async () => {
          const { hash } = location
-         if (document.hidden && hash === shown) return
+         // Who selects figures to copy them keeps what is selected.
+         if (hash === shown && (document.hidden || !getSelection().isCollapsed)) return
+         if (hash !== shown) {
+           shown = undefined
+           content.innerHTML = '<p><small>正在加载…</small></p>'
+           scrollTo(0, 0)
+         }
          const [, code = ''] = hash.match(/thematic\\/[^/?]*\\/([^/?]*)/) ?? []
          const answer = await fetch('/web/research/content?' + new URLSearchParams({ code })).catch(() => undefined)
          const fresh = document.createElement('div')
