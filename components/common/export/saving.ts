@@ -35,9 +35,12 @@ export async function reportingFailure(write: () => Promise<unknown>): Promise<b
   }
 }
 
-/** Stands on the tickers at the window's foot, where it covers neither tabs and tools nor the newest row. */
+/**
+ * Stands on the tickers at the window's foot, where it covers neither tabs and tools nor the newest row. Outside of the
+ * page's root it would not know the skin.
+ */
 const notify = (options: { message: string; type?: 'success'; duration: number }) =>
-  ElMessage({ ...options, placement: 'bottom', offset: 4 })
+  ElMessage({ ...options, placement: 'bottom', offset: 4, plain: true, appendTo: '#app' })
 
 /** What takes no longer needs no word, in ms. */
 const GLANCE = 300

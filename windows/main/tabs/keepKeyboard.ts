@@ -3,8 +3,9 @@ import { nextTick } from 'vue'
 /** What must hear that it is left: a field tells its value then, an embedded page has keys of its own. */
 const LEFT = 'input, textarea, iframe'
 
-/** Tabs, and what stands below the view: the marquee and the status bar. */
-const PRESSED = '[role="tab"], .main-area ~ :is(aside, footer) button'
+/** Tabs, the buttons that stand in a row with them, and what is below the view: the marquee and the status bar. */
+const PRESSED =
+  '[role="tab"], [role="tablist"] > button, [role="tablist"] + button, .main-area ~ :is(aside, footer) button'
 
 const dialogOf = (element: Element) => element.closest('[role="dialog"]')
 
