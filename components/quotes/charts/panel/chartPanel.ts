@@ -47,8 +47,6 @@ export function titleOf(security: ChartedSecurity, period: number) {
   return IsFund(security) && period < 0 ? `${name} 实时估值` : name
 }
 
-/** Its pairs are worked out, and have no side of their own. */
-
 export interface Shown {
   security: StockCodeKey
   period: number
@@ -64,6 +62,7 @@ export function figuresOf(
   { security, period, featureType, showsChange, hasRecord }: Shown,
 ): Figure[] {
   const changes = [values.changeRate ?? [], values.change].flat()
+  // Cross rates are worked out, and have no side of their own.
   if (IsGlobalForeignCurrency(security) && period < 0 && featureType !== Feature.CrossRates)
     return hasRecord ? [values.buyPrice, ...changes] : []
   if (period === Period.Minutes && (IsCCICITICS(security) || IsCCICCCCI(security))) return []
