@@ -73,6 +73,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   implements ChartContainer
 {
   ClassName = 'REDarorContainer'
+  /** Under it the kind reports its view. */
+  protected readonly statusName?: 'KLine' | 'Minute'
   readonly overlayColors = new OverlayColors()
   abstract override readonly subject: Subject
   FeatureType: number = Feature.QuotePage
@@ -242,9 +244,11 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   /** The windows were drawn anew. */
   onWholeDraw(): void {}
 
-  /** What the kind reports of itself after each draw. */
-  GetChartStatus(): unknown {
-    return undefined
+  /** What is on screen, as it is reported after each draw. */
+  GetChartStatus() {
+    if (!this.statusName || !this.subject.series) return undefined
+    const { offset: Offset, count: PageSize } = this.viewport
+    return { [this.statusName]: { Count: this.mainLength, Offset, PageSize } }
   }
 
   // Viewport

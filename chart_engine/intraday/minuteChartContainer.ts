@@ -49,6 +49,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   static JsonDataToMinuteDataArray = JsonDataToMinuteDataArray
 
   override ClassName = 'MinuteChartContainer'
+  protected override readonly statusName = 'Minute'
   override readonly subject = new DaySubject()
   override readonly Frame = new Windows<MinuteFrame>(this)
   override DragMode: number = DragMode.Select
@@ -296,12 +297,6 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   override ClearVisibleDateRange(): void {
     if (this.SourceData) this.showPoints(0, this.points.all - 1)
-  }
-
-  override GetChartStatus() {
-    if (!this.SourceData) return undefined
-    const { offset: Offset, count: PageSize } = this.viewport
-    return { Minute: { Count: this.SourceData.length, Offset, PageSize } }
   }
 
   ZoomTick(direction: string): void {

@@ -48,6 +48,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   static JsonDataToTickData = JsonDataToTickData
 
   override ClassName = 'KLineChartContainer'
+  protected override readonly statusName = 'KLine'
   readonly subject = new Subject()
   readonly Frame = new Windows<KLineFrame>(this)
   IsApiPeriod = false
@@ -507,12 +508,6 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     const sPoint = ChartBorder.GetBottomEx() / ratio
     const ePoint = ChartBorder.GetTopEx() / ratio
     this.mapEvent.fire(EVENT.ON_KLINE_FRAME_FINISH, { min, max, sPoint, ePoint })
-  }
-
-  override GetChartStatus() {
-    if (!this.shownSeries) return undefined
-    const { offset: Offset, count: PageSize } = this.viewport
-    return { KLine: { Count: this.mainLength, Offset, PageSize } }
   }
 
   override OnDoubleClick(x: number, y: number): void {

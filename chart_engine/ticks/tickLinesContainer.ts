@@ -17,6 +17,7 @@ import type { TickPacket, TickPoint } from './types'
 export abstract class TickLinesContainer<
   P extends TickPacket<object>,
 > extends REDarorContainer<MinuteFrame> {
+  protected override readonly statusName = 'Minute'
   override readonly subject = new DaySubject({ IsTick: true })
   override readonly Frame = new Windows<MinuteFrame>(this)
   override DragMode: number = DragMode.Select
@@ -140,12 +141,6 @@ export abstract class TickLinesContainer<
   SetSplitType(type: number): void {
     this.priceAxis.SplitType = type
     this.refreshView()
-  }
-
-  override GetChartStatus() {
-    if (!this.SourceData) return undefined
-    const { offset: Offset, count: PageSize } = this.viewport
-    return { Minute: { Count: this.SourceData.length, Offset, PageSize } }
   }
 
   BindIndexData(_window: number): void {}
