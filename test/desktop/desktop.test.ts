@@ -166,7 +166,9 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.show())
     const other = await terminal.page('newWindow')
     await other.waitForFunction(() => document.hasFocus())
-    await expect.poll(async () => (await desktop.windows())[1]?.isShown).toBe(true)
+    // A window is there before the keyboard is.
+    const typedInto = async () => Number(await desktop.use('getactivewindow'))
+    await expect.poll(typedInto).toBe(Number((await desktop.windows())[1]!.id))
     await desktop.use('key', 'ctrl+m')
     await expect.poll(taskBar).toMatchObject([{ states: [] }, { states: ['HIDDEN'] }])
 
