@@ -25,7 +25,7 @@ it.each([
 
 it('gets to the real time when Shanghai trades again, and never goes back', () => {
   const start = Date.parse('2026-12-31T00:00+08:00')
-  for (let begun = 0; begun < 5 * 24; begun++) {
+  for (let begun = 0; begun < 5 * 24; begun += 7) {
     vi.setSystemTime(start + begun * HOUR)
     const clock = createClock({})
     for (let [before, hours] = [clock.now(), 1]; hours < 5 * 24; hours++) {

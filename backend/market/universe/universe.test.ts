@@ -61,6 +61,17 @@ describe('universe', () => {
     expect(atHome.filter(({ listed }) => !open.has(listed)).map(keyOf)).toEqual([])
   })
 
+  it('lists another company on each trading day, which has a longer chart from then on', () => {
+    const inMonths = [20261228, 20270125, 20270301].map((date) => createMarket({ date }).universe)
+    const newest = inMonths.map(({ listedSoFar }) =>
+      listedSoFar.filter(({ name }) => /^[NC][^A-Z]{3}$/.test(name)).map(keyOf),
+    )
+    expect(newest.map(({ length }) => length)).toEqual([5, 5, 5])
+    expect(new Set(newest.flat()).size).toBe(15)
+    const [then, later] = [inMonths[0]!, inMonths[2]!].map((one) => one.find(newest[0]![0]!)!)
+    expect(later!.listed).toBe(then!.listed)
+  })
+
   it('lends nothing on a company in trouble, and marks those that earn nothing yet', () => {
     const shares = universe.listedSoFar.filter(({ region }) => region >= 0)
     const lettersOf = (share: Security) => handleSpecialMarker(share.marker, typeCodeOf(share))
