@@ -6,11 +6,12 @@ const ways: Record<string, (current: number) => number> = {
   End: () => -1,
 }
 
-/** Moves the focus among the lines of a menu or list by the arrow keys, Home and End. */
+/** Moves the focus among the lines of a menu or list by the arrow keys, Home and End. False for any other key. */
 export function moveFocus(event: KeyboardEvent, lines: ArrayLike<HTMLElement>) {
   const way = ways[event.key]
-  if (!way || !lines.length) return
+  if (!way || !lines.length) return false
   event.preventDefault()
   const next = way(Array.from(lines).indexOf(document.activeElement as HTMLElement))
   lines[(next + lines.length) % lines.length]?.focus()
+  return true
 }
