@@ -1,16 +1,16 @@
 import type { Ref } from 'vue'
-import { inSight, moveCurrent, scroll, type Direction, type RowWindow } from '../rows/rowWindow'
+import {
+  inSight,
+  moveCurrent,
+  scroll,
+  stepOf,
+  type Direction,
+  type RowWindow,
+} from '../rows/rowWindow'
 import type { DragPhase } from '../rows/useScrollBar'
 import type { useTableSelection } from './useTableSelection'
 
 export type StepKind = 'arrow' | 'page' | 'wheel'
-
-const keys: Record<string, { kind: StepKind; direction: Direction }> = {
-  ArrowUp: { kind: 'arrow', direction: 'up' },
-  ArrowDown: { kind: 'arrow', direction: 'down' },
-  PageUp: { kind: 'page', direction: 'up' },
-  PageDown: { kind: 'page', direction: 'down' },
-}
 
 /** Wheel events come in bursts; one step is taken of each. */
 const wheelPause = 100
@@ -44,21 +44,23 @@ export function useRowMoves(options: {
     selection.rows.value = [next.current]
   }
 
-  /** Who has selected nothing yet begins with a row in sight. */
-  function beginInSight(type: StepKind) {
+  /** Who has selected nothing yet begins with a row in sight. A page leads to the edge, as it does from any other. */
+  function beginInSight(type: StepKind, direction: Direction) {
     if (!selection.flags[`${type}Update`] || selection.rows.value.length) return false
     const rows = options.window()
     const [from, to] = inSight(rows)
-    selection.rows.value = [options.selectsFirst() ? from : Math.min(to, rows.total) - 1]
+    const isFirst = type === 'page' ? direction === 'up' : options.selectsFirst()
+    selection.rows.value = [isFirst ? from : Math.min(to, rows.total) - 1]
     return true
   }
 
   function onKey(event: KeyboardEvent) {
-    const key = keys[event.key]
+    const { direction, isPage } = stepOf(event) ?? {}
     const { count, total } = options.window()
-    if (!key || !total) return
+    if (!direction || !total) return
     event.preventDefault()
-    if (!beginInSight(key.kind)) step(key.kind, key.direction, key.kind === 'page' ? count : 1)
+    const type = isPage ? 'page' : 'arrow'
+    if (!beginInSight(type, direction)) step(type, direction, isPage ? count : 1)
   }
 
   let handled = -Infinity
@@ -70,8 +72,8 @@ export function useRowMoves(options: {
     const { count, total } = options.window()
     if (!count || total <= count) return
     ;(event.currentTarget as HTMLElement).focus({ preventScroll: true })
-    if (!beginInSight('wheel'))
-      step('wheel', event.deltaY > 0 ? 'down' : 'up', options.wheelStep() ?? count)
+    const direction = event.deltaY > 0 ? 'down' : 'up'
+    if (!beginInSight('wheel', direction)) step('wheel', direction, options.wheelStep() ?? count)
   }
 
   /** The current row's line in the window, which it keeps while the scrollbar is dragged. */
