@@ -104,7 +104,7 @@ export interface Topics {
   'wizard/keybord': JsonText<KeyboardWizardEvent>
 
   /** What the user has changed in the settings' own window. */
-  'setting/changed': { records?: object; shortcuts?: Shortcuts; isAutoLogin?: boolean }
+  'setting/changed': { records?: object; shortcuts?: Shortcuts }
   excelSubscribe: { ProdCode: string; MarketCode: string }[]
 
   /** The answer of the window for files: none when it was cancelled. */

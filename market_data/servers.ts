@@ -1,6 +1,6 @@
 import type { QuoteServer, ServerList } from '@/contract/servers'
 import { findSignIn } from '@/app_shell/network/signIn'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { setDataAddress } from './http/route'

@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { isRecord, type Live } from '@/contract/kinds'
+import { mergeRecords } from '@/contract/parseRecord'
 import type { Storage } from '@/contract/services/runtime'
 import { live } from './bridge/members'
 import { trigger } from './bus'
@@ -88,6 +89,7 @@ function createStore(path: string): Store {
       values()[String(key)] = String(value)
       save(path, values())
     },
+    merge: (key, members) => service.set(key, mergeRecords(read(key), members)),
     get: async (key) => read(key),
     empty: async (key) => void (values()[String(key)] = ''),
     async clear() {

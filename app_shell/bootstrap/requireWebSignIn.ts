@@ -2,7 +2,7 @@ import type { RouteLocationNormalized } from 'vue-router'
 import type { LoginResult } from '@/contract/account'
 import { fromJsonText } from '@/contract/kinds'
 import { userInfoStorageKey } from '../flags'
-import { parseRecord } from '../storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { zuf } from '../zuf'
 
 /** In a browser the main window opens only for a sign-in that the server still knows, and ends with it. */

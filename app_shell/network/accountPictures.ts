@@ -1,4 +1,4 @@
-import { parseRecord } from '../storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { openUserStorage } from '../storage/userStorage'
 import { zuf } from '../zuf'
 

@@ -1,7 +1,7 @@
 import type { UserDataRecord } from '@/contract/server'
 import type { ServerList } from '@/contract/servers'
 import { findSignIn } from '../network/signIn'
-import { parseRecord } from '../storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { zuf } from '../zuf'
 
 /** The families of a user's own records. */

@@ -1,13 +1,16 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { mergeRecords } from '@/contract/parseRecord'
 
 const stored: Record<string, string> = {}
-const set = vi.fn(async (key: string, value: string) => void (stored[key] = value))
+const merge = vi.fn(
+  async (key: string, members: string) => void (stored[key] = mergeRecords(stored[key], members)),
+)
 vi.mock('../zuf', () => ({
   zuf: {
     id: 1,
     api: {
-      storage: { set, get: async (key: string) => stored[key] },
+      storage: { merge, get: async (key: string) => stored[key] },
       platform: { getWindowById: async () => undefined },
       logger: { log: async () => undefined },
     },
@@ -18,7 +21,7 @@ const { initStorage } = await import('./pageStorage')
 
 beforeEach(() => {
   vi.useFakeTimers()
-  set.mockClear()
+  merge.mockClear()
 })
 afterEach(() => vi.useRealTimers())
 
@@ -31,15 +34,31 @@ it('writes many changes at once, and nothing when nothing has changed', async ()
   const storage = await initStorage()
   for (const count of [1, 2, 3]) storage.set('count', count)
   await vi.advanceTimersByTimeAsync(90_000)
-  expect(set).toHaveBeenCalledOnce()
+  expect(merge).toHaveBeenCalledOnce()
   expect((await initStorage()).get('count')).toBe(3)
 })
 
 it('tries again with what could not be written', async () => {
   const storage = await initStorage()
   storage.set('tab', 'a')
-  set.mockRejectedValueOnce(new Error('disk full'))
+  merge.mockRejectedValueOnce(new Error('disk full'))
   await expect(storage.storage()).rejects.toThrow('disk full')
   await storage.storage()
   expect(JSON.parse(stored.allStorage!)).toMatchObject({ tab: 'a' })
+})
+
+it('leaves what other windows have written, and takes it when the user comes', async () => {
+  const [main, settings] = [await initStorage(), await initStorage()]
+  main.set('tabs', ['new'])
+  main.set('width', 1)
+  await main.storage()
+  settings.set('isAutoLogin', true)
+  settings.set('width', 2)
+  await settings.storage()
+  expect(JSON.parse(stored.allStorage!)).toMatchObject({ tabs: ['new'], isAutoLogin: true })
+
+  const caughtUp = main.catchUp()
+  main.set('width', 3)
+  await caughtUp
+  expect([main.get('isAutoLogin'), main.get('width')]).toEqual([true, 3])
 })

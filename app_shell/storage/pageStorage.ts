@@ -1,19 +1,31 @@
+import { parseRecord } from '@/contract/parseRecord'
 import { zuf } from '../zuf'
-import { parseRecord } from './parseRecord'
 import { storageKeys } from './storageKeys'
 
 const STORED_AS = 'allStorage'
 const WRITE_EVERY = 30_000
 
+async function read(): Promise<[string, unknown][]> {
+  const [record, setting] = await Promise.all([
+    zuf.api.storage.get(STORED_AS),
+    zuf.api.storage.get(storageKeys.setting),
+  ])
+  return Object.entries({ ...parseRecord(record), [storageKeys.setting]: setting ?? {} })
+}
+
 /**
- * Small values that survive a restart. Reading and writing touch only memory; the whole record goes to the
- * main process now and then.
+ * Small values that survive a restart, shared by all windows. Reading and writing touch only memory: what has changed
+ * goes to the main process now and then, and what other windows have changed comes from there.
  */
 export class RendererStorage {
-  /** Something has changed since the last write. */
-  hasSetStorage = false
+  /** What has been set since the last write. */
+  private changed = new Set<string>()
 
   constructor(readonly data: Record<string, unknown>) {}
+
+  get hasSetStorage() {
+    return this.changed.size > 0
+  }
 
   /** The held value itself: what changes it in place must `set` it, or nobody writes the change. */
   get<T>(key: string): T | undefined {
@@ -22,18 +34,30 @@ export class RendererStorage {
 
   set(key: string, value: unknown) {
     this.data[key] = value
-    this.hasSetStorage = true
+    this.changed.add(key)
   }
 
-  /** Writes the record to the main process, if it has changed. */
+  /** Writes what has changed to the main process. */
   async storage() {
     if (!this.hasSetStorage) return
-    this.hasSetStorage = false
+    const names = [...this.changed]
+    this.changed.clear()
+    const members = Object.fromEntries(names.map((name) => [name, this.data[name] ?? null]))
     try {
-      await zuf.api.storage.set(STORED_AS, JSON.stringify(this.data))
+      await zuf.api.storage.merge(STORED_AS, JSON.stringify(members))
     } catch (error) {
-      this.hasSetStorage = true
+      for (const name of names) this.changed.add(name)
       throw error
+    }
+  }
+
+  /** Takes what other windows have written; what is set here meanwhile is newer. */
+  async catchUp() {
+    const before = { ...this.data }
+    const unwritten = new Set(this.changed)
+    for (const [name, value] of await read()) {
+      const isNewerHere = unwritten.has(name) || this.changed.has(name)
+      if (!isNewerHere && this.data[name] === before[name]) this.data[name] = value
     }
   }
 }
@@ -42,17 +66,11 @@ export class RendererStorage {
 export let storage: RendererStorage
 
 export async function initStorage() {
-  const [record, setting] = await Promise.all([
-    zuf.api.storage.get(STORED_AS),
-    zuf.api.storage.get(storageKeys.setting),
-  ])
-  storage = new RendererStorage({
-    ...parseRecord(record),
-    [storageKeys.setting]: setting ?? {},
-  })
+  storage = new RendererStorage(Object.fromEntries(await read()))
   setInterval(() => void storage.storage(), WRITE_EVERY)
   // Whoever logs off turns to the desktop first, which then ends this page without a word.
   addEventListener('blur', () => void storage.storage())
+  addEventListener('focus', () => void storage.catchUp())
   addEventListener('beforeunload', () => void writeBeforeEnd())
   void zuf.api.platform
     .getWindowById(zuf.id)

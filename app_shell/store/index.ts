@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import type { ServerList } from '@/contract/servers'
 import { networkSettings } from '../network/networkSettings'
-import { parseRecord } from '../storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { zuf } from '../zuf'
 import { useRootStore } from './root'
 

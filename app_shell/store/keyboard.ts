@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { isRecord } from '@/contract/kinds'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 import type { ShortcutEntry, Shortcuts } from '@/contract/services/market'
-import { parseRecord } from '../storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { openUserStorage } from '../storage/userStorage'
 
 const STORED_AS = 'keyboard.data'

@@ -6,6 +6,8 @@ import type { Bounds } from '../window'
 export interface Storage {
   /** Resolves when the file is written. */
   set(key: string, value: unknown): Promise<void>
+  /** Puts the members of a record into the stored one, to which others may write as well. Both are JSON texts. */
+  merge(key: string, members: string): Promise<void>
   get(key: string): Promise<string | undefined>
   /** Sets the value to "" in memory only. */
   empty(key: string): Promise<void>

@@ -1,6 +1,6 @@
 import type { ServerList } from '@/contract/servers'
 import { findSignIn } from '@/app_shell/network/signIn'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { zuf } from '@/app_shell/zuf'
 import { credentialsOf } from '@/dictionaries/requests/credentials'
 

@@ -1,7 +1,7 @@
 import type { OpenPageOptions } from '@/contract/services/platform'
 import { changeThirdFontSize, onEachLoadedPage } from '@/app_shell/embedded/pages'
 import { textSizeOf, type SystemSetting } from '@/app_shell/store/settings'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { storageKeys } from '@/app_shell/storage/storageKeys'
 import { openUserStorage } from '@/app_shell/storage/userStorage'
 import { zuf } from '@/app_shell/zuf'

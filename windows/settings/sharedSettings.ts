@@ -1,6 +1,4 @@
 import { watch } from 'vue'
-import { storage } from '@/app_shell/storage/pageStorage'
-import { storageKeys } from '@/app_shell/storage/storageKeys'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
@@ -22,17 +20,12 @@ export function shareSettings() {
   )
 }
 
-/** Each window writes its page storage as a whole, so the main window's must hold this choice too. */
-export const shareAutoLogin = (isAutoLogin: boolean) =>
-  void zuf.api.platform.publish('setting/changed', { isAutoLogin })
-
 /** For the main window. */
 export function useSharedSettings() {
   useTopics({
-    'setting/changed'({ records, shortcuts, isAutoLogin }) {
+    'setting/changed'({ records, shortcuts }) {
       Object.assign(useRootStore(), records)
       if (shortcuts) useKeyboardStore().shortcutsData = shortcuts
-      if (isAutoLogin !== undefined) storage.set(storageKeys.isAutologin, isAutoLogin)
     },
   })
 }

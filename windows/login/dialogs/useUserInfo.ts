@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { answerOf } from '@/components/common/form/answerOf'

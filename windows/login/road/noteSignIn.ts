@@ -1,5 +1,5 @@
 import type { ServerList } from '@/contract/servers'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
 import { timeText } from '../analytics/loginAnalytics'

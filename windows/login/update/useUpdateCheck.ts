@@ -3,7 +3,7 @@ import type { LoginResult } from '@/contract/account'
 import { fromJsonText } from '@/contract/kinds'
 import type { ServerList } from '@/contract/servers'
 import { ifUpdate } from '@/app_shell/flags'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 

@@ -1,5 +1,5 @@
 import type { LoginResult } from '@/contract/account'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { zuf } from '@/app_shell/zuf'
 
 interface RequestParameters {

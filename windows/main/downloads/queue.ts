@@ -1,5 +1,5 @@
 import { isRecord } from '@/contract/kinds'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 
 export const JobState = { LINKING: 0, PROGRESS: 1, PAUSE: 2, FAILED: 3, DONE: 4 } as const
 export type JobState = (typeof JobState)[keyof typeof JobState]

@@ -1,4 +1,4 @@
-import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { untilLoaded } from '@/app_shell/utils/untilLoaded'
 import { zuf } from '@/app_shell/zuf'
 

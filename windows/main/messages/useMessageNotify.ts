@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import type { MessageNotice } from '@/contract/topics'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
 import { getServerAddress } from '@/market_data/servers'

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { parseRecord } from '@/app_shell/storage/parseRecord'
+import { parseRecord } from '@/contract/parseRecord'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { keepTokenFresh, refreshToken } from '@/market_data/tokenRefresh'

@@ -7,3 +7,7 @@ export function parseRecord<T extends object>(text: string | undefined): Partial
     return {}
   }
 }
+
+/** The stored record with other members in place of its own. */
+export const mergeRecords = (stored: string | undefined, members: string) =>
+  JSON.stringify({ ...parseRecord(stored), ...parseRecord(members) })
