@@ -9,6 +9,7 @@ import {
 } from '../records/watchLists'
 import { failureText } from '../utils/failureText'
 import { inTurn } from '../utils/inTurn'
+import { putBehind } from '../utils/lists'
 import { log } from '../utils/log'
 import { retries } from '../utils/retries'
 import { useRootStore } from './root'
@@ -77,10 +78,9 @@ export const useOptionalsStore = defineStore('optionals', {
       groupId = DEFAULT_KEY,
     }: StockChange & { targetIndex: number }) {
       return this.changeItems(groupId, 'ReorderIndividual', (held) => {
-        const [head, tail] = [held.slice(0, targetIndex + 1), held.slice(targetIndex + 1)]
         const byIdentity = new Map(held.map((security) => [identityOf(security), security]))
         const moved = items.map((item) => byIdentity.get(identityOf(item)) ?? item)
-        return [...without(head, items), ...moved, ...without(tail, items)]
+        return putBehind(held, moved, targetIndex)
       })
     },
     moveTop(change: StockChange) {

@@ -4,6 +4,13 @@ export function setIndex(index: number, direction: string, step: number, max: nu
   return direction === 'down' ? Math.max(0, Math.min(index + step, max)) : index
 }
 
+/** The list with some of its entries behind the one at an index, or at the top for -1. */
+export function putBehind<T>(list: readonly T[], moved: readonly T[], index: number): T[] {
+  const isMoved = new Set(moved)
+  const others = (part: readonly T[]) => part.filter((entry) => !isMoved.has(entry))
+  return [...others(list.slice(0, index + 1)), ...moved, ...others(list.slice(index + 1))]
+}
+
 /** Whether a list has an id that is not among the seen ones, a text joined by commas. */
 export function hasNewMenuIds(ids: unknown = [], seen = ''): boolean {
   if (!Array.isArray(ids)) return false

@@ -2,6 +2,7 @@ import { computed, ref, shallowReactive, watch } from 'vue'
 import type { Watched } from '@/app_shell/records/watchLists'
 import { DEFAULT_KEY, useOptionalsStore } from '@/app_shell/store/optionals'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
+import { putBehind } from '@/app_shell/utils/lists'
 import { plain, usePicks } from '@/components/common/rows/usePicks'
 import { savingWatchList } from '@/components/quotes/shared/savingWatchList'
 
@@ -89,10 +90,8 @@ export function useGroups(chosen: () => void) {
 
     async moveBehind(index: number) {
       if (!canChange.value) return
-      const others = (part: string[]) => part.filter((key) => !selected.value.includes(key))
-      const [head, tail] = [keys.value.slice(0, index + 1), keys.value.slice(index + 1)]
       report('拖拽移动顺序', selectedNames())
-      const items = [...others(head), ...selected.value, ...others(tail)]
+      const items = putBehind(keys.value, selected.value, index)
       if (await savingWatchList(store.moveGroup({ items }))) picks.followMove()
     },
   }
