@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { functionComponentMap } from '@/app_shell/functions/functionComponentMap'
 import { viewOf } from '@/views/registry'
@@ -16,19 +17,28 @@ const terminals = Math.ceil(codes.length / VIEWS_A_TERMINAL)
 const routes = Array.from({ length: terminals }, (_, own) => ({
   route: codes.filter((_, index) => index % terminals === own),
 }))
-const sideBySide = { concurrent: true }
+/** Not where terminals would only take the time from one another. */
+const sideBySide = { concurrent: availableParallelism() >= 4 }
 const inTurn = { concurrent: false }
 
 type Visit = Awaited<ReturnType<typeof startTour>>
 
-/** Gives the suite a terminal. */
+const WHOLE_LINE = 600_000
+let lastInLine = Promise.resolve()
+
+/** Gives the suite a terminal. They start one after the other: no time of theirs is busier. */
 function useGuide(): Visit {
   let terminal: Terminal
   let visit: Visit
-  beforeAll(async () => {
+  async function start() {
     terminal = await startTerminal()
     visit = await startTour(terminal)
-  })
+  }
+  beforeAll(async () => {
+    const started = lastInLine.then(start)
+    lastInLine = started.catch(() => undefined)
+    await started
+  }, WHOLE_LINE)
   afterAll(() => terminal.stop())
   return (...stop) => visit(...stop)
 }
