@@ -25,8 +25,8 @@ export default defineConfig({
           name: 'unit',
           env,
           // A busy machine may take seconds to load a test's modules.
-          testTimeout: 20_000,
-          hookTimeout: 20_000,
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
           expect: { poll: { timeout: 15_000 } },
           setupFiles: ['test/support/patience.ts', 'test/support/unitSetup.ts'],
           include: ['**/*.test.ts'],

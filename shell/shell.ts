@@ -30,6 +30,8 @@ export async function createShell(
 ): Promise<Shell> {
   const { connection, headless } = engine
   const findingManager = findWindowManager(engine)
+  // At an F7 before the first page can be seen, which takes it from then on, the engine asks whether to browse with a caret.
+  void findingManager.then((manager) => manager?.grabKey('F7', () => undefined))
 
   const windows = new Map<string, Window>()
   const guestHandlers: ((guest: ShellGuest) => void)[] = []
@@ -160,6 +162,8 @@ export async function createShell(
     if (!hides) window.show()
     // The first window is on the screen already, empty, and waits there for its page, which is then laid out once.
     else if (target === firstTarget) {
+      const loaded = new Promise<void>((resolve) => window.on('loaded', resolve))
+      void loaded.then(window.painted).then(() => manager?.releaseKey('F7'))
       window.applyBounds()
       rememberBounds(engine.profile, bounds)
     } else window.hide()

@@ -7,8 +7,6 @@ export interface Point {
 export interface NativeWindow {
   /** Its number on the desktop. */
   readonly id: number
-  /** F7 comes this way alone. */
-  onCaretKey(handler: () => Promise<unknown>): void
   removeFrame(): void
   /** The keyboard never goes to it. */
   refuseFocus(): void

@@ -21,12 +21,6 @@ export function putOnDesktop(page: Page, frame: Frame, zoom: Zoom, setup: Deskto
   const isFrameless = !!native && options.frame === false
   let held: Press | undefined
 
-  native?.onCaretKey(async () => {
-    const { send } = page.session
-    const key = { key: 'F7', code: 'F7', windowsVirtualKeyCode: 118 }
-    await send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...key }).catch(() => undefined)
-    await send('Input.dispatchKeyEvent', { type: 'keyUp', ...key }).catch(() => undefined)
-  })
   if (isFrameless) native.removeFrame()
   if (options.alwaysOnTop) native?.setOnTop(true)
   if (options.focusable === false) native?.refuseFocus()

@@ -34,6 +34,8 @@ function tableIn(workbook: Buffer) {
 }
 
 async function signInForGood(user: User) {
+  // Who cannot wait presses keys at the empty window, which the engine must not answer with a question of its own.
+  await user.press(...Array<string>(100).fill('F7'))
   // The frame of the first field, and then the button below.
   await user.sees(colours.accent, 900)
   await user.type('13800000001')

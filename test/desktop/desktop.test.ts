@@ -198,12 +198,4 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await desktop.use('mousemove', corner.x + x + 8, corner.y + y + 8, 'click', 1)
     await expect.poll(taskBar).toHaveLength(1)
   })
-
-  it("keeps F7 from the engine while a page loads, which would ask a browser's question", async () => {
-    const presses = Array.from({ length: 100 }, () => 'F7')
-    await Promise.all([page.reload(), desktop.use('key', ...presses)])
-    await page.evaluate(`addEventListener('keyup', ({ key }) => (released = key))`)
-    await desktop.use('key', 'Pause')
-    await expect.poll(() => page.evaluate('window.released')).toBe('Pause')
-  })
 })

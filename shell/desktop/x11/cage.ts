@@ -5,7 +5,7 @@ const NEWS_OF_CHILDREN = 0x00080000
 /** An engine that minimises nothing must not keep a window from the user for ever. */
 const LONGEST_STAY = 10_000
 
-export interface News {
+interface News {
   name: string
   wid: number
   /** Of "MapNotify" and "ReparentNotify": the window that tells of it. */

@@ -20,7 +20,7 @@ const modifiers: Record<string, number> = {
 }
 
 /** Caps Lock and Num Lock count as modifiers, so a key is grabbed with each state of the two. */
-export const LOCKS = [0, 2, 16, 18]
+const LOCKS = [0, 2, 16, 18]
 const HELD_KEYS = 0xff & ~18
 
 const symbols: Record<string, number> = {
@@ -62,24 +62,23 @@ interface Grab {
   handler(): void
 }
 
-/** A character that stands above another on its key takes Shift. */
-export async function locateKey({ client, keycodes }: OpenDisplay, accelerator: string) {
-  const parts = accelerator.split('+')
-  const symbol = symbolOf(parts.find((part) => !modifiers[part]) ?? '')
-  const held = parts.reduce((mask, part) => mask | (modifiers[part] ?? 0), 0)
-  const layout = await ask<number[][]>((reply) =>
-    client.GetKeyboardMapping(keycodes.first, keycodes.count, reply),
-  )
-  for (const level of [0, SHIFT]) {
-    const index = layout.findIndex((key) => key[level] === symbol)
-    if (index >= 0) return { keycode: keycodes.first + index, mask: held | level }
-  }
-}
-
 /** Keys that reach the terminal whichever program has the focus. */
-export function createKeys(display: OpenDisplay) {
-  const { client, root } = display
+export function createKeys({ client, root, keycodes }: OpenDisplay) {
   const grabs = new Map<string, Grab>()
+
+  /** A character that stands above another on its key takes Shift. */
+  async function locate(accelerator: string) {
+    const parts = accelerator.split('+')
+    const symbol = symbolOf(parts.find((part) => !modifiers[part]) ?? '')
+    const held = parts.reduce((mask, part) => mask | (modifiers[part] ?? 0), 0)
+    const layout = await ask<number[][]>((reply) =>
+      client.GetKeyboardMapping(keycodes.first, keycodes.count, reply),
+    )
+    for (const level of [0, SHIFT]) {
+      const index = layout.findIndex((key) => key[level] === symbol)
+      if (index >= 0) return { keycode: keycodes.first + index, mask: held | level }
+    }
+  }
 
   function releaseKey(accelerator: string) {
     const grab = grabs.get(accelerator)
@@ -88,7 +87,7 @@ export function createKeys(display: OpenDisplay) {
   }
 
   async function grabKey(accelerator: string, handler: () => void) {
-    const key = await locateKey(display, accelerator)
+    const key = await locate(accelerator)
     if (!key) return false
     grabs.set(accelerator, { ...key, handler })
     const grab = (lock: number) =>

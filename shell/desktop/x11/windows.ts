@@ -1,7 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { NativeWindow } from '../types'
-import { createCage, type Captive, type News } from './cage'
-import { keepCaretKey } from './caretKey'
+import { createCage, type Captive } from './cage'
 import type { OpenDisplay } from './display'
 
 /** Instance and class: what the task bar groups windows by. */
@@ -14,8 +13,6 @@ const NO_INPUT = { flag: 1, index: 1, value: 0 }
 const MINIMISED = { flag: 2, index: 2, value: 3 }
 /** A busy computer takes seconds to show a window; one that was given up kept the system's frame, or was never hidden. */
 const PATIENCE = 15_000
-
-const TELLING_TIME = 1_000
 
 const atomNames = [
   'STRING',
@@ -46,20 +43,6 @@ export async function followWindows(
   /** The engine, as the display knows it: any of its windows tells. */
   let owner: number | undefined
   let captive: Promise<Captive> | undefined
-
-  /** A window that has just been made does not tell yet whose it is. */
-  async function isOwn(window: number) {
-    for (const end = Date.now() + TELLING_TIME; !owner && Date.now() < end; await wait(5)) {
-      const [program] = await readNumbers(window, '_NET_WM_PID')
-      if (program) return program === pid
-    }
-    return ownerOf(window) === owner
-  }
-  const caretKey = await keepCaretKey(display)
-  client.on('event', async ({ name, wid, overrideRedirect }: News) => {
-    if (name !== 'CreateNotify' || overrideRedirect) return
-    if (await isOwn(wid)) caretKey.keepFrom(wid)
-  })
 
   /** Waits for a window that the program has not had before. */
   async function nextOf(program: number) {
@@ -100,7 +83,6 @@ export async function followWindows(
     onWindow(window)
     return {
       id: window,
-      onCaretKey: (handler) => caretKey.giveTo(window, handler),
       removeFrame: () => setHints(atoms._MOTIF_WM_HINTS, NO_DECORATIONS),
       refuseFocus: () => hint(NO_INPUT),
       setListed: (flag) =>

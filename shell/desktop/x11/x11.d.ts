@@ -59,10 +59,9 @@ declare module 'x11' {
       modifiers: number,
       keycode: number,
       pointerMode: 1,
-      keyboardMode: 0 | 1,
+      keyboardMode: 1,
       reply: Reply<void>,
     ): void
-    AllowEvents(mode: number, time: number): void
     UngrabKey(window: number, keycode: number, modifiers: number): void
     terminate(): void
   }
