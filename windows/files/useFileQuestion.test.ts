@@ -89,6 +89,14 @@ it('goes into a folder whose name is typed in place of a file', async () => {
   expect(dialog.name.value).toBe('行情.xlsx')
 })
 
+it('asks again for a name whose folder is missing', async () => {
+  const dialog = await asked({ defaultPath: '/home/行情.xlsx' })
+  dialog.name.value = '12/28 行情'
+  dialog.accept()
+  await vi.waitFor(() => expect(dialog.problem.value).toContain('/home/12'))
+  expect(publish).not.toHaveBeenCalled()
+})
+
 it('offers the files that fit, after the folders', async () => {
   const filters = [{ name: '文件', extensions: ['xlsx', 'csv'] }]
   const dialog = await asked({ type: 'open', defaultPath: '/home', filters })

@@ -51,6 +51,9 @@ export function useFileQuestion({
       name.value = proposed
       return void folder.go(typed!)
     }
+    // A name with a date, such as 12/28, asks for one.
+    const parent = parentOf(path!)
+    if (!(await isFolder(parent))) return void (folder.problem.value = `没有文件夹“${parent}”`)
     if (!(await isThere(path!))) return answer(path!)
     const message = `“${nameIn(path!)}”已存在，是否替换？`
     showConfirmBox({ message, onOk: () => answer(path!) })
