@@ -1,7 +1,7 @@
 import { tenorDays } from '@/dictionaries/format/tenors'
 import { AddMonthsClamped } from '@/dictionaries/time/ranges'
 import { DAY, type Series } from '../../../models/walk'
-import { calendarOf, dateOfDay, dayOfDate } from '../../../time/calendar'
+import { calendarOf, dateOfDay, dayOfDate, type Region } from '../../../time/calendar'
 import { monthOfDate } from '../../../time/months'
 import type { Ground } from '../../family'
 import type { Underlying } from './currencyPairs'
@@ -26,19 +26,23 @@ export function pointsOf(underlying: Underlying, term: string, ground: Ground): 
 export const halfSpreadOf = (term: string, { currencies }: Ground) =>
   currencies.halfSpread(yearsOf(term)) - currencies.halfSpread()
 
+/** The date of the business day that ends a term. Where that would lead into the next month, the day before holds. */
+export function endOfTerm(start: number, term: string, region: Region): number {
+  const { days, indexAt } = calendarOf(region)
+  const following = (day: number) => dateOfDay(days[indexAt(day - 1) + 1] ?? day)
+  if (term.endsWith('W')) return following(start + tenorDays(term))
+  const months = Math.round(tenorDays(term) / tenorDays('1M'))
+  const end = dayOfDate(AddMonthsClamped(dateOfDay(start), months))
+  const date = following(end)
+  return monthOfDate(date) === monthOfDate(dateOfDay(end)) ? date : dateOfDay(days[indexAt(end)]!)
+}
+
 /** The business day on which the forward of a term is delivered, when it is traded at a minute. */
 export const deliveryOf = (term: string) => (minute: number) => {
   const { days, indexAt } = calendarOf('china')
   const today = indexAt(Math.floor(minute / DAY))
   const start = days[today + (nights[term] ?? SPOT_DAYS)]!
-  if (term in nights) return dateOfDay(start)
-  const following = (day: number) => dateOfDay(days[indexAt(day - 1) + 1] ?? day)
-  if (term.endsWith('W')) return following(start + tenorDays(term))
-  const months = Math.round(tenorDays(term) / tenorDays('1M'))
-  const end = dayOfDate(AddMonthsClamped(dateOfDay(start), months))
-  // Where that would lead into the next month, the day before holds.
-  const date = following(end)
-  return monthOfDate(date) === monthOfDate(dateOfDay(end)) ? date : dateOfDay(days[indexAt(end)]!)
+  return term in nights ? dateOfDay(start) : endOfTerm(start, term, 'china')
 }
 
 /** The day on which an option ends whose currencies are delivered with the forward of its term. */

@@ -1,15 +1,15 @@
-import { tenorDays, tenorYears } from '@/dictionaries/format/tenors'
+import { tenorYears } from '@/dictionaries/format/tenors'
 import { optionMarkets } from '@/dictionaries/options/markets'
 import { deltaCaption } from '@/dictionaries/options/strikes'
 import { words } from '@/dictionaries/words'
 import { smilePoint } from '../../../models/smiles'
 import { DAY, type Series } from '../../../models/walk'
 import { round } from '../../../round'
-import { calendarOf, dateOfDay } from '../../../time/calendar'
 import { onDemand, termEntry, type Block } from '../../blocks'
 import { readRows } from '../../draft'
 import type { Family, Ground, Pricing } from '../../family'
 import { carryOf } from '../commodities/varieties'
+import { endOfTerm } from '../currencies/currencyTerms'
 
 /** Letters, name, commodity and the unit of its price. */
 const rows = readRows(`
@@ -30,7 +30,6 @@ function pricingOf(row: string[], strike: string, term: string, ground: Ground):
   const carry = carryOf(commodity, ground)
   const forward: Series = (minute) => spot(minute) * (1 + carry(minute) * years)
   const { volatility, moneyness } = smilePoint(ground.surfaces(commodity), strike, years)
-  const { days, indexAt } = calendarOf('world')
   return {
     price: volatility,
     fields: {
@@ -38,8 +37,7 @@ function pricingOf(row: string[], strike: string, term: string, ground: Ground):
       forward_px: (minute) => round(forward(minute), 2),
       excution_px: (minute) => round(forward(minute) * moneyness(minute), 2),
       money_type: unit,
-      expire_date: (minute) =>
-        dateOfDay(days[indexAt(Math.floor(minute / DAY + tenorDays(term)))]!),
+      expire_date: (minute) => endOfTerm(Math.floor(minute / DAY), term, 'world'),
     },
   }
 }

@@ -96,6 +96,11 @@ it.each([
   expect(distribution(d1)).toBeCloseTo(callDelta, 2)
 })
 
+it('ends the terms of a commodity on the same day of a later month', () => {
+  const ends = ['6M', '18M'].map((term) => at.read(`ALATM${term}.XBCMOPV`, 'expire_date'))
+  expect(ends).toEqual([20270623, 20280623])
+})
+
 it('relates the three models, and has no log-normal value or history below a strike of 0', () => {
   const key = 'USDLO1M10YATM.XBSWOPV'
   const rate = at.read(key, 'excution_px')
