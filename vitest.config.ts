@@ -44,8 +44,8 @@ export default defineConfig({
           testTimeout: 240_000,
           hookTimeout: 240_000,
           expect: { poll: { timeout: PATIENCE } },
-          // Each of them keeps a terminal, its engine and its market busy.
-          maxWorkers: Math.min(4, availableParallelism()),
+          // Each of them keeps most of a core busy.
+          maxWorkers: Math.min(4, availableParallelism() + 1),
           // Each file has a browser, a terminal and a market of its own: a busy machine may miss a moment.
           retry: 1,
         },
