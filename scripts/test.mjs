@@ -84,7 +84,7 @@ const failed = runs[0].ok ? [] : failedFiles(runs[0])
 if (failed.length && failed.length <= MOST_BY_CHANCE) {
   // A failure leaves the terminal where no later try expects it: these files begin anew, with the machine to themselves.
   console.log(`Once more: ${failed.map((name) => name.replace(root, '')).join(', ')}`)
-  runs.push(await endToEnd('end-to-end, once more', '--maxWorkers=1', ...failed))
+  runs.push(await endToEnd('end-to-end, once more', '--no-file-parallelism', ...failed))
 }
 end(runs.at(-1).ok ? [] : runs)
 for (const { name, output } of [first[3], ...runs])
