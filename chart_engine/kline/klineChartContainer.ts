@@ -8,8 +8,8 @@ import { KLineCursorTimeFormat } from '../cursor/formats'
 import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
 import { JsonDataToMinuteRealtimeData, JsonDataToTickData } from '../data/realtime'
 import { Subject } from '../data/subject'
-import { Windows } from '../frame/frameSet'
 import { KLineFrame } from '../frame/klineFrame'
+import { KLineWindows } from '../frame/klineWindows'
 import { KLinePaint } from '../paint/klinePaint'
 import { OverlayKLinePaint } from '../paint/overlayKLinePaint'
 import { GetDevicePixelRatio } from '../pixel'
@@ -50,7 +50,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   override ClassName = 'KLineChartContainer'
   protected override readonly statusName = 'KLine'
   readonly subject = new Subject()
-  readonly Frame = new Windows<KLineFrame>(this)
+  readonly Frame = new KLineWindows(this)
   IsApiPeriod = false
   Right = 0
   PageSize = 0
@@ -155,6 +155,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
 
   RecvData(packet: KLineDataPacket): void {
     if (!this.isLockKlineCount) this.ZoomIndex = this.InitialZoomIndex
+    this.Frame.ZoomIndex = this.ZoomIndex
     if (!this.history.receive(packet)) return
     this.IsShowVolFrame = packet.showVolFrame ?? false
     this.windows.showVolume(this.IsShowVolFrame)

@@ -1,6 +1,7 @@
 import { ChartOperatorId as OP } from '../constants/states'
 import { LAST_ZOOM_LEVEL } from '../constants/zoom'
-import { isPinned, showNewest, showsAll, slotsFor, zoomTo } from '../viewport'
+import type { ZoomRecord } from '../frame/klineWindows'
+import { isPinned, showNewest, slotsFor } from '../viewport'
 import type { KLineChartContainer } from './klineChartContainer'
 
 /** Wheel events within this time count as one, in ms. */
@@ -35,35 +36,36 @@ export class KLineView {
     const { chart } = this
     let level = 0
     while (level < LAST_ZOOM_LEVEL && chart.Frame.main.CalculateCount(level) < count) level++
-    return (chart.ZoomIndex = level)
+    return (chart.ZoomIndex = chart.Frame.ZoomIndex = level)
   }
 
-  /** One level on, as long as there are more bars to show. */
+  /** One level on, or to the chart's own level when the windows are at another. */
   zoom(direction: 'in' | 'out'): boolean {
     const { chart } = this
     if (!this.release()) return false
-    if (direction === 'in') return this.zoomTo(chart.ZoomIndex - 1)
-    const isWhole = showsAll(chart.viewport, chart.mainLength) && !chart.hasOlderBars
-    return !isWhole && this.zoomTo(chart.ZoomIndex + 1)
-  }
-
-  /** A level that is asked for is taken whatever there is to show. */
-  setLevel(level: number): void {
-    if (level !== this.chart.ZoomIndex && this.release()) this.zoomTo(level)
-  }
-
-  /** The bar under the cursor stays there. */
-  private zoomTo(level: number): boolean {
-    const { chart } = this
-    if (level < 0 || level > LAST_ZOOM_LEVEL) return false
-    chart.ZoomIndex = level
-    const { viewport, mainLength, Frame } = chart
-    const count = Frame.main.CalculateCount(level) + viewport.rightGap
-    const last = chart.GetLastDataIndex(viewport.count)
-    const anchor = Math.min(Frame.main.slotAt(chart.CursorIndex), last)
-    chart.CursorIndex = zoomTo(viewport, mainLength, count, anchor)
+    const record = this.anchor()
+    const isZoomed =
+      direction === 'in' ? chart.Frame.ZoomUp(record, chart) : chart.Frame.ZoomDown(record, chart)
+    if (!isZoomed) return false
+    chart.ZoomIndex = chart.Frame.ZoomIndex
+    chart.CursorIndex = record.Index
     chart.refreshView()
     return true
+  }
+
+  /** The bar under the cursor, to which zooming holds on. */
+  private anchor(): ZoomRecord {
+    const slot = this.chart.Frame.main.slotAt(this.chart.CursorIndex)
+    return { Index: Math.min(slot, this.chart.GetLastDataIndex(this.chart.viewport.count)) }
+  }
+
+  setLevel(level: number): void {
+    const { chart } = this
+    if (level === chart.ZoomIndex || level < 0 || level > LAST_ZOOM_LEVEL) return
+    if (!this.release() || level === chart.ZoomIndex) return
+    const direction = level < chart.ZoomIndex ? 'in' : 'out'
+    chart.ZoomIndex = level
+    this.zoom(direction)
   }
 
   operate({ ID, Step }: OperatorCommand): void {
