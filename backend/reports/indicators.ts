@@ -26,6 +26,7 @@ import { unitsOnExchange } from '../quote/worth'
 import { foundingOf, managerOf, scaleOf } from './funds/houses'
 import {
   dividendsOf,
+  firstDayOf,
   incomeOf,
   monthsBefore,
   paidBetween,
@@ -76,12 +77,13 @@ function dailyChange(subject: Subject): number {
 const dailyReturn: Indicator = (subject) =>
   round((dailyChange(subject) / worthBefore(subject, 1)) * 100, 2)
 
-/** From the day that a function finds for the last one. */
+/** From the day that a function finds for the last one, if the fund was there. */
 const returnSince =
   (start: (day: number, security: Security) => number): Indicator =>
   ({ source, security }) => {
     const day = valueDay(source, security)
-    return round(returnOver(source, security, [start(day, security), day]), 2)
+    const from = start(day, security)
+    return from < firstDayOf(security) ? null : round(returnOver(source, security, [from, day]), 2)
   }
 
 const returnOfMonths = (months: number) => returnSince((day) => monthsBefore(day, months))
@@ -166,7 +168,7 @@ const unitsOfFund: Indicator = (subject) =>
     ? round(scaleOf(subject.security) / worthBefore(subject, 0) / 10_000, 2)
     : null
 
-const returnEver = returnSince((_, fund) => dayOfDate(foundingOf(fund)))
+const returnEver = returnSince((_, fund) => firstDayOf(fund))
 
 /** Funds of bonds and of money hardly fall. */
 const depthOfFalls = { mixed: 1, index: 1, bond: 0.08, money: 0 }
@@ -253,7 +255,10 @@ const ofFunds = only((security) => assetClassOf(security) === AssetClass.Fund, {
   31503: returnOfMonths(36),
   31505: returnOfMonths(60),
   31509: returnEver,
-  38702: ({ source, security }) => round(yearlyReturn(source, security), 2),
+  38702({ source, security }) {
+    const yearly = yearlyReturn(source, security)
+    return yearly === undefined ? null : round(yearly, 2)
+  },
   38690: deepestFall,
   31557: ofIncome('profit'),
   31559: ofIncome('annualization'),

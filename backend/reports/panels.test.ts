@@ -166,6 +166,21 @@ describe('funds', () => {
     expect(manager.PastFundInfo!.map((one) => one.pastfundname)).toContain(securityOf(GilCode).name)
   })
 
+  it('tell nothing of a time before they were there, in no table', () => {
+    const [youngest] = market.universe.ofMarket('QPLRVT').toSorted((a, b) => b.listed - a.listed)
+    const { gilCode } = youngest!
+    const column = (id: string) => indicatorValue(id, { source, security: youngest! })
+    const [capital] = tablesOf('CapitalInfo', gilCode).CapitalInfo!
+    const ranked = rowsOf('FT.Fundamentals.Fund.NetWorthData', { PlateCode: '1202' })
+    const row = ranked.find(({ gilcode }) => gilcode === gilCode)!
+    const everywhere = [capital!.yearupanddown, column('31523'), row.lastoneyear]
+    const yearly = [capital!.annupanddown, column('38702'), row.annualizedreturn]
+    expect([...everywhere, ...yearly]).toEqual(Array(6).fill(null))
+    expect([column('31509'), row.sinceinception]).toEqual(Array(2).fill(capital!.estupanddown))
+    expect(capital!.latestscaledate).toBe(capital!.establishdate)
+    expect(tablesOf('BasicInfo', gilCode).TopFiveDateAndScaleInfo).toEqual([])
+  })
+
   it('are ranked by their returns', () => {
     const figures = Array.from({ length: 8 }, (_, index) => {
       const [row] = tablesOf('CapitalInfo', `00400${index + 1}.OF`).CapitalInfo!

@@ -7,6 +7,7 @@ import type { QuoteSource } from '../../quote/source'
 import { dashed, indicatorValue } from '../indicators'
 import { companyName, foundingOf, managerOf, scaleOf, trusteeOf } from './houses'
 import {
+  firstDayOf,
   incomeOf,
   monthsBefore,
   peersOf,
@@ -63,6 +64,10 @@ export const styles: Record<Mandate['style'], Style> = {
 export const reportedQuarters = ({ market }: QuoteSource, fund: Security) =>
   quarterEnds(market.moment(fund).date, 5).map(dashed)
 
+/** Those that a fund has lived to see. */
+const ownQuarters = (source: QuoteSource, fund: Security) =>
+  reportedQuarters(source, fund).filter((end) => end >= dashed(foundingOf(fund)))
+
 /** What is neither shares nor bonds nor a little else is cash. */
 function assetsOf({ seed, fund }: Security) {
   const [shares = 0, bonds = 0] = styles[fund!.style].holds.map((usual) =>
@@ -86,7 +91,7 @@ function incomeFields(source: QuoteSource, fund: Security) {
 export const basicInfo: FundTables = (source, fund) => {
   const { name, risk, fees } = styles[fund.fund!.style]
   const [buying, selling, managing, keeping, sales] = fees.map((fee) => `${fee.toFixed(2)}%`)
-  const quarters = reportedQuarters(source, fund)
+  const quarters = ownQuarters(source, fund)
   return {
     BasicInfo: [
       {
@@ -109,7 +114,7 @@ export const basicInfo: FundTables = (source, fund) => {
       quarterlydate,
       quarterlyscale: scaleOf(fund, back),
     })),
-    AssetInfo: assetsOf(fund),
+    AssetInfo: quarters.length ? assetsOf(fund) : [],
   }
 }
 
@@ -119,10 +124,9 @@ const periods = { month: 1, tmonth: 3, smonth: 6, year: 12, tyear: 36, fyear: 60
 export const capitalInfo: FundTables = (source, fund) => {
   const today = valueDay(source, fund)
   const peers = peersOf(source, fund)
-  const founded = (one: Security) => dayOfDate(foundingOf(one))
   const over = (from: number, to: number) => (one: Security) =>
-    from < founded(one) ? undefined : returnOver(source, one, [from, to])
-  const ever = (one: Security) => returnOver(source, one, [founded(one), today])
+    from < firstDayOf(one) ? undefined : returnOver(source, one, [from, to])
+  const ever = (one: Security) => returnOver(source, one, [firstDayOf(one), today])
   const lastYear = over(monthsBefore(today, 12), today)
 
   const figures = {
@@ -166,7 +170,7 @@ export const capitalInfo: FundTables = (source, fund) => {
         investmenttype: name,
         typedescription: description,
         latestscale: scaleOf(fund),
-        latestscaledate: reportedQuarters(source, fund)[0],
+        latestscaledate: ownQuarters(source, fund)[0] ?? dashed(foundingOf(fund)),
         redemptionstatus: '开放申购/开放赎回',
         fundmanager: managerOf(fund),
         fundcompany: companyName(fund.fund!.house),

@@ -8,7 +8,7 @@ import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
 import type { Queries } from '../queries/query'
 import { foundingOf } from './houses'
-import { monthsBefore, returnOver, valueDay } from './returns'
+import { firstDayOf, monthsBefore, returnOver, valueDay, yearlyReturn } from './returns'
 
 const RANKING = 'FT.Fundamentals.Fund.NetWorthData'
 const ALL = '1202'
@@ -25,14 +25,13 @@ function plateOf({ market }: QuoteSource, { fund }: Security) {
 function rowOf(source: QuoteSource, fund: Security) {
   const { days, indexAt } = calendarOf(regionOf(fund))
   const today = valueDay(source, fund)
-  const founded = days[indexAt(dayOfDate(foundingOf(fund)) - 1) + 1]!
+  const founded = firstDayOf(fund)
   /** A fund has no return of a time before it was there. */
   const since = (day: number) =>
     day < founded ? null : round(returnOver(source, fund, [day, today]), 2)
   const ofMonths = (months: number) => since(monthsBefore(today, months))
   const lastYear = Math.floor(dateOfDay(today) / 10_000) - 1
-  const sinceinception = since(founded)
-  const years = (today - founded) / 365
+  const yearly = yearlyReturn(source, fund)
   return {
     secucode: fund.code,
     gilcode: fund.gilCode,
@@ -47,9 +46,8 @@ function rowOf(source: QuoteSource, fund: Security) {
     lastoneyear: ofMonths(12),
     lastthreeyear: ofMonths(36),
     lastfiveyear: ofMonths(60),
-    sinceinception,
-    annualizedreturn:
-      years < 1 ? null : round(((1 + sinceinception! / 100) ** (1 / years) - 1) * 100, 2),
+    sinceinception: since(founded),
+    annualizedreturn: yearly === undefined ? null : round(yearly, 2),
   }
 }
 

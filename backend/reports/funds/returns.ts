@@ -64,10 +64,18 @@ export function returnOver(source: QuoteSource, security: Security, [from, to]: 
   return ((closeOf(security, last) + paid) / closeOf(security, first) - 1) * 100
 }
 
-/** The mean of a year since it began, in per cent. */
-export function yearlyReturn(source: QuoteSource, fund: Security) {
-  const [from, to] = [dayOfDate(foundingOf(fund)), valueDay(source, fund)]
-  return ((1 + returnOver(source, fund, [from, to]) / 100) ** (365 / (to - from)) - 1) * 100
+/** The day of its first net value. */
+export function firstDayOf(fund: Security): number {
+  const { days, indexAt } = calendarFor(fund)
+  return days[indexAt(dayOfDate(foundingOf(fund)) - 1) + 1]!
+}
+
+/** The mean of a year since it began, in per cent. A few good weeks say nothing about a year. */
+export function yearlyReturn(source: QuoteSource, fund: Security): number | undefined {
+  const [from, to] = [firstDayOf(fund), valueDay(source, fund)]
+  const years = (to - from) / 365
+  if (years < 1) return undefined
+  return ((1 + returnOver(source, fund, [from, to]) / 100) ** (1 / years) - 1) * 100
 }
 
 /** The open-end funds that one is compared with: those of its style, and for a sector's tracker those of its theme. */
