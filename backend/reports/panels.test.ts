@@ -166,6 +166,14 @@ describe('funds', () => {
     expect(manager.PastFundInfo!.map((one) => one.pastfundname)).toContain(securityOf(GilCode).name)
   })
 
+  it.each(['000139.OF', '004001.OF', '006001.OF', '006028.OF', '008029.OF'])(
+    '%s began at one yuan, and has grown by what it returned',
+    (GilCode) => {
+      const [capital] = tablesOf('CapitalInfo', GilCode).CapitalInfo!
+      expect((capital!.accumulatednet! - 1) * 100).toBeCloseTo(capital!.estupanddown!, 1)
+    },
+  )
+
   it('tell nothing of a time before they were there, in no table', () => {
     const [youngest] = market.universe.ofMarket('QPLRVT').toSorted((a, b) => b.listed - a.listed)
     const { gilCode } = youngest!

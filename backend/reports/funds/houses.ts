@@ -1,6 +1,6 @@
 import { fraction, hash, hashText, pick } from '../../market/random'
-import { isOpenFund, type Security } from '../../market/security'
-import { dateOfDay, dayOfDate } from '../../market/time/calendar'
+import type { Security } from '../../market/security'
+import { dateOfDay } from '../../market/time/calendar'
 import { houses } from '../../market/universe/funds'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
@@ -27,10 +27,7 @@ export const managerOf = ({ fund, seed }: Security) =>
 
 /** YYYYMMDD. Most funds have prices from before it; the young ones begin with it. */
 export function foundingOf(security: Security) {
-  const { seed, listed, fund } = security
-  // A sector's past is the sum of all its shares': with old feeders, a ranking of returns would take seconds.
-  if (isOpenFund(security) && fund?.tracks && fund.theme)
-    return dateOfDay(dayOfDate(20251103) + 7 * Math.floor(fraction(seed, 155) * 44))
+  const { seed, listed } = security
   const year = 2008 + Math.floor(fraction(seed, 155) * 14)
   const month = 1 + Math.floor(fraction(seed, 155, 1) * 12)
   return dateOfDay(listed) > 20080101 ? dateOfDay(listed) : year * 10_000 + month * 100 + 15

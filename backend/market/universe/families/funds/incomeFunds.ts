@@ -1,11 +1,8 @@
 import { DAY, wobble, YEAR } from '../../../models/walk'
 import { fraction, hash } from '../../../random'
-import { dayOfDate } from '../../../time/calendar'
+import { dayOfDate, orNextOpen } from '../../../time/calendar'
 import type { Family, Member } from '../../family'
 import { houseOf, openFundMake } from '../../funds'
-
-/** The minute at which a bond fund is worth what its base says, at this yield. */
-const home = { minute: dayOfDate(20261225) * DAY, rate: 1.8 }
 
 function seriesOf(first: number, words: string[], make: (code: string, word: string) => Member) {
   return Array.from({ length: words.length * 15 }, (_, index) => {
@@ -35,25 +32,32 @@ const moneyFunds: Family = {
     }),
 }
 
-/** They earn their coupons, and lose by their duration when yields rise. */
+const CLOSE = 15 * 60
+
+/** They begin at one yuan, earn their coupons, and lose by their duration when yields rise. */
 const bondFunds: Family = {
   ...openFundMake,
   members: ({ seed, curves }) =>
     seriesOf(4001, ['纯债债券', '信用债债券', '中短债债券'], (code, word) => {
       const chance = (salt: number) => fraction(seed, Number(code), salt)
-      const base = 1.05 + chance(19) * 0.35
+      const listed = orNextOpen(dayOfDate((2011 + Math.floor(chance(19) * 14)) * 10_000 + 315))
       const coupon = 0.022 + chance(20) * 0.015
       const duration = word.startsWith('中短') ? 0.6 + chance(21) : 2 + chance(21) * 3
-      function price(minute: number) {
-        const rise = (curves.yieldOf('treasury', duration, minute) - home.rate) / 100
-        return base * Math.exp((coupon * (minute - home.minute)) / YEAR - duration * rise)
-      }
       return {
         code,
         name: houseOf(code) + word,
-        base,
+        base: 1,
+        listed,
         fund: { style: 'bond', house: houseOf(code) },
-        pricing: () => ({ price }),
+        pricing() {
+          const rateAt = (minute: number) => curves.yieldOf('treasury', duration, minute) / 100
+          const start = listed * DAY + CLOSE
+          const atStart = rateAt(start)
+          return {
+            price: (minute) =>
+              Math.exp((coupon * (minute - start)) / YEAR - duration * (rateAt(minute) - atStart)),
+          }
+        },
       }
     }),
 }

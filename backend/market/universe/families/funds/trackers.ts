@@ -1,6 +1,7 @@
-import { wobble } from '../../../models/walk'
+import { DAY, wobble } from '../../../models/walk'
 import { fraction, hash, hashText } from '../../../random'
 import type { Mandate } from '../../../security'
+import { dayOfDate, orNextOpen } from '../../../time/calendar'
 import { readRows, splitCode } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
 import { houseOf, openFundMake } from '../../funds'
@@ -44,23 +45,32 @@ const exchangeTraded: (Tracking & { points?: number })[] = [
 ]
 
 /** It holds an index, and strays from it by hundredths of a per cent. */
-function tracker({ key, name, tracks, theme }: Tracking, ground: Ground, points?: number): Member {
+function tracker(
+  { key, name, tracks, theme }: Tracking,
+  ground: Ground,
+  { points, listed }: { points?: number; listed?: number } = {},
+): Member {
   const { code, market } = splitCode(key)
   const usualPrice = 0.7 + fraction(ground.seed, hashText(key), 11) * 1.2
   return {
     code,
     market,
     name,
+    listed,
     fund: { style: 'index', house: houseOf(code), tracks, theme },
     pricing() {
       const [level, mood] = [ground.priceOf(tracks), ground.walks(`premium ${key}`, 0.0004, 1)]
       const own = hash(ground.seed, hashText(key))
       // Now buyers are in a hurry, and now sellers.
       const premium = (minute: number) => mood(minute) + 0.0004 * wobble(own, minute, 17)
-      const divisor = points ?? ground.find(tracks)!.base / usualPrice
+      const worth = (minute: number) => level(minute) * (1 + premium(minute))
+      // What has no price on an exchange began at one yuan.
+      const divisor = listed
+        ? worth(listed * DAY + CLOSE)
+        : (points ?? ground.find(tracks)!.base / usualPrice)
       return {
         holds: { index: tracks, points: divisor },
-        price: (minute) => (level(minute) / divisor) * (1 + premium(minute)),
+        price: (minute) => worth(minute) / divisor,
       }
     },
   }
@@ -71,7 +81,21 @@ const listedTrackers: Family = {
   type: 'EM.ETF',
   kind: 'etf',
   category: 206,
-  members: (ground) => exchangeTraded.map((fund) => tracker(fund, ground, fund.points)),
+  members: (ground) => exchangeTraded.map((fund) => tracker(fund, ground, fund)),
+}
+
+const CLOSE = 15 * 60
+
+/** The youngest is a few weeks old. */
+const YOUNGEST = 20
+
+/** A sector's past is the sum of all its shares': with old feeders, a ranking of returns would take seconds. */
+function beginningOf({ theme }: Tracking, code: string, { seed, date }: Ground): number {
+  const chance = fraction(seed, Number(code), 155)
+  const began = theme
+    ? dayOfDate(20251103) + 7 * Math.floor(chance * 44)
+    : dayOfDate((2009 + Math.floor(chance * 14)) * 10_000 + 315)
+  return orNextOpen(Math.min(began, dayOfDate(date) - YOUNGEST))
 }
 
 /** Each of them has a feeder for those who buy off the exchange. */
@@ -82,7 +106,9 @@ const feeders: Family = {
       const code = `00${6001 + index}`
       const name = houseOf(code) + fund.name.replace(/ETF(.*)/, 'ETF联接$1')
       return {
-        ...tracker({ ...fund, key: `${code}.${openFundMake.market}`, name }, ground),
+        ...tracker({ ...fund, key: `${code}.${openFundMake.market}`, name }, ground, {
+          listed: beginningOf(fund, code, ground),
+        }),
         gilCode: `${code}.OF`,
         traits: openFundMake.traits,
       }
