@@ -14,6 +14,7 @@ import { barGeometry, type BarGeometry } from './barGeometry'
 import { drawCandles } from './candles'
 import { drawCrowdedBars } from './crowdedBars'
 import type { DirectionColors } from './direction'
+import { drawDots } from './dots'
 import { drawLine } from './line'
 import { drawPriceBars } from './priceBars'
 import { rangeOf } from './range'
@@ -74,8 +75,10 @@ export abstract class BarsPaint implements ChartPainter {
     const geometry = this.geometry(slots)
     const { columns } = this.Data
     const { bars, line } = this.colors()
-    if (this.DrawType === KLineDrawType.CloseLine)
-      drawLine(pen, columns.Close, geometry, line, GetDevicePixelRatio())
+    const isLine = this.DrawType === KLineDrawType.CloseLine
+    // The first year of a fund is not a line yet.
+    if (isLine && this.Data.length === 1) drawDots(pen, columns.Close, geometry, line)
+    else if (isLine) drawLine(pen, columns.Close, geometry, line, GetDevicePixelRatio())
     else if (geometry.slot < LEAST_SLOT && !this.isCloseOnly)
       drawCrowdedBars(pen, columns, geometry, bars)
     else (DRAW[this.DrawType] ?? drawCandles)(pen, columns, geometry, bars)
