@@ -12,13 +12,14 @@ it('gives an open list its keys wherever the keyboard is, and leaves it to typed
   scope.run(() => useListKeys(isOpen, () => lines))
   const beneath = vi.fn<(key: string) => void>()
   document.body.addEventListener('keydown', ({ key }) => beneath(key))
+  let last: KeyboardEvent | undefined
 
   async function press(...keys: string[]) {
     isOpen.value = true
     await nextTick()
     for (const key of keys) {
-      const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
-      document.activeElement!.dispatchEvent(event)
+      last = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+      document.activeElement!.dispatchEvent(last)
     }
     return [isOpen.value, document.activeElement!.textContent, ...beneath.mock.calls.splice(0)]
   }
@@ -30,6 +31,7 @@ it('gives an open list its keys wherever the keyboard is, and leaves it to typed
   expect(document.activeElement).toBe(chart)
 
   expect(await press('Enter')).toEqual([false, ''])
+  expect(last?.defaultPrevented, 'it presses whatever gets the keyboard back').toBe(true)
   await nextTick()
   expect(await press('Escape')).toEqual([false, ''])
   await nextTick()

@@ -20,7 +20,11 @@ export const useListKeys = (isOpen: Ref<boolean>, lines: () => ArrayLike<HTMLEle
       else if (isTyped(event)) return close()
       else if (event.key !== 'Enter') {
         if (!moveFocus(event, lines())) return
-      } else if (!target.closest('button')) close()
+      } else if (!target.closest('button')) {
+        // The key would press the button that gets the keyboard back, and open the list again.
+        event.preventDefault()
+        close()
+      }
       event.stopPropagation()
     }
     document.addEventListener('keydown', onKey, true)
