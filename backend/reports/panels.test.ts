@@ -174,6 +174,14 @@ describe('funds', () => {
     },
   )
 
+  it('have paid the same however early somebody asks', () => {
+    const { market } = stoppedMarket({ date: 20261225 })
+    const { closes, universe, moment } = market
+    const funds = universe.ofMarket('QPLRVT')
+    const paid = () => funds.map((fund) => closes.exRightsUntil(fund, moment(fund).dayIndex))
+    expect(paid()).toEqual(paid())
+  })
+
   it('tell nothing of a time before they were there, in no table', () => {
     const [youngest] = market.universe.ofMarket('QPLRVT').toSorted((a, b) => b.listed - a.listed)
     const { gilCode } = youngest!

@@ -64,8 +64,8 @@ export function createCloses(
     if (known !== undefined) return known
     shifts.set(security.index, 0)
     const first = listingIndex(security)
-    const closes = buildBlock(security, Math.floor(first / blockLength))
-    exRights.forgetPrices(security)
+    // Its dividends come later, and are judged by prices that are not known yet.
+    const closes = buildBlock(security, Math.floor(first / blockLength), [])
     const shift = Math.log(unitOf(security) / closes[(first % blockLength) + 1]!)
     shifts.set(security.index, shift)
     return shift
@@ -120,7 +120,12 @@ export function createCloses(
     return { days: blockLength, sum }
   }
 
-  function buildBlock(security: Security, block: number): Int32Array {
+  function buildBlock(
+    security: Security,
+    block: number,
+    // Their prices may ask for other blocks, which are made in the same place.
+    rights = exRights.rightsBetween(security, block * blockLength, (block + 1) * blockLength),
+  ): Int32Array {
     const { kind } = security
     const first = block * blockLength
     const end = priceAt(security, block + 1)
@@ -129,8 +134,6 @@ export function createCloses(
     const freeFrom = security.region >= 0 ? listingIndex(security) : Infinity
     const closes = new Int32Array(blockLength + 1)
     closes[0] = priceAt(security, block)
-    // Their prices may ask for other blocks, which are made in the same place.
-    const rights = exRights.rightsBetween(security, first, first + blockLength)
     // Nobody deals in fear: it has a mood of its own.
     const isOfMembers = isIndex(security) && kind.volume > 0 && block >= FIRST_OF_MEMBERS
     const members = isOfMembers ? membersOf(security) : []

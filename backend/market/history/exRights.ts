@@ -106,13 +106,7 @@ export function createExRights(priceIn: (security: Security, year: number) => nu
       .filter((right) => right.dayIndex <= dayIndex)
   }
 
-  return {
-    exRightOf,
-    rightsBetween,
-    exRightsUntil,
-    /** Its dividends were judged by prices that are not to be. */
-    forgetPrices: (security: Security) => cheapest.delete(security.index),
-  }
+  return { exRightOf, rightsBetween, exRightsUntil }
 }
 
 /** The close that a day's change is measured from, once a right is gone. */
