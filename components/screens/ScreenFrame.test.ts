@@ -18,6 +18,7 @@ it.each([
         role: 'rowgroup',
         tabindex: 0,
         onKeydown: ({ key }: KeyboardEvent) => heard(name, key),
+        onBegin: () => heard(name, 'begin'),
       },
       h('div', { 'aria-selected': isSelected }),
     )
@@ -32,7 +33,7 @@ it.each([
   expect(document.activeElement?.className).toBe(first)
   press(screen.find('.news').element, 'ArrowUp')
   expect(heard.mock.calls).toEqual([
-    [first, 'ArrowDown'],
+    [first, isSelected ? 'ArrowDown' : 'begin'],
     ['news', 'ArrowUp'],
   ])
 })

@@ -83,17 +83,18 @@ test('who sorts by a click goes on with the keys of the rows', async () => {
   table.unmount()
 })
 
-test('keys begin with a row in sight where nothing is selected, or move the window alone', async () => {
+test('where nothing is selected keys do nothing, and whoever has the keyboard around the table begins in sight', async () => {
   const body = Array.from({ length: 9 }, () => [{ content: '' }])
   const quoteTable = { header: [{ id: 'name', name: '名称' }], body, bodyHeight: 78 }
-  const pressDown = async (props: object) => {
+  const begin = async (props: object) => {
     const table = mount(QuoteTable, { props: { quoteTable, firstIndex: 4, ...props } })
     await nextTick()
     await table.find('.body').trigger('keydown', { key: 'ArrowDown' })
-    return [table.emitted('select')?.flat(), table.emitted('changeIndex')?.flat()]
+    expect(table.emitted('select')).toBeUndefined()
+    await table.find('.body').trigger('begin')
+    return table.emitted<[{ rowIndex: number }]>('select')?.map(([{ rowIndex }]) => rowIndex)
   }
-  const selected = (rowIndex: number) => [[{ rowIndex, colIndex: 0 }], undefined]
-  expect(await pressDown({})).toEqual(selected(4))
-  expect(await pressDown({ isSelectedFirstIndex: false })).toEqual(selected(6))
-  expect(await pressDown({ selectedConfig: { isFixed: true } })).toEqual([undefined, [5]])
+  expect(await begin({})).toEqual([4])
+  expect(await begin({ isSelectedFirstIndex: false })).toEqual([6])
+  expect(await begin({ selectedConfig: { isFixed: true } })).toBeUndefined()
 })

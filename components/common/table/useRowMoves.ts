@@ -44,23 +44,21 @@ export function useRowMoves(options: {
     selection.rows.value = [next.current]
   }
 
-  /** Who has selected nothing yet begins with a row in sight. A page leads to the edge, as it does from any other. */
-  function beginInSight(type: StepKind, direction: Direction) {
-    if (!selection.flags[`${type}Update`] || selection.rows.value.length) return false
+  /** Who has selected nothing yet begins with a row in sight. */
+  function begin() {
     const rows = options.window()
+    if (!rows.total || selection.rows.value.length) return false
     const [from, to] = inSight(rows)
-    const isFirst = type === 'page' ? direction === 'up' : options.selectsFirst()
-    selection.rows.value = [isFirst ? from : Math.min(to, rows.total) - 1]
+    selection.rows.value = [options.selectsFirst() ? from : Math.min(to, rows.total) - 1]
     return true
   }
 
   function onKey(event: KeyboardEvent) {
     const { direction, isPage } = stepOf(event) ?? {}
-    const { count, total } = options.window()
-    if (!direction || !total) return
+    if (!direction || !selection.rows.value.length) return
     event.preventDefault()
-    const type = isPage ? 'page' : 'arrow'
-    if (!beginInSight(type, direction)) step(type, direction, isPage ? count : 1)
+    if (isPage) step('page', direction, options.window().count)
+    else step('arrow', direction, 1)
   }
 
   let handled = -Infinity
@@ -72,8 +70,8 @@ export function useRowMoves(options: {
     const { count, total } = options.window()
     if (!count || total <= count) return
     ;(event.currentTarget as HTMLElement).focus({ preventScroll: true })
-    const direction = event.deltaY > 0 ? 'down' : 'up'
-    if (!beginInSight('wheel', direction)) step('wheel', direction, options.wheelStep() ?? count)
+    if (!selection.flags.wheelUpdate || !begin())
+      step('wheel', event.deltaY > 0 ? 'down' : 'up', options.wheelStep() ?? count)
   }
 
   /** The current row's line in the window, which it keeps while the scrollbar is dragged. */
@@ -89,5 +87,5 @@ export function useRowMoves(options: {
     if (status === 'end' && carried !== undefined) selection.rows.value = [index + carried]
   }
 
-  return { onKey, onWheel, onScrollbar }
+  return { begin, onKey, onWheel, onScrollbar }
 }
