@@ -56,6 +56,26 @@ describe('the toolbar', () => {
     expect([all('range-item'), heard]).toEqual([[], 2])
   })
 
+  test('gives an open list the arrows and Enter, which else act on the chart beneath', () => {
+    const exported = listen(EVENT.ON_KLINE_TOOLBAR_EXPORT)
+    let heard = 0
+    const page = document.body.appendChild(document.createElement('div'))
+    page.addEventListener('keydown', () => heard++)
+    const choose = (...keys: string[]) => {
+      press('export-toggle')
+      for (const key of [...keys, 'Enter'])
+        page.dispatchEvent(new KeyboardEvent('keydown', { key }))
+      return [exported.splice(0), all('export-item').length, heard]
+    }
+    const [data, image] = [[[{ value: 'data' }]], [[{ value: 'image' }]]]
+    expect(choose('ArrowDown')).toEqual([data, 0, 0])
+    expect(choose('ArrowUp')).toEqual([image, 0, 0])
+    expect(choose('ArrowDown', 'ArrowDown', 'ArrowDown')).toEqual([data, 0, 0])
+    expect(choose()).toEqual([[], 0, 0])
+    page.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown' }))
+    expect(heard).toBe(1)
+  })
+
   test('lists the ranges of its profile, reports a choice and closes', () => {
     const chosen = listen(EVENT.ON_KLINE_TOOLBAR_RANGE_CHANGE)
     bars.facade.AddToolbarCustomRangeOption(20230101, 20230630)

@@ -42,6 +42,24 @@ export class ToolbarElement {
     if (isNew) this.openList()
   }
 
+  /** The arrows lead through an open list, and Enter chooses what they have reached, or closes it. False for other keys. */
+  pressInList(key: string): boolean {
+    const items = [...this.element.querySelectorAll<HTMLElement>('.toolbar-dropdown-item')]
+    const reached = items.findIndex((item) => item.matches('.reached'))
+    if (key === 'Enter') {
+      const chosen = items[reached] ?? this.element.querySelector<HTMLElement>('.open > button')
+      chosen?.click()
+      return true
+    }
+    if (key !== 'ArrowDown' && key !== 'ArrowUp') return false
+    const next = key === 'ArrowDown' ? reached + 1 : Math.max(reached, 0) - 1
+    items[reached]?.classList.remove('reached')
+    const item = items.at(next % items.length)
+    item?.classList.add('reached')
+    item?.scrollIntoView({ block: 'nearest' })
+    return true
+  }
+
   private moveTo(position: ToolbarPosition) {
     const { element, position: before } = this
     const { parent, top, right } = position

@@ -70,21 +70,23 @@ export class Toolbars {
   ToggleToolbarDropdown(name: DropdownName): void {
     if (this.open === name) return this.CloseToolbarDropdown()
     this.open = name
-    addEventListener('keydown', this.closeByKey, true)
+    addEventListener('keydown', this.pressInList, true)
     this.refresh()
   }
 
   CloseToolbarDropdown(): void {
     this.open = undefined
-    removeEventListener('keydown', this.closeByKey, true)
+    removeEventListener('keydown', this.pressInList, true)
     this.refresh()
   }
 
-  /** A list never has the focus, and the page would take Escape as the wish to go back. Who types a code has left it. */
-  private readonly closeByKey = (event: KeyboardEvent) => {
-    if (event.key === 'Escape') event.stopPropagation()
-    else if (!/^[\p{L}\d]$/u.test(event.key)) return
-    this.CloseToolbarDropdown()
+  /** A list never has the focus, and its keys would act on the chart and the page beneath. Who types a code has left it. */
+  private readonly pressInList = (event: KeyboardEvent) => {
+    if (/^[\p{L}\d]$/u.test(event.key)) return this.CloseToolbarDropdown()
+    if (event.key === 'Escape') this.CloseToolbarDropdown()
+    else if (!this.shown.get(this.chart.Frame.main)?.pressInList(event.key)) return
+    event.preventDefault()
+    event.stopPropagation()
   }
 
   /** Brings all toolbars in line with the chart. */
@@ -179,7 +181,7 @@ export class Toolbars {
   }
 
   dispose(): void {
-    removeEventListener('keydown', this.closeByKey, true)
+    removeEventListener('keydown', this.pressInList, true)
     for (const frame of this.shown.keys()) this.ClearToolbar(frame)
   }
 }
