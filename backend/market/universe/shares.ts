@@ -134,6 +134,9 @@ const industryOf = ({ type }: Board, own: number) =>
     ? industries.indexOf('银行')
     : 1 + (hash(own, 1) % (industries.length - 1))
 
+/** No share bears it: who types it means the index of the 300 largest. Its place falls to the next code. */
+const codeOfIndex = '000300'
+
 /**
  * Spreads the wanted number of codes over a board's ranges, the known ones always among them. A market made larger
  * than any real one goes on with longer codes.
@@ -151,8 +154,10 @@ function codesOf(board: Board, wanted: number): string[] {
     return [...all, ...more]
   }
   return all.filter((code, index) => {
+    if (code === codeOfIndex) return false
+    const from = all[index - 1] === codeOfIndex ? index - 1 : index
     const due = Math.floor(((index + 1) * wanted) / all.length)
-    return knownHere.has(code) || due > Math.floor((index * wanted) / all.length)
+    return knownHere.has(code) || due > Math.floor((from * wanted) / all.length)
   })
 }
 

@@ -53,6 +53,10 @@ describe('universe', () => {
     expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([])
   })
 
+  it('lets the code of the most common index mean nothing else', () => {
+    expect(universe.all.filter(({ code }) => code === '000300').map(keyOf)).toEqual(['000300.XSHG'])
+  })
+
   it('lists shares, funds and convertibles on days of trade', () => {
     const { days } = calendarOf('china')
     const open = new Set(days)
