@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { beforeEach, expect, it } from 'vitest'
 import { usePickList } from './usePickList'
-import { plain } from './usePicks'
+import { plain, usePicks } from './usePicks'
 
 const ctrl = { ...plain, ctrlKey: true }
 const shift = { ...plain, shiftKey: true }
@@ -25,6 +25,17 @@ it('picks with Ctrl and Shift', () => {
   expect(list.picked.value).toEqual(['b', 'c', 'd', 'e'])
   list.pick(0, plain)
   expect(list.picked.value).toEqual(['a'])
+})
+
+it('begins every range at the row that was picked alone, where the list wants it so', () => {
+  const picks = usePicks(() => [...'abcdef'], { keepsStart: true })
+  picks.pick(4, ctrl)
+  picks.pick(1, shift)
+  expect(picks.picked.value, 'no row was picked alone').toEqual(['b'])
+  picks.pick(4, shift)
+  picks.pick(5, ctrl)
+  picks.pick(0, shift)
+  expect(picks.picked.value).toEqual(['a', 'b'])
 })
 
 it('moves what is picked, in the order in which it was', () => {

@@ -13,17 +13,23 @@ export interface PickOptions {
   asSet?: boolean
   /** A last picked row stays picked. */
   keepsOne?: boolean
+  /** Shift clicks one after the other all begin at the row that was last picked alone, and not each at the one before. */
+  keepsStart?: boolean
 }
 
 export type Picks<Id = unknown> = ReturnType<typeof usePicks<Id>>
 
 /** The rows of a list that the user has picked with Ctrl and Shift, by their ids. */
-export function usePicks<Id>(ids: () => readonly Id[], { asSet, keepsOne }: PickOptions = {}) {
+export function usePicks<Id>(
+  ids: () => readonly Id[],
+  { asSet, keepsOne, keepsStart }: PickOptions = {},
+) {
   const chosen = shallowRef<ReadonlySet<Id>>(new Set())
   const isPicked = (id: Id) => chosen.value.has(id)
   const picked = computed(() => (asSet ? ids().filter(isPicked) : [...chosen.value]))
   /** The row last clicked or reached by keys: keys and a Shift click go on from it. */
   const active = ref(-1)
+  let lastAlone = -1
 
   function toggle(id: Id) {
     const next = new Set(chosen.value)
@@ -35,9 +41,12 @@ export function usePicks<Id>(ids: () => readonly Id[], { asSet, keepsOne }: Pick
   /** Answers whether it was a plain click, which leaves the row picked alone. */
   function pick(index: number, { ctrlKey, metaKey, shiftKey } = plain) {
     const isToggled = ctrlKey || metaKey
-    const from = shiftKey && chosen.value.size ? active.value : index
+    const start = keepsStart ? lastAlone : active.value
+    const isRange = shiftKey && start >= 0 && chosen.value.size > 0
+    const from = isRange ? start : index
     const range = ids().slice(Math.min(from, index), Math.max(from, index) + 1)
     active.value = index
+    if (!isToggled && !isRange) lastAlone = index
     if (isToggled) toggle(ids()[index]!)
     else chosen.value = new Set([...(shiftKey && asSet ? chosen.value : []), ...range])
     return !isToggled && !shiftKey

@@ -19,7 +19,7 @@ export function useListSelection(
   const common = useCommonStore()
   const view = useViewActivity()
   const keys = computed(() => list().map(keyOf))
-  const picks = usePicks(() => keys.value)
+  const picks = usePicks(() => keys.value, { keepsStart: true })
   const pickedKeys = computed(() => new Set(picks.picked.value))
 
   /** The page steps through this list from now on. */
