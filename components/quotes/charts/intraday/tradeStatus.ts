@@ -1,4 +1,8 @@
+import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { storage } from '@/app_shell/storage/pageStorage'
+import { homeShares } from '@/dictionaries/market/productClasses'
+import { timeOf } from '@/dictionaries/time/periods'
+import { categoryOf } from '../../detail/security'
 
 const STORED_AS = 'chartTradeStatusText'
 
@@ -20,4 +24,18 @@ export function tradeStatusTexts() {
   const stored = storage.get<typeof texts>(STORED_AS)
   if (!stored) storage.set(STORED_AS, texts)
   return stored ?? texts
+}
+
+const CLOSING_AUCTION = 1457
+
+/** The state of a market, which quotes of shares still call trading during the auction before the close. */
+export function tradeStatusOf(
+  security: StockCodeKey,
+  { trade_status, data_timestamp = 0 }: Partial<SnapshotRecord>,
+) {
+  const isAuction =
+    trade_status === 'TRADE' &&
+    timeOf(data_timestamp) >= CLOSING_AUCTION &&
+    homeShares.includes(categoryOf(security))
+  return isAuction ? 'OCALL' : trade_status
 }

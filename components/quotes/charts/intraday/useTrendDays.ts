@@ -29,6 +29,7 @@ import { LiveMinutes, LiveTicks, ReplayedTicks } from './liveDay'
 import { ownPrices } from './prices'
 import type { DayProps } from './props'
 import { loadTicks, readTicks, volumeUnit } from './ticks'
+import { tradeStatusOf } from './tradeStatus'
 import { useReplayFeed } from './useReplayFeed'
 
 /** Trading at the closing price, after the close. */
@@ -112,7 +113,7 @@ export function useTrendDays(
     signal: AbortSignal,
   ) {
     const { stockCodeKey: security } = props
-    status = quote.trade_status
+    status = tradeStatusOf(security, quote)
     const isWhole = showsAfterHours()
     sections = isWhole ? all : all.filter(({ open_time }) => open_time !== AFTER_HOURS_OPENING)
     const YClose = basePrice(categoryOf(security), quote) || undefined
@@ -201,7 +202,7 @@ export function useTrendDays(
 
   function merge(quotes: SnapshotRecord[]) {
     const before = status
-    status = quotes.at(-1)!.trade_status
+    status = tradeStatusOf(props.stockCodeKey, quotes.at(-1)!)
     if (before !== status) {
       onStatus?.(status)
       // The chart gets another axis, and volumes that were counted apart.
