@@ -21,7 +21,7 @@ const answerKey = `
 const engineKeys = {
   ctrl: [/^[bdefghjklmnopstu]$/i, /^([abdefghjklmnopstu]|Delete)$/i],
   alt: [/^(Arrow(Left|Right)|Home|[def])$/i, /^(Arrow(Left|Right)|Home|[a-z])$/i],
-  plain: [/^F([1-9]|1[02])$/, /^(F([1-9]|1[02])|Escape)$/],
+  plain: [/^F([1-9]|1[02])$/, /^(F([1-9]|12)|Escape)$/],
 }
 const answerKey = (event) => {
   const { key, ctrlKey, metaKey, altKey, shiftKey, isTrusted, defaultPrevented } = event

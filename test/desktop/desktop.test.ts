@@ -92,6 +92,8 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     const steps: [words: string, question: string, answer: unknown][] = [
       ['key F11', 'window.told', 'enter-full-screen'],
       ['key F11', 'window.told', 'leave-full-screen'],
+      ['key shift+F10', `document.querySelectorAll('[role=menu]').length`, 1],
+      ['key Escape', `document.querySelectorAll('[role=menu]').length`, 0],
       ['key ctrl+equal', 'innerWidth', 1455],
       ['key ctrl+0', 'innerWidth', 1600],
       ['keydown ctrl click 4 keyup ctrl', 'innerWidth', 1455],

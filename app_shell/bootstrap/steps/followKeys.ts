@@ -17,9 +17,11 @@ export function followSelectionKey() {
   }
 }
 
-/** F1 to F12 belong to the terminal; only F11 keeps its meaning in the browser. */
+/** F1 to F12 belong to the terminal; only F11 and Shift+F10, which asks for a menu, keep their meaning in the browser. */
 export function keepFunctionKeys() {
   document.addEventListener('keydown', (event) => {
-    if (/^F\d+$/.test(event.code) && event.code !== 'F11') event.preventDefault()
+    const { code, shiftKey } = event
+    const isBrowsers = code === 'F11' || (code === 'F10' && shiftKey)
+    if (/^F\d+$/.test(code) && !isBrowsers) event.preventDefault()
   })
 }
