@@ -16,7 +16,7 @@ const routes: RouteRecordRaw[] = [
     name: 'Transition',
     component: () => import('@/windows/login/update/CheckVersion.vue'),
   },
-  { path: '/sso', name: 'Sso', component: () => import('@/windows/login/SsoPage.vue') },
+  { path: '/sso', name: 'sso', component: () => import('@/windows/login/SsoPage.vue') },
   {
     path: '/excelSocket',
     name: 'excelSocket',
@@ -24,7 +24,7 @@ const routes: RouteRecordRaw[] = [
   },
   {
     path: '/setting',
-    name: 'Setting',
+    name: 'setting',
     component: () => import('@/windows/settings/SettingWindow.vue'),
   },
   {

@@ -1,8 +1,9 @@
 import type { RouteLocationNormalized } from 'vue-router'
 import type { LoginResult } from '@/contract/account'
 import { fromJsonText } from '@/contract/kinds'
-import { userInfoStorageKey } from '../flags'
 import { parseRecord } from '@/contract/parseRecord'
+import { userInfoStorageKey } from '../flags'
+import { storage } from '../storage/pageStorage'
 import { zuf } from '../zuf'
 
 /** In a browser the main window opens only for a sign-in that the server still knows, and ends with it. */
@@ -27,7 +28,7 @@ async function checkLoginState(): Promise<boolean> {
     ])
     const result = parseRecord<LoginResult>(stored) as LoginResult
     if (!token || result.access_token !== token) {
-      await zuf.api.storage.clear()
+      await storage.clearAllElse()
       return false
     }
     await zuf.api.storage.set('appToken', token)

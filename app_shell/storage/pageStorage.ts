@@ -51,6 +51,12 @@ export class RendererStorage {
     }
   }
 
+  /** Empties the application's store but for this record, which the next write brings back. */
+  async clearAllElse() {
+    await zuf.api.storage.clear()
+    this.changed = new Set(Object.keys(this.data))
+  }
+
   /** Takes what other windows have written; what is set here meanwhile is newer. */
   async catchUp() {
     const before = { ...this.data }

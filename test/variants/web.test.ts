@@ -237,8 +237,11 @@ it('starts no second terminal in a tab, whose sign-in would end this one', async
   expect(await page.evaluate(() => zuf.api.user.refreshToken())).toContain('"status":200')
 })
 
-it('signs out for good, and keeps a remembered password unreadable', async () => {
+it('signs out for good, keeps what was chosen, and a remembered password unreadable', async () => {
   const access = await token()
+  const choices = () =>
+    page.evaluate(async () => Object.keys(JSON.parse((await zuf.api.storage.get('allStorage'))!)))
+  const chosen = await choices()
   const stored = () => page.evaluate(() => JSON.stringify(localStorage))
   await click('header [title=退出]')
   await Promise.all([
@@ -247,6 +250,7 @@ it('signs out for good, and keeps a remembered password unreadable', async () =>
   ])
   await page.locator('[placeholder="请输入手机号/邮箱"]').fill('13800000001')
   expect(await page.$('[aria-label=最小化]')).toBeNull()
+  expect(await choices()).toEqual(expect.arrayContaining(chosen))
   expect(await stored()).not.toContain(access)
   const asked = await fetch(`${site.url}/usercenter/auth/userinfo/v2`, {
     method: 'POST',
