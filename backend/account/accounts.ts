@@ -106,7 +106,10 @@ export function createAccounts(
 
     sendCode(receiver: string) {
       if (!receiver) return refused(50003, '请输入手机号或邮箱')
-      codes.set(receiver, String(Math.floor(100_000 + Math.random() * 900_000)))
+      const code = String(Math.floor(100_000 + Math.random() * 900_000))
+      codes.set(receiver, code)
+      // Nothing is really sent: the user finds it where the accounts stand.
+      console.error(`The code for ${receiver} is ${code}`)
       return accepted(undefined, '验证码已发送')
     },
 
