@@ -41,7 +41,9 @@ export function useUserInfo(loginName: string) {
     await loadCountries()
     const { isOk, message, data = {} } = await answerOf(zuf.api.user.getUserInfo())
     if (!isOk) return void showMessageBox({ message: `获取用户信息失败:${message}` })
-    for (const { key, initial = '' } of userInfoRows) values[key] = String(data[key] || initial)
+    // What the user has entered meanwhile is newer.
+    for (const { key, initial = '' } of userInfoRows)
+      if (values[key] === initial) values[key] = String(data[key] || initial)
     otherMarket.value = String(data.mainFocusMarketName ?? '')
     splitPlace(values.countryOrRegion)
   }
