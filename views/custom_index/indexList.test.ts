@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils'
-import { createPinia } from 'pinia'
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
+import type { CustomIndex } from '@/app_shell/records/customIndexes'
+import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { openMessageBox, showConfirmBox } from '@/components/common/dialogs/boxes'
+import { securityOf } from './indexDraft'
 import StockLeftMenu from './StockLeftMenu.vue'
 import { useIndexList } from './useIndexList'
 
@@ -26,7 +29,7 @@ const service = vi.hoisted(() => {
 })
 vi.mock('@/app_shell/records/customIndexes', () => ({ customIndexService: service }))
 
-test('a question that outlasts an earlier deletion is still about the same index', async () => {
+test('a question that outlasts an earlier deletion is still about the same index, which leaves the watch lists', async () => {
   const Host = defineComponent(() => {
     const { indexList, indexSelected, deleteIndex } = useIndexList()
     return () =>
@@ -36,7 +39,14 @@ test('a question that outlasts an earlier deletion is still about the same index
         onDeleteIndex: deleteIndex,
       })
   })
-  const menu = mount(Host, { global: { plugins: [createPinia()] } })
+  const pinia = createPinia()
+  setActivePinia(pinia)
+  const watchLists = useOptionalsStore()
+  const watched = [securityOf(service.indexList[0] as CustomIndex)]
+  const list = { id: '1', name: '', items: watched }
+  watchLists.data = { default: list, other: { ...list, items: [] } }
+  const removed = vi.spyOn(watchLists, 'removeStock').mockResolvedValue()
+  const menu = mount(Host, { global: { plugins: [pinia] } })
   await flushPromises()
   const ask = () => menu.findAll('header button')[1]!.trigger('click')
   const agree = () => vi.mocked(showConfirmBox).mock.lastCall![0].onOk!()
@@ -50,6 +60,7 @@ test('a question that outlasts an earlier deletion is still about the same index
   agree()
   await ask()
   expect(await answer()).toEqual(['乙', '丙'])
+  expect(removed.mock.calls).toEqual([[{ items: watched, groupId: 'default' }]])
   agree()
   expect(await answer()).toEqual(['乙', '丙'])
   expect(openMessageBox).not.toHaveBeenCalled()
