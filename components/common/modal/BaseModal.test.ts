@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { ElSelect } from 'element-plus'
+import { ElColorPicker, ElSelect } from 'element-plus'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { createApp, h, nextTick, ref, type VNode } from 'vue'
 import BaseDropdown from '../controls/BaseDropdown.vue'
@@ -21,6 +21,7 @@ function showForm() {
       h('input', { id: 'search', role: 'combobox' }),
       h('input', { id: 'filter', type: 'search' }),
       h(ElSelect),
+      h(ElColorPicker),
       h(BaseDropdown, { list: [{ name: '5', value: 5 }] }, () => h('button', { id: 'days' })),
     ]),
   )
@@ -37,6 +38,7 @@ const press = (selector: string, key: KeyboardEventInit) =>
 test.each([
   ['#field', { key: 'Escape' }, ['close']],
   ['.el-select input', { key: 'Escape', code: 'Escape' }, ['close']],
+  ['.el-color-picker', { key: 'Escape', code: 'Escape' }, ['close']],
   ['#field', { key: 'Enter' }, ['accept']],
   ['[role=dialog]', { key: 'Enter' }, ['accept']],
   ['#rows', { key: 'Enter' }, ['accept']],
