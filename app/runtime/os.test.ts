@@ -18,7 +18,7 @@ it('reads the disks of both kinds of systems', () => {
 `
   expect(parseDiskFree(posix).map(({ mounted, available }) => [mounted, available])).toEqual([
     ['/', '51200'],
-    ['/mnt/my', '1024'],
+    ['/mnt/my data', '1024'],
   ])
   expect(parseLogicalDisks('Caption=C:\r\nFreeSpace=42\r\nCaption=D:\r\nFreeSpace=\r\n')).toEqual([
     { mounted: 'c:', available: 42 },

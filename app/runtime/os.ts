@@ -28,8 +28,8 @@ export function parseDiskFree(listing: string): DiskInfo[] {
     .split('\n')
     .slice(1)
     .map((line) => {
-      const [filesystem, blocks, used, available = '', capacity, mounted = ''] = line.split(/ +/)
-      return { filesystem, blocks, used, available, capacity, mounted }
+      const [filesystem, blocks, used, available = '', capacity, ...mounted] = line.split(/ +/)
+      return { filesystem, blocks, used, available, capacity, mounted: mounted.join(' ') }
     })
 }
 
