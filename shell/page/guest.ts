@@ -48,6 +48,7 @@ export function createGuest(connection: Connection, session: Session, setup: Gue
       gesture: () => (gestureEnd = Date.now() + GESTURE_TIME),
       key: (press) => events.emit('key', press),
       back: () => events.emit('back'),
+      reload: () => page.evaluate('location.reload()'),
       command: setup.onCommand,
     },
     onFrame: (frameId) => frames.add(frameId),

@@ -26,9 +26,13 @@ const engineKeys = {
 const answerKey = (event) => {
   const { key, ctrlKey, metaKey, altKey, shiftKey, isTrusted, defaultPrevented } = event
   const held = ctrlKey || metaKey ? 'ctrl' : altKey ? 'alt' : 'plain'
+  const isFree = isTrusted && !defaultPrevented
   const minimises = held === 'ctrl' && !altKey && !shiftKey && /^m$/i.test(key)
-  if (minimises && isTrusted && !defaultPrevented) report('command', 'minimize')
-  if (engineKeys[held][Number(shiftKey)].test(key)) event.preventDefault()
+  if (minimises && isFree) report('command', 'minimize')
+  // From a guest, the engine would load the whole window anew, and all its tabs would be gone.
+  const reloads = window !== top && held === 'ctrl' && /^(r|F5)$/i.test(key)
+  if (reloads && isFree) report('reload')
+  if (reloads || engineKeys[held][Number(shiftKey)].test(key)) event.preventDefault()
 }`
 
 /** A page that keeps a key from whatever stands around it must not leave it to the engine. */

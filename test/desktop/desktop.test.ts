@@ -141,6 +141,14 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
       await expect.poll(() => guest.evaluate('released')).toBe('Pause')
     }
     expect(await desktop.windows()).toHaveLength(4)
+  })
+
+  it('loads a page of the web again by Ctrl+R, and nothing around it', async () => {
+    const guest = await guestOf(page, '/web/page/2011')
+    await guest.evaluate('document.onkeydown = null')
+    await desktop.use('key', 'ctrl+r')
+    await expect.poll(() => guest.evaluate('typeof released').catch(() => '')).toBe('undefined')
+    expect(await page.evaluate('released')).toBe('ScrollLock')
     await page.locator('[role=dialog][aria-label="反馈"] header button').click()
   })
 
