@@ -153,7 +153,11 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
   const page: Terminal['page'] = (name) =>
     waitFor(`the page "${name}"`, async () => {
       const address = new RegExp(`^[^#?]*/${name}/?([#?]|$)`)
-      const found = (await browser.pages()).find((shown) => address.test(shown.url()))
+      // A page that closes just now is listed without a frame, and can't tell its address itself.
+      const target = browser
+        .targets()
+        .find((shown) => shown.type() === 'page' && address.test(shown.url()))
+      const found = await target?.page()
       found?.setDefaultTimeout(PATIENCE)
       const state = await found?.evaluate(() => document.readyState).catch(() => undefined)
       return state === 'complete' ? found : undefined

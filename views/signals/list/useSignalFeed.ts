@@ -27,7 +27,7 @@ export interface FeedListener {
   grew(end: 'oldest' | 'newest', added: number): void
 }
 
-/** In ms: loads that come closer together are one, and a subscription is on its way before the first page. */
+/** In ms: how soon one load may follow another, and the head start of a subscription before the first page. */
 const [SETTLE, HEAD_START] = [300, 100]
 
 /** The day's signals of some types, while the user sees them: the newest page, older ones on demand, and all new ones. */
@@ -37,6 +37,7 @@ export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
 
   let signals = createSignalLog()
   let load = new AbortController()
+  let lastLoad = -Infinity
   let isPaging = false
   /** The rows are plain; this says that they changed. */
   const total = ref(0)
@@ -114,8 +115,12 @@ export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
     total.value = 0
     phase.value = 'loading'
     listener.cleared()
-    after(SETTLE, subscribe)
-    after(SETTLE + HEAD_START, loadPage)
+    // A list that is dragged wider loads once it rests; one that was just opened has nothing to wait for.
+    const now = performance.now()
+    const delay = now - lastLoad < SETTLE ? SETTLE : 0
+    lastLoad = now
+    after(delay, subscribe)
+    after(delay + HEAD_START, loadPage)
   }
 
   watch(

@@ -65,7 +65,7 @@ async function openList(count: number, newestAt: 'top' | 'bottom' = 'bottom', co
       onSelect: ({ time }) => told.push(time),
     }),
   )!
-  await vi.advanceTimersByTimeAsync(300)
+  await vi.advanceTimersByTimeAsync(0)
   const socket = await connected()
 
   async function push(...times: number[]) {
@@ -209,6 +209,19 @@ test('the last push of a subscription before is no news', async () => {
   list.feed.restart()
   await vi.advanceTimersByTimeAsync(500)
   expect(list.all()).toEqual([])
+})
+
+test('loads at once, and waits for the last of changes that follow each other', async () => {
+  const list = await openList(5)
+  await list.load()
+  expect(list.server.requests).toBe(1)
+  for (let change = 0; change < 5; change++) {
+    list.feed.restart()
+    await vi.advanceTimersByTimeAsync(200)
+  }
+  expect(list.server.requests).toBe(1)
+  await vi.advanceTimersByTimeAsync(200)
+  expect([list.server.requests, list.all()]).toEqual([2, range(1, 5)])
 })
 
 test('a new day of its first market and the network’s return load it anew', async () => {
