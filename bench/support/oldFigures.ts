@@ -6,7 +6,7 @@ export interface Watch {
 
 /** Watches the view in front for an old figure under a new name. It runs in the page, and so uses nothing from outside. */
 export function watchForOldFigures(): Watch {
-  /** Tables paint ten times a second. Looks are counted, not time: a page that stalls is no fault. */
+  /** Tables paint eight times a second. Looks are counted, not time: a page that stalls is no fault. */
   const BETWEEN_LOOKS = 100
   const LOOKS_TO_CATCH_UP = 6
   /** Two securities may agree in one figure by chance. */

@@ -12,7 +12,7 @@ vi.mock('@/market_data/live/useLiveQuotes', () => ({
   },
 }))
 
-it('a thousand pushes a second are ten drawings, and pushes that change nothing are none', () => {
+it('a thousand pushes a second are eight drawings, and pushes that change nothing are none', () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const figures = effectScope().run(() => useBenchmarkFigures(() => [{ code: dealsOf('1.IB') }]))!
@@ -30,6 +30,6 @@ it('a thousand pushes a second are ten drawings, and pushes that change nothing 
   }
 
   drawingsOfASecond(0.001)
-  expect(drawingsOfASecond(0.001)).toBe(10)
+  expect(drawingsOfASecond(0.001)).toBe(8)
   expect([figures.value[0]!.last_px, drawingsOfASecond(0)]).toEqual([feed.last_px, 0])
 })

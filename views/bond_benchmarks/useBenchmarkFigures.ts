@@ -6,7 +6,7 @@ import { keyOf } from '@/dictionaries/identity/securities'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
 import { figuresOf, type Benchmark, type BenchmarkFigures } from './benchmarks'
 
-/** The live figures of some benchmarks, in their order. They change ten times a second at most, and only for a reason. */
+/** The live figures of some benchmarks, in their order. They change eight times a second at most, and only for a reason. */
 export function useBenchmarkFigures(benchmarks: () => readonly (Benchmark | undefined)[]) {
   const figures = shallowRef<BenchmarkFigures[]>([])
   const schedule = paintSchedule(update)

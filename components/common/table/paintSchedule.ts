@@ -1,9 +1,9 @@
 /**
- * Merges wishes to paint. The first one is met at once, those that follow some ten times a second:
+ * Merges wishes to paint. The first one is met at once, those that follow eight times a second:
  * faster than anyone reads, and far cheaper than every frame. All schedules keep one beat, so that
  * the tables of a screen share their frames.
  */
-export function paintSchedule(paint: () => void, interval = 100) {
+export function paintSchedule(paint: () => void, interval = 125) {
   let timer: ReturnType<typeof setTimeout> | undefined
   /** The earliest beat of the next paint. */
   let due = 0

@@ -17,7 +17,7 @@ export interface LiveCellsSetup<Row> {
   moreCodes?: (row: Row) => readonly string[]
   /** The rows that are subscribed, from one index to before another; all without it. */
   liveRange?: () => [from?: number, to?: number]
-  /** Cells of the body have changed in place: some ten times a second at most. */
+  /** Cells of the body have changed in place: eight times a second at most. */
   onWritten: () => void
 }
 

@@ -44,7 +44,7 @@ const gridColumn = ({ render }: BoardColumn, commonStyle: CSSProperties): GridCo
 })
 
 /**
- * Draws the rows in sight. What the user does shows at once; what quotes change is drawn some ten times a second, and
+ * Draws the rows in sight. What the user does shows at once; what quotes change is drawn eight times a second, and
  * only where it differs.
  */
 export function useBoardBody(options: BoardBodyOptions) {

@@ -41,7 +41,7 @@ export function figuresOf(row: LiveRow) {
   }
 }
 
-/** What the rows in sight show. Quotes change it some ten times a second at most. */
+/** What the rows in sight show. Quotes change it eight times a second at most. */
 export function useListLines(listed: () => readonly ListedSecurity[]) {
   const view = useViewActivity()
   const rows = computed<readonly LiveRow[]>((before = []) => {
