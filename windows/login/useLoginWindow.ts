@@ -7,9 +7,9 @@ const SIZE = { width: 800, height: 480 }
 /** Room for the form that completes the user's data. */
 const TALL = { width: 800, height: 700 }
 
-export async function showOwnWindow() {
+export async function showOwnWindow(ownWindow = zuf.api.platform.getWindowById(zuf.id)) {
   try {
-    await (await zuf.api.platform.getWindowById(zuf.id))!.show()
+    await (await ownWindow)!.show()
   } catch (error) {
     log(JSON.stringify(error))
   }
@@ -24,7 +24,7 @@ export function useLoginWindow() {
   for (const key of ['themeType', 'theme']) localStorage.setItem(key, 'white')
 
   onMounted(async () => {
-    await showOwnWindow()
+    await showOwnWindow(ownWindow)
     isShown.value = true
   })
 
