@@ -79,8 +79,11 @@ const falls = (name: keyof Standing): Check => ({ isMet: (v, now) => v >= now[na
 const loses = (name: keyof Standing): Check => ({ isMet: (v, now) => -v >= now[name] })
 const anySign = (isMet: Test): Check => ({ isInvalid: () => false, isMet })
 
-const rateAt = (caption: string) => (price: number, previous: number) =>
-  `${caption}${(((price - previous) / previous) * 100).toFixed(2)}%`
+const rateAt = (caption: string) => (price: number, previous: number) => {
+  const rate = (((price - previous) / previous) * 100).toFixed(2)
+  // A share may fall to a price that is still above the last close.
+  return `${Number(rate) > 0 ? '涨幅为' : caption}${rate}%`
+}
 
 const priceAt =
   (caption: string, sign: number) => (rate: number, previous: number, decimals: number) =>
