@@ -271,6 +271,14 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     expect(bars.at(-2)![1]).toBe(read(key, 'preclose_px'))
   },
 
+  'an index moves in every minute, also in one that ends where it began'({ market, securityOf }) {
+    for (const key of ['000016.XSHG', '000300.XSHG', '000905.XSHG', '399001.XSHE', '399006.XSHE']) {
+      const { highs, lows } = market.quote(securityOf(key)).path
+      const still = highs.subarray(1, 121).findIndex((high, i) => high === lows[i + 1])
+      expect(still, key).toBe(-1)
+    }
+  },
+
   'a sector index moves as its members do'({ read, sectors, securityOf }) {
     const worth = (field: string) =>
       sectors.membersOf(securityOf('801080.XBHS')).reduce((sum, member) => {

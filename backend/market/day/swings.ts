@@ -1,9 +1,12 @@
 import { hash } from '../random'
 import type { Span } from '../time/moments'
-import type { Security } from '../security'
+import { isIndex, type Security } from '../security'
 import { onStep } from '../steps'
 import { isThin } from './beats'
 import type { DayPath } from './paths'
+
+/** How far a minute goes back or too far, in parts of its move. */
+const partOf = (swing: number, bits: number) => (((swing >>> bits) & 255) | 32) / 400
 
 /**
  * Gives each minute of a path its extremes. Within a minute a price first backs away, then overshoots,
@@ -23,6 +26,8 @@ export function addSwings(
   let price = prices[0]!
   let dayHigh = price
   let dayLow = price
+  // Some of its members always trade: even in a quiet minute an index does not stand still.
+  const least = isIndex(security) ? price / 10_000 : 0
   highs[0] = lows[0] = dayHighs[0] = dayLows[0] = price
   for (const { open, close, before } of spans) {
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
@@ -34,9 +39,10 @@ export function addSwings(
         (hasLeaps && leaps.has(minute))
       const swing = (swings[i] = isLeap ? 0 : hash(minute, 88) >>> 1)
       const move = prices[i]! - price
-      const back = onStep(security, price - (((move * ((swing >>> 12) & 255)) / 400) | 0))
+      const reach = isLeap ? 0 : move < 0 ? Math.min(move, -least) : Math.max(move, least)
+      const back = onStep(security, price - ((reach * partOf(swing, 12)) | 0))
       price += move
-      const over = onStep(security, price + (((move * ((swing >>> 20) & 255)) / 400) | 0))
+      const over = onStep(security, price + ((reach * partOf(swing, 20)) | 0))
       dayHighs[i] = dayHigh = Math.max(dayHigh, (highs[i] = Math.max(back, over)))
       dayLows[i] = dayLow = Math.min(dayLow, (lows[i] = Math.min(back, over)))
     }
