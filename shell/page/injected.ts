@@ -19,7 +19,7 @@ const report = (...news) => globalThis.${REPORT}?.(JSON.stringify(news))`
 const answerKey = `
 // Each kind without Shift and with it.
 const engineKeys = {
-  ctrl: [/^[bdefghjklmnopstu]$/i, /^([abdefghjklmnopstu]|Delete)$/i],
+  ctrl: [/^([bdefghjklmnopstu]|F5)$/i, /^([abdefghjklmnopstu]|Delete|F5)$/i],
   alt: [/^(Arrow(Left|Right)|Home|[def])$/i, /^(Arrow(Left|Right)|Home|[a-z])$/i],
   plain: [/^F([1-9]|1[02])$/, /^(F([1-9]|12)|Escape)$/],
 }
