@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, nextTick, reactive, ref } from 'vue'
 import { Refused } from '@/market_data/requests/refused'
 import { useLoad } from './useLoad'
@@ -123,6 +123,26 @@ it.each([
   await leaveAndReturn()
   requests[5]!.resolve(['c'])
   expect(await shown()).toEqual(['ready', ['c']])
+})
+
+it('asks again for what has failed, while the user sees that it is missing', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { requests, shown } = start()
+  async function wait() {
+    await vi.advanceTimersByTimeAsync(30_000)
+    return requests.length
+  }
+  requests[0]!.reject(new Error('busy'))
+  expect(await wait()).toBe(2)
+  requests[1]!.reject(new Error('busy'))
+  await shown()
+  view.isActive = false
+  expect(await wait()).toBe(2)
+  view.isActive = true
+  await shown()
+  requests[2]!.resolve(['a'])
+  expect([await wait(), await shown()]).toEqual([3, ['ready', ['a']]])
 })
 
 it('cancels its request when the panel goes', () => {

@@ -5,6 +5,7 @@ import { isEqual } from '@/app_shell/utils/objects'
 import type { Silence } from '@/market_data/live/requests'
 import { isRefusal } from '@/market_data/requests/refused'
 import { latestOnly } from './latestOnly'
+import { useNewTries } from './useNewTries'
 import { useReachable } from './useReachable'
 
 /** "idle": there is nothing to ask for yet. */
@@ -21,8 +22,8 @@ const isNothing = (value: unknown) => value == null || (Array.isArray(value) && 
 
 /**
  * What is known of a subject: a security, a tab, a date, or several of them in a record. Another subject empties it at
- * once, and only the newest request counts. What failed is asked for again when the user or the network comes back, and
- * so is what was refused: rights may have been granted since.
+ * once, and only the newest request counts. What failed is asked for again after a while, and when the user or the
+ * network comes back. Then so is what was refused: rights may have been granted since.
  * A subject is replaced, not changed in place.
  */
 export function useLoad<Subject, T>(
@@ -70,6 +71,7 @@ export function useLoad<Subject, T>(
   watch(subject, (now, before) => isEqual(now, before) || restart())
 
   watch(useReachable(), (isBack) => isBack && (hasFailed || renews) && reload())
+  useNewTries(() => state.value === 'failed', reload)
   onScopeDispose(requests.cancel)
 
   return { data, state, reload }

@@ -5,6 +5,7 @@ import { failureText } from '@/app_shell/utils/failureText'
 import { type Failure, failureOf } from '@/market_data/requests/refused'
 import { useViewActivity } from '../viewActivity'
 import type { LoadStatus } from './useLoad'
+import { useNewTries } from './useNewTries'
 
 /** The first row that a table shows, and how many fit. */
 export interface Sight {
@@ -101,6 +102,7 @@ export function usePages<Subject, Row>(
     if (total.value === undefined) return 'loading'
     return total.value ? 'ready' : 'empty'
   })
+  useNewTries(() => state.value === 'failed', load)
 
   /** The page that holds a row, if it has come. */
   const pageAt = (row: number) => pages.get(pageOf(row)) ?? []

@@ -2,6 +2,7 @@ import { getCurrentScope, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { debounce } from '@/app_shell/utils/timing'
+import { useNewTries } from '@/components/common/load/useNewTries'
 import type { QuoteBoardProps } from '../boardProps'
 import { ListKind } from '../params'
 import type { useBoardList } from './useBoardList'
@@ -44,6 +45,8 @@ export function useListChanges(
       if (status === 'ONLINE' && state.value === 'failed') start()
     },
   )
+
+  useNewTries(() => state.value === 'failed', start)
 
   const watchList = () =>
     props.params.type === ListKind.WatchList ? String(props.params.blockCode) : ''
