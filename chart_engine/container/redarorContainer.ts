@@ -41,6 +41,7 @@ import { CanvasInput } from './canvasInput'
 import { EventTable } from './eventTable'
 import { ExrightsMarkers } from './exrightsMarkers'
 import { HoverTooltip } from './hoverTooltip'
+import { isFixedIndicator } from './indicators/kinds'
 import { Picture } from './picture'
 import type { PointerTool } from './pointerTool'
 import { OverlayColors } from './overlayColors'
@@ -48,11 +49,6 @@ import { mainPaints } from './paintOrder'
 import { RedrawTimer } from './redrawTimer'
 import { SplashPaint } from './splashPaint'
 import { dropRange, rangesByFrame, setRanges } from './valueRanges'
-
-/** Windows whose volume, amount or turnover is no indicator of its own. */
-const FIXED_INDICATORS = new Set(['VOL', 'AMO', 'TUR'])
-export const isFixedIndicator = (indicator?: { Name: string }) =>
-  indicator !== undefined && FIXED_INDICATORS.has(indicator.Name)
 
 /** A paint of another component's, drawn with the chart. */
 export interface ExtensionPaint {
@@ -108,7 +104,6 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   IsShowRangeToolbar = false
   IsShowExportToolbar = true
   IsShowStatistics = true
-  IsShowVolFrame = true
   IsEnlargedIndex = false
   DisableMouse = false
   EnableScrollUpDown = false

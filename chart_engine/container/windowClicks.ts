@@ -1,12 +1,6 @@
-import { IsFutures } from '@/dictionaries/market/keyTests'
-import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS } from '@/dictionaries/market/recordTests'
 import { IndicatorPaint } from '../paint/indicatorPaint'
-import {
-  REDAROR_EVENT_ID as EVENT,
-  type ChartPainter,
-  type WindowFrame,
-  type WindowIndicator,
-} from '../types'
+import { REDAROR_EVENT_ID as EVENT, type ChartPainter, type WindowFrame } from '../types'
+import { isChoice, isSettable } from './indicators/kinds'
 import type { PointerPosition } from './pointerTool'
 import type { REDarorContainer } from './redarorContainer'
 
@@ -31,16 +25,13 @@ export class WindowClicks {
     if (hit === before) return
     windows.forEach((window, i) => (window.Selected = i === hit))
     chart.Draw()
-    const name = hit >= this.firstIndicator() ? chart.WindowIndex[hit]?.Name : ''
-    chart.mapEvent.fire(EVENT.ON_SELECT_SUBINDEX, name ?? '')
+    chart.mapEvent.fire(EVENT.ON_SELECT_SUBINDEX, this.choiceIn(hit)?.Name ?? '')
   }
 
-  /** Futures have a window for the open interest besides the one for the volume. */
-  private firstIndicator(): number {
-    const { Symbol, StockCodeKey: key, IsShowVolFrame } = this.chart
-    const isCCIC = IsCCICFFEX(key) || IsCCICITICS(key) || IsCCICCCCI(key)
-    const first = IsFutures(key ?? Symbol) && !isCCIC ? 3 : 2
-    return IsShowVolFrame ? first : first - 1
+  /** The user's indicator in a window below the prices. It may stand right there: the volume can be closed. */
+  private choiceIn(window: number) {
+    const indicator = this.chart.WindowIndex[window]
+    return window > 0 && isChoice(indicator) ? indicator : undefined
   }
 
   /** A double click on a title, an indicator window or the call auction; false for any other. */
@@ -55,8 +46,8 @@ export class WindowClicks {
       return true
     }
     const body = borders.findIndex((border) => border.isInBody(x, y))
-    const least = IsFutures(chart.StockCodeKey ?? chart.Symbol) ? 3 : 2
-    if (!chart.IsEnlargedIndex && body >= least) {
+    // Alone below the prices, it has all room already.
+    if (!chart.IsEnlargedIndex && this.choiceIn(body) && borders.length > 2) {
       chart.mapEvent.fire(EVENT.ON_ENLARGE_INDEX, body)
       return true
     }
@@ -67,11 +58,6 @@ export class WindowClicks {
     return false
   }
 }
-
-/** The open interest is shown as it is: it has neither parameters nor a way to be read. */
-const FIXED = new Set(['CJL', 'CJL2'])
-export const isSettable = (indicator?: WindowIndicator): indicator is WindowIndicator =>
-  indicator !== undefined && !FIXED.has(indicator.Name)
 
 export const settingsEventOf = (chart: REDarorContainer) =>
   chart.IsMinuteContainer() ? EVENT.ON_DBCLICK_TREND_INDEXTITLE : EVENT.ON_DBCLICK_INDEXTITLE

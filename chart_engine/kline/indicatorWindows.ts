@@ -1,5 +1,5 @@
+import { isFixedIndicator } from '../container/indicators/kinds'
 import { WindowIndicators } from '../container/indicators/windowIndicators'
-import { isFixedIndicator } from '../container/redarorContainer'
 import { ScriptIndicator } from '../indicators/scriptIndicator'
 import type { IndicatorDefinition } from '../types'
 import type { KLineChartContainer } from './klineChartContainer'

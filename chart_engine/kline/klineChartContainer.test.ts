@@ -526,6 +526,24 @@ describe('what a chart tells of itself', () => {
     expect([opened.mock.calls.map(([window]) => window), buttons.length]).toEqual([[1], 2])
   })
 
+  test('below a closed volume too, a click tells the indicator and a double click enlarges it', () => {
+    const chart = open({ Windows: [...option.Windows!, { Index: 'KDJ' }] })
+    const [selected, enlarged] = [EVENT.ON_SELECT_SUBINDEX, EVENT.ON_ENLARGE_INDEX].map(listen)
+    const inWindow = (window: number) =>
+      chart.Frame.SubFrame[window]!.Frame.ChartBorder.GetTop() + 30
+    const press = (window: number) => {
+      const at = { clientX: 100, clientY: inWindow(window) }
+      facade.CanvasElement.dispatchEvent(new MouseEvent('click', at))
+      doubleClick(at.clientX, at.clientY)
+    }
+    for (const window of [1, 2]) press(window)
+    chart.RemoveIndexWindow(1)
+    chart.DrawStart()
+    for (const window of [2, 1]) press(window)
+    expect(selected!.mock.calls.flat()).toEqual(['', 'MACD', 'KDJ', 'MACD'])
+    expect(enlarged!.mock.calls.flat()).toEqual([2, 2, 1])
+  })
+
   test('bars that are out of date are told to nobody', () => {
     const CreateInfoBoard = vi.fn()
     const chart = open()

@@ -157,8 +157,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     if (!this.isLockKlineCount) this.ZoomIndex = this.InitialZoomIndex
     this.Frame.ZoomIndex = this.ZoomIndex
     if (!this.history.receive(packet)) return
-    this.IsShowVolFrame = packet.showVolFrame ?? false
-    this.windows.showVolume(this.IsShowVolFrame)
+    this.windows.showVolume(packet.showVolFrame ?? false)
     this.overlays.awaitRows()
     this.PageSize = this.Frame.main.CalculateCount(this.ZoomIndex, packet)
     this.history.showNewestPage()

@@ -1,5 +1,6 @@
 import type { REDarorContainer } from '../container/redarorContainer'
-import { isSettable, openIndicatorSettings, settingsEventOf } from '../container/windowClicks'
+import { isSettable } from '../container/indicators/kinds'
+import { openIndicatorSettings, settingsEventOf } from '../container/windowClicks'
 import { GetDevicePixelRatio } from '../pixel'
 import { REDAROR_EVENT_ID as EVENT, type WindowFrame } from '../types'
 import { BuildToolbarHtml, type DropdownName, type ToolbarContent } from './markup'
