@@ -7,7 +7,7 @@ import { round } from '../numbers'
 import type { Answer } from '../routes'
 import { dayCloses } from './dayCloses'
 
-const MARKETS = ['XSHG.ESA', 'XSHE.ESA']
+const MARKETS = ['XSHG.ESA', 'XSHG.KSH', 'XSHE.ESA']
 /** Trading days that are searched: three years. */
 const SEARCHED = 732
 const LEAST_LIKENESS = 0.8

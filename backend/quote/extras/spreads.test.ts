@@ -104,16 +104,17 @@ test('a late query is not answered behind a newer one, which is answered under t
   ])
 })
 
-test('similar bars are found on both exchanges, as alike as their charts, with bars to follow', async () => {
-  const params = { prod_code: '600036', hq_type_code: 'XSHG', similar_kline_num: 20 }
+test('similar bars are found on both exchanges and their growth boards, as alike as their charts, with bars to follow', async () => {
+  const params = { prod_code: '600036', hq_type_code: 'XSHG', similar_kline_num: 100 }
   const reply = (await similarPatterns(source, { ...params, kline_count: 60 })) as {
     data: { similar_kline_grp: Record<string, number>[] }
   }
   const matches = reply.data.similar_kline_grp
-  expect(new Set(matches.map(({ hq_type_code }) => hq_type_code)).size).toBe(2)
+  const boards = new Set(matches.map(({ prod_code }) => `${prod_code}`.slice(0, 3)))
+  expect([...boards]).toEqual(expect.arrayContaining(['600', '688', '000', '300']))
   const closes = (bars: [number, number][]) => bars.map(([, close]) => close)
   const pattern = closes(barsOf('600036.XSHG', 'close_px').slice(-60))
-  for (const { prod_code, hq_type_code, pearson, begin_date, end_date } of matches) {
+  for (const { prod_code, hq_type_code, pearson, begin_date, end_date } of matches.slice(0, 20)) {
     const bars = barsOf(`${prod_code}.${hq_type_code}`, 'close_px')
     const stretch = bars.filter(([date]) => date >= begin_date! && date <= end_date!)
     expect(100 * sampleCorrelation(pattern, closes(stretch))).toBeCloseTo(pearson!, 0)
