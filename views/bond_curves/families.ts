@@ -54,7 +54,7 @@ export const sides = [
 export const PRECISION = 4
 
 export const tenorColumns = columnsOfSet<ListedSecurity>(yieldCurve.yieldCurve, {
-  buy_yield: { group: BID, field: 'last_px', color: 'increase' },
-  sell_yield: { group: OFFER, field: 'last_px', color: 'decrease' },
-  mean_yield: { group: MEAN, field: 'last_px' },
+  buy_yield: { group: BID, field: 'last_px', decimals: PRECISION, color: 'increase' },
+  sell_yield: { group: OFFER, field: 'last_px', decimals: PRECISION, color: 'decrease' },
+  mean_yield: { group: MEAN, field: 'last_px', decimals: PRECISION },
 })
