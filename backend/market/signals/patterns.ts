@@ -88,4 +88,4 @@ export const sharePatterns: Pattern[] = [
 ]
 
 /** Its members' moves largely cancel in a sector, and on a day of one trend no sector sees the other end of its range again. */
-export const sectorPatterns = moves(0.03, ofQuarterHour)
+export const sectorPatterns = moves(0.1, ofQuarterHour)
