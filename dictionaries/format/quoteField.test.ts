@@ -26,6 +26,7 @@ describe('a field of a quote', () => {
     ['a loss instead of a ratio', 'ttm_pe_rate', {}, '亏损', undefined],
     ['no value', 'last_px', { last_px: NO_VALUE }, '--', undefined],
     ['a share without a price', 'last_px', { last_px: 0 }, '--', undefined],
+    ['an empty level of the order book', 'sell_price_2', { sell_price_2: 0 }, '--', undefined],
     [
       'a price without one to compare with',
       'last_px',

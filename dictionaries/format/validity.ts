@@ -1,4 +1,5 @@
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
+import { depthFields } from '../fields/orderBook'
 import { words } from '../words'
 
 /** A record that names its market: either alone or in front of its type. */
@@ -19,12 +20,14 @@ const quotedThere = new Set(
   `),
 )
 
-const prices = new Set(
-  words(`
+const prices = new Set([
+  ...words(`
     last_px wavg_px open_px high_px low_px close_px up_px down_px settlement prev_settlement
     preclose_px buy_price sell_price buy_ytm sell_ytm
   `),
-)
+  ...Object.keys(depthFields('buy_price', 2, 15)),
+  ...Object.keys(depthFields('sell_price', 2, 15)),
+])
 
 /** Whether a field's value says anything: a share has no price of 0. */
 export function checkDataValidity(field: string, value: unknown, security: MarketRecord): boolean {
