@@ -1,4 +1,5 @@
 import { NO_VALUE } from '@/contract/security'
+import { IsUSA } from '@/dictionaries/market/keyTests'
 import { list } from '../../http/call'
 import { unitOf } from '../../market/history/closes'
 import { wobble } from '../../market/models/walk'
@@ -22,7 +23,9 @@ const noSide = [NO_VALUE, NO_VALUE, NO_VALUE, NO_VALUE, NO_VALUE]
 /** Minutes of trading before the opening, as far as they count to the new day, and after the close. */
 const [EARLY, LATE] = [45, 240]
 
-/** Trades before the opening and after the close, as US shares have them. */
+const hasExtendedHours = ({ market }: Security) => IsUSA({ finance_mic: market })
+
+/** Trades before the opening and after the close. */
 function extendedRow({ market }: QuoteSource, security: Security) {
   const { moment, previous, last, time } = market.quote(security)
   const unit = unitOf(security)
@@ -61,13 +64,16 @@ function extendedRow({ market }: QuoteSource, security: Security) {
 export function extendedReader(field: string) {
   const index = /^(prev|post)_/.test(field) ? fields.indexOf(field) : -1
   if (index < 0) return undefined
-  return ({ source, quote }: Reading) => extendedRow(source, quote.security)[index]!
+  return ({ source, quote: { security } }: Reading) =>
+    hasExtendedHours(security) ? extendedRow(source, security)[index]! : NO_VALUE
 }
 
 export function extendedTable(source: QuoteSource, keys: string[]) {
   const rows = keys.flatMap((key) => {
     const security = source.market.universe.find(key)
-    return security ? [[key, extendedRow(source, security)] as const] : []
+    return security && hasExtendedHours(security)
+      ? [[key, extendedRow(source, security)] as const]
+      : []
   })
   return { fields, ...Object.fromEntries(rows) }
 }
