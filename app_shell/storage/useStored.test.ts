@@ -2,15 +2,17 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { useStored, type Stored } from './useStored'
 
-const { ofPage, ofUser } = vi.hoisted(() => ({
+const { ofPage, ofUser, ofApplication } = vi.hoisted(() => ({
   ofPage: new Map<string, unknown>(),
   ofUser: new Map<string, string>(),
+  ofApplication: new Map<string, string>(),
 }))
 vi.mock('./pageStorage', () => ({ storage: ofPage }))
 vi.mock('./userStorage', () => ({ openUserStorage: async () => ofUser }))
+vi.mock('../zuf', () => ({ zuf: { api: { storage: ofApplication } } }))
 vi.mock('../utils/log', () => ({ log: () => {} }))
 
-beforeEach(() => [ofPage, ofUser].forEach((store) => store.clear()))
+beforeEach(() => [ofPage, ofUser, ofApplication].forEach((store) => store.clear()))
 
 async function whenRead<T>(stored: Stored<T>) {
   await vi.waitUntil(() => stored.isRead.value, { interval: 1 })
@@ -31,18 +33,21 @@ it.each([
   expect(await whenRead(useStored('lines', usual, { per: 'user' }))).toEqual(expected)
 })
 
-it.each(['page', 'user'] as const)('gives the next screen what was chosen, per %s', async (per) => {
-  for (const [fallback, chosen] of [
-    ['deal', '12'],
-    [true, false],
-    [[1, 2], [2]],
-  ]) {
-    useStored<unknown>('choice', fallback, { per }).value = chosen
-    await vi.waitFor(async () =>
-      expect(await whenRead(useStored('choice', fallback, { per }))).toEqual(chosen),
-    )
-  }
-})
+it.each(['page', 'user', 'application'] as const)(
+  'gives the next screen what was chosen, per %s',
+  async (per) => {
+    for (const [fallback, chosen] of [
+      ['deal', '12'],
+      [true, false],
+      [[1, 2], [2]],
+    ]) {
+      useStored<unknown>('choice', fallback, { per }).value = chosen
+      await vi.waitFor(async () =>
+        expect(await whenRead(useStored('choice', fallback, { per }))).toEqual(chosen),
+      )
+    }
+  },
+)
 
 it('keeps a choice that was made before the stored one had come', async () => {
   ofUser.set('tab', 'old')

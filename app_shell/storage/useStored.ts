@@ -10,13 +10,22 @@ import {
 } from 'vue'
 import { failureText } from '../utils/failureText'
 import { log } from '../utils/log'
+import { zuf } from '../zuf'
 import { fit } from './fit'
 import { storage } from './pageStorage'
 import { openUserStorage } from './userStorage'
 
+/** They hold texts: a text as it is, everything else as JSON. */
+const textStores = {
+  user: openUserStorage,
+  /** Whoever signs in. */
+  application: async () => zuf.api.storage,
+}
+type TextStore = keyof typeof textStores
+
 export interface StoredOptions<T> {
-  /** Whose value it is. That of the page is known at once, that of the user a moment later. */
-  per?: 'page' | 'user'
+  /** Whose value it is. That of the page is known at once, the others a moment later. */
+  per?: 'page' | TextStore
   /** Turns down what has the right form and still cannot be used, such as a tab that is gone. */
   accepts?: (stored: T) => boolean
 }
@@ -26,16 +35,15 @@ export type Stored<T> = WritableComputedRef<T> & {
   readonly isRead: Readonly<Ref<boolean>>
 }
 
-/** The user's store holds texts: a text as it is, everything else as JSON. */
-async function readOfUser(name: string, isText: boolean): Promise<unknown> {
-  const text = await (await openUserStorage())?.get(name)
+async function readText(per: TextStore, name: string, isText: boolean): Promise<unknown> {
+  const text = await (await textStores[per]())?.get(name)
   if (!text) return undefined
   return isText ? text : JSON.parse(text)
 }
 
-async function writeOfUser(name: string, value: unknown) {
+async function writeText(per: TextStore, name: string, value: unknown) {
   const text = typeof value === 'string' ? value : (JSON.stringify(value) ?? '')
-  await (await openUserStorage())?.set(name, text)
+  await (await textStores[per]())?.set(name, text)
 }
 
 /**
@@ -68,7 +76,8 @@ export function useStored<T>(
     if (!name || per === 'page') return
     const own = turn
     isRead.value = false
-    const stored = await readOfUser(name, typeof toValue(fallback) === 'string').catch(warn(name))
+    const isText = typeof toValue(fallback) === 'string'
+    const stored = await readText(per, name, isText).catch(warn(name))
     if (own === turn) take(stored)
   }
   watch(() => toValue(key), read, { immediate: true, flush: 'sync' })
@@ -84,7 +93,7 @@ export function useStored<T>(
       const name = toValue(key)
       if (!name) return
       if (per === 'page') storage.set(name, chosen)
-      else writeOfUser(name, chosen).catch(warn(name))
+      else writeText(per, name, chosen).catch(warn(name))
     },
   })
   return Object.assign(value, { isRead })

@@ -1,11 +1,11 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
-import { useStored } from '@/app_shell/storage/useStored'
+import { type StoredOptions, useStored } from '@/app_shell/storage/useStored'
 import type { SeriesLine } from './types'
 
 export interface LineStorage {
   /** Without it the choice ends with its component. */
   key?: MaybeRefOrGetter<string | undefined>
-  per?: 'page' | 'user'
+  per?: StoredOptions<unknown>['per']
   /** Several charts share the key: it holds a record, with a list for each of them. */
   member?: MaybeRefOrGetter<string>
   /** The key holds the ids as one text, joined by ",". */
