@@ -238,6 +238,16 @@ it('an auction has prices on the steps of its market', () => {
   expect(off.map(({ security }) => security.name)).toEqual([])
 })
 
+it('the last minute of a share has the one price of its auction', () => {
+  const { source } = stoppedMarket({ date, clock: '15:30' })
+  const params = { candle_period: 1, data_count: 3, get_type: 'offset' }
+  const fields = 'open_px,high_px,low_px,close_px'
+  const rows = candles(source, { ...params, prod_code: '600519.XSHG', fields })['600519.XSHG']!
+  const prices = rows.map((row) => new Set(row.slice(1)))
+  expect(prices.map(({ size }) => size)).toEqual([1, 1, 1])
+  expect(prices[2]).not.toEqual(prices[1])
+})
+
 describe('bonds', () => {
   const { market, source } = stoppedMarket({ date })
   const interbank = market.universe.ofMarket('BONDCFES.FBR')

@@ -1,3 +1,4 @@
+import { isClosingAuction } from '../day/beats'
 import { passingPath, type DayPath } from '../day/paths'
 import type { Market } from '../index'
 import type { Quote } from '../quote'
@@ -57,6 +58,14 @@ function join(bars: Bar[]): Bar {
   return joined
 }
 
+/** From one price to the next; the auction at the close has but one. */
+function pricesOf(path: DayPath, before: number): Pick<Bar, 'open' | 'high' | 'low' | 'close'> {
+  const close = path.prices[before + 1]!
+  if (isClosingAuction(path, before + 1)) return { open: close, high: close, low: close, close }
+  const [high, low] = [path.highs[before + 1]!, path.lows[before + 1]!]
+  return { open: path.prices[before]!, high, low, close }
+}
+
 /** The first minutes of a day, each as a bar without a time. */
 const minutesOf = (path: DayPath, dayIndex: number, count: number): Bar[] =>
   Array.from({ length: count }, (_, before) => ({
@@ -64,10 +73,7 @@ const minutesOf = (path: DayPath, dayIndex: number, count: number): Bar[] =>
     dayIndex,
     minute: before + 1,
     previous: path.prices[before]!,
-    open: path.prices[before]!,
-    high: path.highs[before + 1]!,
-    low: path.lows[before + 1]!,
-    close: path.prices[before + 1]!,
+    ...pricesOf(path, before),
     // The opening auction belongs to the first minute.
     volume: path.volumes[before + 1]! - (before && path.volumes[before]!),
     turnover: path.turnovers[before + 1]! - (before && path.turnovers[before]!),
