@@ -140,6 +140,7 @@ export const kinds = {
   americanIndex: { ...index, rule: 'america', volume: 3e9 },
   dollarIndex: { ...index, rule: 'aroundTheClock', volume: 0 },
   europeanIndex: { ...index, rule: 'europe', volume: 5e8 },
+  londonIndex: { ...index, rule: 'london', volume: 5e8 },
   asianIndex: { ...index, rule: 'asia', volume: 8e8 },
   indexFuture: { ...future, rule: 'share', limit: 10 },
   treasuryFuture: { ...future, rule: 'treasuryFuture', limit: 2 },
@@ -276,7 +277,7 @@ export const isCommodityFuture = ({ category }: Security) => category === 610
 
 /** Those of China's exchanges. */
 export const isSettledOnMean = (security: Security) =>
-  isCommodityFuture(security) && security.kind.rule !== 'worldFuture'
+  isCommodityFuture(security) && !['worldFuture', 'londonMetal'].includes(security.kind.rule)
 
 export const isFuture = ({ category }: Security) => category >= 610 && category <= 640
 

@@ -1,7 +1,8 @@
 /** Trading days by region. Days are counted from 1970-01-01. */
 
-/** `connect` is where China and Hong Kong trade with one another, `west` are the futures and metals of London, New York and Chicago, `world` what rests for no religion. */
-export type Region = 'china' | 'hongKong' | 'connect' | 'america' | 'europe' | 'west' | 'world'
+/** `connect` is where China and Hong Kong trade with one another, `west` are the futures of New York and Chicago, and bullion, `world` what rests for no religion. */
+export type Region =
+  'china' | 'hongKong' | 'connect' | 'america' | 'europe' | 'london' | 'west' | 'world'
 
 const DAY = 86_400_000
 
@@ -96,6 +97,14 @@ interface Holidays {
   short?: DayOfYear[]
 }
 
+/** A holiday on one of these weekdays, or on another holiday, is made up for on the next day that is neither. */
+const nextBut =
+  (...weekdays: number[]) =>
+  (day: number, isTaken: (day: number) => boolean) => {
+    while (weekdays.includes(weekdayOf(day)) || isTaken(day)) day++
+    return [day]
+  }
+
 const hongKongEves = [after(byMoon('newYear'), -1), on(1224), on(1231)]
 
 const holidays: Record<Region, Holidays> = {
@@ -132,10 +141,7 @@ const holidays: Record<Region, Holidays> = {
       on(1225),
       on(1226),
     ],
-    observed(day, isTaken) {
-      while (weekdayOf(day) === SUNDAY || isTaken(day)) day++
-      return [day]
-    },
+    observed: nextBut(SUNDAY),
     short: hongKongEves,
   },
   connect: { of: ['china', 'hongKong'], list: [], short: hongKongEves },
@@ -158,6 +164,19 @@ const holidays: Record<Region, Holidays> = {
     short: [on(703), after(thanksgiving, 1), on(1224)],
   },
   europe: { list: [on(101), goodFriday, easterMonday, on(1225), on(1226)] },
+  london: {
+    list: [
+      on(101),
+      goodFriday,
+      easterMonday,
+      nth(1, 1, 5),
+      nth(-1, 1, 5),
+      nth(-1, 1, 8),
+      on(1225),
+      on(1226),
+    ],
+    observed: nextBut(SATURDAY, SUNDAY),
+  },
   west: { list: [on(101), goodFriday, on(1225)] },
   world: { list: [on(101)] },
 }

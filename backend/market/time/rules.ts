@@ -71,6 +71,8 @@ const rows = {
   japaneseFixing: ['world', '1200-1201', 0, 0],
   europeanFixing: ['west', '1800-1801', 0, 0],
   americanFixing: ['america', '1900-1901', 0, 0],
+  london: ['london', '900-1730', 0, 0],
+  londonMetal: ['london', '800-700', 0, 0],
 } satisfies Record<string, [Region, string, number, number, string?]>
 
 export type RuleName = keyof typeof rows

@@ -71,7 +71,7 @@ const worldIndices = readRows(`
   KLSE GL-KLSE KLSE 富时马来西亚综指 1610 asianIndex
   JKSE GL-INDO INDO 印尼综合指数 7350 asianIndex
   SENSEX GL-MUBA MUBA 印度孟买30 81200 asianIndex
-  FTSE GL-LDUN LDUN 英国富时100 8320 europeanIndex
+  FTSE GL-LDUN LDUN 英国富时100 8320 londonIndex
   FCHI GL-FCHI FCHI 法国CAC40 7390 europeanIndex
   GDAXI GL-GDAXI GDAXI 德国DAX 20400 europeanIndex
   MIB GL-MIB MIB 富时意大利MIB 34600 europeanIndex

@@ -150,7 +150,7 @@ const rows: Row[] = [
   ...indicesOf(1701003, '中证指数', 'CSI'),
   [1701003016, '综合指数', isInSubList('CSI', '综合指数'), `X07472.XI.${plateMarket}`],
   [1701010, '恒生指数', 'XHKG-I'],
-  [1701019, '欧非市场', ({ kind }) => kind.rule === 'europe'],
+  [1701019, '欧非市场', ({ kind }) => ['europe', 'london'].includes(kind.rule)],
   [1701020, '亚太市场', ({ kind }) => kind.rule === 'asia'],
   [1701021, '美洲市场', (one) => one.kind.rule === 'america' && isIndex(one)],
   ...indicesOf(1701026, '国证指数', 'CNI', 'X00001.XI.VEPUCN'),

@@ -46,10 +46,11 @@ const announcements = [
   ['UN', '非官方报价', DAY + 15],
 ] as const
 
-const { days, indexAt } = calendarOf(tradeRules.metal.region)
+const { days, indexAt } = calendarOf(tradeRules.londonMetal.region)
 
 /** All prices go in half dollars. */
 const STEP = 0.5
+const TRAITS = { tick: STEP, rule: 'londonMetal' } as const
 
 interface Term {
   code: string
@@ -106,7 +107,7 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
         code: `${letters}.${term.code}.${ending}`,
         type: `${type}.${kind}`,
         name: name + term.name + mode,
-        traits: { tick: STEP, ...tradeIn(letters, term.share * Number(share)) },
+        traits: { ...TRAITS, ...tradeIn(letters, term.share * Number(share)) },
         // All of a metal is busy on the same days.
         tradesAs: `${letters}.3M.S.XLME`,
         pricing: () => ({ lever, price: priceOf(term) }),
@@ -115,7 +116,7 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
       code: `${letters}.${term.code}.${ending}`,
       type: `${type}.O`,
       name: name + term.name + title,
-      traits: { tick: STEP, volume: 0 },
+      traits: { ...TRAITS, volume: 0 },
       pricing: () => announced(priceOf(term), at),
     })),
   ]
@@ -125,7 +126,7 @@ function productsOf([letters = '', name, metal = '', factor]: string[], ground: 
     code: `${letters}.C-3M.S`,
     type: `${type}.S`,
     name: `${name}现货/3个月价差`,
-    traits: { tick: STEP, isSigned: true, ...tradeIn(letters, cash.share) },
+    traits: { ...TRAITS, isSigned: true, ...tradeIn(letters, cash.share) },
     pricing: () => ({ price: (minute) => priceOf(cash)(minute) - priceOf(rolling[0]!)(minute) }),
   }
   return [...[cash, ...rolling, ...months].flatMap(ofTerm), basis]

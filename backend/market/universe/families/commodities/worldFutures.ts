@@ -150,6 +150,7 @@ function membersOf(ground: Ground): Member[] {
           decimals: decimals.find(([pattern]) => pattern.test(letters))?.[1] ?? 2,
           tick: ticks.get(letters) ?? 0,
           ...tradeIn(letters),
+          ...(market === 'XLME' && { rule: 'londonMetal' }),
         },
         marker: SecurityFlag.MainContract,
         pricing: () => source(name, factor, ground, termOf(code)),
