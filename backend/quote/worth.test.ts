@@ -63,6 +63,15 @@ it.each(['600519.XSHG', '300750.XSHE', '00700.XHKG-M'])(
   },
 )
 
+it.each(['204001.XSHG', 'PP-L.TQRM-IPS', 'CU888.XSGE'])(
+  'turns over in the last minutes what fits the day of %s',
+  (key) => {
+    const share = at.read(key, 'turnover_5mins') / at.read(key, 'business_balance')
+    expect(share).toBeGreaterThan(0.001)
+    expect(share).toBeLessThan(0.3)
+  },
+)
+
 it('finds options between their limits', () => {
   const options = words('XSHO XSZO CCFX-O XSGE-O XDCE-O XZCE-O XINE-O XGFE-O')
     .flatMap((market) => at.market.universe.ofMarket(market))

@@ -9,9 +9,13 @@ import { floatOf } from '../worth'
 import { traded, type Fields } from './reading'
 
 const turnoverInMinutes = (minutes: number) =>
-  traded((quote) =>
-    Math.round(quote.turnover - quote.path.turnovers[Math.max(0, quote.minute - minutes)]!),
-  )
+  traded(({ security, path, minute, volume, turnover }) => {
+    const before = Math.max(0, minute - minutes)
+    return moneyOf(security, {
+      volume: volume - path.volumes[before]!,
+      turnover: turnover - path.turnovers[before]!,
+    })
+  })
 
 const talliesOf = ({ security, volume, moment }: Quote) =>
   security.pricing?.().tallies?.(volume, moment.dayIndex)
