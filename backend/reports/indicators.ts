@@ -242,7 +242,7 @@ const ofFunds = only((security) => assetClassOf(security) === AssetClass.Fund, {
   30947: ({ security }) => dashed(foundingOf(security)),
   30951: () => null,
   31484: unitsOfFund,
-  31486: ({ security }) => round(unitsOnExchange(security) / 10_000, 2) || null,
+  31486: ({ security }) => unitsOnExchange(security) || null,
   56782: ofFund(managerOf),
   56792: ofFund((fund) => round(scaleOf(fund) / 1e8, 2)),
   31513: returnSince((day) => day - 7),
