@@ -37,6 +37,8 @@ const script = `<script>
   window.nativeActions = (action, data) => actions[action]?.(JSON.parse(data))
 
   for (const type of ['focus', 'pointerdown']) addEventListener(type, () => im.pushMessageStatus(false))
+  addEventListener('focus', () => text.focus())
+  if (document.hasFocus()) text.focus()
   document.getElementById('capture').onclick = () => im.openScreenshoter(hide.checked)
   document.forms[0].onsubmit = (event) => {
     event.preventDefault()

@@ -29,6 +29,7 @@ export const page = (title: string, body: string, isDark = false) => `<!doctype 
   button, input[size], textarea { padding: 3px 14px; border: 1px solid var(--line); border-radius: 3px; background: none }
   button { cursor: pointer } .primary { border-color: var(--accent); background: var(--accent); color: #fff }
   textarea { display: block; width: 100%; resize: none }
+  :is(input[size], textarea):focus { border-color: var(--accent); outline: 0 }
   .tile b { display: block; font-size: 1.35em }
 </style>
 <script>

@@ -258,6 +258,15 @@ describe('the chat page', () => {
     await expect.poll(selected).toBe('行情-浦发银行')
   })
 
+  it('has the keyboard as soon as somebody opens it', async () => {
+    const chatWindow = await terminal.page('imWindow')
+    const chat = await guestOf(chatWindow, '/page/2003')
+    await press('即时通讯')
+    await chat.waitForSelector('textarea:focus')
+    await chatWindow.keyboard.type('在吗\n')
+    await expect.poll(() => texts(chat, 'li')).toContain('在吗复制')
+  })
+
   it('opens a shared page by its address, and keeps its own keys from the wizard', async () => {
     const chatWindow = await terminal.page('imWindow')
     const chat = await guestOf(chatWindow, '/page/2003')
