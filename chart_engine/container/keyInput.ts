@@ -44,6 +44,8 @@ export class KeyInput {
   }
 
   private moveTo(slot: number) {
+    // It tells of the bar under the pointer, and would lie over those that the cross walks.
+    this.chart.tooltip.hide()
     this.chart.CursorIndex = slot
     this.chart.UpdatePointByCursorIndex()
     this.chart.DrawDynamicInfo()

@@ -416,6 +416,19 @@ describe('pointer and keys', () => {
     expect(chart.ChartCorssCursor!.IsShowCorss).toBe(false)
   })
 
+  test('a cross that the keys move leaves no box beside the pointer, which tells of another bar', () => {
+    const chart = open()
+    vi.advanceTimersByTime(100)
+    chart.OnMouseMove(400, 100)
+    chart.UpdatePointByCursorIndex()
+    const { LastPoint, tooltip } = chart
+    tooltip.point(LastPoint.X!, LastPoint.Y!, 0, 0)
+    vi.advanceTimersByTime(500)
+    expect(tooltip.element.style.display).not.toBe('none')
+    press('ArrowLeft')
+    expect(tooltip.element.style.display).toBe('none')
+  })
+
   test('the cross of the keys stays on a price that changes', () => {
     const chart = open()
     press('ArrowLeft')
