@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
+import { BuildMinuteCoordinate } from '../intraday/minuteCoordinate'
 import { openBars } from '../samples/barChart'
 import { dailyPacket } from '../samples/dailyBars'
-import { stubCanvas } from '../samples/testCanvas'
+import { minuteDay } from '../samples/minuteDays'
+import { openChart, stubCanvas } from '../samples/testCanvas'
 import { ChartStyleResource as style } from '../style/resource'
 import type { Pen } from '../types'
-import { drawNewest, drawWhole } from './staticPicture'
+import { drawNewest, drawWhole, framesOf, type Container } from './staticPicture'
 
 type Rectangle = [x: number, y: number, width: number, height: number]
 
@@ -60,4 +62,25 @@ test.each([
   expect(whole[0]).toContain(style.FrameSelectBarColor)
   drawNewest(chart, pen)
   expect(picture()).toEqual(whole)
+})
+
+test("the last minute's volume is seen on the right edge, where the day ends", () => {
+  stubCanvas()
+  style.SetColorLookup((variable) => variable)
+  const sections = [{ open_time: 930, close_time: 1130 }]
+  const packet = minuteDay({ sections })
+  packet.minute.at(-1)!.vol = 1e6
+  const Border = { Left: 30, Right: 30, Top: 30, Bottom: 20 }
+  const facade = openChart({ Type: '分钟走势图', Symbol: packet.symbol, Border })
+  facade.SetData([packet], sections, BuildMinuteCoordinate(sections))
+  const chart = facade.REDarorContainer as unknown as Container
+  chart.DrawStart()
+
+  const { pen, colorAt } = fillingPen()
+  const { ChartBorder: border } = framesOf(chart)[1]!
+  for (const draw of [drawWhole, drawNewest]) {
+    draw(chart, pen)
+    const color = colorAt(border.GetRight(), Math.round(border.GetBottom()) - 1)
+    expect([style.UpBarColor, style.DownBarColor, style.UnchagneBarColor]).toContain(color)
+  }
 })

@@ -52,7 +52,7 @@ function keepWithin(pen: Pen, { ChartBorder: border }: WindowFrame) {
   const top = border.GetTopTitle() - edge
   pen.save()
   pen.beginPath()
-  pen.rect(border.GetLeft(), top, border.GetWidth(), border.GetBottom() + edge - top)
+  pen.rect(border.GetLeft(), top, border.GetWidth() + edge, border.GetBottom() + edge - top)
   pen.clip()
 }
 
@@ -77,7 +77,8 @@ function drawNewestStrip(chart: Container, pen: Pen) {
   const left = Math.floor(chart.Frame.GetXFromIndex(newest - 1))
   // Where many points share a pixel, all that reach into the strip were wiped out with it.
   const from = Math.min(newest - LEAD, Math.floor(chart.Frame.GetXData(left - 1)))
-  const strip = [left, border.GetTop(), border.GetRight() - left, border.GetHeight()] as const
+  const width = border.GetRight() + hairline() - left
+  const strip = [left, border.GetTop(), width, border.GetHeight()] as const
   pen.save()
   pen.beginPath()
   pen.rect(...strip)
