@@ -36,9 +36,9 @@ test('the sides of the ticks add up to the inner and outer volume, also after a 
   expect(new Set(day.map(({ time }) => time)).size).toBeLessThan(day.length)
 })
 
-test('a share deals no more from 14:57 on, until one deal at the close that a sector ends with, too', () => {
+test('a share deals no more from 14:57 on, until one deal at the close that sectors and indices end with, too', () => {
   const at = stoppedMarket({ date: 20261225, clock: '15:01' })
-  for (const key of [SHARE, '000001.XSHE', '801080.XBHS']) {
+  for (const key of [SHARE, '000001.XSHE', '801080.XBHS', '000300.XSHG']) {
     const late = dayOf(at, key).filter(({ time }) => time % 1_000_000 > 145_703)
     expect(late, key).toEqual([{ time: 20261225150000, volume: expect.any(Number), side: 2 }])
   }
@@ -54,6 +54,12 @@ test.each(['15:12', '16:00'])('at %s the ticks hold what was traded after the cl
   const late = dayOf(at, key).filter(({ time }) => time % 1_000_000 > 150_500)
   expect(at.read(key, 'business_amount_am')).toBeGreaterThan(0)
   expect(sum(late.map(({ volume }) => volume))).toBe(at.read(key, 'business_amount_am'))
+})
+
+test('after the close, all orders are for its price', () => {
+  const at = stoppedMarket({ date: 20261225, clock: '15:12' })
+  const priceOf = (side: string) => Number(at.read<string>('300750.XSHE', side).split(',')[0])
+  expect([priceOf('bid_grp'), priceOf('offer_grp')]).toEqual(Array(2).fill(at.read('300750.XSHE')))
 })
 
 test('the ticks of a future tell its open interest, which ends as the quote has it', () => {

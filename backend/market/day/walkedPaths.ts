@@ -39,6 +39,10 @@ const CLOSING_AUCTION = 3
 /** How much each minute strays from the day's course. What the hundreds of members of an index do makes up for itself. */
 const strays = { share: { price: 0.75, volume: 1 }, index: { price: 0.2, volume: 0.05 } }
 
+/** Shares, and so the indices that are made of them. */
+const endsInAuction = (security: Security) =>
+  security.region >= 0 || (isIndex(security) && security.kind.rule === 'share')
+
 const isAtLimit = ({ close, down, up }: Day) => close === up || close === down
 
 function openingOf(day: Day, random: () => number): number {
@@ -142,7 +146,7 @@ export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
     const stray = strays[trade ? 'index' : 'share']
     const total = trade?.volume ?? dayVolume(security, dayIndex, close / previous - 1)
     fillVolumes(volumes, shapeOf(rule), { total, lot: kind.lot, stray: stray.volume }, random)
-    path.endsInAuction = security.region >= 0
+    path.endsInAuction = endsInAuction(security)
     if (path.endsInAuction)
       volumes.fill(volumes[count - CLOSING_AUCTION]!, count - CLOSING_AUCTION, count)
 

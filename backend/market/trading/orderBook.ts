@@ -115,7 +115,8 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   }
   const least = stepAt(security, center)
   const wanted = Math.max(kind.spread, Math.round(Math.abs(center) * 0.00008))
-  const spread = Math.ceil(wanted / least) * least
+  // After the close, all orders are for its price.
+  const spread = status === 'POSMT' ? 0 : Math.ceil(wanted / least) * least
   const offer = isBoughtAtOffer(seed, quote.change) ? center : onStep(security, center + spread)
   const bid = onStep(security, offer - spread)
   const step = Math.max(least, Math.round(spread / 2))
