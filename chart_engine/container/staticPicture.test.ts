@@ -69,7 +69,7 @@ test("the last minute's volume is seen on the right edge, where the day ends", (
   style.SetColorLookup((variable) => variable)
   const sections = [{ open_time: 930, close_time: 1130 }]
   const packet = minuteDay({ sections })
-  packet.minute.at(-1)!.vol = 1e6
+  packet.minute!.at(-1)!.vol = 1e6
   const Border = { Left: 30, Right: 30, Top: 30, Bottom: 20 }
   const facade = openChart({ Type: '分钟走势图', Symbol: packet.symbol, Border })
   facade.SetData([packet], sections, BuildMinuteCoordinate(sections))
