@@ -14,6 +14,9 @@ const MINIMISED = { flag: 2, index: 2, value: 3 }
 /** A busy computer takes seconds to show a window; one that was given up kept the system's frame, or was never hidden. */
 const PATIENCE = 15_000
 
+/** What a window manager says of a window that is neither hidden nor minimised. */
+const IS_SHOWN = 1
+
 const atomNames = [
   'STRING',
   'WM_CLASS',
@@ -63,6 +66,12 @@ export async function followWindows(
     setStates(window, true, atoms._NET_WM_STATE_MODAL)
   }
 
+  /** The owner of a window that is still on its way back from hiding would disappear with it for a moment. */
+  async function tieWhenShown(window: number, owner: number) {
+    for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10))
+      if ((await readNumbers(window, 'WM_STATE'))[0] === IS_SHOWN) return tie(window, owner)
+  }
+
   function takeCharge({ window, released }: Captive, isHidden = false): NativeWindow {
     // Nobody would answer for a window that the window manager doesn't have yet.
     const setOwnStates = (flag: boolean, one: number, other?: number) =>
@@ -88,7 +97,7 @@ export async function followWindows(
       setListed: (flag) =>
         setOwnStates(!flag, atoms._NET_WM_STATE_SKIP_TASKBAR, atoms._NET_WM_STATE_SKIP_PAGER),
       setOnTop: (flag) => setOwnStates(flag, atoms._NET_WM_STATE_ABOVE),
-      belongTo: ({ id }) => void released.then(() => tie(window, id)),
+      belongTo: ({ id }) => void released.then(() => tieWhenShown(window, id)),
       async ownThatOf(program) {
         const other = await nextOf(program)
         if (other) tie(other, window)
