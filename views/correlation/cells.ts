@@ -10,6 +10,7 @@ export interface MatrixCellRecord {
 export const waitingCell: MatrixCellRecord = { value: '—', colorClass: '', tip: '' }
 const withoutValue = (tip: string) => ({ value: '-', colorClass: 'cell-no-data', tip })
 export const failedCell = withoutValue('行情未能加载')
+export const refusedCell = withoutValue('无权限访问此行情')
 const emptyCell = withoutValue('采样点小于10个不计算系数')
 
 const bounds = [-1, -0.8, -0.6, -0.3, 0, 0.3, 0.6, 0.8, 1]

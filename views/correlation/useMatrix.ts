@@ -1,9 +1,11 @@
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import type { BarRange } from '@/components/analysis/parameters'
 import { useRangeRefresh } from '@/components/analysis/useRangeRefresh'
+import { useNewTries } from '@/components/common/load/useNewTries'
 import { useReachable } from '@/components/common/load/useReachable'
 import { useViewActivity } from '@/components/common/viewActivity'
-import { cellOf, failedCell, waitingCell, type MatrixCellRecord } from './cells'
+import { isRefusal } from '@/market_data/requests/refused'
+import { cellOf, failedCell, refusedCell, waitingCell, type MatrixCellRecord } from './cells'
 import { createCorrelations, type Correlations } from './correlations'
 
 export interface MatrixSubject extends BarRange {
@@ -42,7 +44,7 @@ export function useMatrix(subject: () => MatrixSubject) {
         columns.map(async (column, j) => {
           grid[i]![j] = await own
             .getCorrelationCoefficient(row, column)
-            .then(cellOf, () => failedCell)
+            .then(cellOf, (error) => (isRefusal(error) ? refusedCell : failedCell))
           if (isNewest()) frame ??= requestAnimationFrame(paint)
         }),
       ),
@@ -62,10 +64,12 @@ export function useMatrix(subject: () => MatrixSubject) {
     { immediate: true },
   )
 
-  const hasFailed = computed(() => cells.value.some((line) => line.includes(failedCell)))
+  const holds = (cell: MatrixCellRecord) => cells.value.some((line) => line.includes(cell))
+  const hasFailed = computed(() => holds(failedCell))
   const view = useViewActivity()
   useRangeRefresh(subject, refresh, () => view.isActive)
-  watch(useReachable(), (isBack) => isBack && hasFailed.value && refresh())
+  watch(useReachable(), (isBack) => isBack && (hasFailed.value || holds(refusedCell)) && refresh())
+  useNewTries(() => hasFailed.value && !isComputing.value, refresh)
   onScopeDispose(cancelPaint)
 
   return { cells, correlations, isComputing, hasFailed, refresh }

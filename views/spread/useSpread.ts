@@ -5,6 +5,7 @@ import { isEqual } from '@/app_shell/utils/objects'
 import { zuf } from '@/app_shell/zuf'
 import type { SpreadDataPacket } from '@/chart_engine'
 import type { LoadStatus } from '@/components/common/load/useLoad'
+import { useNewTries } from '@/components/common/load/useNewTries'
 import { useViewActivity } from '@/components/common/viewActivity'
 import { useTopic } from '@/components/quotes/charts/frame/useTopic'
 import type { StockCodeKey } from '@/contract/security'
@@ -134,6 +135,7 @@ export function useSpread(asked: () => AskedSpread | undefined, screen: SpreadSc
     () => common.networkStatus,
     (status) => status === 'ONLINE' && ask(),
   )
+  useNewTries(() => state.value === 'failed', ask)
   useTopic('quote/marketReset', (markets) => {
     const config = asked()?.config
     const legs = config && view.isActive ? securitiesOf(config) : []
