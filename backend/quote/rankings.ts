@@ -1,4 +1,5 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
+import { quoteBoardTableFields } from '@/dictionaries/fields/boardColumns'
 import { fundamentals } from '@/dictionaries/fields/fundamentals'
 import { indicatorValue } from '../reports/indicators'
 import { businessGroup } from './businessGroups'
@@ -50,13 +51,17 @@ function fundamentalReader(column: string): Read | undefined {
 const ofFamily = (column: string, asked: readonly Asked[]) =>
   asked.some(({ security }) => column in (security.pricing?.().fields ?? {}))
 
+/** Whatever a board may show: some of it is empty for all that the board lists. */
+const shown = new Set(quoteBoardTableFields.map(({ id }) => id))
+
 /** Reads what a column shows. One that nobody knows has no order that could pass for it. */
 function readerOf(column: string, asked: readonly Asked[]): Read {
   const ofQuote = extendedReader(column) ?? levelReader(column) ?? offers[column]
   if (ofQuote) return ofQuote
   const isQuoted = column in quoteFields || ofFamily(column, asked)
   const fundamental = fundamentalReader(column)
-  if (!isQuoted && !fundamental) throw new Error(`no such field to sort by: ${column}`)
+  if (!isQuoted && !fundamental && !shown.has(column))
+    throw new Error(`no such field to sort by: ${column}`)
   const own = fieldReader(column)
   if (!fundamental) return own
   return (reading) => {

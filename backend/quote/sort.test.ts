@@ -81,6 +81,10 @@ describe('ranks by what boards show beside the quote', () => {
     expect(known.every((value, i) => !i || isBefore(known[i - 1], value))).toBe(true)
   })
 
+  it('and lists all where the column is empty', () => {
+    expect(keysOf({ ...shares, sort_field_name: 'delta_index' })).toHaveLength(5)
+  })
+
   it('and refuses a field that it does not know: an order of its own would pass for the wanted one', () => {
     expect(() => keysOf({ ...shares, sort_field_name: 'no_such_field' })).toThrow('no_such_field')
   })
