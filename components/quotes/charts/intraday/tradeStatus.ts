@@ -1,6 +1,6 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { storage } from '@/app_shell/storage/pageStorage'
-import { homeShares } from '@/dictionaries/market/productClasses'
+import { Category, homeShares } from '@/dictionaries/market/productClasses'
 import { timeOf } from '@/dictionaries/time/periods'
 import { categoryOf } from '../../detail/security'
 
@@ -27,8 +27,9 @@ export function tradeStatusTexts() {
 }
 
 const CLOSING_AUCTION = 1457
+const endInAuction = [...homeShares, Category.HomeIndex]
 
-/** The state of a market, which quotes of shares still call trading during the auction before the close. */
+/** The state of a market, which quotes of shares and their indices still call trading during the auction before the close. */
 export function tradeStatusOf(
   security: StockCodeKey,
   { trade_status, data_timestamp = 0 }: Partial<SnapshotRecord>,
@@ -36,6 +37,6 @@ export function tradeStatusOf(
   const isAuction =
     trade_status === 'TRADE' &&
     timeOf(data_timestamp) >= CLOSING_AUCTION &&
-    homeShares.includes(categoryOf(security))
+    endInAuction.includes(categoryOf(security))
   return isAuction ? 'OCALL' : trade_status
 }
