@@ -46,29 +46,26 @@ export const productOf = ({ secucode, name, gilcode }: RankedFund): StockCodeKey
   hq_type_code: '',
 })
 
-const returns = [
-  ['Ratio', '涨幅%', 80],
-  ['LastOneWeek', '近一周涨幅%', 90],
-  ['LastOneMonth', '近一月涨幅%', 90],
-  ['LastThreeMonth', '近三月涨幅%', 90],
-  ['LastSixMonth', '近六月涨幅%', 90],
-  ['SinceThisYear', '年初至今涨幅%', 100],
-  ['LastOneYear', '近一年涨幅%', 90],
-  ['LastThreeYear', '近三年涨幅%', 90],
-  ['LastFiveYear', '近五年涨幅%', 90],
-  ['SinceInception', '成立以来涨幅%', 100],
-  ['AnnualizedReturn', '年化收益%', 80],
-] as const
-
-/** Room for the mark of the sort beside a caption. */
-const MARK = 18
+const returns = {
+  Ratio: '涨幅%',
+  LastOneWeek: '近一周涨幅%',
+  LastOneMonth: '近一月涨幅%',
+  LastThreeMonth: '近三月涨幅%',
+  LastSixMonth: '近六月涨幅%',
+  SinceThisYear: '年初至今涨幅%',
+  LastOneYear: '近一年涨幅%',
+  LastThreeYear: '近三年涨幅%',
+  LastFiveYear: '近五年涨幅%',
+  SinceInception: '成立以来涨幅%',
+  AnnualizedReturn: '年化收益%',
+}
 
 export const header = headerOf([
   { id: INDEX, name: '', width: 55, align: 'center', isFrozen: true },
   { id: 'SecuCode', name: '代码', width: 90, align: 'left', isFrozen: true, sort: true },
   { id: 'name', name: '名称', width: 150, align: 'left', isFrozen: true },
   { id: 'Networth', name: '净值', sort: true },
-  ...returns.map(([id, name, width]) => ({ id, name, width: width + MARK, sort: true })),
+  ...Object.entries(returns).map(([id, name]) => ({ id, name, sort: true })),
 ])
 
 const none: QuoteTableCell = { content: NO_TEXT }

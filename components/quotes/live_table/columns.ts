@@ -71,6 +71,13 @@ export const indexColumn = { id: INDEX, name: '', width: 44, align: 'center' } a
 
 const USUAL_WIDTH = 80
 const PADDING = 16
+/** Of the mark that shows by which column a table is sorted. */
+const MARK = 15
+
+/** A caption stays whole beside that mark. */
+function widthOf<Row>({ name, width = USUAL_WIDTH, sort }: LiveColumn<Row>) {
+  return sort ? Math.max(width, name.length * USUAL_TEXT_SIZE + MARK + PADDING) : width
+}
 
 /** The width of some columns, whose room for text grows with a larger font. */
 function grown(width: number, count: number) {
@@ -82,7 +89,8 @@ function grown(width: number, count: number) {
 export function headerOf<Row>(columns: readonly LiveColumn<Row>[]): QuoteTableColumn[] {
   let left = 0
   return columns.map((column, index) => {
-    const { id, name, hint, width = USUAL_WIDTH, align, isFrozen, sort, render } = column
+    const { id, name, hint, align, isFrozen, sort, render } = column
+    const width = widthOf(column)
     const commonStyle: CSSProperties = {
       width: `${width}px`,
       minWidth: column.isRoomy ? undefined : grown(width, 1),
