@@ -51,6 +51,11 @@ it('waits for the tables of all markets asked for, and of no others', async () =
   expect(await asked).toEqual(['of XSHG', 'of XSHE'])
 })
 
+it('finds nothing in no market, which is no refusal', async () => {
+  const { productsOfMarkets } = await start()
+  expect(await productsOfMarkets([])).toEqual([])
+})
+
 it("loads a table that the start did without, fails if it cannot, and has none of a market that is not the user's", async () => {
   const { productsOfMarkets, deliver, tablesCame, Refused } = await start()
   const asked = productsOfMarkets(['XSHG'])

@@ -53,6 +53,6 @@ export async function productsOfMarkets(marketCodes: readonly string[]) {
   if (missing().length) await updateMarketData(missing())
   const owed = missing().filter((market) => !isTableRefused(market))
   if (owed.length) throw new Error(`The tables of ${owed.join()} could not be loaded`)
-  if (!markets.some(hasTable)) throw new Refused()
+  if (markets.length && !markets.some(hasTable)) throw new Refused()
   return cache.getProductList([...marketCodes])
 }
