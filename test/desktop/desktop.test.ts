@@ -160,6 +160,18 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     expect((await first()).states).toContain('MAXIMIZED_VERT')
   })
 
+  it('stays on the screen while it asks for a file', async () => {
+    const told = desktop.follow((await first()).id, '_NET_WM_STATE')
+    const answer = page.evaluate(() => zuf.api.platform.showDialog({ type: 'save' }))
+    const question = async () =>
+      (await desktop.windows()).find(({ isShown, states }) => isShown && states.includes('MODAL'))
+    await expect.poll(question).toBeTruthy()
+    await desktop.use('windowactivate', '--sync', (await question())!.id, 'key', 'Escape')
+    expect(await answer).toMatchObject({ canceled: true })
+    expect(told()).toMatch(/^_NET_WM_STATE/)
+    expect(told()).not.toContain('HIDDEN')
+  })
+
   it('leaves the maximised state by its title, and is sized at its edges down to its least size', async () => {
     await pull([800, 15], [20, 60], { states: [], y: 60, width: 1366, height: 728 })
     const { x } = await first()

@@ -50,9 +50,18 @@ export async function startDesktop() {
     }
   }
 
+  /** Answers what a property of a window has been from now on. */
+  function follow(id: string, property: string) {
+    const spy = spawn('xprop', ['-spy', '-id', id, property], { env })
+    let told = ''
+    spy.stdout.on('data', (text) => (told += text))
+    return () => told
+  }
+
   return {
     display,
     stop,
+    follow,
     /** All that it shows now. */
     look: () => readScreen(join(memory, 'Xvfb_screen0')),
     /** The mouse and the keyboard. */
