@@ -82,9 +82,16 @@ export function watchForOldFigures(): Watch {
   ]
 
   const isName = (text = '') => /[^-]/.test(text)
+  /** A main contract has the figures of the one that it stands for. */
+  const isMainOf = (name: string, other: string) =>
+    name.endsWith('主力合约') && other.startsWith(name.replace('主力合约', ''))
+  const areAlike = (one: string, other: string) =>
+    one === other || isMainOf(one, other) || isMainOf(other, one)
   /** A name that only arrives is no new one. */
   const isAnother = (now: Reading, last: Reading) =>
-    now.names.some((name, i) => isName(name) && isName(last.names[i]) && name !== last.names[i])
+    now.names.some(
+      (name, i) => isName(name) && isName(last.names[i]) && !areAlike(name, last.names[i]!),
+    )
 
   const watch: Watch = { renamings: {}, faults: [] }
   const known = new Map<string, { reading: Reading; before?: Reading; looks: number }>()
