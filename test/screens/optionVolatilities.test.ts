@@ -188,6 +188,9 @@ it("takes a side's row for its term, and another rate for another curve of delta
   await open('10509')
   await expect.poll(() => cell(3, 7)).toMatch(/\d\.\d{4}$/)
   await click(cellAt(3, 7))
+  // A risk reversal of 0 is a value like any other.
+  await terminal.control('price', { code: 'USDCNY25RR3Y.C.FXCFES', price: '0' })
+  await expect.poll(async () => (await titles())[0]).toMatch(/^25D RR 3Y 波动率:0\.0000 /)
   await click('[role=tab][title="走势图"]')
   const [middle, bid, ask] = [await cell(1, 7), await cell(2, 7), await cell(3, 7)]
   await expect

@@ -1,5 +1,7 @@
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import type { SeriesLine, SeriesTab, SeriesView } from '@/components/quotes/charts/series/types'
+import type { CurveOptions } from '@/components/quotes/charts/series/useTenorCurve'
+import { groupValue } from '@/components/quotes/shared/businessGroups'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { FxSide } from '@/dictionaries/options/markets'
@@ -15,6 +17,8 @@ export interface Look {
 /** A pane of charts under or beside a table of FX options. */
 export interface PaneDescription {
   lines: SeriesLine[]
+  /** What the curve shows, if not last prices. */
+  read?: CurveOptions['read']
   views?: SeriesView[]
   storageKey?: string
   /** The usage event, and whether another tab is reason for one; another choice of lines always is. */
@@ -58,6 +62,8 @@ export const bestQuotePane: PaneDescription = {
 
 export const dealPane: PaneDescription = {
   lines: [volatilityLine],
+  // A term without a deal has 0; a risk reversal among the quotes may well be worth that.
+  read: (quote) => groupValue(quote, undefined, 'volatility') || undefined,
   report: reportOfPairs('外汇期权成交价'),
   reportsTabs: true,
 }
