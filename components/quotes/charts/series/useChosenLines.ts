@@ -41,7 +41,7 @@ export function useChosenLines<Line extends SeriesLine>(
     lines: computed(() =>
       all().map((line) => ({ ...line, isShow: shown.value.includes(line.id) })),
     ),
-    show(ids: readonly string[]) {
+    show(ids: readonly (string | number)[]) {
       if (isJoined) stored.value = ids.join()
       else stored.value = member ? { ...(stored.value as object), [toValue(member)]: ids } : ids
     },
