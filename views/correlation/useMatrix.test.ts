@@ -31,9 +31,9 @@ it('asks for what failed again by itself, but not for what is refused', async ()
   await vi.advanceTimersByTimeAsync(1000)
   expect([hasFailed.value, ...told()]).toEqual([true, '行情未能加载', '无权限访问此行情'])
   delete answers.lost
-  await vi.advanceTimersByTimeAsync(25_000)
+  await vi.advanceTimersByTimeAsync(65_000)
   expect([hasFailed.value, ...told()]).toEqual([false, '1.00', '无权限访问此行情'])
   const calls = getKLineDataByDateRange.mock.calls.length
-  await vi.advanceTimersByTimeAsync(60_000)
+  await vi.advanceTimersByTimeAsync(130_000)
   expect(getKLineDataByDateRange).toHaveBeenCalledTimes(calls)
 })

@@ -15,7 +15,6 @@ import { History } from './history'
 import { type Adjust, followQuote, isBeforeOpening, isSuspended } from './liveBar'
 import { chinaTime, type Subject } from './requests'
 
-const RETRY = 60_000
 const FUND_REFRESH = 300_000
 
 /** Live prices are not adjusted backward, as the bars may be. */
@@ -85,11 +84,8 @@ export function useHistory(subject: () => Subject) {
     if (markets.includes(subject().security.finance_mic)) void reload()
   })
 
-  const timers = [
-    setInterval(() => isFund.value && mayHaveNewValues() && reloadBars(), FUND_REFRESH),
-    setInterval(() => [state.value, adjustment.state.value].includes('failed') && reload(), RETRY),
-  ]
-  onScopeDispose(() => timers.forEach(clearInterval))
+  const timer = setInterval(() => isFund.value && mayHaveNewValues() && reloadBars(), FUND_REFRESH)
+  onScopeDispose(() => clearInterval(timer))
 
   return { history, revision, state, reload, quote: () => quotes.get() }
 }

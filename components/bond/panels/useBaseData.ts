@@ -7,8 +7,6 @@ import { indicatorRows } from '@/market_data/requests/dataBrowser'
 import { gilCodeOf } from '../codes'
 import { type IndicatorRow, indicatorsFor, nextRefresh } from './baseInfo'
 
-const RETRY_AFTER = 60_000
-
 /** What the data browser knows of an interbank bond, asked for again at the hours at which it has news. */
 export function useBaseData(bond: () => StockCodeKey) {
   const common = useCommonStore()
@@ -21,14 +19,16 @@ export function useBaseData(bond: () => StockCodeKey) {
 
   const turns = shallowRef(0)
   watch(
-    [() => view.isActive, base.state, turns],
-    ([isActive, state], _, onCleanup) => {
+    [() => view.isActive, turns],
+    ([isActive], _, onCleanup) => {
       if (!isActive) return
-      const wait = state === 'failed' ? RETRY_AFTER : +nextRefresh(new Date()) - Date.now()
-      const timer = setTimeout(() => {
-        turns.value++
-        void base.reload()
-      }, wait)
+      const timer = setTimeout(
+        () => {
+          turns.value++
+          void base.reload()
+        },
+        +nextRefresh(new Date()) - Date.now(),
+      )
       onCleanup(() => clearTimeout(timer))
     },
     { immediate: true },

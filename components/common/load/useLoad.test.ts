@@ -130,7 +130,7 @@ it('asks again for what has failed, while the user sees that it is missing', asy
   onTestFinished(() => void vi.useRealTimers())
   const { requests, shown } = start()
   async function wait() {
-    await vi.advanceTimersByTimeAsync(30_000)
+    await vi.advanceTimersByTimeAsync(70_000)
     return requests.length
   }
   requests[0]!.reject(new Error('busy'))

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { useReachable } from './useReachable'
 
 /** In ms. Whoever cannot wait so long has a button. */
-const PAUSE = 20_000
+const PAUSE = 60_000
 
 /** Asks again and again for what has failed, while the user sees that it is missing. */
 export function useNewTries(hasFailed: () => boolean, load: () => unknown) {
