@@ -1,6 +1,6 @@
 import type { Market } from './index'
 import type { Security } from './security'
-import { boughtVolume } from './trading/sides'
+import { tallyOf } from './trading/sides'
 import { plateMarket } from './universe/indices'
 
 /** In ms: a piece of work, the rest behind a piece that is in no hurry, and the rest behind a round. */
@@ -21,10 +21,7 @@ export function warmUp(market: Market): () => void {
     [sectors, market.quote],
     [shares, (share) => market.facts(share)],
   ]
-  const leisurely = (share: Security) => (
-    boughtVolume(market.quote(share)),
-    market.yearRange(share)
-  )
+  const leisurely = (share: Security) => (tallyOf(market.quote(share)), market.yearRange(share))
 
   let round = 0
   let next = 0

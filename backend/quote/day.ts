@@ -13,7 +13,7 @@ import {
 } from '../market/time/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/time/moments'
 import { ruleOn, tradeRules, regionOf } from '../market/time/rules'
-import { ticksOf, type Tick } from '../market/trading/ticks'
+import { dealsOf, ticksOf, type Tick } from '../market/trading/ticks'
 import type { HistoryTable } from './history'
 import { interestAt } from './interest'
 import { hasLeadingLine, leadingLine, moneyOf, round } from './numbers'
@@ -175,8 +175,7 @@ const tickFields: Record<string, (tick: Tick, context: TickContext) => FieldValu
   last_px: tickPrice,
   business_amount: ({ volume }) => volume,
   business_balance: (tick, { security }) => moneyOf(security, tick),
-  business_count: ({ volume }, { security }) =>
-    Math.max(1, Math.round(volume / security.kind.lot / 6)),
+  business_count: (tick, { security }) => dealsOf(tick, security),
   business_direction: ({ side }) => side,
   amount: ({ change }, { source, security, dayIndex }) =>
     isContract(security)

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
+import { keyOf } from '../market/security'
 import { stoppedMarket } from '../testing/market'
 import { pageOfTicks, ticks } from './day'
 import { pastSnapshots } from './extras/playback'
@@ -54,6 +55,22 @@ test.each(['15:12', '16:00'])('at %s the ticks hold what was traded after the cl
   const late = dayOf(at, key).filter(({ time }) => time % 1_000_000 > 150_500)
   expect(at.read(key, 'business_amount_am')).toBeGreaterThan(0)
   expect(sum(late.map(({ volume }) => volume))).toBe(at.read(key, 'business_amount_am'))
+})
+
+test('no trade is without a deal, however small it is', () => {
+  const at = stoppedMarket({ date: 20261225 })
+  const shares = at.market.universe.ofMarket('XSHE.ESA.M').slice(0, 9).map(keyOf)
+  const totals = () =>
+    shares.map((key) => [at.read(key, 'business_amount'), at.read(key, 'business_count')] as const)
+  let before = totals()
+  for (let beat = 0; beat < 40; beat++) {
+    at.market.clock.set(at.market.clock.now() + 3000)
+    const now = totals()
+    now.forEach(([volume, deals], i) =>
+      expect(deals > before[i]![1], shares[i]).toBe(volume > before[i]![0]),
+    )
+    before = now
+  }
 })
 
 test('after the close, all orders are for its price', () => {

@@ -1,7 +1,8 @@
 import { beatsPerMinute } from '../day/beats'
 import type { DayPath } from '../day/paths'
 import type { Quote } from '../quote'
-import { openingOf, Side, tradesBetween, type Tick } from './ticks'
+import type { Security } from '../security'
+import { dealsOf, openingOf, Side, tradesBetween, type Tick } from './ticks'
 
 /** What counts as bought of a trade: of one without a side, the larger half of its lots. */
 function boughtOf({ side, volume }: Pick<Tick, 'side' | 'volume'>, lot: number): number {
@@ -9,24 +10,38 @@ function boughtOf({ side, volume }: Pick<Tick, 'side' | 'volume'>, lot: number):
   return side === Side.Bought ? volume : 0
 }
 
-/** The sums of whole minutes are kept, so that a quote adds only what came since. */
-const counted = new WeakMap<DayPath, { until: number; bought: number }>()
+/** What the trades of a day add up to: the volume that buyers took from the offers, and the deals. */
+interface Tally {
+  bought: number
+  deals: number
+}
 
-/** The part of a day's volume that buyers took from the offers. */
-export function boughtVolume({ security, moment, path, change, volume }: Quote): number {
-  if (!volume) return 0
-  const { lot } = security.kind
+const nothing: Tally = { bought: 0, deals: 0 }
+
+/** The sums of whole minutes are kept, so that a quote adds only what came since. */
+const counted = new WeakMap<DayPath, { until: number; tally: Tally }>()
+
+function add(tally: Tally, trades: Pick<Tick, 'side' | 'volume'>[], security: Security): Tally {
+  let { bought, deals } = tally
+  for (const trade of trades) {
+    bought += boughtOf(trade, security.kind.lot)
+    deals += dealsOf(trade, security)
+  }
+  return { bought, deals }
+}
+
+export function tallyOf({ security, moment, path, change, volume }: Quote): Tally {
+  if (!volume) return nothing
   const between = (from: number, end: number) =>
-    tradesBetween(security, moment.dayIndex, path, from, end).reduce(
-      (sum, trade) => sum + boughtOf(trade, lot),
-      0,
-    )
+    tradesBetween(security, moment.dayIndex, path, from, end)
   // A price that is set changes the minute that is going on, and the end of the one before.
   const until = Math.max(0, Math.floor(change / beatsPerMinute) - 1) * beatsPerMinute
   const held = counted.get(path)
   const known =
-    held && held.until <= until ? held : { until: 0, bought: boughtOf(openingOf(path), lot) }
-  const bought = known.bought + between(known.until, until)
-  counted.set(path, { until, bought })
-  return bought + between(until, change)
+    held && held.until <= until
+      ? held
+      : { until: 0, tally: add(nothing, [openingOf(path)], security) }
+  const tally = add(known.tally, between(known.until, until), security)
+  counted.set(path, { until, tally })
+  return add(tally, between(until, change), security)
 }

@@ -32,6 +32,10 @@ export interface Tick {
 
 type Trade = Omit<Tick, 'time'>
 
+/** How many deals make a trade: one for some six lots. */
+export const dealsOf = ({ volume }: Pick<Tick, 'volume'>, { kind }: Security) =>
+  Math.max(1, Math.round(volume / kind.lot / 6))
+
 const hidesSide = (seed: number, change: number) => hash(seed, change, 92) % 12 === 0
 
 /** A rise was bought and a fall sold; at the same price, the book before says which, or nobody knows. */

@@ -3,7 +3,7 @@ import { shownPrice } from '../../market'
 import { volumeOfBeat } from '../../market/day/beats'
 import type { Quote } from '../../market/quote'
 import { isIndex } from '../../market/security'
-import { boughtVolume } from '../../market/trading/sides'
+import { tallyOf } from '../../market/trading/sides'
 import { moneyOf, round } from '../numbers'
 import { floatOf } from '../worth'
 import { traded, type Fields } from './reading'
@@ -27,12 +27,11 @@ export const volumeFields: Fields = {
     volume ? volumeOfBeat(security, moment.dayIndex, path, change) : 0,
   ),
   // Indices do not trade: nobody counts the deals of their members.
-  business_count: ({ quote: { security, volume } }) =>
-    isIndex(security) ? NO_VALUE : Math.round(volume / security.kind.lot / 6),
+  business_count: ({ quote }) => (isIndex(quote.security) ? NO_VALUE : tallyOf(quote).deals),
   business_amount_am: ({ quote }) => quote.lateVolume,
   business_balance_am: ({ quote }) => Math.round(quote.lateVolume * shownPrice(quote)),
-  business_amount_in: ({ quote }) => quote.volume - boughtVolume(quote),
-  business_amount_out: ({ quote }) => boughtVolume(quote),
+  business_amount_in: ({ quote }) => quote.volume - tallyOf(quote).bought,
+  business_amount_out: ({ quote }) => tallyOf(quote).bought,
   vol_ratio: traded((quote, { source }) => {
     const expected = source.market.facts(quote.security).minuteVolume * Math.max(1, quote.minute)
     return expected ? round(quote.volume / expected, 2) : NO_VALUE
