@@ -47,6 +47,10 @@ test('a share deals no more from 14:57 on, until one deal at the close that sect
   at.market.clock.set(at.market.clock.now() - 2 * 60_000)
   expect(at.read(SHARE, 'business_amount')).toBe(sum(dayOf(at, SHARE).map((one) => one.volume)))
   expect(at.read(SHARE)).not.toBe(price)
+  // Until then its book tells what would be dealt.
+  const levels = at.read<string>(SHARE, 'bid_grp')
+  expect(levels.split(',')).toHaveLength(4)
+  expect(at.read(SHARE, 'offer_grp')).toBe(levels)
 })
 
 test.each(['15:12', '16:00'])('at %s the ticks hold what was traded after the close', (clock) => {

@@ -110,6 +110,9 @@ function partOfBusyMinute(
   }
 }
 
+/** How many minutes before the close its auction takes orders. */
+export const CLOSING_AUCTION = 3
+
 /** Whether the minute before a point is one deal, at the close. */
 export const isClosingAuction = (path: DayPath, point: number) =>
   path.endsInAuction && point === path.prices.length - 1

@@ -4,7 +4,7 @@ import { fraction, hash, sequence } from '../random'
 import { isIndex, type Security } from '../security'
 import { onStep } from '../steps'
 import { ruleOn, tradeRules, type TradeRule } from '../time/rules'
-import { isThin } from './beats'
+import { CLOSING_AUCTION, isThin } from './beats'
 import type { IndexTrades } from './indexTrades'
 import type { DayPath } from './paths'
 import { dayVolume, shapeOf } from './volumes'
@@ -32,9 +32,6 @@ const noLimits = [1, Number.MAX_SAFE_INTEGER] as const
 
 /** The part of the way from the previous close to a limit. */
 const FAR_TO_LIMIT = 0.5
-
-/** How many minutes before the close its auction takes orders. */
-const CLOSING_AUCTION = 3
 
 /** How much each minute strays from the day's course. What the hundreds of members of an index do makes up for itself. */
 const strays = { share: { price: 0.75, volume: 1 }, index: { price: 0.2, volume: 0.05 } }

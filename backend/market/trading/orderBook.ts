@@ -1,4 +1,4 @@
-import { beatsPerMinute } from '../day/beats'
+import { beatsPerMinute, CLOSING_AUCTION } from '../day/beats'
 import { limitsOf } from '../history/closes'
 import { isSettling, type Quote } from '../quote'
 import { deviation, hash } from '../random'
@@ -51,6 +51,20 @@ export function summedOrdersOf(quote: Quote, side: keyof OrderBook): number {
 /** What waits at a price on the mean. */
 const usualAmount = ({ path, security: { kind } }: Quote) =>
   path.volumes.at(-1)! / path.prices.length / 3 || kind.lot * 5
+
+/** What an auction would deal by now: it grows towards what it will. */
+function matched({ kind }: Security, price: number, volume: number, share: number): OrderBook {
+  const amount = Math.round((volume * (0.15 + 0.85 * share ** 2)) / kind.lot) * kind.lot
+  const both = amount ? [{ price, amount }] : []
+  return { bids: both, offers: both }
+}
+
+/** How much of the closing auction has passed; not above 0 without one. */
+function closingShareOf({ path, change, status }: Quote): number {
+  const left = (path.prices.length - 1) * beatsPerMinute - change
+  const isOpen = path.endsInAuction && status === 'TRADE' && left > 0
+  return isOpen ? 1 - left / (CLOSING_AUCTION * beatsPerMinute) : 0
+}
 
 /** The orders of a price at its limit: all on one side, which begins there. The queue grows and shrinks slowly. */
 function sealed(quote: Quote, waiting: Level[], weight: number): [Level[], others: Level[]] {
@@ -106,13 +120,8 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   const limits = limitsOf(security, previous)
   // A new share goes beyond them: it has none yet.
   const [down, up] = center < limits[0] || center > limits[1] ? [1, Infinity] : limits
-  if (isSettling(quote)) {
-    // It grows towards what the auction deals.
-    const part = 0.15 + 0.85 * quote.moment.auctionShare ** 2
-    const amount = Math.round((quote.path.volumes[0]! * part) / kind.lot) * kind.lot
-    const matched = amount ? [{ price: center, amount }] : []
-    return { bids: matched, offers: matched }
-  }
+  if (isSettling(quote))
+    return matched(security, center, quote.path.volumes[0]!, quote.moment.auctionShare)
   const least = stepAt(security, center)
   const wanted = Math.max(kind.spread, Math.round(Math.abs(center) * 0.00008))
   // After the close, all orders are for its price.
@@ -128,6 +137,12 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   if (center === down && kind.limit && isResting(quote)) {
     const [offers, bids] = sealed(quote, side(quote, down, step, up, 2, levels), 1 / leanOf(quote))
     return { bids, offers }
+  }
+  const share = closingShareOf(quote)
+  if (share > 0) {
+    const { prices, volumes } = quote.path
+    const price = onStep(security, Math.round(last + (prices.at(-1)! - last) * share))
+    return matched(security, price, volumes.at(-1)! - volumes.at(-2)!, share)
   }
   return {
     bids: side(quote, bid, -step, down, 1, levels),
