@@ -48,9 +48,9 @@ test('a share deals no more from 14:57 on, until one deal at the close that sect
   expect(at.read(SHARE, 'business_amount')).toBe(sum(dayOf(at, SHARE).map((one) => one.volume)))
   expect(at.read(SHARE)).not.toBe(price)
   // Until then its book tells what would be dealt.
-  const levels = at.read<string>(SHARE, 'bid_grp')
-  expect(levels.split(',')).toHaveLength(4)
-  expect(at.read(SHARE, 'offer_grp')).toBe(levels)
+  expect(at.read(SHARE, 'bid_qty1')).toBeGreaterThan(0)
+  expect(at.read(SHARE, 'bid_qty2')).toBe(0)
+  expect(at.read(SHARE, 'offer_grp')).toBe(at.read(SHARE, 'bid_grp'))
 })
 
 test.each(['15:12', '16:00'])('at %s the ticks hold what was traded after the close', (clock) => {

@@ -55,7 +55,9 @@ const usualAmount = ({ path, security: { kind } }: Quote) =>
 /** What an auction would deal by now: it grows towards what it will. */
 function matched({ kind }: Security, price: number, volume: number, share: number): OrderBook {
   const amount = Math.round((volume * (0.15 + 0.85 * share ** 2)) / kind.lot) * kind.lot
-  const both = amount ? [{ price, amount }] : []
+  if (!amount) return empty
+  const others = Array.from({ length: kind.levels - 1 }, () => ({ price: 0, amount: 0 }))
+  const both = [{ price, amount }, ...others]
   return { bids: both, offers: both }
 }
 
