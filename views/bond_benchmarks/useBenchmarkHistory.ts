@@ -1,4 +1,3 @@
-import { onScopeDispose, watch } from 'vue'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
@@ -40,8 +39,6 @@ export function useBenchmarkHistory(
   )
 
   let oldest: number | undefined
-  let paging = new AbortController()
-  onScopeDispose(() => paging.abort())
 
   function packet(bars: HistoryBar[]): KLineDataPacket {
     const { bond } = subject()!
@@ -58,22 +55,20 @@ export function useBenchmarkHistory(
     }
   }
 
-  function display() {
-    paging.abort()
-    paging = new AbortController()
-    oldest = data.value?.[0]?.[0]
-    chart.blank()
-    if (!oldest || !chart.engine) return
-    chart.engine.SetData(packet(data.value!))
-    chart.reveal()
-  }
-  watch(data, display)
+  chart.fillWith(
+    () => (data.value?.length ? data.value : undefined),
+    (engine, bars) => {
+      oldest = bars[0]![0]
+      chart.blank()
+      engine.SetData(packet(bars))
+    },
+  )
 
   async function loadOlder() {
-    if (!oldest) return
+    if (!oldest || !data.value?.length) return
     const older = await keepTrying(
       () => askOlderHistory(subject()!.selection, oldest!),
-      paging.signal,
+      chart.filling,
       (error) => log(`Older yields are asked for again: ${failureText(error)}`, 'warn'),
     )
     if (!older) return
@@ -81,5 +76,5 @@ export function useBenchmarkHistory(
     chart.engine?.AppendData({ ...packet(older), hasGotAllData: !older.length })
   }
 
-  return { state, reload, display, loadOlder }
+  return { state, reload, loadOlder }
 }

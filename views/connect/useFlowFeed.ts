@@ -50,20 +50,20 @@ export function useFlowFeed(
     return value === undefined || channel < 0 || !(time >= 0) ? [] : [{ channel, time, value }]
   }
 
-  function display() {
-    if (!chart.engine || !shown) return
-    const { day, sections } = shown
-    const packet = {
-      symbol: keyOf(first()),
-      stockCodeKey: first(),
-      name: first().prod_name,
-      yclose: 0,
-      chartOptions: shownLines(),
-      data: day.points,
-    }
-    chart.engine.SetData(packet, sections, BuildMinuteCoordinate(sections))
-    chart.reveal()
-  }
+  const display = chart.fillWith(
+    () => shown,
+    (engine, { day, sections }) => {
+      const packet = {
+        symbol: keyOf(first()),
+        stockCodeKey: first(),
+        name: first().prod_name,
+        yclose: 0,
+        chartOptions: shownLines(),
+        data: day.points,
+      }
+      engine.SetData(packet, sections, BuildMinuteCoordinate(sections))
+    },
+  )
 
   function merge(quotes: SnapshotRecord[]) {
     if (!shown) return
@@ -107,5 +107,5 @@ export function useFlowFeed(
   })
   onNewDay(props.params, restart)
 
-  return { state, date, display }
+  return { state, date }
 }

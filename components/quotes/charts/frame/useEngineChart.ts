@@ -25,8 +25,6 @@ export type EngineKind = keyof ChartKinds
 export interface EngineSetup<Kind extends EngineKind> {
   option: () => ChartOption<Kind>
   events?: () => EngineEvents
-  /** The chart is there, and empty. */
-  onCreate?: () => void
 }
 
 /**
@@ -42,6 +40,8 @@ export function useEngineChart<Kind extends EngineKind>(
   const root = useRootStore()
   let engine: FacadeOf<Kind> | null = null
   let isBlank = true
+  let fill = () => {}
+  let filling = new AbortController()
   const listeners: EngineEvents[] = []
   const forNewChart: ((engine: FacadeOf<Kind>) => void)[] = []
 
@@ -67,7 +67,7 @@ export function useEngineChart<Kind extends EngineKind>(
     engine = REDaror.Init(host, getColorByLessName) as unknown as FacadeOf<Kind>
     setOption()
     for (const apply of forNewChart) apply(engine)
-    setup.onCreate?.()
+    fill()
   }
 
   /** Every option makes a new chart, which has no listeners yet. */
@@ -111,24 +111,56 @@ export function useEngineChart<Kind extends EngineKind>(
     },
   )
   onBeforeUnmount(() => {
+    filling.abort()
     engine?.dispose()
     engine = null
   })
 
+  function beginFilling() {
+    filling.abort()
+    filling = new AbortController()
+  }
+
+  function blank() {
+    beginFilling()
+    isBlank = true
+    engine?.REDarorContainer?.awaitData()
+    if (engine) engine.CanvasElement.style.opacity = '0'
+  }
+
   return {
+    /**
+     * Tells what the chart shows, and how the engine gets it: when the chart is made or comes into view, when the
+     * content is another one, and whenever the answer is called. Without content the picture goes.
+     */
+    fillWith<T>(
+      content: () => T | undefined,
+      give: (engine: FacadeOf<Kind>, content: T) => void,
+      isInView = () => true,
+    ) {
+      fill = () => {
+        beginFilling()
+        if (!engine || !isInView()) return
+        const shown = content()
+        if (shown === undefined) {
+          if (!isBlank) blank()
+          return
+        }
+        give(engine, shown)
+        if (!isBlank) return
+        isBlank = false
+        engine.REDarorContainer?.DrawStart()
+        engine.CanvasElement.style.opacity = ''
+      }
+      watch([isInView, content], fill)
+      return fill
+    },
+    /** Lasts until the chart is filled anew, blank, hidden or gone: so long, older data are asked for. */
+    get filling(): AbortSignal {
+      return filling.signal
+    },
     /** Hides the picture at once, and what the data window says of it, until there is something new to show. */
-    blank() {
-      isBlank = true
-      engine?.REDarorContainer?.awaitData()
-      if (engine) engine.CanvasElement.style.opacity = '0'
-    },
-    /** Draws what the chart was given, if it was blank. */
-    reveal() {
-      if (!isBlank || !engine) return
-      isBlank = false
-      engine.REDarorContainer?.DrawStart()
-      engine.CanvasElement.style.opacity = ''
-    },
+    blank,
     /** Nothing before there is room for the chart. */
     get engine(): FacadeOf<Kind> | null {
       return engine

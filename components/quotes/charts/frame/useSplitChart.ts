@@ -17,7 +17,7 @@ type SplitKind = 'FUNDTREND' | Extract<ChartKind, `${string}FOREIGN${string}`>
 export function useSplitChart<Kind extends SplitKind>(
   kind: Kind,
   props: Readonly<SplitChartProps>,
-  setup: Omit<EngineSetup<EngineKindOf<Kind>>, 'option'>,
+  setup: Omit<EngineSetup<EngineKindOf<Kind>>, 'option'> = {},
 ) {
   const chart = useEngineChart(useTemplateRef('area'), {
     ...setup,

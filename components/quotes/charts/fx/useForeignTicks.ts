@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate } from '@/chart_engine'
 import type { SnapshotRecord } from '@/contract/security'
@@ -82,25 +81,6 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
     }
   }
 
-  function display() {
-    if (!chart.engine || decimals === undefined || !props.isShown) return
-    const [leading] = shown()
-    const reference = leading && references[leading.id]
-    const { deals } = codes()
-    const packet = {
-      symbol: deals,
-      stockCodeKey: props.stockCodeKey,
-      name: props.stockCodeKey.prod_name,
-      px_precision: decimals,
-      yclose: reference?.yclose || reference?.open,
-      MultiTickDataOptions: props.dataOptions,
-      data: rows,
-      ...zoom,
-    }
-    chart.engine.SetData(packet, sections, BuildMinuteCoordinate(sections))
-    chart.reveal()
-  }
-
   /** The lines that a quote tells, with their prices. */
   function pricesOf(quote: SnapshotRecord): Record<string, number> {
     const groups = groupsOf(quote)
@@ -163,7 +143,25 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
       chart.blank()
     },
   })
-  watch(() => props.isShown, display)
+  const display = chart.fillWith(
+    () => decimals,
+    (engine, px_precision) => {
+      const [leading] = shown()
+      const reference = leading && references[leading.id]
+      const packet = {
+        symbol: codes().deals,
+        stockCodeKey: props.stockCodeKey,
+        name: props.stockCodeKey.prod_name,
+        px_precision,
+        yclose: reference?.yclose || reference?.open,
+        MultiTickDataOptions: props.dataOptions,
+        data: rows,
+        ...zoom,
+      }
+      engine.SetData(packet, sections, BuildMinuteCoordinate(sections))
+    },
+    () => props.isShown,
+  )
 
-  return { state, display, rows: () => rows, keepZoom: (view: TickZoom) => (zoom = view) }
+  return { state, rows: () => rows, keepZoom: (view: TickZoom) => (zoom = view) }
 }

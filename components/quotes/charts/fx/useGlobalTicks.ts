@@ -44,21 +44,6 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart<'
     display()
   }
 
-  function display() {
-    if (!chart.engine || !look || !props.isShown) return
-    const packet = {
-      px_precision: look.decimals,
-      yclose: referenceFor(shown()),
-      symbol: key(),
-      stockCodeKey: props.stockCodeKey,
-      name: props.stockCodeKey.prod_name,
-      globalForeignTickDataOptions: shown(),
-      data: rows,
-    }
-    chart.engine.SetData(packet)
-    chart.reveal()
-  }
-
   function rowOf(quote: SnapshotRecord): TickRow | undefined {
     const time = secondOf(quote)
     const last = rows.at(-1)
@@ -124,7 +109,20 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart<'
       chart.blank()
     },
   })
-  watch(() => props.isShown, display)
+  const display = chart.fillWith(
+    () => look,
+    (engine, { decimals }) =>
+      engine.SetData({
+        px_precision: decimals,
+        yclose: referenceFor(shown()),
+        symbol: key(),
+        stockCodeKey: props.stockCodeKey,
+        name: props.stockCodeKey.prod_name,
+        globalForeignTickDataOptions: shown(),
+        data: rows,
+      }),
+    () => props.isShown,
+  )
   // All lines are loaded: showing one needs nothing new.
   watch(shown, (now, before) => {
     const [removed] = before.filter((id) => !now.includes(id))
@@ -133,5 +131,5 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart<'
     else display()
   })
 
-  return { state, display, rows: () => rows, zoom }
+  return { state, rows: () => rows, zoom }
 }

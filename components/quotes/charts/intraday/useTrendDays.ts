@@ -1,4 +1,4 @@
-import { computed, ref, watch, type Ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate, type MinuteDayPacket } from '@/chart_engine'
@@ -189,15 +189,7 @@ export function useTrendDays(
 
   function display() {
     oldest.value = Number(days.at(-1)?.date) || undefined
-    const { engine } = chart
-    if (!engine || !live) return
-    engine.ChangeDayCount(days.length)
-    Object.assign(days[0]!, zoom)
-    // A day of trades that is over keeps no room for more.
-    onStatus?.(status)
-    engine.SetData(days, sections, BuildMinuteCoordinate(sections))
-    if (!isTick.value && props.subIndexType) engine.ChangeIndex(undefined, props.subIndexType)
-    chart.reveal()
+    fill()
   }
 
   function merge(quotes: SnapshotRecord[]) {
@@ -243,9 +235,17 @@ export function useTrendDays(
         merge,
         clear,
       })
-  watch(
+  const fill = chart.fillWith(
+    () => live,
+    (engine) => {
+      engine.ChangeDayCount(days.length)
+      Object.assign(days[0]!, zoom)
+      // A day of trades that is over keeps no room for more.
+      onStatus?.(status)
+      engine.SetData(days, sections, BuildMinuteCoordinate(sections))
+      if (!isTick.value && props.subIndexType) engine.ChangeIndex(undefined, props.subIndexType)
+    },
     () => props.isShown,
-    (isShown) => isShown && display(),
   )
 
   return {
@@ -253,7 +253,6 @@ export function useTrendDays(
     isTick,
     dayCount,
     oldest: oldest as Readonly<Ref<number | undefined>>,
-    display,
     hasLimits,
     packets: () => days,
     hasLead: () => entries.some(({ lead }) => lead),

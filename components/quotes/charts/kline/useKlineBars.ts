@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
 import { log } from '@/app_shell/utils/log'
 import type { ExrightsEntry, KLineDataPacket } from '@/chart_engine'
@@ -50,8 +50,6 @@ export function useKlineBars(
   let live: LiveBars | undefined
   let exrights: ExrightsEntry[] = []
   let look: Partial<KLineDataPacket> = {}
-  /** Ends the loading of older bars. */
-  let paging = new AbortController()
 
   const oldestStamp = shallowRef<number>()
   const noteOldest = () => (oldestStamp.value = bars[0] && stampOf(bars[0]))
@@ -125,19 +123,6 @@ export function useKlineBars(
     bondHistoryBusinessType: source.value.businessType,
   })
 
-  /** Gives the chart all bars. */
-  function display() {
-    paging.abort()
-    paging = new AbortController()
-    const { engine } = chart
-    if (!engine || !props.isShown || !live) return
-    engine.ChangePeriod(enginePeriodOf(props.periodTypeKline))
-    engine.ChangeRight(props.right)
-    const { selectedIndex } = props.indexManager ?? {}
-    engine.SetData({ ...packet(held()), lead: lead.length, selectedIndex })
-    chart.reveal()
-  }
-
   /** Quotes that end a bar and open the next one change both. */
   function merge(quotes: SnapshotRecord[]) {
     const length = bars.length
@@ -156,7 +141,7 @@ export function useKlineBars(
 
   /** Shows a page more, or loads all bars for sums over them. Asks for the older ones as often as it takes. */
   async function loadOlder({ isHidden = false } = {}) {
-    const { signal } = paging
+    const signal = chart.filling
     const [oldest] = held()
     if (!oldest) return
     const { key } = source.value
@@ -176,7 +161,6 @@ export function useKlineBars(
   }
 
   function clear() {
-    paging.abort()
     bars = lead = []
     live = undefined
     noteOldest()
@@ -201,12 +185,20 @@ export function useKlineBars(
     merge,
     clear,
   })
-  watch(() => props.isShown, display)
+  const display = chart.fillWith(
+    () => live,
+    (engine) => {
+      engine.ChangePeriod(enginePeriodOf(props.periodTypeKline))
+      engine.ChangeRight(props.right)
+      const { selectedIndex } = props.indexManager ?? {}
+      engine.SetData({ ...packet(held()), lead: lead.length, selectedIndex })
+    },
+    () => props.isShown,
+  )
 
   return {
     state,
     restart,
-    display,
     loadOlder,
     subject,
     request,

@@ -1,4 +1,4 @@
-import { onScopeDispose, watch } from 'vue'
+import { watch } from 'vue'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import type { KLineDataPacket } from '@/chart_engine'
@@ -22,9 +22,6 @@ export function useSeriesDays(
 ) {
   let days: SeriesDay[] | undefined
   let quoteDecimals: number | undefined
-  /** Ends the loading of older days. */
-  let paging = new AbortController()
-  onScopeDispose(() => paging.abort())
 
   /** The newest page, or the one that ends with a date. */
   async function request(date?: number) {
@@ -46,14 +43,13 @@ export function useSeriesDays(
     fxLineOptions: subject.lines,
   })
 
-  function display() {
-    paging.abort()
-    paging = new AbortController()
-    if (!chart.engine || !days) return
-    chart.engine.ChangePeriod(enginePeriodOf(period()))
-    chart.engine.SetData(packet(days))
-    chart.reveal()
-  }
+  const display = chart.fillWith(
+    () => days,
+    (engine, shown) => {
+      engine.ChangePeriod(enginePeriodOf(period()))
+      engine.SetData(packet(shown))
+    },
+  )
 
   function merge(quotes: SnapshotRecord[]) {
     if (!days) return
@@ -71,7 +67,7 @@ export function useSeriesDays(
     if (!oldest) return
     const page = await keepTrying(
       () => request(oldest.date),
-      paging.signal,
+      chart.filling,
       (error) => log(`Older days are asked for again: ${failureText(error)}`, 'warn'),
     )
     if (!page) return
@@ -81,7 +77,6 @@ export function useSeriesDays(
   }
 
   function clear() {
-    paging.abort()
     days = undefined
     chart.blank()
   }
@@ -105,5 +100,5 @@ export function useSeriesDays(
     (engine, lines) => engine.ChangeFxLineChartOptions(lines),
   )
 
-  return { state, display, loadOlder }
+  return { state, loadOlder }
 }

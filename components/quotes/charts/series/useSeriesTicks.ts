@@ -33,23 +33,23 @@ export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart<'å¤šçº
     return { rows, sections }
   }
 
-  function display() {
-    if (!chart.engine || !shown) return
-    const { rows, sections, first } = shown
-    const { key, stockCodeKey, precision, lines } = subject
-    const yclose = referenceClose(first, lines)
-    const packet = {
-      symbol: key,
-      stockCodeKey,
-      name: stockCodeKey.prod_name,
-      px_precision: precision ?? first.tick_size ?? 2,
-      yclose,
-      MultiTickDataOptions: lines,
-      data: rows.map((row) => ({ ...row, yclose })),
-    }
-    chart.engine.SetData(packet, sections, BuildMinuteCoordinate(sections))
-    chart.reveal()
-  }
+  const display = chart.fillWith(
+    () => shown,
+    (engine, { rows, sections, first }) => {
+      const { key, stockCodeKey, precision, lines } = subject
+      const yclose = referenceClose(first, lines)
+      const packet = {
+        symbol: key,
+        stockCodeKey,
+        name: stockCodeKey.prod_name,
+        px_precision: precision ?? first.tick_size ?? 2,
+        yclose,
+        MultiTickDataOptions: lines,
+        data: rows.map((row) => ({ ...row, yclose })),
+      }
+      engine.SetData(packet, sections, BuildMinuteCoordinate(sections))
+    },
+  )
 
   function merge(quotes: SnapshotRecord[]) {
     if (!shown) return
@@ -86,5 +86,5 @@ export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart<'å¤šçº
   // The first line that is shown also gives the reference, and with it the colours of all values.
   watch(() => JSON.stringify([subject.lines, subject.precision]), display)
 
-  return { state, display, rows: () => shown?.rows ?? [] }
+  return { state, rows: () => shown?.rows ?? [] }
 }

@@ -80,23 +80,6 @@ export function useHistoryTicks(
     return rows.filter((row) => lines.some(({ id }) => row[id]))
   }
 
-  function display() {
-    if (!chart.engine || !history || !props.isShown) return
-    yclose = reference()
-    const packet = {
-      symbol: keyOf(props.stockCodeKey),
-      stockCodeKey: props.stockCodeKey,
-      name: props.stockCodeKey.prod_name,
-      px_precision: decimals,
-      yclose,
-      globalForeignTickDataOptions: shownLines().map(({ id }) => id),
-      MultiTickDataOptions: props.dataOptions,
-      data: shownOf(history.rows),
-    }
-    chart.engine.SetData(packet, history.sections, BuildMinuteCoordinate(history.sections))
-    chart.reveal()
-  }
-
   function merge(pushed: SnapshotRecord[]) {
     if (!history) return
     const { rows } = history
@@ -127,8 +110,32 @@ export function useHistoryTicks(
       chart.blank()
     },
   })
+  const display = chart.fillWith(
+    () => history,
+    (engine, { rows, sections }) => {
+      yclose = reference()
+      const packet = {
+        symbol: keyOf(props.stockCodeKey),
+        stockCodeKey: props.stockCodeKey,
+        name: props.stockCodeKey.prod_name,
+        px_precision: decimals,
+        yclose,
+        globalForeignTickDataOptions: shownLines().map(({ id }) => id),
+        MultiTickDataOptions: props.dataOptions,
+        data: shownOf(rows),
+      }
+      engine.SetData(packet, sections, BuildMinuteCoordinate(sections))
+    },
+    () => props.isShown,
+  )
   // All lines are loaded: showing one needs nothing new.
-  watch(() => [props.isShown, shownLines().map(({ id }) => id)].join(), display)
+  watch(
+    () =>
+      shownLines()
+        .map(({ id }) => id)
+        .join(),
+    display,
+  )
   useTopic('quote/marketReset', (markets) => {
     if (markets.includes(props.stockCodeKey.finance_mic)) showDays = FIRST_DAYS
   })
@@ -150,5 +157,5 @@ export function useHistoryTicks(
     }, source.keyPause)
   }
 
-  return { state, display, changeDays, rows: () => shownOf(history?.rows ?? []) }
+  return { state, changeDays, rows: () => shownOf(history?.rows ?? []) }
 }
