@@ -79,8 +79,12 @@ test('no trade is without a deal, however small it is', () => {
 
 test('after the close, all orders are for its price', () => {
   const at = stoppedMarket({ date: 20261225, clock: '15:12' })
-  const priceOf = (side: string) => Number(at.read<string>('300750.XSHE', side).split(',')[0])
-  expect([priceOf('bid_grp'), priceOf('offer_grp')]).toEqual(Array(2).fill(at.read('300750.XSHE')))
+  const key = '300750.XSHE'
+  const [bid = [], offer = []] = ['bid_grp', 'offer_grp'].map((side) =>
+    at.read<string>(key, side).split(',').map(Number),
+  )
+  expect([bid[0], offer[0]]).toEqual(Array(2).fill(at.read(key)))
+  expect(at.read(key, 'entrust_diff')).toBe(bid[1]! - offer[1]!)
 })
 
 test('the ticks of a future tell its open interest, which ends as the quote has it', () => {

@@ -127,17 +127,23 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   const least = stepAt(security, center)
   const wanted = Math.max(kind.spread, Math.round(Math.abs(center) * 0.00008))
   // After the close, all orders are for its price.
-  const spread = status === 'POSMT' ? 0 : Math.ceil(wanted / least) * least
+  const isFixed = status === 'POSMT'
+  const [lowest, highest] = isFixed ? [center, center] : [down, up]
+  const spread = isFixed ? 0 : Math.ceil(wanted / least) * least
   const offer = isBoughtAtOffer(seed, quote.change) ? center : onStep(security, center + spread)
   const bid = onStep(security, offer - spread)
   const step = Math.max(least, Math.round(spread / 2))
   const levels = Math.min(depth, kind.levels)
   if (center === up && isResting(quote)) {
-    const [bids, offers] = sealed(quote, side(quote, up, -step, down, 1, levels), leanOf(quote))
+    const [bids, offers] = sealed(quote, side(quote, up, -step, lowest, 1, levels), leanOf(quote))
     return { bids, offers }
   }
   if (center === down && kind.limit && isResting(quote)) {
-    const [offers, bids] = sealed(quote, side(quote, down, step, up, 2, levels), 1 / leanOf(quote))
+    const [offers, bids] = sealed(
+      quote,
+      side(quote, down, step, highest, 2, levels),
+      1 / leanOf(quote),
+    )
     return { bids, offers }
   }
   const share = closingShareOf(quote)
@@ -147,7 +153,7 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
     return matched(security, price, volumes.at(-1)! - volumes.at(-2)!, share)
   }
   return {
-    bids: side(quote, bid, -step, down, 1, levels),
-    offers: side(quote, offer, step, up, 2, levels),
+    bids: side(quote, bid, -step, lowest, 1, levels),
+    offers: side(quote, offer, step, highest, 2, levels),
   }
 }
