@@ -184,6 +184,8 @@ it('gives a page of the own origin keys, tabs and signed files, and has tabs for
   await expect.poll(shownTab).toBe('即时通讯')
   const chat = await page.waitForFrame((shown) => shown.url().includes('/web/page/2003'))
   await chat.waitForSelector('ol button::-p-text(打开)')
+  await chat.waitForFunction(() => document.activeElement?.tagName === 'TEXTAREA')
+  await page.waitForSelector('header .unread[title=即时通讯]', { hidden: true })
 
   await control('notice', { title: '停牌公告' })
   await page.waitForSelector('header .unread[title=消息通知]')

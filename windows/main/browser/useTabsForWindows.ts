@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { nextTick, watch } from 'vue'
 import { callPage } from '@/app_shell/embedded/pages'
 import { zuf } from '@/app_shell/zuf'
 import { pageOf } from '../embedded/shownPages'
@@ -18,14 +18,29 @@ function useChatTab() {
     const page = tab && !tab.showSpin && pageOf(tab.id)
     if (page) for (const share of waiting.splice(0)) callPage(page, 'nativeActions', 'share', share)
   }
-  watch(() => chatTab()?.showSpin, deliver)
+
+  /** Whoever opens it can write at once, and has seen what is in it. */
+  async function giveKeyboard() {
+    await nextTick()
+    const tab = chatTab()
+    if (tab && tab.id === tabList.selectedId.value) pageOf(tab.id)?.focus()
+  }
+
+  watch(
+    () => chatTab()?.showSpin,
+    (isLoading) => {
+      deliver()
+      if (isLoading === false) void giveKeyboard()
+    },
+  )
 
   useTopics({
     'page/im/open'({ url, show }) {
       if (!show) return
       const tab = chatTab()
-      if (tab) selectTab(tab.id)
-      else openTab({ isThird: true, title: CHAT, url })
+      if (!tab) return openTab({ isThird: true, title: CHAT, url })
+      selectTab(tab.id)
+      void giveKeyboard()
     },
     'page/im/share'(share) {
       waiting.push(JSON.stringify(share))

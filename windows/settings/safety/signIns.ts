@@ -6,6 +6,7 @@ const platforms: Partial<Record<string, string>> = {
   QVMC: 'macOS 终端',
   QVUS: 'Linux 终端',
   QVKY: '麒麟终端',
+  QVWB: '网页版',
   SSO: '单点登录',
 }
 
