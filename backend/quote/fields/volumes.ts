@@ -27,7 +27,13 @@ export const volumeFields: Fields = {
     volume ? volumeOfBeat(security, moment.dayIndex, path, change) : 0,
   ),
   // Indices do not trade: nobody counts the deals of their members.
-  business_count: ({ quote }) => (isIndex(quote.security) ? NO_VALUE : tallyOf(quote).deals),
+  business_count({ quote }) {
+    const { security, volume } = quote
+    if (isIndex(security)) return NO_VALUE
+    // Only tapes of the mainland show them; to count the trades of everything else would take long.
+    const isCounted = security.kind.rule === 'share'
+    return isCounted ? tallyOf(quote).deals : Math.round(volume / security.kind.lot / 6)
+  },
   business_amount_am: ({ quote }) => quote.lateVolume,
   business_balance_am: ({ quote }) => Math.round(quote.lateVolume * shownPrice(quote)),
   business_amount_in: ({ quote }) => quote.volume - tallyOf(quote).bought,
