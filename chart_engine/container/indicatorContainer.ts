@@ -8,6 +8,8 @@ import type {
 } from '../types'
 import { copyArguments, lineStyles, toParameters } from './indicators/settings'
 import type { WindowIndicators } from './indicators/windowIndicators'
+import type { OverlayOption } from './overlayColors'
+import type { Overlay, Overlays } from './overlays'
 import { REDarorContainer } from './redarorContainer'
 
 /** The moving average of the main window is kept under the key of its definition. */
@@ -16,12 +18,14 @@ const parameterKey = (name: string) => (name === 'MA' ? 'MA6' : name)
 /** A chart whose windows show indicators, each with the parameters and the line styles of the user. */
 export abstract class IndicatorContainer<
   F extends KLineFrame = KLineFrame,
+  Packet = unknown,
 > extends REDarorContainer<F> {
   NetworkFilter: RequestHost['NetworkFilter']
   HttpRequest: RequestHost['HttpRequest']
   /** The shares in one unit of the bars' volume. */
   PointerToShares?: number
   protected abstract readonly windows: WindowIndicators
+  protected abstract readonly overlays: Overlays<Overlay, Packet>
 
   definitionOf(name: string): IndicatorDefinition | null {
     return this.windows.definitionOf(name)
@@ -66,5 +70,29 @@ export abstract class IndicatorContainer<
   SetIndexParams(window: number, parameters: StoredIndicatorParameters): void {
     const indicator = this.WindowIndex[window]
     if (indicator) this.CustomIndexParamsData.set(indicator.ID, toParameters(parameters))
+  }
+
+  // Overlaid securities
+
+  OverlaySymbol(symbol: string, option?: OverlayOption, packet?: Packet): boolean {
+    const isAdded = this.overlays.add(symbol, option, packet)
+    if (isAdded) this.Draw()
+    return isAdded
+  }
+  DeleteOverlaySymbol(symbol: string): boolean {
+    const isRemoved = this.overlays.remove(symbol)
+    if (isRemoved) this.Draw()
+    return isRemoved
+  }
+  ClearOverlaySymbol(): void {
+    this.overlays.remove()
+    this.Draw()
+  }
+  /** After a change of period or adjustment every overlay waits for new rows. */
+  ResetOverlaySymbolStatus(): void {
+    this.overlays.reset()
+  }
+  getSettingOverlayColor(): string | undefined {
+    return this.overlays.freeColor()
   }
 }

@@ -7,10 +7,6 @@ export interface OverlayOption {
   Place?: number
 }
 
-/** With one more: they stand in the order of their places, whichever comes first. */
-export const withOverlay = <T extends { Place: number }>(overlays: readonly T[], added: T): T[] =>
-  [...overlays, added].toSorted((a, b) => a.Place - b.Place)
-
 /** The skin's colours for overlays, as a chart last saw them. */
 export class OverlayColors {
   private known = [...style.OverlaySymbol.Color]

@@ -1,8 +1,7 @@
 import { IsSHSZ, IsSHSZStockA } from '@/dictionaries/market/keyTests'
 import { NormalizeRangeDate } from '@/dictionaries/time/ranges'
-import { DragMode, OverlayStatus } from '../constants/states'
+import { DragMode } from '../constants/states'
 import { IndicatorContainer } from '../container/indicatorContainer'
-import type { OverlayOption } from '../container/overlayColors'
 import { CrossCursor } from '../cursor/crossCursor'
 import { BarSeries } from '../data/barSeries'
 import { CALL_AUCTION_POINTS, JsonDataToMinuteData2 } from '../data/callAuction'
@@ -43,7 +42,7 @@ type Packets = readonly MinuteDayPacket[]
 const comparedWith = (day: MinuteDayPacket) => basePriceOf(day) || undefined
 
 /** A day, or several, of one security: a point a minute, or one a trade. */
-export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
+export class MinuteChartContainer extends IndicatorContainer<MinuteFrame, Packets> {
   static JsonDataToMinuteData = JsonDataToMinuteData
   static JsonDataToMinuteData2 = JsonDataToMinuteData2
   static JsonDataToMinuteDataArray = JsonDataToMinuteDataArray
@@ -78,7 +77,7 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
   DelayText = ''
   readonly points = new ShownPoints(this)
   readonly windows = new MinuteWindows(this)
-  private readonly overlays = new MinuteOverlays(this)
+  protected readonly overlays = new MinuteOverlays(this)
   private readonly binding = new MinuteBinding(this)
 
   override IsMinuteContainer(): boolean {
@@ -415,38 +414,17 @@ export class MinuteChartContainer extends IndicatorContainer<MinuteFrame> {
 
   // Overlaid securities
 
-  OverlaySymbol(symbol: string, option: OverlayOption = {}, packets?: Packets): boolean {
-    const isAdded = this.overlays.add(symbol, option, packets)
-    if (isAdded) this.Draw()
-    else console.warn(`[MinuteChartContainer::OverlaySymbol] overlay symbol=${symbol} exist.`)
-    return isAdded
-  }
-
   UpdateOverlayLastData(packets: Packets): void {
     if (this.overlays.receive(packets)) this.Draw()
   }
 
-  DeleteOverlaySymbol(symbol: string): boolean {
-    const isRemoved = this.overlays.remove(symbol)
-    if (isRemoved) this.Draw()
-    else
+  override DeleteOverlaySymbol(symbol: string): boolean {
+    const isRemoved = super.DeleteOverlaySymbol(symbol)
+    if (!isRemoved)
       console.warn(
         `[MinuteChartContainer::DeleteOverlaySymbol] overlay symbol=${symbol} not exist.`,
       )
     return isRemoved
-  }
-
-  ClearOverlaySymbol(): void {
-    this.overlays.clear()
-    this.Draw()
-  }
-
-  ResetOverlaySymbolStatus(): void {
-    for (const overlay of this.overlays.list) overlay.Status = OverlayStatus.Idle
-  }
-
-  getSettingOverlayColor(): string | undefined {
-    return this.overlays.freeColor()
   }
 
   // Keys

@@ -1,5 +1,6 @@
 import { OverlayStatus, type OverlayStatusId } from '../constants/states'
-import { withOverlay, type OverlayOption } from '../container/overlayColors'
+import type { OverlayOption } from '../container/overlayColors'
+import { Overlays } from '../container/overlays'
 import { CALL_AUCTION_POINTS } from '../data/callAuction'
 import { JsonDataToMinuteData } from '../data/minuteDay'
 import { GetDevicePixelRatio } from '../pixel'
@@ -15,6 +16,8 @@ const REACH = 4
 /** Another security's line, drawn where its change since the previous close would be. */
 export class MinuteOverlay extends ChartMinutePriceLine {
   override Name = NAME
+  override Color = style.Minute.PriceColor
+  Symbol = ''
   Title = ''
   Status: OverlayStatusId = OverlayStatus.Idle
   IsDelete = false
@@ -27,15 +30,6 @@ export class MinuteOverlay extends ChartMinutePriceLine {
   base?: number
   override get YClose(): undefined {
     return undefined
-  }
-
-  constructor(
-    frame: ChartMinutePriceLine['ChartFrame'],
-    public Symbol: string,
-    color: string | undefined,
-  ) {
-    super(frame)
-    this.Color = color ?? style.Minute.PriceColor
   }
 
   /** It does not take the colour of the price. */
@@ -57,60 +51,31 @@ export class MinuteOverlay extends ChartMinutePriceLine {
 }
 
 /** The securities laid over the main window of an intraday chart. */
-export class MinuteOverlays {
-  constructor(private readonly chart: MinuteChartContainer) {}
+export class MinuteOverlays extends Overlays<MinuteOverlay, readonly MinuteDayPacket[]> {
+  protected readonly owner = 'MinuteChartContainer'
 
-  get list(): MinuteOverlay[] {
-    return this.chart.OverlayChartPaint as MinuteOverlay[]
+  constructor(protected override readonly chart: MinuteChartContainer) {
+    super(chart)
   }
 
-  /** A colour that no line in the window has. */
-  freeColor(symbol?: string, place?: number): string | undefined {
-    const { priceLine, averageLine, overlayColors } = this.chart
-    const own = [priceLine.Color, averageLine.Color]
-    const taken = this.list.map(({ Color }) => Color)
-    return overlayColors.free({ own, taken }, symbol, place)
+  protected override get ownColors() {
+    return [this.chart.priceLine.Color, this.chart.averageLine.Color]
   }
 
-  add(
-    symbol: string,
-    { Color, Place }: OverlayOption,
-    packets?: readonly MinuteDayPacket[],
-  ): boolean {
-    if (this.find(symbol)) return false
-    const own = Color ?? this.freeColor(symbol, Place)
-    const overlay = new MinuteOverlay(this.chart.Frame.main, symbol, own)
-    overlay.Place = Place ?? 0
-    this.chart.OverlayChartPaint = withOverlay(this.list, overlay)
+  protected create(symbol: string, { Color, Place }: OverlayOption): MinuteOverlay {
+    const overlay = new MinuteOverlay(this.chart.Frame.main)
+    overlay.Color = Color ?? this.freeColor(symbol, Place) ?? overlay.Color
     overlay.Status = OverlayStatus.Requested
-    if (packets) this.receive(packets)
-    return true
+    return overlay
   }
 
-  remove(symbol: string): boolean {
-    const overlay = this.find(symbol)
-    if (!overlay) return false
-    overlay.IsDelete = true
-    this.chart.OverlayChartPaint = this.list.filter((other) => other !== overlay)
-    return true
-  }
-
-  clear() {
-    for (const overlay of this.list) overlay.IsDelete = true
-    this.chart.OverlayChartPaint = []
-  }
-
-  find(symbol: string): MinuteOverlay | undefined {
-    return this.list.find((overlay) => overlay.Symbol === symbol)
-  }
-
-  /** The packets of one security go to its overlay; nobody else's matter. */
-  receive(packets: readonly MinuteDayPacket[]): boolean {
-    const overlay = packets[0] && this.find(packets[0].symbol)
-    if (!overlay) return false
+  receive(packets: readonly MinuteDayPacket[] = []): boolean {
+    const [newest] = packets
+    const overlay = this.find(newest?.symbol)
+    if (!newest || !overlay) return false
     overlay.packets = packets
-    overlay.Title = packets[0]!.name ?? ''
-    overlay.base = packets[0]!.yclose
+    overlay.Title = newest.name ?? ''
+    overlay.base = newest.yclose
     this.bind(overlay)
     return true
   }

@@ -60,15 +60,22 @@ export class KLineBars {
     return this.shown!.length - before
   }
 
-  /** Bars that came in their period are shown as received. */
-  convert(): void {
+  /** Bars that come in their period are shown as received. */
+  get isAdjusted(): boolean {
     const { subject, Right, IsApiPeriod } = this.chart
+    return !IsApiPeriod && Right > 0 && !isMinuteFamily(subject.Period)
+  }
+  get isBuilt(): boolean {
+    const { subject, IsApiPeriod } = this.chart
     const { Period } = subject
-    const isAdjusted = !IsApiPeriod && Right > 0 && !isMinuteFamily(Period)
-    const isBuilt = !IsApiPeriod && (IsDayPeriod(Period, false) || IsMinutePeriod(Period, false))
+    return !IsApiPeriod && (IsDayPeriod(Period, false) || IsMinutePeriod(Period, false))
+  }
+
+  convert(): void {
+    const { subject, Right } = this.chart
     let shown = subject.received!
-    if (isAdjusted) shown = this.series(shown.GetRightDate(Right))
-    if (isBuilt) shown = this.series(shown.GetPeriodData(Period))
+    if (this.isAdjusted) shown = this.series(shown.GetRightDate(Right))
+    if (this.isBuilt) shown = this.series(shown.GetPeriodData(subject.Period))
     subject.series = shown
   }
 

@@ -2,7 +2,6 @@ import { IsBIT, IsSHSZIndex } from '@/dictionaries/market/keyTests'
 import { IsFund } from '@/dictionaries/market/recordTests'
 import { IsTickPeriod } from '../constants/periods'
 import { IndicatorContainer } from '../container/indicatorContainer'
-import type { OverlayOption } from '../container/overlayColors'
 import { CrossCursor } from '../cursor/crossCursor'
 import { KLineCursorTimeFormat } from '../cursor/formats'
 import { JsonDataToHistoryData, JsonDataToMinuteHistoryData } from '../data/kline'
@@ -41,7 +40,10 @@ import { dressWindow } from './klineWindowFactory'
  * Bars of one security in one period, with indicators in the windows below. The work is done by four
  * parts: the history of bars, the indicator windows, the overlaid securities and the view.
  */
-export class KLineChartContainer extends IndicatorContainer implements KLineContainer {
+export class KLineChartContainer
+  extends IndicatorContainer<KLineFrame, KLineDataPacket>
+  implements KLineContainer
+{
   static JsonDataToHistoryData = JsonDataToHistoryData
   static JsonDataToMinuteHistoryData = JsonDataToMinuteHistoryData
   static JsonDataToMinuteRealtimeData = JsonDataToMinuteRealtimeData
@@ -73,7 +75,7 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   private enlargedWindow = 0
   protected readonly history = new KLineHistory(this)
   protected readonly windows = new IndicatorWindows(this)
-  private readonly overlays = new KLineOverlays(this, this.history.bars)
+  protected readonly overlays = new KLineOverlays(this, this.history.bars)
   private readonly view = new KLineView(this)
 
   get DragDownload() {
@@ -298,22 +300,6 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
     return paint
   }
 
-  OverlaySymbol(symbol: string, option?: OverlayOption, packet?: KLineDataPacket): boolean {
-    const isAdded = this.overlays.add(symbol, option, packet)
-    if (isAdded) this.Draw()
-    return isAdded
-  }
-  DeleteOverlaySymbol(symbol: string): void {
-    if (this.overlays.remove(symbol)) this.Draw()
-  }
-  ClearOverlaySymbol(): void {
-    this.overlays.remove()
-    this.Draw()
-  }
-  /** After a change of period or adjustment every overlay waits for new rows. */
-  ResetOverlaySymbolStatus(): void {
-    this.overlays.reset()
-  }
   RequestOverlayHistoryData(packet?: KLineDataPacket): void {
     this.overlays.receive(packet)
     this.Draw()
@@ -341,9 +327,6 @@ export class KLineChartContainer extends IndicatorContainer implements KLineCont
   UpdateOverlayLastData(packet: KLineDataPacket, replace: boolean): void {
     this.ChartSplashPaint.IsEnableSplash = false
     this.Draw(this.overlays.update(packet, replace))
-  }
-  getSettingOverlayColor(): string | undefined {
-    return this.overlays.freeColor()
   }
 
   // Look

@@ -1,7 +1,8 @@
-import { IsDayPeriod } from '../constants/periods'
 import { OverlayStatus } from '../constants/states'
-import { withOverlay, type OverlayOption } from '../container/overlayColors'
+import type { OverlayOption } from '../container/overlayColors'
+import { Overlays } from '../container/overlays'
 import { BarSeries } from '../data/barSeries'
+import { buildPeriod } from '../data/buildPeriod'
 import { compareTime } from '../data/order'
 import type { OverlayKLinePaint } from '../paint/overlayKLinePaint'
 import {
@@ -13,52 +14,30 @@ import {
 import { isMinuteFamily, type KLineBars } from './klineBars'
 import type { KLineChartContainer } from './klineChartContainer'
 
-/** The securities that lie over the main one. */
-export class KLineOverlays {
+/** The securities that lie over the main bars. */
+export class KLineOverlays extends Overlays<OverlayKLinePaint, KLineDataPacket> {
+  protected readonly owner = 'KLineChartContainer'
   /** The main bars onto which the overlays were laid last. */
   private alignedTo: { series: Series | null; times: string } = { series: null, times: '' }
 
   constructor(
-    private readonly chart: KLineChartContainer,
+    protected override readonly chart: KLineChartContainer,
     private readonly bars: KLineBars,
-  ) {}
-
-  get list(): OverlayKLinePaint[] {
-    return this.chart.OverlayChartPaint as OverlayKLinePaint[]
+  ) {
+    super(chart)
   }
 
-  /** False when the security is there already. */
-  add(symbol: string, option: OverlayOption = {}, packet?: KLineDataPacket): boolean {
-    if (this.find(symbol)) {
-      console.warn(`[KLineChartContainer::OverlaySymbol] overlay symbol=${symbol} exist.`)
-      return false
-    }
-    const paint = this.chart.createOverlayPaint(symbol, option.Place)
-    paint.Symbol = symbol
+  protected create(symbol: string, { Color, Place }: OverlayOption, packet?: KLineDataPacket) {
+    const paint = this.chart.createOverlayPaint(symbol, Place)
     paint.Px_precision = packet?.px_precision
-    paint.SetOption({ DrawType: this.chart.KLineDrawType, Color: option.Color })
-    paint.Place = option.Place ?? 0
-    this.chart.OverlayChartPaint = withOverlay(this.list, paint)
-    this.receive(packet)
-    return true
+    paint.SetOption({ DrawType: this.chart.KLineDrawType, Color })
+    return paint
   }
 
-  /** A colour that no overlay has. */
-  freeColor(symbol?: string, place?: number): string | undefined {
-    const taken = this.list.map(({ Color }) => Color)
-    return this.chart.overlayColors.free({ taken }, symbol, place)
-  }
-
-  private find(symbol: string) {
-    return this.list.find((paint) => paint.Symbol === symbol)
-  }
-
-  remove(symbol?: string): boolean {
-    const removed = this.list.filter((paint) => !symbol || paint.Symbol === symbol)
-    for (const paint of removed) paint.IsDelete = true
-    this.chart.OverlayChartPaint = this.list.filter(({ IsDelete }) => !IsDelete)
+  override remove(symbol?: string): boolean {
+    const isRemoved = super.remove(symbol)
     if (this.list.length === 0) this.showChanges(false)
-    return removed.length > 0
+    return isRemoved
   }
 
   /** Beside other securities the axis writes changes in percent; its direction is another matter. */
@@ -66,16 +45,12 @@ export class KLineOverlays {
     this.chart.Frame.main.YSplitOperator!.CoordinateType = isOn ? 1 : 0
   }
 
-  reset(): void {
-    for (const paint of this.list) paint.Status = OverlayStatus.Idle
-  }
-
   /** A new history of minutes takes new rows: those that are there belong to the one before it. */
   awaitRows(): void {
     if (isMinuteFamily(this.chart.Period)) this.reset()
   }
 
-  /** Gives a packet to the overlay of its security, if that waits for one. */
+  /** Only those that wait for one take a packet. */
   receive(packet?: KLineDataPacket): void {
     for (const paint of this.list) {
       if (paint.Status === OverlayStatus.Bound || !this.bars.received) continue
@@ -99,19 +74,12 @@ export class KLineOverlays {
   /** Lays the rows onto the main bars anew. */
   align(paint: OverlayKLinePaint): void {
     const { Period, Right, IsApiPeriod, viewport } = this.chart
-    const main = this.bars.received
+    const { received: main, isAdjusted, isBuilt } = this.bars
     if (!main || !paint.SourceData) return
-    const isDay = IsDayPeriod(Period, true)
-    const isAdjusted = !IsApiPeriod && Right > 0 && isDay
     const rows = isAdjusted ? paint.SourceData.GetRightDate(Right) : paint.SourceData.Data
-    const aligned = isDay
-      ? main.GetOverlayData(rows, IsApiPeriod)
-      : main.GetOverlayMinuteData(rows, IsApiPeriod)
-    const series = new BarSeries(aligned, { Symbol: paint.Symbol, Period, viewport })
-    const isBuilt = this.bars.shown !== main && this.bars.shown!.length !== main.length
-    paint.Data = isBuilt
-      ? new BarSeries(series.GetPeriodData(Period), { Symbol: paint.Symbol, Period, viewport })
-      : series
+    const aligned = main.GetOverlayData(rows, IsApiPeriod)
+    const shown = isBuilt ? buildPeriod(aligned, Period) : aligned
+    paint.Data = new BarSeries(shown, { Symbol: paint.Symbol, Period, viewport })
     paint.MainData = this.bars.shown
   }
 
