@@ -3,7 +3,7 @@ import { isRefusal } from '@/market_data/requests/refused'
 /** Waits before each further attempt; the last one repeats. */
 const waits = [1_000, 2_000, 5_000, 15_000, 60_000]
 
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+export const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 /**
  * Loads until it succeeds. Answers nothing once nobody waits for it any more, or after a refusal: that is told to

@@ -129,6 +129,21 @@ test('another security empties the chart at once, and the newest load wins', asy
   expect(shown).toEqual(['nothing', 'B'])
 })
 
+test('a walk through a list asks for a history where it begins, and once more where it ends', async () => {
+  const request = vi.fn().mockResolvedValue('day')
+  const { chart, shown } = openChart(request)
+  for (const code of 'BCDE') {
+    chart.code = code
+    await nextTick()
+    void subscribe()
+    await vi.advanceTimersByTimeAsync(30)
+    expect(request, `at ${code}`).toHaveBeenCalledTimes(2)
+  }
+  await vi.advanceTimersByTimeAsync(70)
+  expect(request).toHaveBeenCalledTimes(3)
+  expect(shown.slice(-2)).toEqual(['nothing', 'day'])
+})
+
 test('another period empties the chart at once, too', async () => {
   const request = vi.fn().mockResolvedValueOnce('days').mockResolvedValue('weeks')
   const { chart, shown } = openChart(request)

@@ -1,10 +1,10 @@
-import { ref, watch, type Ref } from 'vue'
+import { onScopeDispose, ref, watch, type Ref } from 'vue'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import type { SnapshotRecord } from '@/contract/security'
 import type { Silence } from '@/market_data/live/requests'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
-import { keepTrying } from '@/components/common/load/keepTrying'
+import { keepTrying, pause } from '@/components/common/load/keepTrying'
 import { isRefusal } from '@/market_data/requests/refused'
 import type { ChartProps } from '../hub/types'
 
@@ -12,6 +12,9 @@ export type FeedState = 'loading' | 'failed' | Silence | 'shown'
 
 /** A history that was asked for longer before the first quote would leave a hole in front of it, in ms. */
 const EARLY_LIFETIME = 3_000
+
+/** In ms. Who walks through a list with a held key wants the history of where the walk ends. */
+const RESTING_TIME = 100
 
 export interface FeedSetup<History> {
   props: Readonly<ChartProps>
@@ -83,7 +86,31 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
     if (asked?.answer && isGivenUp) state.value = 'loading'
     asked?.answer?.catch((error) => early === asked && isRefusal(error) && giveUp('refused'))
   }
-  watch(() => [isWanted(), codes(), ...inputs()].join(), ask, { immediate: true })
+
+  let lastStep = { codes: codes(), time: -Infinity }
+  /** Of a user who has taken several steps in a row, until they have stood for a moment. */
+  let rest: Promise<unknown> | undefined
+  onScopeDispose(() => (rest = undefined))
+
+  function noteStep() {
+    const step = { codes: codes(), time: Date.now() }
+    if (!step.codes || step.codes === lastStep.codes) return
+    rest = step.time - lastStep.time < RESTING_TIME ? pause(RESTING_TIME) : undefined
+    lastStep = step
+  }
+
+  async function askAtRest() {
+    noteStep()
+    early = undefined
+    const own = rest
+    if (own) {
+      await own
+      if (own !== rest) return
+      rest = undefined
+    }
+    ask()
+  }
+  watch(() => [isWanted(), codes(), ...inputs()].join(), askAtRest, { immediate: true })
 
   function takeEarly() {
     const asked = early
@@ -94,6 +121,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
   const quotes = useLiveQuotes(setup.codes, {
     active: isWanted,
     async load(first, signal) {
+      if (rest) await rest
       const history = await keepTrying(
         () => takeEarly() ?? request(first)!,
         signal,
