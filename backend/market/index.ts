@@ -14,10 +14,10 @@ import { quoteAt } from './quoteAt'
 import type { Security } from './security'
 import { seriesOfMeans, seriesOfPath } from './series'
 import { setPrice } from './setPrice'
-import { calendarOf, dateOfDay, dayOfDate } from './time/calendar'
+import { calendarOf, dayOfDate } from './time/calendar'
 import { createClock, dateAt, type ClockOptions, type MarketClock } from './time/clock'
 import type { Moment } from './time/moments'
-import { regionOf } from './time/rules'
+import { dateOfIndex } from './time/rules'
 import { createUniverse, type Universe } from './universe'
 import { families } from './universe/families'
 import type { Family } from './universe/family'
@@ -132,9 +132,6 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
 /** The last price, or before the first one of a day the previous close. */
 export const shownPrice = ({ hasPrice, last, previous, security }: Quote) =>
   (hasPrice ? last : previous) / unitOf(security)
-
-export const dateOfIndex = (security: Security, dayIndex: number) =>
-  dateOfDay(calendarOf(regionOf(security)).days[dayIndex]!)
 
 /** The day whose close a quote compares itself with. */
 export const previousCloseDate = ({ security, moment }: Quote) =>

@@ -2,7 +2,7 @@ import { breadthsOfDay, count, noBreadth, type Breadth } from './breadth'
 import { unitOf } from './history/closes'
 import type { Market } from './index'
 import { keyOf, type Security } from './security'
-import { ruleOn, tradeRules } from './time/rules'
+import { hoursOn } from './time/rules'
 import type { Plate } from './universe/plateTree'
 
 /** What the members of an index are worth: all their shares, and those that can be traded. */
@@ -37,7 +37,7 @@ export function createSectors(market: Market) {
     const key = [keyOf(index), dayIndex, market.revision()].join()
     if (!days.has(key)) {
       if (days.size >= 100) days.delete(days.keys().next().value!)
-      const points = ruleOn(tradeRules[index.kind.rule], dayIndex).minutes + 1
+      const points = hoursOn(index, dayIndex).minutes + 1
       days.set(key, breadthsOfDay(market, membersOf(index), dayIndex, points))
     }
     return days.get(key)!

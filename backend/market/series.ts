@@ -3,9 +3,8 @@ import { unitOf } from './history/closes'
 import type { Market } from './index'
 import { DAY, type Series } from './models/walk'
 import type { Security } from './security'
-import { calendarOf } from './time/calendar'
 import type { Span } from './time/moments'
-import { regionOf } from './time/rules'
+import { calendarFor } from './time/rules'
 import { beijingSpans } from './time/timeline'
 
 /** The price of a security that walks, for the models: while it does not trade, the last one stands. */
@@ -30,7 +29,7 @@ function readPaths(
   read: (path: DayPath, point: number) => number,
   closeOf?: (dayIndex: number) => number,
 ): Series {
-  const { indexAt } = calendarOf(regionOf(security))
+  const { indexAt } = calendarFor(security)
   let [from, until, dayIndex, revision] = [0, 0, 0, 0]
   let spans: Span[]
   let path: DayPath | undefined

@@ -1,5 +1,5 @@
-import { dateOfIndex } from '../market'
 import type { Security } from '../market/security'
+import { dateOfIndex } from '../market/time/rules'
 import type { QuoteSource } from '../quote/source'
 import { dashed } from '../reports/indicators'
 import { fundQueries } from '../reports/queries/funds'

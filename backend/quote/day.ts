@@ -4,7 +4,7 @@ import { beatsPerMinute } from '../market/day/beats'
 import { unitOf } from '../market/history/closes'
 import { isSettling } from '../market/quote'
 import { isContract, isIndex, type Security } from '../market/security'
-import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
+import { dateOfDay, dayOfDate } from '../market/time/calendar'
 import {
   lateMinutes,
   lateMinutesPassed,
@@ -12,7 +12,7 @@ import {
   lateVolumeAfter,
 } from '../market/time/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/time/moments'
-import { ruleOn, tradeRules, regionOf } from '../market/time/rules'
+import { calendarFor, hoursOn } from '../market/time/rules'
 import { dealsOf, ticksOf, type Tick } from '../market/trading/ticks'
 import type { HistoryTable } from './history'
 import { interestAt } from './interest'
@@ -23,9 +23,7 @@ import { seriesAsked, type QuoteSource } from './source'
 export function dayIndexOf(source: QuoteSource, security: Security, params: Params): number {
   const today = source.market.moment(security).dayIndex
   const date = number(params, 'date')
-  const from = date
-    ? Math.min(today, calendarOf(regionOf(security)).indexAt(dayOfDate(date)))
-    : today
+  const from = date ? Math.min(today, calendarFor(security).indexAt(dayOfDate(date))) : today
   return from - Math.abs(number(params, 'date_offset'))
 }
 
@@ -78,7 +76,7 @@ const pointFields: Record<string, (point: MinutePoint) => FieldValue> = {
 /** Minute by minute: the opening, then the end of every minute; the last one is still going on. */
 function trendOf(source: QuoteSource, security: Security, dayIndex: number, fields: string[]) {
   const path = source.market.path(security, dayIndex)
-  const rule = ruleOn(tradeRules[security.kind.rule], dayIndex)
+  const rule = hoursOn(security, dayIndex)
   const spans = spansOf(rule, dayIndex)
   const isPresent = dayIndex === source.market.moment(security).dayIndex
   const quote = isPresent ? source.market.quote(security) : undefined

@@ -9,8 +9,8 @@ import { unitOf } from '../market/history/closes'
 import { effectOf, type ExRight } from '../market/history/exRights'
 import { listingIndex } from '../market/history/tradedDays'
 import { isContract, isOpenFund, type Security } from '../market/security'
-import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
-import { tradeRules, regionOf } from '../market/time/rules'
+import { dateOfDay, dayOfDate } from '../market/time/calendar'
+import { calendarFor, dateOfIndex, tradeRules } from '../market/time/rules'
 import { barsInZone } from '../market/time/zoneHours'
 import { interestAt } from './interest'
 import { moneyOf, round, volumeUnitOf } from './numbers'
@@ -112,7 +112,7 @@ function barsBefore(
   const last = isOpenFund(security) ? market.moment(security).dayIndex - 1 : query.to
   const minutes = barMinutes[period]
   const groupOf = longPeriods[period] ?? longPeriods[6]!
-  const { days } = calendarOf(regionOf(security))
+  const { days } = calendarFor(security)
   const found: Bar[] = []
 
   let group: Bar[] = []
@@ -159,7 +159,7 @@ interface BarQuery {
 }
 
 function readQuery(source: QuoteSource, security: Security, params: Params): BarQuery {
-  const { indexAt, days } = calendarOf(regionOf(security))
+  const { indexAt, days } = calendarFor(security)
   const today = source.market.moment(security).dayIndex
   const dayIndexOf = (date: number) => Math.min(today, indexAt(dayOfDate(date)))
   const always = Number.MAX_SAFE_INTEGER
@@ -236,7 +236,6 @@ export function exRightsTable(source: QuoteSource, params: Params): Record<strin
   for (const key of list(params, 'en_prod_code')) {
     const security = source.market.universe.find(key)
     if (!security) continue
-    const { days } = calendarOf(regionOf(security))
     const today = source.market.moment(security).dayIndex
     const rights = source.market.closes.exRightsUntil(security, today)
     const lines = adjustmentLines(rights, 'backward')
@@ -244,7 +243,7 @@ export function exRightsTable(source: QuoteSource, params: Params): Record<strin
       const { dayIndex, bonus, issue, issuePrice, cash } = right
       const { shares, paid } = effectOf(right)
       const { factor, addend } = lines[index + 1]!
-      const date = dateOfDay(days[dayIndex]!)
+      const date = dateOfIndex(security, dayIndex)
       return [date, bonus, issue, issuePrice, cash, 1 / shares, -paid / shares, factor, addend].map(
         (value) => round(value, 8),
       )

@@ -1,6 +1,6 @@
 import { DAY, wobble } from '../market/models/walk'
 import type { Security } from '../market/security'
-import { ruleOn, tradeRules } from '../market/time/rules'
+import { hoursOn } from '../market/time/rules'
 import type { QuoteSource } from './source'
 
 /** Positions are opened and closed all day long, on the way from one day's interest to the next one's. */
@@ -15,7 +15,7 @@ export function interestAt(
   if (months)
     return months.reduce((sum, month) => sum + interestAt(source, month, dayIndex, minute), 0)
   const before = market.interestOf(security, dayIndex - 1)
-  const share = Math.min(1, minute / ruleOn(tradeRules[security.kind.rule], dayIndex).minutes)
+  const share = Math.min(1, minute / hoursOn(security, dayIndex).minutes)
   const after = market.interestOf(security, dayIndex)
   if (share === 1) return after
   const swing = (period: number) => wobble(security.seed, dayIndex * DAY + minute, period) * period

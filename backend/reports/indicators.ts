@@ -14,8 +14,8 @@ import {
   type Security,
 } from '../market/security'
 import { accountsOf, companyOf, growthOf } from '../market/shares'
-import { calendarOf, dateOfDay, dayOfDate } from '../market/time/calendar'
-import { regionOf } from '../market/time/rules'
+import { dateOfDay, dayOfDate } from '../market/time/calendar'
+import { calendarFor, dateOfIndex } from '../market/time/rules'
 import { industries } from '../market/universe/sectors'
 import { valuationOf } from '../market/valuations'
 import { fieldReader } from '../quote/fields'
@@ -235,10 +235,7 @@ const ofFunds = only((security) => assetClassOf(security) === AssetClass.Fund, {
   31547: price,
   32095: (subject) =>
     round(worthBefore(subject, 0) + paidBetween(dividendsOf(subject.source, subject.security))),
-  52968: (subject) => {
-    const { days } = calendarOf(regionOf(subject.security))
-    return dashed(dateOfDay(days[today(subject) - 1]!))
-  },
+  52968: (subject) => dashed(dateOfIndex(subject.security, today(subject) - 1)),
   30947: ({ security }) => dashed(foundingOf(security)),
   30951: () => null,
   31484: unitsOfFund,
@@ -283,7 +280,7 @@ const indicators: Record<string, Indicator> = {
   39531: ({ source, security }) => {
     if (!security.expiry) return null
     const now = Math.floor(source.market.clock.now() / 86_400_000)
-    const { days, indexAt } = calendarOf(regionOf(security))
+    const { days, indexAt } = calendarFor(security)
     return days[indexAt(dayOfDate(security.expiry))]! - now
   },
   57668: ofBond((bond, today) => round(yearsLeft(bond, today), 2)),

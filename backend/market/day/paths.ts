@@ -1,6 +1,6 @@
 import { dayKind } from '../history/tradedDays'
 import { isIndex, type Security } from '../security'
-import { ruleOn, tradeRules } from '../time/rules'
+import { hoursOn } from '../time/rules'
 import { beijingSpans } from '../time/timeline'
 import { fillPricedDay, tradeAsMonths } from './pricedPaths'
 import { sumParts } from './summedPaths'
@@ -47,8 +47,7 @@ export function emptyPath(points: number): DayPath {
   }
 }
 
-const pointsOf = ({ kind }: Security, dayIndex: number) =>
-  ruleOn(tradeRules[kind.rule], dayIndex).minutes + 1
+const pointsOf = (security: Security, dayIndex: number) => hoursOn(security, dayIndex).minutes + 1
 
 function fillRestingDay(path: DayPath) {
   for (const prices of [path.prices, path.highs, path.lows, path.dayHighs, path.dayLows])
@@ -95,7 +94,6 @@ export function createPathBuilder(surroundings: PathSurroundings) {
 
   function fillDayOfModels(path: DayPath, security: Security, dayIndex: number) {
     const { kind, record, pricing } = security
-    const rule = ruleOn(tradeRules[kind.rule], dayIndex)
     const spans = beijingSpans(security, dayIndex)
     const stride = security.strike && dayIndex < exactFrom ? oldOptionStride : 1
     fillPricedDay(path, security, dayIndex, spans, stride)
@@ -108,7 +106,7 @@ export function createPathBuilder(surroundings: PathSurroundings) {
       tradeAsMonths(path, security, (i) => Math.round(path.volumes[i]! * share))
     }
     // A fixing is one price, and between two deals nothing swings.
-    if (rule.isFixing) path.prices.fill(path.prices.at(-1)!)
+    if (hoursOn(security, dayIndex).isFixing) path.prices.fill(path.prices.at(-1)!)
     addSwings(path, security, spans, kind.deals ? undefined : leaps)
     if (record) path.turnovers.set(buildPath(record, dayIndex).turnovers)
   }

@@ -3,7 +3,7 @@ import { hash, sequence } from '../random'
 import type { Security } from '../security'
 import { onStep } from '../steps'
 import { minuteAfter, type Span } from '../time/moments'
-import { ruleOn, tradeRules } from '../time/rules'
+import { hoursOn } from '../time/rules'
 import { lastDealOf } from '../trading/deals'
 import { beatsPerMinute } from './beats'
 import type { DayPath } from './paths'
@@ -30,7 +30,7 @@ function fillBusyDay(
   }
 
   if (!kind.volume) return
-  const rule = ruleOn(tradeRules[kind.rule], dayIndex)
+  const rule = hoursOn(security, dayIndex)
   const shape = shapeOf(rule)
   const random = sequence(hash(security.seed, dayIndex, 85))
   const lotsAMinute = dayVolume(security, dayIndex, 0) / kind.lot / prices.length

@@ -3,7 +3,7 @@ import { isFree } from '../history/tradedDays'
 import { fraction, hash, sequence } from '../random'
 import { isIndex, type Security } from '../security'
 import { onStep } from '../steps'
-import { ruleOn, tradeRules, type TradeRule } from '../time/rules'
+import { hoursOn, type TradeRule } from '../time/rules'
 import { CLOSING_AUCTION, isThin } from './beats'
 import type { IndexTrades } from './indexTrades'
 import type { DayPath } from './paths'
@@ -132,7 +132,7 @@ export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
   return function fillWalkedDay(path: DayPath, security: Security, dayIndex: number) {
     const { previous, prices, highs, lows, dayHighs, dayLows, volumes, turnovers } = path
     const { kind, seed: own } = security
-    const rule = ruleOn(tradeRules[kind.rule], dayIndex)
+    const rule = hoursOn(security, dayIndex)
     const count = rule.minutes
     const day = dayOf(security, dayIndex, previous)
     const { close, down, up, deviation } = day

@@ -3,9 +3,8 @@ import { passingPath, type DayPath } from '../day/paths'
 import type { Market } from '../index'
 import type { Quote } from '../quote'
 import type { Security } from '../security'
-import { calendarOf, dateOfDay } from '../time/calendar'
 import { lastDayOf, minuteAfter, spansOf, stampOf } from '../time/moments'
-import { ruleOn, tradeRules, regionOf } from '../time/rules'
+import { dateOfIndex, hoursOn } from '../time/rules'
 
 /** Prices are whole numbers of their smallest change. */
 export interface Bar {
@@ -106,11 +105,10 @@ export function createBars(market: Market) {
   const isEmpty = (security: Security, bar: Bar) => security.kind.volume > 0 && bar.volume === 0
 
   function pastDayBar(security: Security, dayIndex: number): Bar | null {
-    const rule = ruleOn(tradeRules[security.kind.rule], dayIndex)
+    const rule = hoursOn(security, dayIndex)
     if (lastDayOf(rule, dayIndex) !== dayIndex) return null
-    const { days } = calendarOf(regionOf(security))
     const path = passingPath(market.buildPath, security, dayIndex)
-    const bar = barOfPath(path, dayIndex, dateOfDay(days[dayIndex]!))
+    const bar = barOfPath(path, dayIndex, dateOfIndex(security, dayIndex))
     return isEmpty(security, bar) ? null : bar
   }
 
@@ -145,7 +143,7 @@ export function createBars(market: Market) {
   /** The minute bars of a day; of the present day only until now. */
   function minuteBars(security: Security, dayIndex: number, length: number): Bar[] {
     const path = market.path(security, dayIndex)
-    const rule = ruleOn(tradeRules[security.kind.rule], dayIndex)
+    const rule = hoursOn(security, dayIndex)
     const spans = spansOf(rule, dayIndex)
     const isPresent = dayIndex === market.moment(security).dayIndex
     const quote = isPresent ? market.quote(security) : undefined

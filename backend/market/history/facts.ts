@@ -3,8 +3,7 @@ import { dayVolume } from '../day/volumes'
 import { wobble } from '../models/walk'
 import { deviation, hashText } from '../random'
 import { isFuture, isIndex, isSettledOnMean, type Security } from '../security'
-import { calendarOf, dateOfDay } from '../time/calendar'
-import { regionOf, ruleOn, tradeRules } from '../time/rules'
+import { calendarFor, dateOfIndex, hoursOn } from '../time/rules'
 import { type Closes } from './closes'
 import { listingIndex } from './tradedDays'
 
@@ -51,7 +50,7 @@ export function createFacts(
     const before = dayIndex - 1
     const settled = settlementOf(month?.() ?? security, before)
     if (!asOn) return settled
-    const asToday = asOn(calendarOf(regionOf(security)).days[dayIndex]!)
+    const asToday = asOn(calendarFor(security).days[dayIndex]!)
     const close = closes.closeOf(security, before)
     return Math.round((settled * closes.closeBy(asToday, security, before)) / close)
   }
@@ -81,16 +80,15 @@ export function createFacts(
     }
 
     const since = Math.max(first, dayIndex - 5)
-    const rule = tradeRules[security.kind.rule]
     let volume = 0
     let minutes = 0
     for (let day = since; day < dayIndex; day++) {
       volume += volumeOf(security, day)
-      minutes += ruleOn(rule, day).minutes
+      minutes += hoursOn(security, day).minutes
     }
 
-    const { days, indexAt } = calendarOf(regionOf(security))
-    const year = Math.floor(dateOfDay(days[dayIndex]!) / 10_000)
+    const { indexAt } = calendarFor(security)
+    const year = Math.floor(dateOfIndex(security, dayIndex) / 10_000)
     const newYear = indexAt(Date.UTC(year, 0, 1) / 86_400_000 - 1)
     return {
       dayIndex,

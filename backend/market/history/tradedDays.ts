@@ -1,7 +1,7 @@
 import { hash, fraction } from '../random'
 import type { Security } from '../security'
-import { calendarOf, dayOfDate } from '../time/calendar'
-import { regionOf } from '../time/rules'
+import { dayOfDate } from '../time/calendar'
+import { calendarFor } from '../time/rules'
 
 export type DayKind = 'trades' | 'silent' | 'suspended'
 
@@ -9,11 +9,11 @@ export type DayKind = 'trades' | 'silent' | 'suspended'
 export const FREE_DAYS = 5
 
 export const listingIndex = (security: Security) =>
-  Math.max(1, calendarOf(regionOf(security)).indexAt(security.listed - 1) + 1)
+  Math.max(1, calendarFor(security).indexAt(security.listed - 1) + 1)
 
 /** The day of its first price: what was founded on a Saturday is listed on Monday. */
 export const listingDay = (security: Security) =>
-  calendarOf(regionOf(security)).days[listingIndex(security)]!
+  calendarFor(security).days[listingIndex(security)]!
 
 export function isFree(security: Security, dayIndex: number): boolean {
   if (security.region < 0) return false
@@ -23,8 +23,8 @@ export function isFree(security: Security, dayIndex: number): boolean {
 
 export function dayKind(security: Security, dayIndex: number): DayKind {
   const { kind, seed: own, expiry, bond } = security
-  if (expiry && calendarOf(regionOf(security)).days[dayIndex]! > dayOfDate(expiry)) return 'silent'
-  if (bond && calendarOf(regionOf(security)).days[dayIndex]! >= bond().matures) return 'silent'
+  if (expiry && calendarFor(security).days[dayIndex]! > dayOfDate(expiry)) return 'silent'
+  if (bond && calendarFor(security).days[dayIndex]! >= bond().matures) return 'silent'
   const isShare = security.region >= 0
   if (isShare && hash(own, Math.floor(dayIndex / 5), 71) % 150 === 0) {
     return dayIndex === listingIndex(security) ? 'trades' : 'suspended'

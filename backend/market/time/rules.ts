@@ -1,6 +1,6 @@
 import { timeToMinutes, type TradeSection } from '@/dictionaries/time/sessions'
 import type { Security } from '../security'
-import { calendarOf, type Region } from './calendar'
+import { calendarOf, dateOfDay, type Region } from './calendar'
 
 /** When a group of securities trades, in its market's own time. */
 export interface TradeRule {
@@ -114,3 +114,14 @@ export const tradeRules = Object.fromEntries(
 ) as Record<RuleName, TradeRule>
 
 export const regionOf = ({ kind }: Security): Region => tradeRules[kind.rule].region
+
+/** The trading days of a security. */
+export const calendarFor = (security: Security) => calendarOf(regionOf(security))
+
+/** YYYYMMDD of one of them. */
+export const dateOfIndex = (security: Security, dayIndex: number) =>
+  dateOfDay(calendarFor(security).days[dayIndex]!)
+
+/** Its hours on that day. */
+export const hoursOn = ({ kind }: Security, dayIndex: number): TradeRule =>
+  ruleOn(tradeRules[kind.rule], dayIndex)

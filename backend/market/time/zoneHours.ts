@@ -1,10 +1,11 @@
 import { timeToMinutes } from '@/dictionaries/time/sessions'
 import type { DayPath } from '../day/paths'
 import type { Bar, Bars } from '../history/bars'
-import { dateOfIndex, type Market } from '../index'
+import type { Market } from '../index'
 import type { Quote } from '../quote'
 import type { Security } from '../security'
 import { minuteAfter, spansOf } from './moments'
+import { dateOfIndex } from './rules'
 
 /** The part of a currency's day in which a region trades: minutes after the opening at 08:00 in Beijing. */
 export type ZoneHours = readonly [from: number, to: number]

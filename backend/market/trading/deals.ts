@@ -1,10 +1,11 @@
 import { hash } from '../random'
 import type { Security } from '../security'
-import { ruleOn, tradeRules } from '../time/rules'
+import { hoursOn } from '../time/rules'
 
 /** The minute of a day's last trade: what deals seldom stops before the close, by some of its usual pauses. */
-export function lastDealOf({ kind, seed }: Security, dayIndex: number): number {
-  const { minutes } = ruleOn(tradeRules[kind.rule], dayIndex)
+export function lastDealOf(security: Security, dayIndex: number): number {
+  const { kind, seed } = security
+  const { minutes } = hoursOn(security, dayIndex)
   if (!kind.deals) return minutes
   return minutes - (hash(seed, dayIndex, 89) % Math.min(minutes >> 3, Math.ceil(3 / kind.deals)))
 }

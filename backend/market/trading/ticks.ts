@@ -13,7 +13,7 @@ import { fraction, hash } from '../random'
 import type { Security } from '../security'
 import { lateMinutes, lateOpening, lateVolumeAfter } from '../time/lateSession'
 import { spansOf } from '../time/moments'
-import { ruleOn, tradeRules } from '../time/rules'
+import { hoursOn } from '../time/rules'
 import { isBoughtAtOffer } from './orderBook'
 
 /** Who took the other's order. An auction has no such side. */
@@ -104,7 +104,7 @@ export function lastTradeOf({ security, moment, path, change, hasPrice }: Quote)
 /** What each beat of a day brought, of the present one until now. */
 export function beatsOf(market: Market, security: Security, dayIndex: number): Tick[] {
   const path = market.path(security, dayIndex)
-  const rule = ruleOn(tradeRules[security.kind.rule], dayIndex)
+  const rule = hoursOn(security, dayIndex)
   const spans = spansOf(rule, dayIndex)
   const isPresent = dayIndex === market.moment(security).dayIndex
   const quote = isPresent ? market.quote(security) : undefined

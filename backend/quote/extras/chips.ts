@@ -2,8 +2,8 @@ import { list, number } from '../../http/call'
 import { adjustmentLines } from '../../market/history/adjust'
 import { unitOf } from '../../market/history/closes'
 import type { Security } from '../../market/security'
-import { calendarOf, dayOfDate } from '../../market/time/calendar'
-import { regionOf } from '../../market/time/rules'
+import { dayOfDate } from '../../market/time/calendar'
+import { calendarFor } from '../../market/time/rules'
 import { round } from '../numbers'
 import type { Answer } from '../routes'
 import type { QuoteSource } from '../source'
@@ -56,7 +56,7 @@ function spread(days: ReturnType<typeof adjustedDays>): [price: number, amount: 
 
 function chipsOf(source: QuoteSource, security: Security, date: number, time: number) {
   const today = source.market.moment(security).dayIndex
-  const end = date ? calendarOf(regionOf(security)).indexAt(dayOfDate(date)) : today
+  const end = date ? calendarFor(security).indexAt(dayOfDate(date)) : today
   const days = adjustedDays(source, security, Math.min(today, end), time)
   const levels = spread(days)
   const unit = unitOf(security)

@@ -1,8 +1,7 @@
 import { number, text } from '../../http/call'
 import { fraction } from '../../market/random'
 import type { Security } from '../../market/security'
-import { calendarOf, dateOfDay } from '../../market/time/calendar'
-import { regionOf } from '../../market/time/rules'
+import { dateOfIndex } from '../../market/time/rules'
 import { round } from '../numbers'
 import type { Answer } from '../routes'
 import type { QuoteSource } from '../source'
@@ -75,14 +74,13 @@ export function presentFlow(source: QuoteSource, key: string) {
 export const dailyFlows: Answer = (source, params) => {
   const security = source.market.universe.find(text(params, 'prod_code'))
   if (!security) return { data: { fundflow_daily_grp: [] } }
-  const { days } = calendarOf(regionOf(security))
   const today = source.market.moment(security).dayIndex
   const count = number(params, 'data_count', 5)
   return {
     data: {
       fundflow_daily_grp: Array.from({ length: count }, (_, index) => {
         const dayIndex = today - count + 1 + index
-        return { date: dateOfDay(days[dayIndex]!), ...flowOfDay(source, security, dayIndex) }
+        return { date: dateOfIndex(security, dayIndex), ...flowOfDay(source, security, dayIndex) }
       }),
     },
   }

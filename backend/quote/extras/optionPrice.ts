@@ -9,9 +9,8 @@ import {
 } from '../../market/models/optionFormulas'
 import { round } from '../../market/round'
 import { isFuture } from '../../market/security'
-import { calendarOf } from '../../market/time/calendar'
 import { dayMeant } from '../../market/time/clock'
-import { regionOf } from '../../market/time/rules'
+import { calendarFor } from '../../market/time/rules'
 import type { Answer } from '../routes'
 import type { QuoteSource } from '../source'
 import { dayCloses } from './dayCloses'
@@ -43,7 +42,7 @@ function volatilityOf(source: QuoteSource, params: Params): number {
   const security = underlyingOf(source, params)
   if (!security) return NaN
   const day = dayMeant(source.market.clock, number(params, 'start_date'))
-  const asked = calendarOf(regionOf(security)).indexAt(day)
+  const asked = calendarFor(security).indexAt(day)
   const last = Math.min(asked, source.market.moment(security).dayIndex)
   const { prices } = dayCloses(source, security, last - TRADING_DAYS, last)
   const returns = prices.slice(1).map((price, i) => Math.log(price / prices[i]!))

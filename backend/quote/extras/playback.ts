@@ -1,13 +1,12 @@
 import { NO_VALUE, type FieldValue } from '@/contract/security'
 import { words } from '@/dictionaries/words'
 import { list, number } from '../../http/call'
-import { dateOfIndex } from '../../market'
 import { beatsPerMinute } from '../../market/day/beats'
 import { listingIndex } from '../../market/history/tradedDays'
 import type { Quote } from '../../market/quote'
 import type { Security } from '../../market/security'
-import { calendarOf, dayOfDate } from '../../market/time/calendar'
-import { regionOf } from '../../market/time/rules'
+import { dayOfDate } from '../../market/time/calendar'
+import { calendarFor, dateOfIndex } from '../../market/time/rules'
 import { orderBookOf } from '../../market/trading/orderBook'
 import { beatsOf } from '../../market/trading/ticks'
 import { fieldReader, type Reading } from '../fields'
@@ -95,7 +94,7 @@ export const pastSnapshots: Answer = (present, params) => {
   const { market } = present
   const security = market.universe.find(key)
   if (!security) return { data: { fields } }
-  const dayIndex = calendarOf(regionOf(security)).indexAt(dayOfDate(date))
+  const dayIndex = calendarFor(security).indexAt(dayOfDate(date))
   const isKnown = dayIndex >= listingIndex(security) && dayIndex <= market.moment(security).dayIndex
   if (!isKnown || dateOfIndex(security, dayIndex) !== date) return { data: { fields } }
 

@@ -1,8 +1,7 @@
 import { setImmediate as pause } from 'node:timers/promises'
 import { mean, sumNthPowerDeviations } from 'simple-statistics'
 import { number, text } from '../../http/call'
-import { calendarOf, dateOfDay } from '../../market/time/calendar'
-import { regionOf } from '../../market/time/rules'
+import { dateOfIndex } from '../../market/time/rules'
 import { round } from '../numbers'
 import type { Answer } from '../routes'
 import { dayCloses } from './dayCloses'
@@ -59,7 +58,7 @@ export const similarPatterns: Answer = async (source, params) => {
     const { days, prices } = dayCloses(source, share, yesterday - SEARCHED, yesterday)
     const { start, likeness } = match(prices)
     if (likeness < LEAST_LIKENESS) continue
-    const dateAt = (bar: number) => dateOfDay(calendarOf(regionOf(share)).days[days[bar]!]!)
+    const dateAt = (bar: number) => dateOfIndex(share, days[bar]!)
     matches.push({
       prod_code: share.code,
       hq_type_code: share.market,

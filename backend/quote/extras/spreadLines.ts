@@ -14,9 +14,9 @@ import { unitOf } from '../../market/history/closes'
 import { listingIndex } from '../../market/history/tradedDays'
 import { isSettling } from '../../market/quote'
 import type { Security } from '../../market/security'
-import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
+import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { minuteAfter } from '../../market/time/moments'
-import { ruleOn, tradeRules, regionOf } from '../../market/time/rules'
+import { calendarFor, hoursOn, tradeRules } from '../../market/time/rules'
 import { aheadOfBeijing, beijingSpans } from '../../market/time/timeline'
 import { settlementOf } from '../settlement'
 import type { QuoteSource } from '../source'
@@ -57,7 +57,7 @@ export function dayLine(source: QuoteSource, legs: Legs, query: SpreadQuery): Sp
   const priceTypes = [query.qsp_long_price_type, query.qsp_short_price_type]
 
   function pricesOf(security: Security, type: number, from: number): TimedPrice[] {
-    const calendar = calendarOf(regionOf(security))
+    const calendar = calendarFor(security)
     const range = [from - 1, dayOfDate(query.end_date)].map((day) => calendar.indexAt(day))
     const { days, prices } = dayCloses(source, security, range[0]! + 1, range[1]!)
     return days.map((day, i) => {
@@ -84,7 +84,7 @@ export function dayLine(source: QuoteSource, legs: Legs, query: SpreadQuery): Sp
 function minutePrices({ market }: QuoteSource, security: Security, day: number): TimedPrice[] {
   const quote = day === market.moment(security).dayIndex ? market.quote(security) : undefined
   if (quote && (!quote.hasPrice || isSettling(quote))) return []
-  const { minutes } = ruleOn(tradeRules[security.kind.rule], day)
+  const { minutes } = hoursOn(security, day)
   const over = quote?.minute ?? minutes
   const prices = [...market.path(security, day).prices.subarray(0, over + 1)]
   if (quote?.moment.status === 'TRADE' && over < minutes) prices.push(quote.last)

@@ -2,8 +2,8 @@ import { setImmediate as pause } from 'node:timers/promises'
 import { text, type Params } from '../../http/call'
 import { unitOf } from '../../market/history/closes'
 import { isIndex, type Security } from '../../market/security'
-import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
-import { regionOf } from '../../market/time/rules'
+import { dateOfDay, dayOfDate } from '../../market/time/calendar'
+import { calendarFor, regionOf } from '../../market/time/rules'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
 import type { Queries } from '../queries/query'
@@ -23,7 +23,7 @@ function plateOf({ market }: QuoteSource, { fund }: Security) {
 }
 
 function rowOf(source: QuoteSource, fund: Security) {
-  const { days, indexAt } = calendarOf(regionOf(fund))
+  const { days, indexAt } = calendarFor(fund)
   const today = valueDay(source, fund)
   const founded = firstDayOf(fund)
   /** A fund has no return of a time before it was there. */

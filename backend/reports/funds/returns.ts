@@ -2,16 +2,14 @@ import { unitOf } from '../../market/history/closes'
 import type { ExRight } from '../../market/history/exRights'
 import { DAY } from '../../market/models/walk'
 import type { Mandate, Security } from '../../market/security'
-import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
-import { regionOf } from '../../market/time/rules'
+import { dateOfDay, dayOfDate } from '../../market/time/calendar'
+import { calendarFor } from '../../market/time/rules'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
 import { foundingOf } from './houses'
 
 /** Days are counted from 1970; both ends are closes. */
 export type Span = [from: number, to: number]
-
-const calendarFor = (security: Security) => calendarOf(regionOf(security))
 
 /** The last day whose net value is published. */
 export const valueDay = ({ market }: QuoteSource, fund: Security) =>

@@ -1,10 +1,9 @@
 import { text, type Params } from '../../http/call'
-import { dateOfIndex } from '../../market'
 import { adjustmentLines, type Adjustment } from '../../market/history/adjust'
 import { unitOf } from '../../market/history/closes'
 import type { Security } from '../../market/security'
-import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
-import { regionOf } from '../../market/time/rules'
+import { dateOfDay, dayOfDate } from '../../market/time/calendar'
+import { calendarFor, dateOfIndex } from '../../market/time/rules'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
 import { foundingOf } from '../funds/houses'
@@ -28,7 +27,7 @@ const adjustments: Partial<Record<string, Adjustment>> = { Front: 'forward', Bac
 
 /** The last day of each period that a query asks for, and the last one of the period before. */
 function daysAsked({ market }: QuoteSource, fund: Security, query: Params) {
-  const { days, indexAt } = calendarOf(regionOf(fund))
+  const { days, indexAt } = calendarFor(fund)
   const indexFrom = (date: number) => indexAt(dayOfDate(date) - 1) + 1
   const founded = indexFrom(foundingOf(fund))
   const from = Math.max(founded, indexFrom(dateOf(query, 'BeginDate', 20150101)))
