@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
-import { trends } from '../quote/day'
+import { trends } from '../quote/trends'
 import { candles } from '../quote/history'
 import { detailOf } from '../quote/markets'
 import { stoppedMarket } from '../testing/market'

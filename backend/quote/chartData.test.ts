@@ -5,7 +5,7 @@ import { unitOf } from '../market/history/closes'
 import { listingIndex } from '../market/history/tradedDays'
 import { keyOf } from '../market/security'
 import { stoppedMarket } from '../testing/market'
-import { trends } from './day'
+import { trends } from './trends'
 import { candles, exRightsTable } from './history'
 
 const at = stoppedMarket({ date: 20261224, clock: '14:10' })

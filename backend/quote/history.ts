@@ -1,5 +1,4 @@
-import { NO_VALUE, type FieldValue } from '@/contract/security'
-import type { FieldsTable } from '@/contract/server'
+import type { FieldValue } from '@/contract/security'
 import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { list, number, text, type Params } from '../http/call'
@@ -12,14 +11,12 @@ import { isContract, isOpenFund, type Security } from '../market/security'
 import { dateOfDay, dayOfDate } from '../market/time/calendar'
 import { calendarFor, dateOfIndex, tradeRules } from '../market/time/rules'
 import { barsInZone } from '../market/time/zoneHours'
+import { historyTable, type HistoryTable, type RowFormat } from './historyTable'
 import { interestAt } from './interest'
 import { moneyOf, round, volumeUnitOf } from './numbers'
 import { settlementOf } from './settlement'
 import { seriesAsked, type QuoteSource } from './source'
 import { floatOf } from './worth'
-
-type Rows = FieldValue[][]
-export type HistoryTable = FieldsTable<Rows>
 
 const adjustments: Adjustment[] = ['none', 'forward', 'backward']
 
@@ -39,29 +36,30 @@ interface BarContext {
   security: Security
 }
 
-/** Their prices are those that are shown. */
-type ReadBar = (bar: Bar, context: BarContext) => number
-
-const barFields: Record<string, ReadBar> = {
-  preclose_px: ({ previous }) => previous,
-  open_px: ({ open }) => open,
-  high_px: ({ high }) => high,
-  low_px: ({ low }) => low,
-  close_px: ({ close }) => close,
-  business_amount: (bar, { security }) => bar.volume * volumeUnitOf(security),
-  business_balance: (bar, { security }) => moneyOf(security, bar),
-  // In hundredths of a per cent, unlike that of a quote.
-  turnover_ratio: (bar, { source, security }) => {
-    const float = floatOf(source, security)
-    return float ? round((bar.volume / float) * 10_000) : 0
+/** The prices of its bars are those that are shown. */
+const format: RowFormat<Bar, BarContext> = {
+  time: ['min_time', ({ time }) => time],
+  fields: {
+    preclose_px: ({ previous }) => previous,
+    open_px: ({ open }) => open,
+    high_px: ({ high }) => high,
+    low_px: ({ low }) => low,
+    close_px: ({ close }) => close,
+    business_amount: (bar, { security }) => bar.volume * volumeUnitOf(security),
+    business_balance: (bar, { security }) => moneyOf(security, bar),
+    // In hundredths of a per cent, unlike that of a quote.
+    turnover_ratio(bar, { source, security }) {
+      const float = floatOf(source, security)
+      return float ? round((bar.volume / float) * 10_000) : 0
+    },
+    amount(bar, { source, security }) {
+      if (!isContract(security)) return 0
+      const isPresent = bar.dayIndex === source.market.moment(security).dayIndex
+      const minute = isPresent ? source.market.quote(security).minute : undefined
+      return interestAt(source, security, bar.dayIndex, bar.minute ?? minute)
+    },
+    settlement: (bar, { source, security }) => settlementOf(source, security, bar.dayIndex) ?? 0,
   },
-  amount: (bar, { source, security }) => {
-    if (!isContract(security)) return 0
-    const isPresent = bar.dayIndex === source.market.moment(security).dayIndex
-    const minute = isPresent ? source.market.quote(security).minute : undefined
-    return interestAt(source, security, bar.dayIndex, bar.minute ?? minute)
-  },
-  settlement: (bar, { source, security }) => settlementOf(source, security, bar.dayIndex) ?? 0,
 }
 
 /** Writes the prices of a bar as they are shown, adjusted across the ex-rights days. */
@@ -203,36 +201,22 @@ function barsAfter(
 }
 
 export function candles(source: QuoteSource, params: Params): HistoryTable {
-  const asked = list(params, 'fields').filter((name) => name !== 'min_time')
   const period = number(params, 'candle_period', 6)
   const adjustment = adjustments[number(params, 'candle_mode')] ?? 'none'
-  const table: HistoryTable = { fields: ['min_time', ...asked] }
-  for (const key of list(params, 'prod_code')) {
+  const collect = number(params, 'search_direction') === 2 ? barsAfter : barsBefore
+  return historyTable(params, format, (key) => {
     const security = seriesAsked(source, key, params)
-    if (!security) continue
+    if (!security) return undefined
     const query = readQuery(source, security, params)
     const zoned = { ...source, bars: barsInZone(source.market, source.bars, key) }
-    const isForward = number(params, 'search_direction') === 2
-    const bars = (isForward ? barsAfter : barsBefore)(
-      zoned,
-      security,
-      period,
-      query,
-      pricesShown(source, security, adjustment),
-    )
-    const context = { source, security }
-    const readers = asked.map((name) => barFields[name])
-    table[key] = bars.map((bar) => [
-      bar.time,
-      ...readers.map((read) => (read ? read(bar, context) : NO_VALUE)),
-    ])
-  }
-  return table
+    const show = pricesShown(source, security, adjustment)
+    return { rows: collect(zoned, security, period, query, show), context: { source, security } }
+  })
 }
 
 /** The same rights as rows: each with the adjustment of everything up to it. */
-export function exRightsTable(source: QuoteSource, params: Params): Record<string, Rows> {
-  const table: Record<string, Rows> = {}
+export function exRightsTable(source: QuoteSource, params: Params): Record<string, FieldValue[][]> {
+  const table: Record<string, FieldValue[][]> = {}
   for (const key of list(params, 'en_prod_code')) {
     const security = source.market.universe.find(key)
     if (!security) continue

@@ -1,7 +1,6 @@
 import { list, text, type Params } from '../http/call'
 import type { Route } from '../http/routes'
 import { platesOf } from './blocks'
-import { auctionTicks, fiveDays, pageOfTicks, ticks, ticksBetween, trends } from './day'
 import { changeDiagram } from './extras/changes'
 import { holdingCosts } from './extras/chips'
 import { extendedHours } from './extras/extendedHours'
@@ -20,6 +19,8 @@ import { allMarkets, detailOf, holidaysOf, summaryOf } from './markets'
 import { refusal } from './rights'
 import { prepareBlockSort, prepareSort, sortBlock, sortSecurities } from './sort'
 import { findAsked, ownKey, snapshotTable, type QuoteSource } from './source'
+import { auctionTicks, pageOfTicks, ticks, ticksBetween } from './ticks'
+import { fiveDays, trends } from './trends'
 
 export type Answer = (source: QuoteSource, params: Params) => unknown
 

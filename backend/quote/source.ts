@@ -6,6 +6,8 @@ import type { Bars } from '../market/history/bars'
 import type { Quote } from '../market/quote'
 import type { Sectors } from '../market/sectors'
 import { keyOf, typeCodeOf, type Security } from '../market/security'
+import { dayOfDate } from '../market/time/calendar'
+import { calendarFor } from '../market/time/rules'
 import { inZone } from '../market/time/zoneHours'
 import { fieldReader, standingField, type Reading } from './fields'
 import type { Rights } from './rights'
@@ -61,6 +63,14 @@ export function seriesAsked({ market: { universe } }: QuoteSource, key: string, 
   const record = universe.find(key)
   const type = number(params, 'business_type')
   return type in (record?.pricing?.().groups ?? {}) ? universe.groupOf(record!, type) : record
+}
+
+/** The trading day that a request names, by its date or by how many days it lies back. */
+export function dayIndexOf({ market }: QuoteSource, security: Security, params: Params): number {
+  const today = market.moment(security).dayIndex
+  const date = number(params, 'date')
+  const from = date ? Math.min(today, calendarFor(security).indexAt(dayOfDate(date))) : today
+  return from - Math.abs(number(params, 'date_offset'))
 }
 
 /** What "000001.OF" means, which stands in lists; as "000001.QPLRVT" the fund has the estimate of its day. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { keyOf } from '../market/security'
 import { stoppedMarket } from '../testing/market'
-import { pageOfTicks, ticks } from './day'
+import { pageOfTicks, ticks } from './ticks'
 import { pastSnapshots } from './extras/playback'
 
 const SHARE = '600000.XSHG'

@@ -3,6 +3,7 @@ import { passingPath, type DayPath } from '../day/paths'
 import type { Market } from '../index'
 import type { Quote } from '../quote'
 import type { Security } from '../security'
+import { seenDay } from '../seenDay'
 import { lastDayOf, minuteAfter, spansOf, stampOf } from '../time/moments'
 import { dateOfIndex, hoursOn } from '../time/rules'
 
@@ -142,18 +143,15 @@ export function createBars(market: Market) {
 
   /** The minute bars of a day; of the present day only until now. */
   function minuteBars(security: Security, dayIndex: number, length: number): Bar[] {
-    const path = market.path(security, dayIndex)
-    const rule = hoursOn(security, dayIndex)
-    const spans = spansOf(rule, dayIndex)
-    const isPresent = dayIndex === market.moment(security).dayIndex
-    const quote = isPresent ? market.quote(security) : undefined
-    if (quote && !quote.hasPrice) return []
+    const day = seenDay(market, security, dayIndex)
+    if (!day) return []
+    const { path, rule, quote, next } = day
     if (lastDayOf(rule, dayIndex) !== dayIndex) return []
     if (!quote && isEmpty(security, barOfPath(path, dayIndex, 0))) return []
 
-    const minutes = minutesOf(path, dayIndex, quote ? quote.minute : rule.minutes)
-    if (quote?.moment.status === 'TRADE' && quote.minute < rule.minutes)
-      minutes.push(presentMinute(quote))
+    const spans = spansOf(rule, dayIndex)
+    const minutes = minutesOf(path, dayIndex, day.minutes)
+    if (next) minutes.push(presentMinute(next))
     const bars: Bar[] = []
     for (const [index, part] of minutes.entries()) {
       if (index % length) {

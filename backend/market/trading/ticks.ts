@@ -8,12 +8,12 @@ import {
 import type { DayPath } from '../day/paths'
 import { limitsOf, unitOf } from '../history/closes'
 import type { Market } from '../index'
-import { isSettling, type Quote } from '../quote'
+import type { Quote } from '../quote'
 import { fraction, hash } from '../random'
 import type { Security } from '../security'
+import { seenDay } from '../seenDay'
 import { lateMinutes, lateOpening, lateVolumeAfter } from '../time/lateSession'
 import { spansOf } from '../time/moments'
-import { hoursOn } from '../time/rules'
 import { isBoughtAtOffer } from './orderBook'
 
 /** Who took the other's order. An auction has no such side. */
@@ -103,14 +103,12 @@ export function lastTradeOf({ security, moment, path, change, hasPrice }: Quote)
 
 /** What each beat of a day brought, of the present one until now. */
 export function beatsOf(market: Market, security: Security, dayIndex: number): Tick[] {
-  const path = market.path(security, dayIndex)
-  const rule = hoursOn(security, dayIndex)
-  const spans = spansOf(rule, dayIndex)
-  const isPresent = dayIndex === market.moment(security).dayIndex
-  const quote = isPresent ? market.quote(security) : undefined
-  if (quote && (!quote.hasPrice || isSettling(quote))) return []
+  const day = seenDay(market, security, dayIndex)
+  if (!day) return []
+  const { path, rule, quote } = day
   if (security.kind.volume > 0 && !path.volumes[rule.minutes]) return []
 
+  const spans = spansOf(rule, dayIndex)
   const end = quote ? quote.change : rule.minutes * beatsPerMinute
   const trades = tradesBetween(security, dayIndex, path, 0, end)
   if (!security.kind.deals || !security.kind.volume) trades.unshift(openingOf(path))

@@ -1,10 +1,9 @@
 import { text, type Params } from '../../http/call'
 import { spansOf, stampOf } from '../../market/time/moments'
 import { tradeRules } from '../../market/time/rules'
-import { dayIndexOf } from '../day'
-import type { HistoryTable } from '../history'
+import type { HistoryTable } from '../historyTable'
 import { round } from '../numbers'
-import type { QuoteSource } from '../source'
+import { dayIndexOf, type QuoteSource } from '../source'
 
 /** Points travel under the names of ticks, whichever fields were asked for. */
 const fields = ['business_time', 'hq_px', 'business_amount', 'business_count']

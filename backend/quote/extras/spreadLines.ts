@@ -12,11 +12,11 @@ import { priceOfDay, PriceType } from '@/dictionaries/series/spread'
 import { isTradingTime, minutesToTime, tradingDay } from '@/dictionaries/time/sessions'
 import { unitOf } from '../../market/history/closes'
 import { listingIndex } from '../../market/history/tradedDays'
-import { isSettling } from '../../market/quote'
 import type { Security } from '../../market/security'
+import { seenDay } from '../../market/seenDay'
 import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { minuteAfter } from '../../market/time/moments'
-import { calendarFor, hoursOn, tradeRules } from '../../market/time/rules'
+import { calendarFor, tradeRules } from '../../market/time/rules'
 import { aheadOfBeijing, beijingSpans } from '../../market/time/timeline'
 import { settlementOf } from '../settlement'
 import type { QuoteSource } from '../source'
@@ -82,12 +82,10 @@ export function dayLine(source: QuoteSource, legs: Legs, query: SpreadQuery): Sp
 
 /** The opening of a day, then the end of every minute; the last one is still going on. */
 function minutePrices({ market }: QuoteSource, security: Security, day: number): TimedPrice[] {
-  const quote = day === market.moment(security).dayIndex ? market.quote(security) : undefined
-  if (quote && (!quote.hasPrice || isSettling(quote))) return []
-  const { minutes } = hoursOn(security, day)
-  const over = quote?.minute ?? minutes
-  const prices = [...market.path(security, day).prices.subarray(0, over + 1)]
-  if (quote?.moment.status === 'TRADE' && over < minutes) prices.push(quote.last)
+  const seen = seenDay(market, security, day)
+  if (!seen) return []
+  const prices = [...seen.path.prices.subarray(0, seen.minutes + 1)]
+  if (seen.next) prices.push(seen.next.last)
   const [spans, unit] = [beijingSpans(security, day), unitOf(security)]
   return prices.map((price, minute) => [minuteAfter(spans, minute), price / unit])
 }

@@ -8,7 +8,7 @@ import { minuteAfter, spansOf, timestampOf } from '../../market/time/moments'
 import { orderBookOf } from '../../market/trading/orderBook'
 import { Side } from '../../market/trading/ticks'
 import { dealerOf } from '../../market/universe/families/bonds/dealers'
-import type { HistoryTable } from '../history'
+import type { HistoryTable } from '../historyTable'
 import { findAsked, type QuoteSource } from '../source'
 
 const fields = words(

@@ -4,7 +4,7 @@ import { keyOf, type Security } from '../../market/security'
 import { freeFloatOf } from '../../market/shares'
 import { dateOfIndex } from '../../market/time/rules'
 import { stoppedMarket } from '../../testing/market'
-import { trends } from '../day'
+import { trends } from '../trends'
 import { serveUserIndexes, userIndexRow } from './userIndexes'
 
 const { source, market, bars, securityOf } = stoppedMarket({ date: 20261225 })

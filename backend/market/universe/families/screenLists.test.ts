@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises'
 import { describe, expect, it, vi } from 'vitest'
 import type { FieldsTable } from '@/contract/server'
-import { trends } from '../../../quote/day'
+import { trends } from '../../../quote/trends'
 import { sortBlock } from '../../../quote/sort'
 import { prepareRanking } from '../../../reports/funds/ranking'
 import { answerQuery } from '../../../reports/queries'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
-import { pageOfTicks, ticks } from '../../../../quote/day'
+import { pageOfTicks, ticks } from '../../../../quote/ticks'
 import { unmatchedOrders } from '../../../../quote/extras/unmatchedOrders'
 import { summaryOf } from '../../../../quote/markets'
 import { indicatorValue } from '../../../../reports/indicators'

@@ -1,0 +1,29 @@
+import type { DayPath } from './day/paths'
+import type { Market } from './index'
+import { isSettling, type Quote } from './quote'
+import type { Security } from './security'
+import { hoursOn, type TradeRule } from './time/rules'
+
+/** What can be seen of a security's day: of a past one all, of the present one what its quote has come to. */
+export interface SeenDay {
+  path: DayPath
+  rule: TradeRule
+  /** The whole minutes that are over. */
+  minutes: number
+  /** Of the present day. */
+  quote?: Quote
+  /** The same, while it stands within the minute that follows. */
+  next?: Quote
+}
+
+/** Nothing is seen of the present day before its first price is made. */
+export function seenDay(market: Market, security: Security, dayIndex: number): SeenDay | undefined {
+  const rule = hoursOn(security, dayIndex)
+  const isPresent = dayIndex === market.moment(security).dayIndex
+  const quote = isPresent ? market.quote(security) : undefined
+  if (quote && (!quote.hasPrice || isSettling(quote))) return undefined
+  const minutes = quote?.minute ?? rule.minutes
+  const isWithinNext = quote?.moment.status === 'TRADE' && minutes < rule.minutes
+  const path = market.path(security, dayIndex)
+  return { path, rule, minutes, quote, next: isWithinNext ? quote : undefined }
+}
