@@ -81,17 +81,17 @@ export async function startBackend(
   serveUserIndexes(source, records)
   const pushes = createPushes(source)
   const troubles = createTroubles()
-  const quoteSockets = createQuoteSockets({
-    path: socketPaths.quotes,
-    source,
-    pushes,
-    guards,
-    functions: socketFunctions(source, alerts, troubles.interfere),
-  })
-  const sdkSockets = createSdkSockets(source, pushes, localSettings.bodyKey)
+  const quoteSockets = [
+    createQuoteSockets({
+      path: socketPaths.quotes,
+      pushes,
+      guards,
+      functions: socketFunctions(source, alerts, troubles.interfere),
+    }),
+    createSdkSockets(pushes, localSettings.bodyKey),
+  ]
   function announceReset(markets: string[]) {
-    quoteSockets.announceReset(markets)
-    sdkSockets.announceReset(markets)
+    for (const sockets of quoteSockets) sockets.announceReset(markets)
   }
   const codeTable = once(async () => (await import('./files/codeTable')).createCodeTable(source))
 
@@ -141,7 +141,7 @@ export async function startBackend(
       troubles,
       rights,
       drop: {
-        quotes: () => quoteSockets.drop() + sdkSockets.drop(),
+        quotes: () => quoteSockets.reduce((count, sockets) => count + sockets.drop(), 0),
         notices: noticeSocket.drop,
         signOut: signOutSocket.drop,
       },
@@ -155,8 +155,7 @@ export async function startBackend(
     port: options.port ?? 0,
     routes,
     sockets: [
-      quoteSockets.route,
-      sdkSockets.route,
+      ...quoteSockets.map(({ route }) => route),
       signOutSocket.route,
       noticeSocket.route,
       echoSocket,

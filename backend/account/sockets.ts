@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws'
-import { onFrame } from '../http/frames'
 import type { SocketRoute } from '../http/server'
+import { dropAll, onFrame } from '../http/sockets'
 import type { Sessions } from './sessions'
 
 /** Tells a terminal that its sign-in has ended elsewhere. */
@@ -53,10 +53,4 @@ export function createNoticeSocket(path: string, sessions: Sessions) {
       return open.size
     },
   }
-}
-
-function dropAll(sockets: Iterable<WebSocket>): number {
-  const all = [...sockets]
-  for (const socket of all) socket.terminate()
-  return all.length
 }

@@ -3,10 +3,12 @@ import { beatLength } from '../market/day/beats'
 import type { Quote } from '../market/quote'
 import { fieldReader } from './fields'
 import { fieldSetOf, type FieldSet } from './fieldSets'
-import { isRefused, readingOf, type Asked, type QuoteSource } from './source'
+import { findKnown, isRefused, readingOf, type Asked, type QuoteSource } from './source'
 
 /** Takes the rows of one beat: texts `"600000.XSHG":[…]`, by the fields they hold. */
 export type Receiver = (set: FieldSet, rows: string[]) => void
+
+type Rows = Map<FieldSet, string[]>
 
 interface Subscription {
   asked: Asked
@@ -49,7 +51,7 @@ export function createPushes(source: QuoteSource) {
       // A price that was set by hand does not wait for the next beat.
       const isRevised = revision !== source.market.revision()
       revision = source.market.revision()
-      const outgoing = new Map<Receiver, Map<FieldSet, string[]>>()
+      const outgoing = new Map<Receiver, Rows>()
       for (const subscription of subscriptions.values()) {
         if (!isRevised && subscription.due > now && subscription.due <= now + beatLength) continue
         // What is refused comes once the right to it is back.
@@ -72,58 +74,67 @@ export function createPushes(source: QuoteSource) {
   }
 
   return {
-    /** Answers with the present row, then with each change. Until the first one is ready a key may go from those wanted. */
-    async subscribe(asked: Asked[], receiver: Receiver, wanted: ReadonlySet<string>) {
-      const { market } = source
-      const securities = asked.map(({ security }) => security)
-      await buildDays(market, securities, (security) => {
-        if (fieldSetOf(security).includes('w52_high_px')) market.yearRange(security)
-      })
-      market.clock.hold(() => {
-        const rows = new Map<FieldSet, string[]>()
-        for (const one of asked) {
-          if (!wanted.has(one.key)) continue
-          let subscription = subscriptions.get(one.key)
-          if (!subscription) {
-            const set = fieldSetOf(one.security)
-            subscription = { asked: one, set, receivers: new Set(), due: 0, seen: '' }
-            subscriptions.set(one.key, subscription)
-          }
-          subscription.receivers.add(receiver)
-          if (isRefused(source, one)) continue
-          const { set } = subscription
-          const row = rowText(source, one, set)
-          if (rows.get(set)?.push(row) === undefined) rows.set(set, [row])
-        }
-        for (const [set, texts] of rows) receiver(set, texts)
-      })
-      if (subscriptions.size) timer ??= setInterval(look, lookEvery)
-    },
+    /** The subscriptions of one receiver, by the keys of their securities. */
+    open(receiver: Receiver) {
+      const wanted = new Set<string>()
 
-    unsubscribe(keys: Iterable<string>, receiver: Receiver) {
-      for (const key of keys) {
-        const subscription = subscriptions.get(key)
-        subscription?.receivers.delete(receiver)
-        if (subscription?.receivers.size === 0) subscriptions.delete(key)
+      /** Each key is answered with its present row, then with each change. */
+      async function subscribe(keys: string[]) {
+        for (const key of keys) wanted.add(key)
+        const { market } = source
+        const asked = findKnown(source, keys)
+        const securities = asked.map(({ security }) => security)
+        await buildDays(market, securities, (security) => {
+          if (fieldSetOf(security).includes('w52_high_px')) market.yearRange(security)
+        })
+        market.clock.hold(() => {
+          const rows: Rows = new Map()
+          for (const one of asked) {
+            // It may have been given up meanwhile.
+            if (!wanted.has(one.key)) continue
+            let subscription = subscriptions.get(one.key)
+            if (!subscription) {
+              const set = fieldSetOf(one.security)
+              subscription = { asked: one, set, receivers: new Set(), due: 0, seen: '' }
+              subscriptions.set(one.key, subscription)
+            }
+            subscription.receivers.add(receiver)
+            if (isRefused(source, one)) continue
+            const { set } = subscription
+            const row = rowText(source, one, set)
+            addRow(rows, set, row)
+          }
+          for (const [set, texts] of rows) receiver(set, texts)
+        })
+        if (subscriptions.size) timer ??= setInterval(look, lookEvery)
       }
-      if (subscriptions.size) return
-      clearInterval(timer)
-      timer = undefined
+
+      /** Gives up some of them, or all. */
+      function unsubscribe(keys: Iterable<string> = wanted) {
+        for (const key of keys) {
+          wanted.delete(key)
+          const subscription = subscriptions.get(key)
+          subscription?.receivers.delete(receiver)
+          if (subscription?.receivers.size === 0) subscriptions.delete(key)
+        }
+        if (subscriptions.size) return
+        clearInterval(timer)
+        timer = undefined
+      }
+
+      return { subscribe, unsubscribe }
     },
 
     stop: () => clearInterval(timer),
   }
 }
 
-function collect(
-  outgoing: Map<Receiver, Map<FieldSet, string[]>>,
-  receiver: Receiver,
-  set: FieldSet,
-  row: string,
-) {
+function addRow(rows: Rows, set: FieldSet, row: string) {
+  if (!rows.get(set)?.push(row)) rows.set(set, [row])
+}
+
+function collect(outgoing: Map<Receiver, Rows>, receiver: Receiver, set: FieldSet, row: string) {
   let sets = outgoing.get(receiver)
   if (!sets) outgoing.set(receiver, (sets = new Map()))
-  const rows = sets.get(set)
-  if (rows) rows.push(row)
-  else sets.set(set, [row])
+  addRow(sets, set, row)
 }

@@ -2,12 +2,11 @@ import { createHmac } from 'node:crypto'
 import type { WebSocket } from 'ws'
 import { SDK_PATH, type SdkLevel, SdkMessage, type SdkSecurity } from '@/contract/nativeQuotes'
 import { isFigure } from '@/dictionaries/market/values'
-import { onFrame } from '../http/frames'
+import { dropAll, onFrame } from '../http/sockets'
 import { lotOfBusiness } from './businessGroups'
 import type { FieldSet } from './fieldSets'
 import type { Pushes, Receiver } from './pushes'
-import { canTake, dropAll, type QuoteSockets } from './socket'
-import { findKnown, type QuoteSource } from './source'
+import { canTake, type QuoteSockets } from './socket'
 
 interface SdkRequest {
   func_id: number
@@ -48,11 +47,7 @@ function recordOf(set: FieldSet, values: unknown[]) {
 }
 
 /** The socket behind the native quote SDK: snapshots and resets, for whoever logs in with a key and its secret. */
-export function createSdkSockets(
-  source: QuoteSource,
-  pushes: Pushes,
-  serviceKey: string,
-): QuoteSockets {
+export function createSdkSockets(pushes: Pushes, serviceKey: string): QuoteSockets {
   const loggedIn = new Set<WebSocket>()
 
   function send(socket: WebSocket, func_id: number, body?: object) {
@@ -60,21 +55,17 @@ export function createSdkSockets(
   }
 
   function connect(socket: WebSocket) {
-    const subscribed = new Set<string>()
     const receive: Receiver = (set, rows) => {
       for (const values of Object.values(JSON.parse(`{${rows.join()}}`) as object))
         send(socket, SdkMessage.snapshot, { prod_grp: [recordOf(set, values as unknown[])] })
     }
 
+    const { subscribe, unsubscribe } = pushes.open(receive)
+
     function serve({ func_id, prod_grp = [] }: SdkRequest) {
       const keys = prod_grp.map(({ prod_code, market_code }) => `${prod_code}.${market_code}`)
-      if (func_id === SdkMessage.subscribe) {
-        for (const key of keys) subscribed.add(key)
-        void pushes.subscribe(findKnown(source, keys), receive, subscribed)
-      } else if (func_id === SdkMessage.unSubscribe) {
-        for (const key of keys) subscribed.delete(key)
-        pushes.unsubscribe(keys, receive)
-      }
+      if (func_id === SdkMessage.subscribe) void subscribe(keys)
+      else if (func_id === SdkMessage.unSubscribe) unsubscribe(keys)
     }
 
     const mayLogIn = ({ func_id, app_key, app_secret }: SdkRequest) =>
@@ -88,8 +79,7 @@ export function createSdkSockets(
     })
     socket.on('close', () => {
       loggedIn.delete(socket)
-      pushes.unsubscribe(subscribed, receive)
-      subscribed.clear()
+      unsubscribe()
     })
   }
 
@@ -99,6 +89,6 @@ export function createSdkSockets(
       const finance_grp = markets.map((finance_mic) => ({ finance_mic }))
       for (const socket of loggedIn) send(socket, SdkMessage.marketReset, { finance_grp })
     },
-    drop: () => dropAll([...loggedIn]),
+    drop: () => dropAll(loggedIn),
   }
 }

@@ -1,11 +1,10 @@
 import { randomBytes } from 'node:crypto'
 import type { WebSocket } from 'ws'
 import type { Guards } from '../account/guards'
-import { onFrame } from '../http/frames'
 import type { SocketRoute } from '../http/server'
+import { dropAll, onFrame } from '../http/sockets'
 import type { FieldSet } from './fieldSets'
 import type { Pushes, Receiver } from './pushes'
-import { findKnown, type QuoteSource } from './source'
 
 /** A request as terminals frame it. */
 export interface SocketRequest {
@@ -33,12 +32,6 @@ const fullBuffer = 4_000_000
 export const canTake = (socket: WebSocket) =>
   socket.readyState === socket.OPEN && socket.bufferedAmount <= fullBuffer
 
-/** Answers how many there were. */
-export function dropAll(sockets: readonly WebSocket[]) {
-  for (const socket of sockets) socket.terminate()
-  return sockets.length
-}
-
 /** 19 digits: they must survive on the way there and back. */
 const connectionCode = () => (randomBytes(8).readBigUInt64BE() >> 2n).toString().padStart(19, '1')
 
@@ -62,12 +55,11 @@ export interface QuoteSockets {
 
 export function createQuoteSockets(options: {
   path: string
-  source: QuoteSource
   pushes: Pushes
   guards: Guards
   functions: Record<string, SocketFunction>
 }): QuoteSockets {
-  const { path, source, pushes, guards, functions } = options
+  const { path, pushes, guards, functions } = options
   const open = new Map<WebSocket, Connection>()
 
   function connect(socket: WebSocket, address: URL) {
@@ -86,22 +78,14 @@ export function createQuoteSockets(options: {
     const receive: Receiver = (set, rows) => {
       connection.send('4001', `{"snapshot":{"fields":${fieldsText(set)},${rows.join(',')}}}`)
     }
-    const subscribed = new Set<string>()
-    connection.onClose(() => {
-      pushes.unsubscribe(subscribed, receive)
-      subscribed.clear()
-    })
+    const { subscribe, unsubscribe } = pushes.open(receive)
+    connection.onClose(unsubscribe)
 
     function subscribeSnapshots(body: SocketRequest['body']) {
       const group = body.prod_grp as { data?: [market: string, code: string][] } | undefined
       const keys = (group?.data ?? []).map(([market, productCode]) => `${productCode}.${market}`)
-      if (body.sub_type === SUBSCRIBE) {
-        for (const key of keys) subscribed.add(key)
-        void pushes.subscribe(findKnown(source, keys), receive, subscribed)
-      } else {
-        for (const key of keys) subscribed.delete(key)
-        pushes.unsubscribe(keys, receive)
-      }
+      if (body.sub_type === SUBSCRIBE) void subscribe(keys)
+      else unsubscribe(keys)
     }
 
     function answer({ funcid, body }: SocketRequest) {
@@ -134,6 +118,6 @@ export function createQuoteSockets(options: {
     announceReset(markets) {
       for (const connection of open.values()) connection.send('reset', resetNotice(markets))
     },
-    drop: () => dropAll([...open.keys()]),
+    drop: () => dropAll(open.keys()),
   }
 }

@@ -10,3 +10,10 @@ export function onFrame<T>(socket: WebSocket, serve: (frame: T) => void) {
     }
   })
 }
+
+/** Ends connections, and answers how many there were. */
+export function dropAll(sockets: Iterable<WebSocket>): number {
+  const all = [...sockets]
+  for (const socket of all) socket.terminate()
+  return all.length
+}
