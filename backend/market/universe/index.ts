@@ -1,16 +1,16 @@
-import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
-import { deviation, fraction, hash, hashText } from '../random'
+import { hash, hashText } from '../random'
 import { keyOf, typeCodeOf, type Security } from '../security'
-import { companyOf } from '../shares'
-import { calendarOf, dayOfDate, orNextOpen } from '../time/calendar'
-import { kindOf, splitCode, type Draft } from './draft'
+import { dayOfDate } from '../time/calendar'
+import { splitCode, type Draft } from './draft'
 import type { Family, Ground, Member } from './family'
+import { finish } from './finish'
 import { fundDrafts, openFundDrafts } from './funds'
 import { indexDrafts } from './indices'
+import { markLosses, markTwins } from './markers'
 import { companionOf, draftOf, once, pricingOf } from './members'
+import { listNewShares } from './newShares'
 import { americanDrafts, hongKongDrafts } from './overseas'
-import { concepts, regions } from './sectors'
-import { dollarShareDrafts, isWellKnown, shareDrafts } from './shares'
+import { dollarShareDrafts, shareDrafts } from './shares'
 
 export interface UniverseOptions {
   seed: number
@@ -32,137 +32,6 @@ function allDrafts({ seed, securities }: UniverseOptions): Draft[] {
     ...americanDrafts(seed),
     ...openFundDrafts(seed),
   ]
-}
-
-const isShare = (draft: Draft) =>
-  draft.industry !== undefined &&
-  (draft.category < 104 || draft.category === 106 || draft.category === 107)
-
-/** Flags that stand beside a stock's name: margin trading, and Stock Connect, which Beijing is no part of. */
-function shareMarker({ market, type }: Draft, own: number) {
-  if (type === 'ESB') return 0
-  const isConnected = market !== 'NEEQ' && fraction(own, 52) < 0.45
-  return (fraction(own, 51) < 0.7 ? 4 : 0) + (isConnected ? 16 : 0)
-}
-
-const none: number[] = []
-
-const conceptsOf = (own: number) => [
-  hash(own, 57) % concepts.length,
-  hash(own, 58) % concepts.length,
-  hash(own, 59) % concepts.length,
-]
-
-const firstDay = dayOfDate(20040101)
-
-/** A fixed end, or companies would be listed a little later each day. */
-const lastDay = dayOfDate(20261201)
-
-/** Kinds that came to the exchanges later than the others. */
-const beginnings: Partial<Record<string, number>> = {
-  KSH: 20190722,
-  LXJJ: 20190722,
-  'EM.LOF': 20041220,
-  'EM.ETF': 20050223,
-  'CB.RET': 20210621,
-}
-
-function listingDay({ listed, industry, type }: Draft, own: number, present: number): number {
-  if (listed) return listed
-  const beginning = beginnings[type]
-  if (industry === undefined && !beginning) return firstDay
-  const today = Math.min(present, lastDay)
-  // Most have been listed for long, and a few came every month.
-  const age = fraction(own, 53)
-  const oldest = beginning ? dayOfDate(beginning) : firstDay
-  return orNextOpen(Math.floor(today - (today - oldest) * Math.sqrt(age)))
-}
-
-function finish(draft: Draft, index: number, seed: number, today: number): Security {
-  const { code, market, type } = draft
-  const own = hash(seed, hashText(`${code}.${market}`))
-  const share = isShare(draft)
-  const shares =
-    draft.shares ??
-    (draft.industry === undefined ? 0 : Math.round(6e8 * Math.exp(deviation(own, 54) * 0.9)))
-  return {
-    index,
-    code,
-    market,
-    type,
-    name: draft.name,
-    kind: kindOf(draft),
-    base: draft.base,
-    seed: own,
-    id: draft.id ?? String(1_000_000 + index),
-    gilCode: draft.gilCode ?? `${code}.${gilCodeMap[market]?.marketCode ?? market}`,
-    category: draft.category,
-    marker: Number(draft.marker ?? 0) + (share ? shareMarker(draft, own) : 0),
-    listed: listingDay(draft, own, today),
-    shares,
-    floating: Math.round(shares * (0.45 + fraction(own, 55) * 0.55)),
-    industry: draft.industry ?? -1,
-    region: share ? (draft.region ?? hash(own, 56) % regions.length) : -1,
-    concepts: share ? (draft.concepts ?? conceptsOf(own)) : none,
-    underlying: draft.underlying,
-    expiry: draft.expiry,
-    strike: draft.strike,
-    call: draft.call,
-    parts: draft.parts,
-    bond: draft.bond,
-    fund: draft.fund,
-    pricing: undefined,
-    record: undefined,
-  }
-}
-
-/** From then on a company that earns nothing yet joins the growth layer when it is listed. */
-const growthLayerBegan = dayOfDate(20250713)
-
-/** Nobody lends money on a company in trouble, and one that loses money bears the badge of its layer. */
-function markLosses(securities: Security[]) {
-  for (const security of securities) {
-    if (security.name.startsWith('*ST')) security.marker = 0
-    else if (security.type === 'KSH' && companyOf(security).earningsPerShare < 0)
-      security.marker += security.listed < growthLayerBegan ? 262144 : 524288
-  }
-}
-
-/** A share that is also listed in Hong Kong, or as a B share, bears a flag for it. */
-function markTwins(securities: Security[], byKey: Map<string, Security>) {
-  for (const { market, type, underlying } of securities) {
-    const flag = market === 'XHKG-M' ? 256 : type === 'ESB' ? 512 : 0
-    const share = flag && underlying ? byKey.get(underlying) : undefined
-    if (share) share.marker += flag
-  }
-}
-
-/** So many companies took turns in being new, until each trading day began to list another one. */
-const NEW_SHARES = 20
-
-/** New shares of the growth boards; their names say so for their first five days. Answers what names them on a day. */
-function listNewShares(securities: Security[], today: number) {
-  const { days, indexAt } = calendarOf('china')
-  const [present, first] = [indexAt(today), indexAt(lastDay)]
-  const coming = securities
-    .filter((one) => one.kind.hasLateSession && !isWellKnown(keyOf(one)))
-    .reverse()
-  const shares = new Map<Security, number>()
-  for (let day = Math.min(first, present - NEW_SHARES + 1); day <= present; day++) {
-    const round = Math.max(0, Math.floor((day - first) / NEW_SHARES))
-    const share = coming[round * NEW_SHARES + ((day - 1) % NEW_SHARES)]
-    if (!share) continue
-    share.listed = days[day]!
-    share.company = share.name
-    shares.set(share, day)
-  }
-  return (day: number) => {
-    const dayIndex = indexAt(day)
-    for (const [share, listed] of shares) {
-      const [name, age] = [share.company!, dayIndex - listed]
-      share.name = age < 1 ? `N${name.slice(0, 3)}` : age < 5 ? `C${name.slice(0, 3)}` : name
-    }
-  }
 }
 
 /** Other keys of a security: other time zones, other ways to trade it, the vendor's endings. */

@@ -1,11 +1,13 @@
 import { otherIndexPlate } from '@/dictionaries/codes/otherIndexPlates'
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
+import { hasFlag } from '@/dictionaries/identity/specialMarker'
 import { words } from '@/dictionaries/words'
 import { isCommodityFuture, isIndex, keyOf, type Security } from '../security'
 import { mainKey } from './families/commodities/futures'
 import { optionVarieties } from './families/options/options'
 import { isInSubList } from './families/stocks/stockIndices'
 import { hongKongIndexName, plateFamilies, plateMarket } from './indices'
+import { ShareFlag } from './markers'
 import { chineseInAmerica } from './overseas'
 
 /** A node of the sector tree. */
@@ -33,8 +35,7 @@ const ofMarkets = (codes: string) => {
   }
 }
 
-const flagged = (market: string, bit: bigint) => (security: Security) =>
-  security.market === market && (BigInt(security.marker) & bit) !== 0n
+const isConnected = ({ marker }: Security) => hasFlag(marker, BigInt(ShareFlag.StockConnect))
 
 const interbank =
   (...classes: string[]) =>
@@ -95,13 +96,13 @@ const rows: Row[] = [
   [1101004, '深证主板A股', 'XSHE.ESA.M,XSHE.ESA.SMSE', 'X00004.XI.VEPUHS'],
   [1101005, '中小板', 'XSHE.ESA.SMSE', 'X00005.XI.VEPUHS'],
   [1101006, '创业板', 'XSHE.ESA.GEM', 'X00009.XI.VEPUHS'],
-  [1101007, '沪股通', flagged('XSHG', 16n), 'X00006.XI.VEPUHK'],
-  [1101008, '深股通', flagged('XSHE', 16n), 'X00007.XI.VEPUHK'],
+  [1101007, '沪股通', (one) => one.market === 'XSHG' && isConnected(one), 'X00006.XI.VEPUHK'],
+  [1101008, '深股通', (one) => one.market === 'XSHE' && isConnected(one), 'X00007.XI.VEPUHK'],
   [1101009, '全部B股', 'XSHG.ESB,XSHE.ESB', 'X00008.XI.VEPUHS'],
   [1101010, '上证B股', 'XSHG.ESB', 'X00010.XI.VEPUHS'],
   [1101011, '深证B股', 'XSHE.ESB', 'X00011.XI.VEPUHS'],
   [1101025, '科创板', 'XSHG.KSH', 'X00032.XI.VEPUHS'],
-  [1101027, '陆股通', (one) => flagged(one.market, 16n)(one), 'X00027.XI.VEPUHS'],
+  [1101027, '陆股通', isConnected, 'X00027.XI.VEPUHS'],
   [1101100, '北证A股', 'NEEQ.LXJJ', 'X00100.XI.VEPUHS'],
   [1102, '证监会行业'],
   [1104, '申万行业'],
