@@ -1,4 +1,5 @@
-import { kinds, type KindName, type Security } from '../security'
+import { kinds, type Kind, type KindName } from '../kinds'
+import type { Security } from '../security'
 
 /** What a list must say about a security; the rest follows from its seed. */
 export interface Draft {
@@ -8,7 +9,7 @@ export interface Draft {
   name: string
   kind: KindName
   /** Changes to the kind's numbers. */
-  traits?: Partial<Security['kind']>
+  traits?: Partial<Kind>
   base: number
   category: number
   gilCode?: string
@@ -41,10 +42,10 @@ export const steppedBy = (tick: string) => ({
   decimals: tick.split('.')[1]?.length ?? 0,
 })
 
-const changedKinds = new WeakMap<object, Partial<Record<KindName, Security['kind']>>>()
+const changedKinds = new WeakMap<object, Partial<Record<KindName, Kind>>>()
 
 /** Thousands of bonds have the same few traits, and so one kind. */
-export function kindOf({ kind, traits }: Draft): Security['kind'] {
+export function kindOf({ kind, traits }: Draft): Kind {
   if (!traits) return kinds[kind]
   let known = changedKinds.get(traits)
   if (!known) changedKinds.set(traits, (known = {}))

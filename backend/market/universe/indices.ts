@@ -2,8 +2,9 @@ import { globalBaseIndex, globalIndex, indexStock } from '@/dictionaries/codes/i
 import { gilCodeMap } from '@/dictionaries/codes/gilCodes'
 import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import { words } from '@/dictionaries/words'
+import type { KindName } from '../kinds'
 import { fraction, hashText } from '../random'
-import type { KindName, Security } from '../security'
+import type { Security } from '../security'
 import { readRows, splitCode, type Draft } from './draft'
 import {
   commissionIndustries,

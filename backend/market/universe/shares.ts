@@ -1,5 +1,5 @@
+import type { KindName } from '../kinds'
 import { deviation, fraction, hash, hashText } from '../random'
-import type { KindName } from '../security'
 import type { Draft } from './draft'
 import { companyName, withFreeName } from './names'
 import { concepts, industries, regions } from './sectors'

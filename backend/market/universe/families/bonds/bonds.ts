@@ -1,5 +1,5 @@
+import type { Kind } from '../../../kinds'
 import { fraction, hash, hashText } from '../../../random'
-import type { Kind } from '../../../security'
 import { dayOfDate } from '../../../time/calendar'
 import type { Family, Ground, Member } from '../../family'
 import { once } from '../../members'

@@ -1,9 +1,9 @@
 import { forwardTenor, tenorYears } from '@/dictionaries/format/tenors'
 import { swapsBehind } from '@/dictionaries/market/forwards'
 import { words } from '@/dictionaries/words'
+import type { Kind } from '../../../kinds'
 import type { Series } from '../../../models/walk'
 import { hashText } from '../../../random'
-import type { Kind } from '../../../security'
 import { blockRow, membersOf, onDemand, termEntry, type Block } from '../../blocks'
 import type { Family, Ground, Pricing } from '../../family'
 import {

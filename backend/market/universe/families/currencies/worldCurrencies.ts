@@ -1,7 +1,7 @@
 import { words } from '@/dictionaries/words'
+import type { Kind } from '../../../kinds'
 import { currencyOf } from '../../../models/currencyTable'
 import { hashText } from '../../../random'
-import type { Kind } from '../../../security'
 import type { Family, Ground, Member } from '../../family'
 import { dealerOf } from '../bonds/dealers'
 import { pairOf, spotPricing, type Underlying } from './currencyPairs'
