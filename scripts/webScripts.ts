@@ -33,8 +33,10 @@ export function webScripts(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(html, { path }) {
-        // On the desktop the page has no title, because each window has a name of its own.
+        // On the desktop the page has no title, because each window has a name of its own, and none is narrower
+        // than its page. A browser's may be: the page can be moved in it.
         const start = `<title>Devuzud</title>
+    <style>html { overflow: auto hidden }</style>
     <script src="/settings.js"></script>
     <script type="module" src="/bootstrap/window.js"></script>`
         return path === '/index.html' ? html.replace('<head>', `$&\n    ${start}`) : html
