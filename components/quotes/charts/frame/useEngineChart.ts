@@ -22,7 +22,7 @@ export type EngineEvents = Partial<Record<keyof typeof REDAROR_EVENT_ID, ChartEv
 /** As the options of the engine name it. */
 export type EngineKind = keyof ChartKinds
 
-export interface EngineSetup<Kind extends EngineKind> {
+interface EngineSetup<Kind extends EngineKind> {
   option: () => ChartOption<Kind>
   events?: () => EngineEvents
 }

@@ -2,8 +2,8 @@ import { useTemplateRef } from 'vue'
 import type { InfoBoard } from '@/chart_engine'
 import { keyOf } from '@/dictionaries/identity/securities'
 import type { ChartKind, ChartProps } from '../hub/types'
-import { buildChartOption, type EngineKindOf } from './chartOption'
-import { type EngineSetup, useEngineChart } from './useEngineChart'
+import { buildChartOption } from './chartOption'
+import { useEngineChart } from './useEngineChart'
 
 export interface SplitChartProps extends ChartProps {
   /** The price axis: 0 around the reference, 2 as high as the prices. */
@@ -17,10 +17,8 @@ type SplitKind = 'FUNDTREND' | Extract<ChartKind, `${string}FOREIGN${string}`>
 export function useSplitChart<Kind extends SplitKind>(
   kind: Kind,
   props: Readonly<SplitChartProps>,
-  setup: Omit<EngineSetup<EngineKindOf<Kind>>, 'option'> = {},
 ) {
   const chart = useEngineChart(useTemplateRef('area'), {
-    ...setup,
     option: () =>
       buildChartOption({
         trendOrKline: kind,

@@ -9,7 +9,7 @@ import { priceDecimals } from '../../detail/security'
 import { secondsInto } from '../../detail/tape/dayClock'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
-import type { TickZoom } from '../intraday/useTrendDays'
+import { ALL_TICKS, type TickZoom } from '../intraday/useTrendDays'
 import type { ForeignTickChartProps } from './props'
 import {
   groupsOf,
@@ -36,7 +36,8 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
   let references: Partial<Record<string, Reference>> = {}
   let decimals: number | undefined
   let tradingDate: number | undefined
-  let zoom: TickZoom = { XPointCount: 0, DataOffset: 0 }
+  let zoom = ALL_TICKS
+  chart.listen({ ON_TICK_ZOOM: (shown: TickZoom) => (zoom = shown) })
 
   function codes() {
     const { prod_code, finance_mic } = props.stockCodeKey
@@ -139,7 +140,7 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
       rows = []
       references = {}
       decimals = undefined
-      zoom = { XPointCount: 0, DataOffset: 0 }
+      zoom = ALL_TICKS
       chart.blank()
     },
   })
@@ -163,5 +164,5 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
     () => props.isShown,
   )
 
-  return { state, rows: () => rows, keepZoom: (view: TickZoom) => (zoom = view) }
+  return { state, rows: () => rows }
 }

@@ -49,6 +49,7 @@ export interface TickZoom {
   XPointCount: number
   DataOffset: number
 }
+export const ALL_TICKS: TickZoom = { XPointCount: 0, DataOffset: 0 }
 
 const priceIn = (price: unknown) => (isFigure(price) ? price : undefined)
 
@@ -77,7 +78,8 @@ export function useTrendDays(
   let entries: DayEntry[] = []
   let sections: readonly TradeSection[] = []
   let live: LiveMinutes | LiveTicks | undefined
-  let zoom: TickZoom = { XPointCount: 0, DataOffset: 0 }
+  let zoom = ALL_TICKS
+  chart.listen({ ON_TICK_ZOOM: (shown: TickZoom) => (zoom = shown) })
   let status: string | undefined
   /** The day has limit prices. */
   const hasLimits = ref(false)
@@ -213,7 +215,7 @@ export function useTrendDays(
   function clear() {
     live = undefined
     oldest.value = undefined
-    zoom = { XPointCount: 0, DataOffset: 0 }
+    zoom = ALL_TICKS
     chart.blank()
   }
 
@@ -258,10 +260,9 @@ export function useTrendDays(
     hasLead: () => entries.some(({ lead }) => lead),
     /** Shows the trades as they first were. */
     resetZoom() {
-      zoom = { XPointCount: 0, DataOffset: 0 }
+      zoom = ALL_TICKS
       feed.restart()
     },
     hasAverage: () => days[0]?.hasAvgPriceLine === true,
-    keepZoom: (shown: TickZoom) => (zoom = shown),
   }
 }
