@@ -104,6 +104,7 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   IsShowRangeToolbar = false
   IsShowExportToolbar = true
   IsShowStatistics = true
+  IsShowVolFrame = true
   IsEnlargedIndex = false
   DisableMouse = false
   EnableScrollUpDown = false

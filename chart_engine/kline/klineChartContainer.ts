@@ -159,7 +159,8 @@ export class KLineChartContainer
     if (!this.isLockKlineCount) this.ZoomIndex = this.InitialZoomIndex
     this.Frame.ZoomIndex = this.ZoomIndex
     if (!this.history.receive(packet)) return
-    this.windows.showVolume(packet.showVolFrame ?? false)
+    this.IsShowVolFrame = packet.showVolFrame ?? false
+    this.windows.showVolume(this.IsShowVolFrame)
     this.overlays.awaitRows()
     this.PageSize = this.Frame.main.CalculateCount(this.ZoomIndex, packet)
     this.history.showNewestPage()
