@@ -86,6 +86,9 @@ addEventListener('keyup', ({ key }) => key === 'F11' && report('command', 'fullS
 
 const windowEvents = `
 for (const type of ['focus', 'blur', 'resize']) addEventListener(type, () => report(type))
+// Which element takes the keyboard from the page is known only after the event.
+const tellKeyboard = () => report('keyboard', document.activeElement?.localName === 'iframe')
+for (const type of ['focus', 'blur']) addEventListener(type, () => setTimeout(tellKeyboard))
 document.addEventListener('fullscreenchange', () => report('resize'))
 document.addEventListener('visibilitychange', () => report('visibilitychange'))
 // Every close is put to the shell, which may refuse it.

@@ -73,6 +73,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   let destroyed = false
   let closingAgain: NodeJS.Timeout | undefined
   let isReady = false
+  let isTypingInFrame = false
   const pagePainted = new Promise<void>((resolve) =>
     on('Page.lifecycleEvent', ({ name }) => name === 'firstContentfulPaint' && resolve()),
   )
@@ -206,6 +207,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     visibilitychange: frame.refresh,
     press: desktop.press,
     release: desktop.release,
+    keyboard: (isInFrame: boolean) => void (isTypingInFrame = isInFrame),
     command,
   }
 
@@ -282,7 +284,10 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
 
   prepare()
   followPage()
-  followClosing(session, targetId, window.mayClose)
+  followClosing(session, targetId, {
+    mayClose: window.mayClose,
+    isTypingInFrame: () => isTypingInFrame,
+  })
   followGuests()
   if (setup.onConsole) followConsole(setup.onConsole)
   return window

@@ -152,6 +152,20 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await page.locator('[role=dialog][aria-label="反馈"] header button').click()
   })
 
+  it('stays as it is when Ctrl+R is pressed over a page of the web that is still on its way', async () => {
+    await terminal.control('trouble', { path: '/web/page/2011', kind: 'held' })
+    await page.evaluate(`asked = false; addEventListener('beforeunload', () => (asked = true))`)
+    await page.evaluate(`document.querySelector('header [title="用户反馈"]').click()`)
+    const focused = `document.querySelector('[role=dialog] iframe')?.focus(), document.activeElement.localName`
+    await expect.poll(() => page.evaluate(focused)).toBe('iframe')
+    await desktop.use('key', 'ctrl+r')
+    await expect.poll(() => page.evaluate('window.asked')).toBe(true)
+    await terminal.control('trouble')
+    await terminal.control('release')
+    await guestOf(page, '/web/page/2011')
+    await page.locator('[role=dialog][aria-label="反馈"] header button').click()
+  })
+
   it('comes back from the task bar as it was minimised', async () => {
     await page.locator('header [title="最小化"]').click()
     await expect.poll(async () => (await first()).isShown).toBe(false)
