@@ -44,7 +44,7 @@ export function useUserInfo(loginName: string) {
     // What the user has entered meanwhile is newer.
     for (const { key, initial = '' } of userInfoRows)
       if (values[key] === initial) values[key] = String(data[key] || initial)
-    otherMarket.value = String(data.mainFocusMarketName ?? '')
+    otherMarket.value ||= String(data.mainFocusMarketName ?? '')
     splitPlace(values.countryOrRegion)
   }
 
@@ -52,7 +52,7 @@ export function useUserInfo(loginName: string) {
   function splitPlace(place: string) {
     if (countries.value.some(({ code }) => code === place)) return
     values.countryOrRegion = CHINA
-    region.value = place
+    region.value ||= place
   }
 
   async function requestCode() {
