@@ -25,7 +25,7 @@ export function followClosing({ on, send }: Session, ownFrame: string, rules: Cl
   on('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
     const isOther = /^(https?|file):/.test(url) && !/sameDocument/i.test(navigationType)
     // A page that is still on its way hears no key: what was to load it again would load the whole window.
-    note(frameId, isOther, /^reload/.test(navigationType) && rules.isTypingInFrame())
+    note(frameId, isOther, navigationType.startsWith('reload') && rules.isTypingInFrame())
   })
   on('Fetch.requestPaused', ({ frameId, resourceType }) => {
     if (resourceType === 'Document') note(frameId, false)

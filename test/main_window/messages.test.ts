@@ -287,7 +287,7 @@ describe('the chat page', () => {
   it('is loaded again after a failure, by whoever opens it, and has what was shared meanwhile', async () => {
     const chatWindow = await terminal.page('imWindow')
     await terminal.control('trouble', { path: '/web/page/2003' })
-    await chatWindow.reload()
+    await Promise.all([chatWindow.waitForNavigation(), chatWindow.evaluate('location.reload()')])
     await press('分享')
     await chatWindow.waitForSelector('::-p-text(网页未能加载)', { visible: true })
     await terminal.control('trouble')
