@@ -301,6 +301,16 @@ describe('overlaid securities', () => {
     expect(Data.slice(0, 4)).toEqual(new Float64Array([NaN, NaN, 11, NaN]))
   })
 
+  test('name their newest price in the title, also when their market closes earlier', () => {
+    const fillText = vi.fn()
+    Object.assign(pen, { fillText })
+    const container = open([day()])
+    const minute = [{ time: '0930', price: 44, Close: 44 }]
+    container.OverlaySymbol('600036.XSHG', {}, [other({ minute })])
+    container.DrawStart()
+    expect(fillText.mock.calls.map(([text]) => text)).toContain('招商银行 : 44.00')
+  })
+
   test('are not seen beside another day, and leave the axis to the main prices', () => {
     const container = open([day()])
     container.OverlaySymbol('600036.XSHG', {}, [other()])

@@ -34,10 +34,11 @@ interface Chart extends REDarorContainer<BaseFrame> {
 
 type TitlePart = [text: string, color: string]
 
-function* overlayParts(index: number, chart: Chart): Generator<TitlePart> {
+/** Without an index, of the newest point of each: one market may trade on when another has closed. */
+function* overlayParts(chart: Chart, index?: number): Generator<TitlePart> {
   for (const overlay of chart.OverlayChartPaint as MinuteOverlay[]) {
     if (!overlay.Symbol || !overlay.Title) continue
-    const other = overlay.Points[index]
+    const other = index === undefined ? overlay.Points.findLast(Boolean) : overlay.Points[index]
     const price = other?.Close?.toFixed(other.Px_precision ?? 2)
     yield [price ? `${overlay.Title} : ${price}` : overlay.Title, overlay.Color]
   }
@@ -68,7 +69,10 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     const hasRoom = top >= LEAST_TOP * ratio
     // Other screens name the security themselves, but not what lies over it.
     const isPage = chart.FeatureType === Feature.QuotePage
-    const parts = [...(isPage ? this.ownParts(index, chart) : []), ...overlayParts(index, chart)]
+    const parts = [
+      ...(isPage ? this.ownParts(index, chart) : []),
+      ...overlayParts(chart, isChosen ? index : undefined),
+    ]
     if (!hasRoom || parts.length === 0) return null
     const width = chart.Frame.ChartBorder.GetChartWidth()
     const height = Math.min(top, HEIGHT * ratio)
