@@ -99,8 +99,9 @@ export class WebviewElement extends HTMLElement {
     return !!source && source === this.frame.contentWindow
   }
 
-  /** Gives the keyboard to the shown page. */
+  /** Gives the keyboard to the shown page, which hears of it also where its frame has had it before. */
   override focus() {
+    this.frame.blur()
     this.frame.focus()
   }
 
