@@ -173,6 +173,8 @@ it('lists the watch list beside the quote page, with the sectors of its security
     await expect.poll(selected).toEqual(meant)
     await page.keyboard.press('Escape')
   }
+  // It follows a moment later, and would come in front of what the next test opens.
+  await page.waitForSelector(`.tabbar-show-tab [title*="${c}"]`)
 })
 
 async function exported(name: string, item: string) {
