@@ -11,7 +11,7 @@ vi.stubGlobal('zuf', {
   api: { fin: { quote, cache }, sa: { track: vi.fn() }, platform: { publish: vi.fn() } },
   channel: { publish },
 })
-const { useStepping } = await import('./useStepping')
+const { neighbour, useStepping } = await import('./useStepping')
 const { useCommonStore } = await import('@/app_shell/store/common')
 
 const security = (prod_code: string, rest: Partial<StockCodeKey> = {}) => ({
@@ -72,6 +72,33 @@ test('every press counts, also those that come before the page shows the last on
   expect(await shown()).toBe('a')
   await press('PageUp')
   expect(await shown()).toBe('c')
+})
+
+test('presses that a busy page hears all at once count one by one', async () => {
+  open('a')
+  for (const timeStamp of [1000, 1200]) {
+    const event = new KeyboardEvent('keydown', { key: 'PageDown', bubbles: true })
+    document.body.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: timeStamp }))
+  }
+  expect(await shown()).toBe('c')
+})
+
+test('a held key leads on while it is held, and not beyond', async () => {
+  const store = open('a')
+  const seen = new Set<string>()
+  await press('PageDown')
+  await vi.advanceTimersByTimeAsync(300)
+  for (let held = 0; held < 20; held++) {
+    const key = { key: 'PageDown', repeat: true, bubbles: true }
+    document.body.dispatchEvent(new KeyboardEvent('keydown', key))
+    await vi.advanceTimersByTimeAsync(33)
+    seen.add(store.stockCodeKey.prod_code)
+  }
+  expect(seen).toEqual(new Set('abc'))
+  const next = neighbour(store.currProductList, store.stockCodeKey, 1)!.prod_code
+  expect(await shown()).toBe(next)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await shown()).toBe(next)
 })
 
 test('a security that the list does not have leads to its first one', async () => {

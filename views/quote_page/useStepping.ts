@@ -2,7 +2,6 @@ import { onScopeDispose, watch } from 'vue'
 import { answerTo } from '@/app_shell/keys/commands'
 import { useCommonStore } from '@/app_shell/store/common'
 import { bindDocumentEvent, removeDocumentEvent } from '@/app_shell/utils/domUtils'
-import { debounce } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
 import {
@@ -12,9 +11,7 @@ import {
   keyOf,
 } from '@/dictionaries/identity/securities'
 import { reportStep } from './reports'
-
-/** A turn of the wheel is many events. */
-const SETTLING_TIME = 50
+import { createBursts } from './requestBursts'
 
 /** The list's entry so many places on, around its ends; the first one when the security is not in it. */
 export function neighbour(
@@ -80,16 +77,30 @@ export function useStepping({ isActive, page, listName }: SteppingOptions) {
     zoomIn: () => zoom('UPARROW'),
     zoomOut: () => zoom('DOWNARROW'),
   }
-  const fulfil = debounce((request: () => unknown) => void request(), SETTLING_TIME)
+  const fulfil = createBursts()
+
+  let isGoingOn = false
+  /** A held key leads on as fast as the page follows, and no further once it is let go. */
+  async function goOn(request: () => unknown) {
+    if (isGoingOn) return
+    isGoingOn = true
+    try {
+      await request()
+    } finally {
+      isGoingOn = false
+    }
+  }
 
   function press(event: KeyboardEvent) {
     const request = answerTo(event, requests)
-    if (request && !belongsElsewhere(event)) fulfil(request)
+    if (!request || belongsElsewhere(event)) return
+    if (event.repeat) void goOn(request)
+    else fulfil(request, event.timeStamp)
   }
 
-  function turn(event: WheelEvent) {
-    const isOnPage = page()?.contains(event.target as Node)
-    if (event.deltaY && isOnPage) fulfil(event.deltaY < 0 ? requests.previous : requests.next)
+  function turn({ deltaY, target, timeStamp }: WheelEvent) {
+    if (!deltaY || !page()?.contains(target as Node)) return
+    fulfil(deltaY < 0 ? requests.previous : requests.next, timeStamp)
   }
 
   function listen() {
