@@ -58,11 +58,14 @@ export abstract class IndicatorContainer<
     this.UpdateWindowIndex(window)
   }
 
-  /** The user's settings of all indicators. Those that are made later take them, and the main window's at once. */
+  /** The user's settings of all indicators. Those that are shown take them at once, the others when they are made. */
   UpdateIndexParams(mainName: string, table: Record<string, StoredIndicatorParameters> = {}): void {
     for (const [name, parameters] of Object.entries(table)) {
-      this.CustomIndexParamsData.set(parameterKey(name), toParameters(parameters))
-      if (name === mainName) this.ResetIndexParams(0, parameters)
+      const key = parameterKey(name)
+      this.CustomIndexParamsData.set(key, toParameters(parameters))
+      const shown = this.WindowIndex.findIndex((indicator) => indicator?.ID === key)
+      const window = name === mainName ? 0 : shown
+      if (window >= 0) this.ResetIndexParams(window, parameters)
     }
   }
 

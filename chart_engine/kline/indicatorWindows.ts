@@ -3,6 +3,7 @@ import { WindowIndicators } from '../container/indicators/windowIndicators'
 import { ScriptIndicator } from '../indicators/scriptIndicator'
 import type { IndicatorDefinition } from '../types'
 import type { KLineChartContainer } from './klineChartContainer'
+import { WINDOW_HEIGHT } from './klineWindowFactory'
 
 /** The windows below the prices, which come and go with their indicators. */
 export class IndicatorWindows extends WindowIndicators {
@@ -31,16 +32,23 @@ export class IndicatorWindows extends WindowIndicators {
     return definition.IsMainIndex ? 0 : Math.max(1, window)
   }
 
-  /** Replaces every window but the main one by windows with these indicators. */
-  show(names: readonly string[], height?: number): void {
+  /** Shows these indicators below the prices. One that is there already keeps its window, and what it has computed. */
+  show(names: readonly string[], height = WINDOW_HEIGHT): void {
     const { chart } = this
-    for (let window = chart.Frame.SubFrame.length - 1; window > 0; window--) this.remove(window)
+    const held = chart.Frame.SubFrame.slice(1).map(() => this.remove(1))
     names.forEach((name, i) => {
       const window = i + 1
-      chart.CreateChildWindow(window, height)
-      const definition = this.definitionOf(name)
-      if (definition) this.define(window, definition)
+      const own = held.findIndex(({ indicator }) => indicator?.ID === name)
+      if (own >= 0) this.putBack(window, held.splice(own, 1)[0]!)
+      else this.create(window, name)
+      chart.Frame.SubFrame[window]!.Height = height
     })
+  }
+
+  private create(window: number, name: string) {
+    this.chart.CreateChildWindow(window)
+    const definition = this.definitionOf(name)
+    if (definition) this.define(window, definition)
   }
 
   get hasVolume(): boolean {

@@ -276,6 +276,22 @@ describe('windows', () => {
     chart.SetIndexParams(0, { paramsList: [{ Name: 'M1', Value: 3 }], stylesArgs: [] })
     expect(chart.CustomIndexParamsData.has('MA6')).toBe(true)
   })
+
+  test('parameters that were changed in another chart reach the windows that are shown', () => {
+    const chart = open()
+    const paramsList = [{ Name: 'SHORT', Value: 5 }]
+    chart.UpdateIndexParams('MA6', { MACD: { paramsList, stylesArgs: [] } })
+    expect(chart.WindowIndex[2]!.Arguments).toEqual(paramsList)
+  })
+
+  test('an indicator that stays keeps its window, with what it has computed', () => {
+    const chart = open()
+    const { OutVar } = chart.WindowIndex[2]!
+    chart.ChangeIndexWindowCount(4, ['MA6', 'MACD', 'VOL', 'KDJ'])
+    expect(names(chart)).toEqual(['MA', 'MACD', 'VOL', 'KDJ'])
+    expect(chart.WindowIndex[1]!.OutVar).toBe(OutVar)
+    expect(chart.TitlePaint.map((title) => title.Frame.Identify)).toEqual([0, 0, 1, 2, 3])
+  })
 })
 
 describe('an overlaid security', () => {

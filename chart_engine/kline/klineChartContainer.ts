@@ -146,7 +146,8 @@ export class KLineChartContainer
     this.Px_precision = packet.px_precision
     this.ChartSplashPaint.IsEnableSplash = false
     this.ResetDragDownload()
-    this.UpdateSelectedFrameBySelectedIndex(packet.selectedIndex)
+    if (packet.selectedIndex !== undefined)
+      this.UpdateSelectedFrameBySelectedIndex(packet.selectedIndex)
     this.RecvData(packet)
   }
 
@@ -375,6 +376,8 @@ export class KLineChartContainer
   /** Shows `count` windows; the names begin with the main window's and repeat when they are few. */
   ChangeIndexWindowCount(count: number, names: string[], selected?: number): void {
     if (count <= 0) return
+    this.IsEnlargedIndex = false
+    this.drawings.remove(({ isTransient }) => isTransient, false)
     this.windows.show(Array.from({ length: count - 1 }, (_, i) => names[(i + 1) % names.length]!))
     this.finishWindows(selected)
   }
@@ -386,14 +389,11 @@ export class KLineChartContainer
     this.IsEnlargedIndex = true
     const height = this.Frame.SubFrame.slice(1).reduce((sum, { Height }) => sum + Height, 0)
     this.windows.show([name], height)
-    this.Draw()
+    this.finishWindows(1)
   }
 
   ResetEnlargedIndex(names: string[], selected?: number): void {
-    this.IsEnlargedIndex = false
-    this.drawings.remove(({ isTransient }) => isTransient, false)
-    this.windows.show(names.slice(1))
-    this.finishWindows(selected)
+    this.ChangeIndexWindowCount(names.length, names, selected)
   }
 
   override RemoveIndexWindow(window: number): void {

@@ -11,7 +11,7 @@ const VALUE_MARGIN = 2
 
 /** Weights of the windows' heights. */
 const MAIN_HEIGHT = 30
-const WINDOW_HEIGHT = 10
+export const WINDOW_HEIGHT = 10
 
 /** Gives a frame the space and the axes of the main window, or of one below it; answers the weight of its height. */
 export function dressWindow(frame: KLineFrame, isMain: boolean): number {

@@ -10,11 +10,13 @@ import { indicatorPaints } from './indicatorPaints'
 /** The one below the prices. */
 const VOLUME_WINDOW = 1
 
+type TakenWindow = ReturnType<WindowIndicators['remove']>
+
 /** The indicators of a chart and the windows in which they stand. */
 export abstract class WindowIndicators {
   private readonly table = new IndexScript()
   /** The volume window while the security has no volume. */
-  protected hiddenVolume: ReturnType<WindowIndicators['remove']> | null = null
+  protected hiddenVolume: TakenWindow | null = null
 
   constructor(protected readonly chart: IndicatorContainer) {}
 
@@ -78,19 +80,24 @@ export abstract class WindowIndicators {
     return { item: item!, indicator, paints, titles }
   }
 
+  /** Puts a window in with all that it held. */
+  protected putBack(window: number, { item, indicator, paints, titles }: TakenWindow): void {
+    const { chart } = this
+    chart.Frame.SubFrame.splice(window, 0, item)
+    chart.WindowIndex.splice(window, 0, indicator)
+    chart.ChartPaint.push(...paints)
+    chart.TitlePaint.splice(window + 1, 0, ...titles)
+  }
+
   /** The volume window is shown. */
   abstract get hasVolume(): boolean
 
   /** A chart that was made without a volume window has none to show. */
   showVolume(isShown: boolean): void {
-    const { chart, hiddenVolume: hidden } = this
     if (isShown === this.hasVolume) return
     if (!isShown) this.hiddenVolume = this.remove(VOLUME_WINDOW)
-    else if (hidden) {
-      chart.Frame.SubFrame.splice(VOLUME_WINDOW, 0, hidden.item)
-      chart.WindowIndex.splice(VOLUME_WINDOW, 0, hidden.indicator)
-      chart.ChartPaint.push(...hidden.paints)
-      chart.TitlePaint.splice(VOLUME_WINDOW + 1, 0, ...hidden.titles)
+    else if (this.hiddenVolume) {
+      this.putBack(VOLUME_WINDOW, this.hiddenVolume)
       this.hiddenVolume = null
     }
   }
