@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import type { StockCodeKey } from '@/contract/security'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import { IndexManager } from './indicators/indexManager'
@@ -20,19 +20,7 @@ export function useChartWindows({ security, currentType, report }: ChartState) {
     windowCount: 3,
     trendSubIndexType: FIRST_INDICATOR,
     klineSubIndexType: FIRST_INDICATOR,
-    isChangeSubTypeFromIndexTitle: false,
   })
-
-  /** Prices, volume and, of futures, open interest come before the first indicator. */
-  const fixedCount = () => (currentType() > 0 && IsFutures(security()) ? 3 : 2)
-  watch(
-    () => windows.windowCount,
-    (count) => {
-      if (count > fixedCount()) return
-      if (currentType() < 0) windows.trendSubIndexType = ''
-      else windows.klineSubIndexType = ''
-    },
-  )
 
   function changeWindowCount(count: number) {
     windows.windowCount = count
@@ -48,8 +36,6 @@ export function useChartWindows({ security, currentType, report }: ChartState) {
       increaseWindowCount: () => windows.windowCount++,
       decreaseWindowCount: () => windows.windowCount--,
       decreaseTrendWindowCount: () => (windows.trendSubIndexType = ''),
-      changeSubTypeFromIndexTitle: (isFromTitle: boolean) =>
-        (windows.isChangeSubTypeFromIndexTitle = isFromTitle),
       changeSubIndex(name: string) {
         if (name) report('切换指标')
         if (currentType() > 0) windows.klineSubIndexType = name

@@ -66,8 +66,6 @@ export interface ChartHubProps {
   /** Other data don't change how many bars are shown. */
   isLockKlineCount?: boolean
   indexManager?: IndexManager
-  /** The next indicator was chosen in the chart itself. */
-  isChangeSubTypeFromIndexTitle?: boolean
   /** Bars of one request. */
   klineRequestCount?: number
   modalData?: StatisticsModalState
@@ -97,8 +95,6 @@ export interface ChartHubProps {
 export interface ChartEvents {
   changeCurrentType: [code: number]
   changeSubIndex: [name: string]
-  /** The next change of the indicator comes from the chart. */
-  changeSubTypeFromIndexTitle: [isFromTitle: true]
   changeWindowCount: [count: number]
   increaseWindowCount: []
   decreaseWindowCount: []

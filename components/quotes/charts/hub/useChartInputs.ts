@@ -90,7 +90,6 @@ export function useChartInputs(
     businessKlineType: props.businessKlineType,
     incomePrecision: props.incomePrecision,
     indexManager,
-    isChangeSubTypeFromIndexTitle: props.isChangeSubTypeFromIndexTitle ?? false,
     KLineInfoBoard: board,
   })
 

@@ -27,12 +27,12 @@ export class IndexManager {
   /** The strip, from which new windows are filled first. */
   indexControlData: IndexControlItem[] = []
   isFirstGet = true
-  selectedIndex = -1
   readonly modify: boolean
   isEnlarged = false
   volIndexType = ''
   showVolFrame = true
   showCJLFrame = false
+  private selected?: IndexWindow
   /** The volume was put aside, and not closed by the user. */
   private isVolumeDue = true
 
@@ -44,15 +44,35 @@ export class IndexManager {
     return { Index, Modify: this.modify, Change: false, ...more }
   }
 
+  /** The selection stays with its window, wherever that moves; below 0 without one. */
+  get selectedIndex(): number {
+    return this.selected ? this.windows.indexOf(this.selected) : -1
+  }
+  set selectedIndex(index: number) {
+    this.selected = this.windows[index]
+  }
+
   /** Nothing for a security without volume, nor after the user has closed it. */
   get volumeWindow(): IndexWindow | undefined {
     const second = this.windows[1]
     return second?.Overlay || second?.Index === OPEN_INTEREST ? undefined : second
   }
+  /** The windows in view. */
+  get shownWindows(): readonly IndexWindow[] {
+    return this.isEnlarged ? this.enlargedWindow : this.windows
+  }
   /** The indicator of the selected window, where that is one of the user's. */
   get selectedIndicator(): string | undefined {
-    const selected = this.windows[this.selectedIndex]
-    return selected?.Overlay ? selected.Index : undefined
+    return this.selected?.Overlay ? this.selected.Index : undefined
+  }
+
+  /** Those that come before the indicators of the user. */
+  private fixedWindows(mainIndexType: string): IndexWindow[] {
+    return [
+      this.window(mainIndexType),
+      ...(this.showVolFrame ? [this.window(this.volIndexType)] : []),
+      ...(this.showCJLFrame ? [this.window(OPEN_INTEREST, { Modify: false })] : []),
+    ]
   }
 
   /** Fills the windows anew. */
@@ -63,26 +83,15 @@ export class IndexManager {
   ): IndexWindow[] {
     this.volIndexType = volIndexType ?? this.volIndexType
     this.isVolumeDue = true
-    const fixed = [
-      this.window(mainIndexType),
-      ...(this.showVolFrame ? [this.window(this.volIndexType)] : []),
-      ...(this.showCJLFrame ? [this.window(OPEN_INTEREST, { Modify: false })] : []),
-    ]
-    this.windows = fixed.slice(0, windowCount)
-    if (windowCount < fixed.length) {
-      this.selectedIndex = Math.min(this.selectedIndex, windowCount - 1)
-    } else {
-      this.addIndexWindow(windowCount, this.indexControlData)
-      this.addIndexWindow(windowCount, alternativeIndicators())
-      if (this.windows.length === 2) this.selectedIndex = 1
-      else if (this.windows.length > 2) {
-        // The next choice replaces the selected indicator: it has to be one, and still there.
-        const wanted = Math.max(2, fixed.length, this.selectedIndex)
-        this.selectedIndex = Math.min(wanted, this.windows.length - 1)
-      }
-    }
-    if (this.isFirstGet) this.selectedIndex = this.windows.length - 1
+    this.setEnlarged(false)
+    const fixed = this.fixedWindows(mainIndexType)
+    // The next choice replaces the selected indicator: it has to be one, and still there.
+    const wanted = this.isFirstGet ? Infinity : Math.max(2, fixed.length, this.selectedIndex)
     this.isFirstGet = false
+    this.windows = fixed.slice(0, windowCount)
+    this.addIndexWindow(windowCount, this.indexControlData)
+    this.addIndexWindow(windowCount, alternativeIndicators())
+    this.selectedIndex = Math.min(wanted, this.windows.length - 1)
     return this.windows
   }
 
@@ -105,8 +114,7 @@ export class IndexManager {
   }
 
   updateIndex(indexType: string): void {
-    const selected = this.windows[this.selectedIndex]
-    if (selected) selected.Index = indexType
+    if (this.selected) this.selected.Index = indexType
   }
   updateVolumeIndex(indexType: string): void {
     this.volIndexType = indexType
@@ -121,22 +129,23 @@ export class IndexManager {
     return !this.windows.some(({ Index }) => Index === indexType)
   }
 
-  /** Gives the indicator a window of its own where prices or volume are selected. */
+  /** Gives the indicator a window of its own where there is room for none of the user's yet. */
   ifUpdateIndex(indexType: string): Placed {
-    const { selectedIndex, showVolFrame } = this
-    const indicator = this.window(indexType, { Overlay: true })
-    if (selectedIndex === 0) {
-      if (showVolFrame) this.windows.push(this.window(this.volIndexType))
-      this.windows.push(indicator)
-      this.selectedIndex = this.windows.length - 1
-      return Placed.AfterMain
-    }
-    if (selectedIndex === 1 && this.volumeWindow) {
-      this.windows.push(indicator)
-      this.selectedIndex = 2
-      return Placed.AfterVolume
-    }
-    return Placed.Nowhere
+    const main = this.windows[0]?.Index ?? 'MA6'
+    const needed = this.fixedWindows(main).length + 1
+    if (this.windows.length >= needed) return Placed.Nowhere
+    const placed = this.selectedIndex > 0 ? Placed.AfterVolume : Placed.AfterMain
+    this.getSubWindowData(needed, main)
+    this.updateIndex(indexType)
+    return placed
+  }
+
+  /** Shows an indicator and selects it. Where no window has it, it takes that of the selected one. */
+  choose(indexType: string): void {
+    this.setEnlarged(false)
+    if (this.ifUpdateIndex(indexType) !== Placed.Nowhere) return
+    if (this.isUpdateIndex(indexType)) this.updateIndex(indexType)
+    else this.updateSelectedIndexByIndexType(indexType)
   }
 
   updateSelectedIndex(index: number): void {
@@ -156,10 +165,9 @@ export class IndexManager {
   }
 
   removeIndexTypeByIndex(index: number): void {
-    this.windows.splice(index, 1)
-    // The selection stays with its window.
-    if (this.selectedIndex > index || this.selectedIndex >= this.windows.length)
-      this.selectedIndex--
+    this.setEnlarged(false)
+    const [removed] = this.windows.splice(index, 1)
+    if (removed === this.selected) this.selectedIndex = Math.min(index, this.windows.length - 1)
   }
   removeIndexTypeByIndexType(indexType: string): void {
     const index = this.windows.findIndex(({ Index }) => Index === indexType)
@@ -184,8 +192,8 @@ export class IndexManager {
       this.isVolumeDue = this.volumeWindow !== undefined
       if (this.isVolumeDue) this.removeIndexTypeByIndex(1)
     } else if (this.isVolumeDue && this.windows.length) {
+      this.setEnlarged(false)
       this.windows.splice(1, 0, this.window(this.volIndexType))
-      if (this.selectedIndex > 0 || this.windows.length === 2) this.selectedIndex++
     }
   }
   /** From the next filling on. */

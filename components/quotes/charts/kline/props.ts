@@ -27,7 +27,6 @@ export interface KlineChartProps extends ChartProps {
   businessKlineType?: number
   incomePrecision?: number
   indexManager: IndexManager
-  isChangeSubTypeFromIndexTitle: boolean
   KLineInfoBoard: InfoBoard
 }
 
@@ -43,7 +42,6 @@ export type BarsProps = ChartProps &
 export interface KlineChartEvents extends Pick<
   ChartEvents,
   | 'changeCurrentType'
-  | 'changeSubTypeFromIndexTitle'
   | SelectionEvent
   | TradePointEvent
   | 'changeSubIndex'

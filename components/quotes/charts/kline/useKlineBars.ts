@@ -190,8 +190,7 @@ export function useKlineBars(
     (engine) => {
       engine.ChangePeriod(enginePeriodOf(props.periodTypeKline))
       engine.ChangeRight(props.right)
-      const { selectedIndex } = props.indexManager ?? {}
-      engine.SetData({ ...packet(held()), lead: lead.length, selectedIndex })
+      engine.SetData({ ...packet(held()), lead: lead.length })
     },
     () => props.isShown,
   )
