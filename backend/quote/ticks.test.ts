@@ -61,11 +61,15 @@ test.each(['15:12', '16:00'])('at %s the ticks hold what was traded after the cl
   expect(sum(late.map(({ volume }) => volume))).toBe(at.read(key, 'business_amount_am'))
 })
 
-test('no trade is without a deal, however small it is', () => {
-  const at = stoppedMarket({ date: 20261225 })
-  const shares = at.market.universe.ofMarket('XSHE.ESA.M').slice(0, 9).map(keyOf)
+test.each([
+  ['in the day', '10:30', 'XSHE.ESA.M', 'business_amount'],
+  ['after the close', '15:07', 'XSHE.ESA.GEM', 'business_amount_am'],
+])('%s no trade is without a deal, however small it is', (_, clock, list, field) => {
+  const at = stoppedMarket({ date: 20261225, clock })
+  const shares = at.market.universe.ofMarket(list).slice(0, 9).map(keyOf)
+  expect(shares).toHaveLength(9)
   const totals = () =>
-    shares.map((key) => [at.read(key, 'business_amount'), at.read(key, 'business_count')] as const)
+    shares.map((key) => [at.read(key, field), at.read(key, 'business_count')] as const)
   let before = totals()
   for (let beat = 0; beat < 40; beat++) {
     at.market.clock.set(at.market.clock.now() + 3000)

@@ -146,7 +146,7 @@ export function splitTrade<T extends Trade>(
 }
 
 /** What has been traded at the closing price since the close. */
-function lateTicks(quote: Quote): Tick[] {
+export function lateTicks(quote: Quote): Tick[] {
   const { last: price, lateVolume, change, moment, security } = quote
   const ticks: Tick[] = []
   let traded = 0

@@ -4,6 +4,7 @@ import { volumeOfBeat } from '../../market/day/beats'
 import type { Quote } from '../../market/quote'
 import { isIndex } from '../../market/security'
 import { tallyOf } from '../../market/trading/sides'
+import { dealsOf, lateTicks } from '../../market/trading/ticks'
 import { moneyOf, round } from '../numbers'
 import { floatOf } from '../worth'
 import { traded, type Fields } from './reading'
@@ -32,7 +33,11 @@ export const volumeFields: Fields = {
     if (isIndex(security)) return NO_VALUE
     // Only tapes of the mainland show them; to count the trades of everything else would take long.
     const isCounted = security.kind.rule === 'share'
-    return isCounted ? tallyOf(quote).deals : Math.round(volume / security.kind.lot / 6)
+    if (!isCounted) return Math.round(volume / security.kind.lot / 6)
+    return lateTicks(quote).reduce(
+      (sum, tick) => sum + dealsOf(tick, security),
+      tallyOf(quote).deals,
+    )
   },
   business_amount_am: ({ quote }) => quote.lateVolume,
   business_balance_am: ({ quote }) => Math.round(quote.lateVolume * shownPrice(quote)),
