@@ -1,9 +1,6 @@
-import { setImmediate as pause } from 'node:timers/promises'
+import { inPieces } from './inPieces'
 import type { Market } from './index'
 import { isIndex, type Security } from './security'
-
-/** In ms: what is worked out before other answers have their turn. */
-const PIECE = 20
 
 /** An index is summed up from its members: with them first, no step is long. */
 function* buildInSteps(
@@ -20,11 +17,5 @@ function* buildInSteps(
 }
 
 /** Builds today's path of securities, and what else is wanted of them: other answers go between. */
-export async function buildDays(...work: Parameters<typeof buildInSteps>) {
-  let until = performance.now() + PIECE
-  for (const _ of buildInSteps(...work)) {
-    if (performance.now() < until) continue
-    await pause()
-    until = performance.now() + PIECE
-  }
-}
+export const buildDays = (...work: Parameters<typeof buildInSteps>) =>
+  inPieces(buildInSteps(...work))

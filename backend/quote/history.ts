@@ -7,6 +7,7 @@ import type { Bar } from '../market/history/bars'
 import { unitOf } from '../market/history/closes'
 import { effectOf, type ExRight } from '../market/history/exRights'
 import { listingIndex } from '../market/history/tradedDays'
+import { inPieces } from '../market/inPieces'
 import { isContract, isOpenFund, type Security } from '../market/security'
 import { dateOfDay, dayOfDate } from '../market/time/calendar'
 import { calendarFor, dateOfIndex, tradeRules } from '../market/time/rules'
@@ -27,6 +28,9 @@ const longPeriods: Record<number, (day: number) => number> = {
   8: (day) => Math.floor(dateOfDay(day) / 100),
   9: (day) => Math.floor(dateOfDay(day) / 10_000),
 }
+
+/** The direction of a request for the bars behind its date. */
+const AFTER = 2
 
 /** The most bars that one answer holds. */
 const longestRange = 3000
@@ -154,7 +158,14 @@ interface BarQuery {
   count: number
   /** The last minute wanted, YYYYMMDDHHMM. */
   until: number
+  /** Of the bars found, how many are wanted from the oldest on. */
+  oldest?: number
 }
+
+/** Calendar days that a bar of a longer period may take. */
+const longestBar: Record<number, number> = { 7: 5, 8: 23, 9: 262 }
+
+const periodOf = (params: Params) => number(params, 'candle_period', 6)
 
 function readQuery(source: QuoteSource, security: Security, params: Params): BarQuery {
   const { indexAt, days } = calendarFor(security)
@@ -178,41 +189,53 @@ function readQuery(source: QuoteSource, security: Security, params: Params): Bar
   const count = Math.min(longestRange, number(params, 'data_count', 1000))
   // The evening of the date asked may belong to the next trading day.
   const to = date ? Math.min(today, dayIndexOf(date) + (time ? 1 : 0)) : today
+  if (number(params, 'search_direction') === AFTER) {
+    const period = periodOf(params)
+    const perDay = tradeRules[security.kind.rule].minutes / (barMinutes[period] ?? Infinity)
+    const days = perDay ? count / perDay : count * (longestBar[period] ?? 1)
+    const end = Math.min(today, to + Math.ceil(days) + 10)
+    return { from: to, to: end, count: always, until: always, oldest: count }
+  }
   return { from: 0, to, count, until: date && time ? date * 10_000 + time : always }
 }
 
-/** Calendar days that a bar of a longer period may take. */
-const longestBar: Record<number, number> = { 7: 5, 8: 23, 9: 262 }
-
-function barsAfter(
-  source: QuoteSource,
-  security: Security,
-  period: number,
-  query: BarQuery,
-  show: ShowPrices,
-): Bar[] {
-  const perDay = tradeRules[security.kind.rule].minutes / (barMinutes[period] ?? Infinity)
-  const days = perDay ? query.count / perDay : query.count * (longestBar[period] ?? 1)
-  const always = Number.MAX_SAFE_INTEGER
-  const to = Math.min(source.market.moment(security).dayIndex, query.to + Math.ceil(days) + 10)
-  const range = { from: query.to, to, count: always, until: always }
-  const all = barsBefore(source, security, period, range, show)
-  return all.slice(0, query.count)
+/** The bars that a request names, of the whole day or of a zone's hours. */
+function seriesOf(source: QuoteSource, params: Params, key: string) {
+  const security = seriesAsked(source, key, params)
+  if (!security) return undefined
+  const zoned = { ...source, bars: barsInZone(source.market, source.bars, key) }
+  return { security, zoned, query: readQuery(source, security, params) }
 }
 
 export function candles(source: QuoteSource, params: Params): HistoryTable {
-  const period = number(params, 'candle_period', 6)
   const adjustment = adjustments[number(params, 'candle_mode')] ?? 'none'
-  const collect = number(params, 'search_direction') === 2 ? barsAfter : barsBefore
   return historyTable(params, format, (key) => {
-    const security = seriesAsked(source, key, params)
-    if (!security) return undefined
-    const query = readQuery(source, security, params)
-    const zoned = { ...source, bars: barsInZone(source.market, source.bars, key) }
+    const series = seriesOf(source, params, key)
+    if (!series) return undefined
+    const { security, zoned, query } = series
     const show = pricesShown(source, security, adjustment)
-    return { rows: collect(zoned, security, period, query, show), context: { source, security } }
+    const rows = barsBefore(zoned, security, periodOf(params), query, show)
+    return { rows: rows.slice(0, query.oldest), context: { source, security } }
   })
 }
+
+function* daysAsked(source: QuoteSource, params: Params) {
+  const period = periodOf(params)
+  // Minutes take few days.
+  if (barMinutes[period]) return
+  for (const key of list(params, 'prod_code')) {
+    const series = seriesOf(source, params, key)
+    if (!series) continue
+    const { security, zoned, query } = series
+    const days = query.count * (longestBar[period] ?? 1)
+    const first = Math.max(query.from, listingIndex(security), query.to - days)
+    for (let day = query.to; day >= first; day--) yield zoned.bars.dayBar(security, day)
+  }
+}
+
+/** The days of a long history take up to two seconds, where prices follow from others. */
+export const prepareCandles = (source: QuoteSource, params: Params) =>
+  inPieces(daysAsked(source, params))
 
 /** The same rights as rows: each with the adjustment of everything up to it. */
 export function exRightsTable(source: QuoteSource, params: Params): Record<string, FieldValue[][]> {

@@ -14,7 +14,7 @@ import { similarPatterns } from './extras/similarBars'
 import { premiumRates, twinCodes } from './extras/twins'
 import { unmatchedOrders } from './extras/unmatchedOrders'
 import { fieldsOfSet } from './fieldSets'
-import { candles, exRightsTable } from './history'
+import { candles, exRightsTable, prepareCandles } from './history'
 import { allMarkets, detailOf, holidaysOf, summaryOf } from './markets'
 import { refusal } from './rights'
 import { prepareBlockSort, prepareSort, sortBlock, sortSecurities } from './sort'
@@ -95,6 +95,7 @@ const answers: Record<string, Answer> = {
 
 /** What may take long is worked out first, piece by piece. */
 const preparations: Record<string, (source: QuoteSource, params: Params) => Promise<void>> = {
+  '/quote/v1/kline': prepareCandles,
   '/quote/v1/sort': prepareSort,
   '/quote/v2/sort_cross_market': prepareSort,
   '/quote/v1/block/sort': prepareBlockSort,

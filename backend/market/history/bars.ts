@@ -99,7 +99,7 @@ function presentMinute({ path, part, minute, moment }: Quote): Bar {
 export type Bars = ReturnType<typeof createBars>
 
 export function createBars(market: Market) {
-  const dayBars = new Map<number, (Bar | null)[]>()
+  const dayBars = new Map<number | string, (Bar | null)[]>()
   let revision = 0
 
   /** Days on which nothing was traded have no bar. */
@@ -114,13 +114,13 @@ export function createBars(market: Market) {
   }
 
   /** The bars of past days, kept for the securities that were asked for last. */
-  function heldDayBars(security: Security): (Bar | null)[] {
+  function heldDayBars(key: number | string): (Bar | null)[] {
     if (revision !== market.revision()) dayBars.clear()
     revision = market.revision()
-    let held = dayBars.get(security.index)
-    if (held) dayBars.delete(security.index)
+    let held = dayBars.get(key)
+    if (held) dayBars.delete(key)
     else held = []
-    dayBars.set(security.index, held)
+    dayBars.set(key, held)
     if (dayBars.size > 60) dayBars.delete(dayBars.keys().next().value!)
     return held
   }
@@ -136,7 +136,7 @@ export function createBars(market: Market) {
 
   function dayBar(security: Security, dayIndex: number): Bar | null {
     if (dayIndex >= market.moment(security).dayIndex) return presentDayBar(security)
-    const held = heldDayBars(security)
+    const held = heldDayBars(security.index)
     const bar = held[dayIndex]
     return bar === undefined ? (held[dayIndex] = pastDayBar(security, dayIndex)) : bar
   }
@@ -165,5 +165,5 @@ export function createBars(market: Market) {
     return bars
   }
 
-  return { dayBar, minuteBars, join }
+  return { dayBar, heldDayBars, minuteBars, join }
 }

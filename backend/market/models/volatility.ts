@@ -1,5 +1,5 @@
 import { commodityDeviation } from './commodities'
-import { byName, type Walks } from './walk'
+import { byName, type Series, type Walks } from './walk'
 
 /** Volatilities of a year, as fractions: of a price its relative one, of a rate its absolute one. */
 export interface Surface {
@@ -29,30 +29,58 @@ function characterOf(name: string): Character {
 /** Any number as one between -1 and 1. */
 const bounded = (value: number) => value / Math.sqrt(1 + value * value)
 
+/** A class, because a year of bars asks for half a million minutes and fields are faster than a closure's numbers. */
+class WalkedSurface implements Surface {
+  // A point of a smile is found in several rounds, which all ask for the same term and minute.
+  private years = NaN
+  private minute = NaN
+  private middle = 0
+  private reach = 0
+  private tilt = 0
+  private smile = 0
+
+  private readonly level: Series
+  private readonly slope: Series
+  private readonly skew: Series
+  private readonly curvature: Series
+
+  constructor(
+    name: string,
+    walks: Walks,
+    private readonly character = characterOf(name),
+  ) {
+    this.level = walks(`volatility ${name}`, 0.14, 60)
+    this.slope = walks(`volatility slope ${name}`, 0.2, 25)
+    this.skew = walks(`skew ${name}`, 0.15, 40)
+    this.curvature = walks(`curvature ${name}`, 0.12, 40)
+  }
+
+  private turnTo(years: number, minute: number) {
+    if (minute === this.minute && years === this.years) return
+    this.years = years
+    this.minute = minute
+    const [low, high, usualSkew] = this.character
+    // Short terms are the restless ones, and usually a little cheaper.
+    const shortness = 1 / (1 + 2 * years)
+    const position = bounded(this.level(minute) + shortness * (this.slope(minute) - 0.5))
+    this.middle = (low + high + (high - low) * position) / 2
+    this.reach = 3 * this.middle * Math.sqrt(years)
+    this.tilt = usualSkew + 0.035 * bounded(this.skew(minute))
+    this.smile = 0.03 + 0.012 * bounded(this.curvature(minute))
+  }
+
+  atTheMoney(years: number, minute: number) {
+    this.turnTo(years, minute)
+    return this.middle
+  }
+
+  at(distance: number, years: number, minute: number) {
+    this.turnTo(years, minute)
+    // In deviations; the far wings flatten, or a farther strike would come to cost more.
+    const away = 3 * bounded(distance / this.reach)
+    return this.middle * (1 + away * (this.tilt + this.smile * away))
+  }
+}
+
 export const createSurfaces = (walks: Walks) =>
-  byName((name): Surface => {
-    const [low, high, usualSkew] = characterOf(name)
-    const level = walks(`volatility ${name}`, 0.14, 60)
-    const slope = walks(`volatility slope ${name}`, 0.2, 25)
-    const skew = walks(`skew ${name}`, 0.15, 40)
-    const curvature = walks(`curvature ${name}`, 0.12, 40)
-
-    function atTheMoney(years: number, minute: number) {
-      // Short terms are the restless ones, and usually a little cheaper.
-      const shortness = 1 / (1 + 2 * years)
-      const position = bounded(level(minute) + shortness * (slope(minute) - 0.5))
-      return (low + high + (high - low) * position) / 2
-    }
-
-    return {
-      atTheMoney,
-      at(distance, years, minute) {
-        const middle = atTheMoney(years, minute)
-        // In deviations; the far wings flatten, or a farther strike would come to cost more.
-        const away = 3 * bounded(distance / (3 * middle * Math.sqrt(years)))
-        const tilt = usualSkew + 0.035 * bounded(skew(minute))
-        const smile = 0.03 + 0.012 * bounded(curvature(minute))
-        return middle * (1 + away * (tilt + smile * away))
-      },
-    }
-  })
+  byName((name): Surface => new WalkedSurface(name, walks))

@@ -69,13 +69,19 @@ export function barsInZone(market: Market, bars: Bars, key: string): Bars {
   if (!hours) return bars
   const [from, to] = hours
 
+  function pastDayBar(security: Security, dayIndex: number): Bar {
+    const time = dateOfIndex(security, dayIndex)
+    const previous = closeBefore(market, security, dayIndex, hours!)
+    return { time, dayIndex, previous, ...stretchOf(market.path(security, dayIndex), hours!) }
+  }
+
   function dayBar(security: Security, dayIndex: number): Bar | null {
     const quote = market.quote(security)
-    const time = dateOfIndex(security, dayIndex)
     if (dayIndex < quote.moment.dayIndex) {
-      const previous = closeBefore(market, security, dayIndex, hours!)
-      return { time, dayIndex, previous, ...stretchOf(market.path(security, dayIndex), hours!) }
+      const held = bars.heldDayBars(`${security.index} from ${from}`)
+      return (held[dayIndex] ??= pastDayBar(security, dayIndex))
     }
+    const time = dateOfIndex(security, dayIndex)
     const present = inZone(market, quote, key)
     const { moment, previous, open, high, low, last, volume, turnover } = present
     return moment.dayIndex === dayIndex
