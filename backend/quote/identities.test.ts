@@ -9,6 +9,7 @@ import { earningsOf } from '../reports/accounts'
 import { indicatorValue } from '../reports/indicators'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { extendedTable } from './extras/extendedHours'
+import { presentFlow } from './extras/fundFlow'
 import { quoteFields } from './fields'
 import { candles, exRightsTable } from './history'
 import { findAsked, snapshotTable } from './source'
@@ -46,6 +47,20 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
         names.filter((_, column) => Number.isNaN(table[key]![column])),
         key,
       ).toEqual([])
+  },
+
+  'the orders of all sizes bring in what was bought, and lead out the rest'(at) {
+    for (const key of ['600519.XSHG', '300750.XSHE', '00700.XHKG-M']) {
+      const flow = presentFlow(at.source, key)!
+      const sizes = [flow.super_grp, flow.large_grp, flow.medium_grp, flow.little_grp]
+      for (const [side, volume] of [
+        ['amount_in', 'business_amount_out'],
+        ['amount_out', 'business_amount_in'],
+      ] as const) {
+        const sum = sizes.reduce((all, size) => all + size[side], 0)
+        expect(Math.abs(sum - at.read(key, volume)), `${key} ${side}`).toBeLessThanOrEqual(2)
+      }
+    }
   },
 
   "a bond's yields count a hundredth of the yuan that its net prices count"(at) {

@@ -1,7 +1,10 @@
 import { beatsPerMinute } from '../day/beats'
 import type { DayPath } from '../day/paths'
+import type { Market } from '../index'
 import type { Quote } from '../quote'
 import type { Security } from '../security'
+import { seenDay } from '../seenDay'
+import type { Moment } from '../time/moments'
 import { dealsOf, openingOf, Side, tradesBetween, type Tick } from './ticks'
 
 /** What counts as bought of a trade: of one without a side, the larger half of its lots. */
@@ -30,7 +33,12 @@ function add(tally: Tally, trades: Pick<Tick, 'side' | 'volume'>[], security: Se
   return { bought, deals }
 }
 
-export function tallyOf({ security, moment, path, change, volume }: Quote): Tally {
+/** A day as far as it has come. */
+interface TradedDay extends Pick<Quote, 'security' | 'path' | 'change' | 'volume'> {
+  moment: Pick<Moment, 'dayIndex'>
+}
+
+export function tallyOf({ security, moment, path, change, volume }: TradedDay): Tally {
   if (!volume) return nothing
   const between = (from: number, end: number) =>
     tradesBetween(security, moment.dayIndex, path, from, end)
@@ -44,4 +52,20 @@ export function tallyOf({ security, moment, path, change, volume }: Quote): Tall
   const tally = add(known.tally, between(known.until, until), security)
   counted.set(path, { until, tally })
   return add(tally, between(until, change), security)
+}
+
+/** Which part of what a day has traded was bought; a half of nothing. */
+export function boughtPart(market: Market, security: Security, dayIndex: number): number {
+  const day = seenDay(market, security, dayIndex)
+  if (!day) return 0.5
+  const { path, minutes, quote } = day
+  const change = minutes * beatsPerMinute
+  const traded = quote ?? {
+    security,
+    moment: { dayIndex },
+    path,
+    change,
+    volume: path.volumes[minutes]!,
+  }
+  return traded.volume ? tallyOf(traded).bought / traded.volume : 0.5
 }

@@ -4,7 +4,7 @@ import type { Connection, SocketFunction } from '../socket'
 import type { QuoteSource } from '../source'
 import type { Alerts } from './alerts'
 import { extendedTable } from './extendedHours'
-import { presentFlow } from './fundFlow'
+import { prepareFlow, presentFlow } from './fundFlow'
 import { signalPushes } from './signals'
 import { followSpread, type Spread } from './spreads'
 import { userIndexRow } from './userIndexes'
@@ -45,8 +45,9 @@ export function socketFunctions(
   const codes = (body: Record<string, unknown>) => (body.en_prod_code as string[]) ?? []
   const isOn = (body: Record<string, unknown>) => body.sub_type === SUBSCRIBE
 
-  const flows = repeated(3000, (connection, keys) => {
+  const flows = repeated(3000, async (connection, keys) => {
     for (const key of keys) {
+      await prepareFlow(source, key)
       const row = presentFlow(source, key)
       if (!row) continue
       connection.send(
