@@ -80,3 +80,17 @@ test.each<[shown: string[], buyClose: number, reference: number]>([
   const sides = { buy: { yclose, open: 7.15 }, sell: { yclose: 7.2, open: 7.3 } }
   expect(globalReference(shown, sides, 4)).toBeCloseTo(reference)
 })
+
+test('a day of more ticks than one answer holds is there from its first one on', async () => {
+  const day = Array.from({ length: 14_000 }, (_, i) => [20261225000000 + i, i + 1])
+  getTickData.mockImplementation(({ prod_code, start_pos, data_count }) => {
+    const end = day.length - start_pos
+    const tick = { [prod_code]: day.slice(Math.max(0, end - data_count), end) }
+    // Trading goes on between the pages.
+    day.push([20261225000000 + day.length, day.length + 1])
+    return Promise.resolve({ tickData: { data: { tick } } })
+  })
+  const { rows } = await loadRows([sources[0]!])
+  expect(rows.map(({ buyPrice }) => buyPrice)).toEqual(Array.from(rows, (_, i) => i + 1))
+  expect(rows).toHaveLength(14_000)
+})

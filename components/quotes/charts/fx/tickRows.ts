@@ -22,7 +22,10 @@ export interface PricedMoment {
   price: number
 }
 
-async function loadLine({ key, businessType }: LineSource, count: number, start: number) {
+/** The most ticks of one answer: fewer than a currency has by the evening. */
+const PAGE = 10_000
+
+async function loadPage({ key, businessType }: LineSource, count: number, start: number) {
   const { tickData } = await getTickData({
     prod_code: key,
     search_direction: 1,
@@ -31,6 +34,18 @@ async function loadLine({ key, businessType }: LineSource, count: number, start:
     ...(businessType && { business_type: businessType }),
   })
   return momentsOf(tickData.data.tick, key)
+}
+
+/** All ticks of the day, page by page from the newest one back. */
+async function loadDay(source: LineSource) {
+  let day: PricedMoment[] = []
+  for (let start = 0; ; start += PAGE) {
+    const page = await loadPage(source, PAGE, start)
+    const known = day[0]?.stamp ?? Infinity
+    // Positions move on with each new tick: the end of a page may be there already.
+    day = [...page.filter(({ stamp }) => stamp < known), ...day]
+    if (page.length < PAGE) return day
+  }
 }
 
 /** The ticks of an answer. */
@@ -65,7 +80,8 @@ export interface TickPage {
 }
 
 interface RowRequest {
-  count: number
+  /** Of each line; without it the whole day. */
+  count?: number
   start?: number
   everyTick?: boolean
   /** A line that gets no answer fails them all. */
@@ -75,9 +91,10 @@ interface RowRequest {
 /** Ticks of several lines. One that gets no answer is left out, as long as another does. */
 export async function loadRows(
   sources: readonly LineSource[],
-  { count, start = 0, everyTick = false, needsAll = false }: RowRequest,
+  { count, start = 0, everyTick = false, needsAll = false }: RowRequest = {},
 ): Promise<TickPage> {
-  const answers = await Promise.allSettled(sources.map((source) => loadLine(source, count, start)))
+  const load = (source: LineSource) => (count ? loadPage(source, count, start) : loadDay(source))
+  const answers = await Promise.allSettled(sources.map(load))
   const failure = answers.find((answer) => answer.status === 'rejected')
   if (failure && (needsAll || answers.every(({ status }) => status === 'rejected')))
     throw failure.reason

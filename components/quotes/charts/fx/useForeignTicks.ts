@@ -21,7 +21,6 @@ import {
   type TickRow,
 } from './tickRows'
 
-const WHOLE_DAY = 10_000
 const DEAL = 'dealPrice'
 
 interface History {
@@ -55,7 +54,7 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
       businessType,
     }))
     const [loaded, periods] = await Promise.all([
-      loadRows(sources, { count: WHOLE_DAY }),
+      loadRows(sources),
       zuf.api.fin.cache.getTradeSectionGroup(prod_code, marketCodeOf(props.stockCodeKey)),
     ])
     return { rows: loaded.rows, sections: periods }

@@ -11,8 +11,6 @@ import { sourcesOf } from './lines'
 import { completeLast, nextRow, referenceClose } from './seriesTicks'
 import type { SeriesSubject } from './useSeriesSubject'
 
-const WHOLE_DAY = 10_000
-
 interface History {
   rows: TickRow[]
   sections: readonly TradeSection[]
@@ -27,7 +25,7 @@ export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart<'å¤šçº
     const { key, stockCodeKey: security, lines } = subject
     const sources = lines.map(({ id, businessType }) => ({ id, key, businessType }))
     const [{ rows }, sections] = await Promise.all([
-      loadRows(sources, { count: WHOLE_DAY, needsAll: true }),
+      loadRows(sources, { needsAll: true }),
       zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
     ])
     return { rows, sections }
