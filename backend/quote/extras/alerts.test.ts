@@ -154,3 +154,17 @@ it('strikes again in a market that begins anew at an earlier time', () => {
   expect(strikesAt('09:31')).toEqual([1, [[2, 931]]])
   expect(strikesAt('10:35')).toEqual([0, [[2, 931]]])
 })
+
+it('strikes in the evening under the date of that evening, and anew by then', () => {
+  const { add, store } = newUser()
+  add('AU888.XSGE', 1, '0.01', '2026-12-24')
+  const datesAt = (date: number, clock: string) => {
+    const { source } = stoppedMarket({ date, clock })
+    return createAlerts(source, store)
+      .strike('user', ['AU888.XSGE'])
+      .map((alert) => alert.date)
+  }
+  expect(datesAt(20261224, '14:00')).toEqual([20261224])
+  expect(datesAt(20261224, '21:30')).toEqual([20261224])
+  expect(datesAt(20261225, '00:30')).toEqual([])
+})

@@ -5,6 +5,7 @@ import { keyOf } from '@/dictionaries/identity/securities'
 import { list, text } from '../../http/call'
 import { shownPrice } from '../../market'
 import { isSettling } from '../../market/quote'
+import { dateAt } from '../../market/time/clock'
 import { timestampOf } from '../../market/time/moments'
 import type { RecordStore } from '../../records/store'
 import type { Answer } from '../routes'
@@ -40,10 +41,11 @@ export function createAlerts(source: QuoteSource, store: RecordStore) {
     const { quote } = reading
     // An auction's price is nobody's yet.
     if (isSettling(quote)) return undefined
-    const { date } = quote.moment
+    // An evening already belongs to the next trading day, on which an alert may strike anew.
+    const date = dateAt(quote.time)
     const { type, scale, alert_expression: sent, resultValue } = condition
     const target = alert.alert_target_value
-    const mark = [alert.id, type, target, date].join()
+    const mark = [alert.id, type, target, quote.moment.date].join()
     const isOver = !(Number(String(alert.end_time).replaceAll('-', '')) >= date)
     if (isOver || resultsOf(userId).has(mark)) return undefined
     if (!measures[type]?.(reading, target / Math.abs(scale), sent === Expression.Rise))
