@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
+import { getTurnoverDirection } from '@/dictionaries/format/tradeDirection'
 import { keyOf } from '../market/security'
 import { stoppedMarket } from '../testing/market'
 import { pageOfTicks, ticks } from './ticks'
@@ -36,6 +37,34 @@ test('the sides of the ticks add up to the inner and outer volume, also after a 
   expect(day.filter(({ side }) => side === 2).length).toBeGreaterThan(10)
   expect(new Set(day.map(({ time }) => time)).size).toBeLessThan(day.length)
 })
+
+test.each(['600519.XSHG', 'AU888.XSGE'])(
+  'a trade of %s took the side that the books around it tell',
+  (key) => {
+    const at = stoppedMarket({ date: 20261225 })
+    const look = () => {
+      const fields = ['last_px', 'bid_price1', 'offer_price1', 'business_amount'] as const
+      return fields.map((field) => at.read(key, field)) as [number, number, number, number]
+    }
+    let before = look()
+    const told: number[] = []
+    const latest = dayOf(at, key).at(-1)!.time
+    for (let beat = 0; beat < 100; beat++) {
+      at.market.clock.set(at.market.clock.now() + 3000)
+      const [last, bid, offer, volume] = look()
+      if (volume > before[3])
+        told.push(getTurnoverDirection(last, before[1], before[2], bid, offer))
+      before = [last, bid, offer, volume]
+    }
+    // Two trades of one second are one step of the quote.
+    const trades = dayOf(at, key).filter(({ time }) => time > latest)
+    const sides = trades
+      .filter(({ time }, i) => time !== trades[i - 1]?.time)
+      .map((one) => one.side)
+    expect(sides).toHaveLength(told.length)
+    expect(sides.map((side, i) => (side === 2 ? 2 : told[i]))).toEqual(sides)
+  },
+)
 
 test('a share deals no more from 14:57 on, until one deal at the close that sectors and indices end with, too', () => {
   const at = stoppedMarket({ date: 20261225, clock: '15:01' })

@@ -110,13 +110,30 @@ function side(
 /** Whether the last price is the best offer after a beat, or else the best bid. */
 export const isBoughtAtOffer = (seed: number, change: number) => (hash(seed, change, 91) & 1) === 1
 
+function spreadAt(security: Security, price: number): number {
+  const least = stepAt(security, price)
+  const wanted = Math.max(security.kind.spread, Math.round(Math.abs(price) * 0.00008))
+  return Math.ceil(wanted / least) * least
+}
+
+/** The best bid and offer after a beat that left a price behind. */
+export function bestAround(
+  security: Security,
+  price: number,
+  change: number,
+  spread = spreadAt(security, price),
+): [bid: number, offer: number] {
+  const offer = isBoughtAtOffer(security.seed, change) ? price : onStep(security, price + spread)
+  return [onStep(security, offer - spread), offer]
+}
+
 /**
  * The orders that wait around the last price, which was made at one of the two best ones. A ranking
  * by the first level need not write the others.
  */
 export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): OrderBook {
   const { security, last, previous, status } = quote
-  const { kind, seed } = security
+  const { kind } = security
   if (!kind.levels || status === 'STOPT' || status === 'START' || status === 'PRETR') return empty
   const center = quote.hasPrice ? last : previous
   const limits = limitsOf(security, previous)
@@ -125,13 +142,11 @@ export function orderBookOf(quote: Quote, depth = quote.security.kind.levels): O
   if (isSettling(quote))
     return matched(security, center, quote.path.volumes[0]!, quote.moment.auctionShare)
   const least = stepAt(security, center)
-  const wanted = Math.max(kind.spread, Math.round(Math.abs(center) * 0.00008))
   // After the close, all orders are for its price.
   const isFixed = status === 'POSMT'
   const [lowest, highest] = isFixed ? [center, center] : [down, up]
-  const spread = isFixed ? 0 : Math.ceil(wanted / least) * least
-  const offer = isBoughtAtOffer(seed, quote.change) ? center : onStep(security, center + spread)
-  const bid = onStep(security, offer - spread)
+  const spread = isFixed ? 0 : spreadAt(security, center)
+  const [bid, offer] = bestAround(security, center, quote.change, spread)
   const step = Math.max(least, Math.round(spread / 2))
   const levels = Math.min(depth, kind.levels)
   if (center === up && isResting(quote)) {

@@ -14,7 +14,7 @@ import type { Security } from '../security'
 import { seenDay } from '../seenDay'
 import { lateMinutes, lateOpening, lateVolumeAfter } from '../time/lateSession'
 import { spansOf } from '../time/moments'
-import { isBoughtAtOffer } from './orderBook'
+import { bestAround, isBoughtAtOffer } from './orderBook'
 
 /** Who took the other's order. An auction has no such side. */
 export const Side = { Sold: 0, Bought: 1, Neither: 2 }
@@ -38,15 +38,20 @@ export const dealsOf = ({ volume }: Pick<Tick, 'volume'>, { kind }: Security) =>
 
 const hidesSide = (seed: number, change: number) => hash(seed, change, 92) % 12 === 0
 
-/** A rise was bought and a fall sold; at the same price, the book before says which, or nobody knows. */
+/** The book before says which, and within its spread the one after; at the same price sometimes nobody knows. */
 function sideOf(
-  { seed }: Security,
+  security: Security,
   change: number,
   price: number,
   move: number,
   [down, up]: readonly number[],
 ): number {
-  if (move) return move > 0 ? Side.Bought : Side.Sold
+  const { seed } = security
+  if (move) {
+    const [bid, offer] = bestAround(security, price - move, change - 1)
+    const isBought = price >= offer || (price > bid && isBoughtAtOffer(seed, change))
+    return isBought ? Side.Bought : Side.Sold
+  }
   if (hidesSide(seed, change)) return Side.Neither
   // At a limit orders wait on one side alone.
   if (price === up) return Side.Sold
