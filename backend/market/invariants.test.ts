@@ -81,6 +81,21 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     }
   },
 
+  'behind a break a future opens where its commodity has come to'({ source, securityOf }) {
+    const gaps = ['CU888.XSGE', 'AU888.XSGE', 'SC888.XINE'].flatMap((key) => {
+      const future = securityOf(key)
+      const { dayIndex } = source.market.moment(future)
+      return [1, 2, 3].map((back) => {
+        const bars = source.bars.minuteBars(future, dayIndex - back, 1)
+        const first = bars.findIndex(({ time }) => time % 10_000 === 901)
+        const { open, high, low } = bars[first]!
+        expectWithin(open, low, high)
+        return Math.abs(open / bars[first - 1]!.close - 1)
+      })
+    })
+    expect(Math.max(...gaps)).toBeGreaterThan(0.002)
+  },
+
   'a far option deals now more and now less'(at) {
     const [option] = at.market.universe.ofMarket('XZCE-O.O.CF')
     const { volumes } = at.market.path(option!, at.market.moment(option!).dayIndex)

@@ -117,6 +117,10 @@ export const CLOSING_AUCTION = 3
 export const isClosingAuction = (path: DayPath, point: number) =>
   path.endsInAuction && point === path.prices.length - 1
 
+/** The price at which the minute behind a point begins. */
+export const openingAt = ({ prices, reopenings }: DayPath, point: number) =>
+  reopenings?.get(point) ?? prices[point]!
+
 /** The minute that follows point `minute` of a day's path, after some beats. */
 export function partOfMinute(
   security: Security,
@@ -126,9 +130,9 @@ export function partOfMinute(
   beat: number,
 ): PartOfMinute {
   const next = minute + 1
-  const open = path.prices[minute]!
+  const before = path.prices[minute]!
   const whole = {
-    open,
+    open: openingAt(path, minute),
     last: path.prices[next]!,
     high: path.highs[next]!,
     low: path.lows[next]!,
@@ -139,11 +143,11 @@ export function partOfMinute(
   const isAuction = isClosingAuction(path, next)
   const firstBeat = isAuction ? beatsPerMinute : deals ? beatOfDeal(security, dayIndex, minute) : 1
   if (beat < firstBeat || (!whole.volume && volume))
-    return { last: open, high: open, low: open, volume: 0, turnover: 0 }
+    return { last: before, high: before, low: before, volume: 0, turnover: 0 }
   if (deals || isAuction) return whole
   if (isThin(security, whole.volume)) return partOfThinMinute(security, minute, beat, whole)
   const swing = path.swings?.[next] ?? hash(security.seed, dayIndex, minute, 86)
-  const isHighFirst = path.swings ? whole.last < open : (swing & 0x10000) !== 0
+  const isHighFirst = path.swings ? whole.last < whole.open : (swing & 0x10000) !== 0
   return partOfBusyMinute(security, minute, beat, whole, { swing, isHighFirst })
 }
 

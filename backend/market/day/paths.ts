@@ -25,6 +25,8 @@ export interface DayPath {
   turnovers: Float64Array
   /** Of what moves in step with the models: how each minute swings. */
   swings?: Int32Array
+  /** Where the price had come to when trading went on behind a break, by the point of the pause; else it goes on there. */
+  reopenings?: Map<number, number>
   /** Whether the orders of the last minutes wait for the close, which matches them at one price. */
   endsInAuction: boolean
 }
@@ -43,6 +45,7 @@ export function emptyPath(points: number): DayPath {
     volumes: sums.subarray(0, points),
     turnovers: sums.subarray(points),
     swings: undefined,
+    reopenings: undefined,
     endsInAuction: false,
   }
 }
@@ -139,6 +142,7 @@ export function createPathBuilder(surroundings: PathSurroundings) {
     const path = into ?? emptyPath(pointsOf(security, dayIndex))
     path.previous = closes.previousClose(security, dayIndex)
     path.endsInAuction = false
+    path.reopenings = undefined
     if (dayKind(security, dayIndex) !== 'trades') fillRestingDay(path)
     else if (security.pricing) fillDayOfModels(path, security, dayIndex)
     else fillOwnDay(path, security, dayIndex)

@@ -23,9 +23,13 @@ function fillBusyDay(
   const unit = unitOf(security)
   const priceAt = (minute: number) => onStep(security, Math.round(price(minute) * unit))
   prices[0] = priceAt(spans[0]!.open)
+  path.reopenings = new Map()
   for (const { open, close, before } of spans) {
+    let latest = before ? priceAt(open) : prices[0]
+    if (before) path.reopenings.set(before, latest)
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
-      prices[i] = (close - minute) % stride ? prices[i - 1]! : priceAt(minute)
+      if ((close - minute) % stride === 0) latest = priceAt(minute)
+      prices[i] = latest
     }
   }
 

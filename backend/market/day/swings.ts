@@ -2,7 +2,7 @@ import { hash } from '../random'
 import type { Span } from '../time/moments'
 import { isIndex, type Security } from '../security'
 import { onStep } from '../steps'
-import { isThin } from './beats'
+import { isThin, openingAt } from './beats'
 import type { DayPath } from './paths'
 
 /** How far a minute goes back or too far, in parts of its move. */
@@ -30,6 +30,7 @@ export function addSwings(
   const least = isIndex(security) ? price / 10_000 : 0
   highs[0] = lows[0] = dayHighs[0] = dayLows[0] = price
   for (const { open, close, before } of spans) {
+    price = openingAt(path, before)
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
       const isLeap =
         !leaps ||

@@ -1,4 +1,4 @@
-import { isClosingAuction } from '../day/beats'
+import { beatsPerMinute, isClosingAuction, openingAt } from '../day/beats'
 import { passingPath, type DayPath } from '../day/paths'
 import type { Market } from '../index'
 import type { Quote } from '../quote'
@@ -63,7 +63,7 @@ function pricesOf(path: DayPath, before: number): Pick<Bar, 'open' | 'high' | 'l
   const close = path.prices[before + 1]!
   if (isClosingAuction(path, before + 1)) return { open: close, high: close, low: close, close }
   const [high, low] = [path.highs[before + 1]!, path.lows[before + 1]!]
-  return { open: path.prices[before]!, high, low, close }
+  return { open: openingAt(path, before), high, low, close }
 }
 
 /** The first minutes of a day, each as a bar without a time. */
@@ -80,14 +80,15 @@ const minutesOf = (path: DayPath, dayIndex: number, count: number): Bar[] =>
   }))
 
 /** What the minute that is going on has brought. */
-function presentMinute({ path, part, minute, moment }: Quote): Bar {
-  const open = path.prices[minute]!
+function presentMinute({ path, part, minute, moment, change }: Quote): Bar {
+  // Behind a break the old price stands until the first deal.
+  const isResting = change % beatsPerMinute === 0
   return {
     time: 0,
     dayIndex: moment.dayIndex,
     minute,
-    previous: open,
-    open,
+    previous: path.prices[minute]!,
+    open: isResting ? part.last : openingAt(path, minute),
     high: part.high,
     low: part.low,
     close: part.last,
