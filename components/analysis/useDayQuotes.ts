@@ -1,7 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { isEqual } from '@/app_shell/utils/objects'
 import { useViewActivity } from '@/components/common/viewActivity'
-import { useTopic } from '@/components/quotes/charts/frame/useTopic'
+import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
 import type { SnapshotRecord } from '@/contract/security'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
 import { isPrice } from '@/dictionaries/market/values'
@@ -68,9 +68,8 @@ export function useDayQuotes(keys: () => string[], options: DayQuotesOptions) {
   })
 
   // Also behind a hidden tab, which would miss the last prices of the day before.
-  useTopic('quote/marketReset', (markets) => {
-    const own = new Set(keys().map(marketOfKey))
-    if (!markets.some((market) => own.has(market.split('.')[0]!))) return
+  const markets = () => keys().map(marketOfKey)
+  useNewMarketDay(markets, '历史行情', () => {
     days.clear()
     // The new day's first quote may have come before the notice.
     if (active()) for (const key of keys()) take(key, live.get(key))

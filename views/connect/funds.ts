@@ -25,7 +25,7 @@ export interface ConnectFundParams {
   isNorth: boolean
   /** Of the lines that the user has chosen. */
   storageKey: string
-  /** The market with which its day begins. */
+  /** The channels announce no new day themselves: theirs begins with that of the shares which they trade. */
   resetMarket: string
   /** The number of its first channel in the calendar of trading days. */
   tradingType: string

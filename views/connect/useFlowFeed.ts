@@ -6,6 +6,7 @@ import { BuildMinuteCoordinate, type FlowLine } from '@/chart_engine'
 import { useChartFeed } from '@/components/quotes/charts/frame/useChartFeed'
 import type { EngineChart } from '@/components/quotes/charts/frame/useEngineChart'
 import { useSeriesSubject } from '@/components/quotes/charts/series/useSeriesSubject'
+import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
 import type { SnapshotRecord } from '@/contract/security'
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
@@ -14,7 +15,6 @@ import { getTrendData } from '@/market_data/history/fetches'
 import { type ChannelValue, FlowDay } from './flowDay'
 import { chartedNet, flowOf, type FlowRecord } from './flows'
 import type { ConnectFundParams, Measure } from './funds'
-import { onNewDay } from './onNewDay'
 
 /** YYYYMMDDHHMM, `business_amount` and `business_balance`. */
 type Minute = readonly unknown[]
@@ -105,7 +105,7 @@ export function useFlowFeed(
       chart.blank()
     },
   })
-  onNewDay(props.params, restart)
+  useNewMarketDay(props.params.resetMarket, `${props.params.title}走势`, restart)
 
   return { state, date }
 }

@@ -7,9 +7,9 @@ import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { useLoad } from '@/components/common/load/useLoad'
 import { useViewActivity } from '@/components/common/viewActivity'
+import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
 import { formatNumberTime } from '@/dictionaries/time/dates'
 import type { ConnectFundParams } from './funds'
-import { onNewDay } from './onNewDay'
 
 /** HHMM. Until then the figures are yesterday's. */
 const DAY_BEGINS = 856
@@ -49,7 +49,7 @@ export function useTradingDay(
     return quoted > clockDate.value ? quoted : clockDate.value
   })
   watch([() => view.isActive, () => common.networkStatus], renew)
-  onNewDay(fund, renew)
+  useNewMarketDay(fund.resetMarket, `${fund.title}日期`, renew)
 
   const { data: isClosed } = useLoad(
     () => todayDate.value,

@@ -1,10 +1,10 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
-import { useCommonStore } from '@/app_shell/store/common'
+import { useBackOnline } from '@/components/common/load/useBackOnline'
 import { useLoad } from '@/components/common/load/useLoad'
 import { useViewActivity } from '@/components/common/viewActivity'
-import { useTopic } from '@/components/quotes/charts/frame/useTopic'
 import { askExrights, BACKWARD } from '@/components/quotes/charts/kline/barHistory'
 import { usePanelQuotes } from '@/components/quotes/detail/usePanelQuotes'
+import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
 import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { IsFund } from '@/dictionaries/market/recordTests'
@@ -75,14 +75,8 @@ export function useHistory(subject: () => Subject) {
   })
   watch([history, adjustment.data], () => take(quotes.get()))
 
-  const common = useCommonStore()
-  watch(
-    () => common.networkStatus,
-    (status) => status === 'ONLINE' && reload(),
-  )
-  useTopic('quote/marketReset', (markets) => {
-    if (markets.includes(subject().security.finance_mic)) void reload()
-  })
+  useBackOnline(reload)
+  useNewMarketDay(() => subject().security.finance_mic, '历史成交', reload)
 
   const timer = setInterval(() => isFund.value && mayHaveNewValues() && reloadBars(), FUND_REFRESH)
   onScopeDispose(() => clearInterval(timer))

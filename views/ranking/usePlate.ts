@@ -1,6 +1,6 @@
 import { shallowRef, watch } from 'vue'
-import { useCommonStore } from '@/app_shell/store/common'
 import { zuf } from '@/app_shell/zuf'
+import { useBackOnline } from '@/components/common/load/useBackOnline'
 import { useLoad } from '@/components/common/load/useLoad'
 import { ALL } from '@/components/quotes/board/list/ranking'
 import type { RankingPlate } from '@/dictionaries/codes/rankingPlates'
@@ -43,11 +43,7 @@ export function usePlate(props: Readonly<PlateProps>) {
   const retry = useRepeat(size.reload)
   watch(size.state, (state) => (state === 'failed' ? retry.later() : retry.cancel()))
 
-  const common = useCommonStore()
-  watch(
-    () => common.networkStatus,
-    (status) => status === 'ONLINE' && size.reload(),
-  )
+  useBackOnline(size.reload)
 
   return { currPlate, choose, codeListLen: size.data }
 }

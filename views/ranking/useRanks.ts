@@ -1,6 +1,6 @@
 import { watch } from 'vue'
-import { useCommonStore } from '@/app_shell/store/common'
 import { zuf } from '@/app_shell/zuf'
+import { useBackOnline } from '@/components/common/load/useBackOnline'
 import { useLoad } from '@/components/common/load/useLoad'
 import { nameRefusal } from '@/market_data/requests/refused'
 import type { SortParam } from './layouts'
@@ -53,11 +53,7 @@ export function useRanks(sortParam: SortParam, marketCodes: () => readonly strin
     void ranks.reload()
   }
 
-  const common = useCommonStore()
-  watch(
-    () => common.networkStatus,
-    (status) => status === 'ONLINE' && load(toTheTop),
-  )
+  useBackOnline(() => load(toTheTop))
 
   return {
     ...ranks,

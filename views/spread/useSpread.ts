@@ -1,13 +1,12 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
-import { useCommonStore } from '@/app_shell/store/common'
-import { log } from '@/app_shell/utils/log'
 import { isEqual } from '@/app_shell/utils/objects'
 import { zuf } from '@/app_shell/zuf'
 import type { SpreadDataPacket } from '@/chart_engine'
+import { useBackOnline } from '@/components/common/load/useBackOnline'
 import type { LoadStatus } from '@/components/common/load/useLoad'
 import { useNewTries } from '@/components/common/load/useNewTries'
 import { useViewActivity } from '@/components/common/viewActivity'
-import { useTopic } from '@/components/quotes/charts/frame/useTopic'
+import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
 import type { StockCodeKey } from '@/contract/security'
 import type { PriceDiffRecord } from '@/contract/spreads'
 import { marketCodeOf } from '@/dictionaries/identity/category'
@@ -129,20 +128,14 @@ export function useSpread(asked: () => AskedSpread | undefined, screen: SpreadSc
     )
   }
 
-  const common = useCommonStore()
   watch([asked, () => view.isActive], ask, { immediate: true })
-  watch(
-    () => common.networkStatus,
-    (status) => status === 'ONLINE' && ask(),
-  )
+  useBackOnline(ask)
   useNewTries(() => state.value === 'failed', ask)
-  useTopic('quote/marketReset', (markets) => {
+  const marketsInUse = () => {
     const config = asked()?.config
-    const legs = config && view.isActive ? securitiesOf(config) : []
-    if (!legs.some(({ finance_mic }) => markets.includes(finance_mic))) return
-    log(`${markets.join()} 市场初始化，${screen.name}`)
-    void ask()
-  })
+    return config && view.isActive ? securitiesOf(config).map((leg) => leg.finance_mic) : []
+  }
+  useNewMarketDay(marketsInUse, screen.name, ask)
   onScopeDispose(stop)
 
   return { shown, state, reload: ask }

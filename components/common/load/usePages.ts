@@ -1,10 +1,10 @@
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
-import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { type Failure, failureOf } from '@/market_data/requests/refused'
 import { useViewActivity } from '../viewActivity'
 import type { LoadStatus } from './useLoad'
+import { useBackOnline } from './useBackOnline'
 import { useNewTries } from './useNewTries'
 
 /** The first row that a table shows, and how many fit. */
@@ -90,11 +90,8 @@ export function usePages<Subject, Row>(
   })
   onScopeDispose(() => clearTimeout(wait))
 
-  const [view, common] = [useViewActivity(), useCommonStore()]
-  watch(
-    () => common.networkStatus === 'ONLINE',
-    (isBack) => isBack && view.isActive && update(),
-  )
+  const view = useViewActivity()
+  useBackOnline(() => view.isActive && update())
 
   const state = computed<LoadStatus>(() => {
     const isShort = pagesInSight.value.some((page) => !pages.has(page))

@@ -1,8 +1,8 @@
-import { onScopeDispose } from 'vue'
 import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { jumpWithinMarket, openView } from '@/app_shell/jumps/jumps'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
+import { useTopic } from '@/components/common/useTopic'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { Period } from '../charts/hub/periods'
@@ -66,10 +66,9 @@ export function useBoardJump(options: BoardJumpOptions) {
     await handleDblclick(wanted, prefix)
   }
 
-  const slot = zuf.channel.subscribe('quotes/setMarketData', (wanted) => {
+  useTopic('quotes/setMarketData', (wanted) => {
     if (wanted === quoteId) useQuotesStore().setMarketData(marketData())
   })
-  onScopeDispose(() => zuf.channel.unSubscribe('quotes/setMarketData', slot))
 
   return { open, handleDblclick, getCurrProductList }
 }

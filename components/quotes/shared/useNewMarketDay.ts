@@ -1,16 +1,16 @@
-import { toValue, type MaybeRefOrGetter } from 'vue'
+import { type MaybeRefOrGetter, toValue } from 'vue'
 import { log } from '@/app_shell/utils/log'
-import { useTopic } from '../charts/frame/useTopic'
+import { useTopic } from '@/components/common/useTopic'
 
-/** Lets a table load its lists again when its market begins a new day. `name` is the table's in the log. */
+/** Calls back when one of its markets begins a new day. `name` is the panel's in the log. */
 export function useNewMarketDay(
-  market: MaybeRefOrGetter<string>,
+  own: MaybeRefOrGetter<string | readonly string[]>,
   name: string,
-  reload: () => unknown,
+  begin: () => unknown,
 ) {
   useTopic('quote/marketReset', (markets) => {
-    if (!markets.includes(toValue(market))) return
+    if (![toValue(own)].flat().some((market) => markets.includes(market))) return
     log(`${markets.join()} 市场初始化，${name}`)
-    void reload()
+    void begin()
   })
 }

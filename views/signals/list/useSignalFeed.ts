@@ -5,20 +5,21 @@ import { zuf } from '@/app_shell/zuf'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { LoadStatus } from '@/components/common/load/useLoad'
 import { useReachable } from '@/components/common/load/useReachable'
-import { useTopic } from '@/components/quotes/charts/frame/useTopic'
+import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
 import type { AnomalySignalRecord } from '@/contract/signals'
 import { openSubscription } from '@/market_data/live/subscriptions'
 import { isRefusal } from '@/market_data/requests/refused'
 import { createSignalLog } from './signalLog'
 
 export interface FeedOptions {
+  /** The list's. */
+  name: string
   /** A new day of the first one begins the list anew. */
   markets: () => readonly string[]
   types: () => readonly number[]
   pageSize: () => number
   /** The server hears a second later that the list has gone. */
   lingers?: boolean
-  onReset?: (markets: string[]) => void
 }
 
 export interface FeedListener {
@@ -132,11 +133,7 @@ export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
     { immediate: true },
   )
 
-  useTopic('quote/marketReset', (reset) => {
-    if (!isReachable() || !reset.includes(markets()[0]!)) return
-    options.onReset?.(reset)
-    restart()
-  })
+  useNewMarketDay(() => markets()[0]!, `${options.name}信号`, restart)
 
   return {
     total: () => total.value,

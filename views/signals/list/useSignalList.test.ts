@@ -57,6 +57,7 @@ async function openList(count: number, newestAt: 'top' | 'bottom' = 'bottom', co
   const told: number[] = []
   const list = scope.run(() =>
     useSignalList({
+      name: '信号',
       markets: () => ['XSHG'],
       types: () => [9],
       rows: () => 10 / columns,

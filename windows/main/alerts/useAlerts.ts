@@ -3,6 +3,8 @@ import { activeAlerts, alertsLoad, forgetAlerts, reloadAlerts } from '@/app_shel
 import { useCommonStore } from '@/app_shell/store/common'
 import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
+import { useBackOnline } from '@/components/common/load/useBackOnline'
+import { useTopic } from '@/components/common/useTopic'
 import type { WarningRequest } from '@/contract/alerts'
 import { openDialog, openDialogs } from '../dialogs/openDialog'
 import { useWarningNotice } from './useWarningNotice'
@@ -52,15 +54,11 @@ export function useAlerts() {
   watch(alertsLoad.state, (state) => state === 'ready' && endPatience())
   watch(activeAlerts, (active) => zuf.channel.publish('subscribe_custom_warning', active))
   // A load that has failed need not wait for its next try.
-  watch(
-    () => common.networkStatus,
-    (status) => hasStarted && status === 'ONLINE' && reloadAlerts(),
-  )
+  useBackOnline(() => hasStarted && reloadAlerts())
   useWarningNotice()
 
-  const slot = zuf.channel.subscribe('openWarning', (request) => hasStarted && answer(request))
+  useTopic('openWarning', (request) => hasStarted && answer(request))
   onScopeDispose(() => {
-    zuf.channel.unSubscribe('openWarning', slot)
     endPatience()
     forgetAlerts()
   })

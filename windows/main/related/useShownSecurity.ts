@@ -1,7 +1,8 @@
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { isHQ } from '@/app_shell/flags'
 import { useCommonStore } from '@/app_shell/store/common'
 import { zuf } from '@/app_shell/zuf'
+import { useTopic } from '@/components/common/useTopic'
 import type { StockCodeKey } from '@/contract/security'
 import { hideRelatedPlateRightMenu, keyOf } from '@/dictionaries/identity/securities'
 
@@ -21,10 +22,9 @@ export function useShownSecurity() {
     else shown.value = security
   }
 
-  const slot = zuf.channel.subscribe('quote/relatedPlate', ({ code, eventName }) => {
+  useTopic('quote/relatedPlate', ({ code, eventName }) => {
     if (code?.prod_code && (eventName === 'open' || wanted)) void show({ ...code })
   })
-  onScopeDispose(() => zuf.channel.unSubscribe('quote/relatedPlate', slot))
 
   const common = useCommonStore()
   watch(() => common.selectedTabId, close)

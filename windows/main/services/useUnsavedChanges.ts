@@ -1,4 +1,3 @@
-import { onScopeDispose } from 'vue'
 import { arbitrageTemplateService } from '@/app_shell/records/arbitrageTemplates'
 import { storage } from '@/app_shell/storage/pageStorage'
 import {
@@ -9,8 +8,8 @@ import {
   saveEdit,
 } from '@/app_shell/storage/unsavedEdits'
 import { inTurn } from '@/app_shell/utils/inTurn'
-import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
+import { useTopic } from '@/components/common/useTopic'
 import { openDialog } from '../dialogs/openDialog'
 import { closeTab, selectTab, tabList } from '../tabs'
 
@@ -53,6 +52,5 @@ export function useUnsavedChanges() {
     void askInTurn(id, list, edit).finally(() => asked.delete(id))
   }
 
-  const slot = zuf.channel.subscribe('vyr/main/tab/delete', askBeforeClosing)
-  onScopeDispose(() => zuf.channel.unSubscribe('vyr/main/tab/delete', slot))
+  useTopic('vyr/main/tab/delete', askBeforeClosing)
 }

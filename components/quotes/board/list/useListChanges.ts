@@ -1,7 +1,7 @@
 import { getCurrentScope, watch } from 'vue'
-import { useCommonStore } from '@/app_shell/store/common'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { debounce } from '@/app_shell/utils/timing'
+import { useBackOnline } from '@/components/common/load/useBackOnline'
 import { useNewTries } from '@/components/common/load/useNewTries'
 import type { QuoteBoardProps } from '../boardProps'
 import { ListKind } from '../params'
@@ -39,12 +39,7 @@ export function useListChanges(
     else start()
   })
 
-  watch(
-    () => useCommonStore().networkStatus,
-    (status) => {
-      if (status === 'ONLINE' && state.value === 'failed') start()
-    },
-  )
+  useBackOnline(() => state.value === 'failed' && start())
 
   useNewTries(() => state.value === 'failed', start)
 

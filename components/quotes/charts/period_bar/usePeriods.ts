@@ -4,7 +4,7 @@ import { useViewActivity } from '@/components/common/viewActivity'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { marketRules } from '@/market_data/rules'
-import { useTopic } from '../frame/useTopic'
+import { useTopic } from '@/components/common/useTopic'
 import { Period } from '../hub/periods'
 import { dayCounts, periodsOf, type PeriodEntry } from './periodList'
 

@@ -2,7 +2,7 @@ import type { SelectRectData } from '@/chart_engine'
 import { GetfloatPrecision } from '@/chart_engine/format/precision'
 import { Feature } from '@/dictionaries/features'
 import type { EngineChart } from '../frame/useEngineChart'
-import { useTopic } from '../frame/useTopic'
+import { useTopic } from '@/components/common/useTopic'
 import type { ChartEmit, ChartProps, IntervalSelection } from '../hub/types'
 import { useToolReport } from '../useToolReport'
 

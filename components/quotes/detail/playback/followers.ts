@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import type { PlaybackSnapshot } from '@/contract/topics'
-import { useTopic } from '../../charts/frame/useTopic'
+import { useTopic } from '@/components/common/useTopic'
 
 interface DayFollower {
   /** The day begins anew: another one was chosen, or another moment in it. */

@@ -2,7 +2,7 @@ import { useLoad } from '@/components/common/load/useLoad'
 import { useRefresh } from '@/components/common/load/useRefresh'
 import { useViewActivity } from '@/components/common/viewActivity'
 import type { StockCodeKey } from '@/contract/security'
-import { useTopic } from '../../charts/frame/useTopic'
+import { useNewMarketDay } from '../../shared/useNewMarketDay'
 import type { PanelProps } from '../security'
 
 /** What the data services link to a security: asked again with a new market day, and when the user comes back. */
@@ -16,8 +16,7 @@ export function useRelated<Row>(
     request,
   )
   useRefresh(load.reload)
-  useTopic('quote/marketReset', (markets) => {
-    if (view.isActive && markets.includes(props.stockCodeKey.finance_mic)) void load.reload()
-  })
+  const market = () => props.stockCodeKey.finance_mic
+  useNewMarketDay(market, '关联品种', () => view.isActive && load.reload())
   return load
 }
