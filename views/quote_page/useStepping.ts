@@ -1,8 +1,7 @@
-import { onScopeDispose, watch } from 'vue'
 import { answerTo } from '@/app_shell/keys/commands'
 import { useCommonStore } from '@/app_shell/store/common'
-import { bindDocumentEvent, removeDocumentEvent } from '@/app_shell/utils/domUtils'
 import { zuf } from '@/app_shell/zuf'
+import { useListener } from '@/components/common/useListener'
 import type { StockCodeKey } from '@/contract/security'
 import {
   getStockCodeKey,
@@ -92,25 +91,17 @@ export function useStepping({ isActive, page, listName }: SteppingOptions) {
   }
 
   function press(event: KeyboardEvent) {
-    const request = answerTo(event, requests)
+    const request = isActive() && answerTo(event, requests)
     if (!request || belongsElsewhere(event)) return
     if (event.repeat) void goOn(request)
     else fulfil(request, event.timeStamp)
   }
 
   function turn({ deltaY, target, timeStamp }: WheelEvent) {
-    if (!deltaY || !page()?.contains(target as Node)) return
+    if (!isActive() || !deltaY || !page()?.contains(target as Node)) return
     fulfil(deltaY < 0 ? requests.previous : requests.next, timeStamp)
   }
 
-  function listen() {
-    bindDocumentEvent('keydown', press)
-    bindDocumentEvent('wheel', turn, { passive: true })
-  }
-  function ignore() {
-    removeDocumentEvent('keydown', press)
-    removeDocumentEvent('wheel', turn)
-  }
-  watch(isActive, (active) => (active ? listen() : ignore()), { immediate: true })
-  onScopeDispose(ignore)
+  useListener(document, 'keydown', press)
+  useListener(document, 'wheel', turn, { passive: true })
 }

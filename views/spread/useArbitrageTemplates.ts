@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { defaultTabName, type ArbitrageTemplate } from '@/app_shell/records/arbitrageConfig'
 import { arbitrageTemplateService as service } from '@/app_shell/records/arbitrageTemplates'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
@@ -6,6 +6,7 @@ import { inTurn } from '@/app_shell/utils/inTurn'
 import type { TemplateTab } from '@/components/analysis/templates'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { useLoad } from '@/components/common/load/useLoad'
+import { useListener } from '@/components/common/useListener'
 import type { SpreadConfig } from './config'
 
 const track = (operation_type: string, template_name: string) =>
@@ -55,9 +56,7 @@ export function useArbitrageTemplates() {
     if (added) select(indexOf(added.id))
   }
 
-  const saveAll = () => void service.updateAllTabs()
-  window.addEventListener('beforeunload', saveAll)
-  onScopeDispose(() => window.removeEventListener('beforeunload', saveAll))
+  useListener(window, 'beforeunload', () => void service.updateAllTabs())
 
   return {
     tabs,

@@ -1,6 +1,6 @@
-import { onScopeDispose } from 'vue'
 import { isRecord } from '@/contract/kinds'
 import { isListed, originOfFrame } from '@/app_shell/embedded/listed'
+import { useListener } from '@/components/common/useListener'
 import { answerChannel, type ChannelMessage } from './channelMessages'
 import { answerRequest, type DataRequest } from './dataRequests'
 
@@ -27,8 +27,4 @@ async function hear(message: MessageEvent<unknown>) {
 }
 
 /** Pages in frames have no calls of their own in a browser: they ask by messages. */
-export function useFrameBridge() {
-  const listener = (message: MessageEvent) => void hear(message)
-  addEventListener('message', listener)
-  onScopeDispose(() => removeEventListener('message', listener))
-}
+export const useFrameBridge = () => useListener(window, 'message', hear)

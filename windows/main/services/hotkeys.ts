@@ -1,9 +1,9 @@
-import { onScopeDispose } from 'vue'
 import { WATCH_LIST } from '@/app_shell/functions/functionCodes'
 import { jumpWithinMarket, jumpToQuoteFromDeepMaterial, openView } from '@/app_shell/jumps/jumps'
 import { type Answers, answerTo } from '@/app_shell/keys/commands'
 import { isCombination } from '@/app_shell/keys/typing'
 import { useQuotesStore } from '@/app_shell/store/quotes'
+import { useListener } from '@/components/common/useListener'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 
 export type KeyPress = KeyboardWizardEvent['eventKeyboard']
@@ -33,7 +33,5 @@ function handleBubbleKeyDown(event: KeyboardEvent) {
 /** The function keys that work on every tab, unless its view has handled them. */
 export function useMainWindowHotkeys() {
   // Further out the page has kept all function keys from the engine, and they all look handled.
-  const root = document.documentElement
-  root.addEventListener('keydown', handleBubbleKeyDown)
-  onScopeDispose(() => root.removeEventListener('keydown', handleBubbleKeyDown))
+  useListener(document.documentElement, 'keydown', handleBubbleKeyDown)
 }

@@ -1,5 +1,6 @@
-import { onScopeDispose, watch } from 'vue'
+import { watch } from 'vue'
 import { isTextField } from '@/app_shell/keys/typing'
+import { useListener } from '@/components/common/useListener'
 
 function dropStrayCaret() {
   const focused = document.activeElement
@@ -14,6 +15,5 @@ function dropStrayCaret() {
  */
 export function useStrayCaret(selectedTab: () => unknown) {
   watch(selectedTab, dropStrayCaret, { flush: 'post' })
-  document.addEventListener('focusin', dropStrayCaret)
-  onScopeDispose(() => document.removeEventListener('focusin', dropStrayCaret))
+  useListener(document, 'focusin', dropStrayCaret)
 }

@@ -1,12 +1,12 @@
-import { onScopeDispose, watch } from 'vue'
+import { watch } from 'vue'
 import { DEEP_MATERIAL } from '@/app_shell/functions/functionCodes'
 import { answerTo } from '@/app_shell/keys/commands'
 import { isCombination, isTextField, isTyped } from '@/app_shell/keys/typing'
 import { parseRecord } from '@/contract/parseRecord'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
-import { bindDocumentEvent, removeDocumentEvent } from '@/app_shell/utils/domUtils'
 import { closeTopModal } from '@/components/common/modal/escapeFromPage'
+import { useListener } from '@/components/common/useListener'
 import type { KeyboardWizardEvent } from '@/contract/topics'
 import { ownWindow } from '../../auxiliary/ownWindow'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
@@ -60,8 +60,7 @@ export function useAwakeWizard() {
     keyboard.addKeyBoardEvent({ eventKeyboard })
   }
   // The page's topic for keys delivers them later, when the next one may be in the field already.
-  bindDocumentEvent('keydown', hear)
-  onScopeDispose(() => removeDocumentEvent('keydown', hear))
+  useListener(document, 'keydown', hear)
 
   useTopics({
     'wizard/keybord'(text) {
