@@ -8,7 +8,8 @@ import { rememberBounds } from './engine/profile'
 import { followTargets, type Target } from './engine/targets'
 import { createLifecycle } from './lifecycle'
 import { readIcon } from './page/icon'
-import { openWindow, readScreen } from './page/open'
+import { openWindow } from './page/open'
+import { followScreens, middleOf } from './page/screens'
 import { createWindow, type Window } from './page/window'
 import type { ProxyGate } from './proxy'
 import { createAnswers } from './requests/own'
@@ -85,8 +86,8 @@ export async function createShell(
     const hint = `Is another terminal using ${options.userDataFolder}?`
     throw new Error(`The browser engine did not start. ${hint}`, { cause })
   })
-  const [placeWindow, manager] = await Promise.all([
-    readScreen(connection, firstTarget.session),
+  const [screens, manager] = await Promise.all([
+    followScreens(connection, firstTarget.session),
     findingManager,
     handOverPass(firstTarget.session, gate),
   ])
@@ -125,8 +126,12 @@ export async function createShell(
 
   /** Opens nothing when it is too late: the last window closed while this one was still to come. */
   async function open(windowOptions: WindowOptions, isLate: () => boolean) {
-    const bounds = placeWindow(windowOptions)
     const [first] = windows.values()
+    const owner = openWindows().find(({ id }) => id === windowOptions.parent)
+    const host = (owner ?? first)?.targetId ?? firstTarget.id
+    const { width = 800, height = 600 } = windowOptions
+    const place = async () => middleOf(await screens.around(host), { width, height })
+    const bounds = await place()
     const hides = windowOptions.show === false
     let target: Target = firstTarget
     if (lastId) {
@@ -138,7 +143,6 @@ export async function createShell(
       if (isLate()) return void connection.send('Target.closeTarget', { targetId: target.id })
     }
     const native = await manager?.adopt()
-    const owner = openWindows().find(({ id }) => id === windowOptions.parent)?.native
     const window = createWindow(connection, target.session, {
       ...options,
       id: ++lastId,
@@ -148,7 +152,9 @@ export async function createShell(
       headless,
       manager,
       native,
-      owner,
+      owner: owner?.native,
+      screens,
+      host,
       answerOwn,
       onGuest: (guest) => guestHandlers.forEach((handler) => handler(guest)),
     })
@@ -166,6 +172,10 @@ export async function createShell(
       void loaded.then(window.painted).then(() => manager?.releaseKey('F7'))
       window.applyBounds()
       rememberBounds(engine.profile, bounds)
+      window.on('closing', () => {
+        // The next start begins on the screen where this one has ended.
+        void place().then((last) => rememberBounds(engine.profile, last))
+      })
     } else window.hide()
     return window
   }

@@ -21,7 +21,8 @@ export interface ShellWindow extends ShellPage {
   readonly id: number
   load(url: string): Promise<void>
   reload(): Promise<void>
-  show(): void
+  /** Where the user left it; the first time, and when that screen has gone, beside the window that it belongs to. */
+  show(): Promise<void>
   hide(): void
   isVisible(): boolean
   focus(): void
@@ -32,6 +33,8 @@ export interface ShellWindow extends ShellPage {
   restore(): void
   isMinimized(): boolean
   getBounds(): Bounds
+  /** What task bars leave of the screen that shows it. */
+  workArea(): Promise<Bounds>
   setBounds(bounds: Partial<Bounds>): void
   setMinimumSize(width: number, height: number): void
   setResizable(resizable: boolean): void
@@ -56,6 +59,7 @@ export type WindowEvent =
   | 'ready-to-show'
   | 'loading'
   | 'loaded'
+  | 'closing'
   | 'closed'
   | 'crashed'
   | 'focus'

@@ -40,6 +40,12 @@ export const ownWindow = live<WindowHandle>({
   isMaximized: async () => false,
   isMinimized: async () => false,
   getBounds: async () => ({ x: screenX, y: screenY, width: innerWidth, height: innerHeight }),
+  getWorkArea: async () => ({
+    x: 0,
+    y: 0,
+    width: screen.availWidth,
+    height: screen.availHeight,
+  }),
   setTitle: async (title) => void (document.title = title),
   capturePage: refuse('A picture of the window'),
   async on(event, handler) {

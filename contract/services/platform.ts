@@ -68,6 +68,8 @@ export interface WindowHandle {
   restore(): Promise<void>
   isMinimized(): Promise<boolean>
   getBounds(): Promise<Bounds>
+  /** What task bars leave of the screen that shows the window. */
+  getWorkArea(): Promise<Bounds>
   setBounds(bounds: Partial<Bounds>): Promise<void>
   setPosition(x: number, y: number): Promise<void>
   setSize(width: number, height: number): Promise<void>

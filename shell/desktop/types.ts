@@ -8,6 +8,8 @@ export interface NativeWindow {
   /** Its number on the desktop. */
   readonly id: number
   removeFrame(): void
+  /** In pixels of the screen. */
+  moveTo(point: Point): void
   /** The keyboard never goes to it. */
   refuseFocus(): void
   /** Whether the task bar and the window switcher show it. */

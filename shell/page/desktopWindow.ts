@@ -43,5 +43,12 @@ export function putOnDesktop(page: Page, frame: Frame, zoom: Zoom, setup: Deskto
       await pull(frame, { ...press, down: press.down * zoom.factor() }, () => pointerOf(press))
     },
     release: () => (held = undefined),
+    /** The engine moves no hidden window: it would come up where it was, and jump. */
+    async moveHidden() {
+      const place = frame.newPlace()
+      if (!native || !place) return
+      const ratio = await zoom.pixelRatio()
+      native.moveTo({ x: Math.round(place.x * ratio), y: Math.round(place.y * ratio) })
+    },
   }
 }

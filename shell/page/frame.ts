@@ -85,6 +85,9 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
     isMaximized: () => wanted === 'maximized',
     isMinimized: () => wanted === 'minimized',
     isFullScreen: () => wanted === 'fullscreen',
+    wasShown: () => wasShown,
+    /** Where the application wants it when it comes back, unless that is where it was. */
+    newPlace: () => (hidden && hasNewBounds ? bounds : undefined),
     /** Whether the user may size it now. */
     hasEdges: () => resizable && wanted === 'normal',
     fit,

@@ -13,6 +13,7 @@ import { attachToFrames, goOn } from './guestFrames'
 import { REPORT, windowSource } from './injected'
 import { consoleLine, createPage, type Page } from './page'
 import { followNewWindows, hear, type Reports } from './reports'
+import { middleOf, type Screens } from './screens'
 import { createZoom } from './zoom'
 
 /** A page that takes longer than this holds nothing up. */
@@ -34,12 +35,16 @@ export interface WindowSetup
   id: number
   targetId: string
   bounds: Bounds
+  screens: Screens
+  /** The window beside which this one comes up, by its target; the first one's is its own. */
+  host: string
   answerOwn(address: URL, body: string, window: ShellWindow): Promise<SchemeAnswer>
   onGuest(guest: Guest): void
 }
 
 export interface Window extends ShellWindow {
   readonly page: Page
+  readonly targetId: string
   readonly native?: NativeWindow
   /** By the id of their session. */
   readonly guests: ReadonlyMap<string, Guest>
@@ -60,7 +65,7 @@ export interface Window extends ShellWindow {
 }
 
 export function createWindow(connection: Connection, session: Session, setup: WindowSetup): Window {
-  const { id, targetId, options, native, owner } = setup
+  const { id, targetId, options, native, owner, screens, host } = setup
   const { send, on } = session
   const page = createPage(session, targetId)
   const frame = createFrame(connection.send, targetId, setup.bounds, options)
@@ -78,6 +83,8 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     on('Page.lifecycleEvent', ({ name }) => name === 'firstContentfulPaint' && resolve()),
   )
   let wasFullScreen = frame.isFullScreen()
+  /** Counts what the application wants: a window may be hidden again before it has come up. */
+  let turns = 0
   /** Where the window was sent; besides the application's own pages it may show nothing else. */
   let home: URL | undefined
 
@@ -93,6 +100,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   const window: Window = {
     ...page,
     page,
+    targetId,
     native,
     guests,
     id,
@@ -116,7 +124,12 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       await send('Page.reload')
     },
     ...frame,
-    show() {
+    async show() {
+      const turn = ++turns
+      if (!frame.isVisible() && host !== targetId) {
+        await findPlace()
+        if (turn !== turns || destroyed) return
+      }
       // Not before: a window manager minimises the owner with whatever belongs to it.
       if (owner) native?.belongTo(owner)
       else native?.setListed(true)
@@ -124,6 +137,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       if (options.focusable !== false) window.focus()
     },
     hide() {
+      turns += 1
       native?.setListed(false)
       frame.hide()
     },
@@ -131,6 +145,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       native?.setListed(true)
       frame.maximize()
     },
+    workArea: () => screens.around(targetId),
     setResizable(flag) {
       frame.setResizable(flag)
       desktop.tellPage()
@@ -145,6 +160,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     close: () => void (window.mayClose() && window.destroy()),
     destroy() {
       if (destroyed) return
+      emit('closing')
       destroyed = true
       const close = () => connection.send('Target.closeTarget', { targetId }).catch(() => undefined)
       void close()
@@ -167,6 +183,12 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       guests.clear()
       emit('closed')
     },
+  }
+
+  async function findPlace() {
+    const hasPlace = frame.newPlace() ?? (frame.wasShown() && (await screens.showTitle(targetId)))
+    if (!hasPlace) frame.setBounds(middleOf(await screens.around(host), frame.getBounds()))
+    await desktop.moveHidden()
   }
 
   /** The keys of the application's menu that the engine does not answer as a terminal should. */

@@ -50,7 +50,7 @@ beforeAll(async () => {
   shell = await startShell({
     applicationFolder: application,
     userDataFolder: join(folder, 'data'),
-    switches: ['--headless'],
+    switches: ['--headless', '--screen-info={1600x900}{1600,0 1280x1024}'],
     downloadsFolder: join(folder, 'saved'),
     timeZone: 'Asia/Shanghai',
     windowScript: 'globalThis.fromShell = "window"',
@@ -96,6 +96,30 @@ describe('windows', () => {
     third.destroy()
     second.destroy()
     expect(shell.windows()).toEqual([first])
+  })
+
+  it('come up on the screen of their owner, later where the user left them while that can be seen', async () => {
+    const owner = await shell.createWindow()
+    const size = { width: 600, height: 400 }
+    const other = await shell.createWindow({ ...size, parent: owner.id, show: false })
+    const standsAt = (window: ShellWindow, x: number, y: number) =>
+      vi.waitFor(async () => expect(await window.evaluate('[screenX, screenY]')).toEqual([x, y]))
+    async function leaveAt(x: number, y: number) {
+      other.setBounds({ x, y })
+      await standsAt(other, x, y)
+      other.hide()
+      await other.show()
+    }
+    owner.setBounds({ x: 1700, y: 100 })
+    await standsAt(owner, 1700, 100)
+    await other.show()
+    await standsAt(other, 1940, 312)
+    await leaveAt(300, 200)
+    await standsAt(other, 300, 200)
+    await leaveAt(2700, 200)
+    await standsAt(other, 1940, 312)
+    other.destroy()
+    owner.destroy()
   })
 
   it('stay open when the application refuses, also when the page closes itself', async () => {

@@ -12,9 +12,11 @@ vi.mock('@/app_shell/zuf', () => {
     show: () => (shown.isVisible = true),
     hide: () => (shown.isVisible = false),
     setPosition,
+    getWorkArea: async () => ({ x: 1280, y: 0, width: 1920, height: 1080 }),
   })
   const subscribe = handlers.set.bind(handlers)
-  return { zuf: { api: { platform: { publish, subscribe, getWindowById, openPage: vi.fn() } } } }
+  const platform = { publish, subscribe, getWindowById, openPage: vi.fn() }
+  return { zuf: { api: { platform }, getMainWindowID: async () => 1 } }
 })
 const { useNoticePopup } = await import('./useNoticePopup')
 
@@ -22,7 +24,6 @@ let popup: ReturnType<typeof useNoticePopup>
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.stubGlobal('screen', { availLeft: 1280, availTop: 0, availWidth: 1920, availHeight: 1080 })
   publish.mockClear()
   shown.isVisible = false
   popup = effectScope().run(useNoticePopup)!
@@ -49,7 +50,7 @@ it('stays twenty seconds after the last notice or the pointer, then marks the be
   expect(await after(1)).toEqual({ isVisible: false, isMarked: true })
 })
 
-it('stands in the corner of its own screen, also beside another one', async () => {
+it('stands in the corner of the screen on which the main window is', async () => {
   push()
   await after(0)
   expect(setPosition).toHaveBeenLastCalledWith(2830, 795)

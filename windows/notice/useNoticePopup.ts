@@ -9,11 +9,12 @@ const CLOSE_TIME = 20_000
 /** Of the window's top left corner from the screen's bottom right one: clear of the edge and of a task bar. */
 const DISTANCE = { x: 370, y: 285 }
 
-/** Beside another screen, the own one begins where that ends. Every browser tells so, and no type. */
-function cornerOfScreen() {
-  const { availLeft, availTop, availWidth, availHeight } = screen as Screen &
-    Record<'availLeft' | 'availTop', number>
-  return [availLeft + availWidth - DISTANCE.x, availTop + availHeight - DISTANCE.y] as const
+/** Of the screen on which the main window stands. */
+async function moveToCorner() {
+  const mainWindow = await zuf.api.platform.getWindowById(await zuf.getMainWindowID())
+  if (!mainWindow) return
+  const { x, y, width, height } = await mainWindow.getWorkArea()
+  await ownWindow.moveTo(x + width - DISTANCE.x, y + height - DISTANCE.y)
 }
 
 /** Shows each pushed notice for a while; one that nobody attends to leaves a mark at the bell. */
@@ -60,15 +61,15 @@ export function useNoticePopup() {
   }
 
   useTopics({
-    'page/messageNotify/open'({ info, webServerObject, isEject }) {
+    async 'page/messageNotify/open'({ info, webServerObject, isEject }) {
       newsLink = webServerObject.newsLink
       showMessageModal.value = isEject === 'eject'
       if (!showMessageModal.value) return
       newsData.value = info[0]
       isShown = true
-      void ownWindow.moveTo(...cornerOfScreen())
-      void ownWindow.show()
       countDown()
+      await moveToCorner()
+      if (isShown) void ownWindow.show()
     },
     'messageNotify/isEject': (choice) => (showMessageModal.value = choice === 'eject'),
     'setShowMessageNotify/showMessageNotify': (isOpen) => (isCentreOpen = isOpen),

@@ -1,5 +1,6 @@
 import type { Live } from '@/contract/kinds'
 import type { WindowHandle, WindowHandleEvent } from '@/contract/services/platform'
+import { middleOf } from '@/shell/page/screens'
 import type { ShellWindow } from '@/shell/types'
 import { live } from '../bridge/members'
 import { onPageGone } from '../bridge/pages'
@@ -42,18 +43,9 @@ export function handleOf(window: ShellWindow): Live<WindowHandle> {
   return handle
 }
 
-async function center(window: ShellWindow) {
-  const { width, height } = window.getBounds()
-  const screen = await window.evaluate<[number, number]>('[screen.availWidth, screen.availHeight]')
-  window.setBounds({
-    x: Math.round((screen[0] - width) / 2),
-    y: Math.round((screen[1] - height) / 2),
-  })
-}
-
 const createHandle = (window: ShellWindow): WindowHandle => ({
   id: window.id,
-  show: async () => window.show(),
+  show: () => window.show(),
   hide: async () => window.hide(),
   close: async () => window.close(),
   destroy: async () => window.destroy(),
@@ -67,10 +59,11 @@ const createHandle = (window: ShellWindow): WindowHandle => ({
   restore: async () => window.restore(),
   isMinimized: async () => window.isMinimized(),
   getBounds: async () => window.getBounds(),
+  getWorkArea: () => window.workArea(),
   setBounds: async (bounds) => window.setBounds(bounds),
   setPosition: async (x, y) => window.setBounds({ x, y }),
   setSize: async (width, height) => window.setBounds({ width, height }),
-  center: () => center(window),
+  center: async () => window.setBounds(middleOf(await window.workArea(), window.getBounds())),
   setMinimumSize: async (width, height) => window.setMinimumSize(width, height),
   setResizable: async (flag) => window.setResizable(flag),
   setAlwaysOnTop: async (flag) => window.setAlwaysOnTop(flag),

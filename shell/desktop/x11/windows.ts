@@ -93,6 +93,7 @@ export async function followWindows(
     return {
       id: window,
       removeFrame: () => setHints(atoms._MOTIF_WM_HINTS, NO_DECORATIONS),
+      moveTo: ({ x, y }) => client.MoveWindow(window, x, y),
       refuseFocus: () => hint(NO_INPUT),
       setListed: (flag) =>
         setOwnStates(!flag, atoms._NET_WM_STATE_SKIP_TASKBAR, atoms._NET_WM_STATE_SKIP_PAGER),

@@ -45,6 +45,7 @@ declare module 'x11' {
       values: { eventMask: number },
     ): void
     GetGeometry(window: number, reply: Reply<Geometry>): void
+    MoveWindow(window: number, x: number, y: number): void
     ReparentWindow(window: number, parent: number, x: number, y: number): void
     ChangeWindowAttributes(window: number, values: { eventMask: number }): void
     SendClientMessage(to: number, window: number, type: number, bits: 32, data: number[]): void
