@@ -8,6 +8,9 @@ const titleOf = ({ type, properties = [] }: DialogRequest) => {
   return properties.includes('openDirectory') ? '选择文件夹' : '选择文件'
 }
 
+/** In ms: what the two clicks of a double-click ask for comes no later, also on a busy machine. */
+const DOUBLE_CLICK = 1_000
+
 /**
  * Asks the user for files, one question after the other. A question belongs to the window that asks, and never outlives
  * the application.
@@ -15,7 +18,8 @@ const titleOf = ({ type, properties = [] }: DialogRequest) => {
 export function createFileQuestions(folder: string, findQuestioner: () => Window) {
   const ending = new AbortController()
   const { signal } = ending
-  const asked = new Set<string>()
+  /** When what is still open was asked for last. */
+  const asked = new Map<string, number>()
   let former: Promise<unknown> = Promise.resolve()
   let askInWindow: FileAsker = async () => {
     throw new Error('No file dialog is available: zenity and kdialog are missing.')
@@ -36,10 +40,11 @@ export function createFileQuestions(folder: string, findQuestioner: () => Window
   return {
     askInWindow: (asker: FileAsker) => void (askInWindow = asker),
     async ask(request: DialogRequest) {
-      // The window behind a question still takes clicks, also a second one on the same button.
+      // The window behind a question still takes clicks: two tables of one name are two files, a double-click is one.
       const text = JSON.stringify(request)
-      if (asked.has(text)) return []
-      asked.add(text)
+      const now = performance.now()
+      if (now - (asked.get(text) ?? -Infinity) < DOUBLE_CLICK) return []
+      asked.set(text, now)
       const answer = former.then(() => put(request)).finally(() => asked.delete(text))
       former = answer.catch(() => undefined)
       return answer
