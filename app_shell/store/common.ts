@@ -36,18 +36,21 @@ interface Choice {
 
 const SIMILAR_KLINE = 'similarKlineStockInfo'
 
+/** What the views show until somebody chooses another one. */
+export const firstSecurity: StockCodeKey = {
+  prod_code: '600000',
+  finance_mic: 'XSHG',
+  hq_type_code: 'ESA.M',
+  prod_name: '浦发银行',
+}
+
 /** Working state that the views of a page share. */
 export const useCommonStore = defineStore('common', {
   state: () => ({
     networkStatus: 'ONLINE' as NetworkStatus,
     fontFamily: 'Helvetica Neue,PingFangSC-Regular,Arial,Microsoft YaHei',
     /** The security that the views follow. */
-    stockCodeKey: {
-      prod_code: '600000',
-      finance_mic: 'XSHG',
-      hq_type_code: 'ESA.M',
-      prod_name: '浦发银行',
-    } as StockCodeKey,
+    stockCodeKey: { ...firstSecurity },
     selectedTab: {} as Partial<TabMeta> & Record<string, unknown>,
     setSelectedTabNameObj: {} as { name?: string } & Record<string, unknown>,
     loadingStatus: 1 as LoadingStatus,

@@ -4,6 +4,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import type { CustomIndex } from '@/app_shell/records/customIndexes'
+import { useCommonStore } from '@/app_shell/store/common'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { openMessageBox, showConfirmBox } from '@/components/common/dialogs/boxes'
 import { securityOf } from './indexDraft'
@@ -11,6 +12,14 @@ import StockLeftMenu from './StockLeftMenu.vue'
 import { useIndexList } from './useIndexList'
 
 vi.mock('@/components/common/dialogs/boxes')
+const platform = vi.hoisted(() => ({
+  getAllTabsMeta: async () => [
+    { id: 'first', code: '10000' },
+    { id: 'second', code: '10100' },
+  ],
+  closeTabById: vi.fn(),
+}))
+vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { platform, logger: { log: () => {} } } } }))
 
 const service = vi.hoisted(() => {
   const answers: (() => void)[] = []
@@ -29,7 +38,7 @@ const service = vi.hoisted(() => {
 })
 vi.mock('@/app_shell/records/customIndexes', () => ({ customIndexService: service }))
 
-test('a question that outlasts an earlier deletion is still about the same index, which leaves the watch lists', async () => {
+test('a question that outlasts an earlier deletion is still about the same index, which leaves the watch lists and the quote view', async () => {
   const Host = defineComponent(() => {
     const { indexList, indexSelected, deleteIndex } = useIndexList()
     return () =>
@@ -45,6 +54,8 @@ test('a question that outlasts an earlier deletion is still about the same index
   const watched = [securityOf(service.indexList[0] as CustomIndex)]
   const list = { id: '1', name: '', items: watched }
   watchLists.data = { default: list, other: { ...list, items: [] } }
+  const common = useCommonStore()
+  common.stockCodeKey = watched[0]!
   const removed = vi.spyOn(watchLists, 'removeStock').mockResolvedValue()
   const menu = mount(Host, { global: { plugins: [pinia] } })
   await flushPromises()
@@ -61,6 +72,8 @@ test('a question that outlasts an earlier deletion is still about the same index
   await ask()
   expect(await answer()).toEqual(['乙', '丙'])
   expect(removed.mock.calls).toEqual([[{ items: watched, groupId: 'default' }]])
+  expect(platform.closeTabById.mock.calls).toEqual([['second']])
+  expect(common.stockCodeKey.prod_code).not.toBe(watched[0]!.prod_code)
   agree()
   expect(await answer()).toEqual(['乙', '丙'])
   expect(openMessageBox).not.toHaveBeenCalled()

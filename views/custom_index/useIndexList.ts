@@ -1,22 +1,8 @@
 import { computed, ref } from 'vue'
 import { customIndexService, type CustomIndex } from '@/app_shell/records/customIndexes'
-import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { openMessageBox } from '@/components/common/dialogs/boxes'
 import { useLoad, type LoadStatus } from '@/components/common/load/useLoad'
-import { savingWatchList } from '@/components/quotes/shared/savingWatchList'
-import { identityOf } from '@/dictionaries/identity/securities'
-import { securityOf } from './indexDraft'
-
-/** Of an index that is gone, no quote would ever come again. */
-async function leaveWatchLists(index: CustomIndex) {
-  const store = useOptionalsStore()
-  const gone = securityOf(index)
-  const holders = Object.entries(store.data).filter(([, { items }]) =>
-    items.some((item) => identityOf(item) === identityOf(gone)),
-  )
-  for (const [groupId] of holders)
-    await savingWatchList(store.removeStock({ items: [gone], groupId }))
-}
+import { leaveEverywhere } from './leaveEverywhere'
 
 /** The user's indexes, and the one that is shown: the first, unless another was chosen. */
 export function useIndexList() {
@@ -44,7 +30,7 @@ export function useIndexList() {
     if (position < 0) return
     if (!isGone) return void openMessageBox({ message: `“${name}”未能删除，请稍后重试。` })
     const isShown = id === indexSelected.value?.id
-    void leaveWatchLists(index)
+    void leaveEverywhere(index)
     await refreshIndex(isShown ? indexList.value[position + 1]?.id : selectedId.value)
   }
 
