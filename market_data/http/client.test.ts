@@ -115,9 +115,15 @@ const untilAborted = (signal: AbortSignal) =>
     signal.addEventListener('abort', () => reject(new DOMException('', 'AbortError'))),
   )
 
+const pause = (time: number) => new Promise<void>((resolve) => void setTimeout(resolve, time))
+
+type Pull = (controller: ReadableStreamDefaultController) => unknown
+const bodyOf = (pull: Pull) =>
+  new Response(new ReadableStream({ pull: async (controller) => void (await pull(controller)) }))
+
 test.each([
   ['never answers', untilAborted],
-  ['stops in the middle', async (signal: AbortSignal) => ({ json: () => untilAborted(signal) })],
+  ['stops in the middle', async (signal: AbortSignal) => bodyOf(() => untilAborted(signal))],
 ])('a request to a server that %s fails, and is logged', async (_, serve) => {
   vi.useFakeTimers()
   fetch.mockImplementationOnce((_: string, { signal }: RequestInit) => serve(signal!))
@@ -128,6 +134,41 @@ test.each([
   vi.useRealTimers()
   expect(await outcome).toContain('No answer')
   expect(log.mock.lastCall![0]).toContain('/quote/v1/kline')
+})
+
+test('a slow line may take minutes for an answer, as long as something comes', async () => {
+  vi.useFakeTimers()
+  const pieces = [...'{"data":"行"}'].map((piece) => new TextEncoder().encode(piece))
+  fetch.mockImplementationOnce(async (_: string, { signal }: RequestInit) =>
+    bodyOf(async (controller) => {
+      await Promise.race([pause(20_000), untilAborted(signal!)])
+      const piece = pieces.shift()
+      if (piece) controller.enqueue(piece)
+      else controller.close()
+    }),
+  )
+  const outcome = hqDataGet('/quote/v1/kline')
+  await vi.advanceTimersByTimeAsync(300_000)
+  vi.useRealTimers()
+  expect(await outcome).toEqual({ data: '行' })
+})
+
+test('a request that waits for a free connection is not late: its time begins with its turn', async () => {
+  vi.useFakeTimers()
+  const lanes = Array.from({ length: 6 }, () => Promise.resolve())
+  let sent = 0
+  // As an engine does: each connection takes the next request once it has its answer.
+  fetch.mockImplementation((_: string, { signal }: RequestInit) => {
+    const answered = lanes[sent % 6]!.then(() => pause(8_000))
+    lanes[sent++ % 6] = answered
+    const answer = answered.then(() => Response.json({ data: 1 }))
+    return Promise.race([answer, untilAborted(signal!)])
+  })
+  const outcome = Promise.all(Array.from({ length: 20 }, () => hqDataGet('/quote/v1/real')))
+  await vi.advanceTimersByTimeAsync(60_000)
+  vi.useRealTimers()
+  expect(await outcome).toHaveLength(20)
+  fetch.mockReset()
 })
 
 test.each([
