@@ -10,8 +10,6 @@ export interface IndexWindow extends WindowOption {
   Overlay?: boolean
 }
 
-const OPEN_INTEREST = 'CJL2'
-
 /** What choosing an indicator did to a chart that has few windows. */
 export const Placed = { AfterMain: 0, AfterVolume: 1, Nowhere: 2 } as const
 export type Placed = (typeof Placed)[keyof typeof Placed]
@@ -33,8 +31,8 @@ export class IndexManager {
   showVolFrame = true
   showCJLFrame = false
   private selected?: IndexWindow
-  /** The volume was put aside, and not closed by the user. */
-  private isVolumeDue = true
+  /** In the list, or put aside while a security has no volume. */
+  private volume?: IndexWindow
 
   constructor({ modify = false }: { modify?: boolean } = {}) {
     this.modify = modify
@@ -52,11 +50,6 @@ export class IndexManager {
     this.selected = this.windows[index]
   }
 
-  /** Nothing for a security without volume, nor after the user has closed it. */
-  get volumeWindow(): IndexWindow | undefined {
-    const second = this.windows[1]
-    return second?.Overlay || second?.Index === OPEN_INTEREST ? undefined : second
-  }
   /** The windows in view. */
   get shownWindows(): readonly IndexWindow[] {
     return this.isEnlarged ? this.enlargedWindow : this.windows
@@ -66,15 +59,6 @@ export class IndexManager {
     return this.selected?.Overlay ? this.selected.Index : undefined
   }
 
-  /** Those that come before the indicators of the user. */
-  private fixedWindows(mainIndexType: string): IndexWindow[] {
-    return [
-      this.window(mainIndexType),
-      ...(this.showVolFrame ? [this.window(this.volIndexType)] : []),
-      ...(this.showCJLFrame ? [this.window(OPEN_INTEREST, { Modify: false })] : []),
-    ]
-  }
-
   /** Fills the windows anew. */
   getSubWindowData(
     windowCount: number,
@@ -82,9 +66,13 @@ export class IndexManager {
     volIndexType?: string,
   ): IndexWindow[] {
     this.volIndexType = volIndexType ?? this.volIndexType
-    this.isVolumeDue = true
+    this.volume = this.window(this.volIndexType)
     this.setEnlarged(false)
-    const fixed = this.fixedWindows(mainIndexType)
+    const fixed = [
+      this.window(mainIndexType),
+      ...(this.showVolFrame ? [this.volume] : []),
+      ...(this.showCJLFrame ? [this.window('CJL2', { Modify: false })] : []),
+    ]
     // The next choice replaces the selected indicator: it has to be one, and still there.
     const wanted = this.isFirstGet ? Infinity : Math.max(2, fixed.length, this.selectedIndex)
     this.isFirstGet = false
@@ -118,7 +106,7 @@ export class IndexManager {
   }
   updateVolumeIndex(indexType: string): void {
     this.volIndexType = indexType
-    if (this.volumeWindow) this.volumeWindow.Index = indexType
+    if (this.volume) this.volume.Index = indexType
   }
   updateMainIndex(indexType: string): void {
     if (this.windows[0]) this.windows[0].Index = indexType
@@ -129,13 +117,12 @@ export class IndexManager {
     return !this.windows.some(({ Index }) => Index === indexType)
   }
 
-  /** Gives the indicator a window of its own where there is room for none of the user's yet. */
+  /** Gives the indicator a window of its own where there are none but those of prices, volume and open interest. */
   ifUpdateIndex(indexType: string): Placed {
-    const main = this.windows[0]?.Index ?? 'MA6'
-    const needed = this.fixedWindows(main).length + 1
+    const needed = 2 + Number(this.showVolFrame) + Number(this.showCJLFrame)
     if (this.windows.length >= needed) return Placed.Nowhere
     const placed = this.selectedIndex > 0 ? Placed.AfterVolume : Placed.AfterMain
-    this.getSubWindowData(needed, main)
+    this.getSubWindowData(needed, this.windows[0]?.Index)
     this.updateIndex(indexType)
     return placed
   }
@@ -184,17 +171,16 @@ export class IndexManager {
     if (indexType && enlarged) enlarged.Index = indexType
   }
 
-  /** Puts the volume aside or brings it back, with the indicator that it had. */
+  /** Puts the volume aside or brings it back, unless the user has closed it. */
   setShowVolFrame(isShown: boolean): void {
+    const { volume } = this
     if (isShown === this.showVolFrame) return
     this.showVolFrame = isShown
-    if (!isShown) {
-      this.isVolumeDue = this.volumeWindow !== undefined
-      if (this.isVolumeDue) this.removeIndexTypeByIndex(1)
-    } else if (this.isVolumeDue && this.windows.length) {
-      this.setEnlarged(false)
-      this.windows.splice(1, 0, this.window(this.volIndexType))
-    }
+    if (!volume) return
+    this.setEnlarged(false)
+    if (isShown) this.windows.splice(1, 0, volume)
+    else if (this.windows.includes(volume)) this.removeIndexTypeByIndex(1)
+    else this.volume = undefined
   }
   /** From the next filling on. */
   setShowCJLFrame(isShown: boolean): void {
