@@ -59,9 +59,10 @@ test.each<[string, Partial<SnapshotRecord>, boolean, category?: number]>([
   expect(second(fields, category) !== undefined).toBe(isMade)
 })
 
-test('after hours volumes are counted apart', () => {
+test('after hours volumes are counted apart, and nobody took the price of the other', () => {
   const late = { trade_status: 'POSMT', business_amount_am: 200, business_balance_am: 2000 }
-  expect(second(late)).toMatchObject({ volume: 200, balance: 2000 })
+  const book = { bid_grp: '10,100,0,0', offer_grp: '10,100,0,0' }
+  expect(second({ ...late, ...book })).toMatchObject({ volume: 200, balance: 2000, direction: 2 })
 })
 
 test('the first trade of a day that was watched from before the opening is whole', () => {

@@ -1,5 +1,5 @@
 import { NO_VALUE, type FieldValue, type SnapshotRecord } from '@/contract/security'
-import { getTurnoverDirection } from '@/dictionaries/format/tradeDirection'
+import { getTurnoverDirection, TradeDirection } from '@/dictionaries/format/tradeDirection'
 import { checkDataValidity } from '@/dictionaries/format/validity'
 import { Category, isFxOrGold } from '@/dictionaries/market/productClasses'
 import { isTradingTime, type TradingDay } from '@/dictionaries/time/sessions'
@@ -109,13 +109,19 @@ export function tradeReader(category: number, day: TradingDay) {
   }
 }
 
+/** At the fixed price after the close, both sides of the book are one: nobody took the other's price. */
+const directionOf = ({ trade_status }: SnapshotRecord, now: Totals, last: Totals) =>
+  trade_status === 'POSMT'
+    ? TradeDirection.Between
+    : getTurnoverDirection(now.last_px, last.bid, last.offer, now.bid, now.offer)
+
 function tradeOf(quote: SnapshotRecord, now: Totals, last: Totals, volume: number): Tick {
   const trades = now.count - last.count
   return asTick(quote, {
     volume,
     balance: now.balance - last.balance,
     count: trades < 0 ? now.count : trades,
-    direction: getTurnoverDirection(now.last_px, last.bid, last.offer, now.bid, now.offer),
+    direction: directionOf(quote, now, last),
   })
 }
 
