@@ -20,6 +20,7 @@ export function useChartWindows({ security, currentType, report }: ChartState) {
     windowCount: 3,
     trendSubIndexType: FIRST_INDICATOR,
     klineSubIndexType: FIRST_INDICATOR,
+    isChangeSubTypeFromIndexTitle: false,
   })
 
   function changeWindowCount(count: number) {
@@ -36,6 +37,8 @@ export function useChartWindows({ security, currentType, report }: ChartState) {
       increaseWindowCount: () => windows.windowCount++,
       decreaseWindowCount: () => windows.windowCount--,
       decreaseTrendWindowCount: () => (windows.trendSubIndexType = ''),
+      changeSubTypeFromIndexTitle: (isFromTitle: boolean) =>
+        (windows.isChangeSubTypeFromIndexTitle = isFromTitle),
       changeSubIndex(name: string) {
         if (name) report('切换指标')
         if (currentType() > 0) windows.klineSubIndexType = name

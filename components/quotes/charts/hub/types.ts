@@ -66,6 +66,8 @@ export interface ChartHubProps {
   /** Other data don't change how many bars are shown. */
   isLockKlineCount?: boolean
   indexManager?: IndexManager
+  /** The next indicator was chosen in the chart itself, which shows it already. */
+  isChangeSubTypeFromIndexTitle?: boolean
   /** Bars of one request. */
   klineRequestCount?: number
   modalData?: StatisticsModalState
@@ -95,6 +97,8 @@ export interface ChartHubProps {
 export interface ChartEvents {
   changeCurrentType: [code: number]
   changeSubIndex: [name: string]
+  /** The next change of the indicator comes from the chart. */
+  changeSubTypeFromIndexTitle: [isFromTitle: true]
   changeWindowCount: [count: number]
   increaseWindowCount: []
   decreaseWindowCount: []

@@ -90,6 +90,7 @@ export function useChartInputs(
     businessKlineType: props.businessKlineType,
     incomePrecision: props.incomePrecision,
     indexManager,
+    isChangeSubTypeFromIndexTitle: props.isChangeSubTypeFromIndexTitle ?? false,
     KLineInfoBoard: board,
   })
 

@@ -27,6 +27,7 @@ export interface KlineChartProps extends ChartProps {
   businessKlineType?: number
   incomePrecision?: number
   indexManager: IndexManager
+  isChangeSubTypeFromIndexTitle: boolean
   KLineInfoBoard: InfoBoard
 }
 
@@ -45,6 +46,7 @@ export interface KlineChartEvents extends Pick<
   | SelectionEvent
   | TradePointEvent
   | 'changeSubIndex'
+  | 'changeSubTypeFromIndexTitle'
   | 'changeWindowCount'
   | 'increaseWindowCount'
   | 'decreaseWindowCount'

@@ -11,6 +11,7 @@ import { volumeKindsOf } from './volumeKinds'
 
 interface WindowEvents {
   (event: 'changeSubIndex', name: string): void
+  (event: 'changeSubTypeFromIndexTitle', isFromTitle: true): void
   (event: 'changeWindowCount', count: number): void
   (event: 'increaseWindowCount'): void
   (event: 'decreaseWindowCount'): void
@@ -86,7 +87,7 @@ export function useIndicatorWindows(
   watch(
     () => props.subIndexType,
     (name) => {
-      if (!name || name === manager.selectedIndicator) return
+      if (!name || props.isChangeSubTypeFromIndexTitle || name === manager.selectedIndicator) return
       manager.choose(name)
       show()
       const { length } = manager.windows
@@ -99,6 +100,7 @@ export function useIndicatorWindows(
     if (!manager.isUpdateIndex(name)) return
     manager.updateSelectedIndexByIndexType(last)
     manager.updateIndex(name)
+    emit('changeSubTypeFromIndexTitle', true)
     show()
   }
 
