@@ -4,6 +4,19 @@ import type { ChartContainer } from './types'
 export const GetDevicePixelRatio = (): number =>
   typeof window === 'undefined' ? 1 : window.devicePixelRatio || 1
 
+/** The browser rounds lengths down to parts of a pixel. */
+const HAIR = 1 / 64
+
+/**
+ * In CSS pixels, the longest length up to this one that fills whole pixels of the screen. Where one CSS pixel is
+ * 1.25 of them, few lengths do, and a canvas of any other would be blurred.
+ */
+export function sharpLength(length: number): number {
+  const ratio = GetDevicePixelRatio()
+  const pixels = length * ratio
+  return Number.isInteger(pixels) ? length : (Math.floor(pixels) + HAIR) / ratio
+}
+
 /** The centre of a device pixel, where a one-pixel line is crisp. */
 export const toHalfPixel = (v: number): number => Math.trunc(v) + 0.5
 

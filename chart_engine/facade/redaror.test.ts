@@ -33,6 +33,15 @@ test('the canvas takes whole CSS pixels, and the display’s own for its picture
   expect(REDaror.GetKLineZoom()[0]).toEqual([300, 242])
 })
 
+test('the canvas ends on a pixel of the display, or its picture would be blurred', () => {
+  vi.stubGlobal('devicePixelRatio', 1.25)
+  chart = openChart(option, 813, 302)
+  const { style, width, height } = chart.CanvasElement
+  expect([width, height]).toEqual([1016, 377])
+  expect(parseFloat(style.width) * 1.25).toBeCloseTo(1016, 1)
+  expect(parseFloat(style.height) * 1.25).toBeCloseTo(377, 1)
+})
+
 test('an element that holds something does not get the canvas', () => {
   chart = openChart(option)
   const host = document.createElement('div')

@@ -7,7 +7,7 @@ import {
 import { zoomTableAt } from '../constants/zoom'
 import { KLineTooltipFormat } from '../cursor/klineTooltip'
 import { minuteTimes } from '../intraday/minuteTimes'
-import { GetDevicePixelRatio } from '../pixel'
+import { GetDevicePixelRatio, sharpLength } from '../pixel'
 import type { ColorLookup } from '../style/defaults'
 import { ChartStyleResource, type StyleOverride } from '../style/resource'
 import { GetStyleConfig } from '../style/styleConfig'
@@ -133,12 +133,11 @@ export class REDaror extends Forwarding {
   ResetCanvasElementSize(): void {
     const ratio = GetDevicePixelRatio()
     const { CanvasElement: canvas, DivElement: host } = this
-    const width = parseInt(host.style.width, 10) || 0
-    const height = parseInt(host.style.height, 10) || 0
-    canvas.style.width = `${width}px`
-    canvas.style.height = `${height}px`
-    canvas.width = width * ratio
-    canvas.height = height * ratio
+    for (const side of ['width', 'height'] as const) {
+      const length = parseInt(host.style[side], 10) || 0
+      canvas.style[side] = `${sharpLength(length)}px`
+      canvas[side] = length * ratio
+    }
   }
 
   /** With both ratios, lengths kept in canvas pixels follow the change. */

@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowRef, watch, watchPostEffect, type ShallowRef } from 'vue'
 import type { EChartsCoreOption, EChartsType } from 'echarts/core'
+import { sharpLength } from '@/chart_engine/pixel'
 import { addDevicePixelRatioChangeEvent, getDevicePixelRatio } from '@/app_shell/utils/domUtils'
 import { useElementSize } from '../useElementSize'
 import type { PlotModules } from './library'
@@ -51,12 +52,13 @@ export function usePlot(area: Readonly<ShallowRef<HTMLElement | null>>, setup: P
   const size = useElementSize(() => area.value)
   watch([make, size, followPixelRatio()], () => {
     if (!make.value || !area.value || !size.width || !size.height) return
-    if (plot.value?.getDevicePixelRatio() === getDevicePixelRatio()) return plot.value.resize(size)
+    const sharp = { width: sharpLength(size.width), height: sharpLength(size.height) }
+    if (plot.value?.getDevicePixelRatio() === getDevicePixelRatio()) return plot.value.resize(sharp)
     // A plot keeps the pixel ratio that it was made with.
     plot.value?.dispose()
     plot.value = make.value(area.value)
     // Its tab may have been left while the library was loading: then the element tells no size.
-    plot.value.resize(size)
+    plot.value.resize(sharp)
     for (const [name, listener] of Object.entries(setup.events ?? {}))
       plot.value.on(name, listener as (event: unknown) => void)
   })
