@@ -271,7 +271,7 @@ test('a tree loads what is opened, and finds a sector that was never in sight', 
   expect(await texts(tree)).toHaveLength(16)
 
   await page.locator('.search input').fill('材料65')
-  await page.waitForSelector('.results button')
+  await page.waitForSelector('.results li')
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await vi.waitFor(async () => expect(await text('.tree .selected')).toBe('材料650'))

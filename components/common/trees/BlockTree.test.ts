@@ -45,7 +45,7 @@ test('a found sector opens although its place in the tree cannot be had', async 
 
   await tree.get('input').setValue('银行')
   await vi.advanceTimersByTimeAsync(0)
-  await tree.get('.results button').trigger('click')
+  await tree.get('.results li').trigger('click')
   await vi.advanceTimersByTimeAsync(0)
   expect(tree.emitted('changeSelected')).toMatchObject([[{ id: 7, name: '银行' }]])
 })
