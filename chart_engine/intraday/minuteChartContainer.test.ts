@@ -301,6 +301,19 @@ describe('overlaid securities', () => {
     expect(Data.slice(0, 4)).toEqual(new Float64Array([NaN, NaN, 11, NaN]))
   })
 
+  test('meet by the calendar where one market counts an evening to the next day and another one does not', () => {
+    const at = (date: number, time: string, price: number) => ({ date, time, price, Close: price })
+    const main = [at(20240627, '2100', 10), at(20240628, '0100', 10), at(20240628, '0900', 10)]
+    const container = open([day({ minute: main })])
+    container.OverlaySymbol('600036.XSHG', {}, [
+      other({ date: 20240628, minute: [at(20240628, '0900', 44)] }),
+      other({ date: 20240627, minute: [at(20240627, '0900', 36), at(20240627, '2100', 40)] }),
+    ])
+    const { Data } = container.OverlayChartPaint[0]!.Data as { Data: Float64Array }
+    // While its own market pauses, the last price stands.
+    expect([...Data]).toEqual([10, 10, 11])
+  })
+
   test('name their newest price in the title, also when their market closes earlier', () => {
     const fillText = vi.fn()
     Object.assign(pen, { fillText })

@@ -1,7 +1,6 @@
 import { OverlayStatus, type OverlayStatusId } from '../constants/states'
 import type { OverlayOption } from '../container/overlayColors'
 import { Overlays } from '../container/overlays'
-import { CALL_AUCTION_POINTS } from '../data/callAuction'
 import { JsonDataToMinuteData } from '../data/minuteDay'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
@@ -107,32 +106,20 @@ export class MinuteOverlays extends Overlays<MinuteOverlay, readonly MinuteDayPa
     overlay.Status = OverlayStatus.Bound
   }
 
-  /** One entry for each main point; nothing when no day is the same. */
+  /**
+   * One entry for each main point; nothing when none has one. Markets keep different hours and days: a point stands at
+   * its own time, and through a break at the last price.
+   */
   private pointsBesideMain({ packets }: MinuteOverlay): (PriceBar | undefined)[] | null {
-    const { days: shown, series, IsBeforeData } = this.chart.subject
-    const main = series?.Data ?? []
-    let start = IsBeforeData ? CALL_AUCTION_POINTS : 0
-    const days = shown.map(({ date, count }) => {
-      const packet = packets.find((day) => Number(day.date) === Number(date))
-      const points = packet ? JsonDataToMinuteData(packet) : []
-      return {
-        isFound: packet !== undefined,
-        points: beside(main.slice(start, (start += count)), points),
-      }
-    })
-    if (!days.some(({ isFound }) => isFound)) return null
-    // The call auction of another security is not shown.
-    const auction = Array.from<undefined>({ length: IsBeforeData ? CALL_AUCTION_POINTS : 0 })
-    return [...auction, ...days.flatMap(({ points }) => points)]
+    const own = new Map(
+      packets.flatMap(JsonDataToMinuteData).map((point) => [momentOf(point), point]),
+    )
+    const points = (this.chart.subject.series?.Data ?? []).map((point) => own.get(momentOf(point)))
+    const newest = points.findLastIndex(Boolean)
+    for (let i = 1; i < newest; i++) points[i] ??= points[i - 1]
+    return newest < 0 ? null : points
   }
 }
 
-/** Markets keep different hours: a point stands at its own time, and a minute that is not traded stays empty. */
-function beside(main: readonly PriceBar[], own: readonly PriceBar[]): (PriceBar | undefined)[] {
-  let byTime: Map<PriceBar['Time'], PriceBar> | undefined
-  return main.map(({ Time }, i) => {
-    if (own[i]?.Time === Time) return own[i]
-    byTime ??= new Map(own.map((point) => [point.Time, point]))
-    return byTime.get(Time)
-  })
-}
+/** By the calendar; a second of the call auction is none of the minutes. */
+const momentOf = ({ Date, Time = 0 }: PriceBar) => Date * 1_000_000 + Time

@@ -1,6 +1,6 @@
 import type { FieldValue, StockCodeKey } from '@/contract/security'
 import type { HistoryTable } from '@/contract/services/market'
-import type { MinutePacketItem } from '@/chart_engine'
+import type { MinuteDayPacket, MinutePacketItem } from '@/chart_engine'
 import { IsCCICCCCI, IsCCICFFEX, IsCCICITICS, IsFund } from '@/dictionaries/market/recordTests'
 import { isDealtAt } from '@/dictionaries/market/values'
 
@@ -13,6 +13,12 @@ export interface DayEntry extends MinutePacketItem {
   /** Sums of the day so far, from which the next point tells its own part. */
   allVol: number
   allAmount: number
+}
+
+/** YYYYMMDDHHMM of the first minute of a day; the beginning of its date while it has none. */
+export function beginningOf({ date, minute }: Pick<MinuteDayPacket, 'date' | 'minute'>): number {
+  const [first] = minute ?? []
+  return Number(first?.date || date) * 10_000 + Number(first?.time ?? 0)
 }
 
 type Read = (name: string) => number

@@ -24,7 +24,7 @@ import { useChartFeed } from '../frame/useChartFeed'
 import { Period } from '../hub/periods'
 import { quotedAs } from '../kline/priceSource'
 import { loadPastDays, type PastDay, type PastDays } from './dayList'
-import { readMinutes, type DayEntry } from './entries'
+import { beginningOf, readMinutes, type DayEntry } from './entries'
 import { LiveMinutes, LiveTicks, ReplayedTicks } from './liveDay'
 import { ownPrices } from './prices'
 import type { DayProps } from './props'
@@ -73,7 +73,7 @@ export function useTrendDays(
 
   /** The newest day first. */
   let days: MinuteDayPacket[] = []
-  /** Of the days that are shown. */
+  /** YYYYMMDDHHMM of the first minute that is shown. */
   const oldest = ref<number>()
   let entries: DayEntry[] = []
   let sections: readonly TradeSection[] = []
@@ -190,7 +190,7 @@ export function useTrendDays(
   }
 
   function display() {
-    oldest.value = Number(days.at(-1)?.date) || undefined
+    oldest.value = isTick.value ? undefined : beginningOf(days.at(-1)!)
     fill()
   }
 

@@ -11,7 +11,7 @@ import { useChartFeed } from '../frame/useChartFeed'
 import type { EngineChart } from '../frame/useEngineChart'
 import type { ChartProps } from '../hub/types'
 import { loadPastDays } from '../intraday/dayList'
-import { readMinutes, type DayEntry } from '../intraday/entries'
+import { beginningOf, readMinutes, type DayEntry } from '../intraday/entries'
 import { LiveMinutes } from '../intraday/liveDay'
 import { ownPrices } from '../intraday/prices'
 import { quotedAs } from '../kline/priceSource'
@@ -19,7 +19,7 @@ import { useOverlays, type OverlayFeed } from './useOverlays'
 
 interface MainDays {
   dayCount: { readonly value: number }
-  /** The date of the first day; nothing until the days are there. */
+  /** YYYYMMDDHHMM of the first minute; nothing until the days are there. */
   oldest: { readonly value: number | undefined }
   isTick: { readonly value: boolean }
 }
@@ -32,28 +32,32 @@ const LONGEST_REST = 10
 
 async function loadDays(
   security: StockCodeKey,
-  { dayCount, oldest }: MainDays,
+  dayCount: number,
+  oldest: number,
   quote: SnapshotRecord,
 ) {
   const quoted = quotedAs(security)
   const symbol = keyOf(quoted)
   const date = quote.market_date ?? 0
-  const [today, sections, past] = await Promise.all([
+  const askPast = () =>
+    loadPastDays(symbol, security, {
+      count: dayCount - 1 + LONGEST_REST,
+      before: date,
+      since: Math.floor(oldest / 10_000),
+    })
+  const [today, sections, several] = await Promise.all([
     getTrendData({ symbol }),
     zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(quoted)),
-    dayCount.value > 1
-      ? loadPastDays(symbol, security, {
-          count: dayCount.value - 1 + LONGEST_REST,
-          before: date,
-          since: oldest.value,
-        })
-      : undefined,
+    dayCount > 1 ? askPast() : undefined,
   ])
-  if (past?.missing.length) throw new Error(`${past.missing.length} past days did not come`)
   const yclose = basePrice(categoryOf(security), quote) || undefined
   const live = new LiveMinutes(security, sections)
   const minutes = readMinutes(today.trendData.data.trend, symbol, security, yclose)
   const entries = live.fromOpening(minutes, date)
+  // Markets begin their days at other hours: beside the first minutes may lie those of the day before.
+  const isLate = beginningOf({ date, minute: entries }) > oldest
+  const past = several ?? (isLate ? await askPast() : undefined)
+  if (past?.missing.length) throw new Error(`${past.missing.length} past days did not come`)
   const look = {
     symbol: keyOf(security),
     name: security.prod_name,
@@ -94,14 +98,16 @@ function followMinutes(
     held = undefined
   }
 
-  /** Which past days there are to lie over, only the main ones tell. */
-  const isReady = () => main.dayCount.value === 1 || main.oldest.value !== undefined
   const { state } = useChartFeed({
     props,
     codes: () => keyOf(quotedAs(security)),
-    inputs: () => [main.dayCount.value, main.dayCount.value > 1 && main.oldest.value],
+    inputs: () => [main.dayCount.value, main.oldest.value],
     reloadsAtClose: true,
-    request: (quote) => (quote && isReady() ? loadDays(security, main, quote) : undefined),
+    /** Which minutes there are to lie over, only the main ones tell. */
+    request: (quote) =>
+      quote && main.oldest.value
+        ? loadDays(security, main.dayCount.value, main.oldest.value, quote)
+        : undefined,
     show(history) {
       held = history
       lay()
