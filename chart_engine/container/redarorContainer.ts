@@ -518,6 +518,8 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
 
   /** The canvas has a new size. */
   OnResize(): void {
+    // The bar that it tells of has moved away from the pointer.
+    this.tooltip.hide()
     this.canvasSize.width = this.UIElement.width
     this.canvasSize.height = this.UIElement.height
     this.Frame.SetSizeChage(true)

@@ -432,7 +432,10 @@ describe('pointer and keys', () => {
     expect(chart.ChartCorssCursor!.IsShowCorss).toBe(false)
   })
 
-  test('a cross that the keys move leaves no box beside the pointer, which tells of another bar', () => {
+  test.each<[string, () => void]>([
+    ['a cross that the keys move', () => press('ArrowLeft')],
+    ['a new size', () => facade.OnSize()],
+  ])('%s leaves no box beside the pointer, which tells of another bar', (_, change) => {
     const chart = open()
     vi.advanceTimersByTime(100)
     chart.OnMouseMove(400, 100)
@@ -441,7 +444,7 @@ describe('pointer and keys', () => {
     tooltip.point(LastPoint.X!, LastPoint.Y!, 0, 0)
     vi.advanceTimersByTime(500)
     expect(tooltip.element.style.display).not.toBe('none')
-    press('ArrowLeft')
+    change()
     expect(tooltip.element.style.display).toBe('none')
   })
 
