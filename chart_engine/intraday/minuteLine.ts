@@ -9,6 +9,8 @@ import { dayStarts } from './minuteLines'
 /** CSS pixels. */
 const LINE_WIDTH = 1
 const DOT_RADIUS = 2
+/** Of a fixing, the whole day's chart is this dot. */
+const LONE_DOT_RADIUS = 4
 /** The longest lead bar takes this share of the way from the previous close to the top. */
 const LEAD_SHARE = 1 / 4
 
@@ -58,8 +60,9 @@ export class ChartMinutePriceLine implements ChartPainter {
     if (!this.Data) return
     if (this.LeadData) this.drawLead(pen, this.LeadData, slots)
     for (const run of this.runs(this.Data.Data, slots)) this.drawRun(pen, run)
-    const isLone = this.Data.Data.length === 1
-    if (this.ChartFrame.IsBeforeData || isLone) this.drawDots(pen, this.Data.Data)
+    const { length } = this.Data.Data
+    if (length === 1) this.drawDots(pen, this.Data.Data, LONE_DOT_RADIUS)
+    else if (this.ChartFrame.IsBeforeData) this.drawDots(pen, this.Data.Data, DOT_RADIUS)
   }
 
   /** The visible points, one a pixel column, a list for each day. */
@@ -107,16 +110,18 @@ export class ChartMinutePriceLine implements ChartPainter {
   }
 
   /** Trades of a call auction are few, and a day's one fixing makes no line: a dot marks each. */
-  private drawDots(pen: Pen, values: Float64Array) {
+  private drawDots(pen: Pen, values: Float64Array, size: number) {
     const { zero, perUnit } = this.ChartFrame.valueScale()
-    const radius = DOT_RADIUS * GetDevicePixelRatio()
+    const radius = size * GetDevicePixelRatio()
+    // The first one would be cut in half by the border.
+    const leftmost = this.ChartFrame.ChartBorder.GetLeft() + radius
     const xOf = this.ChartFrame.placer()
     pen.fillStyle = this.Color
     for (let i = 0; i < Math.min(CALL_AUCTION_POINTS, values.length); i++) {
       const value = values[i]!
       if (value !== value) continue
       pen.beginPath()
-      pen.arc(xOf(i), zero + value * perUnit, radius, 0, 2 * Math.PI)
+      pen.arc(Math.max(leftmost, xOf(i)), zero + value * perUnit, radius, 0, 2 * Math.PI)
       pen.fill()
     }
   }
