@@ -27,7 +27,7 @@ vi.mock('@/app_shell/store/optionals', () => ({
 }))
 vi.mock('@/app_shell/utils/systemKeyStrings', () => ({ initSystemKeyString: vi.fn() }))
 vi.mock('@/app_shell/utils/log', () => ({ log: vi.fn() }))
-const { startMarketData } = await import('./startup')
+const { missingParts, startMarketData } = await import('./startup')
 
 const onMissing = vi.fn()
 
@@ -55,6 +55,8 @@ test('what fails behind the tabs is named, and asked for until it is there', asy
   expect(onMissing.mock.calls).toEqual([[['自选股']], [['自选股', '行情列表设置', '板块']]])
 
   steps.plates.mockReset()
+  steps.layouts.mockReset()
   await vi.advanceTimersByTimeAsync(1_000_000)
   expect(steps.plates).toHaveBeenCalledOnce()
+  expect(missingParts()).toEqual(['自选股'])
 })

@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { ifInitDbCodeTable } from '@/app_shell/flags'
 import { boardFieldService } from '@/app_shell/records/boardLayouts'
 import { useCommonStore } from '@/app_shell/store/common'
@@ -30,8 +31,13 @@ export async function initCodeTable(addresses: { host: QuoteServer[]; newsAddres
 /** Large tables come when the first view has been drawn. */
 const TABLES_DELAY = 1_000
 
-/** What could not be loaded and is still not there, by the names that users know. */
-const missing = new Set<string>()
+/** What could not be loaded so far, by the names that users know. */
+const missing = reactive(new Set<string>())
+
+const WATCH_LISTS = '自选股'
+/** What is still not there. The watch lists go on trying by themselves, as do all steps in the background. */
+export const missingParts = () =>
+  [...missing].filter((name) => name !== WATCH_LISTS || !useOptionalsStore().isWhole)
 
 /** Runs a step, and once more when it fails. The window opens with what is there. */
 async function attempt<T>(name: string, step: () => Promise<T>, tries = 2): Promise<T | undefined> {
@@ -47,16 +53,21 @@ async function attempt<T>(name: string, step: () => Promise<T>, tries = 2): Prom
   }
 }
 
-/** A step that the window does not wait for. It settles after its first tries, and goes on until it succeeds. */
-function inBackground(name: string, step: () => Promise<unknown>) {
+/** A step that settles after its first tries, and goes on in the background until it succeeds. */
+function inBackground<Values extends unknown[]>(
+  name: string,
+  step: (...values: Values) => Promise<unknown>,
+) {
   const again = retries()
-  return async function run(tries?: number) {
-    await attempt(name, step, tries)
-    if (missing.has(name)) again.later(() => run(1))
+  async function run(values: Values, tries?: number) {
+    await attempt(name, () => step(...values), tries)
+    if (missing.has(name)) again.later(() => run(values, 1))
     else again.succeeded()
   }
+  return (...values: Values) => run(values)
 }
 
+const loadBasics = inBackground('行情基础数据', initCodeTable)
 const loadHotKeys = inBackground('快捷键', initCacheAndShortcuts)
 const loadLayouts = inBackground('行情列表设置', async () => boardFieldService.whenRead())
 const loadPlates = inBackground('板块', () => codeTableModal.initPlateTree())
@@ -70,7 +81,6 @@ async function loadTables() {
   await Promise.all([hasLocalPlates || loadPlates(), loadSecurities()])
 }
 
-/** The lists go on trying by themselves. */
 async function loadWatchLists() {
   if (!(await useOptionalsStore().getData())) throw new Error('Not all lists are there')
 }
@@ -93,18 +103,18 @@ export async function startMarketData(
   const { requestAddr: host = [], newsAddress } = addresses ?? {}
   const hotKeys = loadHotKeys()
   await Promise.all([
-    attempt('行情基础数据', () => initCodeTable({ host, newsAddress })),
-    attempt('自选股', loadWatchLists),
+    loadBasics({ host, newsAddress }),
+    attempt(WATCH_LISTS, loadWatchLists),
     initSystemKeyString(),
   ])
   common.changeLoadingStatus(3)
 
   const told = new Set<string>()
   function tell() {
-    if (useOptionalsStore().isWhole) missing.delete('自选股')
-    if ([...missing].every((name) => told.has(name))) return
-    for (const name of missing) told.add(name)
-    onMissing([...missing])
+    const names = missingParts()
+    if (names.every((name) => told.has(name))) return
+    for (const name of names) told.add(name)
+    onMissing(names)
   }
   tell()
   void Promise.all([hotKeys, loadLayouts(), loadTables(), database]).then(tell)

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { effectScope, type EffectScope } from 'vue'
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { effectScope, ref, type EffectScope } from 'vue'
 
 const close = vi.fn()
 const showConfirmBox = vi.fn((_: { message: string; onOk: () => void }) => ({ close }))
@@ -12,7 +12,8 @@ const startMarketData = vi.fn(async (onMissing: (names: string[]) => void) => {
 })
 const showMessageBox = vi.fn(() => ({ close }))
 vi.mock('@/components/common/dialogs/boxes', () => ({ showConfirmBox, showMessageBox }))
-vi.mock('@/market_data/startup', () => ({ startMarketData }))
+const missing = ref<string[]>([])
+vi.mock('@/market_data/startup', () => ({ startMarketData, missingParts: () => missing.value }))
 const { useStart } = await import('./useStart')
 
 const settled = () => pause(10)
@@ -24,6 +25,7 @@ beforeEach(() => {
   scope = effectScope()
   scope.run(useStart)
 })
+afterEach(() => scope.stop())
 
 it('says what is missing, and tries again when the user wants it', async () => {
   await settled()
@@ -32,6 +34,15 @@ it('says what is missing, and tries again when the user wants it', async () => {
   showConfirmBox.mock.lastCall![0].onOk()
   await settled()
   expect([startMarketData, showConfirmBox].map(({ mock }) => mock.calls.length)).toEqual([2, 1])
+})
+
+it('asks no longer once all has come by itself', async () => {
+  missing.value = ['自选股']
+  await settled()
+  expect(close).not.toHaveBeenCalled()
+  missing.value = []
+  await settled()
+  expect(close).toHaveBeenCalledOnce()
 })
 
 it('leaves nothing over the page that comes next', async () => {

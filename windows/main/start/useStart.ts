@@ -1,7 +1,7 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { showConfirmBox, showMessageBox } from '@/components/common/dialogs/boxes'
-import { startMarketData } from '@/market_data/startup'
+import { missingParts, startMarketData } from '@/market_data/startup'
 
 /** The longest that the window stays covered: what still loads then goes on behind the tabs. */
 const PATIENCE = 20_000
@@ -20,8 +20,8 @@ export function useStart() {
   const hasQuotes = ref(false)
 
   let patience: ReturnType<typeof setTimeout>
+  // Both stand no longer than they are true: they would cover tabs that have long been full.
   let question: { close: () => void } | undefined
-  /** Stands no longer than it is true: it would cover tabs that have long been full. */
   let slowNotice: { close: () => void } | undefined
   /** A browser's page goes back to the sign-in, whatever still loads. */
   let isLeft = false
@@ -49,6 +49,10 @@ export function useStart() {
     })
   }
 
+  watch(
+    () => missingParts().length > 0,
+    (isLacking) => isLacking || question?.close(),
+  )
   void start()
   onScopeDispose(() => {
     isLeft = true
