@@ -1,4 +1,5 @@
 import { h, render, type AppContext, type CSSProperties } from 'vue'
+import { getDevicePixelRatio } from '@/app_shell/utils/domUtils'
 import { notePresses } from '../rows/notePresses'
 import './cellGrid.css'
 import type { CellBuilder, QuoteTableCell, RowSource } from './quoteTable'
@@ -127,14 +128,18 @@ export function createCellGrid<Row>(body: HTMLElement, context: AppContext | nul
     const shown = Math.max(0, Math.min(view.count, view.total - view.first))
     for (const row of rows.splice(shown)) removeRow(row)
     while (rows.length < shown) rows.push(createRow())
+    const ratio = getDevicePixelRatio()
+    const edge = (line: number) => Math.round(line * wanted.rowHeight * ratio) / ratio
 
     for (const [line, row] of rows.entries()) {
       const index = view.first + line
       const active = view.isActive(index)
       const activeColumn = view.activeColumn?.(index) ?? -1
-      if (row.height !== view.rowHeight) {
-        row.height = view.rowHeight
-        row.element.style.height = row.element.style.lineHeight = `${view.rowHeight}px`
+      // Rows are clipped to whole pixels of the screen: between two that end within one, a line would stay empty.
+      const height = edge(line + 1) - edge(line)
+      if (row.height !== height) {
+        row.height = height
+        row.element.style.height = row.element.style.lineHeight = `${height}px`
       }
       if (row.active !== active) {
         row.active = active
