@@ -13,6 +13,8 @@ export interface OptionalGroup {
   id: string
   name: string
   items: Watched[]
+  /** The service's ids of all that it holds, in their order. */
+  ids?: readonly string[]
   /** Its look-up has failed. */
   isPartial?: boolean
 }
@@ -26,7 +28,7 @@ export type IndividualOperation =
   | 'RemoveIndividualGroup'
 
 /** Tells the main process and the visible page of our servers what has changed. */
-export function announceGroups(
+export function individualOperation(
   groups: readonly OptionalGroup[],
   type: IndividualOperation,
   groupName?: string,

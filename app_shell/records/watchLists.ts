@@ -8,25 +8,14 @@ import { zuf } from '../zuf'
 import { boardFieldService } from './boardLayouts'
 import { decodeIds, encodeIds, keepUnknown } from './idList'
 import { families, recordsOf } from './request'
-import {
-  announceGroups,
-  DEFAULT_GROUP,
-  type IndividualOperation,
-  type OptionalGroup,
-  type Watched,
-} from './watchListGroups'
+import { DEFAULT_GROUP, type OptionalGroup, type Watched } from './watchListGroups'
 
-export { DEFAULT_GROUP, type IndividualOperation, type OptionalGroup, type Watched }
+export { DEFAULT_GROUP, type OptionalGroup, type Watched }
 
 /** Shown to who has not chosen anything yet. */
 const defaultIds = ['264172', '1', '1055', '3145', '303968']
 
-interface KeptGroup extends OptionalGroup {
-  ids: string[]
-}
-
 const records = recordsOf(families.watchLists)
-const kept = new Map<string, KeptGroup>()
 
 const idOf = ({ secuid }: Pick<Watched, 'secuid'>) => String(secuid)
 
@@ -40,26 +29,24 @@ const lookUp = async (ids: string[]) =>
   ids.length ? inOrder(ids, await zuf.api.fin.plate.getSecurityBySecuid(ids)) : []
 
 /** A group whose securities cannot be looked up keeps its ids, and shows those that the page knows already. */
-async function read({ id, name, value }: UserDataRecord): Promise<KeptGroup> {
-  const group: KeptGroup = { id, name, ids: [], items: [] }
+async function read(
+  { id, name, value }: UserDataRecord,
+  shown: readonly OptionalGroup[],
+): Promise<OptionalGroup> {
+  let ids: string[] = []
   try {
-    group.ids = decodeIds(value)
-    if (!group.ids.length && name === DEFAULT_GROUP) {
-      group.ids = defaultIds
+    ids = decodeIds(value)
+    if (!ids.length && name === DEFAULT_GROUP) {
+      ids = defaultIds
       await records.update(id, { name, value: encodeIds(defaultIds) })
     }
-    return { ...group, items: await lookUp(group.ids) }
+    return { id, name, ids, items: await lookUp(ids) }
   } catch (error) {
     log(`The watch list ${id} could not be read: ${failureText(error)}`, 'error')
+    const items = inOrder(ids, shown.find((group) => group.id === id)?.items ?? [])
     // What cannot even be decoded will be no better the next time.
-    const isPartial = group.ids.length > 0
-    return { ...group, items: inOrder(group.ids, kept.get(id)?.items ?? []), isPartial }
+    return { id, name, ids, items, isPartial: ids.length > 0 }
   }
-}
-
-function keepAll(groups: readonly KeptGroup[]) {
-  kept.clear()
-  for (const group of groups) kept.set(group.id, group)
 }
 
 /** What a group shall hold, each once. New securities become what the code table says of them; it must know them. */
@@ -77,66 +64,56 @@ async function identify(items: readonly Watched[]): Promise<Watched[]> {
 
 /** The user's watch lists on the user-record service. Every operation fails when the service does. */
 const storedOnServer = {
-  async load(): Promise<{ groups: OptionalGroup[]; isWhole: boolean }> {
+  /** `shown`: what the page has until now. */
+  async load(
+    shown: readonly OptionalGroup[],
+  ): Promise<{ groups: OptionalGroup[]; isWhole: boolean }> {
     const stored = await records.get()
     if (!stored.length) {
       const id = await records.add({ id: '0', name: DEFAULT_GROUP })
       stored.push({ id, name: DEFAULT_GROUP, value: '' } as UserDataRecord)
     }
-    const groups = await Promise.all(stored.map(read))
-    keepAll(groups)
+    const groups = await Promise.all(stored.map((record) => read(record, shown)))
     return { groups, isWhole: !groups.some(({ isPartial }) => isPartial) }
   },
 
-  async reload(id: string): Promise<OptionalGroup | undefined> {
-    const record = (await records.get()).find((each) => String(each.id) === id)
-    const group = record && (await read(record))
-    if (group) kept.set(id, group)
-    return group
+  async reload(group: OptionalGroup): Promise<OptionalGroup | undefined> {
+    const record = (await records.get()).find(({ id }) => String(id) === group.id)
+    return record && read(record, [group])
   },
 
-  async add(name: string, securities: Watched[] = []): Promise<OptionalGroup> {
+  async add(name: string, securities: readonly Watched[] = []): Promise<OptionalGroup> {
     const items = await identify(securities)
     const ids = items.map(idOf)
     const id = await records.add({ id: '0', name, ...(ids.length && { value: encodeIds(ids) }) })
-    const group = { id, name, ids, items }
-    kept.set(id, group)
-    return group
+    return { id, name, ids, items }
   },
 
-  /** Writes the securities of a group in their new order, and answers them as they now stand. */
-  async save(id: string, name: string, securities: Watched[]): Promise<Watched[]> {
+  /** Writes what a group shall hold, in its order, and answers what it then holds. */
+  async save(
+    { id, name, ids: stored = [], items: shown }: OptionalGroup,
+    securities: readonly Watched[],
+  ): Promise<Pick<OptionalGroup, 'ids' | 'items'>> {
     const items = await identify(securities)
-    const before = kept.get(id)
-    const known = new Set(before?.items.map(idOf))
-    const ids = keepUnknown(before?.ids ?? [], known, items.map(idOf))
+    const ids = keepUnknown(stored, new Set(shown.map(idOf)), items.map(idOf))
     await records.update(id, { name, value: encodeIds(ids) })
-    kept.set(id, { id, name, ids, items })
-    return items
+    return { ids, items }
   },
 
   async rename(id: string, name: string) {
     await records.update(id, { name })
-    const group = kept.get(id)
-    // The page shows the same record, and hears only of what it changes itself.
-    if (group) kept.set(id, { ...group, name })
   },
 
   /** One after another, so that a lost line leaves a beginning of the new order. */
   async sort(ids: readonly string[]) {
     for (const [index, id] of ids.entries()) await records.update(id, { sort: index + 1 })
-    keepAll(ids.flatMap((id) => kept.get(id) ?? []))
   },
 
   async remove(id: string) {
     await records.delete(id)
-    kept.delete(id)
     // The layout of the group's board has no other owner.
     void boardFieldService.deleteSectorFields(id)
   },
-
-  individualOperation: (type: IndividualOperation, groupName?: string) =>
-    announceGroups([...kept.values()], type, groupName),
 }
 
 export type WatchListService = typeof storedOnServer

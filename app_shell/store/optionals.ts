@@ -2,11 +2,12 @@ import { defineStore } from 'pinia'
 import { identityOf } from '@/dictionaries/identity/securities'
 import {
   DEFAULT_GROUP,
+  individualOperation,
   type IndividualOperation,
-  type Watched,
   type OptionalGroup,
-  watchListService,
-} from '../records/watchLists'
+  type Watched,
+} from '../records/watchListGroups'
+import { watchListService } from '../records/watchLists'
 import { failureText } from '../utils/failureText'
 import { inTurn } from '../utils/inTurn'
 import { putBehind } from '../utils/lists'
@@ -54,7 +55,7 @@ export const useOptionalsStore = defineStore('optionals', {
     getDataByGroupId(key: string) {
       return afterOthers(async () => {
         const group = this.data[key]
-        const loaded = group && (await watchListService.reload(group.id))
+        const loaded = group && (await watchListService.reload(group))
         if (loaded) this.data[key] = loaded
       })
     },
@@ -102,8 +103,8 @@ export const useOptionalsStore = defineStore('optionals', {
         if (!this.isLoaded) await load()
         const group = this.data[key]
         if (!group) throw new Error(`There is no watch list "${key}"`)
-        group.items = await watchListService.save(group.id, group.name, change(group.items))
-        watchListService.individualOperation(operation, group.name)
+        Object.assign(group, await watchListService.save(group, change(group.items)))
+        tell(operation, group.name)
       })
     },
 
@@ -124,7 +125,7 @@ export const useOptionalsStore = defineStore('optionals', {
         const group = await watchListService.add(groupName, items)
         const key = freeKey(this.data, groupName)
         this.data[key] = group
-        watchListService.individualOperation('AddIndividualGroup', groupName)
+        tell('AddIndividualGroup', groupName)
         return key
       })
     },
@@ -138,7 +139,7 @@ export const useOptionalsStore = defineStore('optionals', {
         if (!group || groupId === DEFAULT_KEY) return
         await watchListService.rename(group.id, groupName)
         group.name = groupName
-        watchListService.individualOperation('ReorderIndividualGroup')
+        tell('ReorderIndividualGroup')
       })
     },
     /** The default list stays the first. */
@@ -151,7 +152,7 @@ export const useOptionalsStore = defineStore('optionals', {
         )
         await watchListService.sort(moved.map((key) => this.data[key]!.id))
         this.data = Object.fromEntries(moved.map((key) => [key, this.data[key]!]))
-        watchListService.individualOperation('ReorderIndividualGroup')
+        tell('ReorderIndividualGroup')
       })
     },
     /** A list that the service did not delete stays. */
@@ -163,7 +164,7 @@ export const useOptionalsStore = defineStore('optionals', {
           try {
             await watchListService.remove(id)
             delete this.data[key]
-            watchListService.individualOperation('RemoveIndividualGroup', name)
+            tell('RemoveIndividualGroup', name)
           } catch (error) {
             failures.push(error)
           }
@@ -174,13 +175,16 @@ export const useOptionalsStore = defineStore('optionals', {
   },
 })
 
+const tell = (operation: IndividualOperation, groupName?: string) =>
+  individualOperation(Object.values(useOptionalsStore().data), operation, groupName)
+
 const again = retries()
 
 /** Only for those whose turn it is. */
 async function load(): Promise<boolean> {
   const store = useOptionalsStore()
   try {
-    const { groups, isWhole } = await watchListService.load()
+    const { groups, isWhole } = await watchListService.load(Object.values(store.data))
     const keys = new Map(Object.entries(store.data).map(([key, { id }]) => [id, key]))
     const data: OptionalGroups = {}
     for (const group of groups)
@@ -188,7 +192,7 @@ async function load(): Promise<boolean> {
     store.data = data
     store.isLoaded = true
     store.isWhole = isWhole
-    watchListService.individualOperation('ReorderIndividualGroup')
+    tell('ReorderIndividualGroup')
   } catch (error) {
     log(`The watch lists could not be loaded: ${failureText(error)}`, 'error')
     store.isWhole = false

@@ -27,7 +27,7 @@ it('keeps watch lists in the page storage, with their columns through a new name
   const second = await watchListService.add('银行')
   await watchListService.sort(['自选股', second.id, id])
 
-  expect((await watchListService.load()).groups).toEqual([
+  expect((await watchListService.load([])).groups).toEqual([
     { id: '自选股', name: '自选股', items: expect.objectContaining({ length: 6 }) },
     { id: '银行#2', name: '银行', items: [] },
     { id: '银行', name: '金融', items: [share] },

@@ -1,7 +1,7 @@
 import { securities } from '@/dictionaries/codes/securities'
 import { identityOf } from '@/dictionaries/identity/securities'
 import { boardFieldService } from '../boardLayouts'
-import { announceGroups, DEFAULT_GROUP, type OptionalGroup, type Watched } from '../watchListGroups'
+import { DEFAULT_GROUP, type OptionalGroup, type Watched } from '../watchListGroups'
 import type { WatchListService } from '../watchLists'
 import { storedList, storeList } from './stored'
 
@@ -54,7 +54,7 @@ const copy = (group: OptionalGroup) => ({ ...group, items: group.items.map(toIte
 /** The watch lists of a build without the user-record service. */
 export const UserSectorLocal: WatchListService = {
   load: async () => ({ groups: groups().map(copy), isWhole: true }),
-  reload: async (id) =>
+  reload: async ({ id }) =>
     groups()
       .map(copy)
       .find((group) => group.id === id),
@@ -63,9 +63,9 @@ export const UserSectorLocal: WatchListService = {
     await write([...groups(), group])
     return copy(group)
   },
-  async save(id, _name, items) {
+  async save({ id }, items) {
     await change(id, { items: eachOnce(items) })
-    return eachOnce(items)
+    return { items: eachOnce(items) }
   },
   rename: (id, name) => change(id, { name }),
   sort: (ids) => write(groups().toSorted((a, b) => ids.indexOf(a.id) - ids.indexOf(b.id))),
@@ -73,5 +73,4 @@ export const UserSectorLocal: WatchListService = {
     await write(groups().filter((group) => group.id !== id))
     await boardFieldService.deleteSectorFields(id)
   },
-  individualOperation: (type, groupName) => announceGroups(groups(), type, groupName),
 }

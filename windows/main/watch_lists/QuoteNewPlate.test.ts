@@ -12,6 +12,7 @@ const boxes = {
 const api = {
   os: { getSystemInfo: () => ({ platform: 'linux' }) },
   sa: { track: vi.fn() },
+  individual: { updateOptional: vi.fn() },
   platform: { showDialog: vi.fn(async () => ({ filePaths: ['list.xls'] })) },
   fs: { readFile: async () => new TextEncoder().encode('code\n91\n92\n91\n93\n1\n94') },
   fin: {
@@ -31,12 +32,11 @@ let isRefusing: boolean
 const unlessRefused = async <T>(answer?: T) =>
   isRefusing ? Promise.reject(new Error('No')) : answer
 Object.assign(watchListService, {
-  save: (_id: string, _name: string, items: unknown[]) => unlessRefused(items),
+  save: (_: object, items: unknown[]) => unlessRefused({ items }),
   add: (name: string, items: unknown[]) => unlessRefused({ id: name, name, items }),
   rename: unlessRefused,
   sort: unlessRefused,
   remove: unlessRefused,
-  individualOperation() {},
 })
 
 let manager: VueWrapper
