@@ -1,0 +1,40 @@
+// @vitest-environment happy-dom
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { getreasonOptsList } from '@/dictionaries/alerts/categories'
+import { buildRecord } from '@/dictionaries/alerts/records'
+import EditRow from './EditRow.vue'
+
+const updateWarning = vi.hoisted(() => vi.fn())
+vi.mock('@/app_shell/records/priceAlerts', () => ({ warningService: { updateWarning } }))
+vi.mock('@/app_shell/alerts/alertState', () => ({ reloadAlerts: async () => {} }))
+vi.mock('@/components/common/dialogs/boxes', () => ({}))
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: { api: { fin: { quote: { getReal: async () => ({}) } } } },
+}))
+
+it('keeps what is typed while an earlier change is being saved', async () => {
+  const bank = { prod_code: '600000', finance_mic: 'XSHG', hq_type_code: 'ESA.M', prod_name: '' }
+  const terms = { notices: [1], end_time: '2999-01-01' }
+  const record = buildRecord(bank, getreasonOptsList()[0]!, '11', terms)
+  const alert = { ...record, id: '1', isUpdate: false, warning_content: '' }
+  const row = mount(EditRow, { props: { alert }, global: { stubs: ['DatePicker'] } })
+  const save = () => row.get('.actions button').trigger('click')
+  const saved: ((isSaved: boolean) => void)[] = []
+  updateWarning.mockImplementation(() => new Promise((resolve) => saved.push(resolve)))
+
+  await row.get('input').setValue('12')
+  await save()
+  await flushPromises()
+  await row.get('input').setValue('13')
+  saved.shift()!(true)
+  await flushPromises()
+  expect(row.emitted('done')).toBeUndefined()
+
+  await save()
+  await flushPromises()
+  saved.shift()!(true)
+  await flushPromises()
+  expect(row.emitted('done')).toHaveLength(1)
+  expect(updateWarning.mock.lastCall![0].warning_value).toBe('13')
+})
