@@ -139,6 +139,8 @@ export function lineChartOption(
         yAxisIndex: line.axis ?? 0,
         color: skin(line.color),
         lineStyle: { width: 1 },
+        // As on a year's first day of trade: a single value makes no line.
+        ...(line.values.filter(isValue).length === 1 && { symbol: 'circle', symbolSize: 5 }),
         z: 2 + lines.length - index,
       })),
     ],
