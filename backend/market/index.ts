@@ -119,7 +119,9 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     seed,
     date,
     now,
-    all: universe.listedSoFar,
+    get all() {
+      return universe.presentSoFar
+    },
     find: universe.find,
     priceOf,
     meanOf: (key: string) => seriesOfMeans(market, securityOf(key)),

@@ -29,7 +29,7 @@ describe('a price that is set', () => {
     const { market, read, securityOf, setPrice } = stoppedMarket({ date })
     market.clock.set(market.clock.now() + (seconds - 25) * 1000)
     const dealt = market.universe.all.find((one) => one.kind.deals && market.quote(one).hasPrice)!
-    for (const key of [...keys, keyOf(dealt), '10006006.XSHO']) {
+    for (const key of [...keys, keyOf(dealt), '10012123.XSHO']) {
       for (const factor of [1.05, 0.9]) {
         const unit = unitOf(securityOf(key))
         const price = Math.round(read(key) * factor * unit) / unit
@@ -371,7 +371,7 @@ describe('fields', () => {
     expect(read(key, 'avg_px')).toBe(mean)
   })
 
-  it.each(['CU888.XSGE', '10006006.XSHO'])(
+  it.each(['CU888.XSGE', '10012123.XSHO'])(
     'hold %s to its settlement and its open interest',
     (key) => {
       const { source, read } = stoppedMarket({ date })

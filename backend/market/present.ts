@@ -36,7 +36,7 @@ export function createPresent(clock: MarketClock, universe: Universe) {
     const present = seasonOf(date, momentOf(tradeRules.share, now).date)
     if (season === present) return
     season = present
-    universe.relist(date)
+    universe.relist(date, 'byMonth')
   }
 
   function momentNow({ kind, market }: Security, now: number): Moment {

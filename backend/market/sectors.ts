@@ -24,10 +24,13 @@ export function createSectors(market: Market) {
   const { universe, membersOf } = market
   const breadths = new Map<string, Standing>()
 
-  const plateLists = new Map<Plate, readonly Security[]>()
+  let plateLists = new Map<Plate, readonly Security[]>()
+  let edition: object
   function membersOfPlate(plate: Plate): readonly Security[] {
+    const { all } = universe
+    if (edition !== universe.edition) [edition, plateLists] = [universe.edition, new Map()]
     let members = plateLists.get(plate)
-    if (!members) plateLists.set(plate, (members = universe.all.filter(plate.includes)))
+    if (!members) plateLists.set(plate, (members = all.filter(plate.includes)))
     return members
   }
 

@@ -28,17 +28,20 @@ export interface Asked {
 
 export const ownKey = (security: Security): Asked => ({ key: keyOf(security), security })
 
-const marketLists = new WeakMap<Market, Map<string, readonly Asked[]>>()
+/** By the edition of the market's lists. */
+const marketLists = new WeakMap<object, Map<string, readonly Asked[]>>()
 
 /** The securities of some market codes; boards ask for the same ones again and again. */
 export function securitiesOf({ market }: QuoteSource, marketCodes: string[]): readonly Asked[] {
-  let lists = marketLists.get(market)
-  if (!lists) marketLists.set(market, (lists = new Map()))
+  let lists = marketLists.get(market.universe.edition)
   const key = marketCodes.join()
-  let found = lists.get(key)
+  let found = lists?.get(key)
   if (!found) {
     const { ofBlock, ofMarket } = market.universe
     found = marketCodes.flatMap((code) => ofBlock(code) ?? ofMarket(code)).map(ownKey)
+    // To look into a market may list its late members.
+    lists = marketLists.get(market.universe.edition)
+    if (!lists) marketLists.set(market.universe.edition, (lists = new Map()))
     lists.set(key, found)
   }
   return found

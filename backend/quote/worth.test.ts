@@ -19,7 +19,7 @@ it.each([
   ['801010.VEPUHS', 6030],
   ['510300.XSHG', 4010],
   ['CU888.XSGE', 2000],
-  ['10006001.XSHO', 3010],
+  ['10012123.XSHO', 3010],
 ])('a push of %s fills the usual columns and the panel', (key, category) => {
   const shown = [...boardFieldSets, ...quotePanelSets]
     .filter((set) => [set.category.value].flat().includes(category))

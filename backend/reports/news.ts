@@ -138,7 +138,7 @@ function itemsOf(
       kind === 'bulletin'
         ? (exchanges[about.market] ?? '香港交易所')
         : pick(sources[kind], fraction(author, 8))
-    const id = [kind, slot, about.index, own ? 1 : category || 0].join('-')
+    const id = [kind, slot, about.id, own ? 1 : category || 0].join('-')
     const title = titleOf(source, id)
     const published = timeText(time)
     const [date = '', ofDay = ''] = published.split(' ')
@@ -179,8 +179,8 @@ export const marquee = (source: QuoteSource) => (params: Params, call: Call) => 
 
 /** An id says all that its title is made of: the page that shows the item finds it again. */
 export function titleOf(source: QuoteSource, id: string): string {
-  const [kind, slot, index, list = ''] = id.split('-')
-  const about = source.market.universe.all[Number(index)]
+  const [kind, slot, subject, list = ''] = id.split('-')
+  const about = source.market.universe.byId.get(subject!)
   const lines = headlines[kind as Kind]
   if (!about || !lines) return '资讯'
   const seed = hash(Number(slot), kind!.length, list === '1' ? about.seed : 0)

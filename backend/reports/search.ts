@@ -17,7 +17,9 @@ interface Entry {
   place: number
 }
 
-const indexes = new WeakMap<QuoteSource, Entry[]>()
+const known = new WeakMap<Security, Entry>()
+/** By the edition of the market's lists. */
+const indexes = new WeakMap<object, Entry[]>()
 
 /** "CU" means copper, and so its main contract. */
 const productOf = ({ code, marker }: Security) =>
@@ -35,25 +37,28 @@ function placesOf({ families }: QuoteSource['market']['universe']): Map<string, 
   return places
 }
 
-/** Made with the first search: every security with its code, name and initials. */
-function entriesOf(source: QuoteSource): Entry[] {
-  let entries = indexes.get(source)
+/** Made with the first search: every security with its code, name and initials. What is new or renamed since is added. */
+function entriesOf({ market: { universe } }: QuoteSource): Entry[] {
+  const { all, edition } = universe
+  let entries = indexes.get(edition)
   if (!entries) {
-    const { all } = source.market.universe
-    const places = placesOf(source.market.universe)
-    const spellings = searchKeys(all.map(({ name }) => name))
-    entries = all.map((security, index) => ({
-      security,
-      code: security.code.toUpperCase(),
-      name: security.name.toUpperCase(),
-      spellings: [
-        ...spellings[index]!.map((text) => text.toUpperCase()),
-        ...productOf(security),
-        ...shortCodeOf(security),
-      ],
-      place: places.get(security.market) ?? -1,
-    }))
-    indexes.set(source, entries)
+    const places = placesOf(universe)
+    const unknown = all.filter((one) => known.get(one)?.name !== one.name.toUpperCase())
+    const spellings = searchKeys(unknown.map(({ name }) => name))
+    for (const [index, security] of unknown.entries()) {
+      known.set(security, {
+        security,
+        code: security.code.toUpperCase(),
+        name: security.name.toUpperCase(),
+        spellings: [
+          ...spellings[index]!.map((text) => text.toUpperCase()),
+          ...productOf(security),
+          ...shortCodeOf(security),
+        ],
+        place: places.get(security.market) ?? -1,
+      })
+    }
+    indexes.set(edition, (entries = all.map((security) => known.get(security)!)))
   }
   return entries
 }

@@ -8,8 +8,9 @@ import type { Draft } from './draft'
 /** What a family makes its members from. */
 export interface Ground extends Models {
   seed: number
-  /** The date and the minute at which the market was started. */
+  /** The market's date. */
   date: number
+  /** The minute at which the market was started. */
   now: number
   /** The securities that walk, and the members of the families before this one. */
   all: readonly Security[]
@@ -99,8 +100,8 @@ export interface Family extends Pick<Draft, Shared> {
   typeNames?: Record<string, string>
   /** Listed in the market's detail, in this order. */
   members?: (ground: Ground) => Member[]
-  /** In another month its members are others, or trade as others do. */
-  changesByMonth?: boolean
+  /** In another month, or on another day, its members are others or trade as others do. They are then all late ones, or none is. */
+  changes?: 'byMonth' | 'byDay'
   /** Listed after them, but not before somebody looks into the family's market: a start does not wait for these. */
   lateMembers?: (ground: Ground) => Member[]
   /** Makes a member that is listed nowhere, when its code is first asked for. */

@@ -1,13 +1,13 @@
 import { hash, hashText } from '../random'
 import { keyOf, typeCodeOf, type Security } from '../security'
-import { dayOfDate } from '../time/calendar'
-import { splitCode, type Draft } from './draft'
+import { dateOfDay, dayOfDate } from '../time/calendar'
+import { kindOf, splitCode, type Draft } from './draft'
 import type { Family, Ground, Member } from './family'
 import { finish } from './finish'
 import { fundDrafts, openFundDrafts } from './funds'
 import { indexDrafts } from './indices'
 import { markLosses, markTwins } from './markers'
-import { companionOf, draftOf, once, pricingOf } from './members'
+import { companionOf, draftOf, pricingOf } from './members'
 import { listNewShares } from './newShares'
 import { americanDrafts, hongKongDrafts } from './overseas'
 import { dollarShareDrafts, shareDrafts } from './shares'
@@ -44,10 +44,12 @@ const aliases: [RegExp, string][] = [
 ]
 
 export interface Universe {
-  /** All that are listed. */
-  all: Security[]
-  /** The same for a start, which does without the late members. */
+  /** All that are listed at present. */
+  all: readonly Security[]
+  /** All that have been listed, without the late members that nobody has asked for: a start does without them. */
   listedSoFar: Security[]
+  /** Those of them that have not ended. */
+  presentSoFar: readonly Security[]
   /** Those that are listed nowhere and have been asked for. */
   madeSoFar: Security[]
   /** Finds a security by its key; what is listed nowhere is made when it is first asked for. */
@@ -64,7 +66,9 @@ export interface Universe {
   turnTo: (day: number) => void
   enlist: (family: Family, ground: Ground) => void
   /** Lists what is new on a date; what is known stays the same security and trades as it does from now on. */
-  relist: (date: number) => void
+  relist: (date: number, changes: Family['changes']) => void
+  /** Another object whenever a list has changed: what is worked out from the lists is kept under it. */
+  readonly edition: object
   /** The members of a block in their order, family after family. */
   ofBlock: (block: string) => Security[] | undefined
   /** A record's business group, as a security of its own that trades when the record does. */
@@ -78,20 +82,30 @@ export function createUniverse(options: UniverseOptions): Universe {
   const madeSoFar: Security[] = []
   const byKey = new Map<string, Security>()
   const byTypeCode = new Map<string, Security[]>()
-  const marketLists = new Map<string, Security[]>()
+  let edition = new Map<string, readonly Security[]>()
   const grounds = new Map<Family, Ground>()
   const origins = new Map<Security, [Family, Member]>()
   const groups = new Map<Security, Security[]>()
   const waiting = new Set<Family>()
-  /** The members of families that change by the month, and those that have left their lists. */
-  const monthly = new Map<Family, Set<Security>>()
+  /** The present members of families whose members change. */
+  const changing = new Map<Family, Set<Security>>()
   const ended = new Set<Security>()
-  // A start need not wait for these; they are first read when all families are in.
-  const byId = once(() => new Map(all.map((security) => [security.id, security])))
-  const byGilCode = once(() => new Map(all.map((security) => [security.gilCode, security])))
   let [count, namedDay] = [0, 0]
 
-  const isOver = ({ expiry }: Security) => expiry !== undefined && dayOfDate(expiry) < namedDay
+  const isPresent = (security: Security) =>
+    !ended.has(security) && !(security.expiry && dayOfDate(security.expiry) < namedDay)
+
+  /** Works something out when it is first read, and again when the lists have changed. */
+  function ofEdition<T>(make: () => T): () => T {
+    let [madeFor, made]: [object?, T?] = []
+    return () => {
+      if (madeFor !== edition) [madeFor, made] = [edition, make()]
+      return made!
+    }
+  }
+  const present = ofEdition(() => all.filter(isPresent))
+  const byId = ofEdition(() => new Map(all.map((security) => [security.id, security])))
+  const byGilCode = ofEdition(() => new Map(all.map((security) => [security.gilCode, security])))
 
   function list(security: Security) {
     all.push(security)
@@ -100,15 +114,52 @@ export function createUniverse(options: UniverseOptions): Universe {
     if (!byTypeCode.get(code)?.push(security)) byTypeCode.set(code, [security])
   }
 
+  function setPricing(security: Security, member: Member) {
+    security.pricing = pricingOf(member)
+    if (member.tradesAs) security.seed = hash(seed, hashText(member.tradesAs))
+  }
+
   function adopt(family: Family, member: Member): Security {
     const security = finish(draftOf(family, member), count++, seed, today)
     // Members come and go with the date, so their index cannot be the id that watch lists keep.
     security.id =
       member.id ?? String(hashText(keyOf(security)) * 1000 + (hashText(member.code) % 1000))
-    security.pricing = pricingOf(member)
-    if (member.tradesAs) security.seed = hash(seed, hashText(member.tradesAs))
+    setPricing(security, member)
     if (member.companions) origins.set(security, [family, member])
     return security
+  }
+
+  function listMembers(family: Family, members: Member[] = []) {
+    const listed = members.map((member) => adopt(family, member))
+    listed.forEach(list)
+    if (family.changes) changing.set(family, new Set(listed))
+    edition = new Map()
+  }
+
+  /** Lists a family's members of another day in their order, where the old ones stood. */
+  function replaceMembers(family: Family, members: Member[]) {
+    const before = changing.get(family)!
+    const now = new Set<Security>()
+    for (const member of members) {
+      const known = byKey.get(`${member.code}.${member.market ?? family.market}`)
+      const security = known ?? adopt(family, member)
+      if (!known) list(security)
+      security.kind = kindOf(draftOf(family, member))
+      setPricing(security, member)
+      now.add(security)
+    }
+    for (const one of before) ended.add(one)
+    for (const one of now) ended.delete(one)
+    changing.set(family, now)
+
+    const isOwn = (one: Security) => before.has(one) || now.has(one)
+    for (const code of new Set(Array.from(now, typeCodeOf))) {
+      const ofType = byTypeCode.get(code)!
+      const own = [...now].filter((one) => typeCodeOf(one) === code)
+      const others = ofType.filter((one) => !isOwn(one))
+      others.splice(ofType.findIndex(isOwn), 0, ...own)
+      byTypeCode.set(code, others)
+    }
   }
 
   /** Lists the late members of one market, or of all. Answers whether there were any. */
@@ -117,8 +168,7 @@ export function createUniverse(options: UniverseOptions): Universe {
     const due = [...waiting].filter((family) => (market ?? family.market) === family.market)
     for (const family of due) {
       waiting.delete(family)
-      for (const member of family.lateMembers!(grounds.get(family)!)) list(adopt(family, member))
-      marketLists.clear()
+      listMembers(family, family.lateMembers!(grounds.get(family)!))
     }
     return due.length > 0
   }
@@ -145,9 +195,12 @@ export function createUniverse(options: UniverseOptions): Universe {
   const universe: Universe = {
     get all() {
       listLate()
-      return all
+      return present()
     },
     listedSoFar: all,
+    get presentSoFar() {
+      return present()
+    },
     madeSoFar,
     byTypeCode,
     get byId() {
@@ -174,14 +227,12 @@ export function createUniverse(options: UniverseOptions): Universe {
     },
     ofMarket(marketCode) {
       listLate(marketCode.split('.', 1)[0])
-      let members = marketLists.get(marketCode)
+      let members = edition.get(marketCode)
       if (!members) {
         members = [...byTypeCode].flatMap(([code, ofType]) =>
-          code === marketCode || code.startsWith(`${marketCode}.`)
-            ? ofType.filter((one) => !ended.has(one) && !isOver(one))
-            : [],
+          code === marketCode || code.startsWith(`${marketCode}.`) ? ofType.filter(isPresent) : [],
         )
-        marketLists.set(marketCode, members)
+        edition.set(marketCode, members)
       }
       return members
     },
@@ -189,27 +240,17 @@ export function createUniverse(options: UniverseOptions): Universe {
       universe.families.push(family)
       grounds.set(family, ground)
       if (family.lateMembers) waiting.add(family)
-      const members = (family.members?.(ground) ?? []).map((member) => adopt(family, member))
-      members.forEach(list)
-      if (family.changesByMonth) monthly.set(family, new Set(members))
-      marketLists.clear()
+      listMembers(family, family.members?.(ground))
     },
-    relist(date) {
+    relist(date, changes) {
       for (const [family, ground] of grounds) {
-        if (!family.changesByMonth) continue
-        const before = monthly.get(family)!
-        const now = family.members!({ ...ground, date }).map((member) => {
-          const fresh = adopt(family, member)
-          const known = byKey.get(keyOf(fresh))
-          if (!known) list(fresh)
-          const { kind, seed, pricing } = fresh
-          return known ? Object.assign(known, { kind, seed, pricing }) : fresh
-        })
-        monthly.set(family, new Set(now))
-        for (const one of before) ended.add(one)
-        for (const one of now) ended.delete(one)
+        if (family.changes !== changes) continue
+        ground.date = date
+        // Late members that nobody has asked for yet will be those of the day on which somebody does.
+        if (!waiting.has(family))
+          replaceMembers(family, (family.members ?? family.lateMembers)!(ground))
       }
-      marketLists.clear()
+      edition = new Map()
     },
     ofBlock(block) {
       let members: Security[] | undefined
@@ -223,8 +264,12 @@ export function createUniverse(options: UniverseOptions): Universe {
     turnTo(day) {
       if (day === namedDay) return
       namedDay = day
-      marketLists.clear()
+      edition = new Map()
       nameNewShares(day)
+      universe.relist(dateOfDay(day), 'byDay')
+    },
+    get edition() {
+      return edition
     },
     groupOf(record, businessType) {
       const pricing = record.pricing?.()

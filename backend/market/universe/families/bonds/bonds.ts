@@ -164,6 +164,7 @@ const interbankBonds: Family = {
   },
   kind: 'interbankBond',
   category: 501,
+  changes: 'byDay',
   members: (ground) =>
     interbankRows(ground).flatMap((row) => {
       const [form, , bondClass] = row
@@ -194,6 +195,7 @@ const exchangeBonds: Family = {
   type: 'D.CPF',
   kind: 'bond',
   category: 508,
+  changes: 'byDay',
   members: (ground) =>
     exchangeRows(ground).flatMap(([market, type, ...row]) =>
       issuesOfRow(row, ground).map((issue) => {

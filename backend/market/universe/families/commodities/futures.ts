@@ -110,6 +110,6 @@ export const futures: Family = {
   type: 'FC',
   kind: 'future',
   category: 610,
-  changesByMonth: true,
+  changes: 'byMonth',
   members: (ground) => varietyRows.flatMap((row) => contractsOf(row, ground)),
 }

@@ -1,12 +1,12 @@
 import { thirdWednesday } from '../../../models/lastDays'
 import { DAY, YEAR, type Series } from '../../../models/walk'
-import { calendarOf } from '../../../time/calendar'
+import { calendarOf, dayOfDate } from '../../../time/calendar'
 import { monthDigits, monthOfDate } from '../../../time/months'
 import { tradeRules } from '../../../time/rules'
 import { readRows } from '../../draft'
 import type { Family, Ground, Member, OwnField, Pricing } from '../../family'
 import { carryOf } from './varieties'
-import { tradeIn } from './worldFutures'
+import { isWorldFuture, tradeIn } from './worldFutures'
 
 /** Letters, name, commodity and its factor. */
 const varieties = readRows(`
@@ -91,7 +91,9 @@ function announced(price: Series, at: number): Pricing {
 
 function productsOf([letters = '', name, metal = '', factor]: string[], ground: Ground) {
   const isSteel = steels.includes(letters)
-  const months = [1, 2, 3].map((ahead) => monthTerm(monthOfDate(ground.date) + ahead, ahead))
+  const now = monthOfDate(ground.date)
+  const next = now + Number(thirdWednesday(now) < dayOfDate(ground.date))
+  const months = [0, 1, 2].map((later) => monthTerm(next + later, later + 1))
   const { spot, lever } = ground.commodities(metal)
   const carry = carryOf(metal, ground)
   const priceOf =
@@ -138,8 +140,7 @@ export const londonMetals: Family = {
   type: 'FC',
   kind: 'worldFuture',
   category: 610,
+  changes: 'byDay',
   lateMembers: (ground) =>
-    varieties
-      .flatMap((row) => productsOf(row, ground))
-      .filter(({ code }) => !ground.find(`${code}.XLME`)),
+    varieties.flatMap((row) => productsOf(row, ground)).filter(({ code }) => !isWorldFuture(code)),
 }

@@ -130,10 +130,13 @@ export function tradeIn(letters: string, share = 1) {
 /** Years until delivery: London's cash and three months, elsewhere the main contract. */
 const termOf = (code: string) => (code.includes('.C.') ? 0 : code.includes('.3M.') ? 0.25 : 0.15)
 
+const listed = [...internationalFuture, ...globalNobleMetal].flatMap(
+  ({ commonIndex = [] }) => commonIndex,
+)
+
+export const isWorldFuture = (code: string) => listed.some(({ prod_code }) => prod_code === code)
+
 function membersOf(ground: Ground): Member[] {
-  const listed = [...internationalFuture, ...globalNobleMetal].flatMap(
-    ({ commonIndex = [] }) => commonIndex,
-  )
   const seen = new Set<string>()
   return listed.flatMap(({ prod_code: code, finance_mic: market, prod_name = '' }): Member[] => {
     if (seen.has(code) || code.endsWith('888')) return []

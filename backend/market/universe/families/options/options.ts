@@ -13,12 +13,12 @@ import { commodityOf } from '../commodities/varieties'
 
 /**
  * Underlying, its name, market, type, step between strikes, smallest change of the price, units of a contract, and
- * the variety whose months they follow or else the first code.
+ * the variety whose months they follow or else the number from which its codes count.
  */
 const rows = readRows(`
-  510050.XSHG 50ETF XSHO O.ETF 0.05 0.0001 10000 10006001
-  510300.XSHG 300ETF XSHO O.ETF 0.1 0.0001 10000 10007001
-  159919.XSHE 沪深300ETF XSZO O.ETF 0.1 0.0001 10000 90003001
+  510050.XSHG 50ETF XSHO O.ETF 0.05 0.0001 10000 10000000
+  510300.XSHG 300ETF XSHO O.ETF 0.1 0.0001 10000 11000000
+  159919.XSHE 沪深300ETF XSZO O.ETF 0.1 0.0001 10000 90000000
   000300.XSHG 沪深300 CCFX-O O.IO 100 0.2 100 IF
   CU888.XSGE 沪铜 XSGE-O O.CU 1000 2 5 CU
   AU888.XSGE 沪金 XSGE-O O.AU 8 0.02 1000 AU
@@ -99,8 +99,17 @@ const indexOfFund: Record<string, string> = {
 /** "IO2701-C-3500" on these markets, "CU2701C70000" on the others. */
 const withDashes = ['CCFX-O', 'XDCE-O', 'XGFE-O']
 
-/** Adjusted contracts are numbered from here on. */
+/** So many codes are kept for each month: for a call and a put at every strike, and for the adjusted ones. */
+const CODES_OF_A_MONTH = 1000
 const ADJUSTED_CODES = 500
+const FIRST_MONTH = 2026 * 12
+
+/** A contract keeps its number for good, whatever else is listed beside it. */
+const numberOf = (month: number, strikes: number, isCall: boolean, isAdjusted: boolean) =>
+  (month - FIRST_MONTH) * CODES_OF_A_MONTH +
+  Number(isAdjusted) * ADJUSTED_CODES +
+  strikes * 2 -
+  Number(isCall)
 
 interface Contract {
   strike: number
@@ -179,9 +188,9 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
 
 function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
   const [on = '', name, market = '', type = '', ...rest] = row
-  const [step = 0, , units = 0, firstCode] = rest.map(Number)
+  const [step = 0, , units = 0, codes] = rest.map(Number)
   const stepped = steppedBy(rest[1]!)
-  const variety = firstCode ? undefined : rest.at(-1)!
+  const variety = codes ? undefined : rest.at(-1)!
   const { kind, category } = ground.find(on)!
   const isOnCommodity = category === 610
   const now = monthOfDate(ground.date)
@@ -190,7 +199,7 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
     ? commodityGroups(market, variety!, today)
     : indexGroups(market, today)
   const surface = isOnCommodity ? commodityOf(variety!) : (indexOfFund[on] ?? on)
-  const middle = Math.round(ground.priceOf(on)(ground.now) / step)
+  const middle = Math.round(ground.priceOf(on)(today * DAY) / step)
   const dash = withDashes.includes(market) ? '-' : ''
   const members: Member[] = []
 
@@ -204,17 +213,18 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
     const multiplier = Math.round(units * (adjusted ?? 1))
     for (const isCall of [true, false]) {
       for (const steps of strikeSteps) {
-        const strike = round(((middle + steps) * step) / (adjusted ?? 1), 3)
+        const strikes = middle + steps
+        const strike = round((strikes * step) / (adjusted ?? 1), 3)
         const terms = { strike, isCall, lastDay, ...stepped, delivers, follows, surface }
         const mark = isSeries ? '系列' : adjusted ? 'A' : ''
         members.push({
-          code: firstCode
-            ? String(firstCode + (adjusted ? ADJUSTED_CODES : 0) + members.length)
+          code: codes
+            ? String(codes + numberOf(month, strikes, isCall, !!adjusted))
             : [isSeries ? `${stem}MS` : stem, isCall ? 'C' : 'P', strike].join(dash),
           market,
           type: isSeries ? `MS.${variety}` : type,
           name: `${name}${isCall ? '购' : '沽'}${(written % 12) + 1}月${strike}${mark}`,
-          category: firstCode ? 702 : isOnCommodity ? 703 : 704,
+          category: codes ? 702 : isOnCommodity ? 703 : 704,
           traits: {
             rule: kind.rule,
             ...stepped,
@@ -226,7 +236,7 @@ function chainOf(row: string[], ground: Ground, special?: Group[]): Member[] {
           call: isCall,
           listed: lastDayOfOption(market, month - LONGEST_LIFE),
           expiry: dateOfDay(lastDay),
-          pricing: () => pricingOf({ ...terms, isOnFuture: !firstCode, isOnCommodity }, ground),
+          pricing: () => pricingOf({ ...terms, isOnFuture: !codes, isOnCommodity }, ground),
         })
       }
     }
@@ -245,6 +255,7 @@ export const optionFamilies = [...new Set(optionVarieties.map(({ market }) => ma
       type: 'O.ETF',
       kind: 'option',
       category: 702,
+      changes: 'byDay',
       // Their strikes lie around the price of what they are written on, for which a start need not wait.
       lateMembers: (ground) => [
         ...own(rows).flatMap((row) => chainOf(row, ground)),
