@@ -37,6 +37,10 @@ export const TodayRangeNumber = () => getNumberDateByTime(new Date())
 
 export const AddDays = (date: number, days: number) => getNumberDateByTime(calendarDate(date, days))
 
+/** A Monday follows a Friday. */
+export const weekdayBefore = (date: number) =>
+  AddDays(date, -([2, 3][calendarDate(date).getDay()] ?? 1))
+
 /** A shorter month ends the count at its last day. */
 export const AddMonthsClamped = (date: number, months: number) =>
   getNumberDateByTime(addMonthsKeepDay(calendarDate(date), months))

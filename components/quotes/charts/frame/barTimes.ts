@@ -1,4 +1,4 @@
-import { AddDays } from '@/dictionaries/time/ranges'
+import { AddDays, weekdayBefore } from '@/dictionaries/time/ranges'
 import {
   minuteIndex,
   minutesToTime,
@@ -28,27 +28,20 @@ export class BarTimes {
     return span !== undefined && dateOf(span.open) < dateOf(last!.open)
   }
 
-  /** Whether a time (HHMM) is traded in the night before the date of its trading day. */
-  isNight(time: number): boolean {
-    return this.isNightMinute(minuteIndex(this.day, time))
-  }
-
-  /**
-   * The end of the part that holds a time. The night before a Monday began on a Friday: the caller knows the date of that
-   * evening.
-   */
-  endOf(time: number, tradingDate: number, evening: () => number | undefined) {
-    return this.endAt(minuteIndex(this.day, time), tradingDate, evening)
+  /** The end of the part that holds a time. */
+  endOf(time: number, tradingDate: number) {
+    return this.endAt(minuteIndex(this.day, time), tradingDate)
   }
 
   /** The same of a trading minute, counted from 0. */
-  endAt(index: number, tradingDate: number, evening: () => number | undefined) {
+  endAt(index: number, tradingDate: number) {
     const { day, length } = this
     const passed = Math.min((Math.floor(index / length) + 1) * length, day.minutes)
     const span = day.spans.findLast(({ before }) => before < passed)!
     const end = span.open + passed - span.before
+    // No night leads over a holiday, only over a weekend.
     const [first, from] = this.isNightMinute(passed - 1)
-      ? [evening() ?? AddDays(tradingDate, -1), span.open]
+      ? [weekdayBefore(tradingDate), span.open]
       : [tradingDate, day.spans.at(-1)!.open]
     return { date: AddDays(first, dateOf(end) - dateOf(from)), time: minutesToTime(end % DAY) }
   }

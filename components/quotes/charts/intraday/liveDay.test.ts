@@ -83,20 +83,24 @@ describe('minutes', () => {
     expect(day.at(-1)).toBe(morning)
     const told = [0, 240].map((i) => [day[i]!.date, day[i]!.time, day[i]!.price, day[i]!.vol])
     expect(told).toEqual([
-      [20270103, '2100', 9, 0],
-      [20270104, '0100', 9, 0],
+      [20270101, '2100', 9, 0],
+      [20270102, '0100', 9, 0],
     ])
     expect(live.fromOpening(day, 20270104)).toEqual(day)
   })
 
   test('a night goes on over midnight, and what is late is dropped', () => {
     const { entries, push } = minutes('copper', nightSections)
+    const monday = 20261221
     push(
-      { data_timestamp: 235_930_000 },
-      { data_timestamp: 30_000 },
-      { data_timestamp: 90_030_000 },
+      { market_date: monday, data_timestamp: 235_930_000 },
+      { market_date: monday, data_timestamp: 30_000 },
+      { market_date: monday, data_timestamp: 90_030_000 },
     )
-    expect(times([0, 180, 181, 240, 241].map((i) => entries[i]!))).toBe('2100 0000 0001 0100 0901')
+    const told = [0, 180, 181, 240, 241].map((i) => entries[i]!)
+    expect(times(told)).toBe('2100 0000 0001 0100 0901')
+    // It began on Friday.
+    expect(told.map(({ date }) => date % 100)).toEqual([18, 19, 19, 19, 21])
     expect(push({ data_timestamp: 235_945_000 })).toBeUndefined()
   })
 

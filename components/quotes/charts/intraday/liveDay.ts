@@ -116,7 +116,7 @@ export class LiveMinutes extends LiveDay {
     const before = this.lastIndex(entries)
     if (index < before) return false
     if (index === before) entries.pop()
-    const momentAt = (at: number) => this.momentAt(at, quote.market_date ?? 0, entries)
+    const momentAt = (at: number) => this.momentAt(at, quote.market_date ?? 0)
     const { time: end, date } = momentAt(index)
     const entry = this.entryOf(quote, end, date)
     const isOpening = index === 1 && isDealtAt(quote.open_px, this.security)
@@ -143,14 +143,14 @@ export class LiveMinutes extends LiveDay {
     const missing = minutesPassed(this.times.day, Number(first.time))
     const quiet = Array.from({ length: missing }, (_, index) => ({
       ...still,
-      ...this.momentAt(index, tradingDate, []),
+      ...this.momentAt(index, tradingDate),
     }))
     return [...quiet, ...history]
   }
 
   /** When so many minutes have passed; 0 is the opening. */
-  private momentAt(index: number, tradingDate: number, entries: readonly DayEntry[]) {
-    const end = this.times.endAt(Math.max(0, index - 1), tradingDate, () => entries[0]?.date)
+  private momentAt(index: number, tradingDate: number) {
+    const end = this.times.endAt(Math.max(0, index - 1), tradingDate)
     const time = index === 0 ? timeAfter(this.times.day, 0) : end.time
     return { date: end.date, time: String(time).padStart(4, '0') }
   }

@@ -115,11 +115,7 @@ export class LiveBars {
     bars: readonly KlineBar[],
   ): Moment | undefined {
     const date = quote.market_date ?? bars.at(-1)?.date ?? this.context.today
-    const { times } = this
-    if (times) {
-      const lastByDay = () => bars.findLast((bar) => !times.isNight(bar.time))?.date
-      return times.endOf(time, date, lastByDay)
-    }
+    if (this.times) return this.times.endOf(time, date)
     const isOpen = quote.trade_status === 'OCALL' || isTradingTime(this.day, time)
     return isOpen ? { date, time: 0 } : undefined
   }

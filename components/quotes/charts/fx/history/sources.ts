@@ -92,11 +92,7 @@ export const QuoteGlobalForeignHistoryTickChart: HistoryTickSource = {
     const prices = pricesOf(quote, lines)
     if (!data_timestamp || !market_date || !lines.every(({ id }) => isPrice(prices[id])))
       return undefined
-    const end = new BarTimes(sections, 1).endOf(
-      timeOf(data_timestamp),
-      market_date,
-      () => undefined,
-    )
+    const end = new BarTimes(sections, 1).endOf(timeOf(data_timestamp), market_date)
     return { date: end.date, time: minuteText(end.time), ...prices }
   },
   reference({ security, lines }, quoteOf, decimals) {
