@@ -24,14 +24,19 @@ export function stepOf({ key }: KeyboardEvent): Step | undefined {
   return way ? { direction, isPage: size === 'Page' } : undefined
 }
 
+export interface FittingRows {
+  count: number
+  rowHeight: number
+}
+
 /** As many rows as fit about `wanted` px of height, stretched so that they fill the body. */
-export function fitRows(height: number, wanted: number) {
+export function fitRows(height: number, wanted: number): FittingRows {
   const count = Math.max(0, Math.round(height / wanted))
   return { count, rowHeight: count ? height / count : wanted }
 }
 
 /** The same for rows that must not be lower than `least`. */
-export function wholeRows(height: number, least: number) {
+export function wholeRows(height: number, least: number): FittingRows {
   const count = Math.floor(height / least)
   return { count, rowHeight: count ? height / count : least }
 }
@@ -40,6 +45,13 @@ const hold = (value: number, highest: number) => Math.max(0, Math.min(value, hig
 
 /** The first row, kept from running past the end of the list. */
 export const holdFirst = ({ first, count, total }: RowWindow) => hold(first, total - count)
+
+/** Where a window stands between both ends of its list, from 0 to 1. */
+export const ratioOf = ({ first, count, total }: RowWindow) => first && first / (total - count)
+
+/** The first row of the window that stands there. */
+export const firstAt = (ratio: number, { count, total }: RowWindow) =>
+  Math.round(ratio * Math.max(0, total - count))
 
 /** The rows that a window shows, as `slice` takes them. */
 export function inSight(rows: RowWindow): [from: number, to: number] {

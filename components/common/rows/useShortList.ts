@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
-import { holdFirst, moveCurrent, scroll, type Direction } from './rowWindow'
+import { moveCurrent, scroll, type Direction } from './rowWindow'
+import { useRowWindow } from './useRowWindow'
 
 /** Of a line, in px. */
 export const LINE_HEIGHT = 28
@@ -17,12 +18,12 @@ export function useShortList<Row>(
   lines: number,
   { beginsActive = true } = {},
 ) {
-  const wanted = ref(0)
-  const active = ref(-1)
-  const first = computed(() =>
-    holdFirst({ first: wanted.value, count: lines, total: rows().length }),
+  const { first: wanted, rowWindow } = useRowWindow(
+    () => ({ count: lines, rowHeight: LINE_HEIGHT }),
+    () => rows().length,
   )
-  const state = () => ({ first: first.value, count: lines, total: rows().length })
+  const first = computed(() => rowWindow.value.first)
+  const active = ref(-1)
 
   // At once, for an Enter that follows the last letter.
   watch(
@@ -39,7 +40,7 @@ export function useShortList<Row>(
     // The wheel may have left the active row behind.
     if (active.value < first.value || active.value >= first.value + lines)
       wanted.value = active.value
-    const next = moveCurrent(state(), active.value, direction, 1)
+    const next = moveCurrent(rowWindow.value, active.value, direction, 1)
     active.value = next.current
     wanted.value = next.first
   }
@@ -58,7 +59,7 @@ export function useShortList<Row>(
       const { deltaY } = event
       event.preventDefault()
       event.stopPropagation()
-      if (deltaY) wanted.value = scroll(state(), deltaY > 0 ? 'down' : 'up', 1)
+      if (deltaY) wanted.value = scroll(rowWindow.value, deltaY > 0 ? 'down' : 'up', 1)
     },
 
     /** The keys of the field: the arrows move the active row, which the others act upon. */

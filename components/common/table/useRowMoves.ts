@@ -8,12 +8,10 @@ import {
   type RowWindow,
 } from '../rows/rowWindow'
 import type { DragPhase } from '../rows/useScrollBar'
+import { wheelSteps } from '../rows/wheelSteps'
 import type { useTableSelection } from './useTableSelection'
 
 export type StepKind = 'arrow' | 'page' | 'wheel'
-
-/** Wheel events come in bursts; one step is taken of each. */
-const wheelPause = 100
 
 /** Moves a table's window and its current row by keys, wheel and scrollbar. */
 export function useRowMoves(options: {
@@ -61,17 +59,16 @@ export function useRowMoves(options: {
     else step('arrow', direction, 1)
   }
 
-  let handled = -Infinity
-  function onWheel(event: WheelEvent) {
-    if (!event.deltaY) return
-    event.preventDefault()
-    if (event.timeStamp - handled < wheelPause) return
-    handled = event.timeStamp
+  const turn = wheelSteps((direction, event) => {
     const { count, total } = options.window()
     if (!count || total <= count) return
     ;(event.currentTarget as HTMLElement).focus({ preventScroll: true })
     if (!selection.flags.wheelUpdate || !begin())
-      step('wheel', event.deltaY > 0 ? 'down' : 'up', options.wheelStep() ?? count)
+      step('wheel', direction, options.wheelStep() ?? count)
+  })
+  function onWheel(event: WheelEvent) {
+    if (event.deltaY) event.preventDefault()
+    turn(event)
   }
 
   /** The current row's line in the window, which it keeps while the scrollbar is dragged. */

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { type Answers, answerTo } from '@/app_shell/keys/commands'
-import { type Direction, type RowWindow, stepOf } from '@/components/common/rows/rowWindow'
+import { type Direction, firstAt, type RowWindow, stepOf } from '@/components/common/rows/rowWindow'
 import { step, turnPage } from './moves'
 
 export interface BoardMoveOptions {
@@ -72,8 +72,7 @@ export function useBoardMoves(options: BoardMoveOptions) {
   }
 
   function onScrollbar({ curRatio }: { curRatio: number }) {
-    const { total, count } = rowWindow()
-    first.value = Math.round(curRatio * (total - count))
+    first.value = firstAt(curRatio, rowWindow())
     moved()
   }
 

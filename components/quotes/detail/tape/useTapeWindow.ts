@@ -7,6 +7,7 @@ import {
   type Direction,
 } from '@/components/common/rows/rowWindow'
 import { useHeldWindow } from '@/components/common/rows/useHeldWindow'
+import { wheelSteps } from '@/components/common/rows/wheelSteps'
 import type { Tape } from './useTape'
 
 const usualHeight = 20
@@ -74,12 +75,10 @@ export function useTapeWindow(
     void move(step.direction, step.isPage ? count.value : 1)
   }
 
-  let turned = -Infinity
-  function turn({ deltaY, timeStamp }: WheelEvent) {
-    if (!deltaY || timeStamp - turned < WHEEL_PAUSE || total() <= count.value) return
-    turned = timeStamp
+  function turn(direction: Direction) {
+    if (total() <= count.value) return
     if (selected.value < 0) chosen.value = first.value
-    else void move(deltaY > 0 ? 'down' : 'up', 1)
+    else void move(direction, 1)
   }
 
   watch(key, () => {
@@ -97,6 +96,6 @@ export function useTapeWindow(
       held.value = isHeld || row < total() - 1 ? Math.max(0, row - count.value + 1) : undefined
     },
     press,
-    turn,
+    turn: wheelSteps(turn, { pause: WHEEL_PAUSE }),
   }
 }
