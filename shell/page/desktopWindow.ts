@@ -48,7 +48,7 @@ export function putOnDesktop(page: Page, frame: Frame, zoom: Zoom, setup: Deskto
       const place = frame.newPlace()
       if (!native || !place) return
       const ratio = await zoom.pixelRatio()
-      native.moveTo({ x: Math.round(place.x * ratio), y: Math.round(place.y * ratio) })
+      native.moveTo({ x: Math.floor(place.x * ratio), y: Math.floor(place.y * ratio) })
     },
   }
 }

@@ -11,6 +11,14 @@ const PATIENCE = 3_000
 
 const clamp = (value: number, low = 0, high = Infinity) => Math.min(Math.max(value, low), high)
 
+/**
+ * At a scale of 1.25 or 1.5 the engine tells the whole pixels around a window, on each side up to one more. Taken at
+ * its word, the window would grow whenever it is moved.
+ */
+const isSame = (a: Bounds, b: Bounds) =>
+  Math.max(Math.abs(a.x - b.x), Math.abs(a.y - b.y)) <= 1 &&
+  Math.max(Math.abs(a.width - b.width), Math.abs(a.height - b.height)) <= 2
+
 export type Frame = ReturnType<typeof createFrame>
 
 /**
@@ -147,6 +155,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
       hidden = false
       if (windowState !== 'normal') return
       const found = { x: left, y: top, width, height }
+      if (isSame(found, bounds)) return
       const allowed = resizable
         ? fit(found)
         : { ...found, width: bounds.width, height: bounds.height }
