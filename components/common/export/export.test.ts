@@ -27,6 +27,7 @@ class WritingThread extends EventTarget {
   terminate() {}
 }
 vi.stubGlobal('Worker', WritingThread)
+vi.stubGlobal('addEventListener', vi.fn())
 const { excelExport, exportNormal, getExcelPath } = await import('./excelUtils')
 const { exportImage, getImageSavePath } = await import('./imageUtils')
 const { tellingOfExport } = await import('./saving')

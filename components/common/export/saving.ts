@@ -1,11 +1,11 @@
-import { ElMessage } from 'element-plus'
-import 'element-plus/theme-chalk/el-message.css'
 import { isWeb } from '@/app_shell/flags'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import type { DialogRequest } from '@/contract/services/platform'
 import { showMessageBox } from '../dialogs/boxes'
+import { showFileDialog } from '../dialogs/fileDialog'
+import { notify, telling } from '../dialogs/notices'
 import { downloadContent } from './download'
 
 /** Captions such as "USD/CNY" hold what a path would read as folders. */
@@ -35,35 +35,14 @@ export async function reportingFailure(write: () => Promise<unknown>): Promise<b
   }
 }
 
-/**
- * Stands on the tickers at the window's foot, where it covers neither tabs and tools nor the newest row. Outside of the
- * page's root it would not know the skin.
- */
-const notify = (options: { message: string; type?: 'success'; duration: number }) =>
-  ElMessage({ ...options, placement: 'bottom', offset: 4, plain: true, appendTo: '#app' })
-
-/** What takes no longer needs no word, in ms. */
-const GLANCE = 300
-
 /** Says that an export goes on, until it has ended. */
-export async function tellingOfExport<T>(run: () => Promise<T>): Promise<T> {
-  let notice: ReturnType<typeof ElMessage> | undefined
-  const timer = setTimeout(() => {
-    notice = notify({ message: '正在导出…', duration: 0 })
-  }, GLANCE)
-  try {
-    return await run()
-  } finally {
-    clearTimeout(timer)
-    notice?.close()
-  }
-}
+export const tellingOfExport = <T>(run: () => Promise<T>) => telling('正在导出…', run)
 
 /** Nothing when the user cancels. */
 export async function askForPath(options: DialogRequest['options']) {
   let path: string | undefined
   await reportingFailure(async () => {
-    path = (await zuf.api.platform.showDialog({ type: 'save', options }))?.filePath
+    path = (await showFileDialog({ type: 'save', options }))?.filePath
   })
   return path || undefined
 }

@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { baseNameOf } from '@/contract/fileNames'
 import type { DownloadRequest } from '@/contract/services/net'
 import { zuf } from '@/app_shell/zuf'
+import { showFileDialog } from '@/components/common/dialogs/fileDialog'
 import { useLoad } from '@/components/common/load/useLoad'
 import { freeSpaceOf, proposedName } from './files'
 import type { JobOrder } from './queue'
@@ -26,9 +27,9 @@ export function useDownloadForm(props: { request: DownloadRequest; asksForFolder
       properties: ['openDirectory' as const],
       filters: [{ name: 'All', extensions: ['*'] }],
     }
-    const answer = await zuf.api.platform
-      .showDialog({ type: 'open', options })
-      .finally(() => (isPicking = false))
+    const answer = await showFileDialog({ type: 'open', options }).finally(
+      () => (isPicking = false),
+    )
     const [folder] = answer?.filePaths ?? []
     if (!folder) return
     hasChosenFolder = true

@@ -4,6 +4,7 @@ import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
 import { showTip } from '@/components/common/dialogs/boxes'
+import { showFileDialog } from '@/components/common/dialogs/fileDialog'
 import { identityOf, keyOf } from '@/dictionaries/identity/securities'
 import type { Members } from '../useMembers'
 import { matchRows } from './matching'
@@ -19,7 +20,7 @@ interface ChosenFile {
 async function askDesktop(): Promise<ChosenFile | undefined> {
   const title = '选择导入模板'
   const filters = [{ name: '文件', extensions: ['xls', 'xlsx'] }]
-  const answer = await zuf.api.platform.showDialog({
+  const answer = await showFileDialog({
     type: 'open',
     options: { title, message: title, buttonLabel: '选择', properties: ['openFile'], filters },
   })
