@@ -1,5 +1,5 @@
-import { useCommonStore } from '@/app_shell/store/common'
 import { usePages, type Sight } from '@/components/common/load/usePages'
+import { useReachable } from '@/components/common/load/useReachable'
 import { useRefresh } from '@/components/common/load/useRefresh'
 import { PAGE_SIZE, pageOfRanking, type Ranking } from './ranking'
 
@@ -14,8 +14,7 @@ export function usePagedRanking(ranking: () => Ranking, sight: () => Sight) {
     isSameLength: (now, before) => now.plateCode === before.plateCode,
   })
 
-  const common = useCommonStore()
-  const isDue = () => common.networkStatus === 'ONLINE'
+  const isDue = useReachable()
   useRefresh(update, { every: () => REFRESH_TIME, subject: ranking, isDue })
 
   return { ...pages, fundAt: rowAt }

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import type { Size } from '@/components/common/placement'
+import { useHeldWindow } from '@/components/common/rows/useHeldWindow'
 
 const ROW_HEIGHT = 26
 const MOST_BLOCKS = 5
@@ -30,10 +31,7 @@ export function useBlockWindow(
   blocks: () => ReturnType<typeof blocksIn>,
 ) {
   const count = computed(() => blocks().count)
-  const end = computed(() => Math.max(0, total() - count.value))
-  const held = ref<number>()
-  const first = computed(() => Math.min(held.value ?? Infinity, end.value))
-  const moveTo = (row: number) => (held.value = row < end.value ? Math.max(0, row) : undefined)
+  const { held, first, moveTo } = useHeldWindow(total, () => count.value)
 
   /** The selection is a position on the screen; the last one until the user chooses. */
   const chosen = ref<number>()
