@@ -28,7 +28,6 @@ export const gridLine = (
   Value,
   Message,
   TextColor: style.FrameSplitTextColor,
-  Font: style.FrameSplitTextFont,
   LineColor: style.FrameSplitPen,
   LineType: 1,
   ...other,

@@ -15,16 +15,17 @@ export function linesWithin(min: number, max: number, interval: number): number[
 /** Up to `most` lines at even values. Zero is among them whenever the range spans it. */
 export function evenLines(min: number, max: number, most: number, table: SplitTable): number[] {
   if (most === 1) return loneLine(min, max)
-  const linesAt = (interval: number) => linesWithin(min, max, interval)
   const wished = (max - min) / (most - 1)
   // A day's turnover lies beyond the table.
   let interval = (table.Find(wished) ?? RoundStepTable.Find(wished))?.FixInterval ?? wished
-  while (linesAt(interval).length > most) {
+  let lines = linesWithin(min, max, interval)
+  while (lines.length > most) {
     const next = RoundStepTable.Find(interval * 1.1)!.FixInterval
     // From 2 to 5 is a long way: one line may be left.
-    interval = linesAt(next).length > 1 ? next : interval * 2
+    interval = linesWithin(min, max, next).length > 1 ? next : interval * 2
+    lines = linesWithin(min, max, interval)
   }
-  return linesAt(linesAt(interval).length > 1 ? interval : interval / 2)
+  return lines.length > 1 ? lines : linesWithin(min, max, interval / 2)
 }
 
 /** Zero between gains and losses, else a line near the middle: that every volume begins at 0 tells nothing of its size. */

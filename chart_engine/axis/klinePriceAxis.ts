@@ -49,11 +49,15 @@ export class KLinePriceAxisSplitOperator extends AxisSplitOperator {
     const [min, max] = [unit.of(frame.HorizontalMin), unit.of(frame.HorizontalMax)]
     const count = Math.max(1, frame.ChartBorder.GetHeightEx() / (DISTANCE * GetDevicePixelRatio()))
     const wished = Math.max(unit.least, (max - min) / count)
-    let interval = this.FrameSplitData.Find(wished)?.FixInterval
+    const linesFor = (distance: number) => {
+      const interval = this.FrameSplitData.Find(distance)?.FixInterval ?? 0
+      return { interval, values: interval ? linesWithin(min, max, interval) : [] }
+    }
+    const { interval, values } = linesFor(wished)
     // A single line tells no scale, so the next finer step takes its place.
-    if (interval && interval > unit.least && linesWithin(min, max, interval).length < 2)
-      interval = this.FrameSplitData.Find(interval / 2.5)?.FixInterval
-    frame.HorizontalInfo = (interval ? linesWithin(min, max, interval) : []).map((value) =>
+    const isLone = interval > unit.least && values.length < 2
+    const shown = isLone ? linesFor(interval / 2.5).values : values
+    frame.HorizontalInfo = shown.map((value) =>
       gridLine(unit.toPrice(value), this.sides(unit.text(value))),
     )
     frame.CustomHorizontalInfo = fixedLines(this.Custom, decimals)

@@ -3,9 +3,10 @@ import type { ChartPainter, ValueRange, WindowFrame } from '../types'
 /** To whole steps of the price, away from the values: those of indicators are often smaller. */
 function roundedOut(value: number, decimals: number | null | undefined, direction: 1 | -1): number {
   if (typeof decimals !== 'number') return value
-  const near = Number(value.toFixed(decimals))
-  const isInside = (value - near) * direction > 1e-9
-  return isInside ? Number((near + direction * 10 ** -decimals).toFixed(decimals)) : near
+  const steps = 10 ** decimals
+  const nearest = Math.round(value * steps)
+  const isInside = (value - nearest / steps) * direction > 1e-9
+  return (isInside ? nearest + direction : nearest) / steps
 }
 
 /** The range that all paints of a window need together. */

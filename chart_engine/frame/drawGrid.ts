@@ -88,12 +88,12 @@ function drawHorizontalTexts(pen: Pen, frame: WindowFrame, lines: readonly Coord
   const [leftShown, rightShown] = frame.IsShowYText
   const hasLeft = leftShown && border.Left >= LEAST_EDGE * ratio
   const hasRight = rightShown && border.Right >= LEAST_EDGE * ratio
+  pen.font = style.FrameSplitTextFont
   pen.textBaseline = 'middle'
   // Numbers that are too long for the edge are narrowed.
-  for (const { Value, Message, Font, TextColor } of lines) {
+  for (const { Value, Message, TextColor } of lines) {
     const y = insideWindow(frame.GetYFromData(Value), frame)
     const [leftText, rightText] = Message
-    pen.font = Font
     pen.fillStyle = TextColor
     if (hasLeft && leftText) {
       pen.textAlign = 'right'
@@ -140,11 +140,12 @@ function drawVerticalTexts(pen: Pen, frame: WindowFrame) {
   const lowest = border.GetChartHeight() - TEXT_HEIGHT * GetDevicePixelRatio()
   const y = Math.min(timeAxisY(frame) + style.Frame.XBottomOffset, lowest)
   const gap = LABEL_GAP * GetDevicePixelRatio()
-  const labels = frame.VerticalInfo.flatMap(({ Value, Message, Font, TextColor, IsFixed }) => {
+  const xOf = frame.placer()
+  const labels = frame.VerticalInfo.flatMap(({ Value, Message, TextColor, IsFixed }) => {
     const text = Message[0]
     if (!text) return []
-    const half = textWidth(pen, Font, text) / 2
-    const start = Math.min(Math.max(0, frame.GetXFromIndex(Value) - half), width - 2 * half)
+    const half = textWidth(pen, style.FrameSplitTextFont, text) / 2
+    const start = Math.min(Math.max(0, xOf(Value) - half), width - 2 * half)
     return { text, start, end: start + 2 * half + gap, TextColor, IsFixed }
   })
   const fixed = labels.find(({ IsFixed }) => IsFixed)

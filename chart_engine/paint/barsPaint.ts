@@ -17,7 +17,7 @@ import type { DirectionColors } from './direction'
 import { drawDots } from './dots'
 import { drawLine } from './line'
 import { drawPriceBars } from './priceBars'
-import { rangeOf } from './range'
+import { rangeOf, visibleSpan } from './range'
 import { drawTower } from './tower'
 
 export interface BarColors {
@@ -63,11 +63,16 @@ export abstract class BarsPaint implements ChartPainter {
     return CLOSE_ONLY.has(this.DrawType)
   }
 
+  /** Main bars before the first one of this series. */
+  protected get lead(): number {
+    return 0
+  }
+
   /** Where the bars of some slots stand; without slots, those of all on screen. */
   protected geometry(
     slots: SlotRange = { from: 0, to: this.ChartFrame.viewport.count },
   ): BarGeometry {
-    return barGeometry(this.ChartFrame, this.Data!.length, slots)
+    return barGeometry(this.ChartFrame, this.Data!.length, slots, this.lead)
   }
 
   Draw(pen: Pen, slots: SlotRange): void {
@@ -86,9 +91,10 @@ export abstract class BarsPaint implements ChartPainter {
 
   GetMaxMin(): ValueRange | null {
     if (!this.Data?.length) return null
-    const { start, end } = this.geometry()
+    const { offset, count } = this.ChartFrame.viewport
+    const span = visibleSpan({ offset: offset - this.lead, count }, this.Data.length)
     const { High, Low, Close } = this.Data.columns
-    return this.isCloseOnly ? rangeOf(start, end, Close) : rangeOf(start, end, High, Low)
+    return this.isCloseOnly ? rangeOf(...span, Close) : rangeOf(...span, High, Low)
   }
 
   GetTooltipData(x: number, y: number, record: TooltipData): boolean {

@@ -20,6 +20,7 @@ export function drawCandles(
   barsByColor(geometry, colors, (i) => directionOf(columns, i)).forEach((bars, direction) => {
     pen.fillStyle = colors[direction]!
     const isHollow = direction === 0 && bodyWidth >= LEAST_HOLLOW * wickWidth
+    pen.beginPath()
     for (const i of bars) {
       const x = Math.round(origin + i * slot)
       const open = Math.round(zero + Open[i]! * perUnit)
@@ -32,16 +33,17 @@ export function drawCandles(
       const lower = high < low ? low : high
 
       if (isHollow && height > 2 * wickWidth) {
-        if (upper < top) pen.fillRect(x + wickLeft, upper, wickWidth, top - upper)
+        if (upper < top) pen.rect(x + wickLeft, upper, wickWidth, top - upper)
         const bottom = top + height
-        if (lower > bottom) pen.fillRect(x + wickLeft, bottom, wickWidth, lower - bottom)
+        if (lower > bottom) pen.rect(x + wickLeft, bottom, wickWidth, lower - bottom)
         drawOutline(pen, x + bodyLeft, top, bodyWidth, height, wickWidth)
         continue
       }
       const isTaller = lower - upper > height
-      if (isTaller) pen.fillRect(x + wickLeft, upper, wickWidth, lower - upper)
-      if (!isTaller || bodyWidth > wickWidth) pen.fillRect(x + bodyLeft, top, bodyWidth, height)
+      if (isTaller) pen.rect(x + wickLeft, upper, wickWidth, lower - upper)
+      if (!isTaller || bodyWidth > wickWidth) pen.rect(x + bodyLeft, top, bodyWidth, height)
     }
+    pen.fill()
   })
 }
 
@@ -53,8 +55,8 @@ function drawOutline(
   height: number,
   line: number,
 ) {
-  pen.fillRect(left, top, width, line)
-  pen.fillRect(left, top + height - line, width, line)
-  pen.fillRect(left, top, line, height)
-  pen.fillRect(left + width - line, top, line, height)
+  pen.rect(left, top, width, line)
+  pen.rect(left, top + height - line, width, line)
+  pen.rect(left, top, line, height)
+  pen.rect(left + width - line, top, line, height)
 }

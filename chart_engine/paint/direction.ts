@@ -15,7 +15,7 @@ export function directionOf({ Open, Close, YClose }: BarColumns, i: number): Dir
   return close > before ? 0 : close < before ? 1 : 2
 }
 
-/** Bars by the position of their colour: a pen then changes it once for each colour, and not at every bar. */
+/** Bars by the position of their colour: those of one colour are then filled together, which is cheaper than one by one. */
 export function barsByColor(
   { start, end }: { start: number; end: number },
   colors: readonly string[],

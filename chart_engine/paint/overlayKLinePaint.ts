@@ -2,7 +2,7 @@ import { OverlayStatus, type OverlayStatusId } from '../constants/states'
 import type { KLineFrame } from '../frame/klineFrame'
 import { ChartStyleResource as style } from '../style/resource'
 import type { BarSeries, SlotRange, ValueRange } from '../types'
-import { barGeometry, type BarGeometry } from './barGeometry'
+import type { BarGeometry } from './barGeometry'
 import { BarsPaint, type BarColors } from './barsPaint'
 
 /**
@@ -34,8 +34,8 @@ export class OverlayKLinePaint extends BarsPaint {
     return { bars: [this.Color, this.Color, this.Color], line: this.Color }
   }
 
-  /** Main bars before the first one of this security: both end on the same newest bar. */
-  private get lead() {
+  /** Both end on the same newest bar. */
+  protected override get lead(): number {
     return Math.max(0, (this.MainData?.length ?? 0) - (this.Data?.length ?? 0))
   }
 
@@ -53,8 +53,7 @@ export class OverlayKLinePaint extends BarsPaint {
   }
 
   protected override geometry(slots?: SlotRange): BarGeometry {
-    const whole = { from: 0, to: this.ChartFrame.viewport.count }
-    const geometry = barGeometry(this.ChartFrame, this.Data!.length, slots ?? whole, this.lead)
+    const geometry = super.geometry(slots)
     const { zero, perUnit } = geometry.scale
     return { ...geometry, scale: { zero, perUnit: perUnit * this.factor } }
   }

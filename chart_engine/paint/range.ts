@@ -1,7 +1,10 @@
 import type { ValueRange, Viewport } from '../types'
 
 /** First and last index, the last not included, of what is on screen. */
-export const visibleSpan = (view: Viewport, length: number): [from: number, to: number] => [
+export const visibleSpan = (
+  view: Pick<Viewport, 'offset' | 'count'>,
+  length: number,
+): [from: number, to: number] => [
   Math.max(0, view.offset),
   Math.min(length, view.offset + view.count),
 ]

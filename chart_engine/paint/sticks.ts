@@ -17,19 +17,21 @@ export function drawSticks(
   const left = -(width >> 1)
   barsByColor(geometry, colors, colorOf).forEach((bars, color) => {
     pen.fillStyle = colors[color]!
+    pen.beginPath()
     for (const i of bars) {
       const value = values[i]!
       // Not a number, or nothing to draw.
       if (!value) continue
       const y = Math.round(zero + value * perUnit)
       const height = Math.max(1, Math.abs(base - y))
-      pen.fillRect(
+      pen.rect(
         Math.round(origin + i * slot) + left,
         value > 0 ? base - height : base,
         width,
         height,
       )
     }
+    pen.fill()
   })
 }
 

@@ -9,7 +9,6 @@ export interface CoordinateInfo {
   /** Left and right text; for vertical lines the first is the label. */
   Message: [left?: string | null, right?: string | null]
   TextColor: string
-  Font: string
   LineColor: string
   /** 1 solid, 2 dotted, -1 text only. */
   LineType: 1 | 2 | -1
