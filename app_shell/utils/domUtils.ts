@@ -1,4 +1,4 @@
-/** Page code reaches the document, the window and the timers through here. */
+// The document, the window and the timers under the names that callers from outside know. A component hears events with `useListener`.
 
 type EventOptions = boolean | AddEventListenerOptions
 
