@@ -27,7 +27,8 @@ export interface ShellWindow extends ShellPage {
   isVisible(): boolean
   focus(): void
   maximize(): void
-  unmaximize(): void
+  /** To where it was, or on its present screen where that one has gone. */
+  unmaximize(): Promise<void>
   isMaximized(): boolean
   minimize(): void
   restore(): void

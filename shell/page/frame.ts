@@ -27,6 +27,8 @@ export type Frame = ReturnType<typeof createFrame>
  */
 export function createFrame(send: Send, targetId: string, bounds: Bounds, options: WindowOptions) {
   let limits: Limits = options
+  /** A smaller screen has to hold all of the window. */
+  let room: Pick<Bounds, 'width' | 'height'> = { width: Infinity, height: Infinity }
   let resizable = options.resizable !== false
   /** What the window has, or will have as soon as it is shown. */
   let wanted: State = options.fullscreen ? 'fullscreen' : 'normal'
@@ -84,8 +86,8 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
 
   const fit = ({ width, height, ...position }: Bounds): Bounds => ({
     ...position,
-    width: clamp(width, limits.minWidth, limits.maxWidth),
-    height: clamp(height, limits.minHeight, limits.maxHeight),
+    width: clamp(width, Math.min(limits.minWidth ?? 0, room.width), limits.maxWidth),
+    height: clamp(height, Math.min(limits.minHeight ?? 0, room.height), limits.maxHeight),
   })
 
   const frame = {
@@ -139,6 +141,7 @@ export function createFrame(send: Send, targetId: string, bounds: Bounds, option
       limits = { ...limits, minWidth, minHeight }
       frame.setBounds({})
     },
+    setRoom: (next: typeof room) => void (room = next),
     setResizable: (flag: boolean) => void (resizable = flag),
     /** The user or the window manager may have changed the window: learns how it stands now. */
     async refresh() {

@@ -7,8 +7,8 @@ type Screen = Pick<
   'availLeft' | 'availTop' | 'availWidth' | 'availHeight'
 >
 
-/** What a window is moved by. */
-const TITLE_HEIGHT = 24
+/** At the upper right corner of every window; as much of it as must be seen. */
+const BUTTONS = { width: 24, height: 24 }
 
 const roomOf = ({ availLeft, availTop, availWidth, availHeight }: Screen): Bounds => ({
   x: availLeft,
@@ -53,31 +53,24 @@ export async function followScreens({ send }: Session, page: Session) {
       screenInfos.toSorted((a, b) => Number(b.isPrimary) - Number(a.isPrimary)).map(roomOf),
     )
   const atStart = await ask().catch(async () => [roomOf(await askPage(page))])
-
-  async function look(targetId: string) {
-    const [rooms, place] = await Promise.all([
-      ask().catch(() => atStart),
-      // It may have closed.
-      send('Browser.getWindowForTarget', { targetId }).catch(() => undefined),
-    ])
-    const { left: x = 0, top: y = 0, width = 0, height = 0 } = place?.bounds ?? {}
-    return { rooms, bounds: { x, y, width, height } }
-  }
+  const rooms = () => ask().catch(() => atStart)
 
   return {
     /** The room around a window: that of the screen which shows most of it, else that of the main one. */
     async around(targetId: string) {
-      const { rooms, bounds } = await look(targetId)
-      return rooms.reduce((best, room) =>
-        overlap(room, bounds) > overlap(best, bounds) ? room : best,
-      )
+      const [all, place] = await Promise.all([
+        rooms(),
+        // It may have closed.
+        send('Browser.getWindowForTarget', { targetId }).catch(() => undefined),
+      ])
+      const { left: x = 0, top: y = 0, width = 0, height = 0 } = place?.bounds ?? {}
+      const shown = (room: Bounds) => overlap(room, { x, y, width, height })
+      return all.reduce((best, room) => (shown(room) > shown(best) ? room : best))
     },
-    /** Whether most of a window's title can be seen. Where its screen has gone, the window manager leaves a corner. */
-    async showTitle(targetId: string) {
-      const { rooms, bounds } = await look(targetId)
-      const title = { ...bounds, height: TITLE_HEIGHT }
-      const seen = rooms.reduce((sum, room) => sum + overlap(room, title), 0)
-      return seen > overlap(title, title) / 2
+    /** Whether the user could close a window that stands there: its screen may have gone. */
+    async showButtons({ x, y, width }: Bounds) {
+      const buttons = { x: x + width - BUTTONS.width, y, ...BUTTONS }
+      return (await rooms()).some((room) => overlap(room, buttons) > 0)
     },
   }
 }

@@ -145,6 +145,14 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       native?.setListed(true)
       frame.maximize()
     },
+    async unmaximize() {
+      const room = await screens.around(targetId)
+      if (!frame.isMaximized()) return
+      frame.setRoom(room)
+      const bounds = frame.getBounds()
+      if (!(await screens.showButtons(bounds))) frame.setBounds(middleOf(room, bounds))
+      frame.unmaximize()
+    },
     workArea: () => screens.around(targetId),
     setResizable(flag) {
       frame.setResizable(flag)
@@ -186,7 +194,8 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   }
 
   async function findPlace() {
-    const hasPlace = frame.newPlace() ?? (frame.wasShown() && (await screens.showTitle(targetId)))
+    const hasPlace =
+      frame.newPlace() ?? (frame.wasShown() && (await screens.showButtons(frame.getBounds())))
     if (!hasPlace) frame.setBounds(middleOf(await screens.around(host), frame.getBounds()))
     await desktop.moveHidden()
   }

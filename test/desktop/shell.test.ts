@@ -119,6 +119,13 @@ describe('windows', () => {
     await leaveAt(2700, 200)
     await standsAt(other, 1940, 312)
     other.destroy()
+
+    owner.setBounds({ x: 2700, y: 100 })
+    await standsAt(owner, 2700, 100)
+    owner.maximize()
+    await vi.waitFor(async () => expect(await owner.evaluate('outerWidth')).toBe(1280))
+    await owner.unmaximize()
+    await standsAt(owner, 1840, 212)
     owner.destroy()
   })
 
