@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { useTimeRange } from './useTimeRange'
+import { useChosenDay, useTimeRange } from './useTimeRange'
 
 afterEach(() => vi.useRealTimers())
 
@@ -16,4 +16,13 @@ it.each([
   expect(range.value).toMatchObject({ endDate: 20260610, hasToday: true })
   vi.advanceTimersByTime(3 * 60_000)
   expect(range.value).toMatchObject(expected)
+})
+
+it('a day stays the present one until another is chosen', () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31, 23, 58) })
+  const [followed, chosen] = effectScope().run(() => [useChosenDay(), useChosenDay()])!
+  followed!.value = '2026-12-31'
+  chosen!.value = '2026-12-30'
+  vi.advanceTimersByTime(3 * 60_000)
+  expect([followed!.value, chosen!.value]).toEqual(['2027-01-01', '2026-12-30'])
 })

@@ -20,6 +20,16 @@ export function useAsOfToday<T>(compute: () => T) {
   })
 }
 
+/** A day, "YYYY-MM-DD": the present one until the user chooses another. */
+export function useChosenDay() {
+  const today = useAsOfToday(todayYmd)
+  const other = ref<string>()
+  return computed({
+    get: () => other.value ?? today.value,
+    set: (day) => (other.value = day === today.value ? undefined : day),
+  })
+}
+
 /** The dates of a choice. */
 export const useTimeRange = (choice: () => RangeChoice) =>
   useAsOfToday(() => timeRangeOf(choice().timeRangeValue, choice()))
