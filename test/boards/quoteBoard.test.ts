@@ -259,6 +259,8 @@ it('keeps a double-click on a menu or a list from what lies beneath', async () =
   await page.locator(`${shown} .sectors input`).fill('创业板')
   await page.locator(`${shown} .sectors .results [title=创业板]`).click({ count: 2 })
   await page.waitForSelector(openTab('创业板'))
+  // The next keys are for the rows, not for another search.
+  expect(await hasFocus('.quote-board-table')).toBe(true)
 
   await expect.poll(quoted).toBe(true)
   await page.locator(`${shown} .grid-row:nth-child(5)`).click({ button: 'right' })
