@@ -31,6 +31,12 @@ export async function createShell(
 ): Promise<Shell> {
   const { connection, headless } = engine
   const findingManager = findWindowManager(engine)
+  /** The engine shows it at once: on a slow computer, its frame and name would stand there for a second. */
+  const findingFirst = findingManager.then(async (manager) => {
+    const first = await manager?.adopt()
+    first?.setFrame(false)
+    return first
+  })
   // At an F7 before the first page can be seen, which takes it from then on, the engine asks whether to browse with a caret.
   void findingManager.then((manager) => manager?.grabKey('F7', () => undefined))
 
@@ -142,7 +148,7 @@ export async function createShell(
       target = await targets.open(() => openWindow(connection, openWindows()[0], bounds))
       if (isLate()) return void connection.send('Target.closeTarget', { targetId: target.id })
     }
-    const native = await manager?.adopt()
+    const native = (!lastId && (await findingFirst)) || (await manager?.adopt())
     const window = createWindow(connection, target.session, {
       ...options,
       id: ++lastId,

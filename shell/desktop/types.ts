@@ -7,7 +7,8 @@ export interface Point {
 export interface NativeWindow {
   /** Its number on the desktop. */
   readonly id: number
-  removeFrame(): void
+  /** Whether the system puts its frame around it. */
+  setFrame(flag: boolean): void
   /** In pixels of the screen. */
   moveTo(point: Point): void
   /** The keyboard never goes to it. */

@@ -21,7 +21,7 @@ export function putOnDesktop(page: Page, frame: Frame, zoom: Zoom, setup: Deskto
   const isFrameless = !!native && options.frame === false
   let held: Press | undefined
 
-  if (isFrameless) native.removeFrame()
+  native?.setFrame(!isFrameless)
   if (options.alwaysOnTop) native?.setOnTop(true)
   if (options.focusable === false) native?.refuseFocus()
 

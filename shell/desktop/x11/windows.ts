@@ -5,8 +5,8 @@ import type { OpenDisplay } from './display'
 
 /** Instance and class: what the task bar groups windows by. */
 const CLASS = 'devuzud\0Devuzud\0'
-/** Only the decorations are spoken of, and there are none. */
-const NO_DECORATIONS = [2, 0, 0, 0, 0]
+/** Only the decorations are spoken of: all or none. */
+const decorations = (flag: boolean) => [2, 0, +flag, 0, 0]
 /** Of the hints: a flag for each that is given, whether the window takes the keyboard, and how it starts. */
 const NO_HINTS = [0, 0, 0, 0, 0, 0, 0, 0, 0]
 const NO_INPUT = { flag: 1, index: 1, value: 0 }
@@ -92,7 +92,7 @@ export async function followWindows(
     onWindow(window)
     return {
       id: window,
-      removeFrame: () => setHints(atoms._MOTIF_WM_HINTS, NO_DECORATIONS),
+      setFrame: (flag) => setHints(atoms._MOTIF_WM_HINTS, decorations(flag)),
       moveTo: ({ x, y }) => client.MoveWindow(window, x, y),
       refuseFocus: () => hint(NO_INPUT),
       setListed: (flag) =>
