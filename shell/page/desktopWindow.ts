@@ -15,9 +15,15 @@ export interface DesktopSetup {
   owner?: NativeWindow
 }
 
+interface Scale {
+  zoom: Zoom
+  /** Pixels of the screen to one of the window. */
+  pixelRatio(): Promise<number>
+}
+
 /** A window on the desktop. Where the system's frame can be taken away, this does what the frame did. */
-export function putOnDesktop(page: Page, frame: Frame, zoom: Zoom, setup: DesktopSetup) {
-  const { options, headless, manager, native } = setup
+export function putOnDesktop(page: Page, frame: Frame, setup: DesktopSetup & Scale) {
+  const { options, headless, manager, native, zoom, pixelRatio } = setup
   const isFrameless = !!native && options.frame === false
   let held: Press | undefined
 
@@ -25,8 +31,8 @@ export function putOnDesktop(page: Page, frame: Frame, zoom: Zoom, setup: Deskto
   if (options.alwaysOnTop) native?.setOnTop(true)
   if (options.focusable === false) native?.refuseFocus()
 
-  async function pointerOf(press: Press) {
-    const [point, ratio] = await Promise.all([manager?.heldPointer(), zoom.pixelRatio()])
+  async function pointerOf(press: Press, ratio: number) {
+    const point = await manager?.heldPointer()
     if (held !== press) return
     return point && { x: point.x / ratio, y: point.y / ratio }
   }
@@ -40,14 +46,16 @@ export function putOnDesktop(page: Page, frame: Frame, zoom: Zoom, setup: Deskto
       const isFixed = frame.isFullScreen() || (press.grip === 'title' && options.movable === false)
       if (!isFrameless || isFixed) return
       held = press
-      await pull(frame, { ...press, down: press.down * zoom.factor() }, () => pointerOf(press))
+      const ratio = await pixelRatio()
+      const grip = { ...press, down: press.down * zoom.factor() }
+      await pull(frame, grip, () => pointerOf(press, ratio))
     },
     release: () => (held = undefined),
     /** The engine moves no hidden window: it would come up where it was, and jump. */
     async moveHidden() {
       const place = frame.newPlace()
       if (!native || !place) return
-      const ratio = await zoom.pixelRatio()
+      const ratio = await pixelRatio()
       native.moveTo({ x: Math.floor(place.x * ratio), y: Math.floor(place.y * ratio) })
     },
   }

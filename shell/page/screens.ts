@@ -4,7 +4,7 @@ import type { Session } from '../engine/connection'
 
 type Screen = Pick<
   Protocol.Emulation.ScreenInfo,
-  'availLeft' | 'availTop' | 'availWidth' | 'availHeight'
+  'availLeft' | 'availTop' | 'availWidth' | 'availHeight' | 'devicePixelRatio'
 >
 
 /** At the upper right corner of every window; as much of it as must be seen. */
@@ -20,7 +20,7 @@ const roomOf = ({ availLeft, availTop, availWidth, availHeight }: Screen): Bound
 /** Older engines know it in a page only, whose process has to come up first. */
 async function askPage({ send }: Session) {
   const expression = `(({ availLeft, availTop, availWidth, availHeight }) => ({
-    availLeft, availTop, availWidth, availHeight
+    availLeft, availTop, availWidth, availHeight, devicePixelRatio
   }))(screen)`
   const { result } = await send('Runtime.evaluate', { expression, returnByValue: true })
   return result.value as Screen
@@ -46,31 +46,36 @@ export function middleOf(room: Bounds, size: Pick<Bounds, 'width' | 'height'>): 
 
 export type Screens = Awaited<ReturnType<typeof followScreens>>
 
-/** The room that each screen has for windows. Screens come and go while the terminal runs. */
+/** The screens of the computer. They come, go and change their scale while the terminal runs. */
 export async function followScreens({ send }: Session, page: Session) {
   const ask = () =>
-    send('Emulation.getScreenInfos').then(({ screenInfos }) =>
-      screenInfos.toSorted((a, b) => Number(b.isPrimary) - Number(a.isPrimary)).map(roomOf),
+    send('Emulation.getScreenInfos').then(({ screenInfos }): Screen[] =>
+      screenInfos.toSorted((a, b) => Number(b.isPrimary) - Number(a.isPrimary)),
     )
-  const atStart = await ask().catch(async () => [roomOf(await askPage(page))])
-  const rooms = () => ask().catch(() => atStart)
+  const atStart = await ask().catch(async () => [await askPage(page)])
+  const screens = () => ask().catch(() => atStart)
+
+  /** The one that shows most of a window, else the main one. */
+  async function screenOf(targetId: string) {
+    const [all, place] = await Promise.all([
+      screens(),
+      // It may have closed.
+      send('Browser.getWindowForTarget', { targetId }).catch(() => undefined),
+    ])
+    const { left: x = 0, top: y = 0, width = 0, height = 0 } = place?.bounds ?? {}
+    const shown = (screen: Screen) => overlap(roomOf(screen), { x, y, width, height })
+    return all.reduce((best, screen) => (shown(screen) > shown(best) ? screen : best))
+  }
 
   return {
-    /** The room around a window: that of the screen which shows most of it, else that of the main one. */
-    async around(targetId: string) {
-      const [all, place] = await Promise.all([
-        rooms(),
-        // It may have closed.
-        send('Browser.getWindowForTarget', { targetId }).catch(() => undefined),
-      ])
-      const { left: x = 0, top: y = 0, width = 0, height = 0 } = place?.bounds ?? {}
-      const shown = (room: Bounds) => overlap(room, { x, y, width, height })
-      return all.reduce((best, room) => (shown(room) > shown(best) ? room : best))
-    },
+    /** The room for windows on the screen of this one. */
+    around: async (targetId: string) => roomOf(await screenOf(targetId)),
+    /** Pixels of the screen to one of the window. */
+    pixelRatio: async (targetId: string) => (await screenOf(targetId)).devicePixelRatio,
     /** Whether the user could close a window that stands there: its screen may have gone. */
     async showButtons({ x, y, width }: Bounds) {
       const buttons = { x: x + width - BUTTONS.width, y, ...BUTTONS }
-      return (await rooms()).some((room) => overlap(room, buttons) > 0)
+      return (await screens()).some((screen) => overlap(roomOf(screen), buttons) > 0)
     },
   }
 }

@@ -69,8 +69,9 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   const { send, on } = session
   const page = createPage(session, targetId)
   const frame = createFrame(connection.send, targetId, setup.bounds, options)
-  const zoom = createZoom(page)
-  const desktop = putOnDesktop(page, frame, zoom, setup)
+  const pixelRatio = () => screens.pixelRatio(targetId)
+  const zoom = createZoom(page, pixelRatio)
+  const desktop = putOnDesktop(page, frame, { ...setup, zoom, pixelRatio })
   const frames = new Set([targetId])
   const handlers: [WindowEvent, () => void][] = []
   const closeHandlers: (() => boolean)[] = []

@@ -4,7 +4,7 @@ import { createZoom } from './zoom'
 
 function zoomOfWindow() {
   const session = { send: async () => undefined }
-  return createZoom({ evaluate: async () => 1, session } as unknown as Page)
+  return createZoom({ session } as unknown as Page, async () => 1)
 }
 
 it('returns to the size that the application has set', async () => {

@@ -11,16 +11,13 @@ export type Zoom = ReturnType<typeof createZoom>
 
 /**
  * The zoom of one window. The engine's own belongs to a host name, which all our windows share, and outlasts
- * the run; so the page is given a screen of coarser or finer pixels instead.
+ * the run; so the page is given a screen of coarser or finer pixels instead. `pixelRatio` tells those of the real one.
  */
-export function createZoom(page: Page) {
+export function createZoom(page: Page, pixelRatio: () => Promise<number>) {
   let factor = 1
   /** What the application has set, to which the user returns. */
   let usual = 1
   let turned = 0
-  let screenRatio: Promise<number> | undefined
-  /** Pixels of the screen to one of the window; asked before a zoom can change the answer. */
-  const pixelRatio = () => (screenRatio ??= page.evaluate<number>('devicePixelRatio'))
 
   async function change(next: number) {
     if (next === factor || !(next > 0)) return
@@ -44,7 +41,6 @@ export function createZoom(page: Page) {
     },
     reset: () => change(usual),
     step,
-    pixelRatio,
     factor: () => factor,
     /**
      * A zoomed page reads less of the same turn. A finger's smallest moves add up to a notch, and a busy engine tells of
