@@ -34,6 +34,35 @@ export interface ServerList {
   rsakey: string
 }
 
+/** What the terminal looks for in the list. */
+export type ServiceName =
+  /** Accounts; takes error logs, too. */
+  | 'Login'
+  /** The records that a user keeps. */
+  | 'User'
+  /** No address, but pairs: one is the application's key to the quote servers. */
+  | 'quote_mac'
+  | 'News'
+  | 'File'
+  /** The data browser. */
+  | 'Data'
+  /** Pushes notices. */
+  | 'Subscribe'
+  | 'Notification'
+  /** The pages that tabs show. */
+  | 'Web'
+  | 'domain'
+  | 'domain2'
+  /** Usage events. */
+  | 'Behavior'
+  | 'MacUpdate'
+  /** Updates by release group. */
+  | 'Dazozizezezir'
+
+/** Where a service is, if the list names it. */
+export const addressIn = ({ serverlist }: Partial<ServerList>, service: ServiceName) =>
+  serverlist?.find(({ name }) => name === service)?.value
+
 /** `type` 0 means no proxy; otherwise "http" or "socks5". */
 export interface ProxySetting {
   type: 0 | string

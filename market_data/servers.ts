@@ -1,8 +1,7 @@
-import type { QuoteServer, ServerList } from '@/contract/servers'
+import { addressIn, type QuoteServer } from '@/contract/servers'
+import { readServerList } from '@/app_shell/network/serverList'
 import { findSignIn } from '@/app_shell/network/signIn'
-import { parseRecord } from '@/contract/parseRecord'
 import { log } from '@/app_shell/utils/log'
-import { zuf } from '@/app_shell/zuf'
 import { setDataAddress } from './http/route'
 
 /** A connection of the quote sockets says who opens it. */
@@ -32,23 +31,22 @@ const addresses = {
   fileAddress: { entry: 'File', missing: '没有获取到文件地址列表' },
   dataAddress: { entry: 'Data', missing: '没有获取到data地址列表' },
   messageNotifyAddress: { entry: 'Subscribe', missing: '没有获取到消息通知地址列表' },
-}
+} as const
 
 /** Reads where everything is from the stored server list. The user must have signed in. */
 export async function getServerAddress(): Promise<ServerAddresses> {
-  const [text, signedIn] = await Promise.all([zuf.api.storage.get('serverlist'), findSignIn()])
+  const [list, signedIn] = await Promise.all([readServerList(), findSignIn()])
   const result: ServerAddresses = { requestAddr: [], wsAddr: [], accessToken: '' }
-  if (!text) return result
-  const { serverlist = [] } = parseRecord<ServerList>(text)
+  if (!list.serverlist) return result
 
   for (const [name, { entry, missing }] of Object.entries(addresses)) {
-    const value = serverlist.find((server) => server.name === entry)?.value
+    const value = addressIn(list, entry)
     if (value) result[name as keyof typeof addresses] = value
     else log(missing)
   }
   setDataAddress(result.dataAddress)
 
-  const servers = serverlist.find(({ name }) => name === 'quote_mac2')?.value2
+  const servers = list.serverlist.find(({ name }) => name === 'quote_mac2')?.value2
   if (!servers) {
     log('没有获取到mac的server列表')
     return result

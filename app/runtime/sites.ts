@@ -1,16 +1,11 @@
 import { isOwnSite, listedOrigins, ownDomains } from '@/contract/hosts'
+import { parseRecord } from '@/contract/parseRecord'
 import type { ServerList } from '@/contract/servers'
 import { settings } from '../settings'
 import { readStored } from './storage'
 
-/** The list that the main site handed out last; empty before the first one. */
-function storedServers(): Partial<ServerList> {
-  try {
-    return (JSON.parse(readStored('serverlist') ?? '') as ServerList | null) ?? {}
-  } catch {
-    return {}
-  }
-}
+/** The list that the main site handed out last, also to an earlier run; empty before the first one. */
+export const storedServers = () => parseRecord<ServerList>(readStored('serverlist'))
 
 /** Their pages may call the main process. */
 export const servedOrigins = () => listedOrigins(storedServers())

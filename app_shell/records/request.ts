@@ -1,8 +1,7 @@
 import type { UserDataRecord } from '@/contract/server'
-import type { ServerList } from '@/contract/servers'
+import { addressIn } from '@/contract/servers'
+import { readServerList } from '../network/serverList'
 import { findSignIn } from '../network/signIn'
-import { parseRecord } from '@/contract/parseRecord'
-import { zuf } from '../zuf'
 
 /** The families of a user's own records. */
 export const families = {
@@ -44,8 +43,7 @@ let post: Post = () => Promise.reject(new Error('The page has no requests yet'))
 export const provideRecordPost = (request: Post) => void (post = request)
 
 async function readService() {
-  const list = parseRecord<ServerList>(await zuf.api.storage.get('serverlist'))
-  const address = list.serverlist?.find(({ name }) => name === 'User')?.value
+  const address = addressIn(await readServerList(), 'User')
   const user = await findSignIn()
   if (!address || !user) throw new Error('The user records need a sign-in and their server')
   return { address, ucode: user.userInfo.userId }

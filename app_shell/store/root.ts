@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import {
+  addressIn,
   type MainSite,
   type NetworkConfig,
   noProxy,
@@ -44,7 +45,7 @@ export const useRootStore = defineStore('root', {
     isAddStockByPush: ({ business }) => business.position === 'below',
     /** Pages of the web site that news and notices open. */
     webServerObject({ serverList }) {
-      const site = serverList.serverlist?.find(({ name }) => name === 'Web')?.value ?? ''
+      const site = addressIn(serverList, 'Web') ?? ''
       const information = `${site}/information/#/information`
       return {
         newsLink: `${information}/newsDetail`,

@@ -1,7 +1,5 @@
-import type { ServerList } from '@/contract/servers'
+import { readServerList } from '@/app_shell/network/serverList'
 import { findSignIn } from '@/app_shell/network/signIn'
-import { parseRecord } from '@/contract/parseRecord'
-import { zuf } from '@/app_shell/zuf'
 import { credentialsOf } from '@/dictionaries/requests/credentials'
 
 type Credentials = Record<string, string>
@@ -9,8 +7,7 @@ type Credentials = Record<string, string>
 let held: { token: string; credentials: Promise<Credentials> } | undefined
 
 async function readCredentials(): Promise<Credentials> {
-  const [list, signIn] = await Promise.all([zuf.api.storage.get('serverlist'), findSignIn()])
-  return credentialsOf(parseRecord<ServerList>(list), signIn)
+  return credentialsOf(...(await Promise.all([readServerList(), findSignIn()])))
 }
 
 /**

@@ -6,9 +6,9 @@ import {
 } from '@/dictionaries/requests/quoteServers'
 import { logger } from '../../runtime/logger'
 import { prepareRequest, send } from '../../runtime/net/request'
+import { storedServers } from '../../runtime/sites'
 import { settings } from '../../settings'
 import { accessToken, heldResult } from '../user/heldSession'
-import { storedServerList } from '../user/networkSettings'
 
 export type HostChooser = (parameters: QuoteRequestParameters) => string
 
@@ -36,12 +36,10 @@ function addressOf(path: string, parameters: QuoteRequestParameters) {
   return host + path
 }
 
-const credentials = async () => credentialsOf((await storedServerList()) ?? {}, heldResult())
-
 /** The body of a quote server's answer, unread: whoever asked may let another thread parse it. */
 export async function requestBytes(path: string, parameters: QuoteRequestParameters) {
   const request = prepareRequest(addressOf(path, parameters), {
-    data: { ...parameters, ...(await credentials()) },
+    data: { ...parameters, ...credentialsOf(storedServers(), heldResult()) },
     headers: {
       Authorization: `Bearer ${accessToken() ?? ''}`,
       'Content-Type': 'application/x-www-form-urlencoded',

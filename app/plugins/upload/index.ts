@@ -1,10 +1,12 @@
 import { networkInterfaces } from 'node:os'
+import { addressIn } from '@/contract/servers'
 import type { UploadPlugin } from '@/contract/services/plugins'
 import { logger } from '../../runtime/logger'
+import { storedServers } from '../../runtime/sites'
 import { settings } from '../../settings'
 import { applicationVersion } from '../../version'
 import { authorization } from '../user/heldSession'
-import { PRODUCT_CODE, storedServerList } from '../user/networkSettings'
+import { PRODUCT_CODE } from '../user/networkSettings'
 import { platformCode } from '../user/platformType'
 import { formatBody, formatEntry } from './format'
 
@@ -16,8 +18,7 @@ const ipAddress = Object.values(networkInterfaces())
 
 export const upload: UploadPlugin = {
   async logUpload({ siteName, proxyType }) {
-    const list = await storedServerList()
-    const account = list?.serverlist.find(({ name }) => name === 'Login')?.value
+    const account = addressIn(storedServers(), 'Login')
     const url = account ? `${account}/uploaderrorlogs` : settings().logUploadAddress
     // One transport at a time: a second sign-in replaces the first one's, which has an old token.
     await logger.config({ level: 'info' })

@@ -1,5 +1,5 @@
 import type { AccountResponse } from '@/contract/account'
-import type { ServerList } from '@/contract/servers'
+import { addressIn, type ServerList } from '@/contract/servers'
 import { net } from '../../runtime/net'
 import { encryptBody, getSignature, rsaEncryptTwo } from './encryption'
 import { accessToken, authorization } from './heldSession'
@@ -22,7 +22,7 @@ export function setup(): Promise<void> {
       (list) => {
         if (latest !== own) return
         useServerList(list)
-        address = list.serverlist.find(({ name }) => name === 'Login')?.value ?? ''
+        address = addressIn(list, 'Login') ?? ''
       },
       () => undefined,
     )

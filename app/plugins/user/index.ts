@@ -2,6 +2,7 @@ import type { AccountResponse, LoginReply, LoginResult } from '@/contract/accoun
 import { fromJsonText, type JsonText, toJsonText } from '@/contract/kinds'
 import type { UserService } from '@/contract/services/user'
 import { logger } from '../../runtime/logger'
+import { storedServers } from '../../runtime/sites'
 import { applicationVersion } from '../../version'
 import {
   type AccountCall,
@@ -23,13 +24,7 @@ import {
   renew,
   resultText,
 } from './heldSession'
-import {
-  getMainSiteServers,
-  getNetwork,
-  init,
-  storedServerList,
-  updateServerlist,
-} from './networkSettings'
+import { getMainSiteServers, getNetwork, init, updateServerlist } from './networkSettings'
 import { setmacenv } from './platformType'
 
 const APP = 'com.vamo.app.ai'
@@ -37,7 +32,7 @@ const APP = 'com.vamo.app.ai'
 const shared = new AuthManager({
   app: APP,
   tokenType: APP,
-  rsakey: async () => (await storedServerList())?.rsakey ?? null,
+  rsakey: async () => storedServers().rsakey ?? null,
   resume,
 })
 

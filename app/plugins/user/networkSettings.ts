@@ -1,4 +1,5 @@
 import {
+  addressIn,
   type MainSite,
   type NetworkConfig,
   noProxy,
@@ -91,15 +92,6 @@ export async function updateServerlist(site: MainSite): Promise<ServerList> {
   return data
 }
 
-/** The list that was stored last, also by an earlier run. */
-export async function storedServerList(): Promise<ServerList | undefined> {
-  try {
-    return JSON.parse((await storage.get('serverlist')) ?? '') as ServerList
-  } catch {
-    return undefined
-  }
-}
-
 /** Applies the user's proxy first: the main site may be reachable through it alone. */
 export async function init(): Promise<ServerList> {
   const { mainSite, proxy } = await getNetwork()
@@ -114,7 +106,7 @@ export async function init(): Promise<ServerList> {
 }
 
 export async function setUpdateServer(servers: ServerEntry[]) {
-  const feed = servers.find(({ name }) => name === 'MacUpdate')?.value
+  const feed = addressIn({ serverlist: servers }, 'MacUpdate')
   if (!feed) return
   await updater.setFeed({ path: feed })
   await storage.set('feedUrl', feed)

@@ -1,4 +1,5 @@
 import type { SessionUser } from '@/contract/account'
+import { addressIn } from '@/contract/servers'
 import { useRootStore } from '@/app_shell/store/root'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
@@ -27,8 +28,7 @@ async function buildProfile(user: SessionUser): Promise<AnalyticsProfile> {
 /** Counts a sign-in. Nothing waits for it, and nothing fails with it. */
 export async function reportSignIn({ result, isByCode }: AcceptedSignIn) {
   try {
-    const { serverlist = [] } = useRootStore().serverList
-    loginAnalytics.init({ server_url: serverlist.find(({ name }) => name === 'Behavior')?.value })
+    loginAnalytics.init({ server_url: addressIn(useRootStore().serverList, 'Behavior') })
     const profile = await buildProfile(result.userInfo)
     await loginAnalytics.login(profile)
     await loginAnalytics.track({

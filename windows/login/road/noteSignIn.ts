@@ -1,5 +1,5 @@
 import type { ServerList } from '@/contract/servers'
-import { parseRecord } from '@/contract/parseRecord'
+import { readServerList } from '@/app_shell/network/serverList'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
 import { timeText } from '../analytics/loginAnalytics'
@@ -9,8 +9,7 @@ import type { AcceptedSignIn } from '../signIn/signIn'
 /** What follows every accepted sign-in: the page learns its servers, and the sign-in is counted. */
 export async function noteSignIn(accepted: AcceptedSignIn) {
   const store = useRootStore()
-  const servers = parseRecord<ServerList>(await zuf.api.storage.get('serverlist'))
-  store.setServerList(servers as ServerList)
+  store.setServerList((await readServerList()) as ServerList)
   void reportSignIn(accepted)
   void zuf.api.storage.set('login_time', timeText())
 }

@@ -1,9 +1,9 @@
 import { onMounted, ref } from 'vue'
 import type { LoginResult } from '@/contract/account'
 import { fromJsonText } from '@/contract/kinds'
-import type { ServerList } from '@/contract/servers'
+import { addressIn } from '@/contract/servers'
 import { ifUpdate } from '@/app_shell/flags'
-import { parseRecord } from '@/contract/parseRecord'
+import { readServerList } from '@/app_shell/network/serverList'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 
@@ -56,8 +56,8 @@ export function useUpdateCheck(asker = 'main') {
   /** Each release group has a feed of its own. */
   async function setFeed(signedIn?: LoginResult) {
     try {
-      const servers = parseRecord<ServerList>(await storage.get('serverlist'))
-      const base = servers.serverlist!.find(({ name }) => name === 'Dazozizezezir')!.value
+      const base = addressIn(await readServerList(), 'Dazozizezezir')
+      if (!base) throw new Error('The server list names no updates')
       const path = `${base}/${releaseGroup(signedIn ?? (await heldSignIn()))}`
       await updater.setFeed({ path })
       description = readDescription(path)

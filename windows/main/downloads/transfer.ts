@@ -1,5 +1,4 @@
-import type { ServerList } from '@/contract/servers'
-import { parseRecord } from '@/contract/parseRecord'
+import { readServerList } from '@/app_shell/network/serverList'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
 import { zuf } from '@/app_shell/zuf'
@@ -24,7 +23,7 @@ const originOf = (address: string) => (URL.canParse(address) ? new URL(address).
 
 /** Says who asks, as of now, and only to the servers of the list. */
 export async function authInfoFor(url: string) {
-  const { serverlist = [] } = parseRecord<ServerList>(await zuf.api.storage.get('serverlist'))
+  const { serverlist = [] } = await readServerList()
   const origin = originOf(url)
   if (!origin?.startsWith('http') || !serverlist.some(({ value }) => originOf(value) === origin))
     return undefined

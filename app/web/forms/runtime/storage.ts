@@ -2,9 +2,12 @@ import { live } from '../../../runtime/bridge/members'
 import { mergeRecords } from '@/contract/parseRecord'
 import type * as desktop from '../../../runtime/storage'
 
+const prefixOf = (name: string) => `zuf:${name}:`
+const APPLICATION = 'application'
+
 /** A store is those entries of the browser's storage that begin with its name. */
 export const openStorage: typeof desktop.openStorage = (name) => {
-  const prefix = `zuf:${name}:`
+  const prefix = prefixOf(name)
   const entries = () => Object.keys(localStorage).filter((entry) => entry.startsWith(prefix))
   const read = (key: string) => localStorage.getItem(prefix + key) ?? undefined
   const write = (key: string, value: unknown) => localStorage.setItem(prefix + key, String(value))
@@ -24,4 +27,7 @@ export const openStorage: typeof desktop.openStorage = (name) => {
   })
 }
 
-export const storage: typeof desktop.storage = openStorage('application')
+export const storage: typeof desktop.storage = openStorage(APPLICATION)
+
+export const readStored: typeof desktop.readStored = (key) =>
+  localStorage.getItem(prefixOf(APPLICATION) + key) ?? undefined
