@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { Bounds } from '@/contract/window'
 import type { NativeWindow } from '../desktop/types'
@@ -9,11 +10,11 @@ import { followClosing } from './closing'
 import { putOnDesktop, type DesktopSetup } from './desktopWindow'
 import { createFrame } from './frame'
 import { createGuest, type Guest } from './guest'
-import { attachToFrames, goOn } from './guestFrames'
+import { attachToFrames } from './guestFrames'
+import { followGuests, frameName } from './guests'
 import { REPORT, windowSource } from './injected'
 import { consoleLine, createPage, type Page } from './page'
 import { followNewWindows, hear, type Reports } from './reports'
-import { middleOf, type Screens } from './screens'
 import { createZoom } from './zoom'
 
 /** A page that takes longer than this holds nothing up. */
@@ -33,11 +34,7 @@ export interface WindowSetup
     DesktopSetup,
     Pick<ShellOptions, 'windowScript' | 'guestScript' | 'guestUserAgent' | 'onConsole'> {
   id: number
-  targetId: string
   bounds: Bounds
-  screens: Screens
-  /** The window beside which this one comes up, by its target; the first one's is its own. */
-  host: string
   answerOwn(address: URL, body: string, window: ShellWindow): Promise<SchemeAnswer>
   onGuest(guest: Guest): void
 }
@@ -65,33 +62,26 @@ export interface Window extends ShellWindow {
 }
 
 export function createWindow(connection: Connection, session: Session, setup: WindowSetup): Window {
-  const { id, targetId, options, native, owner, screens, host } = setup
+  const { id, targetId, options, native } = setup
   const { send, on } = session
   const page = createPage(session, targetId)
   const frame = createFrame(connection.send, targetId, setup.bounds, options)
-  const pixelRatio = () => screens.pixelRatio(targetId)
-  const zoom = createZoom(page, pixelRatio)
-  const desktop = putOnDesktop(page, frame, { ...setup, zoom, pixelRatio })
+  const zoom = createZoom(page, () => setup.screens.pixelRatio(targetId))
+  const desktop = putOnDesktop({ ...setup, page, frame, zoom, isDestroyed: () => destroyed })
   const frames = new Set([targetId])
-  const handlers: [WindowEvent, () => void][] = []
+  const events = new EventEmitter<Record<WindowEvent, []>>().setMaxListeners(0)
   const closeHandlers: (() => boolean)[] = []
-  const guests = new Map<string, Guest>()
   let destroyed = false
   let closingAgain: NodeJS.Timeout | undefined
   let isReady = false
   let isTypingInFrame = false
+  const guests = followGuests(connection, session, prepareGuest, setup.onGuest)
   const pagePainted = new Promise<void>((resolve) =>
     on('Page.lifecycleEvent', ({ name }) => name === 'firstContentfulPaint' && resolve()),
   )
   let wasFullScreen = frame.isFullScreen()
-  /** Counts what the application wants: a window may be hidden again before it has come up. */
-  let turns = 0
   /** Where the window was sent; besides the application's own pages it may show nothing else. */
   let home: URL | undefined
-
-  const emit = (event: WindowEvent) => {
-    for (const [name, handler] of handlers) if (name === event) handler()
-  }
 
   /** What the application calls the window last. It stands where the document has no title of its own. */
   let { title } = options
@@ -125,43 +115,8 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       await send('Page.reload')
     },
     ...frame,
-    async show() {
-      const turn = ++turns
-      if (!frame.isVisible() && host !== targetId) {
-        await findPlace()
-        if (turn !== turns || destroyed) return
-      }
-      // Not before: a window manager minimises the owner with whatever belongs to it.
-      if (owner) native?.belongTo(owner)
-      else native?.setListed(true)
-      frame.show()
-      if (options.focusable !== false) window.focus()
-    },
-    hide() {
-      turns += 1
-      native?.setListed(false)
-      frame.hide()
-    },
-    maximize() {
-      native?.setListed(true)
-      frame.maximize()
-    },
-    async unmaximize() {
-      const room = await screens.around(targetId)
-      if (!frame.isMaximized()) return
-      frame.setRoom(room)
-      const bounds = frame.getBounds()
-      if (!(await screens.showButtons(bounds))) frame.setBounds(middleOf(room, bounds))
-      frame.unmaximize()
-    },
-    workArea: () => screens.around(targetId),
-    setResizable(flag) {
-      frame.setResizable(flag)
-      desktop.tellPage()
-    },
+    ...desktop,
     setZoomFactor: zoom.set,
-    focus: () => void send('Page.bringToFront').catch(() => undefined),
-    setAlwaysOnTop: (flag) => native?.setOnTop(flag),
     setTitle(next) {
       title = next
       setTitle(JSON.stringify(next))
@@ -169,7 +124,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     close: () => void (window.mayClose() && window.destroy()),
     destroy() {
       if (destroyed) return
-      emit('closing')
+      events.emit('closing')
       destroyed = true
       const close = () => connection.send('Target.closeTarget', { targetId }).catch(() => undefined)
       void close()
@@ -184,21 +139,14 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     painted: async () => home && !destroyed && Promise.race([pagePainted, wait(PAINT_TIME)]),
     mayClose: () => destroyed || closeHandlers.every((handler) => handler()),
     onClose: (handler) => void closeHandlers.push(handler),
-    on: (event, handler) => void handlers.push([event, handler]),
+    on: (event, handler) => void events.on(event, handler),
     closed() {
       destroyed = true
       clearInterval(closingAgain)
       for (const guest of guests.values()) guest.closed()
       guests.clear()
-      emit('closed')
+      events.emit('closed')
     },
-  }
-
-  async function findPlace() {
-    const hasPlace =
-      frame.newPlace() ?? (frame.wasShown() && (await screens.showButtons(frame.getBounds())))
-    if (!hasPlace) frame.setBounds(middleOf(await screens.around(host), frame.getBounds()))
-    await desktop.moveHidden()
   }
 
   /** The keys of the application's menu that the engine does not answer as a terminal should. */
@@ -217,10 +165,10 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   async function resized() {
     await frame.refresh()
     desktop.tellPage()
-    emit('resize')
+    events.emit('resize')
     if (frame.isFullScreen() === wasFullScreen) return
     wasFullScreen = !wasFullScreen
-    emit(wasFullScreen ? 'enter-full-screen' : 'leave-full-screen')
+    events.emit(wasFullScreen ? 'enter-full-screen' : 'leave-full-screen')
   }
 
   /** The engine answers the key a moment later, and a maximised window that filled the screen keeps its size. */
@@ -233,8 +181,8 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   }
 
   const reports: Reports = {
-    focus: () => emit('focus'),
-    blur: () => emit('blur'),
+    focus: () => events.emit('focus'),
+    blur: () => events.emit('blur'),
     resize: resized,
     visibilitychange: frame.refresh,
     press: desktop.press,
@@ -262,7 +210,7 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
   }
 
   function followPage() {
-    page.onDocument(() => emit('loading'))
+    page.onDocument(() => events.emit('loading'))
     on('Page.domContentEventFired', () => {
       // The engine asks about closing only where the user has done something.
       page.evaluate('0', { userGesture: true }).catch(() => undefined)
@@ -271,39 +219,21 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
       if (title) setTitle(`document.title || ${JSON.stringify(title)}`)
       if (isReady || !window.showsPage()) return
       isReady = true
-      emit('ready-to-show')
+      events.emit('ready-to-show')
     })
     on('Page.frameAttached', ({ frameId }) => frames.add(frameId))
-    on('Page.loadEventFired', () => emit('loaded'))
-    on('Inspector.targetCrashed', () => emit('crashed'))
+    on('Page.loadEventFired', () => events.emit('loaded'))
+    on('Inspector.targetCrashed', () => events.emit('crashed'))
   }
 
-  function followGuests() {
-    const attached = new Set<string>()
-    on('Target.attachedToTarget', async ({ sessionId, targetInfo }) => {
-      const guestSession = connection.session(sessionId)
-      if (targetInfo.type !== 'iframe') return goOn(guestSession)
-      attached.add(sessionId)
-      const guestId = targetInfo.targetId
-      const name = await frameName(session, guestId)
-      if (!attached.has(sessionId)) return
-      const guest = createGuest(connection, guestSession, {
-        id: guestId,
-        window,
-        frameName: name,
-        script: setup.guestScript,
-        userAgent: setup.guestUserAgent,
-        onCommand: command,
-      })
-      guests.set(sessionId, guest)
-      setup.onGuest(guest)
-      goOn(guestSession)
-    })
-    on('Target.detachedFromTarget', ({ sessionId }) => {
-      attached.delete(sessionId)
-      connection.forget(sessionId)
-      guests.get(sessionId)?.closed()
-      guests.delete(sessionId)
+  function prepareGuest(guestSession: Session, guestId: string, name: string) {
+    return createGuest(connection, guestSession, {
+      id: guestId,
+      window,
+      frameName: name,
+      script: setup.guestScript,
+      userAgent: setup.guestUserAgent,
+      onCommand: command,
     })
   }
 
@@ -320,20 +250,6 @@ export function createWindow(connection: Connection, session: Session, setup: Wi
     mayClose: window.mayClose,
     isTypingInFrame: () => isTypingInFrame,
   })
-  followGuests()
   if (setup.onConsole) followConsole(setup.onConsole)
   return window
-}
-
-async function frameName({ send }: Session, frameId: string) {
-  try {
-    const { backendNodeId } = await send('DOM.getFrameOwner', { frameId })
-    const { node } = await send('DOM.describeNode', { backendNodeId })
-    const attributes = node.attributes ?? []
-    // Names and values take turns.
-    const index = attributes.findIndex((text, at) => at % 2 === 0 && text === 'name')
-    return (index >= 0 && attributes[index + 1]) || ''
-  } catch {
-    return ''
-  }
 }
