@@ -168,6 +168,16 @@ describe('windows', () => {
     container.DrawStart()
   })
 
+  test('open interest that stands still reads otherwise on each line', () => {
+    const minute = day().minute!.map((item) => ({ ...item, position: 24_400 }))
+    const future = { prod_code: 'PP2711', finance_mic: 'XDCE', hq_type_code: 'FC.PETR' }
+    const container = open([day({ symbol: 'PP2711.XDCE', stockCodeKey: future, minute })])
+    container.DrawStart()
+    const held = container.Frame.SubFrame[1]!.Frame.HorizontalInfo.map(({ Message }) => Message[1])
+    expect(held.length).toBeGreaterThan(1)
+    expect(new Set(held).size).toBe(held.length)
+  })
+
   test('trades leave no room for an indicator', () => {
     const container = open([day()], { Windows: [{ Index: 'KDJ' }] })
     container.SetData([day({ isTick: true })])

@@ -5,6 +5,9 @@ import type { BarSeries, OverlayIndicator } from '../types'
 import type { MinuteFrame } from './minuteFrame'
 import { VolumeAxisSplitOperator } from './volumeAxis'
 
+/** In contracts. Of less, the lines of the axis would name the same number. */
+const LEAST_RANGE = 10
+
 /** The open interest of futures and options: a line over their volume, in a range of its own. */
 export class OpenInterest {
   constructor(private readonly windows: Windows<MinuteFrame>) {}
@@ -32,8 +35,9 @@ export class OpenInterest {
       UpdateFrameMaxMin() {
         const range = paint.GetMaxMin()
         if (!range) return
-        frame.HorizontalMax = range.Max
-        frame.HorizontalMin = range.Min
+        const more = Math.max(0, LEAST_RANGE - (range.Max - range.Min)) / 2
+        frame.HorizontalMax = range.Max + more
+        frame.HorizontalMin = range.Min - more
       },
     }
     this.window.OverlayIndex = [overlay]
