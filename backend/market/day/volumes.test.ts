@@ -52,3 +52,16 @@ test('a quiet month trades as little as it says', () => {
     expect(mean / month.kind.volume, month.name).toBeLessThan(3)
   }
 })
+
+test.each(['PP2711.XDCE', 'CY888.XZCE', 'M2703.XDCE', '01801.XHKG-M'])(
+  'no two minutes of %s need trade alike, however little that is',
+  (key) => {
+    const security = securityOf(key)
+    const { volumes } = market.path(security, market.moment(security).dayIndex - 1)
+    const minutes = Array.from(volumes.subarray(1), (volume, i) => volume - volumes[i]!)
+    const dealt = minutes.filter((volume) => volume)
+    const counts = dealt.map((volume) => dealt.filter((other) => other === volume).length)
+    expect(dealt.length).toBeGreaterThan(5)
+    expect(Math.max(...counts) / dealt.length).toBeLessThan(0.4)
+  },
+)

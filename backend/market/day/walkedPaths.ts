@@ -77,11 +77,20 @@ function courseOf(day: Day, random: () => number): (share: number) => number {
       : top + (end - top) * Math.sqrt((share - reachedAt) / (1 - reachedAt))
 }
 
+/** With fewer lots a minute, some minutes have no deal. */
+const FEW_LOTS = 5
+
+/** Of a quiet day's lots, those that are dealt once so many have come together: a deal takes a few at once. */
+function dealtOf(lots: number, seed: number): number {
+  const deals = Math.floor(lots / FEW_LOTS)
+  return deals && deals * FEW_LOTS - (hash(seed, deals, 87) % FEW_LOTS)
+}
+
 /** The day's volume until each point, which adds up to the total. */
 function fillVolumes(
   volumes: Float64Array,
   shape: Float64Array,
-  { total, lot, stray }: { total: number; lot: number; stray: number },
+  { total, lot, stray, seed }: { total: number; lot: number; stray: number; seed: number },
   random: () => number,
 ) {
   let sum = 0
@@ -90,7 +99,11 @@ function fillVolumes(
     volumes[i] = sum
   }
   const lots = total / sum / lot
-  for (let i = 0; i < volumes.length; i++) volumes[i] = Math.floor(volumes[i]! * lots) * lot
+  const isQuiet = total < FEW_LOTS * volumes.length * lot
+  for (let i = 0; i < volumes.length; i++) {
+    const traded = volumes[i]! * lots
+    volumes[i] = (isQuiet ? dealtOf(traded, seed) : Math.floor(traded)) * lot
+  }
   volumes[volumes.length - 1] = total
 }
 
@@ -142,7 +155,8 @@ export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
     const trade = isIndex(security) ? indexTradeOf(security, dayIndex) : undefined
     const stray = strays[trade ? 'index' : 'share']
     const total = trade?.volume ?? dayVolume(security, dayIndex, close / previous - 1)
-    fillVolumes(volumes, shapeOf(rule), { total, lot: kind.lot, stray: stray.volume }, random)
+    const amounts = { total, lot: kind.lot, stray: stray.volume, seed: hash(own, dayIndex) }
+    fillVolumes(volumes, shapeOf(rule), amounts, random)
     path.endsInAuction = endsInAuction(security)
     if (path.endsInAuction)
       volumes.fill(volumes[count - CLOSING_AUCTION]!, count - CLOSING_AUCTION, count)

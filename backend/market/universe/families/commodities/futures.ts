@@ -9,7 +9,7 @@ import { tradeRules } from '../../../time/rules'
 import { steppedBy } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
 import { once } from '../../members'
-import { varietyOf, varietyRows } from './varieties'
+import { haveOptions, varietyOf, varietyRows } from './varieties'
 
 const marketOf = (letters: string) => varietyRows.find((row) => row[0] === letters)![1]!
 
@@ -34,14 +34,15 @@ const categoryOf = (type: string) =>
 /** Months that trade less may rest for a whole day. */
 const NEARLY_DEAD = 100
 
-/** What trades fewer lots a day than this has a deal in some minutes alone. */
-const BUSY = 1500
+/** Where options follow a price, it moves, and so is dealt, at every moment from so many lots a day on. */
+const FOLLOWED = 1500
 
-function tradeOf(lots: number, kind: KindName): Partial<Kind> {
+/** What trades fewer lots a day than it has moments has a deal in some minutes alone. */
+function tradeOf(lots: number, kind: KindName, isFollowed: boolean): Partial<Kind> {
   const volume = Math.ceil(lots)
   const { minutes } = tradeRules[kinds[kind].rule]
-  // Options are written on the others, whose price moves, and so is dealt, at every moment.
-  if (volume >= BUSY) return { volume: Math.max(volume, minutes * beatsPerMinute) }
+  const moments = minutes * beatsPerMinute
+  if (volume >= (isFollowed ? FOLLOWED : moments)) return { volume: Math.max(volume, moments) }
   const deals = Math.min(Math.sqrt(volume) / 120, volume / minutes)
   return { volume, deals, silence: volume < NEARLY_DEAD ? 0.1 : 0 }
 }
@@ -58,7 +59,7 @@ function contractsOf(row: string[], ground: Ground): Member[] {
   const traits = (share: number, levels = 5) => ({
     multiplier: Number(size),
     ...steppedBy(tick),
-    ...tradeOf(volume * share, kind),
+    ...tradeOf(volume * share, kind, haveOptions.has(letters)),
     levels,
   })
   const contract = (member: Member) =>

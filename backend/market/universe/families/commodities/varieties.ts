@@ -1,3 +1,4 @@
+import { words } from '@/dictionaries/words'
 import { gramsPerOunce } from '../../../models/commodities'
 import { createVariety, type Variety } from '../../../models/futures'
 import { Lever } from '../../../models/lever'
@@ -85,6 +86,9 @@ export const varietyRows = readRows(`
   SI XGFE FC.SI 工业硅 5 5 dayFuture 400000
   LC XGFE FC.LC 碳酸锂 1 20 dayFuture 600000
 `)
+
+/** The goods that options are written on. */
+export const haveOptions = new Set(words('CU AL AU AG RU SC M I C SR CF TA SI LC'))
 
 const indices: Record<string, string> = {
   IF: '000300.XSHG',
