@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { getTurnoverDirection } from '@/dictionaries/format/tradeDirection'
 import { stoppedMarket } from '../../testing/market'
+import { beatLength } from '../day/beats'
 import { limitsOf } from '../history/closes'
 import { keyOf } from '../security'
 import { orderBookOf } from './orderBook'
@@ -43,7 +45,7 @@ test.each([
       expect(first).toBeGreaterThan(2 * Math.max(...others))
       expect(book[other].every(({ amount }) => !amount)).toBe(true)
       const last = ticksOf(at.market, quote.security, quote.moment.dayIndex).at(-1)!
-      expect([side, Side.Neither]).toContain(last.side)
+      expect(last.side).toBe(side)
     }
   },
 )
@@ -55,3 +57,30 @@ test('nobody waits at a limit that a price only touches', () => {
   const [first = 0, ...others] = orderBookOf({ ...quote, last }).bids.map(({ amount }) => amount)
   expect(first).toBeLessThan(5 * Math.max(...others))
 })
+
+test.each(['600519.XSHG', '00700.XHKG-M', 'RB888.XSGE', 'PP2711.XDCE'])(
+  'a list of the deals of %s says of each who took it, as its quotes do',
+  (key) => {
+    const at = stoppedMarket({ date: 20261228 })
+    const { market } = at
+    const [security, own] = [at.securityOf(key), new Map<number, number>()]
+    let before = market.quote(security)
+    for (let beat = 0; beat < 400; beat++) {
+      market.clock.set(market.clock.now() + beatLength)
+      const now = market.quote(security)
+      if (now.volume > before.volume) {
+        const best = [before, now].flatMap((quote) => {
+          const { bids, offers } = orderBookOf(quote, 1)
+          return [bids[0]!.price, offers[0]!.price]
+        })
+        const [bid, offer, nextBid, nextOffer] = best
+        own.set(now.change, getTurnoverDirection(now.last, bid!, offer!, nextBid!, nextOffer!))
+      }
+      before = now
+    }
+    const listed = ticksOf(market, security, before.moment.dayIndex)
+    const sides = new Map(listed.map(({ change, side }) => [change, side]))
+    expect(own.size).toBeGreaterThan(5)
+    expect([...own.keys()].map((change) => sides.get(change))).toEqual([...own.values()])
+  },
+)

@@ -36,9 +36,7 @@ type Trade = Omit<Tick, 'time'>
 export const dealsOf = ({ volume }: Pick<Tick, 'volume'>, { kind }: Security) =>
   Math.max(1, Math.round(volume / kind.lot / 6))
 
-const hidesSide = (seed: number, change: number) => hash(seed, change, 92) % 12 === 0
-
-/** The book before says which, and within its spread the one after; at the same price sometimes nobody knows. */
+/** The book before says which, and within its spread the one after. */
 function sideOf(
   security: Security,
   change: number,
@@ -52,7 +50,6 @@ function sideOf(
     const isBought = price >= offer || (price > bid && isBoughtAtOffer(seed, change))
     return isBought ? Side.Bought : Side.Sold
   }
-  if (hidesSide(seed, change)) return Side.Neither
   // At a limit orders wait on one side alone.
   if (price === up) return Side.Sold
   if (price === down) return Side.Bought
@@ -135,13 +132,7 @@ export function splitTrade<T extends Trade>(
 ): T[] {
   const share = 0.1 + 0.8 * fraction(seed, tick.change, 95)
   const volume = Math.floor((tick.volume / lot) * share) * lot
-  if (
-    deals ||
-    !volume ||
-    tick.side === Side.Neither ||
-    hidesSide(seed, tick.change) ||
-    hash(seed, tick.change, 93) % 8
-  )
+  if (deals || !volume || tick.side === Side.Neither || hash(seed, tick.change, 93) % 8)
     return [tick]
   const turnover = (tick.turnover * volume) / tick.volume
   return [
