@@ -14,13 +14,12 @@ export const EXIT_PICTURE = 2
 /** The service sends a picture only while this computer does not have it. */
 export async function fetchPicture(picType: number): Promise<string | undefined> {
   const userStorage = await openUserStorage()
-  const stored = parseRecord<StoredPictures>(await userStorage?.get(STORED_AS))
-  const known = stored[picType]
+  const known = parseRecord<StoredPictures>(await userStorage?.get(STORED_AS))[picType]
   const reply = await zuf.api.user.getPicture({ picType, picCode: known?.id ?? '' })
   const picture = (reply.code ?? reply.status) === 200 ? reply.data?.[0] : undefined
   if (!picture?.picData) return picture && known?.imgUrl
 
   const { picCode: id, picData: imgUrl } = picture
-  void userStorage?.set(STORED_AS, JSON.stringify({ ...stored, [picType]: { id, imgUrl } }))
+  void userStorage?.merge(STORED_AS, JSON.stringify({ [picType]: { id, imgUrl } }))
   return imgUrl
 }

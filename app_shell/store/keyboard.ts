@@ -31,10 +31,8 @@ export const useKeyboardStore = defineStore('keyboard', {
     },
     /** The page offers what is given; the user's store keeps older keys beside it. */
     async addShortcuts(shortcuts: Shortcuts) {
-      const stored = await readStoredShortcuts()
       this.shortcutsData = shortcuts
-      const store = await openUserStorage()
-      void store?.set(STORED_AS, JSON.stringify({ ...stored, ...shortcuts }))
+      void (await openUserStorage())?.merge(STORED_AS, JSON.stringify(shortcuts))
     },
     addCustomShortcut(shortcuts: Shortcuts) {
       this.shortcutsData = { ...this.shortcutsData, ...shortcuts }

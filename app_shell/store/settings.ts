@@ -1,6 +1,7 @@
 import { fit } from '../storage/fit'
 import { storageKeys } from '../storage/storageKeys'
 import { openUserStorage } from '../storage/userStorage'
+import { inTurn } from '../utils/inTurn'
 
 export type Skin = 'white' | 'blue'
 
@@ -103,20 +104,16 @@ export async function loadSettings(): Promise<Partial<SystemSetting> | undefined
   return fit<Partial<SystemSetting>>(stored, defaultSettings(), { fillsIn: false })
 }
 
-let lastWrite: Promise<unknown> = Promise.resolve()
+const writePart = inTurn(async (part: keyof SystemSetting, text: string) => {
+  const userStorage = await openUserStorage()
+  if (!userStorage) return
+  const record = parseSettings(await userStorage.get(storageKeys.setting))
+  const next = { ...record, [part]: JSON.parse(text) as unknown }
+  await userStorage.set(storageKeys.setting, JSON.stringify(next))
+})
 
 /** Replaces one member of the user's record. Each write reads what the one before it has written. */
-export function saveSettingPart<Part extends keyof SystemSetting>(
+export const saveSettingPart = <Part extends keyof SystemSetting>(
   part: Part,
   value: SystemSetting[Part],
-) {
-  const text = JSON.stringify(value)
-  const write = async () => {
-    const userStorage = await openUserStorage()
-    if (!userStorage) return
-    const record = parseSettings(await userStorage.get(storageKeys.setting))
-    const next = { ...record, [part]: JSON.parse(text) as unknown }
-    await userStorage.set(storageKeys.setting, JSON.stringify(next))
-  }
-  return (lastWrite = lastWrite.then(write, write))
-}
+) => writePart(part, JSON.stringify(value))
