@@ -48,14 +48,14 @@ async function requirePlate(id: string | number): Promise<PlateInfo> {
 
 const blockOf = (plate: PlateInfo, id: string | number) => plate.blockcode || plateMarketById[id]
 
-async function inTurn<T>(ids: Ids, load: (id: string | number) => Promise<T>): Promise<T[]> {
+async function oneByOne<T>(ids: Ids, load: (id: string | number) => Promise<T>): Promise<T[]> {
   const loaded: T[] = []
   for (const id of listOf(ids)) loaded.push(await load(id))
   return loaded
 }
 
 const subtrees = (api: string) => (ids: Ids) =>
-  inTurn(ids, async (id): Promise<PlateSubtree> => {
+  oneByOne(ids, async (id): Promise<PlateSubtree> => {
     const children = await queryPlates(api, { ParentCode: [id], Recursive: true })
     const plate = await requirePlate(id)
     return { prod_name: plate.prod_name, blockcode: blockOf(plate, id), children }
@@ -65,7 +65,7 @@ const getPlateProductsById = (ids: Ids) =>
   querySecurities('SectorComponent', { ParentCode: listOf(ids) })
 
 const getPlateInfoProductsById = (ids: Ids) =>
-  inTurn(ids, async (id): Promise<PlateConstituents> => {
+  oneByOne(ids, async (id): Promise<PlateConstituents> => {
     const plate = await requirePlate(id)
     const children = await getPlateProductsById(id)
     return { sectorname: plate.prod_name, blockcode: blockOf(plate, id), children }
