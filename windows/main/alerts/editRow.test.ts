@@ -13,7 +13,7 @@ vi.mock('@/app_shell/zuf', () => ({
   zuf: { api: { fin: { quote: { getReal: async () => ({}) } } } },
 }))
 
-it('keeps what is typed while an earlier change is being saved', async () => {
+it('keeps what is typed, and saves what is entered, while an earlier change is being saved', async () => {
   const bank = { prod_code: '600000', finance_mic: 'XSHG', hq_type_code: 'ESA.M', prod_name: '' }
   const terms = { notices: [1], end_time: '2999-01-01' }
   const record = buildRecord(bank, getreasonOptsList()[0]!, '11', terms)
@@ -32,9 +32,13 @@ it('keeps what is typed while an earlier change is being saved', async () => {
   expect(row.emitted('done')).toBeUndefined()
 
   await save()
-  await flushPromises()
-  saved.shift()!(true)
+  await row.get('input').setValue('14')
+  await row.get('input').trigger('keydown', { key: 'Enter' })
+  for (const value of ['13', '14']) {
+    await flushPromises()
+    expect(updateWarning.mock.lastCall![0].warning_value).toBe(value)
+    saved.shift()!(true)
+  }
   await flushPromises()
   expect(row.emitted('done')).toHaveLength(1)
-  expect(updateWarning.mock.lastCall![0].warning_value).toBe('13')
 })
