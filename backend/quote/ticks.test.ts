@@ -34,7 +34,7 @@ test('the sides of the ticks add up to the inner and outer volume, also after a 
     check()
   }
   const day = dayOf(at, SHARE)
-  expect(day.filter(({ side }) => side === 2).length).toBeGreaterThan(10)
+  expect(day.filter(({ side }) => side === 2)).toEqual([day[0]])
   expect(new Set(day.map(({ time }) => time)).size).toBeLessThan(day.length)
 })
 
