@@ -75,6 +75,14 @@ export interface Universe {
   groupOf: (record: Security, businessType: number) => Security | undefined
 }
 
+/** A list with some of its members in another order, where the first of them stood. */
+function gathered(list: readonly Security[], members: readonly Security[]): Security[] {
+  const own = new Set(members)
+  const first = list.findIndex((one) => own.has(one))
+  const others = list.filter((one) => !own.has(one))
+  return [...others.slice(0, first), ...members, ...others.slice(first)]
+}
+
 export function createUniverse(options: UniverseOptions): Universe {
   const { seed } = options
   const today = dayOfDate(options.date)
@@ -152,14 +160,12 @@ export function createUniverse(options: UniverseOptions): Universe {
     for (const one of now) ended.delete(one)
     changing.set(family, now)
 
-    const isOwn = (one: Security) => before.has(one) || now.has(one)
-    for (const code of new Set(Array.from(now, typeCodeOf))) {
-      const ofType = byTypeCode.get(code)!
-      const own = [...now].filter((one) => typeCodeOf(one) === code)
-      const others = ofType.filter((one) => !isOwn(one))
-      others.splice(ofType.findIndex(isOwn), 0, ...own)
-      byTypeCode.set(code, others)
+    const own = [...new Set([...now, ...before])]
+    for (const code of new Set(own.map(typeCodeOf))) {
+      const ofType = own.filter((one) => typeCodeOf(one) === code)
+      byTypeCode.set(code, gathered(byTypeCode.get(code)!, ofType))
     }
+    for (const [i, one] of gathered(all, own).entries()) all[i] = one
   }
 
   /** Lists the late members of one market, or of all. Answers whether there were any. */

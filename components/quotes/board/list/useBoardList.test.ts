@@ -211,6 +211,18 @@ it('puts fresh ranks into their places, and goes on after one that failed', asyn
   expect(asked).toHaveLength(1)
 })
 
+it('lists the members of a new day in the order that it has, and keeps its rows when they do not come', async () => {
+  await loaded('ba', '')
+  void board.renew()
+  next().fail()
+  await settle()
+  expect([board.state.value, shown()]).toEqual(['ready', 'ba'])
+  void board.renew()
+  next().answer('cb')
+  await settle()
+  expect([shown(), replaced.mock.lastCall![1]]).toEqual(['cb', 'edited'])
+})
+
 it('asks for nothing while nobody sees it, and at once when somebody does', async () => {
   await loaded()
   view.isActive = false

@@ -189,6 +189,15 @@ export function useBoardList(options: BoardListOptions) {
     refreshLater()
   }
 
+  /** Reads the list anew under its rows, which stay where it does not come. */
+  async function renew() {
+    // A sector's source holds the members that it has found.
+    const from = source && !lists.isOpen() && sourceOf(params(), options.customSort)
+    if (!from) return
+    const outcome = await replace('edited', (handle) => readInOrder(from, sort.value, handle))
+    if (outcome === 'done') source = from
+  }
+
   /** What reads this whole list later, as the servers rank it then. If they do not, it is as the board has it now. */
   function orderReader() {
     const [from, order, shown] = [source, sort.value, list.value]
@@ -218,6 +227,7 @@ export function useBoardList(options: BoardListOptions) {
     load,
     /** Reads the list again and leaves it in the order that it has. */
     reload: () => read(sort.value, 'edited'),
+    renew,
     sortBy,
     orderReader,
     refresh,

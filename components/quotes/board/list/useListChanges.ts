@@ -1,20 +1,25 @@
-import { getCurrentScope, watch } from 'vue'
+import { getCurrentScope, ref, watch } from 'vue'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { debounce } from '@/app_shell/utils/timing'
 import { useBackOnline } from '@/components/common/load/useBackOnline'
 import { useNewTries } from '@/components/common/load/useNewTries'
+import { useViewActivity } from '@/components/common/viewActivity'
+import { useNewMarketDay } from '../../shared/useNewMarketDay'
 import type { QuoteBoardProps } from '../boardProps'
 import { ListKind } from '../params'
 import type { useBoardList } from './useBoardList'
 
 const SETTLING_TIME = 1_000
 
-type BoardList = Pick<ReturnType<typeof useBoardList>, 'clear' | 'load' | 'reload' | 'state'>
+type BoardList = Pick<
+  ReturnType<typeof useBoardList>,
+  'clear' | 'list' | 'load' | 'reload' | 'renew' | 'state'
+>
 
-/** Loads the list of a board at first, and again when it changes: by its host, by the user, or by a lost connection. */
+/** Loads the list of a board at first, and again when it changes: by its host, the user, a new day or a lost connection. */
 export function useListChanges(
   props: Readonly<QuoteBoardProps>,
-  { clear, load, reload, state }: BoardList,
+  { clear, list, load, reload, renew, state }: BoardList,
 ) {
   const start = () => void load()
   const board = getCurrentScope()
@@ -42,6 +47,17 @@ export function useListChanges(
   useBackOnline(() => state.value === 'failed' && start())
 
   useNewTries(() => state.value === 'failed', start)
+
+  // Bonds and contracts come and go with the days.
+  const view = useViewActivity()
+  const isOfYesterday = ref(false)
+  const markets = () => [...new Set(list.value.map(({ finance_mic }) => finance_mic))]
+  useNewMarketDay(markets, '报价列表', () => (isOfYesterday.value = true))
+  watch([isOfYesterday, () => view.isActive], (conditions) => {
+    if (!conditions.every(Boolean)) return
+    isOfYesterday.value = false
+    void renew()
+  })
 
   const watchList = () =>
     props.params.type === ListKind.WatchList ? String(props.params.blockCode) : ''
