@@ -59,12 +59,17 @@ function inBackground<Values extends unknown[]>(
   step: (...values: Values) => Promise<unknown>,
 ) {
   const again = retries()
-  async function run(values: Values, tries?: number) {
-    await attempt(name, () => step(...values), tries)
-    if (missing.has(name)) again.later(() => run(values, 1))
+  /** Those of the latest start, also for a try that was planned before it. */
+  let latest: Values
+  async function run(tries?: number) {
+    await attempt(name, () => step(...latest), tries)
+    if (missing.has(name)) again.later(() => run(1))
     else again.succeeded()
   }
-  return (...values: Values) => run(values)
+  return (...values: Values) => {
+    latest = values
+    return run()
+  }
 }
 
 const loadBasics = inBackground('行情基础数据', initCodeTable)
