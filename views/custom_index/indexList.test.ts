@@ -3,8 +3,11 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
+import { TICK_DETAIL } from '@/app_shell/functions/functionCodes'
+import { securityShownBy } from '@/app_shell/jumps/subjects'
 import type { CustomIndex } from '@/app_shell/records/customIndexes'
 import { useCommonStore } from '@/app_shell/store/common'
+import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { openMessageBox, showConfirmBox } from '@/components/common/dialogs/boxes'
 import { securityOf } from './indexDraft'
@@ -16,6 +19,7 @@ const platform = vi.hoisted(() => ({
   getAllTabsMeta: async () => [
     { id: 'first', code: '10000' },
     { id: 'second', code: '10100' },
+    { id: 'third', code: TICK_DETAIL },
   ],
   closeTabById: vi.fn(),
 }))
@@ -38,7 +42,7 @@ const service = vi.hoisted(() => {
 })
 vi.mock('@/app_shell/records/customIndexes', () => ({ customIndexService: service }))
 
-test('a question that outlasts an earlier deletion is still about the same index, which leaves the watch lists and the quote view', async () => {
+test('a question that outlasts an earlier deletion is still about the same index, which leaves the watch lists and all views', async () => {
   const Host = defineComponent(() => {
     const { indexList, indexSelected, deleteIndex } = useIndexList()
     return () =>
@@ -56,6 +60,7 @@ test('a question that outlasts an earlier deletion is still about the same index
   watchLists.data = { default: list, other: { ...list, items: [] } }
   const common = useCommonStore()
   common.stockCodeKey = watched[0]!
+  useShortcutKeyStore().setTickDetailStock(watched[0]!)
   const removed = vi.spyOn(watchLists, 'removeStock').mockResolvedValue()
   const menu = mount(Host, { global: { plugins: [pinia] } })
   await flushPromises()
@@ -72,8 +77,9 @@ test('a question that outlasts an earlier deletion is still about the same index
   await ask()
   expect(await answer()).toEqual(['乙', '丙'])
   expect(removed.mock.calls).toEqual([[{ items: watched, groupId: 'default' }]])
-  expect(platform.closeTabById.mock.calls).toEqual([['second']])
+  expect(platform.closeTabById.mock.calls).toEqual([['second'], ['third']])
   expect(common.stockCodeKey.prod_code).not.toBe(watched[0]!.prod_code)
+  expect(securityShownBy(TICK_DETAIL)).toEqual(common.stockCodeKey)
   agree()
   expect(await answer()).toEqual(['乙', '丙'])
   expect(openMessageBox).not.toHaveBeenCalled()

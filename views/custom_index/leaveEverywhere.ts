@@ -1,4 +1,11 @@
-import { QUOTE } from '@/app_shell/functions/functionCodes'
+import {
+  HISTORY_DEALS,
+  MULTIPLE_PERIODS,
+  PRICE_DISTRIBUTION,
+  QUOTE,
+  TICK_DETAIL,
+} from '@/app_shell/functions/functionCodes'
+import { securityShownBy, subjectStores } from '@/app_shell/jumps/subjects'
 import type { CustomIndex } from '@/app_shell/records/customIndexes'
 import { firstSecurity, useCommonStore } from '@/app_shell/store/common'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
@@ -17,18 +24,22 @@ async function leaveWatchLists(gone: StockCodeKey) {
     await savingWatchList(store.removeStock({ items: [gone], groupId }))
 }
 
-/** The quote view would open with it again, and its tab bears the name. */
-async function leaveQuoteView(gone: StockCodeKey) {
+const viewsOfOne = [QUOTE, TICK_DETAIL, PRICE_DISTRIBUTION, HISTORY_DEALS, MULTIPLE_PERIODS]
+
+/** They would open with it again, and go on asking for it. */
+async function leaveViews(gone: StockCodeKey) {
   const common = useCommonStore()
-  if (!isEqualStock(common.stockCodeKey, gone)) return
-  common.stockCodeKey = { ...firstSecurity }
-  const tabs = await zuf.api.platform.getAllTabsMeta()
-  const tab = tabs?.find(({ code }) => code === QUOTE)
-  if (tab) await zuf.api.platform.closeTabById(tab.id)
+  const shown = viewsOfOne.filter((code) => isEqualStock(securityShownBy(code), gone))
+  if (!shown.length) return
+  if (isEqualStock(common.stockCodeKey, gone)) common.stockCodeKey = { ...firstSecurity }
+  for (const code of shown) subjectStores[code]?.put({ security: common.stockCodeKey })
+  const tabs = (await zuf.api.platform.getAllTabsMeta()) ?? []
+  for (const { id, code } of tabs)
+    if (code && shown.includes(code)) await zuf.api.platform.closeTabById(id)
 }
 
 /** Of an index that is gone, no quote would ever come again. */
 export function leaveEverywhere(index: CustomIndex) {
   const gone = securityOf(index)
-  return Promise.all([leaveWatchLists(gone), leaveQuoteView(gone)])
+  return Promise.all([leaveWatchLists(gone), leaveViews(gone)])
 }
