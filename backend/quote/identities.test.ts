@@ -234,6 +234,21 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     }
   },
 
+  'an index of goods trades what its contracts do, and its mean price is its own'(at) {
+    for (const [key, names] of [
+      ['GJS.DRAQ-I', 'AU888.XSGE AG888.XSGE'],
+      ['YZYL.DRAQ-I', 'M9888.XDCE Y9888.XDCE P9888.XDCE OI888.XZCE RM888.XZCE'],
+    ] as const) {
+      const contracts = words(names)
+      for (const field of ['business_amount', 'business_balance']) {
+        const sum = contracts.reduce((all, one) => all + at.read(one, field), 0)
+        expect(Math.abs(at.read(key, field) / sum - 1), `${key} ${field}`).toBeLessThan(0.01)
+      }
+      expect(at.read(key, 'wavg_px'), key).toBeGreaterThanOrEqual(at.read(key, 'low_px'))
+      expect(at.read(key, 'wavg_px'), key).toBeLessThanOrEqual(at.read(key, 'high_px'))
+    }
+  },
+
   "a variety's index trades and holds what its months do"(at) {
     for (const key of ['CU000.XSGE', 'M9000.XDCE', 'WH000.XZCE']) {
       const index = at.securityOf(key)

@@ -29,8 +29,9 @@ export const changeUnitOf = (security: Security) =>
 export const volumeUnitOf = (security: Security) => (isBondYield(security) ? 100 : 1)
 
 /** The mean price of a day's deals. */
-export function meanOf({ security, last, volume, turnover }: Quote): number {
+export function meanOf({ security, last, volume, turnover, path, minute }: Quote): number {
   const { kind } = security
+  if (path.means) return round(path.means[minute]!, kind.decimals + 1)
   // An index's turnover is its members', and says nothing of its own mean.
   if (!volume || !kind.volume || isIndex(security)) return last / unitOf(security)
   return round(turnover / volume / kind.multiplier, kind.decimals + 1)

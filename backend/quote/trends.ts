@@ -51,6 +51,8 @@ const average: ReadPoint = (point, day) => {
       : 0
   }
   const { multiplier, decimals, volume: typical } = security.kind
+  const { means } = source.market.path(security, dayIndex)
+  if (means) return round(means[point.minute]!, decimals + 1)
   return volume && typical ? round(turnover / volume / multiplier, decimals + 1) : price
 }
 

@@ -20,16 +20,10 @@ interface Surroundings {
 
 const DAYS_OF_LEVEL = 5
 
-export type IndexTrades = ReturnType<typeof createIndexTrades>
-
-/**
- * An index trades what its members do. Thousands of them for each day of a long chart would take seconds, so older days
- * follow the mood of the whole market, from the level at which the members trade of late.
- */
-export function createIndexTrades({ closes, membersOf, exactFrom }: Surroundings) {
-  const levels = new WeakMap<Security, Trade>()
-
-  function tradeOfAll(members: readonly Security[], dayIndex: number): Trade {
+/** What some securities trade together in a day. */
+export const createTradeOfAll =
+  (closes: Closes) =>
+  (members: readonly Security[], dayIndex: number): Trade => {
     let [volume, turnover] = [0, 0]
     for (const member of members) {
       if (dayKind(member, dayIndex) !== 'trades') continue
@@ -41,6 +35,17 @@ export function createIndexTrades({ closes, membersOf, exactFrom }: Surroundings
     }
     return { volume, turnover }
   }
+
+export type IndexTrades = ReturnType<typeof createIndexTrades>
+
+/**
+ * An index trades what its members do. Thousands of them for each day of a long chart would take seconds, so older days
+ * follow the mood of the whole market, from the level at which the members trade of late.
+ */
+export function createIndexTrades({ closes, membersOf, exactFrom }: Surroundings) {
+  const levels = new WeakMap<Security, Trade>()
+
+  const tradeOfAll = createTradeOfAll(closes)
 
   /** How busy a day is for all shares; a large change excites. */
   function businessOf(index: Security, dayIndex: number): number {

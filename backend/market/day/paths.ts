@@ -2,7 +2,9 @@ import { dayKind } from '../history/tradedDays'
 import { isIndex, type Security } from '../security'
 import { hoursOn } from '../time/rules'
 import { beijingSpans } from '../time/timeline'
+import { createTradeOfAll } from './indexTrades'
 import { fillPricedDay, tradeAsMonths } from './pricedPaths'
+import { sumContracts, tradeInAll } from './contracts'
 import { sumParts } from './summedPaths'
 import { addSwings } from './swings'
 import { dayVolume } from './volumes'
@@ -27,6 +29,8 @@ export interface DayPath {
   swings?: Int32Array
   /** Where the price had come to when trading went on behind a break, by the point of the pause; else it goes on there. */
   reopenings?: Map<number, number>
+  /** Of an index whose turnover is that of others: the mean of its own price until each minute. */
+  means?: Float64Array
   /** Whether the orders of the last minutes wait for the close, which matches them at one price. */
   endsInAuction: boolean
 }
@@ -46,6 +50,7 @@ export function emptyPath(points: number): DayPath {
     turnovers: sums.subarray(points),
     swings: undefined,
     reopenings: undefined,
+    means: undefined,
     endsInAuction: false,
   }
 }
@@ -93,6 +98,7 @@ export interface PathSurroundings extends WalkSurroundings {
 
 export function createPathBuilder(surroundings: PathSurroundings) {
   const { closes, leaps, pathOf, partOf, exactFrom } = surroundings
+  const tradeOfAll = createTradeOfAll(closes)
   const fillWalkedDay = createWalks(surroundings)
 
   function fillDayOfModels(path: DayPath, security: Security, dayIndex: number) {
@@ -107,6 +113,15 @@ export function createPathBuilder(surroundings: PathSurroundings) {
     } else if (months) {
       const share = dayVolume(security, dayIndex, 0) / path.volumes.at(-1)!
       tradeAsMonths(path, security, (i) => Math.round(path.volumes[i]! * share))
+    }
+    const { contracts } = pricing!()
+    if (contracts) {
+      // Of its own deals only their mean price is left.
+      path.means = path.volumes.map(
+        (volume, i) => path.turnovers[i]! / volume / security.kind.multiplier,
+      )
+      if (dayIndex >= exactFrom) sumContracts(path, contracts(), dayIndex, spans, pathOf)
+      else tradeInAll(path, tradeOfAll(contracts(), dayIndex))
     }
     // A fixing is one price, and between two deals nothing swings.
     if (hoursOn(security, dayIndex).isFixing) path.prices.fill(path.prices.at(-1)!)
@@ -143,6 +158,7 @@ export function createPathBuilder(surroundings: PathSurroundings) {
     path.previous = closes.previousClose(security, dayIndex)
     path.endsInAuction = false
     path.reopenings = undefined
+    path.means = undefined
     if (dayKind(security, dayIndex) !== 'trades') fillRestingDay(path)
     else if (security.pricing) fillDayOfModels(path, security, dayIndex)
     else fillOwnDay(path, security, dayIndex)

@@ -52,8 +52,8 @@ const ownMoodOf = (own: number, dayIndex: number) =>
 
 /** What a security trades in a day; a large change excites. */
 export function dayVolume(security: Security, dayIndex: number, change: number): number {
-  const months = security.pricing?.().months?.()
-  if (months) return months.reduce((sum, month) => sum + dayVolume(month, dayIndex, 0), 0)
+  const { months, contracts = months } = security.pricing?.() ?? {}
+  if (contracts) return contracts().reduce((sum, one) => sum + dayVolume(one, dayIndex, 0), 0)
   const { kind, seed: own } = security
   if (!kind.volume) return 0
   const rule = tradeRules[kind.rule]

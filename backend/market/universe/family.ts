@@ -64,7 +64,9 @@ export interface Pricing {
   month?: () => Security
   /** Of a variety's index: the months that trade and are held for it. */
   months?: () => readonly Security[]
-  /** Of the same: what it would have been with the months of a day. */
+  /** Of an index of goods: the contracts whose volume and turnover are its own. */
+  contracts?: () => readonly Security[]
+  /** Of a variety's index: what it would have been with the months of a day. */
   asOn?: (day: number) => Series
   /** Of a fund that follows an index: its key, and the points of it that make one yuan. */
   holds?: { index: string; points: number }

@@ -23,10 +23,22 @@ function withLever(pricing: Pricing): Pricing & { lever: Lever } {
     Object.fromEntries(
       Object.entries(pricing.groups).map(([type, one]) => [type, one && move(one)]),
     )
-  const { holds, fields, sizes, groupFields, points, tallies } = pricing
+  const { holds, fields, sizes, groupFields, points, tallies, contracts } = pricing
   const price = move(pricing.price)
   const settlement = pricing.settlement && move(pricing.settlement)
-  return { price, settlement, lever, holds, groups, fields, sizes, groupFields, points, tallies }
+  return {
+    price,
+    settlement,
+    lever,
+    holds,
+    groups,
+    fields,
+    sizes,
+    groupFields,
+    points,
+    tallies,
+    contracts,
+  }
 }
 
 export const draftOf = (family: Family, member: Member): Draft =>

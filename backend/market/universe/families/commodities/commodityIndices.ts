@@ -1,9 +1,13 @@
 import { words } from '@/dictionaries/words'
+import { kinds, type KindName } from '../../../kinds'
 import { DAY, type Series } from '../../../models/walk'
 import { dayOfDate } from '../../../time/calendar'
+import { tradeRules, type RuleName } from '../../../time/rules'
 import { readRows } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
+import { once } from '../../members'
 import { mainKey } from './futures'
+import { varietyRows } from './varieties'
 
 /** The varieties that stand for a sector. */
 const sectors: Record<string, string> = {
@@ -24,10 +28,13 @@ const sectors: Record<string, string> = {
 /** The close at which every index stood at its base. */
 const baseMinute = dayOfDate(20211231) * DAY + 900
 
-/** Main contracts in equal parts. A basket names sectors and varieties, joined by "+". */
+/** A basket names sectors and varieties, joined by "+". */
+const varietiesOf = (basket: string) =>
+  basket.split('+').flatMap((part) => words(sectors[part] ?? part))
+
+/** Main contracts in equal parts. */
 function indexOf(basket: string, base: number, { priceOf }: Ground): Series {
-  const varieties = basket.split('+').flatMap((part) => words(sectors[part] ?? part))
-  const prices = varieties.map((letters) => priceOf(mainKey(letters)))
+  const prices = varietiesOf(basket).map((letters) => priceOf(mainKey(letters)))
   const factors = prices.map((price) => base / prices.length / price(baseMinute))
   return (minute) => prices.reduce((sum, price, index) => sum + price(minute) * factors[index]!, 0)
 }
@@ -98,12 +105,36 @@ const cciIndices: Family = {
   `),
 }
 
+/** An index is open as long as one of its contracts. */
+function longestRule(varieties: string[]): RuleName {
+  const rules = varietyRows
+    .filter(([letters = '']) => varieties.includes(letters))
+    .map((row) => kinds[row[6] as KindName].rule)
+  return rules.reduce((a, b) => (tradeRules[b].minutes > tradeRules[a].minutes ? b : a))
+}
+
+/** These trade what their contracts do. */
+const houseMembersOf = (table: string) => (ground: Ground) => {
+  const baskets = readRows(table).map((row) => varietiesOf(row[3]!))
+  return membersOf(table)(ground).map((member, index): Member => {
+    const varieties = baskets[index]!
+    return {
+      ...member,
+      traits: { ...member.traits, rule: longestRule(varieties) },
+      pricing: () => ({
+        ...member.pricing!(),
+        contracts: once(() => varieties.map((letters) => ground.find(mainKey(letters))!)),
+      }),
+    }
+  })
+}
+
 const houseIndices: Family = {
   market: 'DRAQ-I',
   type: 'COMMODITY.INDEX',
   kind: 'future',
   category: 309,
-  members: membersOf(`
+  members: houseMembersOf(`
     COMMODITY.INDEX SPZH 商品综合指数 all 180
     NOBLE.METAL GJS 贵金属指数 precious 240
     COLOR.METAL YSJS 有色金属指数 metals 210
