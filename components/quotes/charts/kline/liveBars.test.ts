@@ -53,6 +53,18 @@ describe('bars within a day', () => {
     ])
   })
 
+  test('behind a break a bar opens with its first trade, and not with the price that still stood', () => {
+    const bars = [bar(20261225, 1130)]
+    const { live } = grow(bars, [before])
+    const afternoon = [
+      { ...before, data_timestamp: 130_000_000, last_px: 10 },
+      { data_timestamp: 130_003_000, last_px: 10.5, business_amount: 5100 },
+      { data_timestamp: 130_006_000, last_px: 10.6, business_amount: 5200 },
+    ]
+    live.merge(bars, afternoon.map(quote))
+    expect(bars[1]).toMatchObject({ preclose: 10, open: 10.5, low: 10.5, high: 10.6, volume: 200 })
+  })
+
   test('a quote without totals is no new day', () => {
     const bars = [bar(20261225, 1005)]
     const { live } = grow(bars, [before])

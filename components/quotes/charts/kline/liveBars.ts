@@ -52,6 +52,8 @@ export class LiveBars {
    * is its own.
    */
   private guessed: KlineBar | undefined
+  /** A bar within a day that has begun with the price before a break: it opens with its first trade. */
+  private untraded: KlineBar | undefined
 
   constructor(private readonly context: BarContext) {
     const minutes = barMinutes[context.period]
@@ -97,6 +99,7 @@ export class LiveBars {
     if (!last || this.isAfter(moment, last)) {
       bars.push(this.open(moment, last, quote, trades))
       this.guessed = isAuction ? bars.at(-1) : undefined
+      this.untraded = this.times && !isAuction && !trades.volume ? bars.at(-1) : undefined
       return true
     }
     if (!this.isIn(moment, last)) return false
@@ -182,7 +185,11 @@ export class LiveBars {
   /** Of a longer bar the day is a part; of a shorter one only the newest price is certain. */
   private extend(bar: KlineBar, quote: SnapshotRecord, trades: Trades) {
     const day = this.dayOf(quote)
-    const { high, low } = this.times ? this.guess(quote) : day
+    const { open, high, low } = this.times ? this.guess(quote) : day
+    if (bar === this.untraded && trades.volume) {
+      Object.assign(bar, { open, high, low })
+      this.untraded = undefined
+    }
     bar.high = Math.max(bar.high, high)
     bar.low = Math.min(bar.low, low)
     bar.close = day.close
