@@ -213,7 +213,7 @@ describe('notices', () => {
       )
     await open(0)
     await expect.poll(() => isShown(detached)).toBe(true)
-    await detached.reload()
+    await detached.evaluate('void setTimeout(() => location.reload())')
     await expect.poll(() => isShown(detached)).toBe(false)
     for (let page = 1; page <= 9; page++) await open(page)
     await detached.waitForSelector('::-p-text(页签已达上限)')
