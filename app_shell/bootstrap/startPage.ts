@@ -32,21 +32,13 @@ const steps = [
 export async function startPage({ routes, equip, tell }: PageParts) {
   reportErrors()
   void zuf.api.user.setmacenv(platformEdition)
-  const reading = Promise.all([initStore(), initStorage()])
+  const [pinia] = await Promise.all([initStore(), initStorage()])
+  for (const step of steps) step()
 
   const app = createApp(() => h(RouterView))
   reportComponentErrors(app)
   const equipped = untilLoaded(() => equip(app))
   const router = createPageRouter(routes, tell, equipped)
-  // Whether somebody has signed in elsewhere is asked before the sign-in page is shown, and needs nothing of what is being read.
-  const first = router.resolve(router.options.history.location)
-  if (first.name === 'Login') void router.push(first)
-
-  const [pinia] = await reading
-  for (const step of steps) step()
   app.use(pinia).use(router).mount('#app')
-  router.isReady().then(
-    () => requestIdleCallback(equipped),
-    () => undefined,
-  )
+  router.afterEach((_to, _from, failure) => void (failure ?? requestIdleCallback(equipped)))
 }
