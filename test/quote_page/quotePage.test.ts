@@ -77,8 +77,7 @@ async function stepThrough(board: string) {
     return rows.map((row) => row.querySelectorAll('.grid-cell')[column]!.textContent!.trim())
   })
   const [first] = names
-  const row = await page.waitForSelector(`${board} .grid-row ::-p-text(${first})`)
-  await row!.click({ count: 2 })
+  await page.locator(`${board} .grid-row ::-p-text(${first})`).click({ count: 2 })
   await page.waitForSelector(`${side} .stock-title ::-p-text(${first})`)
   await page.keyboard.press('PageDown')
   const shownIndex = () =>
