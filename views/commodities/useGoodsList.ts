@@ -1,8 +1,9 @@
-import { computed, shallowRef } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { zuf } from '@/app_shell/zuf'
 import { useLoad } from '@/components/common/load/useLoad'
 import { ALL } from '@/components/quotes/board/list/ranking'
 import { toListedSecurity } from '@/components/quotes/shared/listedSecurity'
+import { useNewDayInSight } from '@/components/quotes/shared/useNewMarketDay'
 import { membersOfMarket } from '@/market_data/requests/members'
 import {
   getOrderData,
@@ -52,21 +53,24 @@ export function useGoodsList(selectedTab: () => GoodsTab) {
     return summary.get(market)
   }
 
-  const ofTab = useLoad(selectedTab, async (tab, handle) => {
+  async function getTabData(tab: GoodsTab, handle: AbortController) {
     const [products, typeNames] = await Promise.all([
       tab.strictUseConfigSubtabs ? none : getSortData(tab, handle),
       typeNamesOf(tab),
     ])
     const subTabs = getSubTabs(tab, products, typeNames)
     return { subTabs, list: getOrderData(tab, subTabs, products) }
-  })
+  }
+  const ofTab = useLoad(selectedTab, getTabData, { keepsEqual: true })
   const list = computed(() => ofTab.data.value?.list ?? none)
   const subTabs = computed(() => ofTab.data.value?.subTabs ?? [])
 
-  const chosen = shallowRef<GoodsSubTab>()
+  /** By its name, which it keeps from day to day. */
+  const chosen = ref<string>()
+  watch(selectedTab, () => (chosen.value = undefined))
   const subSelectedTab = computed({
-    get: () => subTabs.value.find((subTab) => subTab === chosen.value) ?? subTabs.value[0],
-    set: (subTab) => (chosen.value = subTab),
+    get: () => subTabs.value.find(({ name }) => name === chosen.value) ?? subTabs.value[0],
+    set: (subTab) => (chosen.value = subTab?.name),
   })
   const page = computed(() =>
     subSelectedTab.value?.isPagination ? subSelectedTab.value : undefined,
@@ -74,6 +78,8 @@ export function useGoodsList(selectedTab: () => GoodsTab) {
 
   const ofSubTab = useLoad(() => (page.value?.marketCodes ? page.value : undefined), getSortData)
   const load = () => (page.value?.marketCodes ? ofSubTab : ofTab)
+  // Contracts come and go with the days.
+  useNewDayInSight(() => selectedTab().marketCodes, '商品列表', ofTab.reload)
 
   return {
     subTabs,

@@ -16,6 +16,8 @@ export interface LoadOptions<T> {
   isEmpty?: (value: T) => boolean
   /** Also what has not failed is asked for again when the user or the network comes back. */
   renews?: boolean
+  /** An equal answer leaves the one before in place, for what begins again with another one. */
+  keepsEqual?: boolean
 }
 
 const isNothing = (value: unknown) => value == null || (Array.isArray(value) && !value.length)
@@ -29,7 +31,7 @@ const isNothing = (value: unknown) => value == null || (Array.isArray(value) && 
 export function useLoad<Subject, T>(
   subject: () => Subject | undefined,
   request: (subject: Subject, handle: AbortController) => Promise<T>,
-  { isEmpty = isNothing, renews }: LoadOptions<T> = {},
+  { isEmpty = isNothing, renews, keepsEqual }: LoadOptions<T> = {},
 ) {
   const data = shallowRef<T>()
   const state = ref<LoadStatus>('idle')
@@ -38,7 +40,7 @@ export function useLoad<Subject, T>(
   let hasFailed = false
 
   function show(status: LoadStatus, value?: T) {
-    data.value = value
+    if (!keepsEqual || !isEqual(value, data.value)) data.value = value
     state.value = status
   }
 

@@ -14,7 +14,12 @@ const plate = vi.hoisted(() => ({
   getPlateInfoByName: vi.fn(),
   getPlateProductsByName: vi.fn(),
 }))
-vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { plate }, logger: { log: vi.fn() } } } }))
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: {
+    api: { fin: { plate }, logger: { log: vi.fn() } },
+    channel: { subscribe: vi.fn(), unSubscribe: vi.fn() },
+  },
+}))
 vi.mock('@/market_data/requests/members', () => ({
   productsOfMarkets: async () => [{ prod_code: 'b' }],
 }))

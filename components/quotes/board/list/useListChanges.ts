@@ -1,10 +1,9 @@
-import { getCurrentScope, ref, watch } from 'vue'
+import { getCurrentScope, watch } from 'vue'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { debounce } from '@/app_shell/utils/timing'
 import { useBackOnline } from '@/components/common/load/useBackOnline'
 import { useNewTries } from '@/components/common/load/useNewTries'
-import { useViewActivity } from '@/components/common/viewActivity'
-import { useNewMarketDay } from '../../shared/useNewMarketDay'
+import { useNewDayInSight } from '../../shared/useNewMarketDay'
 import type { QuoteBoardProps } from '../boardProps'
 import { ListKind } from '../params'
 import type { useBoardList } from './useBoardList'
@@ -49,15 +48,8 @@ export function useListChanges(
   useNewTries(() => state.value === 'failed', start)
 
   // Bonds and contracts come and go with the days.
-  const view = useViewActivity()
-  const isOfYesterday = ref(false)
   const markets = () => [...new Set(list.value.map(({ finance_mic }) => finance_mic))]
-  useNewMarketDay(markets, '报价列表', () => (isOfYesterday.value = true))
-  watch([isOfYesterday, () => view.isActive], (conditions) => {
-    if (!conditions.every(Boolean)) return
-    isOfYesterday.value = false
-    void renew()
-  })
+  useNewDayInSight(markets, '报价列表', renew)
 
   const watchList = () =>
     props.params.type === ListKind.WatchList ? String(props.params.blockCode) : ''
