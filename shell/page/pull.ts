@@ -50,7 +50,8 @@ export async function pull(
   let from: Bounds | undefined
   await frame.refresh()
   for (let now; (now = await heldPointer()); await wait(FRAME_TIME)) {
-    const way = { x: Math.round(now.x - press.x), y: Math.round(now.y - press.y) }
+    // The page tells whole pixels of its own, cut off: rounded, every pull would add to the way.
+    const way = { x: Math.floor(now.x) - press.x, y: Math.floor(now.y) - press.y }
     if (!from && Math.hypot(way.x, way.y) < SLACK) continue
     from ??= takeUp(frame, press)
     // Also while the pointer rests: a window that is still leaving its maximised state takes no new position.
