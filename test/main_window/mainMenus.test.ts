@@ -126,8 +126,13 @@ it('goes back in the page in view, although another one has moved since', async 
   await terminal.openView('KWNTPRDA0001')
   await expect.poll(selected).toBe('自定义首页')
   await expect.poll(() => section(1)).toBe('#/homeList')
+  const engine = await page.createCDPSession()
+  const stepsSoFar = async () => (await engine.send('Page.getNavigationHistory')).currentIndex
+  const before = await stepsSoFar()
   await inPage(1, 'void (location.hash = "draft")')
   await inPage(0, 'void (location.hash = "news")')
+  // A page has moved a moment before the engine can lead back from there.
+  await expect.poll(stepsSoFar).toBe(before + 2)
   await press('返回')
   await expect.poll(() => section(1)).toBe('#/homeList')
   expect(await section(0)).toBe('#news')
