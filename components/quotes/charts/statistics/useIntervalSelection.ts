@@ -1,8 +1,8 @@
 import type { SelectRectData } from '@/chart_engine'
 import { GetfloatPrecision } from '@/chart_engine/format/precision'
+import { useTopic } from '@/components/common/useTopic'
 import { Feature } from '@/dictionaries/features'
 import type { EngineChart } from '../frame/useEngineChart'
-import { useTopic } from '@/components/common/useTopic'
 import type { ChartEmit, ChartProps, IntervalSelection } from '../hub/types'
 import { useToolReport } from '../useToolReport'
 
