@@ -14,19 +14,38 @@ export type FilterFields = typeof noBounds
 
 export type DealTest = (tick: PairedTick, reading: Reading) => boolean
 
-/** "09:30" and "09:30:00" → 93000 */
-const readTime = (text: string) => Number(text.replaceAll(':', '').padEnd(6, '0'))
-
-function between(floor: string, upper: string, read: (text: string) => number = Number) {
-  const [least, most] = [floor ? read(floor) : -Infinity, upper ? read(upper) : Infinity]
-  return (value: number) => value >= least && value <= most
+/** "9:30", "09:30" and "09:30:00" → 93000, also with the colons of a Chinese keyboard; NaN for what is no time. */
+function readTime(text: string) {
+  const clock = /^([01]?\d|2[0-3]):([0-5]\d)(?::([0-5]\d))?$/
+  const [, hours, minutes, seconds = ''] = clock.exec(text.normalize('NFKC').trim()) ?? []
+  return Number(`${hours}${minutes}${seconds.padEnd(2, '0')}`)
 }
+
+function rangeOf(floor: string, upper: string, read: (text: string) => number = Number) {
+  return { least: floor ? read(floor) : -Infinity, most: upper ? read(upper) : Infinity }
+}
+type Range = ReturnType<typeof rangeOf>
+
+const rangesOf = (fields: FilterFields) => ({
+  lots: rangeOf(fields.tradeFloor, fields.tradeUpper),
+  price: rangeOf(fields.priceFloor, fields.priceUpper),
+  time: rangeOf(fields.timeFloor, fields.timeUpper, readTime),
+})
+
+/** Why no deal can lie within the bounds, if none can. */
+export function faultOf(fields: FilterFields) {
+  const ranges = Object.values(rangesOf(fields))
+  if (ranges.flatMap(Object.values).some(Number.isNaN)) return '时间格式如 09:30:00'
+  return ranges.some(({ least, most }) => least > most) ? '下限不能大于上限' : ''
+}
+
+const isWithin = (value: number, { least, most }: Range) => value >= least && value <= most
 
 /** Whether a deal lies within all bounds, or on them. */
 export function filterOf(fields: FilterFields): DealTest {
-  const hasLots = between(fields.tradeFloor, fields.tradeUpper)
-  const hasPrice = between(fields.priceFloor, fields.priceUpper)
-  const hasTime = between(fields.timeFloor, fields.timeUpper, readTime)
+  const { lots, price, time } = rangesOf(fields)
   return (tick, reading) =>
-    hasTime(tick.time) && hasPrice(tick.price) && hasLots(lotsOf(tick, reading))
+    isWithin(tick.time, time) &&
+    isWithin(tick.price, price) &&
+    isWithin(lotsOf(tick, reading), lots)
 }

@@ -10,7 +10,7 @@ const cache = {
   getTradeSectionGroup: () => [{ open_time: 900, close_time: 1700 }],
 }
 vi.stubGlobal('zuf', { api: { fin: { cache } } })
-const { filterOf, noBounds } = await import('./dealFilter')
+const { faultOf, filterOf, noBounds } = await import('./dealFilter')
 const { dealKindOf, readingOf, sheetOf } = await import('./dealKinds')
 const { dealSourceOf } = await import('./dealSource')
 const { blocksIn, useBlockWindow } = await import('./useBlockWindow')
@@ -53,6 +53,7 @@ test.each([
 test.each([
   [{}, true],
   [{ timeFloor: '09:30', timeUpper: '09:30:05' }, true],
+  [{ timeFloor: '9：30', timeUpper: '９:31' }, true],
   [{ timeUpper: '09:30' }, false],
   [{ tradeUpper: '12' }, true],
   [{ tradeUpper: '0' }, false],
@@ -62,6 +63,15 @@ test.each([
 ])('the filter %o lets a deal pass: %s', (fields, passes) => {
   const reading = readingOf(securityOf('XSHG.ESA.M'), { shares_per_hand: 100 })
   expect(filterOf({ ...noBounds, ...fields })(tick, reading)).toBe(passes)
+})
+
+test.each([
+  [{ tradeFloor: '50', tradeUpper: '10' }, '下限不能大于上限'],
+  [{ timeFloor: '10:00', timeUpper: '9:31' }, '下限不能大于上限'],
+  [{ timeUpper: '25:00' }, '时间格式如 09:30:00'],
+  [{ tradeFloor: '50', priceUpper: '10', timeFloor: '9:30' }, ''],
+])('the bounds %o are refused with "%s"', (fields, fault) => {
+  expect(faultOf({ ...noBounds, ...fields })).toBe(fault)
 })
 
 const answer = (rows: number[][], key: string) => ({
