@@ -1,14 +1,12 @@
 import type { StockCodeKey } from '@/contract/security'
 import { findStockCategory, marketCodeOf } from '../identity/category'
 import { type FlagWord, isConvertibleBonds } from '../identity/specialMarker'
+import { Category } from '../market/productClasses'
 import { IsCustomIndex } from '../market/recordTests'
 import { type QuotePanelField, quotePanelSets } from './panelSets'
 
-const EXCHANGE_BOND = 5000
+/** Panels alone tell these from other exchange bonds. */
 const CONVERTIBLE_BOND = 5001
-/** Its set has nothing but prices. */
-const GLOBAL_INDEX = 6020
-const CURRENCY_PAIR = 7070
 
 /** Types that are shown like the spot of a pair of foreign currencies. */
 const currencyPairTypes = ['FWRC', 'FSRJ', 'FSRC']
@@ -19,8 +17,10 @@ export function quotePanelFields(
   specialMarker?: FlagWord,
 ): readonly QuotePanelField[] {
   let category = findStockCategory(marketCodeOf(security))
-  if (category === EXCHANGE_BOND && isConvertibleBonds(specialMarker)) category = CONVERTIBLE_BOND
-  if (currencyPairTypes.includes(security.hq_type_code ?? '')) category = CURRENCY_PAIR
-  if (IsCustomIndex(security)) category = GLOBAL_INDEX
+  if (category === Category.ExchangeBond && isConvertibleBonds(specialMarker))
+    category = CONVERTIBLE_BOND
+  if (currencyPairTypes.includes(security.hq_type_code ?? '')) category = Category.CrossSpot
+  // That set has nothing but prices.
+  if (IsCustomIndex(security)) category = Category.GlobalIndex
   return quotePanelSets.find((set) => set.category.value.includes(category))?.fields ?? []
 }

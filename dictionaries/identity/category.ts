@@ -1,5 +1,6 @@
 import type { StockCodeKey } from '@/contract/security'
 import { marketCategories } from '../market/categories'
+import { Category } from '../market/productClasses'
 
 /** The first category that holds a market code is its category. */
 const categoryByCode = new Map<string, number>()
@@ -16,7 +17,10 @@ const uniformMarketOf = (marketCode: string) => /^(\w+-O|XLME)\./.exec(marketCod
  * The category of a market ("XSHG") or of a type in it ("XSHG.ESA.M"). Unknown ones count as Shanghai
  * shares: whoever needs to know passes a fallback of its own.
  */
-export const findStockCategory = (marketCode: string, fallback = 1010): number =>
+export const findStockCategory = (
+  marketCode: string,
+  fallback: number = Category.ShanghaiShare,
+): number =>
   categoryByCode.get(marketCode) ?? categoryByCode.get(uniformMarketOf(marketCode)) ?? fallback
 
 /** The market alone where the security's type is not known. */

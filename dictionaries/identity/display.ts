@@ -1,7 +1,6 @@
 import type { StockCodeKey } from '@/contract/security'
+import { Category, interbankFx } from '../market/productClasses'
 import { findStockCategory, marketCodeOf } from './category'
-
-const INTERNATIONAL_FX = 7040
 
 const fx = ['.FX', '.T', '.Q', '.CPR', '.I']
 const gold = ['.T', '.Q', '.B']
@@ -9,19 +8,12 @@ const bond = [/^CN/, '.T', '.Q']
 
 /** What the screens leave out of a code: the first occurrence of each text, in this order. */
 const hiddenByCategory: Readonly<Record<number, readonly (string | RegExp)[]>> = {
-  8010: bond,
-  8040: bond,
-  [INTERNATIONAL_FX]: ['.ZIVE'],
-  7000: fx,
-  7010: fx,
-  7020: fx,
-  7030: fx,
-  7050: fx,
-  7060: fx,
-  7070: fx,
-  7080: fx,
-  13000: gold,
-  13010: gold,
+  ...Object.fromEntries(interbankFx.map((category) => [category, fx])),
+  [Category.GlobalFx]: ['.ZIVE'],
+  [Category.InterbankBond]: bond,
+  [Category.BondForward]: bond,
+  [Category.Gold]: gold,
+  [Category.GoldForward]: gold,
 }
 
 /** The same for securities whose type is not known yet. */
@@ -44,6 +36,6 @@ export function formatProdCode(security: Identity): string {
 /** The name as the screens write it. */
 export function formatProdName(security: Identity): string {
   const { prod_name = '' } = security
-  const isInternationalFx = findStockCategory(marketCodeOf(security)) === INTERNATIONAL_FX
+  const isInternationalFx = findStockCategory(marketCodeOf(security)) === Category.GlobalFx
   return isInternationalFx ? prod_name.replace('即期报价', '') : prod_name
 }

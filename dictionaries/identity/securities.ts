@@ -1,5 +1,6 @@
 import type { StockCodeKey } from '@/contract/security'
 import { IsIndexCode } from '../market/codeTests'
+import { Category, homeShares } from '../market/productClasses'
 import { findStockCategory, marketCodeOf } from './category'
 import { formatProdCode } from './display'
 
@@ -65,7 +66,7 @@ export function hideRelatedPlateRightMenu(security: Identity, isHQ = false): boo
   if (futuresMarkets.test(finance_mic)) return false
   if (isHQ && [finance_mic, marketCode].some((code) => withoutNativeSectors.includes(code)))
     return true
-  if ([1010, 1020, 1050].includes(findStockCategory(finance_mic, 0))) return false
+  if ([...homeShares, Category.UsShare].includes(findStockCategory(finance_mic, 0))) return false
   if (finance_mic.startsWith('NEEQ')) {
     return marketCode === 'NEEQ.MRI' || marketCode === 'NEEQ.D.CCF.BJ'
   }

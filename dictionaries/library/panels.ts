@@ -1,8 +1,22 @@
 import { fields, type QuotePanelField, type QuotePanelFieldSet } from '../fields/panelSets'
+import { Category } from '../market/productClasses'
 import { changed, without } from './edits'
 
 /** The sets that the library lacks, each by one of its categories. */
-const absent = [1050, 2010, 2020, 2060, 6050, 2050, 4030, 6060, 12000, 5010, 13000, 13010]
+const absent = [
+  Category.UsShare,
+  Category.CffexFuturesIndex,
+  Category.CiticsFuturesIndex,
+  Category.CustomArbitrage,
+  Category.CommodityPriceIndex,
+  Category.Arbitrage,
+  Category.Reit,
+  Category.ExchangeCommodityIndex,
+  Category.NeeqShare,
+  Category.HongKongBond,
+  Category.Gold,
+  Category.GoldForward,
+]
 
 const valuations = 'pe_rate dyn_pb_rate'
 
@@ -10,8 +24,8 @@ type Change = (host: readonly QuotePanelField[]) => readonly QuotePanelField[]
 
 /** By the first category of a set. */
 const differences: Record<number, Change> = {
-  2000: (host) => without(host, 'contract_unit delivery_date'),
-  3010: (host) =>
+  [Category.ChineseFuture]: (host) => without(host, 'contract_unit delivery_date'),
+  [Category.ShareOption]: (host) =>
     changed(
       without(
         host,
@@ -19,7 +33,7 @@ const differences: Record<number, Change> = {
       ),
       { business_balance: { name: '总额' }, amount_delta: { name: '仓差' } },
     ),
-  3020: () =>
+  [Category.CommodityOption]: () =>
     fields(`
       last_px=现价 open_px=今开 px_change=涨跌 high_px=最高 px_change_rate=涨幅 low_px=最低
       settlement=结算 prev_settlement=昨结 business_amount=总量 business_balance=总额 amplitude=振幅
@@ -27,11 +41,15 @@ const differences: Record<number, Change> = {
       current_amount=笔数 amount_delta=均量 up_px=涨停 down_px=跌停 current_amount=开仓 avg_px=平仓
       business_amount_out=外盘 business_amount_in=内盘
     `),
-  6000: (host) => changed(without(host, valuations), { flat_count: { id: 'member_count' } }),
-  6010: (host) => without(host, valuations),
-  7010: (host) => host.toSpliced(1, 0, ...fields('spread=点差 px_change=涨跌PIP')),
-  8000: (host) => [...without(host, 'business_amount'), ...fields('business_final_px=昨收')],
-  8010: (host) =>
+  [Category.HomeIndex]: (host) =>
+    changed(without(host, valuations), { flat_count: { id: 'member_count' } }),
+  [Category.HongKongIndex]: (host) => without(host, valuations),
+  [Category.FxForward]: (host) => host.toSpliced(1, 0, ...fields('spread=点差 px_change=涨跌PIP')),
+  [Category.BondIndex]: (host) => [
+    ...without(host, 'business_amount'),
+    ...fields('business_final_px=昨收'),
+  ],
+  [Category.InterbankBond]: (host) =>
     changed(host, { business_amount: { name: '成交额' } }).toSpliced(
       6,
       2,
@@ -41,7 +59,7 @@ const differences: Record<number, Change> = {
 }
 
 /** Categories that the library lacks, in sets that it has. */
-const absentCategories = [6070, 6080, 6090]
+const absentCategories = [Category.InHouseIndex, Category.CsiDayEndIndex, Category.CsiIndex]
 
 export const libraryPanels = (host: readonly QuotePanelFieldSet[]): QuotePanelFieldSet[] =>
   host.flatMap(({ category, fields: own }) => {

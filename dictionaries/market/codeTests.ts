@@ -1,4 +1,5 @@
 import { codesOf } from './codesOf'
+import { Category } from './productClasses'
 
 /** What a market code such as "XSHG.MRI" stands for. */
 type CodeTest = (marketCode?: string) => boolean
@@ -8,9 +9,15 @@ const ofCategory = (...categories: number[]): CodeTest => {
   return (marketCode) => codes.has(marketCode ?? '')
 }
 
-export const IsHSIndex = ofCategory(6000, 6090)
-export const IsHKIndex = ofCategory(6010)
-export const IsGlobalIndex = ofCategory(6020)
-export const IsPlateIndexCode = ofCategory(6030)
-export const IsIndexCode = ofCategory(6000, 6010, 6020, 6030, 6090)
+export const IsHSIndex = ofCategory(Category.HomeIndex, Category.CsiIndex)
+export const IsHKIndex = ofCategory(Category.HongKongIndex)
+export const IsGlobalIndex = ofCategory(Category.GlobalIndex)
+export const IsPlateIndexCode = ofCategory(Category.PlateIndex)
+export const IsIndexCode = ofCategory(
+  Category.HomeIndex,
+  Category.HongKongIndex,
+  Category.GlobalIndex,
+  Category.PlateIndex,
+  Category.CsiIndex,
+)
 export const isHushenIndex: CodeTest = (code) => code === 'XSHG.MRI' || code === 'XSHE.MRI'

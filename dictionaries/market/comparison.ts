@@ -1,18 +1,16 @@
 import { type FieldValue, NO_VALUE, type SnapshotRecord } from '@/contract/security'
+import { Category, futures, isFxOrGold, isInterbank, isOption } from './productClasses'
 
 /** Futures and options are measured against the previous settlement. */
-const bySettlement = new Set([2000, 2010, 2020, 2050, 2070, 2080, 3010, 3020])
-export const isMeasuredBySettlement = (category: number) => bySettlement.has(category)
-
-/** One share a lot. */
-const singleShares = new Set([2000, 2010, 2020, 2050, 2070, 2080])
+export const isMeasuredBySettlement = (category: number) =>
+  isOption(category) || futures.includes(category)
 
 /** Interbank records keep their previous close in a business group of its own. */
-const businessGroup: Readonly<Partial<Record<number, number>>> = { 8010: 2, 8020: 1, 8030: 1 }
-
-const byLastDeal = new Set([
-  7000, 7010, 7020, 7030, 7040, 7050, 7060, 7070, 7080, 8000, 8010, 8020, 8030, 8040, 13000, 13010,
-])
+const businessGroup: Readonly<Partial<Record<number, number>>> = {
+  [Category.InterbankBond]: 2,
+  [Category.MoneyRate]: 1,
+  [Category.InterbankRepo]: 1,
+}
 
 type Price = FieldValue | undefined
 
@@ -27,16 +25,17 @@ const groupPrice = (record: Partial<SnapshotRecord>, group: number): Price =>
 function lastDeal(category: number, record: Partial<SnapshotRecord>): Price {
   const own = record.business_final_px as Price
   const group = businessGroup[category]
-  if (group === undefined || (category === 8020 && isPrice(own))) return own
+  if (group === undefined || (category === Category.MoneyRate && isPrice(own))) return own
   return groupPrice(record, group) ?? own
 }
 
 /** What a security's prices are coloured and its change is counted against. */
 export function comparisonPrice(category: number, record: Partial<SnapshotRecord>): Price {
-  if (byLastDeal.has(category)) return lastDeal(category, record)
+  if (isFxOrGold(category) || isInterbank(category)) return lastDeal(category, record)
   const settlement = record.prev_settlement as Price
-  return bySettlement.has(category) && isPrice(settlement) ? settlement : record.preclose_px
+  return isMeasuredBySettlement(category) && isPrice(settlement) ? settlement : record.preclose_px
 }
 
+/** Futures are dealt one by one. */
 export const sharesPerLot = (category: number, record: Partial<SnapshotRecord>): number =>
-  singleShares.has(category) ? 1 : record.shares_per_hand || 1
+  futures.includes(category) ? 1 : record.shares_per_hand || 1

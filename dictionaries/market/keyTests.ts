@@ -1,5 +1,6 @@
 import { codesOf, marketOfKey } from './codesOf'
 import { IsIndexCode, IsPlateIndexCode } from './codeTests'
+import { Category, futures, interbankFx } from './productClasses'
 import type { MarketIdentity } from './recordTests'
 
 /**
@@ -16,8 +17,8 @@ const ofMarket = (...markets: string[]): KeyTest => {
 // Shares
 const shanghai = ofMarket('SS', 'XSHG', 'XBHS')
 const shenzhen = ofMarket('SZ', 'XSHE')
-const shanghaiCodes = codesOf(1010)
-const shenzhenCodes = codesOf(1020)
+const shanghaiCodes = codesOf(Category.ShanghaiShare)
+const shenzhenCodes = codesOf(Category.ShenzhenShare)
 
 /** With a type, whether that type is one of the market's shares. */
 export const IsSH = (key = '', type?: string) =>
@@ -28,7 +29,7 @@ export const IsSHSZ = (key = '', type?: string) => IsSH(key, type) || IsSZ(key, 
 export const IsSHO = ofMarket('SHO', 'XSHO')
 export const IsHK: KeyTest = (key = '') => /^(HK|XHKG-.+)$/.test(marketOfKey(key))
 
-const usMarkets = codesOf(1050)
+const usMarkets = codesOf(Category.UsShare)
 
 export const IsUSA = (subject?: string | MarketIdentity) => {
   const market = typeof subject === 'object' ? subject.finance_mic : marketOfKey(subject ?? '')
@@ -46,8 +47,8 @@ export const IsNYBOT = ofMarket('NYBOT', 'ICEU')
 export const IsCBOT = ofMarket('CBOT', 'XCBT')
 export const IsLME = ofMarket('LME', 'XLME')
 
-const chineseFutures = codesOf(2000)
-const futures = codesOf(2000, 2010, 2020, 2050, 2070, 2080)
+const chineseFutures = codesOf(Category.ChineseFuture)
+const futureCodes = codesOf(...futures)
 
 export const IsChinaFutures = (key = '') =>
   chineseFutures.has(marketOfKey(key)) || IsSHFE(key) || IsCZCE(key)
@@ -56,8 +57,8 @@ const oldFuturesNames = ofMarket('SHF', 'SHFE', 'CZC', 'NYMEX', 'COMEX', 'NYBOT'
 
 export const IsFutures = (subject?: string | MarketIdentity) =>
   typeof subject === 'object'
-    ? futures.has(subject.finance_mic ?? '')
-    : futures.has(marketOfKey(subject ?? '')) || oldFuturesNames(subject)
+    ? futureCodes.has(subject.finance_mic ?? '')
+    : futureCodes.has(marketOfKey(subject ?? '')) || oldFuturesNames(subject)
 
 // Everything else
 export const IsET = ofMarket('ET')
@@ -66,15 +67,15 @@ export const IsFHK = ofMarket('FHK')
 export const IsBIT = ofMarket('BIT', 'BIZ')
 export const IsETShowAvPrice = () => false
 
-const interbankFx = codesOf(7000, 7010, 7020, 7030, 7050, 7060, 7070, 7080)
+const interbankFxCodes = codesOf(...interbankFx)
 
 export const IsForeignCurrency = (subject?: string | MarketIdentity) => {
   if (typeof subject !== 'object') return marketOfKey(subject ?? '') === 'FXCFES'
   const { finance_mic = '', hq_type_code } = subject
-  return interbankFx.has(hq_type_code ? `${finance_mic}.${hq_type_code}` : finance_mic)
+  return interbankFxCodes.has(hq_type_code ? `${finance_mic}.${hq_type_code}` : finance_mic)
 }
 
-const exchangeFunds = codesOf(4000, 4010, 4030)
+const exchangeFunds = codesOf(Category.ExchangeFund, Category.Etf, Category.Reit)
 
 export const IsSHSZFund = (subject: string | MarketIdentity = '') =>
   typeof subject === 'object'

@@ -1,8 +1,4 @@
-import { foreignHqTypeCode } from '../codes/foreignTypes'
-import { IsForeignCurrency } from './keyTests'
-import type { MarketIdentity } from './recordTests'
-
-/** The categories of `marketCategories` by name. */
+/** The kinds of markets, in the order in which a market code is looked for among them. */
 export const Category = {
   ShanghaiShare: 1010,
   ShenzhenShare: 1020,
@@ -54,12 +50,15 @@ export const Category = {
   OpenFund: 9000,
   Gold: 13000,
   GoldForward: 13010,
+  Reserved: 13020,
 }
 
 const family = (thousand: number) => (category: number) => Math.floor(category / 1000) === thousand
 
+export const isOption = family(3)
 export const isExchangeFund = family(4)
 export const isFx = family(7)
+export const isInterbank = family(8)
 export const isGold = (category: number) =>
   category === Category.Gold || category === Category.GoldForward
 export const isFxOrGold = (category: number) => isFx(category) || isGold(category)
@@ -68,11 +67,22 @@ export const isFxOrGold = (category: number) => isFx(category) || isGold(categor
 export const homeShares: readonly number[] = [Category.ShanghaiShare, Category.ShenzhenShare]
 /** Those, and Hong Kong's. */
 export const chineseShares: readonly number[] = [...homeShares, Category.HongKongShare]
+export const futures: readonly number[] = [
+  Category.ChineseFuture,
+  Category.CffexFuturesIndex,
+  Category.CiticsFuturesIndex,
+  Category.Arbitrage,
+  Category.CommodityFuturesIndex,
+  Category.ForeignFuture,
+]
 export const futuresIndices: readonly number[] = [
   Category.CffexFuturesIndex,
   Category.CiticsFuturesIndex,
   Category.CommodityFuturesIndex,
 ]
+export const interbankFx: readonly number[] = Object.values(Category).filter(
+  (category) => isFx(category) && category !== Category.GlobalFx,
+)
 /** Currency pairs for which a central parity is fixed. */
 export const spotFx: readonly number[] = [Category.RmbSpot, Category.CrossSpot]
 /** What banks quote on both sides, under a key of its own beside the deals. */
@@ -82,8 +92,3 @@ export const quotedBothWays: readonly number[] = [
   ...spotFx,
   Category.Gold,
 ]
-
-/** Interbank currencies whose charts have a line for the bid and one for the ask. */
-export const hasBidAndAsk = (security: MarketIdentity) =>
-  IsForeignCurrency(security) &&
-  foreignHqTypeCode.foreignBuySellHqTypeCode.includes(security.hq_type_code ?? '')

@@ -1,5 +1,7 @@
 import type { StockCodeKey } from '@/contract/security'
+import { foreignHqTypeCode } from '../codes/foreignTypes'
 import { codesOf } from './codesOf'
+import { Category, spotFx } from './productClasses'
 
 /** What a security is, asked of its identity. Nothing is true of a missing one. */
 export type MarketIdentity = Partial<Pick<StockCodeKey, 'finance_mic' | 'hq_type_code'>>
@@ -30,30 +32,30 @@ const any =
     tests.some((test) => test(security))
 
 // Shares
-export const IsHkStock = ofCategory(1030)
-export const IsBjNEEQ = ofCategory(1060)
+export const IsHkStock = ofCategory(Category.HongKongShare)
+export const IsBjNEEQ = ofCategory(Category.NeeqShare)
 export const isBjLxjj = ofCode('NEEQ.LXJJ')
 export const isKechuangOrChuangye = ofCode('XSHG.KSH', 'XSHE.ESA.GEM')
 
 // Futures and options
-export const IsCCICFFEX = ofCategory(2010)
-export const IsCCICITICS = ofCategory(2020)
-export const IsChinaFuturesV2 = ofCategory(2030)
-export const IsArbitrageContracts = ofCategory(2050)
+export const IsCCICFFEX = ofCategory(Category.CffexFuturesIndex)
+export const IsCCICITICS = ofCategory(Category.CiticsFuturesIndex)
+export const IsChinaFuturesV2 = ofCategory(Category.ChineseFutureV2)
+export const IsArbitrageContracts = ofCategory(Category.Arbitrage)
 /** What one price is above another: it may be 0, or less. */
-export const isSpread = ofCategory(2050, 2060)
-export const IsCCICCCCI = ofCategory(2070)
-export const IsForeignFutures = ofCategory(2080)
-export const IsShareOption = ofCategory(3010)
-export const IsGoodsOption = ofCategory(3020)
-export const IsOption = ofCategory(3010, 3020)
+export const isSpread = ofCategory(Category.Arbitrage, Category.CustomArbitrage)
+export const IsCCICCCCI = ofCategory(Category.CommodityFuturesIndex)
+export const IsForeignFutures = ofCategory(Category.ForeignFuture)
+export const IsShareOption = ofCategory(Category.ShareOption)
+export const IsGoodsOption = ofCategory(Category.CommodityOption)
+export const IsOption = ofCategory(Category.ShareOption, Category.CommodityOption)
 
 // Funds
 export const IsFund = ofMarket('OF')
 
 // Bonds
-export const IsBjConvertibleBond = ofCategory(5020)
-export const IsHSHZConvertibleBond_market = ofCategory(5030)
+export const IsBjConvertibleBond = ofCategory(Category.BeijingConvertible)
+export const IsHSHZConvertibleBond_market = ofCategory(Category.Convertible)
 export const IsREPOBond = ofCode('XSHG.D.REPO', 'XSHE.D.REPO')
 export const IsBJBond = ofCode('BJSE.D.CPF')
 export const IsDBond: RecordTest = (security) => {
@@ -64,28 +66,36 @@ export const isExchangeBond = any(IsDBond, IsBJBond)
 
 // Interbank market
 export const IsForeignBond = ofMarket('BONDCFES')
-export const IsInterbankBondIndex = ofCategory(8000)
-export const IsInterbankBond = ofCategory(8010)
-export const IsInterbankRate = ofCategory(8020)
-export const IsInterbankRepo = ofCategory(8030)
-export const IsInterbankBondForward = ofCategory(8040)
+export const IsInterbankBondIndex = ofCategory(Category.BondIndex)
+export const IsInterbankBond = ofCategory(Category.InterbankBond)
+export const IsInterbankRate = ofCategory(Category.MoneyRate)
+export const IsInterbankRepo = ofCategory(Category.InterbankRepo)
+export const IsInterbankBondForward = ofCategory(Category.BondForward)
 export const IsInterrestRateStandardTerm = ofCode('MMCFES.CBSCD', 'MMCFES.CBSCS')
-export const IsBond = any(IsForeignBond, ofCategory(8000, 8010, 8020, 8030))
+export const IsBond = any(IsForeignBond, ofCategory(Category.MoneyRate, Category.InterbankRepo))
 
 // Foreign exchange and gold
-export const IsForeignForward = ofCategory(7010)
-export const IsGlobalForeignCurrency = ofCategory(7040)
-export const IsInterbankRMBI = ofCategory(7050)
-export const IsForeignOnDemand = any(ofCategory(7060, 7070), ofCode('FXCFES.FSRJ', 'FXCFES.FSRC'))
+export const IsForeignForward = ofCategory(Category.FxForward)
+export const IsGlobalForeignCurrency = ofCategory(Category.GlobalFx)
+export const IsInterbankRMBI = ofCategory(Category.RmbIndex)
+export const IsForeignOnDemand = any(ofCategory(...spotFx), ofCode('FXCFES.FSRJ', 'FXCFES.FSRC'))
 export const IsGlobalForeignCurrencyFsq: RecordTest = (security) => security?.hq_type_code === 'FSQ'
-export const IsGoldForeign = ofCategory(13000)
-export const IsGoldForeignForward = ofCategory(13010)
+/** Interbank currencies whose charts have a line for the bid and one for the ask. */
+export const hasBidAndAsk = ofCode(
+  ...foreignHqTypeCode.foreignBuySellHqTypeCode.map((type) => `FXCFES.${type}`),
+)
+export const IsGoldForeign = ofCategory(Category.Gold)
+export const IsGoldForeignForward = ofCategory(Category.GoldForward)
 export const IsGoldForeignSwap = ofCode('AUCFES.GWRX')
 
 // Indices and rates
-export const IsDaPanIndex = ofCategory(6000, 6090, 6010)
-export const IsFutureExchangeGoodsIndex = ofCategory(6060)
-export const IsCSIDayEndIndex = ofCategory(6080)
+export const IsDaPanIndex = ofCategory(
+  Category.HomeIndex,
+  Category.CsiIndex,
+  Category.HongKongIndex,
+)
+export const IsFutureExchangeGoodsIndex = ofCategory(Category.ExchangeCommodityIndex)
+export const IsCSIDayEndIndex = ofCategory(Category.CsiDayEndIndex)
 export const IsCustomIndex = ofMarket('XUDQ-I')
 export const globalBenchmarkRate = ofMarket('GLMM')
 

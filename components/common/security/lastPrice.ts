@@ -3,6 +3,7 @@ import { handleColor } from '@/dictionaries/format/fields'
 import { formatValueByPlaces } from '@/dictionaries/format/numbers'
 import { findStockCategory } from '@/dictionaries/identity/category'
 import { comparisonPrice } from '@/dictionaries/market/comparison'
+import { Category, isGold } from '@/dictionaries/market/productClasses'
 
 /** A quote record as the header strips get it from their views. */
 export interface QuoteRecord extends Partial<SnapshotRecord> {
@@ -14,13 +15,12 @@ export interface QuoteRecord extends Partial<SnapshotRecord> {
 }
 
 /** Metals are compared as the screen writes them: what looks equal has the colour of equal prices. */
-const metals = new Set([7040, 13000, 13010])
+const isMetal = (category: number) => isGold(category) || category === Category.GlobalFx
 
 export function lastPriceClass(quote: QuoteRecord) {
   const category = findStockCategory(quote.hq_type_code ?? '')
   const reference = Number(comparisonPrice(category, quote))
-  if (!metals.has(category))
-    return handleColor('last_px', quote.last_px, { preclose_px: reference })
+  if (!isMetal(category)) return handleColor('last_px', quote.last_px, { preclose_px: reference })
   const written = (price: unknown = 0) => Number(price).toFixed(quote.tick_size ?? 2)
   return handleColor('last_px', formatValueByPlaces(written(quote.last_px)), {
     preclose_px: Number(written(reference)),

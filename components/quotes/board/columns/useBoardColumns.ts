@@ -5,6 +5,7 @@ import { zuf } from '@/app_shell/zuf'
 import { findBoardSet } from '@/dictionaries/fields/boardSets'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { Category } from '@/dictionaries/market/productClasses'
 import { words } from '@/dictionaries/words'
 import type { ListedSecurity } from '../../shared/listedSecurity'
 import { type BoardColumn, type HostColumn, ListKind, type QuoteBoardParams } from '../params'
@@ -37,9 +38,6 @@ export interface BoardColumnOptions {
   selectedCustomFields: () => readonly HostColumn[]
 }
 
-/** Boards without a set of their own show the columns of shares. */
-const SHARES = 1010
-
 /** The columns of a board: those of its category, as far as the user has not chosen others. */
 export function useBoardColumns(options: BoardColumnOptions) {
   const { params, canEditField } = options
@@ -63,7 +61,9 @@ export function useBoardColumns(options: BoardColumnOptions) {
   function readLayout(wanted: number | string): BoardLayout {
     const isWatchList = typeof wanted === 'string'
     if (canEditField()) return boardFieldService.getFieldsByCategory(wanted, isWatchList)
-    const { fields, fixedColumnLen: fixed = 0 } = findBoardSet(isWatchList ? SHARES : wanted)
+    const { fields, fixedColumnLen: fixed = 0 } = findBoardSet(
+      isWatchList ? Category.ShanghaiShare : wanted,
+    )
     return { fields, fixedColumnLen: fixed }
   }
 

@@ -1,8 +1,8 @@
 import type { StockCodeKey } from '@/contract/security'
 import { Feature } from '@/dictionaries/features'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
-import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import {
+  hasBidAndAsk,
   isExchangeBond,
   IsFund,
   IsGlobalForeignCurrency,

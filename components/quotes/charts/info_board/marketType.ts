@@ -1,6 +1,5 @@
 import type { StockCodeKey } from '@/contract/security'
 import { IsForeignCurrency, IsFutures } from '@/dictionaries/market/keyTests'
-import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import * as is from '@/dictionaries/market/recordTests'
 import type { BoardChart } from './types'
 
@@ -50,7 +49,7 @@ const ofChart =
 
 /** The first row that fits decides. */
 const types: readonly (readonly [MarketType, Test])[] = [
-  ['ForeignThree', both(hasBidAndAsk, ofChart(hasThreeLines))],
+  ['ForeignThree', both(is.hasBidAndAsk, ofChart(hasThreeLines))],
   ['Foreign', IsForeignCurrency],
   ['GoldForeignThree', both(isGold, ofChart(hasThreeLines))],
   ['GoldForeign', isGold],

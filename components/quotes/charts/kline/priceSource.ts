@@ -3,8 +3,8 @@ import { NO_VALUE, type SnapshotRecord, type StockCodeKey } from '@/contract/sec
 import { marketCodeOf } from '@/dictionaries/identity/category'
 import { changeFundFinance_mic, keyOf } from '@/dictionaries/identity/securities'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
-import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import {
+  hasBidAndAsk,
   IsCfesRateChangeOptionVolatility,
   IsCfesRateUpDownOptionVolatility,
   IsFenicsForeignOptionVolatility,

@@ -1,7 +1,10 @@
 import { useChartStore, type SeriesOption } from '@/app_shell/store/chart'
 import type { StockCodeKey } from '@/contract/security'
-import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
-import { IsGlobalForeignCurrency, IsGoldForeign } from '@/dictionaries/market/recordTests'
+import {
+  hasBidAndAsk,
+  IsGlobalForeignCurrency,
+  IsGoldForeign,
+} from '@/dictionaries/market/recordTests'
 import { Period } from '../hub/periods'
 
 /** The lines that a chart of ticks may show. */

@@ -1,7 +1,6 @@
 import type { useChartStore } from '@/app_shell/store/chart'
 import type { StockCodeKey } from '@/contract/security'
 import { IsFutures } from '@/dictionaries/market/keyTests'
-import { hasBidAndAsk } from '@/dictionaries/market/productClasses'
 import * as is from '@/dictionaries/market/recordTests'
 import { anyOf, isGold } from '../menus/classes'
 
@@ -60,7 +59,7 @@ export function toolChoicesOf(security: StockCodeKey, store: Store): ToolChoice[
       list: options({ 买价: 2, 卖价: 3, 中间价: 1 }),
       isReported: true,
     },
-    hasBidAndAsk(security) && currencySeries(security, store),
+    is.hasBidAndAsk(security) && currencySeries(security, store),
     is.IsGoldForeign(security) && goldSeries(security, store),
     !isNeverAdjusted(security) && {
       setting: is.IsFund(security) ? 'fundRight' : 'klineRight',
