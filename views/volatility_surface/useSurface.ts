@@ -13,7 +13,10 @@ type Fetch = (kind: number | undefined, handle: AbortController) => Promise<Fetc
 export function useSurface(choice: SurfaceChoice) {
   const { market, varieties, variety, axes, swapTenor, kind, model } = choice
 
-  /** Finds the securities of a variety, and answers how to fetch their quotes. */
+  /** A refresh is a subject of its own: if it fails, that shows, and no old surface passes for the new one. */
+  const refreshes = ref(0)
+
+  /** Finds the securities of a variety, which come and go with the days, and answers how to fetch their quotes. */
   const securities = useLoad(
     () =>
       variety.value &&
@@ -21,6 +24,7 @@ export function useSurface(choice: SurfaceChoice) {
         chosen: variety.value,
         strikes: axes.data.value.strikes,
         tenor: swapTenor.value?.value,
+        turn: refreshes.value,
       },
     async ({ chosen, strikes, tenor }, loading): Promise<Fetch> => {
       const { options } = market.value
@@ -34,12 +38,10 @@ export function useSurface(choice: SurfaceChoice) {
     },
   )
 
-  /** A refresh is a subject of its own: if it fails, that shows, and no old surface passes for the new one. */
-  const refreshes = ref(0)
   const surface = useLoad(
-    () => securities.data.value && { group: kind.value.value, turn: refreshes.value },
-    async ({ group }, handle) => {
-      const { records, ...quotes } = await securities.data.value!(group, handle)
+    () => securities.data.value && { fetch: securities.data.value, group: kind.value.value },
+    async ({ fetch, group }, handle) => {
+      const { records, ...quotes } = await fetch(group, handle)
       return {
         // The gaps stay as this model fills them until the next fetch.
         grid: buildGrid(quotes, model.value.value === Model.Spline),
