@@ -3,6 +3,7 @@ import { useStored } from '@/app_shell/storage/useStored'
 import { useLoad } from '@/components/common/load/useLoad'
 import { ALL } from '@/components/quotes/board/list/ranking'
 import { toListedSecurity } from '@/components/quotes/shared/listedSecurity'
+import { useNewDayInSight } from '@/components/quotes/shared/useNewMarketDay'
 import { membersOfMarket } from '@/market_data/requests/members'
 import { choiceInForce, firstChoice, getSelection, optionsFor, splitProducts } from './products'
 import { type LmeQuoteChoice, type SelectorKey, selectors } from './selectors'
@@ -13,6 +14,8 @@ export const request = {
   fields: 'hq_type_code,prod_name,special_marker',
 }
 
+const MARKET = 'XLME'
+
 const nothingChosen: LmeQuoteChoice = { variety: [], contract: [], business_mode: [] }
 
 async function loadMarket(market: string) {
@@ -22,7 +25,8 @@ async function loadMarket(market: string) {
 
 /** The products of the exchange, and those of them that the three selectors let through. */
 export function useLmeProducts() {
-  const { data, state, reload } = useLoad(() => 'XLME', loadMarket, { renews: true })
+  const { data, state, reload } = useLoad(() => MARKET, loadMarket, { renews: true })
+  useNewDayInSight(MARKET, '伦敦交易所', reload)
   const lists = computed(() => data.value ?? splitProducts([]))
 
   const stored = useStored<LmeQuoteChoice | undefined>('lmeQuoteVarietyCheckboxValue', undefined, {
