@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import { useStored } from '@/app_shell/storage/useStored'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { stateOfChain, useLoad } from '@/components/common/load/useLoad'
-import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
+import { useNewDayInSight } from '@/components/quotes/shared/useNewMarketDay'
 import type { SnapshotRecord } from '@/contract/security'
 import { namedAsTheyAre, offered } from '@/dictionaries/options/choices'
 import { membersOfMarket } from '@/market_data/requests/members'
@@ -60,8 +60,8 @@ export function usePairLists() {
   })
 
   const quotes = stateOfChain(lists, kinds)
-  useNewMarketDay(MARKET, '外汇期权最优报价', kinds.reload)
-  useNewMarketDay(MARKET, '外汇期权成交价', lists.reload)
+  useNewDayInSight(MARKET, '外汇期权最优报价', kinds.reload)
+  useNewDayInSight(MARKET, '外汇期权成交价', lists.reload)
 
   return {
     pairs,

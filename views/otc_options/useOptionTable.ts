@@ -3,7 +3,7 @@ import { useStored } from '@/app_shell/storage/useStored'
 import { stateOfChain, useLoad } from '@/components/common/load/useLoad'
 import type { MatrixRow } from '@/components/quotes/live_table/matrix'
 import { toListedSecurity } from '@/components/quotes/shared/listedSecurity'
-import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
+import { useNewDayInSight } from '@/components/quotes/shared/useNewMarketDay'
 import { offered } from '@/dictionaries/options/choices'
 import { isOnSwaps } from '@/dictionaries/options/markets'
 import { membersByTerm, optionAxes, optionVarieties } from '@/market_data/requests/optionBlocks'
@@ -57,7 +57,7 @@ export function useOptionTable(screen: OptionScreenDescription) {
   )
 
   const { state, reload } = stateOfChain(varieties, axes, members)
-  useNewMarketDay(market.quotedIn, screen.logName, reload)
+  useNewDayInSight(market.quotedIn, screen.logName, reload)
 
   function choose(change: OptionChoices) {
     const chosen = { variety: variety.value, skew: skew.value, model: model.value, ...change }
