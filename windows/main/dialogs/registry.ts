@@ -35,10 +35,14 @@ export interface DialogProps {
 
 export type DialogName = keyof DialogProps
 
+interface DialogCode {
+  default: Component
+}
+
 /** Their code is loaded when one is opened for the first time. */
-export const dialogs: Record<DialogName, () => Promise<{ default: Component }>> = {
+export const dialogs: Record<DialogName, () => DialogCode | Promise<DialogCode>> = {
   // Comes with the window: its field must have the focus before the next key is pressed.
-  keyboardWizard: async () => ({ default: FloatKeyboardWizard }),
+  keyboardWizard: () => ({ default: FloatKeyboardWizard }),
   saveChanges: () => import('./SaveChanges.vue'),
   watchListGroups: () => import('../watch_lists/QuoteNewPlate.vue'),
   alerts: () => import('../alerts/WarningIndex.vue'),
