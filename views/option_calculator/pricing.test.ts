@@ -6,6 +6,8 @@ it.each<[keyof typeof cleaning, string, number]>([
   ['price', '-1.2.3', 0],
   ['price', '1.2.3', 1.23],
   ['price', '1-a2', 12],
+  ['price', '１２．５', 12.5],
+  ['rate', '－1。5', -1.5],
   ['rate', '-1.2.3', -1.23],
   ['rate', '.-2', -2],
   ['rate', '-', 0],

@@ -1,6 +1,7 @@
 import { emptyConfig, type ArbitrageConfig } from '@/app_shell/records/arbitrageConfig'
 import { monthsBack } from '@/components/common/dates/timeRanges'
 import type { StockCodeKey } from '@/contract/security'
+import { inUsualWidth } from '@/dictionaries/format/typed'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { PriceType } from '@/dictionaries/series/spread'
@@ -66,10 +67,11 @@ export const withLegsSwapped = (config: SpreadConfig) =>
 
 /** A multiplier or an addend as it was typed, cut to six digits; nothing if it is out of range. */
 export function cleanWeight(typed: string): number | undefined {
-  const size = Math.abs(Number(typed))
+  const value = Number(inUsualWidth(typed))
+  const size = Math.abs(value)
   if (!(size >= 0.00001 && size <= 999_999)) return undefined
   const [whole = '', decimals = ''] = String(size).split('.')
-  return Math.sign(Number(typed)) * Number(`${whole}.${decimals.slice(0, 6 - whole.length)}`)
+  return Math.sign(value) * Number(`${whole}.${decimals.slice(0, 6 - whole.length)}`)
 }
 
 /** In place of a number of days: daily values. */

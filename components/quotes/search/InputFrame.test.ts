@@ -68,6 +68,13 @@ it('searches for a pasted code without its blanks, and for blanks not at all', a
   expect(asked()).toEqual(['600519'])
 })
 
+it('searches for a code that came in full width, and for a name as it is written', async () => {
+  box = mount(InputFrame)
+  await type('６００５１９')
+  await type('万科Ａ')
+  expect(asked()).toEqual(['600519', '万科Ａ'])
+})
+
 it('searches when the typing pauses, and shows only what the newest text finds', async () => {
   box = mount(InputFrame)
   await type('6', 199)

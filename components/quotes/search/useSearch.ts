@@ -2,6 +2,7 @@ import { onScopeDispose, ref, shallowRef } from 'vue'
 import { zuf } from '@/app_shell/zuf'
 import { latestOnly } from '@/components/common/load/latestOnly'
 import type { WizardItem, WizardQuery } from '@/contract/services/market'
+import { inUsualWidth } from '@/dictionaries/format/typed'
 
 /** The user has paused typing. */
 const PAUSE = 200
@@ -33,7 +34,7 @@ export function useSearch(scope: () => Pick<WizardQuery, 'shortcuts' | 'filterMa
     clear()
     const handle = searches.begin()
     // What is pasted from a table comes with blanks.
-    const key = inputKey.trim()
+    const key = inUsualWidth(inputKey).trim()
     const query = { inputKey: key, count: MOST_SHORTCUTS, ...scope(), isEntered }
     return new Promise<{ first?: WizardItem; isNewest: boolean }>((resolve) =>
       zuf.api.fin.cache.getWizardData(query, (items, isFailed) => {
