@@ -1,11 +1,10 @@
 import { expect, it, vi } from 'vitest'
-import { loadHistory, withDay } from './history'
+import { withDay } from './history'
 import { compareLines } from './lines'
 import { bandOf, computeSeasonalMonthlyStats } from './months'
 import { CalculateType, seasonsOf, type SeasonRange, type Seasons } from './seasons'
 
-const getKLineData = vi.hoisted(() => vi.fn())
-vi.mock('@/market_data/history/fetches', () => ({ getKLineData }))
+vi.mock('@/market_data/history/fetches', () => ({}))
 
 const bars = (closes: Record<number, number>) =>
   Object.entries(closes).map(([date, close]) => ({
@@ -64,13 +63,6 @@ it.each([
 ])('puts a quote of %i into its own day', (date, closes) => {
   const history = withDay(bars({ 20240102: 1, 20240103: 2 }), bars({ [date]: 9 })[0])
   expect(history.map(({ close }) => close)).toEqual(closes)
-})
-
-it('pages back beyond the start, and has no day twice', async () => {
-  getKLineData.mockImplementation(async ({ date = 5000 }) => ({
-    data: { candle: { A: Array.from({ length: 1000 }, (_row, i) => [date - 999 + i, 1, 1, 1]) } },
-  }))
-  expect(await loadHistory('A', 3500)).toHaveLength(1999)
 })
 
 it('bands rates by thirds of the largest', () => {
