@@ -1,17 +1,13 @@
 import { CUSTOM_RANGE, type TimeRangeData } from '@/components/common/dates/timeRanges'
 import { Period } from '@/components/quotes/charts/hub/periods'
 import type { StockCodeKey } from '@/contract/security'
+import type { Choice } from '@/dictionaries/options/choices'
 import { formatNumberTime } from '@/dictionaries/time/dates'
-
-export interface Choice<Value = number> {
-  name: string
-  value: Value
-}
 
 export const nameIn = <Value>(choices: readonly Choice<Value>[], chosen: Value) =>
   choices.find(({ value }) => value === chosen)?.name ?? ''
 
-export const barPeriods: Choice[] = [
+export const barPeriods: Choice<number>[] = [
   { name: '日线', value: Period.Day },
   { name: '周线', value: Period.Week },
   { name: '月线', value: Period.Month },

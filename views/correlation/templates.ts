@@ -1,4 +1,4 @@
-import type { RangeChoice } from '@/components/analysis/useTimeRange'
+import type { RangeChoice } from '@/components/common/dates/useTimeRange'
 import type { StockCodeKey } from '@/contract/security'
 
 export interface Cell {

@@ -11,7 +11,7 @@ import {
   toStored,
   type StoredSecurity,
 } from '@/components/analysis/parameters'
-import { useTimeRange, type RangeChoice } from '@/components/analysis/useTimeRange'
+import { useTimeRange, type RangeChoice } from '@/components/common/dates/useTimeRange'
 import { Period } from '@/components/quotes/charts/hub/periods'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { CalculateType } from './regression'

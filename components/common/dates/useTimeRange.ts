@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { timeRangeOf, type TimeRangeData } from '@/components/common/dates/timeRanges'
 import { todayYmd } from '@/dictionaries/time/dates'
+import { timeRangeOf, type TimeRangeData } from './timeRanges'
 
 /** As screens store it. Only the user's own range needs its dates. */
 export type RangeChoice = Partial<TimeRangeData> & { timeRangeValue: number }
