@@ -1,4 +1,5 @@
 import { ref, shallowReactive } from 'vue'
+import { zuf } from '@/app_shell/zuf'
 import type {
   AppletDialog,
   AppletHandle,
@@ -8,7 +9,6 @@ import type {
   SimulatorMethods,
   TabBar,
 } from '@/contract/services/applet'
-import { zuf } from '@/app_shell/zuf'
 import { createRefresh } from './refresh'
 import { createToast } from './toast'
 

@@ -1,5 +1,5 @@
-import '@/app_shell/elements/webview'
 import { createApp } from 'vue'
+import '@/app_shell/elements/webview'
 import type { Phone, Simulator } from '@/contract/services/applet'
 import styles from './applet.css?inline'
 import AppletPhone from './AppletPhone.vue'

@@ -4,14 +4,10 @@ import { toListedSecurity } from '@/components/quotes/shared/listedSecurity'
 import { recordsIn } from '@/contract/kinds'
 import type { MarketTypeSummary } from '@/contract/services/fin'
 import type { StockCodeKey } from '@/contract/security'
+import type { Choice } from '@/dictionaries/options/choices'
 import { membersOfBlock, membersOfMarket } from '@/market_data/requests/members'
 
 export const MARKET = 'GLMM'
-
-export interface Choice {
-  name: string
-  value: string
-}
 
 /** `label` is what its first cell says. */
 export type RateRow = StockCodeKey & { label: string }

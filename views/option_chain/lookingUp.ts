@@ -1,5 +1,5 @@
-import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
+import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 import type { PanelList } from '@/components/screens/panel'
 import type { StockCodeKey } from '@/contract/security'

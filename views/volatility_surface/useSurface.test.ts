@@ -1,5 +1,5 @@
-import { effectScope, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
 import { optionMarkets } from '@/dictionaries/options/markets'
 import { marketList, modelList } from './markets'
 import { useSurface } from './useSurface'
