@@ -42,23 +42,38 @@ function levelReader(field: string, side: string, entry: string, level = '1'): R
 
 const known = (value: unknown) => (value === NO_VALUE ? undefined : value)
 
-/** Fields that cells show in another form than quotes write them. */
-const readers: Partial<Record<string, Read>> = {
+interface WorkedOut {
+  /** What an export asks the servers for in place of the column itself. */
+  fields: readonly string[]
+  read: Read
+}
+
+/** A column gets the fields that it names here, and no others. */
+const from = <Name extends string>(
+  fields: readonly Name[],
+  read: (quote: Pick<SnapshotRecord, Name | 'prod_code_all' | 'hq_type_code'>) => unknown,
+): WorkedOut => ({ fields, read })
+
+/** Columns that are worked out of the fields of a quote, or show one in another form. */
+const workedOut: Partial<Record<string, WorkedOut>> = {
   /** The strongest member of a sector: its code, then its name. */
-  rise_grp: ({ rise_grp }) => (rise_grp as string | undefined)?.split(',')[1],
-  current_amount({ current_amount, shares_per_hand, prod_code_all }) {
-    if (!isGiven(current_amount) || current_amount === NO_VALUE) return current_amount
-    const lot = IsFutures(prod_code_all as string) ? 1 : shares_per_hand || 1
-    return Number(current_amount) / lot
-  },
-  speculation_degree({ business_amount, amount }) {
+  rise_grp: from(['rise_grp'], ({ rise_grp }) => (rise_grp as string | undefined)?.split(',')[1]),
+  current_amount: from(
+    ['current_amount', 'shares_per_hand'],
+    ({ current_amount, shares_per_hand, prod_code_all }) => {
+      if (!isGiven(current_amount) || current_amount === NO_VALUE) return current_amount
+      const lot = IsFutures(prod_code_all as string) ? 1 : shares_per_hand || 1
+      return Number(current_amount) / lot
+    },
+  ),
+  speculation_degree: from(['business_amount', 'amount'], ({ business_amount, amount }) => {
     const held = Number(known(amount))
     return business_amount && held ? business_amount / held : undefined
-  },
-  iopv({ iopv, debt_fund_value, hq_type_code: type }) {
+  }),
+  iopv: from(['iopv', 'debt_fund_value'], ({ iopv, debt_fund_value, hq_type_code: type }) => {
     const value = isGiven(debt_fund_value) && !type.endsWith('ETF') ? debt_fund_value : iopv
     return isFigure(value) && type.startsWith('XSHE') ? value / 100 : value
-  },
+  }),
 }
 
 const LEVEL_FIELD = /^(buy|sell)_(price|size|ytm)(?:_(\d+))?$/
@@ -67,7 +82,7 @@ function readerOf(field: string): Read {
   const [, side, entry, level] = LEVEL_FIELD.exec(field) ?? []
   return side
     ? levelReader(field, side, entry!, level)
-    : (readers[field] ?? ((quote) => quote[field]))
+    : (workedOut[field]?.read ?? ((quote) => quote[field]))
 }
 
 /** What cells are written and coloured by, whether or not it has a column. */
@@ -83,19 +98,19 @@ const references = [
   'display_prod_code',
 ]
 
-/** What other values are worked out from, here or when interbank quotes are reshaped. */
+/** What quotes are reshaped from: those of interbank markets, and of bond indices. */
 const ingredients = words(`
   hq_type_code data_name business_data_grp last_px px_change px_change_rate avg_px_rate
-  business_amount amount debt_fund_value
+  business_amount
 `)
 
 /** The fields to ask a snapshot for, so that it fills these columns as a push does. */
 export function quoteFieldsFor(ids: readonly string[]): string[] {
   const shown = ids
     .filter((id) => id !== 'index')
-    .map((id) => {
+    .flatMap((id) => {
       const side = LEVEL_FIELD.exec(id)?.[1]
-      return side ? bookOf(side) : id
+      return side ? bookOf(side) : (workedOut[id]?.fields ?? id)
     })
   return [...new Set([...shown, ...references, ...ingredients])]
 }
