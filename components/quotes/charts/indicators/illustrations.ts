@@ -1,3 +1,5 @@
+import type { IndicatorName } from './indicatorLists'
+
 const lines = (...text: string[]) => text.join('\n')
 
 const crossing = '快线由下向上穿过慢线为买入参考，由上向下穿过为卖出参考。'
@@ -75,4 +77,4 @@ export const indexIllustrationTable: Readonly<Partial<Record<string, string>>> =
     'AR 高于 150 或 BR 高于 300 须防回落；低于 50 时可留意机会。',
   ),
   MTM: lines('动量线：收盘价与 N 根K线前收盘价之差。', '上穿其平均线为买入参考，下穿为卖出参考。'),
-}
+} satisfies Record<Exclude<IndicatorName, 'MA'> | 'MA6' | 'VOL' | 'TUR' | 'AMO', string>

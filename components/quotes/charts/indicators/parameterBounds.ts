@@ -1,3 +1,5 @@
+import type { IndicatorName } from './indicatorLists'
+
 /** The least and the greatest value of a parameter. */
 export type Bounds = readonly [least: number, greatest: number]
 export type ParameterBounds = Readonly<Record<string, Bounds>>
@@ -46,4 +48,4 @@ export const indexParamsThresholdTable: Readonly<Partial<Record<string, Paramete
   EXPMA_S: twoAverages,
   VOL: bounds('MAVOL5 2-500, MAVOL10 2-500'),
   AMO: bounds('MAAMO5 2-500, MAAMO10 2-500'),
-}
+} satisfies Record<IndicatorName | 'VOL' | 'AMO', ParameterBounds>
