@@ -8,7 +8,7 @@ export type QuoteHostResolver = (
 
 const COMMODITY_OF_SHARE = '/webservice/webf9/mbq/quotations/forward/getCommodityInfoBySecuCode'
 
-const newsPaths = new Set([
+const newsPaths = [
   '/queryservice/research/list/f9',
   '/queryservice/whitelist/check',
   '/queryservice/bulletin/list/f9',
@@ -22,7 +22,10 @@ const newsPaths = new Set([
   '/queryservice/news/remind/history',
   '/webservice/webf5/mbq/f5Price/stockFlag',
   '/webservice/webf5/mbq/f5Price/getBasicInfo',
-])
+] as const
+
+/** Any other path is asked of a quote server, and with its credentials. */
+export type NewsPath = (typeof newsPaths)[number]
 
 const dataPaths = new Set(['/report/query', '/http-report/query'])
 
@@ -37,7 +40,8 @@ export const getNewsAddress = () => newsAddress
 
 /** Which service answers a path. Only quote servers ask for the quote credentials. */
 export function serviceOf(path: string): 'news' | 'data' | 'quote' {
-  if (newsPaths.has(path) || path.includes(COMMODITY_OF_SHARE)) return 'news'
+  const isNews = (newsPaths as readonly string[]).includes(path)
+  if (isNews || path.includes(COMMODITY_OF_SHARE)) return 'news'
   return dataPaths.has(path) ? 'data' : 'quote'
 }
 

@@ -1,10 +1,11 @@
 import type { NewsRequests } from '@/contract/services/market'
 import { hqDataPost, hqDataSignedGet, type RequestParameters } from '../http/client'
+import type { NewsPath } from '../http/route'
 import { basicPanelSub } from './fundamentals'
 import { queryInAddress, queryInBody } from './quote'
 
 const postJson =
-  <Reply>(path: string) =>
+  <Reply>(path: NewsPath) =>
   (parameters: RequestParameters = {}) =>
     hqDataPost<Reply>(path, parameters, {
       paramsInBody: true,
@@ -13,17 +14,17 @@ const postJson =
     })
 
 const postInAddress =
-  <Reply>(path: string) =>
+  <Reply>(path: NewsPath) =>
   (parameters?: RequestParameters) =>
     hqDataPost<Reply>(path, parameters)
 
 const signedGet =
-  <Reply>(path: string) =>
+  <Reply>(path: NewsPath) =>
   (parameters?: RequestParameters) =>
     hqDataSignedGet<Reply>(path, parameters)
 
 type Reply = Awaited<ReturnType<NewsRequests['isStockFlag']>>
-const ofSecurity = (path: string) => (code: string) =>
+const ofSecurity = (path: NewsPath) => (code: string) =>
   postJson<Reply>(path)({ securitiesCode: code })
 
 export const news: NewsRequests = {
