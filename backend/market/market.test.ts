@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
+import { findStockCategory } from '@/dictionaries/identity/category'
+import { words } from '@/dictionaries/words'
 import { trends } from '../quote/trends'
 import { candles } from '../quote/history'
 import { detailOf } from '../quote/markets'
@@ -7,7 +9,7 @@ import { stoppedMarket } from '../testing/market'
 import { limitsOf, unitOf } from './history/closes'
 import { isFree, listingIndex } from './history/tradedDays'
 import { riskOf, netPrice } from './models/bonds'
-import { keyOf, type Security } from './security'
+import { keyOf, type Security, typeCodeOf } from './security'
 import { stepAt } from './steps'
 import { dateOfDay } from './time/calendar'
 import type { Family } from './universe/family'
@@ -281,6 +283,19 @@ describe('bonds', () => {
     expect(modifiedDuration).toBeCloseTo(4.278, 3)
     expect(convexity).toBeCloseTo(23.44, 1)
   })
+})
+
+it('lists no further types that terminals take for shares of Shanghai, as all that they do not know', () => {
+  const { universe } = stoppedMarket({ date }).market
+  const markets = new Set(universe.families.map(({ market }) => market))
+  const types = [...markets].flatMap((market) => universe.ofMarket(market).map(typeCodeOf))
+  const isUnknown = (type: string) => !findStockCategory(type, 0)
+  expect([...new Set(types)].filter(isUnknown).sort()).toEqual(
+    words(`
+      BONDCFES.FBCI FXCFES.FSQJ GLMM.BIR.AMERICA GLMM.BIR.ASIA GLMM.BIR.EUROPE GLMM.BIR.OTHER
+      MMCFES.CIRS MMCFES.CIRSQ MMCFES.CIRSRC QPLRVT.QPLRVT
+    `),
+  )
 })
 
 describe('a family', () => {
