@@ -51,7 +51,7 @@ export interface BasicSetting {
   messageNotify: 'eject' | 'noeject'
 }
 
-/** What a user has chosen. */
+/** What a user has chosen. What is stored stands for its whole part: a field that comes later has to be optional. */
 export interface SystemSetting {
   appearance: AppearanceSetting
   business: BusinessSetting
