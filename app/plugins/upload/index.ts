@@ -20,7 +20,7 @@ export const upload: UploadPlugin = {
   async logUpload({ siteName, proxyType }) {
     const account = addressIn(storedServers(), 'Login')
     const url = account ? `${account}/uploaderrorlogs` : settings().logUploadAddress
-    // One transport at a time: a second sign-in replaces the first one's, which has an old token.
+    // One transport at a time: a second sign-in replaces the first one's.
     await logger.config({ level: 'info' })
     if (!url) return
     await logger.submitTo({
@@ -36,7 +36,12 @@ export const upload: UploadPlugin = {
         ...(proxyType && { ifProxy: 1 }),
       },
       uploadFormat: formatEntry,
-      bodyFormat: formatBody,
+      bodyFormat(items, transport) {
+        // The sign-in is renewed meanwhile. What is told after its end goes with the last token.
+        const renewed = authorization()
+        if (renewed) transport.headers.Authorization = renewed
+        return formatBody(items, transport)
+      },
       level: 'warn',
       size: 30,
       timeSpan: 5_000,
