@@ -52,15 +52,17 @@ async function load(
     try {
       const token = accessToken()
       const { url, body } = await ask(path, parameters)
-      const { texts, refusal } = await parseReply(body, market)
+      const { texts, refusal, error } = await parseReply(body, market)
       if (texts) {
         refusedToUser().delete(name)
         return texts
       }
       if (refusal) logRefusal(url, refusal)
       if (refusal && (await isForGood(refusal, token))) return void refusedToUser().add(name)
-    } catch {
+      if (error) throw new Error(error)
+    } catch (error) {
       // The next try may find the server again.
+      void logger.info(`${name} -- ${String(error)}`)
     }
   }
 }
