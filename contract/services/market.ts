@@ -218,6 +218,7 @@ export interface CacheLookups {
   cacheHqTypeCode(snapshot: SnapshotRecord): void
   getHqTypeCode(key: string): Promise<string | undefined>
   getProdDetail(key: string): Promise<MarketProduct | undefined>
+  /** Reads the tables of markets anew. Settles when the page has them, or could not get them. */
   updateMarketData(markets: string | string[], callback?: () => void): Promise<void>
   getBondUnmatch: Request<Reply>
   /** Where the search for securities failed, the items are the hot keys alone. */
@@ -261,7 +262,11 @@ export interface QuoteRequests {
   queryWizard: Request<Reply>
   getExrightsByDate: Request<Reply>
   getCodes: Request<SnapshotRecord[]>
-  getPremiumRate: Request<PremiumRecord[]>
+  getPremiumRate(parameters: {
+    en_prod_code: string
+    qsp_premium_query_type: number
+    sort_type?: number
+  }): Promise<PremiumRecord[]>
   getUnderlying: Request<Reply>
   getUnderlyingCodeCP: Request<Reply>
   getWarningResult(): Promise<Reply>

@@ -1,4 +1,4 @@
-export { provideLiveRequests, type LiveRequests, type PremiumRate } from './requests'
+export { provideLiveRequests, type LiveRequests } from './requests'
 export { createWebsocket, type WebsocketOptions } from './quoteServer/createWebsocket'
 export { handleCode } from './snapshot/handleCode'
 export { parseSnapshot } from './snapshot/parseSnapshot'

@@ -1,11 +1,6 @@
 import type { SnapshotRecord } from '@/contract/security'
 import type { DataBrowserReply, FieldsTable } from '@/contract/server'
-import type {
-  DataBrowserQuery,
-  PremiumRecord,
-  QuoteRequests,
-  SortField,
-} from '@/contract/services/market'
+import type { DataBrowserQuery, QuoteRequests, SortField } from '@/contract/services/market'
 import { zuf } from '@/app_shell/zuf'
 import { hqDataGet, hqDataPost, type RequestParameters } from '../http/client'
 import { parseSnapshot } from '../live/snapshot/parseSnapshot'
@@ -71,7 +66,7 @@ interface PremiumReply {
 
 const A_OVER_H = 3
 
-async function getPremiumRate(parameters: RequestParameters = {}): Promise<PremiumRecord[]> {
+const getPremiumRate: QuoteRequests['getPremiumRate'] = async (parameters) => {
   const reply = await hqDataGet<PremiumReply>('/quote/qsp/qsp_ab_premium_query', parameters)
   const name =
     parameters.qsp_premium_query_type === A_OVER_H ? 'ah_ab_premium_rate' : 'ab_ah_premium_rate'

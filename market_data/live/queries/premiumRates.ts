@@ -1,6 +1,7 @@
 import type { SnapshotRecord } from '@/contract/security'
+import type { PremiumRecord } from '@/contract/services/market'
 import { clockAtOffset } from '@/dictionaries/market/clock'
-import { liveRequests, type PremiumRate } from '../requests'
+import { liveRequests } from '../requests'
 import { SNAPSHOTS } from '../types'
 import { lastRecord, subscribersOf, wantedKeys } from '../wantedCodes'
 
@@ -9,7 +10,7 @@ const INTERVAL = 3_000
 const BEIJING = 8
 
 /** By type, then by key: A/B and A/H rates come in the same member, so they must never meet in one record. */
-type Rates = Map<number, Map<string, PremiumRate>>
+type Rates = Map<number, Map<string, PremiumRecord>>
 
 let timer: ReturnType<typeof setTimeout> | undefined
 let round = 0
@@ -44,7 +45,7 @@ function deliverRates(keys: string[], rates: Rates) {
   for (const key of keys) {
     for (const subscriber of subscribersOf(FUNCTION, [key])) {
       const own = subscriber.rateTypes.flatMap((type) => rates.get(type)?.get(key) ?? [])
-      if (own.length) subscriber.add(key, Object.assign({}, ...own) as PremiumRate)
+      if (own.length) subscriber.add(key, Object.assign({}, ...own) as PremiumRecord)
     }
   }
 }
