@@ -38,5 +38,8 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** A server's list without what is no record: one damaged member must not cost all the others. */
-export const recordsIn = <T>(list: readonly T[] | null | undefined): T[] =>
-  Array.isArray(list) ? (list.filter(isRecord) as T[]) : []
+export function recordsIn<T>(list: readonly T[] | null | undefined): T[]
+export function recordsIn<T = Record<string, unknown>>(list: unknown): T[]
+export function recordsIn(list: unknown) {
+  return Array.isArray(list) ? list.filter(isRecord) : []
+}

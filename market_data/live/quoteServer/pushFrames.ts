@@ -1,4 +1,4 @@
-import { isRecord } from '@/contract/kinds'
+import { isRecord, recordsIn } from '@/contract/kinds'
 import { marketOfTable } from '@/dictionaries/market/tableMarkets'
 import { readSnapshot } from '../snapshot/parseSnapshot'
 import { SNAPSHOTS, type SubscriptionFunction } from '../types'
@@ -35,7 +35,7 @@ const ofTable: PushKind['read'] = (table, isWanted, take) => {
 const ofRows =
   (keyOf: (row: Row) => string, complete = (row: Row): object => row): PushKind['read'] =>
   (rows, isWanted, take) => {
-    for (const row of listOf(rows).filter(isRecord) as object[] as Row[]) {
+    for (const row of recordsIn<Row>(rows)) {
       const key = keyOf(row)
       if (isWanted(key)) take(key, complete(row))
     }

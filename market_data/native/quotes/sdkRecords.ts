@@ -1,14 +1,10 @@
-import { isRecord } from '@/contract/kinds'
+import { recordsIn } from '@/contract/kinds'
 import type { SdkLevel } from '@/contract/nativeQuotes'
 import type { SnapshotRecord } from '@/contract/security'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { checkField } from '../../live/snapshot/checkFields'
 import { marketsWithLots } from '../../live/snapshot/corrections'
-
-/** The records of a list in a message; whatever else stands there counts for nothing. */
-export const recordsIn = <Entry = Record<string, unknown>>(list: unknown) =>
-  (Array.isArray(list) ? list.filter(isRecord) : []) as Entry[]
 
 /** Four entries a level, as every reader of an order book counts them. */
 const levelsText = (levels: unknown) =>

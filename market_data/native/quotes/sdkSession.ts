@@ -1,6 +1,7 @@
 import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
+import { recordsIn } from '@/contract/kinds'
 import { SdkMessage } from '@/contract/nativeQuotes'
 import { marketOfTable } from '@/dictionaries/market/tableMarkets'
 import { createFeed } from '../../live/quoteServer/feed'
@@ -12,7 +13,7 @@ import { deliverSnapshot } from '../../live/snapshot/deliverSnapshot'
 import { SNAPSHOTS } from '../../live/types'
 import { isWanted } from '../../live/wantedCodes'
 import { findSdk, type SdkHandlers } from './h5sdk'
-import { normaliseRecord, recordsIn } from './sdkRecords'
+import { normaliseRecord } from './sdkRecords'
 
 export interface SdkAccess {
   url: string

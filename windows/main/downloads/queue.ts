@@ -1,4 +1,4 @@
-import { isRecord } from '@/contract/kinds'
+import { recordsIn } from '@/contract/kinds'
 import { parseRecord } from '@/contract/parseRecord'
 
 export const JobState = { LINKING: 0, PROGRESS: 1, PAUSE: 2, FAILED: 3, DONE: 4 } as const
@@ -49,7 +49,5 @@ export function jobsToStart(jobs: readonly DownloadJob[]) {
   return jobs.filter((job) => job.wait && isUnderWay(job)).slice(0, free)
 }
 
-export function readJobs(stored: string | undefined): DownloadJob[] {
-  const list: unknown = parseRecord(stored)
-  return Array.isArray(list) ? (list.filter(isRecord) as unknown as JobOrder[]).map(createJob) : []
-}
+export const readJobs = (stored: string | undefined) =>
+  recordsIn<JobOrder>(parseRecord(stored)).map(createJob)

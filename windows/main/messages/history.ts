@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { isRecord } from '@/contract/kinds'
+import { recordsIn } from '@/contract/kinds'
 import type { MessageNotice } from '@/contract/topics'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
@@ -35,10 +35,6 @@ export function shortDate(publishDate: unknown) {
   return publishDate.includes(':') ? publishDate.slice(0, 5) : publishDate.slice(5)
 }
 
-/** Those entries of a service's list that are notices at all. */
-export const noticesIn = (list: unknown) =>
-  (Array.isArray(list) ? list.filter(isRecord) : []) as unknown as MessageNotice[]
-
 /** The past notices, a page at a time. */
 export function createHistory(request: (paging: Paging) => Promise<HistoryReply>) {
   const page = reactive<Paging>({ pageNo: 1, pageSize: 20 })
@@ -59,7 +55,7 @@ export function createHistory(request: (paging: Paging) => Promise<HistoryReply>
       const { code, data } = await request(asked)
       if (code !== 200 || !data) throw new Error(`The service answered ${code}`)
       if (!requests.end(handle)) return
-      shown.value = { paging: asked, notices: noticesIn(data.dataList) }
+      shown.value = { paging: asked, notices: recordsIn<MessageNotice>(data.dataList) }
       total.value = data.found
     } catch (error) {
       if (!requests.end(handle)) return

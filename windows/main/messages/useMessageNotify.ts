@@ -1,5 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import type { MessageNotice } from '@/contract/topics'
+import { recordsIn } from '@/contract/kinds'
 import { parseRecord } from '@/contract/parseRecord'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
@@ -7,7 +8,7 @@ import { getServerAddress } from '@/market_data/servers'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
 import { useReconnectingSocket } from '../session/reconnectingSocket'
 import { useTopics } from '../topics/useTopics'
-import { createHistory, noticesIn, type HistoryReply } from './history'
+import { createHistory, type HistoryReply } from './history'
 
 const actions = { push: 1, subscribe: 3, heartbeat: 9 }
 
@@ -38,7 +39,7 @@ function useNoticeSocket() {
     onOpen: (send) => send(JSON.stringify({ Action: actions.subscribe, pid: '25104' })),
     onMessage(text) {
       const { code, Action, info } = parseRecord<MessageNotifyFrame>(text)
-      const notices = noticesIn(info)
+      const notices = recordsIn<MessageNotice>(info)
       if (code !== 200 || Action !== actions.push || !notices.length) return
       void zuf.api.platform.publish('page/messageNotify/open', {
         info: notices,
