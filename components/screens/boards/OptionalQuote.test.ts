@@ -30,3 +30,15 @@ it('follows the list that it shows through its arrival, a new name and its end',
   delete store.data.custom甲
   expect(await shown()).toEqual(['default', '自选股', '自选股'])
 })
+
+it('lets go of the security that was removed last', async () => {
+  setActivePinia(createPinia())
+  const panel = mount(OptionalQuote)
+  const table = panel.getComponent(QuoteBoardTable)
+  const security = { prod_code: '600519', finance_mic: 'XSHG', hq_type_code: 'ESA.M' }
+  table.vm.$emit('updateProductList', [security])
+  table.vm.$emit('changeSelectedStock', { code: security, index: 0 })
+  table.vm.$emit('updateProductList', [])
+  const told = panel.emitted<[unknown]>('changeSelectedStock')!.map(([stock]) => stock)
+  expect(told).toEqual([security, undefined])
+})
