@@ -60,6 +60,8 @@ export function useListTabs() {
     tabName,
     trackTabName,
     items: computed(() => (showsGroup.value ? group.value : received.value)?.items ?? []),
+    /** Not before it is known what the user watches. */
+    isEmpty: computed(() => showsGroup.value && group.value?.items.length === 0),
     selectTab,
     chooseGroup,
   }
