@@ -34,6 +34,7 @@ export const userInfoRows: Row<UserInfoKey>[] = [
   { key: 'sex', label: '性别', initial: '9' },
   {
     key: 'mobile',
+    code: true,
     label: '手机号码',
     placeholder: '请输入手机号码',
     required: true,
@@ -44,6 +45,7 @@ export const userInfoRows: Row<UserInfoKey>[] = [
   },
   {
     key: 'checkCode',
+    code: true,
     label: '验证码',
     placeholder: '请输入验证码',
     required: true,
@@ -51,6 +53,7 @@ export const userInfoRows: Row<UserInfoKey>[] = [
   },
   {
     key: 'email',
+    code: true,
     label: '电子邮箱',
     placeholder: '请输入电子邮箱，邮箱确认后不可修改',
     required: true,
@@ -64,6 +67,7 @@ export const userInfoRows: Row<UserInfoKey>[] = [
   { key: 'position', label: '职位', placeholder: '请输入您的职位' },
   {
     key: 'telephone',
+    code: true,
     label: '固定电话',
     placeholder: '请输入固定电话号码',
     faults: [[unless(regTelephone), '固定电话格式错误']],

@@ -6,6 +6,7 @@ import { failureText } from '@/app_shell/utils/failureText'
 import { isEqual } from '@/app_shell/utils/objects'
 import { debounce } from '@/app_shell/utils/timing'
 import { latestOnly } from '@/components/common/load/latestOnly'
+import { inUsualWidth } from '@/dictionaries/format/typed'
 
 export interface Paging {
   pageNo: number
@@ -88,7 +89,7 @@ export function createHistory(request: (paging: Paging) => Promise<HistoryReply>
       if (pageNo >= 1 && pageNo <= totalPageSize.value) turnTo({ pageNo })
     },
     jump(entry: string) {
-      const pageNo = jumpTarget(entry.trim(), totalPageSize.value)
+      const pageNo = jumpTarget(inUsualWidth(entry).trim(), totalPageSize.value)
       if (pageNo) turnTo({ pageNo })
     },
   }
