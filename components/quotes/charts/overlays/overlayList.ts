@@ -8,7 +8,7 @@ import {
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 
-export const MOST_OVERLAYS = 5
+const MOST_OVERLAYS = 5
 
 export type Overlay = OverlaySymbolItem & { stockCodeKey: StockCodeKey }
 
