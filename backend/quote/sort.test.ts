@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises'
 import { describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
-import { quoteBoardTableFields } from '@/dictionaries/fields/boardColumns'
+import { quoteBoardTableFields, unrankedFields } from '@/dictionaries/fields/boardColumns'
 import { words } from '@/dictionaries/words'
 import { stoppedMarket } from '../testing/market'
 import { extendedTable } from './extras/extendedHours'
@@ -83,19 +83,21 @@ describe('ranks by what boards show beside the quote', () => {
     expect(known.every((value, i) => !i || isBefore(known[i - 1], value))).toBe(true)
   })
 
-  it('and by every column on offer: who sorts by one that nobody can read gets the old order', () => {
+  it('and by every column that boards sort by: one that nobody can read would leave the old order', () => {
     const keys = words(`
       600519.XSHG NVDA.XNAS 110082.XSHG 510500.XSHG 000300.XSHG CU888.XSGE CU2703.XSGE 10012117.XSHO
     `)
     /** The best prices are ranked under other names; the others stand empty in this market, or until the close. */
     const unread = words(`
-      index buy_price sell_price buy_size sell_size floating_index fund_expire_date settlement
+      buy_price sell_price buy_size sell_size floating_index fund_expire_date settlement
     `)
     const isLevel = (id: string) => /^(buy|sell)_\w+_\d+$/.test(id)
     const asked = findAsked(source, keys)
     const isEmpty = (id: string) =>
       columnValues(source, asked, id, 0).every((value) => value === NO_VALUE || value === '')
-    const ids = quoteBoardTableFields.map(({ id }) => id).filter((id) => !isLevel(id))
+    const ids = quoteBoardTableFields
+      .map(({ id }) => id)
+      .filter((id) => !isLevel(id) && !unrankedFields.has(id))
     expect(asked).toHaveLength(keys.length)
     expect(ids.filter(isEmpty)).toEqual(unread)
   })

@@ -1,3 +1,4 @@
+import { words } from '../words'
 import { depthFields } from './orderBook'
 
 /** A column of a quote board. `id` and `name` together identify it. */
@@ -259,3 +260,12 @@ export const quoteBoardTableFields: readonly BoardField[] = [
     ['member_dyn_pb_rate', '指数市净率', panel],
   ]),
 ]
+
+/** What the quote servers cannot rank by: boards do not sort by it. */
+export const unrankedFields: ReadonlySet<string> = new Set(
+  words(`
+    index prod_name debt_assets_ratio total_operating_revenue operating_profit net_profit roa
+    gross_profit net_profit_ratio tor_yoy operating_profit_yoy net_profit_yoy net_profit_cut_yoy
+    rating rating_org_num last_px_ytm px_change_bp wavg_ytm
+  `),
+)

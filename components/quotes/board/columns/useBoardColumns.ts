@@ -2,27 +2,18 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { boardFieldService, type BoardLayout } from '@/app_shell/records/boardLayouts'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { zuf } from '@/app_shell/zuf'
+import { unrankedFields } from '@/dictionaries/fields/boardColumns'
 import { findBoardSet } from '@/dictionaries/fields/boardSets'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { Category } from '@/dictionaries/market/productClasses'
-import { words } from '@/dictionaries/words'
 import type { ListedSecurity } from '../../shared/listedSecurity'
 import { type BoardColumn, type HostColumn, ListKind, type QuoteBoardParams } from '../params'
 import { savingLayout } from './savingLayout'
 
-/** What the quote servers cannot rank by. */
-const unsortable = new Set(
-  words(`
-    index prod_name debt_assets_ratio total_operating_revenue operating_profit net_profit roa
-    gross_profit net_profit_ratio tor_yoy operating_profit_yoy net_profit_yoy net_profit_cut_yoy
-    rating rating_org_num last_px_ytm px_change_bp wavg_ytm
-  `),
-)
-
 const toColumn = (field: HostColumn): BoardColumn => ({
   ...field,
-  canSort: unsortable.has(field.id) ? 0 : 1,
+  canSort: unrankedFields.has(field.id) ? 0 : 1,
 })
 
 const find = (columns: readonly HostColumn[], { id }: HostColumn) =>
