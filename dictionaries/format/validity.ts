@@ -1,12 +1,13 @@
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { depthFields } from '../fields/orderBook'
+import { rootOf } from '../market/tableMarkets'
 import { words } from '../words'
 
 /** A record that names its market: either alone or in front of its type. */
 export type MarketRecord = { finance_mic?: string; hq_type_code?: string }
 
 export const marketOf = ({ finance_mic, hq_type_code = '' }: MarketRecord) =>
-  finance_mic || hq_type_code.split('.')[0]!
+  finance_mic || rootOf(hq_type_code)
 
 /** Markets where a price may well be 0. */
 const zeroPriceMarkets = new Set(

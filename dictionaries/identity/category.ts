@@ -27,6 +27,12 @@ export const findStockCategory = (
 export const marketCodeOf = ({ finance_mic = '', hq_type_code }: Partial<StockCodeKey>) =>
   hq_type_code ? `${finance_mic}.${hq_type_code}` : finance_mic
 
+/** "XSHG.ESA.M" → the market and the type within it, which a whole market has not. */
+export function splitMarketCode(marketCode: string) {
+  const [finance_mic = '', ...type] = marketCode.split('.')
+  return { finance_mic, hq_type_code: type.join('.') }
+}
+
 interface FieldSet<Field> {
   category: { value: readonly number[] | string }
   fields: readonly Field[]

@@ -1,4 +1,5 @@
 import type { MarketSummaryEntry } from '@/contract/services/fin'
+import { splitMarketCode } from '../identity/category'
 import { words } from '../words'
 import { namedAsTheyAre, type Choice } from './choices'
 import {
@@ -130,7 +131,7 @@ export const isOnSwaps = ({ axes }: OptionMarket) => axes?.swapTenors.length !==
 
 export const varietiesOf = (market: OptionMarket, summary: Pick<MarketSummaryEntry, 'type_grp'>) =>
   Object.entries(summary.type_grp).flatMap(([code, { hq_type_name }]) => {
-    const type = code.slice(code.indexOf('.') + 1)
+    const type = splitMarketCode(code).hq_type_code
     return market.varietyOf(type, String(hq_type_name ?? type)) ?? []
   })
 

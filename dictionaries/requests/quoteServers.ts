@@ -1,5 +1,6 @@
 import type { QuoteServer } from '@/contract/servers'
 import { marketOfKey } from '../market/codesOf'
+import { rootOf } from '../market/tableMarkets'
 import { funcidMap } from './functionIds'
 
 /**
@@ -36,7 +37,7 @@ function marketOfRequest(parameters: QuoteRequestParameters): string {
   if (en_finance_mic) return en_finance_mic
   if (en_prod_code) return marketOfKey(firstOf(en_prod_code))
   if (prod_code?.length) return marketOfKey(firstOf(prod_code))
-  if (en_hq_type_code?.length) return firstOf(en_hq_type_code).split('.')[0] ?? ''
+  if (en_hq_type_code?.length) return rootOf(firstOf(en_hq_type_code))
   return ''
 }
 

@@ -1,6 +1,7 @@
 import type { SnapshotRecord } from '@/contract/security'
 import type { MarketProduct } from '@/contract/services/fin'
 import { changeFundFinance_mic, splitKey } from '@/dictionaries/identity/securities'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { getReal } from '../requests/real'
 import { findProduct } from './marketTables'
 
@@ -14,7 +15,7 @@ const typeOf = (marketCode: string, market: string) =>
 
 export function cacheHqTypeCode({ prod_code_all, hq_type_code }: SnapshotRecord) {
   const key = String(prod_code_all)
-  if (!types.has(key)) types.set(key, typeOf(hq_type_code, hq_type_code.split('.', 1)[0]!))
+  if (!types.has(key)) types.set(key, typeOf(hq_type_code, rootOf(hq_type_code)))
 }
 
 async function askServer(key: string) {

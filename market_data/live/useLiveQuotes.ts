@@ -4,6 +4,7 @@ import { zuf } from '@/app_shell/zuf'
 import type { SnapshotRecord } from '@/contract/security'
 import { changeFundFinance_mic } from '@/dictionaries/identity/securities'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { afterLoading, type Load } from './afterLoading'
 import type { Receive } from './delivery'
 import { inBackground, liveRequests, type Silence } from './requests'
@@ -147,7 +148,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
 
   const resets = zuf.channel.subscribe('quote/marketReset', (markets) => {
     const own = new Set(keys.map(dayMarketOf))
-    if (!subscription || !markets.some((market) => own.has(market.split('.')[0]!))) return
+    if (!subscription || !markets.some((market) => own.has(rootOf(market)))) return
     // The tables take longer than the first quotes, and on a closed market there are no second ones.
     if (!keys.some((key) => lastRecord(funcid, key))) options.onReset?.(markets)
     renew()

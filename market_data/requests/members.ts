@@ -1,5 +1,6 @@
 import type { SnapshotRecord } from '@/contract/security'
 import { zuf } from '@/app_shell/zuf'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { isTableRefused, updateMarketData } from '../caches/renewTables'
 import { hasTable, waitForTables } from '../caches/waitForTables'
 import type { RequestParameters } from '../http/client'
@@ -45,7 +46,7 @@ export function membersOfMarket(
 /** What the page's own tables hold of markets or market codes, once they are there. */
 export async function productsOfMarkets(marketCodes: readonly string[]) {
   const { cache } = zuf.api.fin
-  const markets = [...new Set(marketCodes.map((code) => code.split('.', 1)[0]!))]
+  const markets = [...new Set(marketCodes.map(rootOf))]
   await waitForTables(markets)
   // A market without a summary is none of this user's, and has no table.
   const missing = () =>

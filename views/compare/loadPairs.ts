@@ -2,6 +2,7 @@ import { arraytoTwoDimension } from '@/app_shell/utils/objects'
 import { zuf } from '@/app_shell/zuf'
 import { type ListedSecurity, toListedSecurity } from '@/components/quotes/shared/listedSecurity'
 import type { SnapshotRecord } from '@/contract/security'
+import { splitMarketCode } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { membersOfMarket } from '@/market_data/requests/members'
 import type { Comparison } from './comparisons'
@@ -55,7 +56,7 @@ export async function loadPairs(
       ...share,
       [`${comparePrefix}prod_code`]: twin?.prod_code ?? '',
       [`${comparePrefix}finance_mic`]: twin?.finance_mic ?? '',
-      [`${comparePrefix}hq_type_code`]: type.slice(type.indexOf('.') + 1),
+      [`${comparePrefix}hq_type_code`]: splitMarketCode(type).hq_type_code,
     }
   })
 }

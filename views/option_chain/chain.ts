@@ -1,6 +1,7 @@
 import { zuf } from '@/app_shell/zuf'
 import { recordsIn } from '@/contract/kinds'
 import type { StockCodeKey } from '@/contract/security'
+import { splitMarketCode } from '@/dictionaries/identity/category'
 import { formatNumberTime } from '@/dictionaries/time/dates'
 
 interface Strike {
@@ -37,15 +38,11 @@ export function choiceOf(group: ExpiryGroup) {
   return { value: labelOf(group), name: labelOf(group) + kind }
 }
 
-function optionOf({ option_hq_type_code }: ExpiryGroup, code: string | number): StockCodeKey {
-  const [finance_mic = '', ...type] = option_hq_type_code.split('.')
-  return {
-    prod_code: String(code),
-    prod_name: String(code),
-    finance_mic,
-    hq_type_code: type.join('.'),
-  }
-}
+const optionOf = ({ option_hq_type_code }: ExpiryGroup, code: string | number): StockCodeKey => ({
+  prod_code: String(code),
+  prod_name: String(code),
+  ...splitMarketCode(option_hq_type_code),
+})
 
 /** A row for every strike, group after group. */
 export const rowsOf = (groups: readonly ExpiryGroup[]) =>

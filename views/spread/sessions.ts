@@ -2,14 +2,14 @@ import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate } from '@/chart_engine'
 import { splitKey } from '@/dictionaries/identity/securities'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
-import { isBondMarket, rootOf } from '@/dictionaries/market/tableMarkets'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { mergeSessions } from '@/dictionaries/series/mergeSessions'
 
 /** Minutes east of UTC. */
 function zoneOf(key: string) {
   const market = marketOfKey(key)
   const summaries = zuf.api.fin.cache.getAllMarketSummary()
-  return summaries[isBondMarket(market) ? 'BONDCFES' : rootOf(market)]?.timezone
+  return summaries[rootOf(market)]?.timezone
 }
 
 export async function sessionsOf(key: string) {

@@ -1,4 +1,5 @@
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
+import { splitMarketCode } from '@/dictionaries/identity/category'
 import { formatProdCode } from '@/dictionaries/identity/display'
 import { getStockCodeKey, keyOf, splitKey } from '@/dictionaries/identity/securities'
 
@@ -37,8 +38,7 @@ export function toListedSecurity(record: Partial<SnapshotRecord>): ListedSecurit
   const { hq_type_code: type = '', prod_name } = record
   const { prod_code, finance_mic: ending } = splitKey(record.prod_code_all as string)
   const finance_mic = marketsByEnding[ending] ?? ending
-  const dot = type.indexOf('.')
-  const hq_type_code = dot < 0 ? '' : type.slice(dot + 1)
+  const { hq_type_code } = splitMarketCode(type)
   const security = { prod_code, finance_mic, hq_type_code, prod_name }
   return { ...security, display_prod_code: formatProdCode(security) }
 }

@@ -1,5 +1,6 @@
 import { zuf } from '@/app_shell/zuf'
 import { blockTypeName } from '@/dictionaries/codes/blockTypes'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { type ListedSecurity, toListedSecurity } from './listedSecurity'
 
 /** A sector as a security, which its index is. */
@@ -13,7 +14,7 @@ export interface SectorIndex extends ListedSecurity {
 export async function sectorIndicesOf(key: string): Promise<SectorIndex[]> {
   const { data } = await zuf.api.fin.block.query({ prod_code: key })
   return ((data[key] ?? []) as [string, string, string][]).map(([code, prod_name, type]) => ({
-    ...toListedSecurity({ prod_code_all: `${code}.${type.split('.', 1)[0]}`, hq_type_code: type }),
+    ...toListedSecurity({ prod_code_all: `${code}.${rootOf(type)}`, hq_type_code: type }),
     prod_name,
     blockName: blockTypeName(type),
   }))

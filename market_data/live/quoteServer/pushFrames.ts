@@ -1,5 +1,5 @@
 import { isRecord, recordsIn } from '@/contract/kinds'
-import { marketOfTable } from '@/dictionaries/market/tableMarkets'
+import { marketOfTable, rootOf } from '@/dictionaries/market/tableMarkets'
 import { readSnapshot } from '../snapshot/parseSnapshot'
 import { SNAPSHOTS, type SubscriptionFunction } from '../types'
 
@@ -44,7 +44,7 @@ const ofRows =
 const byCode = ({ prod_code }: Row) => prod_code
 const byCodeAndMarket = ({ prod_code, hq_type_code }: Row) => `${prod_code}.${hq_type_code}`
 const bySignal = ({ hq_type_code, anomaly_signal_type }: Row) =>
-  `${String(hq_type_code).split('.')[0]}_${anomaly_signal_type}`
+  `${rootOf(String(hq_type_code))}_${anomaly_signal_type}`
 
 /** Every screen asks a quote for its type. */
 const ofQuotes: PushKind['read'] = (table, isWanted, take) =>

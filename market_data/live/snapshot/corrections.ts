@@ -1,7 +1,7 @@
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { foreignHqTypeCode } from '@/dictionaries/codes/foreignTypes'
 import { handleDataPrecision } from '@/dictionaries/format/numbers'
-import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
+import { findStockCategory, marketCodeOf, splitMarketCode } from '@/dictionaries/identity/category'
 import { formatProdCode, formatProdName } from '@/dictionaries/identity/display'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
 import { IsForeignCurrency, IsFutures } from '@/dictionaries/market/keyTests'
@@ -162,8 +162,7 @@ function correctionsOf(wireType: string, market: string): TypeCorrections {
   const name = wireType || market
   let found = known.get(name)
   if (!found) {
-    const [finance_mic = '', ...rest] = name.split('.')
-    const type = { finance_mic, hq_type_code: rest.join('.') }
+    const type = splitMarketCode(name)
     const steps = corrections.filter(({ of }) => of?.(type) ?? true).map(({ correct }) => correct)
     known.set(name, (found = { type, steps }))
   }

@@ -1,6 +1,7 @@
 import type { SnapshotRecord } from '@/contract/security'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
+import { splitMarketCode } from '@/dictionaries/identity/category'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import { IsOption } from '@/dictionaries/market/recordTests'
 import { liveRequests } from '../requests'
@@ -27,8 +28,7 @@ const asked = new Map<string, SnapshotRecord[] | undefined>()
 let unasked: string[] = []
 
 function hasTerms(type = ''): boolean {
-  const [finance_mic, ...rest] = type.split('.')
-  const security = { finance_mic, hq_type_code: rest.join('.') }
+  const security = splitMarketCode(type)
   return IsFutures(security) || IsOption(security)
 }
 

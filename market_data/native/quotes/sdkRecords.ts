@@ -1,8 +1,9 @@
 import { recordsIn } from '@/contract/kinds'
 import type { SdkLevel } from '@/contract/nativeQuotes'
 import type { SnapshotRecord } from '@/contract/security'
+import { splitMarketCode } from '@/dictionaries/identity/category'
 import { IsFutures } from '@/dictionaries/market/keyTests'
-import { rootOf } from '@/dictionaries/market/tableMarkets'
+
 import { checkField } from '../../live/snapshot/checkFields'
 import { marketsWithLots } from '../../live/snapshot/corrections'
 
@@ -27,7 +28,8 @@ function byBusinessType(groups: unknown) {
 export function normaliseRecord(pushed: Record<string, unknown>): SnapshotRecord | undefined {
   const { prod_code, hq_type_code, rise_first_grp, business_data_grp } = pushed
   if (typeof prod_code !== 'string' || typeof hq_type_code !== 'string') return undefined
-  const finance_mic = rootOf(hq_type_code)
+  const type = splitMarketCode(hq_type_code)
+  const { finance_mic } = type
   pushed.prod_code_all = `${prod_code}.${finance_mic}`
   pushed.display_prod_code = prod_code
   pushed.bid_grp = levelsText(pushed.bid_grp)
@@ -39,7 +41,6 @@ export function normaliseRecord(pushed: Record<string, unknown>): SnapshotRecord
   if (Array.isArray(business_data_grp)) pushed.business_data_grp = byBusinessType(business_data_grp)
   for (const field in pushed) pushed[field] = checkField(field, pushed[field])
 
-  const type = { finance_mic, hq_type_code: hq_type_code.slice(finance_mic.length + 1) }
   if (IsFutures(type)) pushed.future_shares_per_hand = pushed.shares_per_hand
   if ('shares_per_hand' in pushed && !marketsWithLots.has(finance_mic)) pushed.shares_per_hand = 1
   return pushed as SnapshotRecord

@@ -3,6 +3,7 @@ import type { TableOrder } from '@/components/quotes/live_table/useServerSort'
 import { toListedSecurity } from '@/components/quotes/shared/listedSecurity'
 import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
 import type { StockCodeKey } from '@/contract/security'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { membersOfMarket } from '@/market_data/requests/members'
 
 export type DealType = 'inquiry' | 'bidding' | 'match'
@@ -48,7 +49,7 @@ export function useSpotRows(
       )
     },
   )
-  useNewMarketDay(mode().marketCodes[0]!.split('.', 1)[0]!, name, list.reload)
+  useNewMarketDay(rootOf(mode().marketCodes[0]!), name, list.reload)
   return list
 }
 

@@ -3,6 +3,7 @@ import { openView } from '@/app_shell/jumps/jumps'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
 import type { AnomalySignalRecord, SignalFormatEntry, SignalResult } from '@/contract/signals'
+import { splitMarketCode } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isFigure } from '@/dictionaries/market/values'
 
@@ -24,14 +25,15 @@ export const timeText = (time: number) =>
     .padStart(6, '0')
     .replace(/(..)(..)(..)/, '$1:$2:$3')
 
-export function securityOf({
+export const securityOf = ({
   prod_code,
   prod_name,
   hq_type_code,
-}: AnomalySignalRecord): StockCodeKey {
-  const [finance_mic = '', ...type] = hq_type_code.split('.')
-  return { prod_code, prod_name, finance_mic, hq_type_code: type.join('.') }
-}
+}: AnomalySignalRecord): StockCodeKey => ({
+  prod_code,
+  prod_name,
+  ...splitMarketCode(hq_type_code),
+})
 
 /** Signals have no number: what they say tells them apart. */
 export const identityOf = (record: AnomalySignalRecord) =>

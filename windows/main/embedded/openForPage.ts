@@ -6,6 +6,8 @@ import { functionComponentMap } from '@/app_shell/functions/functionComponentMap
 import { subjectStores } from '@/app_shell/jumps/subjects'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
+import { splitMarketCode } from '@/dictionaries/identity/category'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { findFunction } from '../rights/authorities'
 import { openFunction, openTab } from '../tabs'
 
@@ -13,14 +15,14 @@ type Request = Topics['webviewOpenPage']
 
 /** ["600000", "XSHG.ESA.M", "name"]: the name may be older than the one we know. */
 async function readSecurity([code, market, name]: unknown[]): Promise<StockCodeKey> {
-  const [prod_code, finance_mic = '', ...type] = [String(code), ...String(market).split('.')]
-  const key = `${prod_code}.${finance_mic}`
+  const type = splitMarketCode(String(market))
+  const key = `${code}.${type.finance_mic}`
   const [found] = await zuf.api.fin.plate.getSecurityByHsCode(key).catch(() => [])
   const prod_name = found?.prod_name ?? String(name ?? '')
-  return { prod_code, finance_mic, hq_type_code: type.join('.'), prod_name }
+  return { prod_code: String(code), ...type, prod_name }
 }
 
-const keyOf = (code: unknown, market: unknown) => `${code}.${String(market).split('.')[0]}`
+const keyOf = (code: unknown, market: unknown) => `${code}.${rootOf(String(market))}`
 
 function openQuote(fn: FunctionData, param: unknown) {
   if (Array.isArray(param))
