@@ -1,4 +1,5 @@
 import type { PairedTick } from '@/components/quotes/detail/tape/history'
+import { inUsualWidth } from '@/dictionaries/format/typed'
 import { lotsOf, type Reading } from './dealKinds'
 
 /** The fields of the dialog. An empty one is no bound. */
@@ -17,7 +18,7 @@ export type DealTest = (tick: PairedTick, reading: Reading) => boolean
 /** "9:30", "09:30" and "09:30:00" → 93000, also with the colons of a Chinese keyboard; NaN for what is no time. */
 function readTime(text: string) {
   const clock = /^([01]?\d|2[0-3]):([0-5]\d)(?::([0-5]\d))?$/
-  const [, hours, minutes, seconds = ''] = clock.exec(text.normalize('NFKC').trim()) ?? []
+  const [, hours, minutes, seconds = ''] = clock.exec(inUsualWidth(text).trim()) ?? []
   return Number(`${hours}${minutes}${seconds.padEnd(2, '0')}`)
 }
 

@@ -1,4 +1,5 @@
 import { ref, shallowRef, watch } from 'vue'
+import { inUsualWidth } from '@/dictionaries/format/typed'
 import { host } from '../host'
 import { useShortList } from '../rows/useShortList'
 import { toNode, type SectorNode } from './useSectorTree'
@@ -15,7 +16,7 @@ export function useSectorSearch(found: (sector: SectorNode) => void) {
     results.value = []
     notice.value = ''
     if (!wanted) return
-    const sectors = await host.findSectors(wanted).catch(() => undefined)
+    const sectors = await host.findSectors(inUsualWidth(wanted)).catch(() => undefined)
     if (text.value !== wanted) return
     results.value = sectors?.map(toNode) ?? []
     notice.value = sectors ? '未找到匹配项' : '搜索失败，请稍后重试'
