@@ -69,9 +69,9 @@ export async function downloadTemplate() {
   if (path) await excelExport(await sheetOf(samples), path)
 }
 
-/** `begun` is told once the user has said where to. An empty group has nothing to export. */
+/** `begun` is told once the user has said where to. */
 export async function exportGroup({ name, items }: OptionalGroup, begun: () => void) {
-  const path = items.length && (await getExcelPath(name))
+  const path = await getExcelPath(name)
   if (!path) return
   begun()
   await excelExport(await sheetOf(items), path)
