@@ -8,6 +8,7 @@ import { valuationOf } from '../../market/valuations'
 import { createRecordStore } from '../../records/store'
 import { openStorage } from '../../storage'
 import { stoppedMarket } from '../../testing/market'
+import { measures } from './alertMeasures'
 import { alertFamily, createAlerts } from './alerts'
 
 const at = stoppedMarket({ date: 20261225 })
@@ -116,6 +117,11 @@ it.each([
   add(SHARE, 1, '0.01')
   const { source } = stoppedMarket({ date: 20261225, clock })
   expect(createAlerts(source, store).strike('user', [SHARE]).map(resultText)).toEqual(texts)
+})
+
+it('measures every condition that users may set: one without a measure would never strike', () => {
+  const unmeasured = warningConditionTable.filter(({ type }) => !measures[type])
+  expect(unmeasured.map(({ value }) => value)).toEqual([])
 })
 
 it('strikes once, also across a restart, and remembers what was read', () => {

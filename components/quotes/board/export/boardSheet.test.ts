@@ -69,6 +69,7 @@ it('writes the last net value of an open-end fund, and no speculation where noth
   const fund = { prod_code: '000139', finance_mic: 'OF', hq_type_code: 'OF' }
   const columns = columnsOf('last_px', 'open_px', 'speculation_degree')
   const { sheet, lacking } = await boardSheet([fund, share('600011')], { params, columns })
+  expect(quote.getReal.mock.lastCall![0].fields.split(',')).toContain('amount')
   expect([sheet.slice(1), lacking]).toEqual([
     [
       ['1.1648', '--', '--'],
