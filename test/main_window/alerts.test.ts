@@ -213,6 +213,9 @@ test('a ticked row preselects its security; "警报" alone opens nothing', async
   await press(manager, '添加预警')
   await page.waitForSelector('[data-condition=YTM_up]')
 
+  // A yen has two decimals, other pairs of its market have four.
+  await type(`${form} .search input`, 'USDJPY\n')
+  await expect.poll(async () => (await textOf(`${form} b`))[0]).toMatch(/^\d{3}\.\d\d$/)
   await type(`${form} .search input`, '600000\n')
   await want('px_up', '11')
   await page.locator(`${form} label ::-p-text(弹窗)`).click()
