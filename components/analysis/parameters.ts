@@ -1,11 +1,8 @@
 import { CUSTOM_RANGE, type TimeRangeData } from '@/components/common/dates/timeRanges'
 import { Period } from '@/components/quotes/charts/hub/periods'
 import type { StockCodeKey } from '@/contract/security'
-import type { Choice } from '@/dictionaries/options/choices'
+import type { Choice } from '@/dictionaries/choices'
 import { formatNumberTime } from '@/dictionaries/time/dates'
-
-export const nameIn = <Value>(choices: readonly Choice<Value>[], chosen: Value) =>
-  choices.find(({ value }) => value === chosen)?.name ?? ''
 
 export const barPeriods: Choice<number>[] = [
   { name: '日线', value: Period.Day },

@@ -1,4 +1,4 @@
-import type { Choice } from './choices'
+import type { Choice } from '../choices'
 
 /** What the published Delta parameters of USDCNY may be worked out from. */
 export const rmbRates: Choice<number>[] = [

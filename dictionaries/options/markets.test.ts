@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { namedAsTheyAre, offered } from './choices'
+import { namedAsTheyAre, offered } from '../choices'
 import { deltaBlockOf } from './deltaCurves'
 import { alongStrikeAxis, axesOfBlocks, optionMarkets, varietiesOf } from './markets'
 import { atmRateOf } from './strikes'

@@ -1,7 +1,7 @@
 import type { MarketSummaryEntry } from '@/contract/services/fin'
+import { namedAsTheyAre, type Choice } from '../choices'
 import { splitMarketCode } from '../identity/category'
 import { words } from '../words'
-import { namedAsTheyAre, type Choice } from './choices'
 import {
   ATM,
   capOffsets,

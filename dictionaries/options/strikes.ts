@@ -1,5 +1,5 @@
+import { namedAsTheyAre, type Choice } from '../choices'
 import { words } from '../words'
-import { namedAsTheyAre, type Choice } from './choices'
 
 export const ATM = 'ATM'
 

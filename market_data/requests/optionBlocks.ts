@@ -1,5 +1,5 @@
 import { zuf } from '@/app_shell/zuf'
-import type { Choice } from '@/dictionaries/options/choices'
+import type { Choice } from '@/dictionaries/choices'
 import { axesOfBlocks, varietiesOf, type OptionMarket } from '@/dictionaries/options/markets'
 import { rowsByTerm } from '@/dictionaries/options/terms'
 import { updateMarketData } from '../caches/renewTables'

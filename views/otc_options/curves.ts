@@ -1,6 +1,6 @@
 import type { CurveChartData } from '@/components/quotes/charts/panel/integratedChart'
 import type { MatrixRow } from '@/components/quotes/live_table/matrix'
-import type { Choice } from '@/dictionaries/options/choices'
+import type { Choice } from '@/dictionaries/choices'
 import { alongStrikeAxis } from '@/dictionaries/options/markets'
 import type { OptionScreenDescription } from './description'
 

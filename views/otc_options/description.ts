@@ -2,7 +2,7 @@ import type { IntegratedChartProps } from '@/components/quotes/charts/panel/inte
 import type { LiveColumn } from '@/components/quotes/live_table/columns'
 import type { MatrixColumn } from '@/components/quotes/live_table/matrix'
 import type { ListedSecurity } from '@/components/quotes/shared/listedSecurity'
-import type { Choice } from '@/dictionaries/options/choices'
+import type { Choice } from '@/dictionaries/choices'
 import type { OptionMarket } from '@/dictionaries/options/markets'
 
 /** What the user picks above a matrix. */

@@ -6,13 +6,13 @@ import { PriceColumn } from '@/components/analysis/pairedBars'
 import {
   barPeriods,
   fromStored,
-  nameIn,
   reportedInterval,
   toStored,
   type StoredSecurity,
 } from '@/components/analysis/parameters'
 import { useTimeRange, type RangeChoice } from '@/components/common/dates/useTimeRange'
 import { Period } from '@/components/quotes/charts/hub/periods'
+import { nameIn } from '@/dictionaries/choices'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { CalculateType } from './regression'
 

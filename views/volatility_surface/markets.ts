@@ -1,4 +1,4 @@
-import type { Choice } from '@/dictionaries/options/choices'
+import type { Choice } from '@/dictionaries/choices'
 import {
   optionMarkets,
   type OptionMarket,

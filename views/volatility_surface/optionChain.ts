@@ -1,7 +1,7 @@
 import { zuf } from '@/app_shell/zuf'
 import { groupValue } from '@/components/quotes/shared/businessGroups'
 import type { SnapshotRecord } from '@/contract/security'
-import type { Choice } from '@/dictionaries/options/choices'
+import type { Choice } from '@/dictionaries/choices'
 import { indicatorRows } from '@/market_data/requests/dataBrowser'
 import { getAllReal } from '@/market_data/requests/real'
 import { isTooWide, type SurfaceQuotePoint } from './grid'

@@ -1,6 +1,6 @@
 import { groupValue } from '@/components/quotes/shared/businessGroups'
 import type { SnapshotRecord } from '@/contract/security'
-import type { Choice } from '@/dictionaries/options/choices'
+import type { Choice } from '@/dictionaries/choices'
 import {
   alongStrikeAxis,
   FxSide,

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useStored } from '@/app_shell/storage/useStored'
 import { useLoad } from '@/components/common/load/useLoad'
-import { offered, type Choice } from '@/dictionaries/options/choices'
+import { offered, type Choice } from '@/dictionaries/choices'
 import { optionAxes, optionVarieties } from '@/market_data/requests/optionBlocks'
 import { marketList, modelList, type SurfaceMarket } from './markets'
 import { exchangeVarieties } from './optionChain'

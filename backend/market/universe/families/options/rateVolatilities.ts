@@ -1,5 +1,5 @@
 import { tenorYears } from '@/dictionaries/format/tenors'
-import { namedAsTheyAre, type Choice } from '@/dictionaries/options/choices'
+import { namedAsTheyAre, type Choice } from '@/dictionaries/choices'
 import { optionMarkets } from '@/dictionaries/options/markets'
 import { ATM, pointsFromTheMoney } from '@/dictionaries/options/strikes'
 import { words } from '@/dictionaries/words'

@@ -7,6 +7,9 @@ export interface Choice<Value = string> {
 export const namedAsTheyAre = (values: readonly string[]): Choice[] =>
   values.map((value) => ({ name: value, value }))
 
+export const nameIn = <Value>(choices: readonly Choice<Value>[], chosen: Value) =>
+  choices.find(({ value }) => value === chosen)?.name ?? ''
+
 /**
  * The entry that a stored choice names, be that an entry or its bare value. What is damaged or no longer offered gives
  * the usual entry, known by its name or value, or else the first one.
