@@ -1,4 +1,5 @@
 import type { StockCodeKey } from '@/contract/security'
+import { splitKey } from '../identity/securities'
 
 /** A security of a fixed list; one without a type is known by its code and market alone. */
 export type ListedSecurity = Omit<StockCodeKey, 'hq_type_code'> & { hq_type_code?: string }
@@ -7,15 +8,11 @@ export type ListedSecurity = Omit<StockCodeKey, 'hq_type_code'> & { hq_type_code
 export type SecurityRow = readonly [key: string, name: string, type?: string]
 
 export const securities = (rows: readonly SecurityRow[]): readonly ListedSecurity[] =>
-  rows.map(([key, prod_name, hq_type_code]) => {
-    const point = key.lastIndexOf('.')
-    return {
-      prod_code: key.slice(0, point),
-      finance_mic: key.slice(point + 1),
-      ...(hq_type_code && { hq_type_code }),
-      prod_name,
-    }
-  })
+  rows.map(([key, prod_name, hq_type_code]) => ({
+    ...splitKey(key),
+    ...(hq_type_code && { hq_type_code }),
+    prod_name,
+  }))
 
 /** A tab or board of a fixed list. */
 export interface MarketCodeGroup {

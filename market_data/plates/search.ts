@@ -1,4 +1,5 @@
 import type { SecurityInfo, WizardMarketFilter } from '@/contract/services/market'
+import { marketOfKey } from '@/dictionaries/market/codesOf'
 import { hqDataPost } from '../http/client'
 import { getNewsAddress } from '../http/route'
 import { getServerAddress } from '../servers'
@@ -23,7 +24,7 @@ export function readSearchRow(row: string): SecurityInfo {
     category,
   ] = row.split(',')
   const isKnown = !!hscode && market !== 'null'
-  const hsexchangecode = isKnown ? market || hscode.slice(hscode.lastIndexOf('.') + 1) : market
+  const hsexchangecode = isKnown ? market || marketOfKey(hscode) : market
   const security = toSecurityInfo({
     innercode,
     secucode: isKnown ? hscode.replace(`.${hsexchangecode}`, '') : code,

@@ -1,13 +1,14 @@
 import type { SnapshotRecord } from '@/contract/security'
 import { fundamentals } from '@/dictionaries/fields/fundamentals'
+import { splitKey } from '@/dictionaries/identity/securities'
 import { codeTableModal } from '../plates/codeTable'
 import { queryInBody } from './quote'
 
 const indicators = fundamentals.map(([id]) => ({ Alias: String(id), Code: id }))
 
 function recordOf(key: string, row: Record<string, unknown>) {
-  const dot = key.lastIndexOf('.')
-  const record = { prod_code: key.slice(0, dot), hq_type_code: key.slice(dot + 1) }
+  const { prod_code, finance_mic } = splitKey(key)
+  const record = { prod_code, hq_type_code: finance_mic }
   for (const [id, fields] of fundamentals) {
     if (id in row) for (const field of fields) Object.assign(record, { [field]: row[id] })
   }
