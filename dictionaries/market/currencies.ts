@@ -1,12 +1,13 @@
+import { words } from '../words'
 import { marketOfKey } from './codesOf'
 
 /** Rates, currencies and indices whose figures are never converted. */
 const NONE = 'NONE'
 
 const marketsByCurrency = {
-  CNY:
-    'BONDCFES CCDC-C CCDC-V CCFX CCFX-O CNI CSI NEEQ SHGE XBBD XBHS XBMM XDCE XDCE-O XINE XINE-O XSGE XSGE-O ' +
-    'XSHE XSHE.ESA.M XSHE.ESB XSHG XSHG.ESA.M XSHG.ESB XZCE XZCE-O',
+  CNY: `
+    BONDCFES CCDC-C CCDC-V CCFX CCFX-O CNI CSI NEEQ SHGE XBBD XBHS XBMM XDCE XDCE-O XINE XINE-O
+    XSGE XSGE-O XSHE XSHE.ESA.M XSHE.ESB XSHG XSHG.ESA.M XSHG.ESB XZCE XZCE-O`,
   USD: 'CMES XCBM XCBT XCEC XLME XNYM XNYS XASE XNAS',
   HKD: 'GL-HKHS XHKG-E XHKG-G XHKG-I XHKG-M XHKG-N',
   EUR: 'GL-AEX GL-ATX GL-BFX GL-FCHI GL-GDAXI GL-IBEX GL-MIB',
@@ -30,7 +31,7 @@ const marketsByCurrency = {
 
 const marketCurrencyTable = new Map(
   Object.entries(marketsByCurrency).flatMap(([currency, markets]) =>
-    markets.split(' ').map((market) => [market, currency]),
+    words(markets).map((market) => [market, currency]),
   ),
 )
 
