@@ -11,6 +11,13 @@ export interface OverlaySymbolItem extends Partial<StockCodeKey> {
 
 type Overlays = Record<string, OverlaySymbolItem[]>
 
+/** Under which each kind of chart keeps its lists. */
+export const overlayRecords = {
+  bars: 'klineOverlaySymbol',
+  fund: 'fundOverlaySymbol',
+  minutes: 'trendOverlaySymbol',
+} as const
+
 export const OverlayOperation = {
   Add: 0,
   Remove: 1,
@@ -43,7 +50,6 @@ const changes: Record<OverlayOperation, Change> = {
   [OverlayOperation.ClearAll]: () => ({}),
 }
 
-/** Each kind of chart keeps its lists under a key of its own. */
 export function setOverlaySymbolDataStorage(
   key: string,
   operation: OverlayOperation,
@@ -54,6 +60,16 @@ export function setOverlaySymbolDataStorage(
   const target = { list: `${symbol}.${lineType}`, symbol }
   const overlays = storage.get<Overlays>(key) ?? {}
   storage.set(key, changes[operation](overlays, target, item))
+}
+
+/** Takes a security off all charts. */
+export function removeOverlaidSymbol(Symbol: string) {
+  const remove = changes[OverlayOperation.Remove]
+  for (const key of Object.values(overlayRecords)) {
+    const overlays = storage.get<Overlays>(key) ?? {}
+    const change = (rest: Overlays, list: string) => remove(rest, { list, symbol: '' }, { Symbol })
+    storage.set(key, Object.keys(overlays).reduce(change, overlays))
+  }
 }
 
 export const getOverlaySymbolDataStorage = (key: string, symbol: string, lineType: string) =>

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { WarningRecord } from '@/contract/alerts'
+import type { StockCodeKey } from '@/contract/security'
 import { base64Decode, base64Encode } from '../utils/base64Utils'
 import type { CustomIndexRecord } from './customIndexes'
 
@@ -70,6 +71,9 @@ describe('custom indices', () => {
     const added = ['银 行', '白酒', '白酒'].map((name) => service.addIndex(name, body))
     expect(await Promise.all(added)).toEqual([taken, { success: true, data: 'new1' }, taken])
     expect(await service.deleteIndex('1')).toBe(true)
+    const { isDeletedIndex } = await import('./customIndexes')
+    const shown = ['1', 'new1'].map((prod_code) => ({ prod_code, finance_mic: 'XUDQ-I' }))
+    expect(shown.map((each) => isDeletedIndex(each as StockCodeKey))).toEqual([true, false])
     expect(service.indexList).toEqual([{ ...body, id: 'new1', name: '白酒' }])
     expect(stored.map(({ id }) => id)).toEqual(['broken', 'new1'])
   })

@@ -1,3 +1,6 @@
+import { shallowReactive } from 'vue'
+import type { StockCodeKey } from '@/contract/security'
+import { IsCustomIndex } from '@/dictionaries/market/recordTests'
 import { inTurn } from '../utils/inTurn'
 import { decodeBody, encodeBody } from './jsonBody'
 import { families, recordsOf } from './request'
@@ -25,6 +28,11 @@ type Added = { success: true; data: string } | { success: false; errorMsg: strin
 
 const records = recordsOf(families.customIndexes)
 let kept: CustomIndex[] | undefined
+const deleted = shallowReactive(new Set<string>())
+
+/** Since the start: a list that was handed over before still holds it. */
+export const isDeletedIndex = (security: StockCodeKey) =>
+  IsCustomIndex(security) && deleted.has(security.prod_code)
 
 async function getIndex() {
   kept = (await records.get()).flatMap((record) => {
@@ -61,6 +69,7 @@ export const customIndexService = {
   deleteIndex: (id: string) =>
     tryWrite(async () => {
       await records.delete(id)
+      deleted.add(id)
       kept = kept?.filter((index) => index.id !== id)
       return true
     }),

@@ -10,6 +10,7 @@ import { useCommonStore } from '@/app_shell/store/common'
 import { useShortcutKeyStore } from '@/app_shell/store/shortcutKey'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { openMessageBox, showConfirmBox } from '@/components/common/dialogs/boxes'
+import { useOverlayList } from '@/components/quotes/charts/overlays/overlayList'
 import { securityOf } from './indexDraft'
 import StockLeftMenu from './StockLeftMenu.vue'
 import { useIndexList } from './useIndexList'
@@ -40,6 +41,8 @@ const service = vi.hoisted(() => {
     },
   }
 })
+const storage = vi.hoisted(() => new Map<string, unknown>())
+vi.mock('@/app_shell/storage/pageStorage', () => ({ storage }))
 vi.mock('@/app_shell/records/customIndexes', () => ({ customIndexService: service }))
 
 test('a question that outlasts an earlier deletion is still about the same index, which leaves the watch lists and all views', async () => {
@@ -61,6 +64,12 @@ test('a question that outlasts an earlier deletion is still about the same index
   const common = useCommonStore()
   common.stockCodeKey = watched[0]!
   useShortcutKeyStore().setTickDetailStock(watched[0]!)
+  const overlaid = useOverlayList({
+    overlayName: 'klineOverlaySymbol',
+    lineType: 'kline',
+    symbol: () => '600000.XSHG',
+  })
+  for (const id of ['甲', '乙']) overlaid.add(securityOf({ id, name: id } as CustomIndex))
   const removed = vi.spyOn(watchLists, 'removeStock').mockResolvedValue()
   const menu = mount(Host, { global: { plugins: [pinia] } })
   await flushPromises()
@@ -80,6 +89,7 @@ test('a question that outlasts an earlier deletion is still about the same index
   expect(platform.closeTabById.mock.calls).toEqual([['second'], ['third']])
   expect(common.stockCodeKey.prod_code).not.toBe(watched[0]!.prod_code)
   expect(securityShownBy(TICK_DETAIL)).toEqual(common.stockCodeKey)
+  expect(overlaid.items.value.map(({ prod_code }) => prod_code)).toEqual(['乙'])
   agree()
   expect(await answer()).toEqual(['乙', '丙'])
   expect(openMessageBox).not.toHaveBeenCalled()

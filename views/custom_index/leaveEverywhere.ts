@@ -10,9 +10,10 @@ import type { CustomIndex } from '@/app_shell/records/customIndexes'
 import { firstSecurity, useCommonStore } from '@/app_shell/store/common'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { zuf } from '@/app_shell/zuf'
+import { leaveCharts } from '@/components/quotes/charts/overlays/overlayList'
 import { savingWatchList } from '@/components/quotes/shared/savingWatchList'
 import type { StockCodeKey } from '@/contract/security'
-import { identityOf, isEqualStock } from '@/dictionaries/identity/securities'
+import { identityOf, isEqualStock, keyOf } from '@/dictionaries/identity/securities'
 import { securityOf } from './indexDraft'
 
 async function leaveWatchLists(gone: StockCodeKey) {
@@ -41,5 +42,6 @@ async function leaveViews(gone: StockCodeKey) {
 /** Of an index that is gone, no quote would ever come again. */
 export function leaveEverywhere(index: CustomIndex) {
   const gone = securityOf(index)
+  leaveCharts(keyOf(gone))
   return Promise.all([leaveWatchLists(gone), leaveViews(gone)])
 }

@@ -1,3 +1,4 @@
+import { overlayRecords } from '@/app_shell/choices/overlays'
 import type { OverlayStorage } from '../overlays/overlayList'
 
 /** What tells the charts of bars apart. Where the bars come from follows from their security. */
@@ -14,7 +15,7 @@ export const candleChart: BarChartDescription = {
   kind: 'KLINE',
   isLine: false,
   indexParams: 'indexParams',
-  overlays: { overlayName: 'klineOverlaySymbol', lineType: 'kline' },
+  overlays: { overlayName: overlayRecords.bars, lineType: 'kline' },
 }
 
 export const QuoteInterbankRateChart: BarChartDescription = {
@@ -27,5 +28,5 @@ export const QuoteFundChart: BarChartDescription = {
   kind: 'FUND',
   isLine: true,
   indexParams: 'fundIndexParams',
-  overlays: { overlayName: 'fundOverlaySymbol', lineType: '1' },
+  overlays: { overlayName: overlayRecords.fund, lineType: '1' },
 }

@@ -2,6 +2,7 @@ import { computed, shallowRef } from 'vue'
 import {
   getOverlaySymbolDataStorage,
   OverlayOperation,
+  removeOverlaidSymbol,
   setOverlaySymbolDataStorage,
   type OverlaySymbolItem,
 } from '@/app_shell/choices/overlays'
@@ -22,6 +23,12 @@ export interface OverlayStorage {
 
 /** Counts the changes of all lists: two charts of one security show the same. */
 const changes = shallowRef(0)
+
+/** For a security that is gone. */
+export function leaveCharts(key: string) {
+  removeOverlaidSymbol(key)
+  changes.value++
+}
 
 const isWhole = (item: Partial<OverlaySymbolItem> | null): item is Overlay =>
   Boolean(item?.Symbol && item.stockCodeKey?.prod_code && item.stockCodeKey.finance_mic)

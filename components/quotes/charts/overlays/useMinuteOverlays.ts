@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { overlayRecords } from '@/app_shell/choices/overlays'
 import { zuf } from '@/app_shell/zuf'
 import type { MinuteDayPacket } from '@/chart_engine'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
@@ -130,7 +131,7 @@ export const useMinuteOverlays = (
   main: MainDays,
 ) =>
   useOverlays(chart, {
-    overlayName: 'trendOverlaySymbol',
+    overlayName: overlayRecords.minutes,
     lineType: 'trend',
     symbol: () => keyOf(props.stockCodeKey),
     isOn: () => withOverlays.includes(props.featureType) && !main.isTick.value,
