@@ -17,6 +17,7 @@ it('shows a toast for its own time, whatever was shown before', () => {
 it.each([
   ['/p/dist/web', '../../img/ok.png', '/p/src/img/ok.png'],
   ['/p/built', 'img/ok.png', '/p/built/img/ok.png'],
+  ['/p/built', 'ui/ok.png', '/p/built/ui/ok.png'],
 ])('finds a picture of %s', (folder, image, path) => {
   const { shown, show } = createToast(folder)
   show({ image })

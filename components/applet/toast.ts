@@ -5,7 +5,7 @@ const DURATION = 3_000
 
 /** Pictures are named as the sources of a mini-program name them, not as its build does. */
 const findImage = (appletPath: string, image: string) =>
-  appletPath.replace('dist/web', 'src/').replace(/\/?$/, '/') + image.replace(/^(..\/)+/, '')
+  appletPath.replace('dist/web', 'src/').replace(/\/?$/, '/') + image.replace(/^(\.\.\/)+/, '')
 
 export function createToast(appletPath: string) {
   const shown = shallowRef<AppletToast | null>(null)
