@@ -1,7 +1,14 @@
 import { expect, it } from 'vitest'
 import type { StockCodeKey } from '@/contract/security'
 import { words } from '@/dictionaries/words'
-import { choiceInForce, firstChoice, getSelection, optionsFor, splitProducts } from './products'
+import {
+  choiceInForce,
+  firstMode,
+  getSelection,
+  optionsFor,
+  splitProducts,
+  usualChoice,
+} from './products'
 
 const all = words(`
   AHD.C.S AHD.3M.S AHD.3M.IQ CAD.2107.IQ CAD.15M.S CAD.3M.R1 CAD.3M.S CAD.3M.IQ CAD.C-3M.S SCD.2106.I
@@ -54,13 +61,9 @@ it.each([
   )
 })
 
-it('opens with three months and the nearest month, or as stored, in the first way of trading', () => {
-  expect(firstChoice(productList)).toEqual({
-    variety: [],
-    contract: ['3M', '2106'],
-    business_mode: ['.IQ'],
-  })
-  expect(firstChoice([])).toEqual({ variety: [], contract: ['3M'], business_mode: [] })
-  const stored = { variety: ['FC.CA'], contract: ['15M'], business_mode: ['.R1'] }
-  expect(firstChoice(productList, stored)).toEqual({ ...stored, business_mode: ['.IQ'] })
+it('opens with three months and the nearest month, in the first way of trading', () => {
+  expect(usualChoice(productList).contract).toEqual(['3M', '2106'])
+  expect(usualChoice([]).contract).toEqual(['3M'])
+  expect(firstMode(productList, ['FC.SC'])).toEqual(['.I'])
+  expect(firstMode([], [])).toEqual([])
 })

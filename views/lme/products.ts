@@ -63,17 +63,15 @@ export function optionsFor(products: readonly Product[], variety: readonly strin
   }
 }
 
-/** What the view opens with: the stored choice or the usual one, always in the first way of trading. */
-export function firstChoice(products: readonly Product[], stored?: LmeQuoteChoice): LmeQuoteChoice {
-  const variety = stored?.variety ?? []
-  const options = optionsFor(products, variety)
-  const months = codesOf(options.contract).filter((code) => /^\d+$/.test(code))
-  return {
-    variety,
-    contract: stored?.contract ?? ['3M', ...months.slice(0, 1)],
-    business_mode: codesOf(options.business_mode).slice(0, 1),
-  }
+/** As long as the user has chosen nothing: three months and the nearest month. */
+export function usualChoice(products: readonly Product[]): LmeQuoteChoice {
+  const months = codesOf(optionsFor(products, []).contract).filter((code) => /^\d+$/.test(code))
+  return { variety: [], contract: ['3M', ...months.slice(0, 1)], business_mode: [] }
 }
+
+/** The view opens with the first one, whatever was chosen before. */
+export const firstMode = (products: readonly Product[], variety: readonly string[]) =>
+  codesOf(optionsFor(products, variety).business_mode).slice(0, 1)
 
 export const choiceInForce = (options: LmeOptions, choice: LmeQuoteChoice): LmeQuoteChoice => ({
   variety: inForce(options.variety, choice.variety),

@@ -5,7 +5,14 @@ import { ALL } from '@/components/quotes/board/list/ranking'
 import { toListedSecurity } from '@/components/quotes/shared/listedSecurity'
 import { useNewDayInSight } from '@/components/quotes/shared/useNewMarketDay'
 import { membersOfMarket } from '@/market_data/requests/members'
-import { choiceInForce, firstChoice, getSelection, optionsFor, splitProducts } from './products'
+import {
+  choiceInForce,
+  firstMode,
+  getSelection,
+  optionsFor,
+  splitProducts,
+  usualChoice,
+} from './products'
 import { type LmeQuoteChoice, type SelectorKey, selectors } from './selectors'
 
 export const request = {
@@ -15,8 +22,6 @@ export const request = {
 }
 
 const MARKET = 'XLME'
-
-const nothingChosen: LmeQuoteChoice = { variety: [], contract: [], business_mode: [] }
 
 async function loadMarket(market: string) {
   const records = await membersOfMarket(market, { ...request, sort_field_name: 'prod_code' })
@@ -29,14 +34,21 @@ export function useLmeProducts() {
   useNewDayInSight(MARKET, '伦敦交易所', reload)
   const lists = computed(() => data.value ?? splitProducts([]))
 
-  const stored = useStored<LmeQuoteChoice | undefined>('lmeQuoteVarietyCheckboxValue', undefined, {
-    accepts: (kept) => selectors.every(({ key }) => Array.isArray(kept?.[key])),
-  })
-  watch(data, () => (stored.value = firstChoice(lists.value.productList, stored.value)), {
-    once: true,
-  })
+  /** Only what the user has chosen: the usual months follow the market. */
+  const stored = useStored<Partial<LmeQuoteChoice>>(
+    'lmeQuoteVarietyCheckboxValue',
+    {},
+    { accepts: (kept) => Object.values(kept).every(Array.isArray) },
+  )
+  const choice = computed(() => ({ ...usualChoice(lists.value.productList), ...stored.value }))
+  const choose = (key: SelectorKey, codes: string[]) =>
+    (stored.value = { ...stored.value, [key]: codes })
+  watch(
+    data,
+    () => choose('business_mode', firstMode(lists.value.productList, choice.value.variety)),
+    { once: true },
+  )
 
-  const choice = computed(() => stored.value ?? nothingChosen)
   const options = computed(() => optionsFor(lists.value.productList, choice.value.variety))
   const inForce = computed(() => choiceInForce(options.value, choice.value))
   const selection = computed(() => getSelection(lists.value.productList, inForce.value))
@@ -57,7 +69,6 @@ export function useLmeProducts() {
         chosen: [...choice.value[selector.key]],
       })),
     ),
-    choose: (key: SelectorKey, codes: string[]) =>
-      (stored.value = { ...choice.value, [key]: codes }),
+    choose,
   }
 }
