@@ -49,9 +49,14 @@ function sorted(rows: object[], sorts: Sort[]): object[] {
   return [...known, ...rows.filter((row) => valueOf(row) === null)]
 }
 
-/** A query nobody knows finds nothing; that is no failure. */
+/** A query nobody knows finds nothing; that is no failure, but whoever has just written it should hear of it. */
 export function answerQuery(source: QuoteSource, query: Params): DataBrowserReply<object> {
-  const run = queries[text(query, 'ApiName')]
+  const name = text(query, 'ApiName')
+  const run = queries[name]
+  if (!run)
+    console.error(
+      `The data browser finds nothing for "${name}": backend/reports/queries/ has no such query`,
+    )
   const all = sorted(run?.(source, query) ?? [], (query.Sorts ?? []) as Sort[])
   const page = query.Page as { PageNo?: number; PageSize?: number } | undefined
   const size = Number(page?.PageSize) || all.length
