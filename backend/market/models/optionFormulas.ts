@@ -29,6 +29,39 @@ function europeanDelta(terms: OptionTerms, spot: number): number {
   return kept * getGreeks('Delta', spot * kept, strike, years, volatility, rate, type)
 }
 
+type Model = (terms: OptionTerms) => number
+
+/** How a price answers to one of its terms. */
+function slope(
+  model: Model,
+  terms: OptionTerms,
+  name: keyof Omit<OptionTerms, 'type'>,
+  step: number,
+) {
+  const low = name === 'rate' ? terms.rate - step : Math.max(0, terms[name] - step)
+  const high = terms[name] + step
+  return (model({ ...terms, [name]: high }) - model({ ...terms, [name]: low })) / (high - low)
+}
+
+/** By the names of their fields: Vega and Rho for a percentage point, Theta for a day. */
+export const greeks: Record<string, (model: Model, terms: OptionTerms) => number> = {
+  delta_index: (model, terms) => slope(model, terms, 'spot', terms.spot / 2000),
+  gamma_index(model, terms) {
+    const step = terms.spot / 2000
+    const at = (spot: number) => model({ ...terms, spot })
+    return (at(terms.spot + step) - 2 * model(terms) + at(terms.spot - step)) / step ** 2
+  },
+  vega_index: (model, terms) => slope(model, terms, 'volatility', 1e-4) / 100,
+  theta_index: (model, terms) => (terms.years ? -slope(model, terms, 'years', 1e-4) / 365 : 0),
+  rho_index: (model, terms) => slope(model, terms, 'rate', 1e-4) / 100,
+}
+
+/** Who holds a future has paid nothing for it: it is its own forward, whatever the rate. */
+export const onForward =
+  (model: Model): Model =>
+  (terms) =>
+    model({ ...terms, foreignRate: terms.rate })
+
 const isCertain = ({ years, volatility }: OptionTerms) => !years || !volatility
 
 const STEPS = 500

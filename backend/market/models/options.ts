@@ -57,12 +57,11 @@ export function createOption(terms: OptionTerms) {
       return sign * discount * worth
     },
 
-    /** What the price is made of; `spot` is the forward's worth today. */
+    /** What the price is made of. */
     inputs(minute: number) {
-      const forward = forwardAt(minute)
       const years = yearsAt(minute)
-      const volatility = surface.at(Math.log(strike / forward), years, minute)
-      return { spot: forward * discount, years, volatility, rate }
+      const volatility = surface.at(Math.log(strike / forwardAt(minute)), years, minute)
+      return { spot: underlying(minute), years, volatility, rate }
     },
   }
 }

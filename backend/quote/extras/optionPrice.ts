@@ -4,11 +4,13 @@ import {
   asian,
   binomial,
   european,
+  greeks,
+  onForward,
   quadratic,
   type OptionTerms,
 } from '../../market/models/optionFormulas'
 import { round } from '../../market/round'
-import { isFuture } from '../../market/security'
+import { isFuture, isIndex } from '../../market/security'
 import { dayMeant } from '../../market/time/clock'
 import { calendarFor } from '../../market/time/rules'
 import type { Answer } from '../routes'
@@ -64,7 +66,7 @@ const models: Record<number, (terms: OptionTerms, params: Params) => number> = {
     }),
 }
 
-/** The price and its derivatives: Vega and Rho for a percentage point, Theta for a day. */
+/** The price and its derivatives. */
 export const optionPrice: Answer = (source, params) => {
   const dayOf = (name: string) => dayMeant(source.market.clock, number(params, name))
   const days = dayOf('end_date') - dayOf('start_date')
@@ -82,27 +84,16 @@ export const optionPrice: Answer = (source, params) => {
     return { error_code: 400, error_info: '期权参数有误' }
 
   const underlying = underlyingOf(source, params)
-  const isOnFuture = underlying !== undefined && isFuture(underlying)
-  // Who holds a future has paid nothing for it: it is its own forward, whatever the rate.
-  const model = (of: OptionTerms) =>
-    byModel(isOnFuture ? { ...of, foreignRate: of.rate } : of, params)
-  const price = model(terms)
-  const at = (name: keyof Omit<OptionTerms, 'type'>, value: number) =>
-    model({ ...terms, [name]: value })
-  function slope(name: Parameters<typeof at>[0], step: number, lowest = 0) {
-    const [low, high] = [Math.max(lowest, terms[name] - step), terms[name] + step]
-    return (at(name, high) - at(name, low)) / (high - low)
-  }
-  const step = terms.spot / 2000
-  const bend = at('spot', terms.spot + step) - 2 * price + at('spot', terms.spot - step)
+  // An index pays about what money costs, so its futures stay by it.
+  const isForward = underlying !== undefined && (isFuture(underlying) || isIndex(underlying))
+  const priceOf = (of: OptionTerms) => byModel(of, params)
+  const model = isForward ? onForward(priceOf) : priceOf
   return {
     data: {
-      qsp_option_price_value: price,
-      delta_index: slope('spot', step),
-      gamma_index: bend / step ** 2,
-      vega_index: slope('volatility', 1e-4) / 100,
-      theta_index: days ? -slope('years', 1e-4) / 365 : 0,
-      rho_index: slope('rate', 1e-4, -Infinity) / 100,
+      qsp_option_price_value: model(terms),
+      ...Object.fromEntries(
+        Object.entries(greeks).map(([name, read]) => [name, read(model, terms)]),
+      ),
       qsp_option_vol_rate: terms.volatility,
     },
   }

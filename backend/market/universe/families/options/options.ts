@@ -1,6 +1,7 @@
-import { getGreeks, type Greek } from '@/dictionaries/curves/options'
+import type { OptionType } from '@/dictionaries/curves/options'
 import { listingFrom, listingOf } from '../../../models/futures'
 import { lastDayOfOption } from '../../../models/lastDays'
+import { european, greeks, onForward } from '../../../models/optionFormulas'
 import { createOption } from '../../../models/options'
 import { DAY, type Series } from '../../../models/walk'
 import { round } from '../../../round'
@@ -128,6 +129,7 @@ interface Contract {
 
 function pricingOf(contract: Contract, ground: Ground): Pricing {
   const { strike, isCall, lastDay, decimals, tick } = contract
+  const type: OptionType = isCall ? 'call' : 'put'
   const optionOn = (underlying: Series) =>
     createOption({
       ...contract,
@@ -143,15 +145,14 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
   const option = optionOn(ground.priceOf(contract.follows))
   const price = atLeastATick(option.price)
 
-  const greek =
-    (name: Greek): OwnField =>
+  const model = contract.isOnFuture ? onForward(european) : european
+  const sensitivities = Object.entries(greeks).map(([name, read]): [string, OwnField] => [
+    name,
     (minute) => {
-      const { spot, years, volatility, rate } = option.inputs(minute)
-      return round(
-        getGreeks(name, spot, strike, years, volatility, rate, isCall ? 'call' : 'put'),
-        6,
-      )
-    }
+      const terms = { ...option.inputs(minute), strike, type, foreignRate: 0 }
+      return round(read(model, terms), 6)
+    },
+  ])
   const spot = () => ground.lastOf(contract.delivers)
   const gain = () => (spot() - strike) * (isCall ? 1 : -1)
   const inner = () => round(Math.max(0, gain()), decimals)
@@ -168,11 +169,7 @@ function pricingOf(contract: Contract, ground: Ground): Pricing {
     fields: {
       underlying: splitCode(contract.delivers).code,
       exercise_type: contract.isOnCommodity ? 'A' : 'E',
-      delta_index: greek('Delta'),
-      gamma_index: greek('Gamma'),
-      theta_index: greek('Theta'),
-      vega_index: greek('Vega'),
-      rho_index: greek('Rho'),
+      ...Object.fromEntries(sensitivities),
       implied_volatility: (minute) => round(option.inputs(minute).volatility),
       option_price: theory,
       theo_price: theory,
