@@ -16,28 +16,27 @@ export interface Company {
 export const freeFloatOf = ({ floating, seed }: Security) =>
   Math.round(floating * (0.3 + fraction(seed, 115) * 0.65))
 
-const ofIndices = new WeakMap<Security, Pick<Company, 'earningsPerShare' | 'bookPerShare'>>()
+type PerShare = Pick<Company, 'earningsPerShare' | 'bookPerShare'>
 
-/** Earnings and book value of one point of an index: its members', if they are known. */
-export function indexFiguresOf(index: Security, members: readonly Security[]) {
-  let figures = ofIndices.get(index)
-  if (!figures) {
-    const sum = (read: (member: Security) => number) =>
-      members.reduce((all, member) => all + read(member) * member.shares, 0)
-    const worth = sum(({ base }) => base)
-    const perPoint = (read: (company: Company) => number, otherwise: number) =>
-      index.base * (worth ? sum((member) => read(companyOf(member))) / worth : 1 / otherwise)
-    figures = {
-      earningsPerShare: perPoint(
-        (one) => one.earningsPerShare,
-        11 + fraction(index.seed, 111) * 20,
-      ),
-      bookPerShare: perPoint((one) => one.bookPerShare, 1.1 + fraction(index.seed, 112) * 2),
-    }
-    ofIndices.set(index, figures)
+const ofMembers = new WeakMap<Security, PerShare>()
+
+/** What all shares of an index earn and own together. */
+export function sumsOfMembers(index: Security, members: readonly Security[]): PerShare {
+  let sums = ofMembers.get(index)
+  if (!sums) {
+    const sum = (figure: keyof PerShare) =>
+      members.reduce((all, one) => all + companyOf(one)[figure] * one.shares, 0)
+    sums = { earningsPerShare: sum('earningsPerShare'), bookPerShare: sum('bookPerShare') }
+    ofMembers.set(index, sums)
   }
-  return figures
+  return sums
 }
+
+/** Earnings and book value of one point of an index whose members nobody knows. */
+export const figuresOfPoint = ({ base, seed }: Security): PerShare => ({
+  earningsPerShare: base / (11 + fraction(seed, 111) * 20),
+  bookPerShare: base / (1.1 + fraction(seed, 112) * 2),
+})
 
 /** How much more a company has sold and earned in the reported part of this year than a year before, in per cent. */
 export function growthOf({ seed }: Pick<Security, 'seed'>) {

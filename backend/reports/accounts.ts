@@ -10,6 +10,9 @@ const earnedAt = (subject: Subject) =>
   yearsOf(growthOf(subject.security).profit, reportsAt(dateOf(subject)).part)
 const yearlyGrowth = ({ security }: Subject) => -12 + fraction(security.seed, 181) * 40
 
+/** What of its earnings a company does not pay out, about. */
+const KEPT = 0.7
+
 export function summaryOf(subject: Subject) {
   const { security } = subject
   const { revenue, profit } = accountsOf(security, dateOf(subject))
@@ -25,8 +28,8 @@ export function summaryOf(subject: Subject) {
     totaloperatingrevenueratio: figureOf(subject, '53020'),
     operatingprofitratio: figureOf(subject, '53030'),
     netprofitratio: figureOf(subject, '28677'),
-    netoperatingcashflowratio: figureOf(subject, '22801'),
-    netassetsratio: figureOf(subject, '21705'),
+    netoperatingcashflowratio: round(-35 + fraction(security.seed, 139) * 95, 2),
+    netassetsratio: round(figureOf(subject, '9417') * KEPT, 2),
   }
 }
 

@@ -1,6 +1,9 @@
 import { NO_VALUE } from '@/contract/security'
 import { bondClassNames } from '@/dictionaries/market/bondClasses'
+import { shownPrice } from '../market'
 import { unitOf } from '../market/history/closes'
+import { yearLength } from '../market/history/exRights'
+import { listingIndex } from '../market/history/tradedDays'
 import { untilExercise, yearsLeft, type Bond, type Valuer } from '../market/models/bonds'
 import { listingOf } from '../market/models/futures'
 import { lastDayOfFuture } from '../market/models/lastDays'
@@ -183,6 +186,16 @@ const deepestFall: Indicator = (subject) => {
 const returnOnEquity = (one: Security) =>
   (companyOf(one).earningsPerShare / companyOf(one).bookPerShare) * 100
 
+/** What a share has paid within a year, beside its price. */
+const dividendYield: Indicator = ({ source: { market }, security }) => {
+  const { dayIndex } = market.moment(security)
+  const paid = paidBetween(market.closes.exRightsUntil(security, dayIndex), dayIndex - yearLength)
+  return round((paid / shownPrice(market.quote(security))) * 100, 2)
+}
+
+const issuePrice: Indicator = ({ source: { market }, security }) =>
+  market.closes.previousClose(security, listingIndex(security)) / unitOf(security)
+
 const debtRatio = ({ seed, industry }: Security) =>
   industries[industry] === '银行' ? 90 + fraction(seed, 134) * 3 : 12 + fraction(seed, 134) * 66
 
@@ -196,12 +209,13 @@ const only = (fits: (security: Security) => boolean, own: Record<string, Indicat
   )
 
 const ofCompanies = only(({ shares }) => shares > 0, {
-  21337: ofCompany((one) => (one.base / companyOf(one).earningsPerShare) * 0.92),
+  // Nobody expects a company to leave its pace this year.
+  21337: ofQuote('dynamic_pe_rate'),
   1423: ({ security }) => industries[security.industry] ?? null,
   22001: ofCompany((one) => one.floating * one.base * 0.025),
   21999: ofCompany((one) => one.floating * one.base * 0.0003),
-  19330: ofCompany((one) => one.base * (0.4 + fraction(one.seed, 131))),
-  21705: between(132, 0, 5.5),
+  19330: issuePrice,
+  21705: dividendYield,
   9417: ofCompany(returnOnEquity),
   22833: ({ security }) => round(debtRatio(security), 2),
   12848: reported(({ revenue }) => revenue),
@@ -216,7 +230,8 @@ const ofCompanies = only(({ shares }) => shares > 0, {
   53020: ofCompany((one) => growthOf(one).revenue),
   53030: ofCompany((one) => growthOf(one).operating),
   28677: ofCompany((one) => growthOf(one).profit),
-  22801: between(139, -35, 60),
+  // Hardly anything belongs to others.
+  22801: ofCompany((one) => growthOf(one).profit + 3 * (fraction(one.seed, 139) - 0.5)),
   21589: oneOf(140, '买入', '增持', '中性'),
   21595: ({ security }) => Math.floor(fraction(security.seed, 141) * 30),
 })

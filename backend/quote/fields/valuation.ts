@@ -5,7 +5,7 @@ import { reportsAt } from '../../market/history/reporting'
 import type { Quote } from '../../market/quote'
 import { deviation } from '../../market/random'
 import { isContract, isIndex } from '../../market/security'
-import { companyOf, growthOf, indexFiguresOf, yearsOf } from '../../market/shares'
+import { companyOf, figuresOfPoint, growthOf, sumsOfMembers, yearsOf } from '../../market/shares'
 import { round } from '../numbers'
 import { worthOf } from '../worth'
 import { interest } from './contracts'
@@ -32,17 +32,27 @@ function marketValue(reading: Reading) {
 const earnedOf = ({ security, moment }: Quote) =>
   yearsOf(growthOf(security).profit, reportsAt(moment.date).part)
 
+type Figure = 'earningsPerShare' | 'bookPerShare'
+
+/** What an index's members cost together as a multiple of what they earn or own. Funds and bonds have neither. */
+function multipleOfIndex({ quote, source }: Reading, figure: Figure): number {
+  const { security } = quote
+  if (!security.kind.volume || security.pricing) return NO_VALUE
+  const members = source.sectors.membersOf(security)
+  if (!members.length) return round(shownPrice(quote) / figuresOfPoint(security)[figure], 2)
+  const sum = sumsOfMembers(security, members)[figure]
+  return sum ? round(worthOf(source, quote).worth / sum, 2) : NO_VALUE
+}
+
 /** The price as a multiple of earnings or book value, which shares and their indices have. */
 const multipleOf =
-  (figure: 'earningsPerShare' | 'bookPerShare', scaleOf = (_: Quote) => 1): Read =>
-  ({ quote, source }) => {
+  (figure: Figure, scaleOf = (_: Quote) => 1): Read =>
+  (reading) => {
+    const { quote } = reading
     const { security } = quote
-    const isMarket = isIndex(security) && security.kind.volume > 0 && !security.pricing
-    if (!security.shares && !isMarket) return NO_VALUE
-    const figures = isMarket
-      ? indexFiguresOf(security, source.sectors.membersOf(security))
-      : companyOf(security)
-    return round(shownPrice(quote) / figures[figure] / scaleOf(quote), 2)
+    if (isIndex(security)) return multipleOfIndex(reading, figure)
+    if (!security.shares) return NO_VALUE
+    return round(shownPrice(quote) / companyOf(security)[figure] / scaleOf(quote), 2)
   }
 
 /** What a company or a whole market is worth, and its price as a multiple of that. */
