@@ -10,9 +10,11 @@ import { indicatorValue } from '../reports/indicators'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
 import { extendedTable } from './extras/extendedHours'
 import { presentFlow } from './extras/fundFlow'
+import { optionPrice } from './extras/optionPrice'
 import { quoteFields } from './fields'
 import { candles, exRightsTable } from './history'
 import { findAsked, snapshotTable } from './source'
+import { ticks } from './ticks'
 
 /** What the back end answers in one place and again in another. Each of these is asked at every moment below. */
 
@@ -303,9 +305,73 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
       expect(months / at.read(key, 'eps_ttm'), key).toBeCloseTo(1, 2)
       expect(Number(earningsOf(subject).epsnewest) / lastYear, key).toBeCloseTo(1, 2)
     }
+    const share = { source: at.source, security: at.securityOf('600519.XSHG') }
+    const [year, multiple] = [earningsOf(share).forecastepsoneyear, indicatorValue('21337', share)]
+    const shown = at.read('600519.XSHG') < NO_VALUE ? 'last_px' : 'preclose_px'
+    expect((Number(year) * Number(multiple)) / at.read('600519.XSHG', shown)).toBeCloseTo(1, 2)
     // Its panel says "市盈[动]".
     const ofBeijing = keyOf(at.market.universe.ofMarket('NEEQ.LXJJ')[0]!)
     expect(at.read(ofBeijing, 'pe_rate')).toBe(at.read(ofBeijing, 'dynamic_pe_rate'))
+  },
+
+  'every book goes on step by step, also where the steps grow'(at) {
+    for (const share of at.market.universe.ofMarket('XHKG-M')) {
+      const offers = at.read<string>(keyOf(share), 'offer_grp').split(',')
+      const prices = offers.filter((_, index) => index % 4 === 0).map(Number)
+      const shown = prices.filter((price) => price > 0)
+      expect(new Set(shown).size, share.name).toBe(shown.length)
+    }
+  },
+
+  'a tape has as many deals as its quote counts'(at) {
+    for (const prod_code of ['600519.XSHG', '300750.XSHE', '510300.XSHG']) {
+      const table = ticks(at.source, { prod_code, fields: 'business_count' }, (all) => all)
+      const deals = table[prod_code] as number[][]
+      const sum = deals.reduce((all, [, count]) => all + count!, 0)
+      expect(sum, prod_code).toBe(at.read(prod_code, 'business_count'))
+    }
+  },
+
+  'an index costs as many times its earnings as its members do together'(at) {
+    for (const key of ['000300.XSHG', '801080.XBHS', 'HSI.XHKG-I']) {
+      const members = at.sectors.membersOf(at.securityOf(key)).map(keyOf)
+      const worth = (member: string) => at.read(member, 'market_value')
+      const all = members.reduce((sum, one) => sum + worth(one), 0)
+      const earned = members.reduce((sum, one) => sum + worth(one) / at.read(one, 'ttm_pe_rate'), 0)
+      expect(at.read(key, 'pe_rate') / (all / earned), key).toBeCloseTo(1, 2)
+    }
+    expect(at.read('000011.XSHG', 'pe_rate')).toBe(NO_VALUE)
+  },
+
+  'the calculator says of a listed option what its chain does'(at) {
+    const { source, market } = at
+    for (const list of words('XSHO CCFX-O.O.IO XSGE-O.O.CU')) {
+      // In the middle of its last chain.
+      const option = market.universe
+        .ofMarket(list)
+        .filter(({ call }) => call)
+        .at(-6)!
+      const field = (name: string) => at.read(keyOf(option), name)
+      const [, exchange] = option.underlying!.split('.')
+      const prod_code = at.read<string>(keyOf(option), 'underlying')
+      const { data } = optionPrice(source, {
+        prod_code,
+        hq_type_code: exchange,
+        op_type: 0,
+        qsp_option_spot_px: at.read(`${prod_code}.${exchange}`),
+        exercise_price: option.strike,
+        start_date: market.moment(option).date,
+        end_date: option.expiry,
+        qsp_option_riskfree_rate: 0.016,
+        qsp_option_vol0: field('implied_volatility'),
+        qsp_option_e_vol_type: 0,
+      }) as { data: Record<string, number> }
+      expect(Math.abs(data.qsp_option_price_value! / field('theo_price') - 1), list).toBeLessThan(
+        0.05,
+      )
+      for (const greek of ['delta_index', 'gamma_index', 'vega_index', 'rho_index'])
+        expect(Math.abs(data[greek]! / field(greek) - 1), `${list} ${greek}`).toBeLessThan(0.1)
+    }
   },
 
   "a year's extremes are those of its bars"(at) {

@@ -26,6 +26,8 @@ interface Point {
   minute: number
   /** The minute that is going on. */
   isLast: boolean
+  /** Behind the close: what was traded until then, whose mean price stands. */
+  untilClose?: Pick<Point, 'volume' | 'turnover'>
 }
 
 interface Day {
@@ -42,7 +44,7 @@ function breadthAt({ minute, isLast }: Point, { source: { sectors }, security, d
 }
 
 const average: ReadPoint = (point, day) => {
-  const { price, volume, turnover } = point
+  const { price, untilClose: { volume, turnover } = point } = point
   const { source, security, dayIndex } = day
   if (isIndex(security)) {
     const breadth = breadthAt(point, day)
@@ -101,9 +103,13 @@ function pointsOf({ market }: QuoteSource, security: Security, dayIndex: number)
     for (let minute = 0; minute <= newest; minute++) {
       const late = lateVolumeAfter(quote, Math.min(minute, passed))
       const turnover = quote.turnover + (late * quote.last) / unit
-      points.push(
-        pointAt(minutes + lateOpening + minute, quote.last, quote.volume + late, turnover),
+      const point = pointAt(
+        minutes + lateOpening + minute,
+        quote.last,
+        quote.volume + late,
+        turnover,
       )
+      points.push({ ...point, untilClose: quote })
     }
   }
   return points

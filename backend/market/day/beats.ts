@@ -54,18 +54,19 @@ interface Minute extends PartOfMinute {
   open: number
 }
 
-/** Of a minute with fewer lots than beats: most of them bring no deal, and so no other price. */
+/** Of a minute with fewer lots than beats: most of them bring no deal, and so no other price. Nothing before the first one. */
 function partOfThinMinute(
   security: Security,
   minute: number,
   beat: number,
   whole: Minute,
-): PartOfMinute {
+): PartOfMinute | undefined {
   const { lot } = security.kind
   const { open, last: close } = whole
   const volumeAt = (at: number) =>
     at && Math.floor((whole.volume * volumeShare(security, minute, at)) / lot) * lot
   const volume = volumeAt(beat)
+  if (!volume) return undefined
   let dealt = beat
   while (dealt && volumeAt(dealt - 1) === volume) dealt--
   const last = onStep(security, Math.round(open + ((close - open) * dealt) / beatsPerMinute))
@@ -142,10 +143,11 @@ export function partOfMinute(
   const { deals, volume } = security.kind
   const isAuction = isClosingAuction(path, next)
   const firstBeat = isAuction ? beatsPerMinute : deals ? beatOfDeal(security, dayIndex, minute) : 1
-  if (beat < firstBeat || (!whole.volume && volume))
-    return { last: before, high: before, low: before, volume: 0, turnover: 0 }
+  const untouched = { last: before, high: before, low: before, volume: 0, turnover: 0 }
+  if (beat < firstBeat || (!whole.volume && volume)) return untouched
   if (deals || isAuction) return whole
-  if (isThin(security, whole.volume)) return partOfThinMinute(security, minute, beat, whole)
+  if (isThin(security, whole.volume))
+    return partOfThinMinute(security, minute, beat, whole) ?? untouched
   const swing = path.swings?.[next] ?? hash(security.seed, dayIndex, minute, 86)
   const isHighFirst = path.swings ? whole.last < whole.open : (swing & 0x10000) !== 0
   return partOfBusyMinute(security, minute, beat, whole, { swing, isHighFirst })

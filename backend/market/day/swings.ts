@@ -1,7 +1,7 @@
 import { hash } from '../random'
 import type { Span } from '../time/moments'
 import { isIndex, type Security } from '../security'
-import { onStep } from '../steps'
+import { onStep, stepAt } from '../steps'
 import { isThin, openingAt } from './beats'
 import type { DayPath } from './paths'
 
@@ -28,8 +28,12 @@ export function addSwings(
   let dayLow = price
   // Some of its members always trade: even in a quiet minute an index does not stand still.
   const least = isIndex(security) ? price / 10_000 : 0
+  const lowest = security.kind.isSigned ? -Infinity : Math.min(price, stepAt(security, 1))
   highs[0] = lows[0] = dayHighs[0] = dayLows[0] = price
   for (const { open, close, before } of spans) {
+    // Few deals open behind a break with the price at which they are made.
+    if (path.reopenings?.has(before) && isThin(security, volumes[before + 1]! - volumes[before]!))
+      path.reopenings.set(before, prices[before + 1]!)
     price = openingAt(path, before)
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
       const isLeap =
@@ -45,7 +49,7 @@ export function addSwings(
       price += move
       const over = onStep(security, price + ((reach * partOf(swing, 20)) | 0))
       dayHighs[i] = dayHigh = Math.max(dayHigh, (highs[i] = Math.max(back, over)))
-      dayLows[i] = dayLow = Math.min(dayLow, (lows[i] = Math.min(back, over)))
+      dayLows[i] = dayLow = Math.min(dayLow, (lows[i] = Math.max(lowest, Math.min(back, over))))
     }
   }
 }

@@ -80,9 +80,9 @@ const minutesOf = (path: DayPath, dayIndex: number, count: number): Bar[] =>
   }))
 
 /** What the minute that is going on has brought. */
-function presentMinute({ path, part, minute, moment, change }: Quote): Bar {
+function presentMinute({ security, path, part, minute, moment, change }: Quote): Bar {
   // Behind a break the old price stands until the first deal.
-  const isResting = change % beatsPerMinute === 0
+  const isResting = security.kind.volume ? !part.volume : change % beatsPerMinute === 0
   return {
     time: 0,
     dayIndex: moment.dayIndex,

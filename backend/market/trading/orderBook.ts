@@ -102,7 +102,9 @@ function side(
     const amount = Math.max(1, Math.round((typical * weight * thickness) / kind.lot)) * kind.lot
     levels.push({ price, amount })
     const isHole = typical < kind.lot * 20 && ((h >>> 16) & 3) === 0
-    price = onStep(security, price + step * (isHole ? 2 : 1))
+    // Further up the steps may be longer.
+    const distance = Math.max(Math.abs(step), stepAt(security, price)) * (isHole ? 2 : 1)
+    price = onStep(security, price + Math.sign(step) * distance)
   }
   return levels
 }

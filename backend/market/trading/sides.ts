@@ -27,6 +27,8 @@ const counted = new WeakMap<DayPath, { until: number; tally: Tally }>()
 function add(tally: Tally, trades: Pick<Tick, 'side' | 'volume'>[], security: Security): Tally {
   let { bought, deals } = tally
   for (const trade of trades) {
+    // What deals seldom has no auction.
+    if (!trade.volume) continue
     bought += boughtOf(trade, security.kind.lot)
     deals += dealsOf(trade, security)
   }

@@ -28,13 +28,15 @@ export interface Tick {
   side: number
   /** The beat of the day that brought it; 0 for the opening auction. */
   change: number
+  /** Of a part of a trade: how many of its deals it has. */
+  deals?: number
 }
 
 type Trade = Omit<Tick, 'time'>
 
 /** How many deals make a trade: one for some six lots. */
-export const dealsOf = ({ volume }: Pick<Tick, 'volume'>, { kind }: Security) =>
-  Math.max(1, Math.round(volume / kind.lot / 6))
+export const dealsOf = ({ volume, deals }: Pick<Tick, 'volume' | 'deals'>, { kind }: Security) =>
+  deals ?? Math.max(1, Math.round(volume / kind.lot / 6))
 
 /** The book before says which, and within its spread the one after. */
 function sideOf(
@@ -126,18 +128,24 @@ export function beatsOf(market: Market, security: Security, dayIndex: number): T
 }
 
 /** Now and then a beat is two trades of the same second. The price has no say: all groups of a record list the same trades. */
-export function splitTrade<T extends Trade>(
-  tick: T,
-  { seed, kind: { lot, deals } }: Security,
-): T[] {
+export function splitTrade<T extends Trade>(tick: T, security: Security): T[] {
+  const { seed, kind } = security
   const share = 0.1 + 0.8 * fraction(seed, tick.change, 95)
-  const volume = Math.floor((tick.volume / lot) * share) * lot
-  if (deals || !volume || tick.side === Side.Neither || hash(seed, tick.change, 93) % 8)
+  const volume = Math.floor((tick.volume / kind.lot) * share) * kind.lot
+  if (kind.deals || !volume || tick.side === Side.Neither || hash(seed, tick.change, 93) % 8)
     return [tick]
+  const all = dealsOf(tick, security)
+  if (all < 2) return [tick]
+  const deals = Math.min(all - 1, Math.ceil(all * share))
   const turnover = (tick.turnover * volume) / tick.volume
   return [
-    { ...tick, volume, turnover },
-    { ...tick, volume: tick.volume - volume, turnover: tick.turnover - turnover },
+    { ...tick, volume, turnover, deals },
+    {
+      ...tick,
+      volume: tick.volume - volume,
+      turnover: tick.turnover - turnover,
+      deals: all - deals,
+    },
   ]
 }
 
