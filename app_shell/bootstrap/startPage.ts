@@ -8,7 +8,7 @@ import { zuf } from '../zuf'
 import { reportComponentErrors, reportErrors } from './reportErrors'
 import { createPageRouter, type Tell } from './router'
 import { followAppearance, followPixelRatio } from './steps/followAppearance'
-import { followSelectionKey, keepFunctionKeys } from './steps/followKeys'
+import { followSelectionKey, keepFieldsUnmarked, keepFunctionKeys } from './steps/followKeys'
 import { followNetwork } from './steps/followNetwork'
 
 /** What stands on this folder and is therefore handed to it. */
@@ -26,6 +26,7 @@ const steps = [
   followPixelRatio,
   followSelectionKey,
   keepFunctionKeys,
+  keepFieldsUnmarked,
 ]
 
 /** Starts the page of the sign-in window, which becomes the main window. */

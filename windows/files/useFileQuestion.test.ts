@@ -89,11 +89,14 @@ it('goes into a folder whose name is typed in place of a file', async () => {
   expect(dialog.name.value).toBe('行情.xlsx')
 })
 
-it('asks again for a name whose folder is missing', async () => {
+it.each([
+  ['whose folder is missing', '12/28 行情', '/home/12'],
+  ['that no file can have', '长'.repeat(85), '过长'],
+])('asks again for a name %s', async (_, name, problem) => {
   const dialog = await asked({ defaultPath: '/home/行情.xlsx' })
-  dialog.name.value = '12/28 行情'
+  dialog.name.value = name
   dialog.accept()
-  await vi.waitFor(() => expect(dialog.problem.value).toContain('/home/12'))
+  await vi.waitFor(() => expect(dialog.problem.value).toContain(problem))
   expect(publish).not.toHaveBeenCalled()
 })
 

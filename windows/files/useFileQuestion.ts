@@ -6,6 +6,9 @@ import type { FolderItem } from '@/contract/services/runtime'
 import { nameIn, parentOf, pathIn, withEnding } from './paths'
 import { useFolder } from './useFolder'
 
+/** In bytes; a Chinese character has three. */
+const LONGEST_NAME = 255
+
 const isThere = (path: string) => zuf.api.fs.access(path)
 const isFolder = (path: string) =>
   zuf.api.fs.readFolder(path).then(
@@ -51,6 +54,8 @@ export function useFileQuestion({
       name.value = proposed
       return void folder.go(typed!)
     }
+    if (new TextEncoder().encode(nameIn(path!)).length > LONGEST_NAME)
+      return void (folder.problem.value = '文件名过长')
     // A name with a date, such as 12/28, asks for one.
     const parent = parentOf(path!)
     if (!(await isFolder(parent))) return void (folder.problem.value = `没有文件夹“${parent}”`)

@@ -1,3 +1,4 @@
+import { isTextField } from '../../keys/typing'
 import { useCommonStore } from '../../store/common'
 import { zuf } from '../../zuf'
 
@@ -24,4 +25,14 @@ export function keepFunctionKeys() {
     const isBrowsers = code === 'F11' || (code === 'F10' && shiftKey)
     if (/^F\d+$/.test(code) && !isBrowsers) event.preventDefault()
   })
+}
+
+/** Ctrl+A marks the text of the field that has the keyboard. From elsewhere it would mark that of all fields at once. */
+export function keepFieldsUnmarked() {
+  const keep = (event: KeyboardEvent) => {
+    const marksAll = (event.ctrlKey || event.metaKey) && /^a$/i.test(event.key)
+    if (marksAll && !isTextField(event.target)) event.preventDefault()
+  }
+  // Dialogs keep their keys to themselves.
+  document.addEventListener('keydown', keep, true)
 }
