@@ -45,6 +45,16 @@ it.each([
   expect(readFileSync(`${path}.damaged`)).toEqual(damaged)
 })
 
+it('loses only the latest changes with a damaged log', () => {
+  const storage = openStorage(path)
+  const insert = storage.prepare("INSERT INTO contact VALUES (?, 'mail', '')")
+  for (let id = 1; id <= 200; id++) insert.run(String(id))
+  storage.close()
+  const log = `${path}-wal`
+  writeFileSync(log, readFileSync(log).fill(0))
+  expect(contacts().length).toBeGreaterThan(150)
+})
+
 it('leaves a file alone that somebody else has locked', () => {
   const other = new Database(path)
   other.exec('CREATE TABLE theirs (one); BEGIN EXCLUSIVE')

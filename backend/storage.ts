@@ -37,6 +37,8 @@ function open(path: string): Storage {
 
 function prepare(storage: Storage) {
   storage.pragma('journal_mode = WAL')
+  // After so many pages, changes go from the log into the file itself: a damaged log costs the latest of them alone.
+  storage.pragma('wal_autocheckpoint = 16')
   const [found] = storage.pragma('quick_check(1)') as { quick_check: string }[]
   if (found?.quick_check !== 'ok')
     throw new Database.SqliteError(found?.quick_check ?? '', 'SQLITE_CORRUPT')
