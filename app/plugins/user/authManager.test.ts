@@ -83,6 +83,7 @@ test('a lock that nobody frees is dropped after ten seconds, an expired sign-in 
   const old = { tokenType: 'other', app: 'x', loginStatus: 'logging_in', timestamp: Date.now() }
   await write(
     { ...old, timestamp: old.timestamp - 11_000 } as AuthState,
+    { ...old, tokenType: 'ahead', timestamp: old.timestamp + 60_000 } as AuthState,
     { ...old, tokenType: 'fresh' } as AuthState,
     { tokenType: 'family', loginStatus: 'logged_in', app: 'x', timestamp: 0, tokenExpiresAt: 1 },
   )

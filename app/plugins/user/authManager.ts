@@ -75,8 +75,9 @@ export class AuthManager {
   async cleanupStaleState() {
     const now = Date.now()
     const entries = await this.readAuthState()
+    // One of the future was written by a clock that has been set right since.
     const isStale = (entry: AuthState) =>
-      entry.loginStatus === 'logging_in' && now - entry.timestamp > staleAfter
+      entry.loginStatus === 'logging_in' && Math.abs(now - entry.timestamp) > staleAfter
     const stale = entries.filter(isStale)
     if (stale.length === 0) return
     for (const { tokenType, app, timestamp } of stale) {
