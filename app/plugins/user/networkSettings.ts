@@ -87,7 +87,8 @@ async function getServerlist(site: MainSite): Promise<ServerListReply> {
 export async function updateServerlist(site: MainSite): Promise<ServerList> {
   const { data } = await getServerlist(site)
   if (!data?.serverlist) throw new Error(`${site['@Desc']} sent no server list`)
-  await storage.set('serverlist', JSON.stringify(data))
+  // A disk that refuses it is no reason to keep the user out: the store holds it until the end.
+  await storage.set('serverlist', JSON.stringify(data)).catch(logger.error)
   tellServers(data)
   return data
 }
