@@ -5,11 +5,8 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { SiteSettings } from '@/contract/settings'
 import { backendProgram } from './programs'
 import { trigger } from './runtime/bus'
-import { userDataFolder } from './runtime/folders'
 import { logger } from './runtime/logger'
-
-/** What the stand-in keeps of its users, beside the terminal's own data. */
-const records = join(userDataFolder, 'backend.sqlite')
+import { RECORDS_FILE, workFolder } from './runtime/workFolder'
 
 /** More words for its command line, as a variant needs them. */
 const options = process.env.DEVUZUD_BACKEND_OPTIONS?.split(' ').filter(Boolean) ?? []
@@ -50,7 +47,7 @@ function run(port: number): Promise<StartReport> {
       '--port',
       String(port),
       '--storage',
-      records,
+      join(workFolder(), RECORDS_FILE),
       ...options,
     ]
     const child = spawn(process.execPath, words, { stdio: ['ignore', 'pipe', 'inherit', 'ipc'] })

@@ -6,8 +6,9 @@ import { pageScriptsFolder, runtimePagesFolder } from '../programs'
 import { collectParcel } from './bridge/parcels'
 import { START_DATA, type StartData } from './bridge/protocol'
 import { describeServices } from './core'
-import { downloadsFolder, userDataFolder } from './folders'
+import { downloadsFolder } from './folders'
 import { cookieHosts } from './sites'
+import { workFolder } from './workFolder'
 
 let announce: (shell: Promise<Shell>) => void
 const ready = new Promise<Shell>((resolve) => (announce = resolve))
@@ -43,7 +44,7 @@ export function startDesktop(applicationFolder: string, onSaveFailure: (name: st
     const shell = await startShell({
       applicationFolder,
       runtimeFolder: runtimePagesFolder,
-      userDataFolder,
+      userDataFolder: workFolder(),
       downloadsFolder,
       onLaunch,
       onSaveFailure,

@@ -19,10 +19,9 @@ const NAME = application ? join('zuf-applications', application) : 'Devuzud'
 /** Settings, stores and the profile of the browser engine. */
 export const userDataFolder = process.env.DEVUZUD_USER_DATA ?? join(system.data, NAME)
 
-export const logsFolder =
-  system.logs && !process.env.DEVUZUD_USER_DATA
-    ? join(system.logs, NAME)
-    : join(userDataFolder, 'logs')
+/** Where the system wants logs apart from other data. */
+export const systemLogsFolder =
+  system.logs && !process.env.DEVUZUD_USER_DATA ? join(system.logs, NAME) : undefined
 
 /** Only builds that keep the code table in a database make this file. */
 export const codeTableFile = join(userDataFolder, 'basic_data.db')

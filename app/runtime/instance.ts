@@ -1,16 +1,17 @@
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
-import { accessSync, chmodSync, constants, mkdirSync, renameSync, rmSync } from 'node:fs'
+import { renameSync, rmSync } from 'node:fs'
 import { connect, createServer, type Socket } from 'node:net'
-import { join } from 'node:path'
-import { userDataFolder } from './folders'
+import { dirname, join } from 'node:path'
+import { workFolder } from './workFolder'
 
 const isWindows = process.platform === 'win32'
 
 /** Where the process that uses the folder of user data listens. Unlike a file, it cannot outlive a crash. */
-const address = isWindows
-  ? `\\\\.\\pipe\\devuzud-${createHash('sha256').update(userDataFolder).digest('hex')}`
-  : join(userDataFolder, 'running')
+const addressIn = (folder: string) =>
+  isWindows
+    ? `\\\\.\\pipe\\devuzud-${createHash('sha256').update(folder).digest('hex')}`
+    : join(folder, 'running')
 
 /** Systems cut the path of a socket off from about here, and two folders would then share one. */
 const LONGEST_PATH = 103
@@ -40,38 +41,16 @@ const isAnswered = (path: string) =>
 
 const hasCode = (error: unknown, code: string) => (error as NodeJS.ErrnoException).code === code
 
-/** Other users of the computer have no business there, whoever made the folder. */
-function keepPrivate(folder: string) {
-  mkdirSync(folder, { recursive: true, mode: 0o700 })
-  try {
-    chmodSync(folder, 0o700)
-  } catch (error) {
-    // Somebody else's folder, given to this user, stays as it is.
-    if (!hasCode(error, 'EPERM')) throw error
-  }
-}
-
-/** Whoever cannot start learns why, and what to do. */
-function prepareFolder(folder: string) {
-  try {
-    keepPrivate(folder)
-    accessSync(folder, constants.W_OK)
-  } catch (cause) {
-    const hint = 'DEVUZUD_USER_DATA names another folder.'
-    throw new Error(`Devuzud cannot write to ${folder}. ${hint}`, { cause })
-  }
-}
-
 /** Only one process can take an address that is free. */
-const isTaken = () =>
+const isTaken = (address: string) =>
   once(server.listen(address), 'listening').then(
     () => false,
     (error: unknown) => hasCode(error, 'EADDRINUSE'),
   )
 
 /** A crash leaves its socket behind. Another start may do the same at this moment, and be the faster one. */
-async function clearAddress() {
-  const aside = join(userDataFolder, String(process.pid))
+async function clearAddress(address: string) {
+  const aside = join(dirname(address), String(process.pid))
   try {
     renameSync(address, aside)
   } catch (error) {
@@ -87,7 +66,7 @@ async function clearAddress() {
  * that one then hears `onSecondStart`.
  */
 export async function claimUserData(onSecondStart: () => void) {
-  prepareFolder(userDataFolder)
+  const address = addressIn(workFolder())
   // The browser engine refuses a second start too, with fewer manners.
   if (Buffer.byteLength(address) > LONGEST_PATH) return true
   server.on('connection', (visitor) => {
@@ -96,9 +75,9 @@ export async function claimUserData(onSecondStart: () => void) {
     visitor.end(HERE)
     onSecondStart()
   })
-  while (await isTaken()) {
+  while (await isTaken(address)) {
     if (await isAnswered(address)) return false
-    if (!isWindows) await clearAddress()
+    if (!isWindows) await clearAddress(address)
   }
   return true
 }

@@ -1,6 +1,6 @@
 import { appendFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { logsFolder } from '../folders'
+import { logsFolder } from '../workFolder'
 import { formatLine, toEntry } from './format'
 
 const path = join(logsFolder, 'zuf3-exceptions.log')

@@ -1,7 +1,7 @@
 import winston from 'winston'
 import DailyRotateFile from 'winston-daily-rotate-file'
 import type { LogEntry } from '@/contract/services/runtime'
-import { logsFolder } from '../folders'
+import { logsFolder } from '../workFolder'
 
 const WRITTEN = Symbol.for('message')
 

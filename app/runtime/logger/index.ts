@@ -1,6 +1,6 @@
 import type { Logger, LogLevel } from '@/contract/services/runtime'
 import { zuf } from '../core'
-import { logsFolder } from '../folders'
+import { logsFolder } from '../workFolder'
 import { keepExceptions } from './exceptions'
 import { openLogFiles } from './files'
 import { createFormatter, formatLine, toEntry } from './format'

@@ -15,6 +15,7 @@ const reasons: Record<string, string> = {
   EBUSY: '文件被占用！',
   EACCES: '没有写入权限！',
   EPERM: '没有写入权限！',
+  EROFS: '没有写入权限！',
   ENOSPC: '磁盘空间不足！',
 }
 
