@@ -98,6 +98,7 @@ it("writes a workbook's styles", async () => {
 
 it.each([
   ['EBUSY: resource busy', '目标文件保存失败！文件被占用！'],
+  ['ENAMETOOLONG: name too long', '目标文件保存失败！文件名过长！'],
   ['ENOENT: no such file', '目标文件保存失败！'],
 ])('tells the user of %s', async (text, message) => {
   writeFile.mockRejectedValue(new Error(text))

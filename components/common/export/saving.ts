@@ -17,6 +17,7 @@ const reasons: Record<string, string> = {
   EPERM: '没有写入权限！',
   EROFS: '没有写入权限！',
   ENOSPC: '磁盘空间不足！',
+  ENAMETOOLONG: '文件名过长！',
 }
 
 /** A sentence on why a file was not written, where the error names a usual cause. */
