@@ -58,7 +58,7 @@ export function useFileQuestion({
       return void (folder.problem.value = '文件名过长')
     // A name with a date, such as 12/28, asks for one.
     const parent = parentOf(path!)
-    if (!(await isFolder(parent))) return void (folder.problem.value = `没有文件夹“${parent}”`)
+    if (!(await isFolder(parent))) return void (folder.problem.value = `无法打开文件夹“${parent}”`)
     if (!(await isThere(path!))) return answer(path!)
     const message = `“${nameIn(path!)}”已存在，是否替换？`
     showConfirmBox({ message, onOk: () => answer(path!) })
