@@ -32,7 +32,9 @@ function end(results) {
   if (failed.length) process.exit(1)
 }
 
-const first = await Promise.all([
+const unitTests = run('unit tests', 'node_modules/vitest/vitest.mjs', 'run', '--project', 'unit')
+const checks = await Promise.all([
+  unitTests,
   run(
     'formatting',
     'node_modules/prettier/bin/prettier.cjs',
@@ -43,13 +45,12 @@ const first = await Promise.all([
   ),
   run('lint', 'node_modules/oxlint/bin/oxlint', '--quiet'),
   run('types', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit'),
-  run('unit tests', 'node_modules/vitest/vitest.mjs', 'run', '--project', 'unit'),
   run('build', 'node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'),
   ...Object.keys(variants)
     .filter((name) => variants[name].inputs)
     .map((name) => run(`build of "${name}"`, 'scripts/variant.mjs', name, '--build-only')),
 ])
-end(first)
+end(checks)
 
 const report = `${root}.cache/end-to-end.json`
 
@@ -87,5 +88,5 @@ if (failed.length && failed.length <= MOST_BY_CHANCE) {
   runs.push(await endToEnd('end-to-end, once more', '--no-file-parallelism', ...failed))
 }
 end(runs.at(-1).ok ? [] : runs)
-for (const { name, output } of [first[3], ...runs])
+for (const { name, output } of [await unitTests, ...runs])
   console.log(`\n── ${name} ──\n${output.trimEnd()}`)
