@@ -24,6 +24,7 @@ export const isPushed = (funcid: SubscriptionFunction) => !(funcid in queries)
 
 let servers: QuoteServer[] = []
 const clientOf = ({ websocket }: QuoteServer) => websocket as QuoteClient
+const clients = () => new Set(servers.map(clientOf))
 
 /** Which client serves which codes: one for the whole function, or each its markets. */
 function route(funcid: SubscriptionFunction, keys: string[]): [QuoteClient, string[]][] {
@@ -69,17 +70,17 @@ function watchReturn() {
   if (isWatching) return
   isWatching = true
   bindWindowEvent('online', () => {
-    for (const server of servers) clientOf(server).reconnect()
+    for (const client of clients()) client.reconnect()
   })
   bindWindowEvent('focus', () => {
     if (useCommonStore().networkStatus !== 'SUSPEND') return
-    for (const client of servers.map(clientOf)) if (!client.isConnected()) client.reconnect()
+    for (const client of clients()) if (!client.isConnected()) client.reconnect()
   })
 }
 
 /** Takes the page's quote servers. Whatever is wanted moves over to them. */
 export function initWebsocket({ wsServer }: { wsServer: readonly QuoteServer[] }) {
-  for (const server of servers) clientOf(server).close()
+  for (const client of clients()) client.close()
   servers = wsServer.map(connect)
   for (const funcid of wantedFunctions()) ask(funcid, wantedKeys(funcid))
   watchReturn()

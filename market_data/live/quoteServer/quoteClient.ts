@@ -23,20 +23,29 @@ export interface QuoteClientEvents {
 
 export type CreateQuoteClient = (server: QuoteServer, events: QuoteClientEvents) => QuoteClient
 
-/** The SDK's client comes with its code; what is asked of it before reaches it in its order. */
+let native: QuoteClient | undefined
+
+/**
+ * The SDK has one connection, so that all servers have one client. It comes with its code; what is asked of it before
+ * reaches it in its order.
+ */
 const createNativeClient: CreateQuoteClient = (server, events) => {
+  if (native) return native
   let loaded: QuoteClient | undefined
   const loading = import('../../native/quotes/H5sdkQuoteClient').then(
-    ({ H5sdkQuoteClient }) => (loaded = new H5sdkQuoteClient(server, events)),
+    ({ createH5sdkQuoteClient }) => (loaded = createH5sdkQuoteClient(server, events)),
   )
   const later = (use: (client: QuoteClient) => void) => void loading.then(use)
-  return {
+  return (native = {
     want: (...wish) => later((client) => client.want(...wish)),
     release: (...codes) => later((client) => client.release(...codes)),
     isConnected: () => loaded?.isConnected() ?? false,
     reconnect: () => later((client) => client.reconnect()),
-    close: () => later((client) => client.close()),
-  }
+    close() {
+      native = undefined
+      later((client) => client.close())
+    },
+  })
 }
 
 /** The one place that chooses how quotes come into the page. */

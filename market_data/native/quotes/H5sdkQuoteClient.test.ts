@@ -1,10 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { Subscriber } from '../../live/delivery'
+import type { QuoteClient } from '../../live/quoteServer/quoteClient'
 import { SNAPSHOTS } from '../../live/types'
 import { lastRecord, want } from '../../live/wantedCodes'
 import type { SdkOptions } from './h5sdk'
-import { H5sdkQuoteClient } from './H5sdkQuoteClient'
+import { createH5sdkQuoteClient } from './H5sdkQuoteClient'
 import { normaliseRecord } from './sdkRecords'
 
 const day = vi.hoisted(() => ({ beginMarketDay: vi.fn(), catchUpOnMarketDays: async () => {} }))
@@ -24,7 +25,7 @@ const sdk = {
 const events = { onReady: vi.fn(), onLost: vi.fn() }
 const options = () => sdk.initialize.mock.lastCall![0]
 const receive = (message: object) => options().OnReceived(JSON.stringify(message))
-let clients: H5sdkQuoteClient[]
+let client: QuoteClient
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -32,21 +33,22 @@ beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   vi.stubGlobal('node_h5sdk', sdk)
   setActivePinia(createPinia())
-  clients = ['wss://one.example/socket', 'ws://two.example:81'].map(
-    (ws) =>
-      new H5sdkQuoteClient({ ip: '', markets: [], ws, app_key: 'k', app_secret: 's' }, events),
+  const ws = 'wss://one.example/socket'
+  client = createH5sdkQuoteClient(
+    { ip: '', markets: [], ws, app_key: 'k', app_secret: 's' },
+    events,
   )
 })
 afterEach(() => {
-  for (const client of clients) client.close()
+  client.close()
   vi.useRealTimers()
 })
 
-it('has one connection for all servers, and asks it for snapshots alone, market by market', async () => {
+it('asks for snapshots alone, market by market', async () => {
   const onSent = vi.fn()
-  clients[0]!.want(SNAPSHOTS, ['600000.XSHG', '000001.XSHE'], onSent)
-  clients[1]!.want(SNAPSHOTS, ['600000.XSHG', '600519.XSHG'])
-  clients[1]!.want('subscribe_signal_by_market', ['XSHG_39'])
+  client.want(SNAPSHOTS, ['600000.XSHG', '000001.XSHE'], onSent)
+  client.want(SNAPSHOTS, ['600000.XSHG', '600519.XSHG'])
+  client.want('subscribe_signal_by_market', ['XSHG_39'])
   await vi.advanceTimersByTimeAsync(0)
   expect(sdk.subscribe).not.toHaveBeenCalled()
   expect(sdk.initialize.mock.calls).toMatchObject([
@@ -59,7 +61,7 @@ it('has one connection for all servers, and asks it for snapshots alone, market 
     [[{ prod_code: '000001', market_code: 'XSHE' }]],
   ])
   receive({ func_id: 4001 })
-  clients[1]!.release(SNAPSHOTS, ['600519.XSHG'])
+  client.release(SNAPSHOTS, ['600519.XSHG'])
   await vi.advanceTimersByTimeAsync(0)
   expect(onSent).toHaveBeenCalledOnce()
   expect(sdk.unSubscribe.mock.calls).toMatchObject([[[{ prod_code: '600519' }]]])
@@ -67,7 +69,7 @@ it('has one connection for all servers, and asks it for snapshots alone, market 
 
 it('files a push under its key, and forgets it with the reset of any markets', async () => {
   want(SNAPSHOTS, '600000.XSHG', new Subscriber(() => {}))
-  clients[0]!.want(SNAPSHOTS, ['600000.XSHG'])
+  client.want(SNAPSHOTS, ['600000.XSHG'])
   options().OnSdkLogin()
   for (const prod_grp of [
     [{ prod_code: '600000', hq_type_code: 'XSHG.ESA.M', last_px: '9' }],
@@ -94,8 +96,8 @@ it('tries again whether or not it was logged in: three times soon, then slowly f
     expect(sdk.initialize).toHaveBeenCalledTimes(attempt + 2)
     expect(sdk.unInitialize).toHaveBeenCalledTimes(attempt + 1)
   }
-  expect(events.onLost).toHaveBeenCalledTimes(5 * clients.length)
-  expect(events.onReady).toHaveBeenCalledTimes(2 * clients.length)
+  expect(events.onLost).toHaveBeenCalledTimes(5)
+  expect(events.onReady).toHaveBeenCalledTimes(2)
 })
 
 const level = (entrust_px: number, total_entrust_amount: number, entrust_count: number) => ({

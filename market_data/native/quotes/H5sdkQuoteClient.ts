@@ -1,63 +1,125 @@
+import { useCommonStore } from '@/app_shell/store/common'
 import { log } from '@/app_shell/utils/log'
+import { zuf } from '@/app_shell/zuf'
+import { recordsIn } from '@/contract/kinds'
+import { SdkMessage } from '@/contract/nativeQuotes'
 import type { QuoteServer } from '@/contract/servers'
-import type { QuoteClient, QuoteClientEvents } from '../../live/quoteServer/quoteClient'
+import { marketOfTable } from '@/dictionaries/market/tableMarkets'
+import { createFeed } from '../../live/quoteServer/feed'
+import { readFrame } from '../../live/quoteServer/pushFrames'
+import type { CreateQuoteClient } from '../../live/quoteServer/quoteClient'
+import { createReconnects } from '../../live/quoteServer/reconnects'
+import { type SnapshotsBody, SUBSCRIBE } from '../../live/quoteServer/requestBodies'
+import { deliverSnapshot } from '../../live/snapshot/deliverSnapshot'
 import { SNAPSHOTS, type SubscriptionFunction } from '../../live/types'
-import { initWebsocket, type SdkAccess, type SdkSession } from './sdkSession'
+import { isWanted } from '../../live/wantedCodes'
+import { findSdk, type SdkHandlers } from './h5sdk'
+import { normaliseRecord } from './sdkRecords'
 
 /** The SDK's server stands beside the ordinary socket. */
-function accessOf({ ws, app_key, app_secret }: QuoteServer): SdkAccess {
+function accessTo({ ws, app_key, app_secret }: QuoteServer) {
   const { protocol, hostname, port } = new URL(String(ws))
   return {
-    url: `${protocol}//${hostname}`,
+    addr: `${protocol}//${hostname}`,
     port: Number(port || (protocol === 'wss:' ? 443 : 80)),
-    appKey: String(app_key),
-    appSecret: String(app_secret),
+    app_key: String(app_key),
+    app_secret: String(app_secret),
   }
 }
 
-/** The page's clients, the one whose server is connected first. */
-const clients = new Set<H5sdkQuoteClient>()
-let shared: SdkSession | undefined
-const refused = new Set<SubscriptionFunction>()
+/** Gets snapshots, and nothing else, through the native SDK. Its connection comes back after every loss. */
+export const createH5sdkQuoteClient: CreateQuoteClient = (server, events) => {
+  const sdk = findSdk()
+  const refused = new Set<SubscriptionFunction>()
+  let isLoggedIn = false
+  // A login does not make the attempts quick again.
+  const reconnects = createReconnects(reconnect)
+  const feed = createFeed({ isReady: () => isLoggedIn, send }, events)
 
-/** Gets snapshots through the native SDK. It has one connection, which the clients of all servers share. */
-export class H5sdkQuoteClient implements QuoteClient {
-  private readonly session: SdkSession
+  function send(_: unknown, body: object) {
+    const { prod_grp, sub_type } = body as SnapshotsBody
+    const securities = prod_grp.data.map(([market_code, prod_code]) => ({ prod_code, market_code }))
+    if (sub_type === SUBSCRIBE) sdk.subscribe(securities)
+    else sdk.unSubscribe(securities)
+  }
 
-  constructor(
-    server: QuoteServer,
-    readonly events: QuoteClientEvents,
-  ) {
-    clients.add(this)
-    this.session = shared ??= initWebsocket(accessOf(server), {
-      onReady: () => clients.forEach((client) => client.events.onReady()),
-      onLost: () => clients.forEach((client) => client.events.onLost()),
+  function takeSnapshot([pushed]: Record<string, unknown>[]) {
+    const record = pushed && normaliseRecord(pushed)
+    const key = record?.prod_code_all as string
+    if (record && isWanted(SNAPSHOTS, key)) deliverSnapshot(key, record)
+  }
+
+  const handlers: SdkHandlers = {
+    OnConnect() {
+      console.log('h5sdk连接 onconnect')
+      log('h5sdk 建立连接')
+    },
+    OnSdkLogin() {
+      log('h5sdk 登录成功')
+      isLoggedIn = true
+      feed.onReady()
+    },
+    OnReceived(text) {
+      const message: Record<string, unknown> = { ...readFrame(text) }
+      if (message.func_id === SdkMessage.snapshot) return takeSnapshot(recordsIn(message.prod_grp))
+      if (message.func_id !== SdkMessage.marketReset) return feed.onAnswer()
+      log(text)
+      const markets = recordsIn(message.finance_grp).map(({ finance_mic }) => String(finance_mic))
+      feed.onReset(markets.map(marketOfTable))
+    },
+    OnClose() {
+      log('h5sdk 连接close')
+      isLoggedIn = false
+      // Without a network the page waits until it is back.
+      if (useCommonStore().networkStatus === 'OFFLINE') return
+      log('h5sdk 连接close  修改网络环境为SUSPEND')
+      feed.onLost()
+      reconnects.later()
+    },
+    OnError() {
+      log('h5sdk 连接error')
+      reconnects.later()
+    },
+    OnCore() {},
+  }
+
+  function connect() {
+    const { loggerPath } = zuf.api.logger
+    sdk.initialize({
+      ...accessTo(server),
+      username: '',
+      password: '',
+      h5data_path: `${loggerPath}/h5sdk_data`,
+      h5log_path: `${loggerPath}/h5sdk_log`,
+      sdkparam_path: 'SdkParamPath.json',
+      ...handlers,
     })
   }
 
-  want(funcid: SubscriptionFunction, keys: readonly string[], onSent?: () => void) {
-    if (funcid === SNAPSHOTS) return this.session.feed.want(funcid, keys, onSent)
-    if (!refused.has(funcid)) log(`The quote SDK does not offer ${funcid}`, 'warn')
-    refused.add(funcid)
+  /** Whether or not the connection ever came up. */
+  function close() {
+    reconnects.cancel()
+    isLoggedIn = false
+    sdk.unInitialize()
   }
 
-  release(funcid: SubscriptionFunction, keys: readonly string[]) {
-    this.session.feed.release(funcid, keys)
+  function reconnect() {
+    close()
+    connect()
   }
 
-  isConnected() {
-    return this.session.isLoggedIn()
-  }
+  console.log('h5sdk初始化')
+  connect()
 
-  /** All clients are told at once: one of them does it. */
-  reconnect() {
-    const [first] = clients
-    if (this === first) this.session.reconnect()
-  }
-
-  close() {
-    if (!clients.delete(this) || clients.size) return
-    this.session.closeWebsocket()
-    shared = undefined
+  return {
+    want(funcid, keys, onSent) {
+      if (funcid === SNAPSHOTS) return feed.want(funcid, keys, onSent)
+      if (!refused.has(funcid)) log(`The quote SDK does not offer ${funcid}`, 'warn')
+      refused.add(funcid)
+    },
+    release: feed.release,
+    isConnected: () => isLoggedIn,
+    reconnect,
+    close,
   }
 }
