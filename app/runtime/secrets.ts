@@ -23,7 +23,7 @@ function storedKey(path: string) {
 function newKey(path: string) {
   const bytes = randomBytes(KEY_LENGTH)
   mkdirSync(dirname(path), { recursive: true })
-  writeFileSync(`${path}.new`, bytes, { mode: 0o600 })
+  writeFileSync(`${path}.new`, bytes, { mode: 0o600, flush: true })
   renameSync(`${path}.new`, path)
   return bytes
 }

@@ -49,7 +49,8 @@ function forgetEarlierVersions(path: string) {
 
 function write(path: string, values: Values) {
   mkdirSync(dirname(path), { recursive: true })
-  writeFileSync(`${path}.new`, JSON.stringify(values, null, 4), { mode: 0o600 })
+  // Unless it is on the disk before it gets its name, a power cut can leave an empty file, and one before it.
+  writeFileSync(`${path}.new`, JSON.stringify(values, null, 4), { mode: 0o600, flush: true })
   try {
     renameSync(path, versionBefore(path))
   } catch (error) {
