@@ -47,4 +47,6 @@ it('is walked by keys, from where the picked row has gone', async () => {
   await press('PageUp')
   await press('ArrowUp', { ctrlKey: true })
   expect(picks.picked.value).toEqual(['e'])
+  await press('a', { ctrlKey: true })
+  expect(picks.picked.value).toEqual([...'bcdefa'])
 })
