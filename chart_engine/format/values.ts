@@ -1,3 +1,4 @@
+import { toFixed } from '@/dictionaries/format/numbers'
 import { ChartLanguage } from '../constants/languages'
 
 interface Unit {
@@ -27,9 +28,6 @@ const NOTHING = 1e-11
 const isMissing = (value: unknown) =>
   value !== 0 && (!value || typeof value === 'object' || !Number.isFinite(Number(value)))
 
-/** What rounds to 0 has no sign. */
-const withoutMinusZero = (text: string) => (Number(text) === 0 ? text.replace('-', '') : text)
-
 /** A value with its unit of magnitude, "--" for a missing one. */
 export function FormatValueString(
   value: number | string | null | undefined | false,
@@ -43,7 +41,7 @@ export function FormatValueString(
 
   const english = language === ChartLanguage.EN
   const unit = (english ? ENGLISH : CHINESE).find(({ below }) => size < below)!
-  if (unit.divisor === 1) return withoutMinusZero(number.toFixed(decimals))
+  if (unit.divisor === 1) return toFixed(number, decimals)
   if (english) return (number / unit.divisor).toFixed(decimals) + unit.name
   return (Number(number.toFixed(decimals)) / unit.divisor).toFixed(2) + unit.name
 }

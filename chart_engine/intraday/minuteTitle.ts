@@ -1,4 +1,5 @@
 import { Feature } from '@/dictionaries/features'
+import { toFixed } from '@/dictionaries/format/numbers'
 import { IsET, IsETShowAvPrice, IsIndex, IsSHSZ } from '@/dictionaries/market/keyTests'
 import type { REDarorContainer } from '../container/redarorContainer'
 import { GetfloatPrecision } from '../format/precision'
@@ -97,8 +98,8 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     const decimals = GetfloatPrecision(chart, Symbol)
     const change = close - base
     text.DrawText(close.toFixed(decimals), color)
-    text.DrawText(`${((change / base) * 100).toFixed(2)}%`, color)
-    text.DrawText(change.toFixed(decimals), color)
+    text.DrawText(`${toFixed((change / base) * 100, 2)}%`, color)
+    text.DrawText(toFixed(change, decimals), color)
   }
 
   private *ownParts(index: number, chart: Chart): Generator<TitlePart> {

@@ -62,6 +62,7 @@ describe('labels', () => {
 
   test('of values', () => {
     expect(value(0, 1.23456)).toEqual(['1.235', null])
+    expect(value(0, -0.0004)).toEqual(['0.000', null])
     expect(value(1, -2.5, { RValue: 7 })).toEqual(['-2.50%', '7.000'])
     expect(value(2, 5, { RValue: 'x' })).toEqual(['5.000', 'x'])
     expect(value(0, 0)).toBe(false)

@@ -1,3 +1,4 @@
+import { toFixed } from '@/dictionaries/format/numbers'
 import { evenValue } from '@/dictionaries/series/spread'
 import { minutesAtEnd, minutesPassed, tradingDay } from '@/dictionaries/time/sessions'
 import { AxisSplitOperator, gridLine } from '../axis/axisSplitOperator'
@@ -32,7 +33,7 @@ abstract class CentredAxis extends AxisSplitOperator {
         i === side
           ? { LineType: 2 as const, LineColor: style.FrameDotSplitPen }
           : { TextColor: i > side ? style.UpTextColor : style.DownTextColor }
-      return gridLine(value, this.sides(value.toFixed(decimals) + this.unit), look)
+      return gridLine(value, this.sides(toFixed(value, decimals) + this.unit), look)
     })
   }
 }

@@ -1,3 +1,4 @@
+import { toFixed } from '@/dictionaries/format/numbers'
 import { CursorValueFormat, type CursorTimeFormat } from '../cursor/formats'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import { FormatValueString } from '../format/values'
@@ -12,7 +13,7 @@ export class SpreadCursorValueFormat extends CursorValueFormat {
     if (!this.Value) return false
     const decimals = Px_precision ?? 2
     if (this.FrameID === 0) {
-      this.Text = this.Value.toFixed(decimals)
+      this.Text = toFixed(this.Value, decimals)
     } else if (this.FrameID === 1) {
       this.Text = `${FormatValueString(this.Value, 2, LanguageID)}%`
       if (typeof this.RValue === 'number') this.RText = FormatValueString(this.RValue, decimals)

@@ -1,3 +1,4 @@
+import { toFixed } from '@/dictionaries/format/numbers'
 import { evenValue, type SpreadFormula } from '@/dictionaries/series/spread'
 import { FormatDateString, FormatTimeString } from '../format/times'
 import { GetDevicePixelRatio } from '../pixel'
@@ -69,7 +70,7 @@ export class SpreadTitlePainting implements ChartTitle<SpreadChart> {
   private drawSpread(text: TitleText, chart: SpreadChart, value: number) {
     text.DrawText(GetStockStr(chart), style.FrameTitleTextColor)
     const color = KLineTitle.GetColor(value, evenValue(chart.CalculateParams))
-    text.DrawText(value.toFixed(chart.Px_precision ?? 2), color)
+    text.DrawText(toFixed(value, chart.Px_precision ?? 2), color)
   }
 
   private drawLegs(text: TitleText, chart: SpreadChart, { Data1, Data2 }: SpreadPoint) {

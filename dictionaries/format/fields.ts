@@ -1,6 +1,6 @@
 import { type FieldValue, NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { snapshotFields } from '../fields/snapshot'
-import { changeChineseUnit, formatValueByPlaces } from './numbers'
+import { changeChineseUnit, formatValueByPlaces, toFixed } from './numbers'
 
 /** What the screens write where there is no value. */
 export const NO_TEXT = '--'
@@ -15,26 +15,21 @@ type Value = FieldValue | null | undefined
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : parseFloat(String(value)))
 
-/** A fall too small to be written is no fall: "0.00", not "-0.00". */
-function toFixed(value: FieldValue, decimals: number) {
-  const number = numberOf(value)
-  const text = number.toFixed(decimals)
-  return number < 0 && Number(text) === 0 ? text.slice(1) : text
-}
-
 /** The value with the decimals and the suffix of its field; one of no known field stays as it is. */
 export function formatValue<T extends Value>(field: string, value: T, precision?: number) {
   const info = snapshotFields.get(field)
   if (value == null || value === NO_TEXT || !info) return value
   const decimals = info.precision ?? precision
-  return (decimals === undefined ? value : toFixed(value, decimals)) + (info.valueSuffix ?? '')
+  return (
+    (decimals === undefined ? value : toFixed(numberOf(value), decimals)) + (info.valueSuffix ?? '')
+  )
 }
 
 /** The value with the decimals of its field, or else the given ones. */
 export function fixDecimals<T extends Value>(field: string, value: T, precision?: number) {
   if (value == null || value === NO_TEXT) return value
   const decimals = snapshotFields.get(field)?.precision ?? precision
-  return decimals === undefined ? value : toFixed(value, decimals)
+  return decimals === undefined ? value : toFixed(numberOf(value), decimals)
 }
 
 /** The same in at most eight digits. */

@@ -10,6 +10,12 @@ export function handleDataPrecision(value: number, decimals: number): number {
 export const formatNumberByPrecision = (value: number, decimals: number) =>
   handleDataPrecision(value, decimals).toFixed(decimals)
 
+/** A fall too small to be written is no fall: "0.00", not "-0.00". */
+export function toFixed(value: number, decimals: number) {
+  const text = value.toFixed(decimals)
+  return value < 0 && Number(text) === 0 ? text.slice(1) : text
+}
+
 /** What can be divided by: 1 in place of 0. */
 export const safeDivisor = (value: number) => (value === 0 ? 1 : value)
 
