@@ -18,17 +18,24 @@ export const freeFloatOf = ({ floating, seed }: Security) =>
 
 type PerShare = Pick<Company, 'earningsPerShare' | 'bookPerShare'>
 
-const ofMembers = new WeakMap<Security, PerShare>()
+const ofMembers = new WeakMap<Security, { part: number; sums: PerShare }>()
 
-/** What all shares of an index earn and own together. */
-export function sumsOfMembers(index: Security, members: readonly Security[]): PerShare {
-  let sums = ofMembers.get(index)
-  if (!sums) {
-    const sum = (figure: keyof PerShare) =>
-      members.reduce((all, one) => all + companyOf(one)[figure] * one.shares, 0)
-    sums = { earningsPerShare: sum('earningsPerShare'), bookPerShare: sum('bookPerShare') }
-    ofMembers.set(index, sums)
+/** What all shares of an index own together, and earned in the last whole year, behind which lies a part of this one. */
+export function sumsOfMembers(
+  index: Security,
+  members: readonly Security[],
+  part: number,
+): PerShare {
+  const held = ofMembers.get(index)
+  if (held?.part === part) return held.sums
+  const sums = { earningsPerShare: 0, bookPerShare: 0 }
+  for (const member of members) {
+    const { earningsPerShare, bookPerShare } = companyOf(member)
+    const { lastYear } = yearsOf(growthOf(member).profit, part)
+    sums.earningsPerShare += earningsPerShare * lastYear * member.shares
+    sums.bookPerShare += bookPerShare * member.shares
   }
+  ofMembers.set(index, { part, sums })
   return sums
 }
 

@@ -337,7 +337,10 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
       const members = at.sectors.membersOf(at.securityOf(key)).map(keyOf)
       const worth = (member: string) => at.read(member, 'market_value')
       const all = members.reduce((sum, one) => sum + worth(one), 0)
-      const earned = members.reduce((sum, one) => sum + worth(one) / at.read(one, 'ttm_pe_rate'), 0)
+      const earned = members.reduce(
+        (sum, one) => sum + worth(one) / at.read(one, 'static_pe_rate'),
+        0,
+      )
       expect(at.read(key, 'pe_rate') / (all / earned), key).toBeCloseTo(1, 2)
     }
     expect(at.read('000011.XSHG', 'pe_rate')).toBe(NO_VALUE)

@@ -2,6 +2,7 @@ import { Feature } from '@/dictionaries/features'
 import { toFixed } from '@/dictionaries/format/numbers'
 import { IsET, IsETShowAvPrice, IsIndex, IsSHSZ } from '@/dictionaries/market/keyTests'
 import type { REDarorContainer } from '../container/redarorContainer'
+import { changeRate } from '../data/prices'
 import { GetfloatPrecision } from '../format/precision'
 import { FormatDateString } from '../format/times'
 import type { BaseFrame } from '../frame/windowFrame'
@@ -98,7 +99,7 @@ export class DynamicMinuteTitlePainting implements ChartTitle<Chart> {
     const decimals = GetfloatPrecision(chart, Symbol)
     const change = close - base
     text.DrawText(close.toFixed(decimals), color)
-    text.DrawText(`${toFixed((change / base) * 100, 2)}%`, color)
+    text.DrawText(`${toFixed(changeRate(close, base)!, 2)}%`, color)
     text.DrawText(toFixed(change, decimals), color)
   }
 

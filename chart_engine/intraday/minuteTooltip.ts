@@ -1,5 +1,6 @@
 import { IsET, IsForeignCurrency } from '@/dictionaries/market/keyTests'
 import type { ExtensionPaint, REDarorContainer } from '../container/redarorContainer'
+import { changeRate } from '../data/prices'
 import type { Subject } from '../data/subject'
 import { GetfloatPrecision } from '../format/precision'
 import { FormatDateString, FormatTimeString } from '../format/times'
@@ -39,7 +40,7 @@ function minuteTooltipLines(point: PriceBar, subject: Subject): TooltipLine[] {
   const hasAverage = !point.Before && !IsForeignCurrency(Symbol) && !IsET(Symbol)
   if (hasAverage && isNumber(point.AvPrice))
     add('Tooltip-AvPrice', point.AvPrice.toFixed(decimals), colorOf(point.AvPrice))
-  const change = base ? ((price - base) / base) * 100 : NaN
+  const change = changeRate(price, base) ?? NaN
   add('Tooltip-Increase', `${FormatValueString(change, 2, LanguageID)}%`, colorOf(change, 0))
   if (isNumber(Vol)) add('Tooltip-Vol', FromatIntegerString(Vol, 2, LanguageID))
   if (isNumber(Amount)) add('Tooltip-Amount', FormatValueString(Amount, 2, LanguageID))

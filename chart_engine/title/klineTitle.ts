@@ -1,4 +1,5 @@
 import type { REDarorContainer } from '../container/redarorContainer'
+import { changeRate } from '../data/prices'
 import { FormatValueString } from '../format/values'
 import { barTimeText } from '../cursor/formats'
 import { GetDevicePixelRatio } from '../pixel'
@@ -54,7 +55,7 @@ export class KLineTitle implements ChartTitle<Chart> {
       const value = `${word(`KTitle-${name}`)}${price.toFixed(Px_precision ?? 2)}`
       if (!text.DrawText(value, KLineTitle.GetColor(price, yClose))) return null
     }
-    const change = yClose ? ((bar.Close ?? 0) / yClose - 1) * 100 : 0
+    const change = changeRate(bar.Close ?? 0, yClose) ?? 0
     const changeText = `${word('KTitle-Increase')}${FormatValueString(change, 2)}%`
     text.DrawText(changeText, KLineTitle.GetColor(change, 0))
     return null

@@ -37,6 +37,11 @@ it.each([
   expect(warningCategoryOf(securityOf(text))).toBe(category)
 })
 
+it('counts a rise as one also from a price below 0', () => {
+  const business_data_grp = [null, { last_px: -690, business_final_px: -700 }]
+  expect(standingOf({ business_data_grp }).rate).toBeCloseTo(1.43, 2)
+})
+
 it('offers the conditions of shares where a kind of security has none', () => {
   const [known, unknown] = ['600000|XSHG|ESA.M', 'N225|GL-N225|N225'].map((text) =>
     getreasonOptsList(securityOf(text)),

@@ -53,7 +53,7 @@ export function standingOf(quote: Fields = {}, isFuture = false) {
   const previous = figureOf(deals ? deals.business_final_px : close)
   const figures = Object.entries(plainFigures).map(([name, field]) => [name, read(field)])
   const plain = Object.fromEntries(figures) as Record<keyof typeof plainFigures, number>
-  const rateOfDeals = previous === 0 ? 0 : ((price - previous) / previous) * 100
+  const rateOfDeals = previous === 0 ? 0 : ((price - previous) / Math.abs(previous)) * 100
   return {
     ...plain,
     price,

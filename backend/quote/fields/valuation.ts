@@ -40,7 +40,8 @@ function multipleOfIndex({ quote, source }: Reading, figure: Figure): number {
   if (!security.kind.volume || security.pricing) return NO_VALUE
   const members = source.sectors.membersOf(security)
   if (!members.length) return round(shownPrice(quote) / figuresOfPoint(security)[figure], 2)
-  const sum = sumsOfMembers(security, members)[figure]
+  const { part } = reportsAt(quote.moment.date)
+  const sum = sumsOfMembers(security, members, part)[figure]
   return sum ? round(worthOf(source, quote).worth / sum, 2) : NO_VALUE
 }
 
