@@ -4,6 +4,7 @@ import type {
   MarketSummaries,
   MarketProduct,
 } from '@/contract/services/fin'
+import { groupBy } from '@/dictionaries/groupBy'
 import { isFromMarket } from '@/dictionaries/market/tableMarkets'
 
 /** A market's table as a page holds it. Its indexes are made for the first who looks something up. */
@@ -22,16 +23,6 @@ function lazy<T>(make: () => T): () => T {
   return () => (made ??= make())
 }
 
-function groupByType(products: readonly MarketProduct[]) {
-  const byType = new Map<string, MarketProduct[]>()
-  for (const product of products) {
-    const list = byType.get(product.hq_type_code)
-    if (list) list.push(product)
-    else byType.set(product.hq_type_code, [product])
-  }
-  return byType
-}
-
 /** The first of two equal codes counts, as it does in the list. */
 function indexByCode(products: readonly MarketProduct[]) {
   const byCode = new Map<string, MarketProduct>()
@@ -47,7 +38,7 @@ export function mergeDetails(loaded: MarketDetails) {
   for (const [market, detail] of Object.entries(loaded)) {
     const { products } = detail
     if (!products) continue
-    const byType = lazy(() => groupByType(products))
+    const byType = lazy(() => groupBy(products, ({ hq_type_code }) => hq_type_code))
     const byCode = lazy(() => indexByCode(products))
     tables.set(market, { ...detail, products, byType, byCode })
   }

@@ -1,4 +1,5 @@
 import type { PlateFilter, PlateInfo } from '@/contract/services/market'
+import { groupBy } from '@/dictionaries/groupBy'
 
 type Condition = PlateFilter['Condition'] | undefined
 
@@ -13,18 +14,13 @@ function passes(plate: PlateInfo, { FilterType, Condition }: PlateFilter): boole
 
 /** Every plate below the root, once loaded: it then answers at once what a server would. */
 export class PlateTree {
-  private readonly byParent = new Map<string, PlateInfo[]>()
-  private readonly byNumber = new Map<string, PlateInfo>()
+  private readonly byParent: Map<string, PlateInfo[]>
+  private readonly byNumber: Map<string, PlateInfo>
 
   constructor(readonly plates: PlateInfo[]) {
-    for (const plate of plates) {
-      // The first level has no parent, and is asked for as the children of 0.
-      const parent = String(plate.parentsectornum || 0)
-      const siblings = this.byParent.get(parent)
-      if (siblings) siblings.push(plate)
-      else this.byParent.set(parent, [plate])
-      this.byNumber.set(String(plate.sectornum), plate)
-    }
+    // The first level has no parent, and is asked for as the children of 0.
+    this.byParent = groupBy(plates, ({ parentsectornum }) => String(parentsectornum || 0))
+    this.byNumber = new Map(plates.map((plate) => [String(plate.sectornum), plate]))
   }
 
   childrenOf(ids: readonly unknown[], filters: PlateFilter[] = []): PlateInfo[] {

@@ -1,5 +1,6 @@
 import type { SnapshotRecord } from '@/contract/security'
 import type { FieldsTable } from '@/contract/server'
+import { groupBy } from '@/dictionaries/groupBy'
 import { marketOfKey } from '@/dictionaries/market/codesOf'
 import { groupByQuoteServer } from '@/dictionaries/requests/quoteServers'
 import { hqDataGet, type RequestParameters } from '../http/client'
@@ -26,13 +27,9 @@ const inPieces = (keys: string[], size: number) =>
 function ask(keys: readonly string[], parameters: RequestParameters, size: number) {
   const servers = groupByQuoteServer(getQuoteServers(), keys.map(marketOfKey))
   const requests = servers.flatMap(({ marketListIndex }) => {
-    const byPath = new Map<string, string[]>()
-    for (const index of marketListIndex) {
-      const key = keys[index]!
-      byPath.set(pathOf(key), [...(byPath.get(pathOf(key)) ?? []), key])
-    }
-    return [...byPath].flatMap(([path, own]) =>
-      inPieces(own, size).map((piece) => [path, piece] as const),
+    const own = marketListIndex.map((index) => keys[index]!)
+    return [...groupBy(own, pathOf)].flatMap(([path, group]) =>
+      inPieces(group, size).map((piece) => [path, piece] as const),
     )
   })
   return requests.map(async ([path, group]): Promise<Records> => {

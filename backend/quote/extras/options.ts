@@ -1,7 +1,7 @@
+import { groupBy } from '@/dictionaries/groupBy'
 import { list } from '../../http/call'
 import { typeCodeOf, type Security } from '../../market/security'
 import { isAdjusted } from '../../market/universe/families/options/options'
-import { groupBy } from '../groupBy'
 import type { Answer } from '../routes'
 
 /** The underlyings that a market's options are written on. */

@@ -1,3 +1,4 @@
+import { groupBy } from '@/dictionaries/groupBy'
 import { splitKey } from '@/dictionaries/identity/securities'
 import { SNAPSHOTS, type QueryRecord, type SubscriptionFunction } from '../types'
 
@@ -11,16 +12,6 @@ type WriteBodies = (keys: readonly string[], sub_type: Direction, queryOf: Query
 /** The record that asks a query, until it is answered. */
 type QueryOf = (key: string) => QueryRecord | undefined
 
-function groupBy<T>(items: readonly T[], nameOf: (item: T) => string): [string, T[]][] {
-  const groups = new Map<string, T[]>()
-  for (const item of items) {
-    const group = groups.get(nameOf(item))
-    if (group) group.push(item)
-    else groups.set(nameOf(item), [item])
-  }
-  return [...groups]
-}
-
 /** Asks for the snapshots of some securities of one market. */
 export interface SnapshotsBody {
   prod_grp: { field: string[]; data: [market: string, code: string][] }
@@ -33,7 +24,7 @@ const snapshots: WriteBodies = (keys, sub_type): SnapshotsBody[] => {
     const { prod_code, finance_mic } = splitKey(key)
     return [finance_mic, prod_code]
   })
-  return groupBy(pairs, ([market]) => market).map(([, data]) => ({
+  return Array.from(groupBy(pairs, ([market]) => market).values(), (data) => ({
     prod_grp: { field: ['hq_type_code', 'prod_code'], data },
     fields_level: 0,
     sub_type,
@@ -43,11 +34,14 @@ const snapshots: WriteBodies = (keys, sub_type): SnapshotsBody[] => {
 /** Keys such as "XSHG_39": the market and the type of signal. */
 const signals: WriteBodies = (keys, sub_type) => {
   const pairs = keys.map((key) => key.split('_') as [market: string, type: string])
-  return groupBy(pairs, ([market]) => market).map(([market, ofMarket]) => ({
-    hq_type_code: [market],
-    anomaly_signal_type: ofMarket.map(([, type]) => Number(type)),
-    sub_type,
-  }))
+  return Array.from(
+    groupBy(pairs, ([market]) => market),
+    ([market, ofMarket]) => ({
+      hq_type_code: [market],
+      anomaly_signal_type: ofMarket.map(([, type]) => Number(type)),
+      sub_type,
+    }),
+  )
 }
 
 const codeList: WriteBodies = (keys, sub_type) => [{ en_prod_code: keys, sub_type }]
