@@ -58,9 +58,7 @@ export function useLmeProducts() {
     inForce,
     selection,
     reload,
-    state: computed(() =>
-      state.value === 'ready' && !selection.value.length ? 'empty' : state.value,
-    ),
+    state,
     boxes: computed(() =>
       selectors.map((selector) => ({
         ...selector,

@@ -109,6 +109,17 @@ it.each([
   expect(table.find('.grid-row.active .grid-cell').text()).toBe(number)
 })
 
+it.each([
+  [{ state: 'ready' }, 'empty'],
+  [{ state: 'loading' }, 'loading'],
+  [{}, undefined],
+  [{ state: 'ready', rows: rowsOf('A') }, undefined],
+])('with %o tells why there are no rows: %s', async (props, told) => {
+  const { table } = await open(LiveTable, { columns, ...props })
+  const [shown] = table.findAll('[data-load-state]')
+  expect(shown?.attributes('data-load-state')).toBe(told)
+})
+
 it('leads from the first row to the last one, and brings it into sight', async () => {
   const rows = rowsOf(...'ABCDEFGHIJ')
   const { table, press, told } = await open(LiveTable, { rows, columns, wraps: true })
