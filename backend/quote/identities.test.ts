@@ -239,6 +239,8 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
   'an index of goods trades what its contracts do, and its mean price is its own'(at) {
     for (const [key, names] of [
       ['GJS.DRAQ-I', 'AU888.XSGE AG888.XSGE'],
+      ['606001.CCI', 'AU888.XSGE AG888.XSGE'],
+      ['608010.CCI', 'T9888.CCFX'],
       ['YZYL.DRAQ-I', 'M9888.XDCE Y9888.XDCE P9888.XDCE OI888.XZCE RM888.XZCE'],
     ] as const) {
       const contracts = words(names)

@@ -33,15 +33,24 @@ const varietiesOf = (basket: string) =>
   basket.split('+').flatMap((part) => words(sectors[part] ?? part))
 
 /** Main contracts in equal parts. */
-function indexOf(basket: string, base: number, { priceOf }: Ground): Series {
-  const prices = varietiesOf(basket).map((letters) => priceOf(mainKey(letters)))
+function indexOf(varieties: string[], base: number, { priceOf }: Ground): Series {
+  const prices = varieties.map((letters) => priceOf(mainKey(letters)))
   const factors = prices.map((price) => base / prices.length / price(baseMinute))
   return (minute) => prices.reduce((sum, price, index) => sum + price(minute) * factors[index]!, 0)
 }
 
-/** Type, code, name, basket and base. */
+/** An index is open as long as one of its contracts. */
+function longestRule(varieties: string[]): RuleName {
+  const rules = varietyRows
+    .filter(([letters = '']) => varieties.includes(letters))
+    .map((row) => kinds[row[6] as KindName].rule)
+  return rules.reduce((a, b) => (tradeRules[b].minutes > tradeRules[a].minutes ? b : a))
+}
+
+/** Type, code, name, basket and base. They trade what their contracts do. */
 const membersOf = (table: string) => (ground: Ground) =>
   readRows(table).map(([type, code = '', name = '', basket = '', base], index): Member => {
+    const varieties = varietiesOf(basket)
     const isOfBonds = type === 'CFFEX'
     // Nobody settles these: they change from the close before.
     const isUnsettled = type === 'CCCCI'
@@ -51,9 +60,16 @@ const membersOf = (table: string) => (ground: Ground) =>
       name,
       ...(isOfBonds && { kind: 'treasuryFuture' }),
       ...(isUnsettled && { category: 309 }),
-      traits: { decimals: isOfBonds ? 3 : 2, levels: 0, limit: 0, multiplier: 40 },
+      traits: {
+        decimals: isOfBonds ? 3 : 2,
+        levels: 0,
+        limit: 0,
+        multiplier: 40,
+        rule: longestRule(varieties),
+      },
       pricing: () => ({
-        price: indexOf(basket, Number(base), ground),
+        price: indexOf(varieties, Number(base), ground),
+        contracts: once(() => varieties.map((letters) => ground.find(mainKey(letters))!)),
         fields: { contract_classification: String(index + 1) },
       }),
     }
@@ -73,7 +89,7 @@ const cciIndices: Family = {
     CCIFM3FI: '监控板块指数',
     CCCCI: '中金综合',
   },
-  kind: 'dayFuture',
+  kind: 'future',
   category: 620,
   members: membersOf(`
     SECTOR 606001 中证贵金属期货指数 precious 1000
@@ -105,36 +121,12 @@ const cciIndices: Family = {
   `),
 }
 
-/** An index is open as long as one of its contracts. */
-function longestRule(varieties: string[]): RuleName {
-  const rules = varietyRows
-    .filter(([letters = '']) => varieties.includes(letters))
-    .map((row) => kinds[row[6] as KindName].rule)
-  return rules.reduce((a, b) => (tradeRules[b].minutes > tradeRules[a].minutes ? b : a))
-}
-
-/** These trade what their contracts do. */
-const houseMembersOf = (table: string) => (ground: Ground) => {
-  const baskets = readRows(table).map((row) => varietiesOf(row[3]!))
-  return membersOf(table)(ground).map((member, index): Member => {
-    const varieties = baskets[index]!
-    return {
-      ...member,
-      traits: { ...member.traits, rule: longestRule(varieties) },
-      pricing: () => ({
-        ...member.pricing!(),
-        contracts: once(() => varieties.map((letters) => ground.find(mainKey(letters))!)),
-      }),
-    }
-  })
-}
-
 const houseIndices: Family = {
   market: 'DRAQ-I',
   type: 'COMMODITY.INDEX',
   kind: 'future',
   category: 309,
-  members: houseMembersOf(`
+  members: membersOf(`
     COMMODITY.INDEX SPZH 商品综合指数 all 180
     NOBLE.METAL GJS 贵金属指数 precious 240
     COLOR.METAL YSJS 有色金属指数 metals 210
