@@ -2,6 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
+import { keyboardIn } from '../support/hands'
 import { startTerminal, type Terminal } from '../support/terminal'
 
 let terminal: Terminal
@@ -78,6 +79,7 @@ it('takes the keyboard from an embedded page', async () => {
   )
   const frame = await page.waitForFrame((each) => each.url().startsWith(url))
   await frame.locator('h1').click()
+  await keyboardIn(frame)
   await page.keyboard.type('p')
   await page.waitForSelector('.keyboard-wizard input:focus')
   await enter('ayh')

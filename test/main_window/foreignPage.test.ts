@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import type { Frame, Page } from 'puppeteer-core'
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest'
+import { keyboardIn } from '../support/hands'
 import { startTerminal, type Terminal } from '../support/terminal'
 import { skipTours } from '../support/tours'
 
@@ -208,6 +209,7 @@ it('hands real keys to the wizard and no made-up ones', async () => {
     open('/forged')
   }`)
   await click(frame)
+  await keyboardIn(frame)
   await main.keyboard.press('Pause')
   await expect.poll(() => main.evaluate('keys')).toEqual(['Pause'])
   await main.evaluate('keys.length = 0')
@@ -224,6 +226,7 @@ it('keeps to itself what is typed into a field that an element hides, and no oth
       host.enter = () => field.focus()
     }`,
   )
+  await keyboardIn(frame)
   for (const host of ['x-sign-in', 'p']) {
     await frame.evaluate(`document.querySelector('${host}').enter()`)
     await main.keyboard.type('secret')

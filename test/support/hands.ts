@@ -1,4 +1,4 @@
-import type { Page } from 'puppeteer-core'
+import type { Frame, Page } from 'puppeteer-core'
 
 /** What a user does in a dialog, and sees there. */
 export function inDialog(page: Page, title: string) {
@@ -22,6 +22,14 @@ export function inDialog(page: Page, title: string) {
 /** The embedded page whose address holds a text. */
 export const guestOf = (page: Page, part: string) =>
   page.waitForFrame((frame) => !frame.detached && frame.url().includes(part))
+
+/** Keys go to a page that was clicked only once the engine has told the one around it. */
+export async function keyboardIn(frame: Frame) {
+  const element = await frame.frameElement()
+  await frame
+    .parentFrame()!
+    .waitForFunction((shown) => shown!.ownerDocument.activeElement === shown, {}, element)
+}
 
 /** Keeps what is written on canvases, in the page's `written`. */
 export function watchWriting() {
