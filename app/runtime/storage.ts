@@ -26,17 +26,26 @@ const damagedVersion = (path: string) => `${path}.damaged`
 
 const readValues = (path: string) => parse(readFileSync(path, 'utf8'))
 
+/** Answers where the file is now: a disk that takes nothing leaves it in its place. */
+function move(from: string, to: string) {
+  try {
+    renameSync(from, to)
+    return to
+  } catch {
+    return from
+  }
+}
+
 function load(path: string): Values {
   try {
     return readValues(path)
   } catch (error) {
-    if (errorCode(error) !== 'ENOENT') renameSync(path, damagedVersion(path))
+    if (errorCode(error) !== 'ENOENT') move(path, damagedVersion(path))
     // No write was cut short, so somebody has deleted the store, and wants nothing of it back.
     else if (!existsSync(`${path}.new`)) forgetEarlierVersions(path)
   }
   try {
-    renameSync(versionBefore(path), path)
-    return readValues(path)
+    return readValues(move(versionBefore(path), path))
   } catch {
     return Object.create(null) as Values
   }

@@ -10,6 +10,7 @@ it('is a private folder elsewhere while that of user data takes no files', async
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
   const userData = join(home, 'blocked', 'Devuzud')
   writeFileSync(join(home, 'blocked'), 'a file where a folder should be')
+  vi.stubEnv('TMPDIR', home)
   vi.stubEnv('DEVUZUD_USER_DATA', userData)
   const { logsFolder, workFolder } = await import('./workFolder')
 
