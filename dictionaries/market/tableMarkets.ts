@@ -1,10 +1,5 @@
-const BONDS = 'BONDCFES'
-
-export const isBondMarket = (market: string) => market.startsWith(BONDS)
-
 /** The interbank bonds are loaded as six parts of one market. */
-export const isFromMarket = (part: string, market: string) =>
-  market === BONDS && part.startsWith(`${BONDS}.`)
+export const isFromMarket = (part: string, market: string) => part.startsWith(`${market}.`)
 
 /** The market that the wire knows of a market code: "BONDCFES" of "BONDCFES.FBR". */
 export const rootOf = (marketCode: string) => marketCode.split('.', 1)[0]!

@@ -1,7 +1,7 @@
 import type { TradePeriod } from '@/contract/services/market'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
-import { isBondMarket, rootOf } from '@/dictionaries/market/tableMarkets'
+import { rootOf } from '@/dictionaries/market/tableMarkets'
 import { translateTimezone } from '@/dictionaries/time/periods'
 import { timeToMinutes } from '@/dictionaries/time/sessions'
 import { getReal } from '../requests/real'
@@ -20,15 +20,15 @@ type Rules = Record<string, Record<string, { open_time: number; close_time: numb
 
 /** The periods that a loaded market gives a security; a market without any has the usual ones. Nothing for what it does not list. */
 function fromTable(code: string, marketCode: string, isBJTime: boolean): TradePeriod[] | undefined {
-  const market = isBondMarket(marketCode) ? marketCode : rootOf(marketCode)
-  const table = tableOf(market)
+  const market = rootOf(marketCode)
+  const table = tableOf(marketCode) ?? tableOf(market)
   const product = table?.byCode().get(code)
   if (!table || !product) return undefined
   const rule = String(product.trade_time_rule ?? '')
   const sections = (table.trade_section_biz_grp as Rules | undefined)?.[rule]?.[rule]
   if (!sections) return defaultPeriods()
   const periods = sections.map(({ open_time, close_time }) => period(open_time, close_time))
-  const timezone = allSummaries()[rootOf(market)]?.timezone
+  const timezone = allSummaries()[market]?.timezone
   return timezone === undefined ? periods : translateTimezone(periods, isBJTime, timezone)
 }
 

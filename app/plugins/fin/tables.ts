@@ -5,7 +5,7 @@ import type {
   MarketProduct,
   MarketTypeSummary,
 } from '@/contract/services/fin'
-import { isBondMarket, marketOfTable } from '@/dictionaries/market/tableMarkets'
+import { marketOfTable, rootOf } from '@/dictionaries/market/tableMarkets'
 import { searchKeys } from '@/dictionaries/identity/searchKeys'
 
 interface SummaryReply {
@@ -56,7 +56,7 @@ const SPOT_QUOTE = '即期报价'
 export function readDetail(market: string, reply: unknown): MarketDetailData {
   const { data } = reply as DetailReply
   const { hq_market_date, finance_name, trade_section_biz_grp, trade_section_grp } = data
-  const finance_mic = isBondMarket(market) ? 'BONDCFES' : market
+  const finance_mic = rootOf(market)
   const products = (data.market_detail_prod_grp ?? []).map((product) => ({
     ...product,
     finance_mic,
