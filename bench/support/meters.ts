@@ -6,7 +6,10 @@ interface HeapSnapshot {
   nodes: number[]
 }
 
-/** What a page spends. Times are those of its main thread on the processor: what else the machine does is left out. */
+/**
+ * What a page spends. Times are all those of its main thread on the processor. What else the machine does is left out,
+ * and what a canvas paints after the task that drew on it is not: the durations of tasks lack it.
+ */
 export async function metersOf(page: Page) {
   const session = await page.createCDPSession()
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
@@ -17,7 +20,7 @@ export async function metersOf(page: Page) {
   }
 
   /** Milliseconds so far. */
-  const time = async () => (await metric('TaskDuration')) * 1000
+  const time = async () => (await metric('ThreadTime')) * 1000
 
   return {
     time,

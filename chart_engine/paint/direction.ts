@@ -14,14 +14,3 @@ export function directionOf({ Open, Close, YClose }: BarColumns, i: number): Dir
   const before = YClose[i]!
   return close > before ? 0 : close < before ? 1 : 2
 }
-
-/** Bars by the position of their colour: those of one colour are then filled together, which is cheaper than one by one. */
-export function barsByColor(
-  { start, end }: { start: number; end: number },
-  colors: readonly string[],
-  colorOf: (i: number) => number,
-): number[][] {
-  const bars: number[][] = colors.map(() => [])
-  for (let i = start; i < end; i++) bars[colorOf(i)]!.push(i)
-  return bars
-}

@@ -1,6 +1,6 @@
 import type { Pen } from '../types'
 import type { BarGeometry } from './barGeometry'
-import { barsByColor } from './direction'
+import { drawByColor, drawColumn } from './byColor'
 
 /** Bars from the zero line to the values. */
 export function drawSticks(
@@ -15,23 +15,13 @@ export function drawSticks(
   const { zero, perUnit } = scale
   const base = Math.round(zero)
   const left = -(width >> 1)
-  barsByColor(geometry, colors, colorOf).forEach((bars, color) => {
-    pen.fillStyle = colors[color]!
-    pen.beginPath()
-    for (const i of bars) {
-      const value = values[i]!
-      // Not a number, or nothing to draw.
-      if (!value) continue
-      const y = Math.round(zero + value * perUnit)
-      const height = Math.max(1, Math.abs(base - y))
-      pen.rect(
-        Math.round(origin + i * slot) + left,
-        value > 0 ? base - height : base,
-        width,
-        height,
-      )
-    }
-    pen.fill()
+  drawByColor(pen, geometry, colors, colorOf, (i) => {
+    const value = values[i]!
+    // Not a number, or nothing to draw.
+    if (!value) return
+    const height = Math.max(1, Math.abs(base - Math.round(zero + value * perUnit)))
+    const top = value > 0 ? base - height : base
+    drawColumn(pen, Math.round(origin + i * slot) + left, top, width, height)
   })
 }
 
