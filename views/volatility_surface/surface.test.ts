@@ -110,8 +110,10 @@ describe('the chart', () => {
   it('labels the columns, of 21 every second one, and no other tick', () => {
     const ticks = [0, 33.3333, 50, 99.9999]
     expect(ticks.map((tick) => strikeLabel(keys(3), tick))).toEqual(['', 'K0', '', 'K2'])
-    const labels = [0, 1, 2].map((index) => strikeLabel(keys(21), positionOf(index, 21)))
-    expect(labels).toEqual(['K0', '', 'K2'])
+    for (const count of [17, 21]) {
+      const labels = [0, 1, 2].map((index) => strikeLabel(keys(count), positionOf(index, count)))
+      expect(labels).toEqual(['K0', '', 'K2'])
+    }
   })
 
   it('keeps the labels of its height apart at both ends', () => {

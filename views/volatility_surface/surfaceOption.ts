@@ -12,10 +12,14 @@ export interface SurfaceLook {
   distance: number
 }
 
+/** So many labels have room side by side. */
+const MOST_LABELS = 12
+
 /** The key of the column at a tick; of many columns only every second or third. */
 export function strikeLabel(xList: readonly string[], tick: number) {
+  const step = Math.max(xList.length > MOST_LABELS ? 2 : 1, Math.floor(xList.length / 10))
   const index = xList.findIndex((_, each) => Math.abs(positionOf(each, xList.length) - tick) < 1e-3)
-  return index % (Math.floor(xList.length / 10) || 1) ? '' : (xList[index] ?? '')
+  return index % step ? '' : (xList[index] ?? '')
 }
 
 /** The lowest one would lie on the labels of the floor, and one just below the highest on that. */
