@@ -1,4 +1,4 @@
-/** The kinds of markets, in the order in which a market code is looked for among them. */
+/** The kinds of markets by their numbers, which boards, panels and stored layouts go by. */
 export const Category = {
   ShanghaiShare: 1010,
   ShenzhenShare: 1020,
@@ -67,18 +67,17 @@ export const isFxOrGold = (category: number) => isFx(category) || isGold(categor
 export const homeShares: readonly number[] = [Category.ShanghaiShare, Category.ShenzhenShare]
 /** Those, and Hong Kong's. */
 export const chineseShares: readonly number[] = [...homeShares, Category.HongKongShare]
-export const futures: readonly number[] = [
-  Category.ChineseFuture,
-  Category.CffexFuturesIndex,
-  Category.CiticsFuturesIndex,
-  Category.Arbitrage,
-  Category.CommodityFuturesIndex,
-  Category.ForeignFuture,
-]
 export const futuresIndices: readonly number[] = [
   Category.CffexFuturesIndex,
   Category.CiticsFuturesIndex,
   Category.CommodityFuturesIndex,
+]
+/** With their spreads and indices. */
+export const futures: readonly number[] = [
+  Category.ChineseFuture,
+  Category.ForeignFuture,
+  Category.Arbitrage,
+  ...futuresIndices,
 ]
 export const interbankFx: readonly number[] = Object.values(Category).filter(
   (category) => isFx(category) && category !== Category.GlobalFx,
