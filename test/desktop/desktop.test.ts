@@ -1,5 +1,7 @@
 import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest'
+import { createCage } from '@/shell/desktop/x11/cage'
+import { openDisplay } from '@/shell/desktop/x11/display'
 import { startDesktop, type Desktop } from '../support/desktop'
 import { guestOf } from '../support/hands'
 import { startTerminal, type Terminal } from '../support/terminal'
@@ -216,6 +218,36 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     })
     await expect.poll(taskBar).toMatchObject([{ isShown: true }, { isShown: true }])
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.hide())
+  })
+
+  it('keeps a window that starts hidden out of sight, also from a window manager that is late to take it', async () => {
+    vi.stubEnv('DISPLAY', desktop.display)
+    const [own, program] = await Promise.all([openDisplay(), openDisplay()])
+    vi.unstubAllEnvs()
+    onTestFinished(() => [own, program].forEach(({ client }) => client.terminate()))
+    const { client, root } = program
+    const name = await program.atom('WM_NAME')
+    const type = await program.atom('STRING')
+    async function open(title: string) {
+      const id = client.AllocID()
+      client.CreateWindow(id, root, 0, 0, 99, 99, 0, 0, 0, 0, { eventMask: 0 })
+      client.ChangeProperty(0, id, name, type, 8, title)
+      await program.readNumbers(id, 'WM_NAME')
+      return id
+    }
+    const seen = (title: string) =>
+      desktop.use('search', '--onlyvisible', '--name', title).catch(() => '')
+
+    const frame = await open('taken')
+    await desktop.use('windowmap', '--sync', frame)
+    const cage = await createCage(own)
+    const caught = cage.next((window) => window !== frame)
+    const hidden = await open('hidden')
+    await desktop.use('windowmap', hidden)
+    expect((await caught).window).toBe(hidden)
+    await desktop.use('windowreparent', hidden, frame)
+    expect(await seen('taken')).not.toBe('')
+    await expect.poll(() => seen('hidden')).toBe('')
   })
 
   it('shows a notice on top in the corner, and leaves the keyboard with the main window', async () => {

@@ -39,6 +39,8 @@ export async function createCage({ client, root, atom }: OpenDisplay) {
   let hunt: Hunt | undefined
   const releases = new Map<number, () => void>()
 
+  const isHeld = (window: number) => releases.has(window) || hunt?.isPrey(window)
+
   const keep = (window: number) =>
     new Promise<void>((resolve) => {
       releases.set(window, () => {
@@ -59,10 +61,10 @@ export async function createCage({ client, root, atom }: OpenDisplay) {
     if (name === 'CreateNotify' && !overrideRedirect && hunt?.isPrey(wid))
       // Helpers of the engine that never show may come along: they work in there as well.
       client.ReparentWindow(wid, cage, 0, 0)
-    else if (name === 'MapNotify' && event === cage) {
-      hunt?.caught({ window: wid, released: keep(wid) })
+    else if (name === 'MapNotify' && event === cage && hunt?.isPrey(wid)) {
+      hunt.caught({ window: wid, released: keep(wid) })
       hunt = undefined
-    } else if (name === 'ReparentNotify' && event === cage && parent !== cage && hunt?.isPrey(wid))
+    } else if (name === 'ReparentNotify' && event === cage && parent !== cage && isHeld(wid))
       // A window manager that was about to show it has taken it out again.
       client.ReparentWindow(wid, cage, 0, 0)
     else if (name === 'ClientMessage' && message_type === stateRequest) releases.get(wid)?.()
