@@ -2,6 +2,7 @@ import { byType } from '../codes/goodsOrder'
 import { securities } from '../codes/securities'
 import type { WatchLookup } from '../fields/cells'
 import { frozen, px, value } from '../fields/grid'
+import { once } from '../once'
 import { createQuoteTables } from '../quoteTables'
 import { insertedAfter, without, withoutMembers } from './edits'
 import { libraryPanels } from './panels'
@@ -91,10 +92,8 @@ function goodsOrder(host: Table<'goodsOrder'>) {
 }
 
 /** Made for the first who asks, from the host's table. */
-function derived<From, To>(host: () => From, change: (table: From) => To) {
-  let table: To | undefined
-  return () => (table ??= change(host()))
-}
+const derived = <From, To>(host: () => From, change: (table: From) => To) =>
+  once(() => change(host()))
 
 /** The component library's own dictionaries, as they differ from the host's. Screens read the host's. */
 export function createComponentQuoteTables(isWatched: WatchLookup) {

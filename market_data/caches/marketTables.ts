@@ -6,6 +6,7 @@ import type {
 } from '@/contract/services/fin'
 import { groupBy } from '@/dictionaries/groupBy'
 import { isFromMarket } from '@/dictionaries/market/tableMarkets'
+import { once } from '@/dictionaries/once'
 
 /** A market's table as a page holds it. Its indexes are made for the first who looks something up. */
 interface MarketTable extends MarketDetailData {
@@ -17,11 +18,6 @@ interface MarketTable extends MarketDetailData {
 const summaries: MarketSummaries = {}
 const tables = new Map<string, MarketTable>()
 let all: MarketProduct[] | undefined
-
-function lazy<T>(make: () => T): () => T {
-  let made: T | undefined
-  return () => (made ??= make())
-}
 
 /** The first of two equal codes counts, as it does in the list. */
 function indexByCode(products: readonly MarketProduct[]) {
@@ -38,8 +34,8 @@ export function mergeDetails(loaded: MarketDetails) {
   for (const [market, detail] of Object.entries(loaded)) {
     const { products } = detail
     if (!products) continue
-    const byType = lazy(() => groupBy(products, ({ hq_type_code }) => hq_type_code))
-    const byCode = lazy(() => indexByCode(products))
+    const byType = once(() => groupBy(products, ({ hq_type_code }) => hq_type_code))
+    const byCode = once(() => indexByCode(products))
     tables.set(market, { ...detail, products, byType, byCode })
   }
   all = undefined

@@ -1,5 +1,5 @@
+import { once } from '@/dictionaries/once'
 import type { Family, Ground, Member, Pricing } from './family'
-import { once } from './members'
 
 /** A member that is not made before somebody asks for it. */
 export interface Entry {

@@ -1,13 +1,9 @@
+import { once } from '@/dictionaries/once'
 import { Lever } from '../models/lever'
 import type { Series } from '../models/walk'
 import type { Security } from '../security'
 import type { Draft } from './draft'
 import type { Family, Member, Pricing } from './family'
-
-export function once<T>(make: () => T): () => T {
-  let made: T | undefined
-  return () => (made ??= make())
-}
 
 /** Gives a pricing that names no lever one of its own. */
 function withLever(pricing: Pricing): Pricing & { lever: Lever } {

@@ -1,5 +1,6 @@
 import { bondIndex } from '@/dictionaries/codes/indices'
 import { keyOf } from '@/dictionaries/identity/securities'
+import { once } from '@/dictionaries/once'
 import { riskOf, valuationMinuteOf } from '../../../models/bonds'
 import type { SpreadName } from '../../../models/curves'
 import { YEAR, type Series } from '../../../models/walk'
@@ -8,7 +9,6 @@ import { dayOfDate } from '../../../time/calendar'
 import { blockRow, onDemand, type Block, type Entry } from '../../blocks'
 import { readRows } from '../../draft'
 import type { Family, Ground, Member, OwnField } from '../../family'
-import { once } from '../../members'
 
 /** The bonds of an index: whose curve they follow, their mean term, and their face value in 100 million. */
 type Basket = [code: string, name: string, spread: SpreadName, years: number, size: number]

@@ -1,8 +1,8 @@
+import { once } from '@/dictionaries/once'
 import type { Kind } from '../../../kinds'
 import { fraction, hash, hashText } from '../../../random'
 import { dayOfDate } from '../../../time/calendar'
 import type { Family, Ground, Member } from '../../family'
-import { once } from '../../members'
 import { bondOf, issuersOf, issuesOf, stateIssuer, type Issue, type Programme } from './bondIssues'
 import { recordsOf } from './bondRecords'
 

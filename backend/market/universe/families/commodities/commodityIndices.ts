@@ -1,3 +1,4 @@
+import { once } from '@/dictionaries/once'
 import { words } from '@/dictionaries/words'
 import { kinds, type KindName } from '../../../kinds'
 import { DAY, type Series } from '../../../models/walk'
@@ -5,7 +6,6 @@ import { dayOfDate } from '../../../time/calendar'
 import { tradeRules, type RuleName } from '../../../time/rules'
 import { readRows } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
-import { once } from '../../members'
 import { mainKey } from './futures'
 import { varietyRows } from './varieties'
 

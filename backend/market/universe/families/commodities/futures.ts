@@ -1,4 +1,5 @@
 import { SecurityFlag } from '@/dictionaries/identity/specialMarker'
+import { once } from '@/dictionaries/once'
 import { beatsPerMinute } from '../../../day/beats'
 import { kinds, type Kind, type KindName } from '../../../kinds'
 import { listedFrom, listingOf } from '../../../models/futures'
@@ -8,7 +9,6 @@ import { monthDigits } from '../../../time/months'
 import { tradeRules } from '../../../time/rules'
 import { steppedBy } from '../../draft'
 import type { Family, Ground, Member } from '../../family'
-import { once } from '../../members'
 import { haveOptions, varietyOf, varietyRows } from './varieties'
 
 const marketOf = (letters: string) => varietyRows.find((row) => row[0] === letters)![1]!

@@ -1,10 +1,10 @@
+import { once } from '@/dictionaries/once'
 import { words } from '@/dictionaries/words'
 import { gramsPerOunce } from '../../../models/commodities'
 import { currencyOf } from '../../../models/currencyTable'
 import type { Lever } from '../../../models/lever'
 import type { Series } from '../../../models/walk'
 import type { Ground } from '../../family'
-import { once } from '../../members'
 
 /** What is traded spot and for later delivery: a currency pair, or a contract of gold. */
 export interface Underlying {

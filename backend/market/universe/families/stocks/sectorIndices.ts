@@ -1,3 +1,4 @@
+import { once } from '@/dictionaries/once'
 import { unitOf } from '../../../history/closes'
 import { FREE_DAYS, listingIndex } from '../../../history/tradedDays'
 import { kinds } from '../../../kinds'
@@ -5,7 +6,6 @@ import { fraction } from '../../../random'
 import type { Part, Security } from '../../../security'
 import type { Family, Member } from '../../family'
 import { plateFamilies } from '../../indices'
-import { once } from '../../members'
 
 /** Shares count by their free float, funds all alike. */
 const weightOf = ({ floating, base }: Security) => floating || 1 / base

@@ -1,9 +1,9 @@
+import { once } from '@/dictionaries/once'
 import { words } from '@/dictionaries/words'
 import { fraction, hashText } from '../../../random'
 import type { Security } from '../../../security'
 import { readRows, splitCode } from '../../draft'
 import type { Family, Member } from '../../family'
-import { once } from '../../members'
 import { concepts, industries } from '../../sectors'
 import { partsOf } from './sectorIndices'
 
