@@ -3,7 +3,7 @@ import { beforeAll, describe, expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { words } from '@/dictionaries/words'
 import { listingIndex } from '../market/history/tradedDays'
-import { keyOf, typeCodeOf, type Security } from '../market/security'
+import { isContract, keyOf, typeCodeOf, type Security } from '../market/security'
 import { dayOfDate } from '../market/time/calendar'
 import { earningsOf } from '../reports/accounts'
 import { indicatorValue } from '../reports/indicators'
@@ -13,7 +13,7 @@ import { presentFlow } from './extras/fundFlow'
 import { optionPrice } from './extras/optionPrice'
 import { quoteFields } from './fields'
 import { candles, exRightsTable } from './history'
-import { findAsked, snapshotTable } from './source'
+import { findAsked, ownKey, snapshotTable } from './source'
 import { ticks } from './ticks'
 
 /** What the back end answers in one place and again in another. Each of these is asked at every moment below. */
@@ -314,6 +314,42 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     // Its panel says "市盈[动]".
     const ofBeijing = keyOf(at.market.universe.ofMarket('NEEQ.LXJJ')[0]!)
     expect(at.read(ofBeijing, 'pe_rate')).toBe(at.read(ofBeijing, 'dynamic_pe_rate'))
+  },
+
+  'the changes of a quote follow from its prices, for a member of every type'(at) {
+    const names = words(`
+      last_px open_px high_px low_px preclose_px prev_settlement px_change_rate amplitude up_px down_px
+    `)
+    const members = [...at.market.universe.byTypeCode.values()].flatMap(
+      (all) => all.find((one) => at.market.quote(one).hasPrice) ?? [],
+    )
+    expect(members.length).toBeGreaterThan(150)
+    const table = snapshotTable(at.source, members.map(ownKey), names)
+    for (const member of members) {
+      const values = table[keyOf(member)] as number[]
+      const [last, open, high, low, close, settled, rate, amplitude, most, least] = values as [
+        number,
+        number,
+        number,
+        number,
+        number,
+        number,
+        number,
+        number,
+        number,
+        number,
+      ]
+      const base = isContract(member) ? settled : close
+      if (!base) continue
+      const percentOf = (difference: number) => (difference / Math.abs(base)) * 100
+      const what = `${keyOf(member)} ${values.join()}`
+      expect(Math.abs(rate - percentOf(last - base)), what).toBeLessThan(0.0051)
+      expect(Math.abs(amplitude - percentOf(high - low)), what).toBeLessThan(0.0051)
+      expect(Math.min(open, last), what).toBeGreaterThanOrEqual(low)
+      expect(Math.max(open, last), what).toBeLessThanOrEqual(high)
+      expect(high, what).toBeLessThanOrEqual(most)
+      if (least !== NO_VALUE) expect(low, what).toBeGreaterThanOrEqual(least)
+    }
   },
 
   'every book goes on step by step, also where the steps grow'(at) {
