@@ -127,7 +127,7 @@ export const kinds = {
   america: { ...stock, rule: 'america', limit: 0, levels: 1, lot: 1, volume: 0.008 },
   etf: { ...stock, decimals: 3, volatility: 0.6, volume: 3e8 },
   fund: { ...stock, decimals: 3, volatility: 0.5, volume: 8e5, silence: 0.1 },
-  convertible: { ...stock, decimals: 3, lot: 10, limit: 20, volume: 4e6 },
+  convertible: { ...stock, decimals: 3, lot: 10, limit: 20, volume: 1.5e6 },
   bond: { ...stock, decimals: 3, lot: 10, volume: 3e5 },
   repo: { ...stock, decimals: 3, lot: 10, limit: 0, volume: 2e8, lent: 100 },
   index,

@@ -57,7 +57,7 @@ const sets = {
     ...common,
     ...deep,
     ...yields,
-    ...words('px_change_bp premium_rate debt_to_equity_px debt_to_equity_value'),
+    ...words('px_change_bp turnover_ratio premium_rate debt_to_equity_px debt_to_equity_value'),
   ],
   future: [
     ...common,

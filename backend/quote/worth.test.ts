@@ -6,6 +6,7 @@ import { words } from '@/dictionaries/words'
 import { keyOf } from '../market/security'
 import { stoppedMarket } from '../testing/market'
 import { fieldSetOf } from './fieldSets'
+import { candles } from './history'
 
 const at = stoppedMarket({ date: 20261225 })
 
@@ -48,6 +49,15 @@ it("adds up the orders for an exchange's index, and for no other", () => {
 it("knows yesterday's net value of an open-end fund on the exchange", () => {
   const read = (id: string) => at.read('519000.XSHG', id)
   expect(read('debt_fund_value') / read('preclose_px')).toBeCloseTo(1, 2)
+})
+
+it('turns over some part of a convertible, in its bars as in its quote', () => {
+  const [prod_code] = at.market.universe.ofMarket('XSHG.D.CCF').map(keyOf)
+  const table = candles(at.source, { prod_code, data_count: 1, fields: 'turnover_ratio' })
+  const [[, ofBar] = []] = table[prod_code!] as number[][]
+  expect(ofBar).toBeGreaterThan(10)
+  expect(ofBar! / 100).toBeCloseTo(at.read(prod_code!, 'turnover_ratio'), 2)
+  expect(fieldSetOf(at.securityOf(prod_code!))).toContain('turnover_ratio')
 })
 
 it('has no worth for an index whose members nobody knows', () => {

@@ -1,7 +1,8 @@
 import { shownPrice } from '../market'
 import type { Quote } from '../market/quote'
 import { fraction } from '../market/random'
-import { isIndex, type Security } from '../market/security'
+import { isConvertible, isIndex, type Security } from '../market/security'
+import { dayOfDate } from '../market/time/calendar'
 import type { QuoteSource } from './source'
 
 /** How much there is of a security, and what that is worth. An index has what its members have. */
@@ -12,8 +13,26 @@ export const isListedFund = ({ type }: Security) => type.startsWith('EM.') || ty
 export const unitsOnExchange = ({ kind, seed }: Security) =>
   Math.round((kind.volume * (10 + fraction(seed, 157) * 50)) / 100) * 100
 
-const ownFloat = (security: Security) =>
-  isListedFund(security) ? unitsOnExchange(security) : security.floating
+/** Days after its issue from which a bond may be converted. */
+export const UNTIL_CONVERSION = 183
+
+/** What of a bond nobody has turned into shares yet. */
+export function unconvertedPart({ market }: QuoteSource, security: Security) {
+  const today = dayOfDate(market.moment(security).date)
+  return !isConvertible(security) || today < security.bond!().issued + UNTIL_CONVERSION
+    ? 1
+    : 0.6 + fraction(security.seed, 184) * 0.4
+}
+
+const isListedBond = ({ bond, market }: Security) =>
+  bond !== undefined && (market === 'XSHG' || market === 'XSHE')
+
+function ownFloat(source: QuoteSource, security: Security) {
+  if (isListedFund(security)) return unitsOnExchange(security)
+  if (!isListedBond(security)) return security.floating
+  // Each is one of 100 yuan.
+  return Math.round(security.bond!().size * 1e6 * unconvertedPart(source, security))
+}
 
 const partsOf = ({ sectors }: QuoteSource, security: Security) =>
   isIndex(security) ? sectors.membersOf(security) : [security]
@@ -23,7 +42,7 @@ const floats = new WeakMap<Security, number>()
 /** The shares or units that can be traded; 0 for contracts, rates and pairs. */
 export function floatOf(source: QuoteSource, security: Security): number {
   if (!floats.has(security)) {
-    const float = partsOf(source, security).reduce((sum, part) => sum + ownFloat(part), 0)
+    const float = partsOf(source, security).reduce((sum, part) => sum + ownFloat(source, part), 0)
     floats.set(security, float)
   }
   return floats.get(security)!
@@ -34,5 +53,5 @@ export function worthOf(source: QuoteSource, quote: Quote) {
   const { security } = quote
   if (isIndex(security)) return source.sectors.breadthOf(security)
   const price = shownPrice(quote)
-  return { worth: price * security.shares, floatingWorth: price * ownFloat(security) }
+  return { worth: price * security.shares, floatingWorth: price * ownFloat(source, security) }
 }

@@ -25,7 +25,7 @@ import { fieldReader } from '../quote/fields'
 import { netValueAt } from '../quote/netValue'
 import { round } from '../quote/numbers'
 import { ownKey, readingOf, type QuoteSource } from '../quote/source'
-import { unitsOnExchange } from '../quote/worth'
+import { unconvertedPart, unitsOnExchange } from '../quote/worth'
 import { foundingOf, managerOf, scaleOf } from './funds/houses'
 import {
   dividendsOf,
@@ -125,17 +125,6 @@ const ofBond =
   (read: (bond: Bond, today: number) => Value | undefined): Indicator =>
   ({ source, security }) =>
     (security.bond && read(security.bond(), dayOfDate(source.market.moment(security).date))) ?? null
-
-/** Days after its issue from which a bond may be converted. */
-export const UNTIL_CONVERSION = 183
-
-/** What of a bond nobody has turned into shares yet. */
-export function unconvertedPart({ source, security }: Subject) {
-  const today = dayOfDate(source.market.moment(security).date)
-  return !isConvertible(security) || today < security.bond!().issued + UNTIL_CONVERSION
-    ? 1
-    : 0.6 + fraction(security.seed, 184) * 0.4
-}
 
 /** What a valuer said at the last close. */
 const valued =
@@ -284,7 +273,9 @@ const indicators: Record<string, Indicator> = {
   ...ofCompanies,
   ...ofContracts,
   ...ofFunds,
-  ...only(isConvertible, { 55932: (subject) => round(unconvertedPart(subject) * 100, 2) }),
+  ...only(isConvertible, {
+    55932: (subject) => round(unconvertedPart(subject.source, subject.security) * 100, 2),
+  }),
   36825: ofQuote('pe_rate'),
   36829: ofQuote('dyn_pb_rate'),
   39554: ({ security }) => security.strike ?? null,
@@ -309,7 +300,7 @@ const indicators: Record<string, Indicator> = {
   32995: ofBond(({ coupon }) => coupon),
   32985(subject) {
     const size = subject.security.bond?.().size
-    return size ? round(size * unconvertedPart(subject), 2) : null
+    return size ? round(size * unconvertedPart(subject.source, subject.security), 2) : null
   },
   33135: ofBond(nextExercise),
   40360: ofBond((bond, today) => round(yearsLeft(bond, today))),

@@ -6,15 +6,9 @@ import { dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { splitCode } from '../../market/universe/draft'
 import { round } from '../../quote/numbers'
 import type { QuoteSource } from '../../quote/source'
+import { UNTIL_CONVERSION, unconvertedPart } from '../../quote/worth'
 import { earningsOf, summaryOf } from '../accounts'
-import {
-  worthBefore,
-  dashed,
-  ofQuote,
-  unconvertedPart,
-  UNTIL_CONVERSION,
-  type Subject,
-} from '../indicators'
+import { worthBefore, dashed, ofQuote, type Subject } from '../indicators'
 import { bySecurity, type Queries, type Query } from './query'
 
 const exchangeNames: Record<string, string> = { XSHG: '上交所', XSHE: '深交所', NEEQ: '北交所' }
@@ -23,7 +17,7 @@ function conversionTerms(subject: Subject) {
   const { source, security } = subject
   const bond = security.bond!()
   const today = dayOfDate(source.market.moment(security).date)
-  const unconverted = unconvertedPart(subject)
+  const unconverted = unconvertedPart(source, security)
   return {
     bondrating: bond.rating ?? bond.issuerRating,
     subjectrating: bond.issuerRating,
