@@ -1,7 +1,8 @@
 import { NO_VALUE } from '@/contract/security'
+import { words } from '@/dictionaries/words'
 import { list, number, text, type Params } from '../http/call'
 import { buildDays } from '../market/buildDays'
-import { AssetClass, assetClassOf } from '../market/security'
+import { AssetClass, assetClassOf, type Security } from '../market/security'
 import { blockMembers } from './blocks'
 import { columnValues } from './rankings'
 import {
@@ -125,12 +126,20 @@ export function sortSecurities(source: QuoteSource, params: Params) {
 export const sortBlock = (source: QuoteSource, params: Params) =>
   page(source, params, askedOfBlock(source, params), 'block')
 
-/** The first ranking of a day builds the day of each security, or its whole year. */
+/** They take a whole year, all deals of the day or all dividends the first time. */
+const dearColumns = new Set(
+  words(`
+    w52_high_px w52_low_px business_count business_amount_in business_amount_out issue_px
+    dividend_ratio
+  `),
+)
+
+/** The first ranking of a day builds the day of each security, and reads what is dear. */
 const preparing = (find: FindAsked) => (source: QuoteSource, params: Params) => {
-  const { market } = source
-  const isOfYear = text(params, 'sort_field_name').startsWith('w52_')
+  const field = text(params, 'sort_field_name')
   const securities = find(source, params).map(({ security }) => security)
-  return buildDays(market, securities, isOfYear ? market.yearRange : undefined)
+  const read = (security: Security) => columnValues(source, [ownKey(security)], field, 0)
+  return buildDays(source.market, securities, dearColumns.has(field) ? read : undefined)
 }
 
 export const prepareSort = preparing(askedOfMarkets)

@@ -178,7 +178,8 @@ const returnOnEquity = (one: Security) =>
 /** What a share has paid within a year, beside its price. */
 const dividendYield: Indicator = ({ source: { market }, security }) => {
   const { dayIndex } = market.moment(security)
-  const paid = paidBetween(market.closes.exRightsUntil(security, dayIndex), dayIndex - yearLength)
+  const rights = market.closes.rightsBetween(security, dayIndex - yearLength, dayIndex + 1)
+  const paid = paidBetween(rights ?? [])
   return round((paid / shownPrice(market.quote(security))) * 100, 2)
 }
 

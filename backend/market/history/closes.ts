@@ -237,6 +237,7 @@ export function createCloses(
   return {
     exRightOf: exRights.exRightOf,
     exRightsUntil: exRights.exRightsUntil,
+    rightsBetween: exRights.rightsBetween,
     marketReturnsOf,
     closeBy,
     closeOf,
