@@ -4,7 +4,8 @@ import { jumpToDeepMaterial, openView } from '@/app_shell/jumps/jumps'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import type { Shortcuts } from '@/contract/services/market'
+import { inTurn } from '@/app_shell/utils/inTurn'
+import type { ShortcutEntry, Shortcuts } from '@/contract/services/market'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { browseHistory, type ChosenSecurity, securityItem, shortcutItem } from './browseHistory'
 import { shortcutCallbacks } from './shortcutCallbacks'
@@ -22,7 +23,7 @@ async function openSecurity(security: ChosenSecurity) {
   // Who reads material goes on reading, unless there is none: repos, rates and currencies have only quotes.
   const isReading = useCommonStore().selectedTabId === DEEP_MATERIAL && showF9(security)
   if (isReading || unquoted.has(Number(security.secucategorytwo)))
-    return jumpToDeepMaterial(security)
+    return void jumpToDeepMaterial(security)
 
   const { prod_code, finance_mic, hq_type_code, prod_name } = security
   await openView(QUOTE, { security: { prod_code, finance_mic, hq_type_code, prod_name } })
@@ -33,6 +34,14 @@ async function openSecurity(security: ChosenSecurity) {
   })
 }
 
+function runShortcut(entry: ShortcutEntry) {
+  if (entry.callback) entry.callback(entry.data)
+  else shortcutCallbacks[entry.callbackName](entry)
+}
+
+/** The quote view opens only when its security has settled, and must not cover what was chosen after it. */
+const inOrder = inTurn(async (open: () => unknown) => open())
+
 const isSecurity = (choice: Choice): choice is ChosenSecurity =>
   typeof choice.prod_code === 'string'
 
@@ -40,7 +49,7 @@ const isSecurity = (choice: Choice): choice is ChosenSecurity =>
 export function handleEnter(choice: Choice): boolean {
   if (isSecurity(choice)) {
     void browseHistory.add(securityItem(choice))
-    void openSecurity(choice)
+    void inOrder(() => openSecurity(choice))
     report({ wizard_type: '代码', stock_code: keyOf(choice), stock_name: choice.prod_name })
     return true
   }
@@ -48,8 +57,7 @@ export function handleEnter(choice: Choice): boolean {
   const [hotKey, entry] = Object.entries(choice)[0] ?? []
   if (!hotKey || !entry) return false
   void browseHistory.add(shortcutItem(hotKey, entry))
-  if (entry.callback) entry.callback(entry.data)
-  else shortcutCallbacks[entry.callbackName](entry)
+  void inOrder(() => runShortcut(entry))
   report({ wizard_type: '功能快捷键', stock_name: entry.desc })
   return true
 }
