@@ -34,7 +34,8 @@ const termFields = ({ notices, end_time }: AlertTerms) => ({
 
 function thresholdFields({ input, scale }: WarningCondition, text: string) {
   const threshold = input === 'none' ? 0 : Number(text)
-  const isAsTyped = input === 'number' && scale > 0
+  // Number fields also take "1e9".
+  const isAsTyped = input === 'number' && scale > 0 && !/e/i.test(text)
   return {
     alert_target_value: handleFloatingNumber(threshold * scale),
     warning_value: isAsTyped ? text : threshold * Math.sign(scale),
