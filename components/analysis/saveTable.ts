@@ -1,0 +1,13 @@
+import { showMessageBox } from '../common/dialogs/boxes'
+import { exportNormal, getExcelPath } from '../common/export/excelUtils'
+import type { SheetRows } from '../common/export/workbook'
+
+/** Its title, and the captions. */
+const HEAD = 2
+
+/** Saves the table of an analysis. Where there are no figures below its head, the user is told. */
+export async function saveTable(name: string, rows: SheetRows) {
+  if (rows.length <= HEAD) return void showMessageBox({ message: '暂无数据，未保存文件。' })
+  const path = await getExcelPath(name)
+  if (path) await exportNormal(path, rows)
+}
