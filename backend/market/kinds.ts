@@ -68,10 +68,12 @@ const index: Kind = {
   limit: 0,
   levels: 0,
   volume: 3e10,
-  lot: 1,
   // Its members cost some ten yuan a share while it stands at thousands of points.
   multiplier: 0.004,
 }
+// Only the mainland counts what an index trades in lots.
+const foreignIndex: Kind = { ...index, lot: 1 }
+
 const future: Kind = {
   ...stock,
   rule: 'eveningFuture',
@@ -132,12 +134,12 @@ export const kinds = {
   repo: { ...stock, decimals: 3, lot: 10, limit: 0, volume: 2e8, lent: 100 },
   index,
   plateIndex: { ...index, volatility: 0.2, volume: 2e9 },
-  hongKongIndex: { ...index, rule: 'hongKong', volume: 2e9 },
-  americanIndex: { ...index, rule: 'america', volume: 3e9 },
-  dollarIndex: { ...index, rule: 'aroundTheClock', volume: 0 },
-  europeanIndex: { ...index, rule: 'europe', volume: 5e8 },
-  londonIndex: { ...index, rule: 'london', volume: 5e8 },
-  asianIndex: { ...index, rule: 'asia', volume: 8e8 },
+  hongKongIndex: { ...foreignIndex, rule: 'hongKong', volume: 2e9 },
+  americanIndex: { ...foreignIndex, rule: 'america', volume: 3e9 },
+  dollarIndex: { ...foreignIndex, rule: 'aroundTheClock', volume: 0 },
+  europeanIndex: { ...foreignIndex, rule: 'europe', volume: 5e8 },
+  londonIndex: { ...foreignIndex, rule: 'london', volume: 5e8 },
+  asianIndex: { ...foreignIndex, rule: 'asia', volume: 8e8 },
   indexFuture: { ...future, rule: 'share', limit: 10 },
   treasuryFuture: { ...future, rule: 'treasuryFuture', limit: 2 },
   future,

@@ -40,8 +40,10 @@ it.each(['market_value', 'circulation_value'])("an index has the sum of its memb
 it("adds up the orders for an exchange's index, and for no other", () => {
   const read = (id: string) => at.read('000001.XSHG', id)
   expect(fieldSetOf(at.securityOf('000001.XSHG'))).toContain('total_bid_turnover')
-  expect(read('entrust_diff')).toBe(read('total_bidqty') - read('total_offerqty'))
-  const meanPrice = read('business_balance') / read('business_amount')
+  const lot = read('shares_per_hand')
+  expect(lot).toBe(100)
+  expect(read('entrust_diff') / lot).toBeCloseTo(read('total_bidqty') - read('total_offerqty'), -1)
+  const meanPrice = read('business_balance') / (read('business_amount') / lot)
   expect(read('total_bid_turnover') / read('total_bidqty') / meanPrice).toBeCloseTo(1, 1)
   expect(fieldSetOf(at.securityOf('SPX.GL-AMER'))).not.toContain('total_bid_turnover')
 })

@@ -47,6 +47,12 @@ const waiting = (reading: Reading, side: keyof OrderBook) =>
 const allWaiting = (reading: Reading, side: keyof OrderBook) =>
   waiting(reading, side) * (hasSummedOrders(reading.quote.security) ? 1 : 6)
 
+/** Terminals divide the difference of an index's orders by its lot, but not their sums. */
+const lotsWaiting =
+  (side: keyof OrderBook): Read =>
+  (reading) =>
+    Math.round(allWaiting(reading, side) / reading.quote.security.kind.lot)
+
 /** Bids wait a little below the price, and offers above it. */
 const waitingWorth =
   (side: keyof OrderBook, distance: number): Read =>
@@ -79,8 +85,8 @@ export const orderFields: Fields = {
     const [bids, offers] = [waiting(reading, 'bids'), waiting(reading, 'offers')]
     return percent(bids - offers, bids + offers)
   },
-  total_bidqty: (reading) => allWaiting(reading, 'bids'),
-  total_offerqty: (reading) => allWaiting(reading, 'offers'),
+  total_bidqty: lotsWaiting('bids'),
+  total_offerqty: lotsWaiting('offers'),
   total_bid_turnover: waitingWorth('bids', -0.02),
   total_offer_turnover: waitingWorth('offers', 0.02),
   buy_ytm: bestYield('bids'),
