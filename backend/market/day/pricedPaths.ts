@@ -46,8 +46,9 @@ function fillBusyDay(
     const lots = lotsAMinute * shape[i]! * (0.35 + random() * random() * 3.6)
     // Other prices are compared with each other within a minute.
     const least = security.strike ? 1 : beats
-    // Little more than the least is never quite the same.
-    const traded = Math.round(Math.hypot(least, (lots * beats) / beatsPerMinute)) * kind.lot
+    // Little more than the least is never quite the same. Math.hypot takes a fifth of a long history.
+    const traded =
+      Math.round(Math.sqrt(least ** 2 + ((lots * beats) / beatsPerMinute) ** 2)) * kind.lot
     volumes[i] = volume += traded
     turnovers[i] = turnover += (traded * worth * (prices[i]! + prices[i && i - 1]!)) / 2
   }
