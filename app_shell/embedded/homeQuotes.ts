@@ -5,7 +5,7 @@ import {
   IsInterbankRate,
   IsInterbankRepo,
 } from '@/dictionaries/market/recordTests'
-import { isPrice } from '@/dictionaries/market/values'
+import { isPrice, percentOf } from '@/dictionaries/market/values'
 import { zuf } from '../zuf'
 
 /** A quote as the home page reads it. */
@@ -55,7 +55,7 @@ function withBusinessPrices(snapshot: SnapshotRecord, group: 1 | 2): SnapshotRec
   const { last_px, business_final_px: final } = merged as SnapshotRecord
   if (isPrice(last_px) && isPrice(final)) {
     merged.px_change = last_px - final
-    merged.px_change_rate = ((last_px - final) / final) * 100
+    merged.px_change_rate = percentOf(last_px - final, final)
   }
   return merged as SnapshotRecord
 }

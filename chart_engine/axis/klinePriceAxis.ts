@@ -1,3 +1,4 @@
+import { percentOf } from '@/dictionaries/market/values'
 import { FormatValueString } from '../format/values'
 import { GetDevicePixelRatio } from '../pixel'
 import { AxisSplitOperator, gridLine } from './axisSplitOperator'
@@ -25,8 +26,8 @@ const prices = (decimals: number): Unit => ({
 })
 
 const changesSince = (first: number, language: number): Unit => ({
-  of: (price) => (price / first - 1) * 100,
-  toPrice: (value) => first * (1 + value / 100),
+  of: (price) => percentOf(price - first, first),
+  toPrice: (value) => first + (Math.abs(first) * value) / 100,
   text: (value) => `${FormatValueString(value, 2, language)}%`,
   least: 0.01,
 })

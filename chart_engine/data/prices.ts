@@ -1,3 +1,4 @@
+import { percentOf } from '@/dictionaries/market/values'
 import type { PriceBar } from '../types/bars'
 
 /** Neither missing nor 0: a price of 0 says that there was none. */
@@ -20,7 +21,11 @@ export function changeRate(
   price: number | null | undefined,
   base: number | null | undefined,
 ): number | undefined {
-  return typeof price === 'number' && isPriced(base)
-    ? ((price - base) / Math.abs(base)) * 100
-    : undefined
+  return typeof price === 'number' && isPriced(base) ? percentOf(price - base, base) : undefined
+}
+
+/** Takes another security's prices to those of the main one: equal changes since a price of each lie at one height. */
+export function pricesBeside(main: number, other: number) {
+  const factor = Math.abs(main / other)
+  return { factor, shift: main - other * factor }
 }

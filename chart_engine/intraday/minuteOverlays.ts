@@ -2,6 +2,7 @@ import { OverlayStatus, type OverlayStatusId } from '../constants/states'
 import type { OverlayOption } from '../container/overlayColors'
 import { Overlays } from '../container/overlays'
 import { JsonDataToMinuteData } from '../data/minuteDay'
+import { pricesBeside } from '../data/prices'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
 import type { MinuteDayPacket, PriceBar, TooltipData } from '../types'
@@ -95,10 +96,10 @@ export class MinuteOverlays extends Overlays<MinuteOverlay, readonly MinuteDayPa
     }
     overlay.Points = points
     // What one percent is worth depends on the price: the line is drawn in that of the main security.
-    const scale = overlay.base ? base / overlay.base : NaN
+    const { factor, shift } = pricesBeside(base, overlay.base || NaN)
     const { viewport } = this.chart
     overlay.Data = {
-      Data: Float64Array.from(points, (point) => (point?.Close ?? NaN) * scale),
+      Data: Float64Array.from(points, (point) => (point?.Close ?? NaN) * factor + shift),
       get DataOffset() {
         return viewport.offset
       },

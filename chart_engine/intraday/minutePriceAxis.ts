@@ -1,4 +1,5 @@
 import { IsIndex, IsUSA } from '@/dictionaries/market/keyTests'
+import { percentOf } from '@/dictionaries/market/values'
 import { AxisSplitOperator, gridLine } from '../axis/axisSplitOperator'
 import { fixedLines, latestPriceLines } from '../axis/customLines'
 import { GetfloatPrecision, GetIndexPrecision } from '../format/precision'
@@ -113,7 +114,7 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator<MinuteFrame>
     const base = this.YClose
     const price = value.toFixed(decimals)
     if (base === undefined || this.RightTextFormat === 1) return [price]
-    const change = ((value - base) / Math.abs(base)) * 100
+    const change = percentOf(value - base, base)
     return [price, `${FormatValueString(change, this.changeDecimals(base), this.LanguageID)}%`]
   }
 
@@ -121,7 +122,7 @@ export class MinutePriceAxisSplitOperator extends AxisSplitOperator<MinuteFrame>
   private changeDecimals(base: number): number {
     const { HorizontalMax, HorizontalMin } = this.Frame
     const steps = Math.max(1, this.fittingLines(MOST_LINES) - 1)
-    const step = ((HorizontalMax - HorizontalMin) / steps / Math.abs(base)) * 100
+    const step = percentOf((HorizontalMax - HorizontalMin) / steps, base)
     return step > 0 ? Math.max(2, Math.ceil(-Math.log10(step) - 1e-6)) : 2
   }
 

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { OverlayKLinePaint } from '../paint/overlayKLinePaint'
 import { openBars } from '../samples/barChart'
 import { dailyPacket } from '../samples/dailyBars'
 import { stubCanvas } from '../samples/testCanvas'
@@ -59,4 +60,23 @@ test("an overlay's new price redraws the newest bar alone", () => {
   for (const replace of [false, true])
     bars.chart.UpdateOverlayLastData({ ...packet, data: packet.data!.slice(-1) }, replace)
   expect(wish.mock.calls.map(([level]) => level)).toEqual(['full', 'light'])
+})
+
+test('over prices below 0 a rise stays one, and the axis tells it', () => {
+  const { facade, chart, packet } = bars
+  const data = packet.data!.map((row) =>
+    row.map((value, i) => (i > 0 && i < 6 ? Number(value) - 100 : value)),
+  )
+  facade.SetData({ ...packet, data })
+  facade.OverlaySymbol('A', {}, overlay('A'))
+  chart.Draw()
+  const { Max, Min } = (chart.OverlayChartPaint[0] as OverlayKLinePaint).GetMaxMin()!
+  expect(Max).toBeGreaterThan(Min)
+  const lines = chart.Frame.main.HorizontalInfo.map(({ Value, Message }) => [
+    parseFloat(Message.find(Boolean)!),
+    Value,
+  ])
+  expect(lines.length).toBeGreaterThan(1)
+  const [lower, upper] = lines.toSorted(([a = 0], [b = 0]) => a - b)
+  expect(upper![1]).toBeGreaterThan(lower![1]!)
 })

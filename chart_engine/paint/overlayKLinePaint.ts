@@ -1,4 +1,5 @@
 import { OverlayStatus, type OverlayStatusId } from '../constants/states'
+import { pricesBeside } from '../data/prices'
 import type { KLineFrame } from '../frame/klineFrame'
 import { ChartStyleResource as style } from '../style/resource'
 import type { BarSeries, SlotRange, ValueRange } from '../types'
@@ -45,23 +46,24 @@ export class OverlayKLinePaint extends BarsPaint {
   }
 
   /** Takes this security's prices to those of the main one. */
-  private get factor(): number {
+  private get placing() {
     const first = Math.max(this.ChartFrame.viewport.offset, this.lead)
     const main = this.MainData?.columns.Close[first]
     const own = this.Data?.columns.Close[first - this.lead]
-    return main && own ? main / own : 1
+    return main && own ? pricesBeside(main, own) : { factor: 1, shift: 0 }
   }
 
   protected override geometry(slots?: SlotRange): BarGeometry {
     const geometry = super.geometry(slots)
     const { zero, perUnit } = geometry.scale
-    return { ...geometry, scale: { zero, perUnit: perUnit * this.factor } }
+    const { factor, shift } = this.placing
+    return { ...geometry, scale: { zero: zero + perUnit * shift, perUnit: perUnit * factor } }
   }
 
   override GetMaxMin(): ValueRange | null {
     const range = super.GetMaxMin()
-    const { factor } = this
-    return range && { Max: range.Max * factor, Min: range.Min * factor }
+    const { factor, shift } = this.placing
+    return range && { Max: range.Max * factor + shift, Min: range.Min * factor + shift }
   }
 }
 

@@ -1,3 +1,4 @@
+import { percentOf } from '@/dictionaries/market/values'
 import { evenValue } from '@/dictionaries/series/spread'
 import { UpDownFlag } from '../constants/states'
 import type { BaseFrame } from '../frame/windowFrame'
@@ -105,7 +106,7 @@ export function legChanges(
   const first = points[offset]?.[leg] || 1
   const changes = new Float64Array(points.length)
   for (let i = 0; i < points.length; i++)
-    changes[i] = (100 * ((points[i]![leg] ?? NaN) - first)) / first
+    changes[i] = percentOf((points[i]![leg] ?? NaN) - first, first)
   return changes
 }
 

@@ -65,6 +65,7 @@ const bond = {
   mature_rate: 1.9,
   business_data_grp: [null, { last_px: 1.9, business_final_px: 2 }],
 }
+const swap = { business_data_grp: [null, { last_px: -40, business_final_px: -40 }] }
 
 it.each([
   ['px_up', '9.6', 'equality'],
@@ -115,6 +116,8 @@ it.each([
   ['px_down_rate_day', '3', quote, undefined],
   ['px_up', '10.5', undefined, undefined],
   ['px_up', '2.1', bond, '涨幅为5.00%'],
+  ['px_up_rate_day', '5', swap, '股价大于-38.000'],
+  ['px_down_rate_day', '5', swap, '股价小于-42.000'],
 ])('the hint of %s with %s', (key, text, fields, hint) => {
   expect(thresholdHint(conditionOf(key), text, standingOf(fields), 3)).toBe(hint)
 })

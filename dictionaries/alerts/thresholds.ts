@@ -1,4 +1,4 @@
-import { isFigure, isPrice } from '../market/values'
+import { isFigure, isPrice, percentOf } from '../market/values'
 import type { WarningCondition } from './conditions'
 
 /** In the order in which they are told. */
@@ -53,7 +53,7 @@ export function standingOf(quote: Fields = {}, isFuture = false) {
   const previous = figureOf(deals ? deals.business_final_px : close)
   const figures = Object.entries(plainFigures).map(([name, field]) => [name, read(field)])
   const plain = Object.fromEntries(figures) as Record<keyof typeof plainFigures, number>
-  const rateOfDeals = previous === 0 ? 0 : ((price - previous) / Math.abs(previous)) * 100
+  const rateOfDeals = previous === 0 ? 0 : percentOf(price - previous, previous)
   return {
     ...plain,
     price,
@@ -80,14 +80,14 @@ const loses = (name: keyof Standing): Check => ({ isMet: (v, now) => -v >= now[n
 const anySign = (isMet: Test): Check => ({ isInvalid: () => false, isMet })
 
 const rateAt = (caption: string) => (price: number, previous: number) => {
-  const rate = (((price - previous) / previous) * 100).toFixed(2)
+  const rate = percentOf(price - previous, previous).toFixed(2)
   // A share may fall to a price that is still above the last close.
   return `${Number(rate) > 0 ? '涨幅为' : caption}${rate}%`
 }
 
 const priceAt =
   (caption: string, sign: number) => (rate: number, previous: number, decimals: number) =>
-    caption + (previous * (1 + (sign * rate) / 100)).toFixed(decimals)
+    caption + (previous + (sign * rate * Math.abs(previous)) / 100).toFixed(decimals)
 
 const checks: Readonly<Partial<Record<string, Check>>> = {
   px_up: { ...rises('price'), hint: rateAt('涨幅为') },

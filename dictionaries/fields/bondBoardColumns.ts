@@ -1,5 +1,5 @@
 import { NO_VALUE, type FieldValue, type SnapshotRecord } from '@/contract/security'
-import { isFigure } from '../market/values'
+import { isFigure, percentOf } from '../market/values'
 
 /** A quote, or one of its business groups. */
 type Prices = Partial<SnapshotRecord>
@@ -78,7 +78,7 @@ const ofBoth =
       ? compute(last_px, business_final_px)
       : undefined
 
-const rateOf = (last: number, previous: number) => ((last - previous) / previous) * 100
+const rateOf = (last: number, previous: number) => percentOf(last - previous, previous)
 
 const changeRate = (type?: number, compute = rateOf) =>
   live('px_change_rate', '涨跌幅(%)', 80, {

@@ -1,6 +1,7 @@
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { depthFields } from '../fields/orderBook'
 import { rootOf } from '../market/tableMarkets'
+import { percentOf } from '../market/values'
 import { words } from '../words'
 
 /** A record that names its market: either alone or in front of its type. */
@@ -47,6 +48,6 @@ export function handlePxChange(snapshot: Partial<SnapshotRecord>) {
   const isKnown = !Number.isNaN(change)
   Object.assign(snapshot, {
     px_change: isKnown ? change : '--',
-    px_change_rate: !isKnown ? '--' : base === 0 ? 0 : (100 * change) / base,
+    px_change_rate: !isKnown ? '--' : base === 0 ? 0 : percentOf(change, base),
   })
 }

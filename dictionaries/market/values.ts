@@ -15,5 +15,8 @@ export const isPrice = (value: unknown): value is number => isFigure(value) && v
 export const isDealtAt = (value: unknown, security: MarketIdentity): value is number =>
   isFigure(value) && (value !== 0 || isSpread(security))
 
+/** What a difference is of a price in per cent. Spreads and swap points lie below 0, where a rise is one all the same. */
+export const percentOf = (difference: number, price: number) => (100 * difference) / Math.abs(price)
+
 /** For what is added up: nothing counts as 0. */
 export const figureOrZero = (value: unknown) => (isFigure(value) ? value : 0)

@@ -11,7 +11,7 @@ import {
 } from '@/components/quotes/detail/priceTexts'
 import { NO_TEXT } from '@/dictionaries/format/fields'
 import { changeChineseUnit } from '@/dictionaries/format/numbers'
-import { isFigure } from '@/dictionaries/market/values'
+import { isFigure, percentOf } from '@/dictionaries/market/values'
 import { formatNumberTime } from '@/dictionaries/time/dates'
 import { type Bar, type BarRow, dateOf } from './bars'
 
@@ -87,7 +87,7 @@ export const pips: BarColumn = {
 export const amplitude: BarColumn = {
   caption: captions.amplitude,
   cell: ({ high, low, base }) => ({
-    text: numberText(isFigure(base) && (100 * changeOf(high, low)) / Math.abs(base), 2),
+    text: numberText(isFigure(base) && percentOf(changeOf(high, low), base), 2),
   }),
 }
 

@@ -1,6 +1,7 @@
 import { linearRegression } from 'simple-statistics'
 import { PriceColumn } from '@/components/analysis/pairedBars'
 import { formatNumberByPrecision } from '@/dictionaries/format/numbers'
+import { percentOf } from '@/dictionaries/market/values'
 import { pearsonCorrelation, varies, type BarRow } from '@/dictionaries/series/correlation'
 
 export const CalculateType = { Percent: 0, Value: 1 } as const
@@ -11,7 +12,7 @@ export function valuesOf(rows: readonly BarRow[], column: number, calculateType:
     const price = row[column]!
     if (calculateType === CalculateType.Value) return price
     const base = row[PriceColumn.PreviousClose] || rows[i - 1]?.[PriceColumn.Close]
-    return base ? (100 * (price - base)) / base : 0
+    return base ? percentOf(price - base, base) : 0
   })
 }
 

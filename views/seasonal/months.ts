@@ -1,4 +1,5 @@
 import { safeDivisor } from '@/dictionaries/format/numbers'
+import { percentOf } from '@/dictionaries/market/values'
 import type { Bar } from './history'
 import { buildMonthLabels, monthOf, yearsOf, type SeasonRange, type Seasons } from './seasons'
 
@@ -22,14 +23,13 @@ function statsOf(bars: Bar[], before?: Bar, liveDate?: number): MonthStats {
   const [first, last] = [bars[0]!, bars.at(-1)!]
   const canStartFrom = monthOf(first.date) > 1 || (before?.date ?? 0) % 10_000 === NEW_YEARS_EVE
   const startPrice = ((canStartFrom && before) || first).close
-  // A spread may be negative, and still rises when it gets higher.
-  const percentOf = (change: number) => (100 * change) / Math.abs(safeDivisor(startPrice))
-  const priceChangeRate = percentOf(last.close - startPrice)
+  const ofStart = (change: number) => percentOf(change, safeDivisor(startPrice))
+  const priceChangeRate = ofStart(last.close - startPrice)
   const maxPrice = Math.max(...bars.map(({ high }) => high))
   const minPrice = Math.min(...bars.map(({ low }) => low))
   return {
     priceChangeRate,
-    amplitude: percentOf(maxPrice - minPrice),
+    amplitude: ofStart(maxPrice - minPrice),
     priceChangeRateStr: priceChangeRate || last.date === liveDate ? priceChangeRate.toFixed(2) : '',
   }
 }

@@ -2,7 +2,7 @@ import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { colorOfSign, NO_TEXT, type ColorClass } from '@/dictionaries/format/fields'
 import { formatNumberByPrecision, formatValueByPlaces } from '@/dictionaries/format/numbers'
 import { Category, isFx } from '@/dictionaries/market/productClasses'
-import { isFigure } from '@/dictionaries/market/values'
+import { isFigure, percentOf } from '@/dictionaries/market/values'
 import { movement, pointsOf } from './fx/points'
 import { categoryOf, priceDecimals } from './security'
 
@@ -44,7 +44,7 @@ export const changeOf = (price: unknown, base: unknown) =>
 
 /** Per cent. */
 export const rateOf = (price: unknown, base: unknown) =>
-  signed((100 * changeOf(price, base)) / Math.abs(Number(base)), 2)
+  signed(percentOf(changeOf(price, base), Number(base)), 2)
 
 export const basisPoints = (rate: unknown, base: unknown) => signed(100 * changeOf(rate, base), 2)
 

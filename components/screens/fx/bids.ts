@@ -1,5 +1,6 @@
 import { Side, sidePrice } from '@/components/quotes/detail/fx/sides'
 import type { SnapshotRecord } from '@/contract/security'
+import { percentOf } from '@/dictionaries/market/values'
 
 type Quote = SnapshotRecord | undefined
 
@@ -14,5 +15,5 @@ export function bidChange(quote: Quote): number | undefined {
 /** In per cent. */
 export function bidChangeRate(quote: Quote, change = bidChange(quote)): number | undefined {
   const previous = ofBid(quote, 'business_final_px')
-  return change === undefined || !previous ? undefined : (100 * change) / previous
+  return change === undefined || !previous ? undefined : percentOf(change, previous)
 }

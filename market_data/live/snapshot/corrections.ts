@@ -11,7 +11,7 @@ import {
   IsGoldForeign,
   IsGoldForeignForward,
 } from '@/dictionaries/market/recordTests'
-import { isFigure } from '@/dictionaries/market/values'
+import { isFigure, percentOf } from '@/dictionaries/market/values'
 import { words } from '@/dictionaries/words'
 
 interface TypeIdentity {
@@ -75,8 +75,7 @@ function deriveChange(snapshot: SnapshotRecord) {
     tick_size === undefined ? price : handleDataPrecision(price, tick_size)
   const change = rounded(last_px) - rounded(base)
   snapshot.px_change = change
-  // Swap points lie below zero, where a rise is a rise all the same.
-  snapshot.px_change_rate = base === 0 ? 0 : (100 * change) / Math.abs(base)
+  snapshot.px_change_rate = base === 0 ? 0 : percentOf(change, base)
 }
 
 /** What servers leave to the terminal, in this order; later corrections see what earlier ones did. */

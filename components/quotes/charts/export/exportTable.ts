@@ -1,4 +1,5 @@
 import { NO_VALUE } from '@/contract/security'
+import { percentOf } from '@/dictionaries/market/values'
 import { FormatRangeDateText } from '@/dictionaries/time/ranges'
 import type { ExportColumn } from './exportColumns'
 import type { ExportRow } from './exportRows'
@@ -21,8 +22,7 @@ const PRICE_DECIMALS = 8
 const difference = (one: ExportRow[Field], other: ExportRow[Field]) =>
   Number((figure(one) - figure(other)).toFixed(PRICE_DECIMALS))
 const change: Read = ({ close, preclose }) => difference(close, preclose)
-/** A spread may be below 0; a rise is one all the same. */
-const perCent = (part: number, { preclose }: ExportRow) => (part / Math.abs(figure(preclose))) * 100
+const perCent = (part: number, { preclose }: ExportRow) => percentOf(part, figure(preclose))
 
 const readers: Readonly<Partial<Record<string, Read>>> = {
   Open: field('open'),

@@ -1,6 +1,7 @@
 import type { InfoBoardPoint } from '@/chart_engine'
 import { RIGHT_NAMES } from '@/chart_engine/constants/rights'
 import { formatNumberByPrecision, handleDataPrecision } from '@/dictionaries/format/numbers'
+import { percentOf } from '@/dictionaries/market/values'
 import { BACKWARD } from '../kline/barHistory'
 import type { MarketType } from './marketType'
 import type { BoardChart, KlineInfoData } from './types'
@@ -37,7 +38,7 @@ export function completePoint(
   const ownChange = point.Px_change || (isComparable ? round(Close) - round(YClose) : undefined)
   const change = ownChange?.toFixed(decimals)
   const increase =
-    point.Increase ?? (change && YClose ? (Number(change) / Math.abs(YClose)) * 100 : undefined)
+    point.Increase ?? (change && YClose ? percentOf(Number(change), YClose) : undefined)
   const isRate = type === 'InterbankRate' || type === 'InterbankRepo'
   return {
     ...point,

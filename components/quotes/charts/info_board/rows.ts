@@ -10,7 +10,7 @@ import {
   formatValueByPlaces,
 } from '@/dictionaries/format/numbers'
 import { IsIndex } from '@/dictionaries/market/keyTests'
-import { isGiven } from '@/dictionaries/market/values'
+import { isGiven, percentOf } from '@/dictionaries/market/values'
 import type { MarketType } from './marketType'
 import { barRowsOf, pointRowsOf } from './rowLists'
 import type { BoardChart, KlineInfoData } from './types'
@@ -262,7 +262,7 @@ const kinds: Readonly<Partial<Record<string, (subject: Subject) => string[]>>> =
 const auctionRows: readonly Build[] = [
   (subject) => {
     const { Before, YClose } = subject.point
-    const change = Before && YClose ? ((Before.Close - YClose) / YClose) * 100 : NaN
+    const change = Before && YClose ? percentOf(Before.Close - YClose, YClose) : NaN
     return {
       label: text('AuctionIncrease', subject),
       value: Number.isNaN(change) ? MISSING : `${formatNumberByPrecision(change, 2)}%`,

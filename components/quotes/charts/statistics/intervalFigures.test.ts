@@ -47,7 +47,7 @@ test.each([
     { YClose: 0, Open: 0 },
     { 涨幅: '0.00%', 振幅: '0.00%' },
   ],
-  [{ YClose: -2 }, { 涨跌额: '12.50', 涨幅: '0.00%', 振幅: '0.00%' }],
+  [{ YClose: -2 }, { 涨跌额: '12.50', 涨幅: '625.00%', 振幅: '125.00%' }],
 ])('a first bar with %o', (first, expected) => {
   expect(texts(of([{ ...bars[0]!, ...first }, ...bars.slice(1)]))).toMatchObject(expected)
 })

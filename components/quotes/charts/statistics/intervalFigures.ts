@@ -1,5 +1,6 @@
 import type { PriceBar } from '@/chart_engine'
 import { changeChineseUnit, formatNumberByPrecision } from '@/dictionaries/format/numbers'
+import { percentOf } from '@/dictionaries/market/values'
 import { formatNumberTime } from '@/dictionaries/time/dates'
 import type { IntervalSelection } from '../hub/types'
 
@@ -28,8 +29,7 @@ function measure({ type, data }: IntervalSelection) {
   const start = numberOf(isBars ? first.YClose || first.Open : closes[0])
   const end = numberOf(closes.at(-1))
   const [highest, lowest] = [Math.max(...prices('High')), Math.min(...prices('Low'))]
-  // Adjusted prices of long ago can lie below 0, and would turn the sign.
-  const percentOf = (difference: number) => (start > 0 ? (difference / start) * 100 : 0)
+  const ofStart = (difference: number) => (start ? percentOf(difference, start) : 0)
   return {
     start,
     end,
@@ -44,8 +44,8 @@ function measure({ type, data }: IntervalSelection) {
     flatBars: count('Open', 0),
     average: sum(closes) / closes.length,
     change: end - start,
-    rate: percentOf(end - start),
-    amplitude: percentOf(highest - lowest),
+    rate: ofStart(end - start),
+    amplitude: ofStart(highest - lowest),
     volume: sum(all('Vol')),
     amount: sum(all('Amount')),
   }
