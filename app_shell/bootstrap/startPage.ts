@@ -10,6 +10,7 @@ import { createPageRouter, type Tell } from './router'
 import { followAppearance, followPixelRatio } from './steps/followAppearance'
 import { followSelectionKey, keepFieldsUnmarked, keepFunctionKeys } from './steps/followKeys'
 import { followNetwork } from './steps/followNetwork'
+import { keepDecimalPoints } from './steps/keepDecimalPoints'
 
 /** What stands on this folder and is therefore handed to it. */
 export interface PageParts {
@@ -27,6 +28,7 @@ const steps = [
   followSelectionKey,
   keepFunctionKeys,
   keepFieldsUnmarked,
+  keepDecimalPoints,
 ]
 
 /** Starts the page of the sign-in window, which becomes the main window. */

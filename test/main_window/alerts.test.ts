@@ -109,7 +109,8 @@ test("alerts are set from a chart's menu; the form stays until each is saved, on
   await press(form, '确定')
   await page.waitForSelector(`${form} ::-p-text(至少选择一种预警条件)`)
 
-  await want('px_up', '10.5')
+  // As some Chinese keyboards write it.
+  await want('px_up', '10。5')
   await want('px_down', '10')
   await page.locator(`${form} label ::-p-text(警报)`).click()
   await terminal.control('trouble', { path: RECORDS, kind: 'fail' })

@@ -104,7 +104,7 @@ it('remembers an account first, and its password only if wanted', async () => {
   const { form, type } = await open(annAndBob)
   await form.setProps({ allowLogin: true })
   await flushPromises()
-  await type(' ｃarl ')
+  await type(' ｃa rl ')
   await form.findAll('input')[1]!.setValue('pw')
   await form.trigger('submit')
   await flushPromises()

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { plain, usePicks } from '@/components/common/rows/usePicks'
 import type { TreeNode } from '@/components/common/trees/treeNodes'
+import { inUsualWidth } from '@/dictionaries/format/typed'
 import { type FieldEntry, fieldGroups, offeredEntries } from './fieldEntries'
 
 /** The columns that a layout does not have yet, as a tree to search and to pick from. */
@@ -12,7 +13,10 @@ export function useCandidates(chosen: () => readonly FieldEntry[]) {
     const taken = new Set(chosen().map(({ id }) => id))
     return offeredEntries.filter(({ id }) => !taken.has(id))
   })
-  const found = computed(() => free.value.filter(({ name }) => name.includes(searchKeyWord.value)))
+  const found = computed(() => {
+    const wanted = inUsualWidth(searchKeyWord.value)
+    return free.value.filter(({ name }) => name.includes(wanted))
+  })
   const freeIds = computed(() => free.value.map(({ id }) => id))
   const picks = usePicks(() => freeIds.value)
   /** Shift picks within one group only. */
