@@ -107,3 +107,16 @@ it.each([
   })
   expect(heard).toEqual([['vyr/main/tab/create', { code: 'MBQ10002-F9' }]])
 })
+
+it('does not return to material that it has only found after the user went on', async () => {
+  const mappingOf = (gilcode: string) => [{ gilcode, secucategoryone: 310000, secucategorytwo: 1 }]
+  let answer!: (mapping: object[]) => void
+  getGilcodeByHscode.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const late = jumpToDeepMaterial(bank)
+  getGilcodeByHscode.mockResolvedValueOnce(mappingOf('600036.SH'))
+  await jumpToDeepMaterial({ ...bank, prod_code: '600036' })
+  answer(mappingOf('600000.SH'))
+  await late
+  expect(useShortcutKeyStore().deepMaterial).toMatchObject({ gilCode: '600036.SH' })
+  expect(heard).toHaveLength(1)
+})

@@ -17,6 +17,14 @@ import { subjectStores, type Subject } from './subjects'
 
 /** Ways from any screen to a view of one security. */
 
+let newest: object
+
+/** An answer that comes late leads nobody away from where a later jump has led. */
+function beginJump() {
+  const own = (newest = {})
+  return () => own === newest
+}
+
 /** A new current security brings the view with it. Without a list or a period, that keeps its own. */
 function openQuote({ security, list, period }: Subject) {
   if (list) useQuotesStore().setMarketData(list)
@@ -26,6 +34,7 @@ function openQuote({ security, list, period }: Subject) {
 
 /** Opens a view for what it shall show; without anything, as its user has left it. */
 export async function openView(code: string, subject?: Subject) {
+  beginJump()
   if (subject && code === QUOTE) return openQuote(subject)
   if (subject) subjectStores[code]!.put(subject)
   await zuf.api.platform.publish('vyr/main/tab/create', { code })
@@ -82,7 +91,9 @@ async function openMaterial(
   sectionOf?: (categoryCode: string) => string | undefined,
 ) {
   const { prod_code: code, prod_name: name, finance_mic: hqMarketCode } = security
+  const isNewest = beginJump()
   const mapping = await getGilCodeMap(security, rules)
+  if (!isNewest()) return
   const nodeid = sectionOf?.(mapping.categoryCode) ?? null
   useShortcutKeyStore().setDeepMaterial({ code, name, ...mapping, hqMarketCode, nodeid })
   await openView(DEEP_MATERIAL)
@@ -110,6 +121,7 @@ export const gilCodeOf = (address: string) => /.*thematic\/[^/]*\/([^/?]+)/.exec
 
 /** From the material on a security back to its quotes. */
 export async function jumpToQuoteFromDeepMaterial() {
+  const isNewest = beginJump()
   const page = [...document.querySelectorAll('.main-tab-content')]
     .filter(isWebview)
     .find(isDisplayed)
@@ -120,5 +132,6 @@ export async function jumpToQuoteFromDeepMaterial() {
   if (!found) return
   const { prod_code, finance_mic, prod_name } = found
   const hq_type_code = (await cache.getHqTypeCode(keyOf({ prod_code, finance_mic }))) ?? ''
-  await openView(QUOTE, { security: { prod_code, finance_mic, prod_name, hq_type_code } })
+  if (isNewest())
+    await openView(QUOTE, { security: { prod_code, finance_mic, prod_name, hq_type_code } })
 }
