@@ -1,7 +1,14 @@
-import { expect, test } from 'vitest'
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import type { FunctionData, MenuNode } from '@/contract/account'
 import { findShortcuts } from './ranking'
+import { getWizardData } from './wizard'
 import { addMenus, addPlates, fixedShortcuts } from './shortcuts'
+
+vi.mock('../plates/codeTable', () => ({
+  codeTableModal: { getProductListByCode: () => new Promise(() => {}) },
+}))
 
 const found = (input: string) =>
   findShortcuts(fixedShortcuts(), input, 100).map(({ prod_code }) => prod_code)
@@ -34,4 +41,20 @@ test('a plate goes to the rate ranking of its name', () => {
   const shortcuts = fixedShortcuts()
   addPlates(shortcuts, [{ prod_name: '创业板', sectornum: 5, blockcode: 'X' } as never])
   expect([shortcuts[603]!.id, shortcuts[803]!.id]).toEqual([5, undefined])
+})
+
+test('a hot key that is entered waits for no server', () => {
+  setActivePinia(createPinia())
+  useKeyboardStore().shortcutsData = fixedShortcuts()
+  const answer = vi.fn()
+  const search = (inputKey: string, isEntered: boolean) =>
+    getWizardData({ inputKey, count: 9, shortcuts: true, filterMarket: [], isEntered }, answer)
+  search('600519', true)
+  search('603', false)
+  expect(answer).not.toHaveBeenCalled()
+  search('603', true)
+  expect(answer).toHaveBeenCalledExactlyOnceWith(
+    [expect.objectContaining({ prod_code: '603' })],
+    false,
+  )
 })

@@ -54,17 +54,21 @@ export async function withPlate(ranking: ShortcutEntry): Promise<ShortcutEntry> 
   return completed
 }
 
-/** Hot keys first, then securities. A search that a newer one has cancelled answers nothing. */
+/**
+ * Hot keys first, then securities. A search that a newer one has cancelled answers nothing. The first one is taken of
+ * what is entered, so that a hot key waits for no server then.
+ */
 function searchOnServer(
   { inputKey, count, shortcuts, filterMarket, isEntered }: WizardQuery,
   callback: (items: WizardItem[], isFailed: boolean) => void,
 ) {
-  const answer = (securities: SecurityInfo[], isFailed = false) => {
-    const hotKeys = shortcuts
-      ? findShortcuts(useKeyboardStore().shortcutsData, inputKey, count)
-      : []
-    callback(isWizardSort ? hotKeys : [...hotKeys, ...securities], isFailed)
-  }
+  const findHotKeys = () =>
+    shortcuts ? findShortcuts(useKeyboardStore().shortcutsData, inputKey, count) : []
+  const entered = isEntered ? findHotKeys() : []
+  if (entered.length) return callback(entered, false)
+
+  const answer = (securities: SecurityInfo[], isFailed = false) =>
+    callback(isWizardSort ? findHotKeys() : [...findHotKeys(), ...securities], isFailed)
   codeTableModal
     .getProductListByCode(inputKey, filterMarket, isEntered)
     .then(answer, (error: Error) => {
