@@ -17,7 +17,12 @@ export function watchForOldFigures(): Watch {
   const NAMED = [
     { kind: '.chart-title', name: 'h2' },
     { kind: '.simple-list li', name: '.code' },
-    { kind: '.quote-page aside', name: '.stock-title strong', parts: PANELS },
+    // The board of indices beside them is the same for many securities.
+    {
+      kind: '.quote-page aside',
+      name: '.stock-title strong',
+      parts: `:is(${PANELS}):not(.quote-board-table *)`,
+    },
     { kind: '.bond-screen', name: '.bond-name strong', parts: PANELS },
     { kind: '.detail-view', name: '.code-info .name', parts: `.code-info, ${PANELS}` },
   ]
