@@ -53,6 +53,23 @@ test.each([
   expect(heard).toEqual(told)
 })
 
+test.each([
+  [false, ['6']],
+  [true, []],
+])('of keys pressed in a modal with mask %s, the page hears %o', (mask, keys) => {
+  document.body.innerHTML = '<div id="app"></div>'
+  const app = createApp(() => h(BaseModal, { visible: true, mask }))
+  app.mount('#app')
+  onTestFinished(() => app.unmount())
+  const heard: string[] = []
+  const hear = ({ key }: KeyboardEvent) => void heard.push(key)
+  document.addEventListener('keydown', hear)
+  onTestFinished(() => document.removeEventListener('keydown', hear))
+  press('[role=dialog]', { key: '6' })
+  press('[role=dialog]', { key: 'F5' })
+  expect(heard).toEqual(keys)
+})
+
 test('a field from which Enter was refused keeps the keyboard', () => {
   showForm()
   find('#field').focus()
