@@ -67,6 +67,15 @@ it('opens the quotes with the list and the period that come with the call, and e
   expect(quotes.marketData).toEqual(list)
 })
 
+it('leaves in front what was opened right after the quotes', async () => {
+  await Promise.all([openView('10100', { security: { ...bank } }), openView('10101')])
+  expect(heard).toMatchObject([
+    ['vyr/main/tab/create', { code: '10100' }],
+    ['quote/relatedPlate', {}],
+    ['vyr/main/tab/create', { code: '10101' }],
+  ])
+})
+
 it('opens the trades of a security and reports it', async () => {
   await jumpToQuoteDetail(bank)
   expect(useShortcutKeyStore().tickDetailStock).toMatchObject({ prod_code: '600000' })

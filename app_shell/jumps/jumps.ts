@@ -32,11 +32,22 @@ function openQuote({ security, list, period }: Subject) {
   return useCommonStore().updateStockCodeKey(security, { opening: { params } })
 }
 
-/** Opens a view for what it shall show; without anything, as its user has left it. */
+/** Quote views that are still to come. */
+const settling = new Set<Promise<void>>()
+
+/**
+ * Opens a view for what it shall show; without anything, as its user has left it. The quote view comes once its
+ * security has settled: what is opened after it waits, and stays in front.
+ */
 export async function openView(code: string, subject?: Subject) {
   beginJump()
-  if (subject && code === QUOTE) return openQuote(subject)
+  if (subject && code === QUOTE) {
+    const opening = openQuote(subject)
+    settling.add(opening)
+    return opening.finally(() => settling.delete(opening))
+  }
   if (subject) subjectStores[code]!.put(subject)
+  if (settling.size) await Promise.all(settling)
   await zuf.api.platform.publish('vyr/main/tab/create', { code })
 }
 
