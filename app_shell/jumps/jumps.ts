@@ -20,7 +20,7 @@ import { subjectStores, type Subject } from './subjects'
 let newest: object
 
 /** An answer that comes late leads nobody away from where a later jump has led. */
-function beginJump() {
+export function beginJump() {
   const own = (newest = {})
   return () => own === newest
 }

@@ -1,4 +1,5 @@
 import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
+import { beginJump } from '@/app_shell/jumps/jumps'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
@@ -8,8 +9,10 @@ import { withPlate } from '@/market_data/wizard/wizard'
 
 type Action = (entry: ShortcutEntry) => unknown
 
-const open = (request: AddTabOptions) =>
+function open(request: AddTabOptions) {
+  beginJump()
   void zuf.api.platform.publish('vyr/main/tab/create', request)
+}
 
 const report = (menu_name: string, code: string) =>
   void usageTracker.trackEventBasicOperation({
@@ -33,7 +36,9 @@ export const shortcutCallbacks: Record<ShortcutEntry['callbackName'], Action> = 
   createBondRankingTab: ranking('债券综合排名', '10208', 'vyr-bond-ranking'),
   async openRateRankBoard(entry) {
     report(`报价-${entry.name}`, QUOTE_BOARD)
+    const isNewest = beginJump()
     const tab = await withPlate(entry).catch(() => undefined)
+    if (!isNewest()) return
     // Without its plate the board would say that there are no such securities.
     if (tab?.id === undefined)
       return void showMessageBox({ message: `“${entry.desc}”未能打开，请稍后重试。` })

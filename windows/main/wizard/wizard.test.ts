@@ -210,6 +210,17 @@ it('leaves the last choice before the others, however quickly they were made', a
   expect(opened).toEqual(['10100', '10207', '10100', '10207'])
 })
 
+it('does not cover a later choice with a ranking whose plate came late', async () => {
+  let answer!: (tab: object) => void
+  withPlate.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  handleEnter({ 61: { desc: '', name: '上证A股', callbackName: 'openRateRankBoard' } })
+  handleEnter(share('600036'))
+  await vi.waitFor(() => expect(platform.publish).toHaveBeenCalledOnce())
+  answer({ id: 1 })
+  await flushPromises()
+  expect(platform.publish.mock.calls).toMatchObject([[expect.anything(), { code: '10100' }]])
+})
+
 it('runs a hot key, but none that is gone', async () => {
   expect(handleEnter({ 99: undefined })).toBe(false)
   handleEnter({
