@@ -44,6 +44,16 @@ export const firstSecurity: StockCodeKey = {
   prod_name: '浦发银行',
 }
 
+const choosing = runLatest(async (isLatest, security: StockCodeKey, choice?: Choice) => {
+  security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
+  if (!isLatest() || choice?.isWanted?.() === false) return
+  useCommonStore().commitStockCodeKey(security, choice?.opening)
+  zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
+}, SETTLING_TIME)
+
+/** Ends when the views follow the security that was chosen last; nothing if they do already. */
+export const settlingChoice = choosing.open
+
 /** Working state that the views of a page share. */
 export const useCommonStore = defineStore('common', {
   state: () => ({
@@ -87,12 +97,7 @@ export const useCommonStore = defineStore('common', {
 
   actions: {
     /** Makes another security the one that the views follow. It may come without its type. */
-    updateStockCodeKey: runLatest(async (isLatest, security: StockCodeKey, choice?: Choice) => {
-      security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
-      if (!isLatest() || choice?.isWanted?.() === false) return
-      useCommonStore().commitStockCodeKey(security, choice?.opening)
-      zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
-    }, SETTLING_TIME),
+    updateStockCodeKey: choosing.call,
 
     /** Shows the quote view too, also when the security stays the same; with native quotes, only if it is asked for. */
     commitStockCodeKey(security: StockCodeKey, opening?: Opening) {

@@ -9,6 +9,7 @@ export function runLatest<Values extends unknown[]>(
   let timer: ReturnType<typeof setTimeout>
   let waiting: (() => void)[] = []
   let calls = 0
+  let open: Promise<void> | undefined
 
   async function start(values: Values) {
     const callers = waiting
@@ -21,11 +22,18 @@ export function runLatest<Values extends unknown[]>(
     }
   }
 
-  return (...values: Values) =>
-    new Promise<void>((resolve) => {
+  function call(...values: Values) {
+    const ended = new Promise<void>((resolve) => {
       calls++
       waiting.push(resolve)
       clearTimeout(timer)
       timer = setTimeout(() => void start(values), wait)
     })
+    open = ended
+    void ended.then(() => open === ended && (open = undefined))
+    return ended
+  }
+
+  /** `open` is the last call until it has ended. */
+  return { call, open: () => open }
 }

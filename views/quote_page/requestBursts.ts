@@ -17,11 +17,15 @@ export function createBursts() {
     void request?.()
   }
 
-  return (request: () => unknown, time: number) => {
-    if (time - madeAt >= SETTLING_TIME) fulfil()
-    madeAt = time
-    pending = request
-    clearTimeout(settling)
-    settling = setTimeout(fulfil, SETTLING_TIME)
+  return {
+    ask(request: () => unknown, time: number) {
+      if (time - madeAt >= SETTLING_TIME) fulfil()
+      madeAt = time
+      pending = request
+      clearTimeout(settling)
+      settling = setTimeout(fulfil, SETTLING_TIME)
+    },
+    /** Something else follows: the burst is over. */
+    fulfil,
   }
 }

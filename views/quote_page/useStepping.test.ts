@@ -23,6 +23,7 @@ const security = (prod_code: string, rest: Partial<StockCodeKey> = {}) => ({
 })
 
 let scope: EffectScope
+let stepping: ReturnType<typeof useStepping>
 const isActive = ref(true)
 let page: HTMLElement
 
@@ -32,9 +33,9 @@ beforeEach(() => {
   isActive.value = true
   page = document.body.appendChild(document.createElement('div'))
   scope = effectScope()
-  scope.run(() =>
+  stepping = scope.run(() =>
     useStepping({ isActive: () => isActive.value, page: () => page, listName: () => '自选股' }),
-  )
+  )!
 })
 afterEach(() => {
   scope.stop()
@@ -81,6 +82,15 @@ test('presses that a busy page hears all at once count one by one', async () => 
     document.body.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: timeStamp }))
   }
   expect(await shown()).toBe('c')
+})
+
+test('a key that follows at once can wait for the step', async () => {
+  open('a')
+  document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'PageDown', bubbles: true }))
+  const seen = stepping.arrival()!.then(() => useCommonStore().stockCodeKey.prod_code)
+  await vi.advanceTimersByTimeAsync(300)
+  expect(await seen).toBe('b')
+  expect(stepping.arrival()).toBeUndefined()
 })
 
 test('a held key leads on while it is held, and not beyond', async () => {

@@ -54,6 +54,7 @@ export function useStepping({ isActive, page, listName }: SteppingOptions) {
   const common = useCommonStore()
   /** Where the user has got to, while the page still shows an earlier one. */
   let target: StockCodeKey | undefined
+  let lastStep: Promise<void> | undefined
 
   async function step(offset: number) {
     const next = neighbour(common.currProductList, target ?? common.stockCodeKey, offset)
@@ -71,12 +72,12 @@ export function useStepping({ isActive, page, listName }: SteppingOptions) {
 
   const zoom = (key: 'UPARROW' | 'DOWNARROW') => zuf.channel.publish('TrendTick/zoomTick', key)
   const requests = {
-    previous: () => step(-1),
-    next: () => step(1),
+    previous: () => (lastStep = step(-1)),
+    next: () => (lastStep = step(1)),
     zoomIn: () => zoom('UPARROW'),
     zoomOut: () => zoom('DOWNARROW'),
   }
-  const fulfil = createBursts()
+  const bursts = createBursts()
 
   let isGoingOn = false
   /** A held key leads on as fast as the page follows, and no further once it is let go. */
@@ -94,14 +95,22 @@ export function useStepping({ isActive, page, listName }: SteppingOptions) {
     const request = isActive() && answerTo(event, requests)
     if (!request || belongsElsewhere(event)) return
     if (event.repeat) void goOn(request)
-    else fulfil(request, event.timeStamp)
+    else bursts.ask(request, event.timeStamp)
   }
 
   function turn({ deltaY, target, timeStamp }: WheelEvent) {
     if (!isActive() || !deltaY || !page()?.contains(target as Node)) return
-    fulfil(deltaY < 0 ? requests.previous : requests.next, timeStamp)
+    bursts.ask(deltaY < 0 ? requests.previous : requests.next, timeStamp)
   }
 
   useListener(document, 'keydown', press)
   useListener(document, 'wheel', turn, { passive: true })
+
+  return {
+    /** Ends when the page shows where the user has got to; nothing if it does already. */
+    arrival() {
+      bursts.fulfil()
+      return target && lastStep
+    },
+  }
 }
