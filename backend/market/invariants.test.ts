@@ -244,7 +244,8 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
 
   'a spread is that of its legs'({ read }) {
     expectNear(read('HC-RB.TQRM-IPS'), read('HC888.XSGE') - read('RB888.XSGE'), 3)
-    expectNear(read('CAD_CU-R.TQRM-DIS'), read('CU888.XSGE') / read('CAD.3M.S.XLME'), 0.001)
+    // Copper costs whole tens of yuan in Shanghai, and whole half dollars in London.
+    expectNear(read('CAD_CU-R.TQRM-DIS'), read('CU888.XSGE') / read('CAD.3M.S.XLME'), 0.0015)
   },
 
   'the money rates lie together'({ read }) {
@@ -352,7 +353,8 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
       )
       for (const { call, put } of chain) {
         const forward = (isOnFund ? spot : spot * discount) - call.strike! * discount
-        expectNear(at.read(keyOf(call)) - at.read(keyOf(put)), forward, spot * 0.0008, call.name)
+        // A quiet option is some seconds behind its future.
+        expectNear(at.read(keyOf(call)) - at.read(keyOf(put)), forward, spot * 0.0015, call.name)
       }
     }
   },

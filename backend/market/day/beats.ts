@@ -79,6 +79,21 @@ function partOfThinMinute(
   }
 }
 
+/** The way of a busy minute: to one of its extremes, to the other, and to its end. */
+function priceOnWay(
+  [open, first, second, close]: readonly [number, number, number, number],
+  early: number,
+  late: number,
+  beat: number,
+): number {
+  if (beat <= early) return open + ((first - open) * beat) / early
+  if (beat <= late) return first + ((second - first) * (beat - early)) / (late - early)
+  return second + ((close - second) * (beat - late)) / (beatsPerMinute - late)
+}
+
+/** All beats within a minute, as bits. */
+const WITHIN = (1 << beatsPerMinute) - 2
+
 /** The price visits both extremes of the minute, each at its beat, and ends where the path says. */
 function partOfBusyMinute(
   security: Security,
@@ -90,12 +105,20 @@ function partOfBusyMinute(
   const { open, last: close, high, low } = whole
   const early = 3 + (swing % 5)
   const late = 11 + ((swing >>> 4) % 6)
-  const [first, second] = isHighFirst ? [high, low] : [low, high]
-  let price: number
-  if (beat <= early) price = open + ((first - open) * beat) / early
-  else if (beat <= late) price = first + ((second - first) * (beat - early)) / (late - early)
-  else price = second + ((close - second) * (beat - late)) / (beatsPerMinute - late)
-  const last = onStep(security, Math.round(price))
+  const way = isHighFirst
+    ? ([open, high, low, close] as const)
+    : ([open, low, high, close] as const)
+
+  // No price runs straight: at some beats it falls back to where it has been. A leap has no swing, and does not.
+  const backward = Math.imul(swing, 0x9e3779b1) & WITHIN & ~((1 << early) | (1 << late))
+  let front = beat
+  while ((backward >>> front) & 1) front--
+  const reached = onStep(security, Math.round(priceOnWay(way, early, late, front)))
+  let last = reached
+  if (front < beat) {
+    const earlier = Math.max(0, front - 1 - (beat & 1))
+    last = onStep(security, Math.round(priceOnWay(way, early, late, earlier)))
+  }
 
   // Every beat has a lot of the minute's volume, if there is any.
   const { lot } = security.kind
@@ -104,8 +127,8 @@ function partOfBusyMinute(
   const volume = least * beat + Math.floor(rest / lot) * lot
   return {
     last,
-    high: beat >= (isHighFirst ? early : late) ? high : Math.max(open, last),
-    low: beat >= (isHighFirst ? late : early) ? low : Math.min(open, last),
+    high: beat >= (isHighFirst ? early : late) ? high : Math.max(open, reached),
+    low: beat >= (isHighFirst ? late : early) ? low : Math.min(open, reached),
     volume,
     turnover: whole.volume ? (whole.turnover * volume) / whole.volume : 0,
   }

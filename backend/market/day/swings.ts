@@ -1,6 +1,6 @@
 import { hash } from '../random'
 import type { Span } from '../time/moments'
-import { isIndex, type Security } from '../security'
+import { isIndex, isSettledOnMean, type Security } from '../security'
 import { onStep, stepAt } from '../steps'
 import { isThin, openingAt } from './beats'
 import type { DayPath } from './paths'
@@ -8,11 +8,15 @@ import type { DayPath } from './paths'
 /** How far a minute goes back or too far, in parts of its move. */
 const partOf = (swing: number, bits: number) => (((swing >>> bits) & 255) | 32) / 400
 
+/** The part of its price that something goes even in a quiet minute: some of an index's members always trade. */
+const leastMove = (security: Security) =>
+  isIndex(security) ? 0.0001 : isSettledOnMean(security) ? 0.0002 : 0
+
 /**
  * Gives each minute of a path its extremes. Within a minute a price first backs away, then overshoots,
  * and all that follow the models do so in step: so they agree at every beat, not only at whole minutes.
- * A minute that leaps, behind a break, in an auction or to a price set by hand, goes straight, and so does
- * one with few deals; without `leaps` every minute does.
+ * A minute that leaps, in an auction or to a price set by hand, goes straight, and so does one with few
+ * deals; without `leaps` every minute does.
  */
 export function addSwings(
   path: DayPath,
@@ -26,8 +30,7 @@ export function addSwings(
   let price = prices[0]!
   let dayHigh = price
   let dayLow = price
-  // Some of its members always trade: even in a quiet minute an index does not stand still.
-  const least = isIndex(security) ? price / 10_000 : 0
+  const least = Math.round(price * leastMove(security))
   const lowest = security.kind.isSigned ? -Infinity : Math.min(price, stepAt(security, 1))
   highs[0] = lows[0] = dayHighs[0] = dayLows[0] = price
   for (const { open, close, before } of spans) {
@@ -38,7 +41,6 @@ export function addSwings(
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
       const isLeap =
         !leaps ||
-        (before > 0 && i === before + 1) ||
         (path.endsInAuction && i === prices.length - 1) ||
         isThin(security, volumes[i]! - volumes[i - 1]!) ||
         (hasLeaps && leaps.has(minute))

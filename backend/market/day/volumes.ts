@@ -41,7 +41,7 @@ let [moodDay, mood] = [0, 0]
 export function marketMood(dayIndex: number): number {
   if (dayIndex !== moodDay) {
     moodDay = dayIndex
-    mood = Math.exp(0.2 * wobble(82, dayIndex, 20) + 0.06 * deviation(dayIndex, 83))
+    mood = Math.exp(0.2 * wobble(82, dayIndex, 20) + 0.12 * deviation(dayIndex, 83))
   }
   return mood
 }

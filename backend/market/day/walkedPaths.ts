@@ -1,5 +1,6 @@
 import { limitsOf, unitOf, type Closes } from '../history/closes'
 import { isFree } from '../history/tradedDays'
+import { wobble } from '../models/walk'
 import { fraction, hash, sequence } from '../random'
 import { isIndex, type Security } from '../security'
 import { onStep } from '../steps'
@@ -44,7 +45,8 @@ const isAtLimit = ({ close, down, up }: Day) => close === up || close === down
 
 function openingOf(day: Day, random: () => number): number {
   const { security, dayIndex, previous, close, down, up, deviation } = day
-  const gap = (close - previous) * 0.35 * random() + deviation * 0.25 * (random() - 0.5)
+  const news = deviation * 0.55 * (random() + random() - 1)
+  const gap = (close - previous) * 0.4 * random() + news
   // Some are wanted so much that the auction gets to the limit.
   if (isAtLimit(day) && fraction(security.seed, dayIndex, 135) < 0.15) return close
   return Math.min(up, Math.max(down, onStep(security, Math.round(previous + gap))))
@@ -89,7 +91,7 @@ function dealtOf(lots: number, seed: number): number {
 /** The day's volume until each point, which adds up to the total. */
 function fillVolumes(
   volumes: Float64Array,
-  shape: Float64Array,
+  shape: Float32Array,
   { total, lot, stray, seed }: { total: number; lot: number; stray: number; seed: number },
   random: () => number,
 ) {
@@ -118,19 +120,31 @@ function bridge<Walk extends Float32Array | Float64Array>(walk: Walk, random: ()
   return walk
 }
 
+/** What all securities of a rule share on a day, so that boards move together. */
+interface CommonDay {
+  move: Float32Array
+  /** How busy each minute is: some keep everybody's hands full. */
+  shape: Float32Array
+}
+
 export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
-  /** The wandering that all securities of a rule share on a day, so that boards move together. */
-  const commonMoves = new Map<string, Float32Array>()
-  function commonMoveOf(rule: TradeRule, dayIndex: number): Float32Array {
+  const commonDays = new Map<string, CommonDay>()
+  function commonDayOf(rule: TradeRule, dayIndex: number): CommonDay {
     const key = `${rule.id}.${dayIndex}`
-    let move = commonMoves.get(key)
-    if (!move) {
-      const random = sequence(hash(seed, rule.id, dayIndex, 81))
-      move = bridge(new Float32Array(rule.minutes + 1), random)
-      if (commonMoves.size > 400) commonMoves.clear()
-      commonMoves.set(key, move)
+    let day = commonDays.get(key)
+    if (!day) {
+      const own = hash(seed, rule.id, dayIndex, 81)
+      const random = sequence(own)
+      const move = bridge(new Float32Array(rule.minutes + 1), random)
+      const shape = Float32Array.from(
+        shapeOf(rule),
+        (usual, i) => usual * Math.exp(0.15 * wobble(own, i, 9) + 0.3 * (random() - 0.5)),
+      )
+      day = { move, shape }
+      if (commonDays.size > 400) commonDays.clear()
+      commonDays.set(key, day)
     }
-    return move
+    return day
   }
 
   function dayOf(security: Security, dayIndex: number, previous: number): Day {
@@ -150,13 +164,14 @@ export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
     const day = dayOf(security, dayIndex, previous)
     const { close, down, up, deviation } = day
     const random = sequence(hash(own, dayIndex, 85))
+    const common = commonDayOf(rule, dayIndex)
     const courseAt = courseOf(day, random)
 
     const trade = isIndex(security) ? indexTradeOf(security, dayIndex) : undefined
     const stray = strays[trade ? 'index' : 'share']
     const total = trade?.volume ?? dayVolume(security, dayIndex, close / previous - 1)
     const amounts = { total, lot: kind.lot, stray: stray.volume, seed: hash(own, dayIndex) }
-    fillVolumes(volumes, shapeOf(rule), amounts, random)
+    fillVolumes(volumes, common.shape, amounts, random)
     path.endsInAuction = endsInAuction(security)
     if (path.endsInAuction)
       volumes.fill(volumes[count - CLOSING_AUCTION]!, count - CLOSING_AUCTION, count)
@@ -170,7 +185,6 @@ export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
 
     const ownMove = deviation * stray.price
     const commonMove = (previous * kind.beta * 0.55) / 100
-    const common = commonMoveOf(rule, dayIndex)
     // The turnovers are known only with the prices: until then their room holds the walk.
     const walk = bridge(turnovers, random)
     const worth = trade?.volume
@@ -180,7 +194,7 @@ export function createWalks({ seed, closes, indexTradeOf }: WalkSurroundings) {
     turnovers[0] = volumes[0]! * prices[0]! * worth
     for (let i = 1; i <= count; i++) {
       const before = prices[i - 1]!
-      const move = ownMove * walk[i]! + commonMove * common[i]!
+      const move = ownMove * walk[i]! + commonMove * common.move[i]!
       const wanted = onStep(security, Math.round(courseAt(i / count) + move))
       const traded = volumes[i]! - volumes[i - 1]!
       // Without a trade no price moves; what has no volume at all is an index or a rate.

@@ -14,6 +14,10 @@ const WESTERN = [0.85, 0] as const
 
 /** One day in so many begins a run of days at a share's limit. */
 const RUN_ODDS = 900
+/** From this worth of its free float on, in yuan, neither talk nor news carries a company to its limit. */
+const GIANT = 1.5e11
+const isGiant = ({ floating, base }: Security) => floating * base > GIANT
+
 /** Of a concept that everybody talks about, one share in so many gets to its limit. */
 const TALKED_UP = 14
 
@@ -59,13 +63,15 @@ export function createReturns(seed: number) {
 
   /** What becomes of a share's usual change, day after day: talk, runs at its limit and its first days pull it away. */
   function excitementOf(share: Security) {
-    const { concepts: themes, kind } = share
+    const { kind } = share
+    const themes = isGiant(share) ? [] : share.concepts
+    const odds = isGiant(share) ? Infinity : RUN_ODDS
     const listed = listingIndex(share)
     let run = 0
     return (usual: number, dayIndex: number, mood: number, chance: number) => {
       const isTalkedOf = themes.includes(talk[dayIndex >> 1]!)
       const direction = mood < -1 ? -1 : 1
-      if (!run && (chance >>> 6) % RUN_ODDS === 0)
+      if (!run && (chance >>> 6) % odds === 0)
         run = (1 + ((chance >>> 20) % 4)) * (chance >>> 30 ? 1 : -1)
       const leap =
         Math.sign(run) || (isTalkedOf && (chance >>> 9) % TALKED_UP === 0 ? direction : 0)
@@ -87,6 +93,7 @@ export function createReturns(seed: number) {
     const isShare = region >= 0
     const ofIndustry = isShare ? industryMovesOf(industry, first, returns.length) : undefined
     const excited = isShare && limit ? excitementOf(security) : undefined
+    const newsWeight = isGiant(security) ? 1.5 : 4
     let [sum, days] = [0, 0]
     returns.fill(0)
     for (let i = 0; i < returns.length; i++) {
@@ -95,7 +102,7 @@ export function createReturns(seed: number) {
       days++
       // One day in fifty brings news.
       const chance = limit ? hash(own, dayIndex, 75) : 1
-      const surprise = chance % 50 === 0 ? 4 : 1
+      const surprise = chance % 50 === 0 ? newsWeight : 1
       const mood = market[dayIndex] ?? 0
       const usual =
         (ofIndustry ? ofIndustry[i]! : 0) +

@@ -1,3 +1,4 @@
+import { words } from '@/dictionaries/words'
 import { readRows } from '../universe/draft'
 import { Lever } from './lever'
 import { byName, type Series, type Walks } from './walk'
@@ -36,6 +37,11 @@ const table = new Map(
   ),
 )
 
+/** The groups whose prices are made in China. */
+const chineseGroups = new Set(
+  words('steel coal chemicals rubber glass grain fruit livestock wood newEnergy'),
+)
+
 /** How much of a commodity's variance is its group's: the correlation of two members. */
 const groupShare = 0.66
 
@@ -60,8 +66,11 @@ export const commodityDeviation = (name: string) => rowOf(name).daily
 export const createCommodities = (walks: Walks): Commodities =>
   byName((name) => {
     const { group, daily, level } = rowOf(name)
-    const shared = walks(`group ${group}`, Math.sqrt(groupShare), 500)
-    const own = walks(`commodity ${name}`, Math.sqrt(1 - groupShare), 500)
+    const isChinese = /^[A-Z]/.test(name)
+    const groupHours = chineseGroups.has(group) ? 'china' : 'world'
+    const shared = walks(`group ${group}`, Math.sqrt(groupShare), 500, groupHours)
+    const ownHours = isChinese ? 'china' : 'world'
+    const own = walks(`commodity ${name}`, Math.sqrt(1 - groupShare), 500, ownHours)
     const lever = new Lever()
     return {
       lever,

@@ -27,13 +27,13 @@ export function createCurrencies(walks: Walks, curves: Curves) {
     if (peg) {
       const [anchor, middle, band] = peg
       const held = perDollar(anchor)
-      const pull = walks(`peg ${code}`, 0.12, 60)
+      const pull = walks(`peg ${code}`, 0.12, 60, 'currencies')
       return (minute) =>
         held(minute) * (middle + band * Math.tanh(pull(minute))) * (1 + lever.at(minute))
     }
     const { perDollar: level, daily } = currencyOf(code)
-    const dollar = walks('dollar', Math.sqrt(dollarShare), 500)
-    const own = walks(`currency ${code}`, Math.sqrt(1 - dollarShare), 500)
+    const dollar = walks('dollar', Math.sqrt(dollarShare), 500, 'currencies')
+    const own = walks(`currency ${code}`, Math.sqrt(1 - dollarShare), 500, 'currencies')
     return (minute) => level * Math.exp(daily * (dollar(minute) + own(minute)) + lever.at(minute))
   })
 

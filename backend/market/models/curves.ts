@@ -60,9 +60,10 @@ export function createCurves(walks: Walks) {
     // Offshore yuan has the movements of the mainland's curve.
     const name = currency === 'CNH' ? 'CNY' : currency
     const size = name === 'CNY' ? 1 : 0.8 + shortRate / 6
-    const level = walks(`level ${name}`, 0.016 * size, 500)
-    const slope = walks(`slope ${name}`, 0.012 * size, 120)
-    const hump = walks(`hump ${name}`, 0.014 * size, 60)
+    const hours = name === 'CNY' ? 'yuan' : 'currencies'
+    const level = walks(`level ${name}`, 0.016 * size, 500, hours)
+    const slope = walks(`slope ${name}`, 0.012 * size, 120, hours)
+    const hump = walks(`hump ${name}`, 0.014 * size, 60, hours)
     const lever = new Lever()
     return {
       lever,
@@ -79,8 +80,8 @@ export function createCurves(walks: Walks) {
   const yuan = of('CNY')
 
   // All spreads widen and narrow together, so that they keep their order.
-  const caution = walks('caution', 0.012, 150)
-  const tightness = walks('tightness', 0.06, 12)
+  const caution = walks('caution', 0.012, 150, 'yuan')
+  const tightness = walks('tightness', 0.06, 12, 'yuan')
 
   /** The RMB yield of a class of bonds or of a rating. */
   const yieldOf = (name: SpreadName, years: number, minute: number) => {

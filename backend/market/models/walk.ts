@@ -1,5 +1,6 @@
-import { deviation, hash, hashText, sequence } from '../random'
+import { deviation, hash, hashText } from '../random'
 import { dayOfDate } from '../time/calendar'
+import { dayBreak, pulseOf, type Hours, type Pulse } from './pulse'
 
 /** A value through time. Minutes are counted from 1970 on Beijing's clock. */
 export type Series = (minute: number) => number
@@ -7,8 +8,6 @@ export type Series = (minute: number) => number
 export const DAY = 1440
 export const YEAR = 365 * DAY
 
-/** The world's day begins at 8:00 in Beijing. */
-const dayBreak = 480
 const firstDay = dayOfDate(20031201)
 const dayCount = dayOfDate(20360201) - firstDay
 
@@ -16,34 +15,6 @@ const dayCount = dayOfDate(20360201) - firstDay
 const homeDay = dayOfDate(20261225) - firstDay
 
 const isWeekend = (day: number) => (firstDay + day + 5) % 7 < 2
-
-/** Most happens while China trades, and again when America opens. */
-const activityAt = (minute: number) =>
-  minute >= 60 && minute < 420 ? 4 : minute >= 780 && minute < 1020 ? 3 : 1
-
-/** How much of a day's movement has happened after each of its minutes. */
-const progress = new Float64Array(DAY + 1)
-for (let i = 0; i < DAY; i++) progress[i + 1] = progress[i]! + activityAt(i)
-for (let i = 1; i <= DAY; i++) progress[i]! /= progress[DAY]!
-
-/** Wanderings of a day that end where they began. Each walk blends two, so no day is computed. */
-const bridges: Float32Array[] = []
-const bridgeCount = 256
-
-function bridgeOf(number: number): Float32Array {
-  let bridge = bridges[number]
-  if (!bridge) {
-    const random = sequence(hash(number, 201))
-    bridge = bridges[number] = new Float32Array(DAY + 1)
-    for (let i = 1; i <= DAY; i++) {
-      const step = 2.449 * Math.sqrt(progress[i]! - progress[i - 1]!)
-      bridge[i] = bridge[i - 1]! + (random() + random() - 1) * step
-    }
-    const end = bridge[DAY]!
-    for (let i = 1; i <= DAY; i++) bridge[i]! -= end * progress[i]!
-  }
-  return bridge
-}
 
 /** Where a walk of steps of 1 stands at the beginning of each day; it forgets within `memory` days. */
 function dayLevels(seed: number, memory: number): Float32Array {
@@ -68,26 +39,31 @@ class Walk {
   private start = -DAY
   private level = 0
   private step = 0
-  private first = bridgeOf(0)
-  private second = this.first
+  private first: Float32Array
+  private second: Float32Array
   private firstWeight = 0
   private secondWeight = 0
+  private readonly progress: Float64Array
 
   constructor(
     private readonly seed: number,
     private readonly daily: number,
     private readonly memory: number,
-  ) {}
+    private readonly pulse: Pulse,
+  ) {
+    this.progress = pulse.progress
+    this.first = this.second = pulse.bridgeOf(0)
+  }
 
   at(minute: number): number {
     let at = (minute - this.start) | 0
     if (at < 0 || at >= DAY) at = this.turnTo(minute)
-    const { level, step, first, second, firstWeight, secondWeight } = this
+    const { level, step, progress, first, second, firstWeight, secondWeight } = this
     return level + step * progress[at]! + firstWeight * first[at]! + secondWeight * second[at]!
   }
 
   private turnTo(minute: number): number {
-    const { seed, daily } = this
+    const { seed, daily, pulse } = this
     const levels = (this.levels ??= dayLevels(seed, this.memory))
     const worldDay = Math.floor((minute - dayBreak) / DAY)
     const day = Math.max(0, Math.min(dayCount - 1, worldDay - firstDay))
@@ -97,16 +73,16 @@ class Walk {
     this.start = worldDay * DAY + dayBreak
     this.level = levels[day]! * daily
     this.step = levels[day + 1]! * daily - this.level
-    this.first = bridgeOf(chance % bridgeCount)
-    this.second = bridgeOf((chance >>> 8) % bridgeCount)
+    this.first = pulse.bridgeOf(chance)
+    this.second = pulse.bridgeOf(chance >>> 8)
     this.firstWeight = Math.cos(angle) * size
     this.secondWeight = Math.sin(angle) * size
     return (minute - this.start) | 0
   }
 }
 
-function createWalk(seed: number, daily: number, memory: number): Series {
-  const walk = new Walk(seed, daily, memory)
+function createWalk(...traits: ConstructorParameters<typeof Walk>): Series {
+  const walk = new Walk(...traits)
   return (minute) => walk.at(minute)
 }
 
@@ -119,14 +95,17 @@ export function byName<T>(make: (name: string) => T): (name: string) => T {
   }
 }
 
-/** The walk of a name: around 0, with the deviation of a day and the days within which it forgets. */
-export type Walks = (name: string, daily: number, memory: number) => Series
+/** The walk of a name: around 0, with the deviation of a day, the days within which it forgets, and its hours. */
+export type Walks = (name: string, daily: number, memory: number, hours?: Hours) => Series
 
 export function createWalks(seed: number): Walks {
   const walks = new Map<string, Series>()
-  return (name, daily, memory) => {
+  return (name, daily, memory, hours = 'world') => {
     let walk = walks.get(name)
-    if (!walk) walks.set(name, (walk = createWalk(hash(seed, hashText(name)), daily, memory)))
+    if (!walk) {
+      walk = createWalk(hash(seed, hashText(name)), daily, memory, pulseOf(hours))
+      walks.set(name, walk)
+    }
     return walk
   }
 }

@@ -42,7 +42,10 @@ export const bondLending: Family = {
       },
       pricing() {
         const days = tenorDays(term)
-        const [repo, own] = [curves.moneyRate('repo', days), walks(`lending ${code}`, 0.01, 2)]
+        const [repo, own] = [
+          curves.moneyRate('repo', days),
+          walks(`lending ${code}`, 0.01, 2, 'yuan'),
+        ]
         const premium = 0.45 * Math.sqrt(days / 365)
         const lever = new Lever()
         const price: Series = (minute) =>

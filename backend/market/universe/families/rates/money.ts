@@ -95,7 +95,7 @@ const dealtRates = (
       pricing() {
         const [base, above] = rateOf(code)
         const rate = curves.moneyRate(base, daysOf(term))
-        const own = walks(code, 0.012, 2)
+        const own = walks(code, 0.012, 2, 'yuan')
         // A price set by hand reaches the mean through the deals alone.
         const lever = new Lever()
         const price = (minute: number) => rate(minute) + above + own(minute) + lever.at(minute)
@@ -235,8 +235,8 @@ const exchangeRepos: Family = {
         pricing() {
           const rate = curves.moneyRate('repo', days)
           // Savers' money comes and goes by the hour, and moves the shortest terms most.
-          const savers = walks('savers', 0.09, 1)
-          const own = walks(`repo ${code}`, 0.012, 1)
+          const savers = walks('savers', 0.09, 1, 'yuan')
+          const own = walks(`repo ${code}`, 0.012, 1, 'yuan')
           return {
             price: (minute) => rate(minute) + savers(minute) / Math.sqrt(days) + own(minute),
           }

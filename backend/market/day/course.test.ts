@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { stoppedMarket } from '../../testing/market'
+import { ticksOf } from '../trading/ticks'
+
+const { market, securityOf } = stoppedMarket({ date: 20261225 })
+
+const lastDays = (key: string, count: number) => {
+  const security = securityOf(key)
+  const { dayIndex } = market.moment(security)
+  return Array.from({ length: count }, (_, back) => market.path(security, dayIndex - 1 - back))
+}
+
+const sizeOf = (moves: number[]) => Math.hypot(...moves) / Math.sqrt(moves.length)
+
+test.each(['AU888.XSGE', 'RB888.XSGE', 'AP888.XZCE'])(
+  '%s goes less far in the break of its morning than in as many minutes before it',
+  (key) => {
+    const moves = lastDays(key, 60).map(({ prices, reopenings }) => {
+      const [pause, reopening] = Array.from(reopenings!).at(-2)!
+      return { before: prices[pause]! - prices[pause - 15]!, within: reopening - prices[pause]! }
+    })
+    const [before, within] = [moves.map((one) => one.before), moves.map((one) => one.within)]
+    expect(sizeOf(within)).toBeGreaterThan(0)
+    expect(sizeOf(within) / sizeOf(before)).toBeLessThan(0.6)
+  },
+)
+
+test.each(['600519.XSHG', 'AU888.XSGE'])('the tape of %s turns often, and seldom rests', (key) => {
+  const security = securityOf(key)
+  const prices = ticksOf(market, security, market.moment(security).dayIndex - 1).map(
+    ({ price }) => price,
+  )
+  const moves = prices.slice(1).map((price, i) => Math.sign(price - prices[i]!))
+  const turns = moves.slice(1).filter((move, i) => move * moves[i]! < 0)
+  expect(turns.length / moves.length).toBeGreaterThan(0.15)
+})
