@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, it, vi } from 'vitest'
@@ -23,4 +23,13 @@ it('saves beside a file of the same name, and leaves no part behind', async () =
   const folder = join(home, 'Downloads')
   expect(readdirSync(folder)).toHaveLength(2)
   expect(readFileSync(join(folder, '日K线.xlsx'), 'utf8')).toBe('first')
+})
+
+it("opens a user's store also where no folder can be made for it", async () => {
+  mkdirSync(home, { recursive: true })
+  writeFileSync(join(home, 'Devuzud'), 'a file where a folder should be')
+  const store = (await fs.createStorageTo('7'))!
+  expect(await store.get('theme')).toBeUndefined()
+  await expect(store.set('theme', 'white')).rejects.toThrow()
+  expect(await store.get('theme')).toBe('white')
 })

@@ -54,7 +54,8 @@ export const fs: FileService = {
   async createStorageTo(sign) {
     if (!isPlainName(sign)) return null
     const folder = join(userDataFolder, sign)
-    await makeFolder(folder)
+    // On a disk that takes nothing the store still reads, and says itself what it cannot keep.
+    await makeFolder(folder).catch(() => undefined)
     return openStorage(join(folder, STORE_FILE))
   },
   readFile: readFile as FileService['readFile'],

@@ -2,14 +2,16 @@ import {
   accessSync,
   chmodSync,
   constants,
-  cpSync,
   existsSync,
   mkdirSync,
   mkdtempSync,
+  readFileSync,
   rmSync,
+  writeFileSync,
 } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { checkProfile } from '@/shell/engine/profile'
 import { systemLogsFolder, userDataFolder } from './folders'
 
 /** What the local back end keeps of its users, beside the terminal's own data. */
@@ -30,6 +32,7 @@ function takesFiles(folder: string) {
   try {
     keepPrivate(folder)
     accessSync(folder, constants.W_OK)
+    checkProfile(folder)
     return true
   } catch (error) {
     console.error(`Devuzud cannot write to ${folder} and will keep nothing: ${String(error)}`)
@@ -37,14 +40,30 @@ function takesFiles(folder: string) {
   }
 }
 
-function makePassing() {
-  const folder = mkdtempSync(join(tmpdir(), 'devuzud-'))
+/** Where the whole disk is full, Linux still has a folder in memory. */
+const passingParents = [tmpdir(), '/dev/shm']
+
+function tryPassing(parent: string) {
+  const folder = mkdtempSync(join(parent, 'devuzud-'))
   process.once('exit', () => rmSync(folder, { recursive: true, force: true, maxRetries: 3 }))
+  checkProfile(folder)
   for (const name of [RECORDS_FILE, `${RECORDS_FILE}-wal`]) {
     const records = join(userDataFolder, name)
-    if (existsSync(records)) cpSync(records, join(folder, name))
+    // A copy of the file would be as closed as it is.
+    if (existsSync(records)) writeFileSync(join(folder, name), readFileSync(records))
   }
   return folder
+}
+
+function makePassing() {
+  const refusals: unknown[] = []
+  for (const parent of passingParents)
+    try {
+      return tryPassing(parent)
+    } catch (error) {
+      refusals.push(error)
+    }
+  throw new Error(`Devuzud cannot start, as no disk takes its files: ${refusals.join('; ')}`)
 }
 
 let folder: string | undefined

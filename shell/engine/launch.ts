@@ -1,12 +1,11 @@
 import { spawn } from 'node:child_process'
 import { statfsSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { BLANK_HOST } from '../requests/address'
 import type { ShellOptions } from '../types'
 import { connect, type Connection } from './connection'
 import { findEngine } from './find'
-import { prepareProfile } from './profile'
+import { prepareProfile, profileIn } from './profile'
 
 const switches = [
   '--remote-debugging-pipe',
@@ -99,7 +98,7 @@ export function launchEngine(options: ShellOptions, gate: string): Engine {
   const headless = asked || !hasDisplay()
   if (headless && !asked) console.log('No display: windows are drawn in memory only.')
 
-  const profile = join(userDataFolder, 'engine')
+  const profile = profileIn(userDataFolder)
   prepareProfile(profile, cookieHosts)
   const child = spawn(
     findEngine(),

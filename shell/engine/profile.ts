@@ -1,4 +1,14 @@
-import { mkdirSync, readFileSync, rm, rmSync, writeFile, writeFileSync } from 'node:fs'
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  rm,
+  rmSync,
+  writeFile,
+  writeFileSync,
+} from 'node:fs'
 import { homedir } from 'node:os'
 import { dirname, join, relative } from 'node:path'
 import type { Bounds } from '@/contract/window'
@@ -69,12 +79,31 @@ function removeFormerCache(profile: string) {
   rm(cache, { recursive: true, force: true }, () => undefined)
 }
 
+/** Where the engine keeps what is its own, and the file there that every start writes. */
+export const profileIn = (userDataFolder: string) => join(userDataFolder, 'engine')
+const preferencesFile = (profile: string) => join(profile, 'Default', 'Preferences')
+
+/** About what a new profile takes. */
+const ROOM = 4 * 2 ** 20
+
+/** Fails where no profile can be kept, for want of rights or of room: the engine would end there without a word. */
+export function checkProfile(userDataFolder: string) {
+  const file = preferencesFile(profileIn(userDataFolder))
+  if (existsSync(file)) return accessSync(file, constants.W_OK)
+  const trial = join(userDataFolder, `room-${process.pid}`)
+  try {
+    writeFileSync(trial, Buffer.alloc(ROOM))
+  } finally {
+    rmSync(trial, { force: true })
+  }
+}
+
 /** The engine reads its preferences once, at its start; what else it keeps there stays. */
 export function prepareProfile(profile: string, cookieHosts: string[]) {
   for (const name of KEEPS_ADDRESSES)
     rmSync(join(profile, 'Default', name), { recursive: true, force: true })
   removeFormerCache(profile)
-  const file = join(profile, 'Default', 'Preferences')
+  const file = preferencesFile(profile)
   const stored = read(file)
   const wanted = {
     ...preferences(cookieHosts),
