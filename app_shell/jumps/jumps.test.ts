@@ -22,6 +22,7 @@ const {
   jumpToQuoteDetail,
   openDeepMaterialByHscode,
   openView,
+  securityToCome,
 } = await import('./jumps')
 const { useCommonStore } = await import('../store/common')
 const { useQuotesStore } = await import('../store/quotes')
@@ -68,7 +69,10 @@ it('opens the quotes with the list and the period that come with the call, and e
 })
 
 it('leaves in front what was opened right after the quotes', async () => {
-  await Promise.all([openView('10100', { security: { ...bank } }), openView('10101')])
+  const opened = [openView('10100', { security: { ...bank } }), openView('10101')]
+  expect(securityToCome()).toMatchObject(bank)
+  await Promise.all(opened)
+  expect(securityToCome()).toBeUndefined()
   expect(heard).toMatchObject([
     ['vyr/main/tab/create', { code: '10100' }],
     ['quote/relatedPlate', {}],

@@ -32,8 +32,11 @@ function openQuote({ security, list, period }: Subject) {
   return useCommonStore().updateStockCodeKey(security, { opening: { params } })
 }
 
-/** Quote views that are still to come. */
-const settling = new Set<Promise<void>>()
+/** Quote views that are still to come, and of what. */
+const settling = new Map<Promise<void>, StockCodeKey>()
+
+/** What was opened last, while the view before it is still shown. */
+export const securityToCome = () => [...settling.values()].at(-1)
 
 /**
  * Opens a view for what it shall show; without anything, as its user has left it. The quote view comes once its
@@ -43,11 +46,11 @@ export async function openView(code: string, subject?: Subject) {
   beginJump()
   if (subject && code === QUOTE) {
     const opening = openQuote(subject)
-    settling.add(opening)
+    settling.set(opening, subject.security)
     return opening.finally(() => settling.delete(opening))
   }
   if (subject) subjectStores[code]!.put(subject)
-  if (settling.size) await Promise.all(settling)
+  if (settling.size) await Promise.all(settling.keys())
   await zuf.api.platform.publish('vyr/main/tab/create', { code })
 }
 

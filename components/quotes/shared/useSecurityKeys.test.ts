@@ -2,7 +2,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 
 const publish = vi.fn()
-const jumps = { jumpToTickDetial: vi.fn(), jumpToPriceDistribution: vi.fn() }
+const jumps = {
+  jumpToTickDetial: vi.fn(),
+  jumpToPriceDistribution: vi.fn(),
+  securityToCome: vi.fn(),
+}
 const trackHotkey = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({ zuf: { channel: { publish } } }))
 vi.mock('@/app_shell/jumps/jumps', () => ({
@@ -40,6 +44,13 @@ it('leads from the selected security to its views, and reports it', () => {
   expect(trackHotkey.mock.calls).toEqual(
     ['F1', 'Control+r'].map((hotkey_type) => [{ hotkey_type, stock_code: '600000.XSHG' }]),
   )
+})
+
+it('means the security that was just typed, while the screen still shows another', () => {
+  const typed = { ...share, prod_code: '600036' }
+  jumps.securityToCome.mockReturnValueOnce(typed)
+  press({ key: 'F1' })
+  expect(jumps.jumpToTickDetial).toHaveBeenCalledWith(typed)
 })
 
 it('keeps the page from loading anew, also while no security is selected', () => {

@@ -3,6 +3,7 @@ import {
   jumpToPriceDistribution,
   jumpToQuote,
   jumpToTickDetial,
+  securityToCome,
 } from '@/app_shell/jumps/jumps'
 import { type Answers, answerTo, nameOfKey } from '@/app_shell/keys/commands'
 import { isTextField } from '@/app_shell/keys/typing'
@@ -39,7 +40,8 @@ export function useSecurityKeys(
     // Without a security, too: the engine would load the page anew.
     if (act) event.preventDefault()
     // A key that is still held has done its work: Enter would go on to change the chart that it has opened.
-    const selected = event.repeat ? undefined : security()
+    // One that follows a code at once is about its security, not about that of the view which is still shown.
+    const selected = event.repeat ? undefined : (securityToCome() ?? security())
     if (!selected || act?.(selected) === false) return
     void usageTracker.trackHotkey({ hotkey_type: nameOfKey(event), stock_code: keyOf(selected) })
   }
