@@ -53,11 +53,17 @@ it("knows yesterday's net value of an open-end fund on the exchange", () => {
   expect(read('debt_fund_value') / read('preclose_px')).toBeCloseTo(1, 2)
 })
 
-it('turns over some part of a convertible, in its bars as in its quote', () => {
-  const [prod_code] = at.market.universe.ofMarket('XSHG.D.CCF').map(keyOf)
+it.each([
+  ['XSHG.D.CCF', 10],
+  ['NEEQ.D.CCF.BJ', 1],
+  ['XSHE.CB.RET', 10],
+  ['XHKG-M.TR.ETF', 10],
+  ['XNAS.EUF', 10],
+])('turns over some part of a security of %s, in its bars as in its quote', (type, least) => {
+  const [prod_code] = at.market.universe.ofMarket(type).map(keyOf)
   const table = candles(at.source, { prod_code, data_count: 1, fields: 'turnover_ratio' })
   const [[, ofBar] = []] = table[prod_code!] as number[][]
-  expect(ofBar).toBeGreaterThan(10)
+  expect(ofBar).toBeGreaterThan(least)
   expect(ofBar! / 100).toBeCloseTo(at.read(prod_code!, 'turnover_ratio'), 2)
   expect(fieldSetOf(at.securityOf(prod_code!))).toContain('turnover_ratio')
 })

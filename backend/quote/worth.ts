@@ -9,6 +9,9 @@ import type { QuoteSource } from './source'
 
 export const isListedFund = ({ type }: Security) => type.startsWith('EM.') || type === 'EU'
 
+/** Those, with trusts and with the funds of Hong Kong and New York. */
+const hasUnits = ({ type }: Security) => /^(EM|EU[FT]?|CB\.RET|TR)(\.|$)/.test(type)
+
 /** The units of a fund that are held on the exchange. */
 export const unitsOnExchange = ({ kind, seed }: Security) =>
   Math.round((kind.volume * (10 + fraction(seed, 157) * 50)) / 100) * 100
@@ -24,11 +27,13 @@ export function unconvertedPart({ market }: QuoteSource, security: Security) {
     : 0.6 + fraction(security.seed, 184) * 0.4
 }
 
+const bondExchanges = ['XSHG', 'XSHE', 'NEEQ']
+
 const isListedBond = ({ bond, market }: Security) =>
-  bond !== undefined && (market === 'XSHG' || market === 'XSHE')
+  bond !== undefined && bondExchanges.includes(market)
 
 function ownFloat(source: QuoteSource, security: Security) {
-  if (isListedFund(security)) return unitsOnExchange(security)
+  if (hasUnits(security)) return unitsOnExchange(security)
   if (!isListedBond(security)) return security.floating
   // Each is one of 100 yuan.
   return Math.round(security.bond!().size * 1e6 * unconvertedPart(source, security))
