@@ -32,10 +32,15 @@ let native: QuoteClient | undefined
 const createNativeClient: CreateQuoteClient = (server, events) => {
   if (native) return native
   let loaded: QuoteClient | undefined
+  let isClosed = false
   const loading = import('../../native/quotes/H5sdkQuoteClient').then(
-    ({ createH5sdkQuoteClient }) => (loaded = createH5sdkQuoteClient(server, events)),
+    // One that was closed before would end the connection of the next.
+    ({ createH5sdkQuoteClient }) => {
+      if (!isClosed) loaded = createH5sdkQuoteClient(server, events)
+    },
   )
-  const later = (use: (client: QuoteClient) => void) => void loading.then(use)
+  const later = (use: (client: QuoteClient) => void) =>
+    void loading.then(() => loaded && use(loaded))
   return (native = {
     want: (...wish) => later((client) => client.want(...wish)),
     release: (...codes) => later((client) => client.release(...codes)),
@@ -43,6 +48,7 @@ const createNativeClient: CreateQuoteClient = (server, events) => {
     reconnect: () => later((client) => client.reconnect()),
     close() {
       native = undefined
+      isClosed = true
       later((client) => client.close())
     },
   })

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { Subscriber } from '../../live/delivery'
-import type { QuoteClient } from '../../live/quoteServer/quoteClient'
+import { createQuoteClient, type QuoteClient } from '../../live/quoteServer/quoteClient'
 import { SNAPSHOTS } from '../../live/types'
 import { lastRecord, want } from '../../live/wantedCodes'
 import type { SdkOptions } from './h5sdk'
@@ -14,6 +14,7 @@ vi.mock('../../live/requests', () => ({
   inBackground() {},
   liveRequests: () => ({ cacheHqTypeCode() {} }),
 }))
+vi.mock('@/app_shell/flags', async (original) => ({ ...(await original<object>()), isHQ: true }))
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { logger: { log() {}, loggerPath: '/logs' } } } }))
 
 const sdk = {
@@ -22,6 +23,8 @@ const sdk = {
   unSubscribe: vi.fn(),
   unInitialize: vi.fn(),
 }
+const ws = 'wss://one.example/socket'
+const server = { ip: '', markets: [], ws, app_key: 'k', app_secret: 's' }
 const events = { onReady: vi.fn(), onLost: vi.fn() }
 const options = () => sdk.initialize.mock.lastCall![0]
 const receive = (message: object) => options().OnReceived(JSON.stringify(message))
@@ -33,11 +36,7 @@ beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   vi.stubGlobal('node_h5sdk', sdk)
   setActivePinia(createPinia())
-  const ws = 'wss://one.example/socket'
-  client = createH5sdkQuoteClient(
-    { ip: '', markets: [], ws, app_key: 'k', app_secret: 's' },
-    events,
-  )
+  client = createH5sdkQuoteClient(server, events)
 })
 afterEach(() => {
   client.close()
@@ -65,6 +64,15 @@ it('asks for snapshots alone, market by market', async () => {
   await vi.advanceTimersByTimeAsync(0)
   expect(onSent).toHaveBeenCalledOnce()
   expect(sdk.unSubscribe.mock.calls).toMatchObject([[[{ prod_code: '600519' }]]])
+})
+
+it('keeps the connection of the newest client, also where an older one was closed before it began', async () => {
+  client.close()
+  createQuoteClient(server, events).close()
+  client = createQuoteClient(server, events)
+  await vi.waitFor(() => expect(sdk.initialize).toHaveBeenCalledTimes(2))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(sdk.unInitialize).toHaveBeenCalledOnce()
 })
 
 it('files a push under its key, and forgets it with the reset of any markets', async () => {
