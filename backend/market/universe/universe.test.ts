@@ -53,6 +53,17 @@ describe('universe', () => {
     expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([])
   })
 
+  it('has one number of decimals a type, but where each quote tells its own', () => {
+    const decimals = new Map<string, number>()
+    const others = universe.all.filter((one) => {
+      const type = typeCodeOf(one)
+      if (!decimals.has(type)) decimals.set(type, one.kind.decimals)
+      return decimals.get(type) !== one.kind.decimals
+    })
+    const markets = new Set(others.map(({ market }) => market))
+    expect([...markets].sort()).toEqual(['FXCFES', 'RDNQ'])
+  })
+
   it('lets the code of the most common index mean nothing else', () => {
     expect(universe.all.filter(({ code }) => code === '000300').map(keyOf)).toEqual(['000300.XSHG'])
   })
