@@ -22,9 +22,8 @@ const {
   jumpToQuoteDetail,
   openDeepMaterialByHscode,
   openView,
-  securityToCome,
 } = await import('./jumps')
-const { useCommonStore } = await import('../store/common')
+const { securityToCome, useCommonStore } = await import('../store/common')
 const { useQuotesStore } = await import('../store/quotes')
 const { useShortcutKeyStore } = await import('../store/shortcutKey')
 

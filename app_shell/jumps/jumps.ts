@@ -8,7 +8,7 @@ import {
   QUOTE,
   TICK_DETAIL,
 } from '../functions/functionCodes'
-import { useCommonStore } from '../store/common'
+import { settlingChoice, useCommonStore } from '../store/common'
 import { type QuoteList, useQuotesStore } from '../store/quotes'
 import { useShortcutKeyStore } from '../store/shortcutKey'
 import { zuf } from '../zuf'
@@ -32,25 +32,16 @@ function openQuote({ security, list, period }: Subject) {
   return useCommonStore().updateStockCodeKey(security, { opening: { params } })
 }
 
-/** Quote views that are still to come, and of what. */
-const settling = new Map<Promise<void>, StockCodeKey>()
-
-/** What was opened last, while the view before it is still shown. */
-export const securityToCome = () => [...settling.values()].at(-1)
-
 /**
  * Opens a view for what it shall show; without anything, as its user has left it. The quote view comes once its
  * security has settled: what is opened after it waits, and stays in front.
  */
 export async function openView(code: string, subject?: Subject) {
   beginJump()
-  if (subject && code === QUOTE) {
-    const opening = openQuote(subject)
-    settling.set(opening, subject.security)
-    return opening.finally(() => settling.delete(opening))
-  }
+  if (subject && code === QUOTE) return openQuote(subject)
   if (subject) subjectStores[code]!.put(subject)
-  if (settling.size) await Promise.all(settling.keys())
+  const settling = settlingChoice()
+  if (settling) await settling
   await zuf.api.platform.publish('vyr/main/tab/create', { code })
 }
 

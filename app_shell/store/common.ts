@@ -52,7 +52,10 @@ const choosing = runLatest(async (isLatest, security: StockCodeKey, choice?: Cho
 }, SETTLING_TIME)
 
 /** Ends when the views follow the security that was chosen last; nothing if they do already. */
-export const settlingChoice = choosing.open
+export const settlingChoice = () => choosing.open()?.ended
+
+/** What was chosen last, while the views still follow the one before. */
+export const securityToCome = () => choosing.open()?.values[0]
 
 /** Working state that the views of a page share. */
 export const useCommonStore = defineStore('common', {

@@ -9,7 +9,7 @@ export function runLatest<Values extends unknown[]>(
   let timer: ReturnType<typeof setTimeout>
   let waiting: (() => void)[] = []
   let calls = 0
-  let open: Promise<void> | undefined
+  let open: { ended: Promise<void>; values: Values } | undefined
 
   async function start(values: Values) {
     const callers = waiting
@@ -29,8 +29,8 @@ export function runLatest<Values extends unknown[]>(
       clearTimeout(timer)
       timer = setTimeout(() => void start(values), wait)
     })
-    open = ended
-    void ended.then(() => open === ended && (open = undefined))
+    const own = (open = { ended, values })
+    void ended.then(() => open === own && (open = undefined))
     return ended
   }
 

@@ -2,11 +2,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 
 const publish = vi.fn()
-const jumps = {
-  jumpToTickDetial: vi.fn(),
-  jumpToPriceDistribution: vi.fn(),
-  securityToCome: vi.fn(),
-}
+const jumps = { jumpToTickDetial: vi.fn(), jumpToPriceDistribution: vi.fn() }
+const securityToCome = vi.fn()
 const trackHotkey = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({ zuf: { channel: { publish } } }))
 vi.mock('@/app_shell/jumps/jumps', () => ({
@@ -14,6 +11,7 @@ vi.mock('@/app_shell/jumps/jumps', () => ({
   jumpToQuote: vi.fn(),
   jumpToDeepMaterial: vi.fn(),
 }))
+vi.mock('@/app_shell/store/common', () => ({ securityToCome }))
 vi.mock('@/app_shell/tracking/usageTracker', () => ({ usageTracker: { trackHotkey } }))
 const { useSecurityKeys } = await import('./useSecurityKeys')
 
@@ -48,7 +46,7 @@ it('leads from the selected security to its views, and reports it', () => {
 
 it('means the security that was just typed, while the screen still shows another', () => {
   const typed = { ...share, prod_code: '600036' }
-  jumps.securityToCome.mockReturnValueOnce(typed)
+  securityToCome.mockReturnValueOnce(typed)
   press({ key: 'F1' })
   expect(jumps.jumpToTickDetial).toHaveBeenCalledWith(typed)
 })

@@ -3,11 +3,10 @@ import {
   jumpToPriceDistribution,
   jumpToQuote,
   jumpToTickDetial,
-  securityToCome,
 } from '@/app_shell/jumps/jumps'
 import { type Answers, answerTo, nameOfKey } from '@/app_shell/keys/commands'
 import { isTextField } from '@/app_shell/keys/typing'
-import { useCommonStore } from '@/app_shell/store/common'
+import { securityToCome, useCommonStore } from '@/app_shell/store/common'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
