@@ -12,7 +12,7 @@ import { createPresent } from './present'
 import type { Quote } from './quote'
 import { quoteAt } from './quoteAt'
 import type { Security } from './security'
-import { seriesOfMeans, seriesOfPath } from './series'
+import { seriesAwake, seriesOfMeans, seriesOfPath } from './series'
 import { setPrice } from './setPrice'
 import { calendarOf, dayOfDate } from './time/calendar'
 import { createClock, dateAt, type ClockOptions, type MarketClock } from './time/clock'
@@ -114,6 +114,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     revision,
   }
   const now = Math.floor(clock.now() / 60_000)
+  const doubts = models.walks('doubts', 0.005, 1)
   const ground = {
     ...models,
     seed,
@@ -124,6 +125,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     },
     find: universe.find,
     priceOf,
+    awakeOf: (key: string) => seriesAwake(market, securityOf(key), doubts),
     meanOf: (key: string) => seriesOfMeans(market, securityOf(key)),
     lastOf,
   }

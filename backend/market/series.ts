@@ -14,6 +14,36 @@ export function seriesOfPath(market: Market, security: Security): Series {
   return readPaths(market, security, ({ prices }, point) => prices[point]! / unit, closeOf)
 }
 
+/**
+ * The price of a security for those who trade on while it sleeps: they come to its next opening by and by, and so have
+ * no leap there. On the way their `doubts` lead them astray.
+ */
+export function seriesAwake(market: Market, security: Security, doubts: Series): Series {
+  const price = seriesOfPath(market, security)
+  const { indexAt } = calendarFor(security)
+  let [from, asleep, until, close, opening, revision] = [0, 0, 0, 0, 0, 0]
+
+  /** Finds the latest session and the night behind it. */
+  function turnTo(minute: number) {
+    let next = Math.max(2, indexAt(Math.floor(minute / DAY)))
+    while (beijingSpans(security, next)[0]!.open <= minute) next++
+    const session = beijingSpans(security, next - 1)
+    from = session[0]!.open
+    asleep = session.at(-1)!.close
+    until = beijingSpans(security, next)[0]!.open
+    close = price(asleep)
+    opening = market.path(security, next).prices[0]! / unitOf(security)
+    revision = market.revision()
+  }
+
+  return (minute) => {
+    if (minute < from || minute >= until || revision !== market.revision()) turnTo(minute)
+    if (minute < asleep) return price(minute)
+    const passed = (minute - asleep) / (until - asleep)
+    return (close + (opening - close) * passed) * (1 + 4 * passed * (1 - passed) * doubts(minute))
+  }
+}
+
 /** The mean of a day's deals so far, weighted by their amounts. */
 export const seriesOfMeans = (market: Market, security: Security): Series =>
   readPaths(

@@ -44,9 +44,8 @@ const sources: [Source, string][] = [
     '6A=AUD 6B=GBP 6C=CAD 6E=EUR 6J=JPY*100 6M=MXN 6N=NZD 6S=CHF',
   ],
   [
-    (name, factor, { priceOf, walks }) => {
-      const index = priceOf(name)
-      // The future goes on trading while its index sleeps.
+    (name, factor, { awakeOf, walks }) => {
+      const index = awakeOf(name)
       const basis = walks(`basis ${name}`, 0.3, 1)
       return { price: (minute) => index(minute) * factor * (1 + 0.008 * Math.tanh(basis(minute))) }
     },
