@@ -6,6 +6,7 @@ import {
   readFileSync,
   rm,
   rmSync,
+  statfsSync,
   writeFile,
   writeFileSync,
 } from 'node:fs'
@@ -90,12 +91,8 @@ const ROOM = 4 * 2 ** 20
 export function checkProfile(userDataFolder: string) {
   const file = preferencesFile(profileIn(userDataFolder))
   if (existsSync(file)) return accessSync(file, constants.W_OK)
-  const trial = join(userDataFolder, `room-${process.pid}`)
-  try {
-    writeFileSync(trial, Buffer.alloc(ROOM))
-  } finally {
-    rmSync(trial, { force: true })
-  }
+  const { bavail, bsize } = statfsSync(userDataFolder)
+  if (bavail * bsize < ROOM) throw new Error('the disk is full')
 }
 
 /** The engine reads its preferences once, at its start; what else it keeps there stays. */
