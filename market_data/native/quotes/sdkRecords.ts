@@ -3,7 +3,6 @@ import type { SdkLevel } from '@/contract/nativeQuotes'
 import type { SnapshotRecord } from '@/contract/security'
 import { splitMarketCode } from '@/dictionaries/identity/category'
 import { IsFutures } from '@/dictionaries/market/keyTests'
-
 import { checkField } from '../../live/snapshot/checkFields'
 import { marketsWithLots } from '../../live/snapshot/corrections'
 
