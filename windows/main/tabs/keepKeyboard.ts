@@ -11,11 +11,13 @@ const dialogOf = (element: Element) => element.closest('[role="dialog"]')
 
 let pressed: HTMLElement | undefined
 
-/** A table that the pressed tab has replaced leaves the keys to the tab, and with it to the view around both. */
+/** A table that the pressed tab has replaced leaves the keys to the view around both, which hands them on to the next. */
 async function passOn({ target }: FocusEvent) {
   await nextTick()
   const isGone = !(target as Element).checkVisibility()
-  if (isGone && document.activeElement === document.body) pressed?.focus({ preventScroll: true })
+  if (!isGone || document.activeElement !== document.body) return
+  const view = pressed?.closest<HTMLElement>('[tabindex="-1"]') ?? pressed
+  view?.focus({ preventScroll: true })
 }
 
 /**
@@ -25,7 +27,9 @@ async function passOn({ target }: FocusEvent) {
 export function keepKeyboard(event: MouseEvent) {
   const button = (event.target as Element).closest<HTMLElement>(PRESSED)
   const owner = document.activeElement as HTMLElement | null
-  if (!button || !owner || owner.matches(LEFT) || dialogOf(owner) !== dialogOf(button)) return
+  // A tab that has got the keys leaves them to the next one: its frame would stay around it.
+  if (!button || !owner || owner.matches(`${LEFT}, ${PRESSED}`)) return
+  if (dialogOf(owner) !== dialogOf(button)) return
   event.preventDefault()
   pressed = button
   owner.addEventListener('focusout', passOn, { once: true })
