@@ -6,16 +6,19 @@ import { getKLineDataByDateRange } from '@/market_data/history/fetches'
 
 export type Bar = Omit<DayBar, 'volume'>
 
-/** The days since a date, and a year before it: until a share that rests trades again, it stands at its last close. */
-export async function loadHistory(symbol: string, startDate: number): Promise<Bar[]> {
-  const rows = await getKLineDataByDateRange({
+const fetchDailyKLine = (symbol: string, startDate: number) =>
+  getKLineDataByDateRange({
     symbol,
     period: Period.Day,
-    startDate: AddYearsClamped(startDate, -1),
+    startDate,
     endDate: TodayRangeNumber(),
     fields: 'high_px,low_px,close_px',
-  })
-  return (rows as [number, number, number, number][])
+  }) as Promise<[number, number, number, number][]>
+
+/** The days since a date, and a year before it: until a share that rests trades again, it stands at its last close. */
+export async function loadHistory(symbol: string, startDate: number): Promise<Bar[]> {
+  const rows = await fetchDailyKLine(symbol, AddYearsClamped(startDate, -1))
+  return rows
     .filter(([, , , close]) => isFigure(close))
     .map(([date, high, low, close]) => ({
       date,

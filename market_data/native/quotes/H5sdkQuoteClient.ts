@@ -83,7 +83,7 @@ export const createH5sdkQuoteClient: CreateQuoteClient = (server, events) => {
     OnCore() {},
   }
 
-  function connect() {
+  function createWebsocket() {
     const { loggerPath } = zuf.api.logger
     sdk.initialize({
       ...accessTo(server),
@@ -97,19 +97,19 @@ export const createH5sdkQuoteClient: CreateQuoteClient = (server, events) => {
   }
 
   /** Whether or not the connection ever came up. */
-  function close() {
+  function closeWebsocket() {
     reconnects.cancel()
     isLoggedIn = false
     sdk.unInitialize()
   }
 
   function reconnect() {
-    close()
-    connect()
+    closeWebsocket()
+    createWebsocket()
   }
 
   console.log('h5sdk初始化')
-  connect()
+  createWebsocket()
 
   return {
     want(funcid, keys, onSent) {
@@ -120,6 +120,6 @@ export const createH5sdkQuoteClient: CreateQuoteClient = (server, events) => {
     release: feed.release,
     isConnected: () => isLoggedIn,
     reconnect,
-    close,
+    close: closeWebsocket,
   }
 }
