@@ -1,4 +1,5 @@
 import type { StockCodeKey } from '@/contract/security'
+import type { AddTabOptions } from '@/contract/topics'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isDisplayed, isWebview, readerAddress } from '../embedded/pages'
 import {
@@ -32,17 +33,22 @@ function openQuote({ security, list, period }: Subject) {
   return useCommonStore().updateStockCodeKey(security, { opening: { params } })
 }
 
-/**
- * Opens a view for what it shall show; without anything, as its user has left it. The quote view comes once its
- * security has settled: what is opened after it waits, and stays in front.
- */
-export async function openView(code: string, subject?: Subject) {
+/** The quote view comes once its security has settled: what is opened after it waits, and stays in front. */
+export async function openTab(tab: AddTabOptions) {
   beginJump()
-  if (subject && code === QUOTE) return openQuote(subject)
-  if (subject) subjectStores[code]!.put(subject)
   const settling = settlingChoice()
   if (settling) await settling
-  await zuf.api.platform.publish('vyr/main/tab/create', { code })
+  await zuf.api.platform.publish('vyr/main/tab/create', tab)
+}
+
+/** Opens a view for what it shall show; without anything, as its user has left it. */
+export async function openView(code: string, subject?: Subject) {
+  if (subject && code === QUOTE) {
+    beginJump()
+    return openQuote(subject)
+  }
+  if (subject) subjectStores[code]!.put(subject)
+  await openTab({ code })
 }
 
 /** The quote view then steps through the list that was prepared for it, or through the one last used in the tab. */

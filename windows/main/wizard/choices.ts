@@ -4,7 +4,6 @@ import { jumpToDeepMaterial, openView } from '@/app_shell/jumps/jumps'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import { inTurn } from '@/app_shell/utils/inTurn'
 import type { ShortcutEntry, Shortcuts } from '@/contract/services/market'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { browseHistory, type ChosenSecurity, securityItem, shortcutItem } from './browseHistory'
@@ -39,9 +38,6 @@ function runShortcut(entry: ShortcutEntry) {
   else shortcutCallbacks[entry.callbackName](entry)
 }
 
-/** The quote view opens only when its security has settled, and must not cover what was chosen after it. */
-const inOrder = inTurn(async (open: () => unknown) => open())
-
 const isSecurity = (choice: Choice): choice is ChosenSecurity =>
   typeof choice.prod_code === 'string'
 
@@ -49,7 +45,7 @@ const isSecurity = (choice: Choice): choice is ChosenSecurity =>
 export function handleEnter(choice: Choice): boolean {
   if (isSecurity(choice)) {
     void browseHistory.add(securityItem(choice))
-    void inOrder(() => openSecurity(choice))
+    void openSecurity(choice)
     report({ wizard_type: '代码', stock_code: keyOf(choice), stock_name: choice.prod_name })
     return true
   }
@@ -57,7 +53,7 @@ export function handleEnter(choice: Choice): boolean {
   const [hotKey, entry] = Object.entries(choice)[0] ?? []
   if (!hotKey || !entry) return false
   void browseHistory.add(shortcutItem(hotKey, entry))
-  void inOrder(() => runShortcut(entry))
+  runShortcut(entry)
   report({ wizard_type: '功能快捷键', stock_name: entry.desc })
   return true
 }

@@ -1,18 +1,11 @@
 import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
-import { beginJump } from '@/app_shell/jumps/jumps'
+import { beginJump, openTab } from '@/app_shell/jumps/jumps'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import type { ShortcutEntry } from '@/contract/services/market'
-import type { AddTabOptions } from '@/contract/topics'
 import { withPlate } from '@/market_data/wizard/wizard'
 
 type Action = (entry: ShortcutEntry) => unknown
-
-function open(request: AddTabOptions) {
-  beginJump()
-  void zuf.api.platform.publish('vyr/main/tab/create', request)
-}
 
 const report = (menu_name: string, code: string) =>
   void usageTracker.trackEventBasicOperation({
@@ -26,7 +19,7 @@ const ranking =
   (name: string, code: string, component: string): Action =>
   ({ name: currPlate }) => {
     report(name, code)
-    open({ name, code, component, params: { currPlate } })
+    void openTab({ name, code, component, params: { currPlate } })
   }
 
 /** What the hot keys do, by the name that their entries give. */
@@ -42,7 +35,7 @@ export const shortcutCallbacks: Record<ShortcutEntry['callbackName'], Action> = 
     // Without its plate the board would say that there are no such securities.
     if (tab?.id === undefined)
       return void showMessageBox({ message: `“${entry.desc}”未能打开，请稍后重试。` })
-    open({ code: QUOTE_BOARD, params: { tab, sortFieldName: 'px_change_rate' } })
+    void openTab({ code: QUOTE_BOARD, params: { tab, sortFieldName: 'px_change_rate' } })
   },
-  openShortcutWindow: ({ id, paramsObj }) => open({ code: String(id), params: paramsObj }),
+  openShortcutWindow: ({ id, paramsObj }) => openTab({ code: String(id), params: paramsObj }),
 }

@@ -205,9 +205,13 @@ it('leaves the last choice before the others, however quickly they were made', a
   ranking('上海基金')
   handleEnter(share('600519'))
   ranking('深圳基金')
-  await vi.waitFor(() => expect(platform.publish).toHaveBeenCalledTimes(4))
-  const opened = platform.publish.mock.calls.map(([, { code }]) => code)
-  expect(opened).toEqual(['10100', '10207', '10100', '10207'])
+  await vi.waitFor(() => expect(platform.publish).toHaveBeenCalledTimes(3))
+  const opened = platform.publish.mock.calls.map(([, tab]) => tab)
+  expect(opened).toMatchObject([
+    { code: '10100' },
+    { params: { currPlate: '上海基金' } },
+    { params: { currPlate: '深圳基金' } },
+  ])
 })
 
 it('does not cover a later choice with a ranking whose plate came late', async () => {
@@ -226,13 +230,12 @@ it('runs a hot key, but none that is gone', async () => {
   handleEnter({
     87: { desc: '上海基金综合排名', name: '上海基金', callbackName: 'createFundRankingTab' },
   })
-  await flushPromises()
   expect(platform.publish.mock.calls).toMatchObject([
     ['vyr/main/tab/create', { code: '10207', params: { currPlate: '上海基金' } }],
   ])
   expect(track.mock.calls.flat()).toMatchObject([
-    { wizard_type: '功能快捷键', stock_name: '上海基金综合排名' },
     { operation_mode: '键盘精灵打开菜单', menu_name: '基金综合排名', menu_id: 10207 },
+    { wizard_type: '功能快捷键', stock_name: '上海基金综合排名' },
   ])
   expect(await browseHistory.load()).toMatchObject([{ id: 'shortcut_87', market: '功能' }])
 })
