@@ -107,7 +107,7 @@ it('hears its keys when a pressed tab has taken the table that had them, and aft
   await page.locator('.quote-page .main .grid-row:nth-child(2) .grid-cell').click()
   await page.waitForSelector('.quote-page .main .quote-board-table:focus')
   await tab('新闻')
-  await page.waitForSelector('.quote-page .main [role=tab][title=新闻]:focus')
+  await page.waitForSelector('.quote-page:focus')
   const period = () => page.$eval('.quote-page nav .chosen', (chosen) => chosen.textContent)
   const before = await period()
   await page.keyboard.press('F5')
