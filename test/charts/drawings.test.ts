@@ -249,7 +249,8 @@ test('drawings on bars of years ago outlast another security and a restart, on t
     [260, 260],
     [320, 300],
   ]
-  const recent: At = [700, 150]
+  // Its level lies clear of the old ones.
+  const recent: At = [700, 60]
   await open('600000', DAYS)
   await showYears()
   await draw('线段', old[0]!, old[1]!)
