@@ -297,13 +297,14 @@ it('shows the history of a share across a page border and over two openings, and
     .poll(async () => Number((await last())[4]))
     .toBe(await quoted('600000.XSHG', 'last_px'))
 
-  const screen = await rowsOf('10103')
   const [head, ...bars] = await exported('10103')
   expect(head).toHaveLength(11)
   expect(bars.length).toBeGreaterThan(2_000)
   expect(new Set(bars.map(([date]) => date)).size).toBe(bars.length)
   const prices = (rows: string[][]) => rows.map((row) => row.slice(0, 8))
-  expect(prices(bars.slice(-screen.length))).toEqual(prices(screen))
+  // The day before is read again once it is over.
+  const shown = (await rowsOf('10103')).length
+  await expect.poll(async () => prices(await rowsOf('10103'))).toEqual(prices(bars.slice(-shown)))
   const wrong = bars.filter(
     (bar, i) => i && Math.abs(Number(bar[4]) - Number(bars[i - 1]![4]) - Number(bar[5])) > 0.001,
   )
