@@ -34,7 +34,7 @@ function openQuote({ security, list, period }: Subject) {
 }
 
 /** The quote view comes once its security has settled: what is opened after it waits, and stays in front. */
-export async function openTab(tab: AddTabOptions) {
+export async function openTabInFront(tab: AddTabOptions) {
   beginJump()
   const settling = settlingChoice()
   if (settling) await settling
@@ -48,7 +48,7 @@ export async function openView(code: string, subject?: Subject) {
     return openQuote(subject)
   }
   if (subject) subjectStores[code]!.put(subject)
-  await openTab({ code })
+  await openTabInFront({ code })
 }
 
 /** The quote view then steps through the list that was prepared for it, or through the one last used in the tab. */

@@ -4,7 +4,7 @@ import { jumpToDeepMaterial, openView } from '@/app_shell/jumps/jumps'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import type { ShortcutEntry, Shortcuts } from '@/contract/services/market'
+import type { Shortcuts } from '@/contract/services/market'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { browseHistory, type ChosenSecurity, securityItem, shortcutItem } from './browseHistory'
 import { shortcutCallbacks } from './shortcutCallbacks'
@@ -22,7 +22,7 @@ async function openSecurity(security: ChosenSecurity) {
   // Who reads material goes on reading, unless there is none: repos, rates and currencies have only quotes.
   const isReading = useCommonStore().selectedTabId === DEEP_MATERIAL && showF9(security)
   if (isReading || unquoted.has(Number(security.secucategorytwo)))
-    return void jumpToDeepMaterial(security)
+    return jumpToDeepMaterial(security)
 
   const { prod_code, finance_mic, hq_type_code, prod_name } = security
   await openView(QUOTE, { security: { prod_code, finance_mic, hq_type_code, prod_name } })
@@ -31,11 +31,6 @@ async function openSecurity(security: ChosenSecurity) {
     switching_mode: '键盘精灵',
     stock_code: keyOf(security),
   })
-}
-
-function runShortcut(entry: ShortcutEntry) {
-  if (entry.callback) entry.callback(entry.data)
-  else shortcutCallbacks[entry.callbackName](entry)
 }
 
 const isSecurity = (choice: Choice): choice is ChosenSecurity =>
@@ -53,7 +48,8 @@ export function handleEnter(choice: Choice): boolean {
   const [hotKey, entry] = Object.entries(choice)[0] ?? []
   if (!hotKey || !entry) return false
   void browseHistory.add(shortcutItem(hotKey, entry))
-  runShortcut(entry)
+  if (entry.callback) entry.callback(entry.data)
+  else shortcutCallbacks[entry.callbackName](entry)
   report({ wizard_type: '功能快捷键', stock_name: entry.desc })
   return true
 }

@@ -1,5 +1,5 @@
 import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
-import { beginJump, openTab } from '@/app_shell/jumps/jumps'
+import { beginJump, openTabInFront } from '@/app_shell/jumps/jumps'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import type { ShortcutEntry } from '@/contract/services/market'
@@ -19,7 +19,7 @@ const ranking =
   (name: string, code: string, component: string): Action =>
   ({ name: currPlate }) => {
     report(name, code)
-    void openTab({ name, code, component, params: { currPlate } })
+    void openTabInFront({ name, code, component, params: { currPlate } })
   }
 
 /** What the hot keys do, by the name that their entries give. */
@@ -35,7 +35,8 @@ export const shortcutCallbacks: Record<ShortcutEntry['callbackName'], Action> = 
     // Without its plate the board would say that there are no such securities.
     if (tab?.id === undefined)
       return void showMessageBox({ message: `“${entry.desc}”未能打开，请稍后重试。` })
-    void openTab({ code: QUOTE_BOARD, params: { tab, sortFieldName: 'px_change_rate' } })
+    void openTabInFront({ code: QUOTE_BOARD, params: { tab, sortFieldName: 'px_change_rate' } })
   },
-  openShortcutWindow: ({ id, paramsObj }) => openTab({ code: String(id), params: paramsObj }),
+  openShortcutWindow: ({ id, paramsObj }) =>
+    openTabInFront({ code: String(id), params: paramsObj }),
 }
