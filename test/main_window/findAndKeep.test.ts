@@ -59,6 +59,11 @@ it('leads from keys, however fast they come, to a share, a ranking and an index'
   await enter('600519')
   await expect.poll(text('.quote-page .stock-title')).toContain('贵州茅台')
   expect(await page.$('.keyboard-wizard')).toBeNull()
+  // A press elsewhere before the search has answered takes nothing back.
+  await enter('000333')
+  await page.locator('footer .network').click()
+  await expect.poll(text('.quote-page .stock-title')).toContain('美的集团')
+  expect(await page.$('.keyboard-wizard')).toBeNull()
 
   await page.keyboard.type('61')
   await expect.poll(text('.keyboard-wizard [role=option]')).toMatch(/^61上海A股涨幅排名快捷键/)

@@ -234,9 +234,8 @@ it('finds similar bars from the quote page, and walks them by key', async () => 
   await page.waitForSelector(`${view} canvas`, { visible: true })
   await page.waitForSelector(`${view}:focus-within`)
   await page.keyboard.type('600036')
-  await says('招商银行')
   await page.keyboard.press('Enter')
-  await page.waitForSelector(`${view} ::-p-text(招商银行)`)
+  await page.waitForSelector(`${view} .stock-title ::-p-text(招商银行)`)
   await click('*', '日线')
   await click('button', '相似K线')
   view = '[role=tabpanel][data-code="10605"]'
