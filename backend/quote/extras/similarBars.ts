@@ -9,7 +9,7 @@ import { dayCloses } from './dayCloses'
 const MARKETS = ['XSHG.ESA', 'XSHG.KSH', 'XSHE.ESA']
 /** Trading days that are searched: three years. */
 const SEARCHED = 732
-const LEAST_LIKENESS = 0.8
+const LEAST_LIKENESS = 0.7
 /** Shares that are searched before pushes and other calls have their turn. */
 const BATCH = 100
 
