@@ -25,6 +25,16 @@ test.each(['AU888.XSGE', 'RB888.XSGE', 'AP888.XZCE'])(
   },
 )
 
+test.each(['AP888.XZCE', 'LH888.XDCE', 'LC888.XGFE'])(
+  '%s, which rests at night, makes most of its way by day',
+  (key) => {
+    const days = lastDays(key, 250)
+    const gaps = days.map(({ previous, prices }) => Math.log(prices[0]! / previous))
+    const changes = days.map(({ previous, prices }) => Math.log(prices.at(-1)! / previous))
+    expect(sizeOf(gaps) / sizeOf(changes)).toBeLessThan(0.46)
+  },
+)
+
 test.each(['600519.XSHG', 'AU888.XSGE'])('the tape of %s turns often, and seldom rests', (key) => {
   const security = securityOf(key)
   const prices = ticksOf(market, security, market.moment(security).dayIndex - 1).map(

@@ -1,6 +1,6 @@
-import { words } from '@/dictionaries/words'
 import { readRows } from '../universe/draft'
 import { Lever } from './lever'
+import type { Hours } from './pulse'
 import { byName, type Series, type Walks } from './walk'
 
 /**
@@ -23,7 +23,8 @@ const groups = readRows(`
   cotton 1.1 CF=13600 CY=19800 cotton=69.1
   tropical 2.1 coffee=322 cocoa=11200 orangeJuice=495
   fruit 1.4 AP=8200 CJ=9300
-  livestock 1.2 JD=3250 LH=13800 hogs=84.2 cattle=190 feederCattle=260
+  livestock 1.2 JD=3250 LH=13800
+  ranches 1.2 hogs=84.2 cattle=190 feederCattle=260
   wood 1.1 SP=5100 FB=1250 BB=128.5
   newEnergy 1.8 SI=8900 LC=78500
 `)
@@ -37,10 +38,19 @@ const table = new Map(
   ),
 )
 
-/** The groups whose prices are made in China. */
-const chineseGroups = new Set(
-  words('steel coal chemicals rubber glass grain fruit livestock wood newEnergy'),
-)
+/** The hours of the groups whose prices are made in China; some of them have no session at night. */
+const madeInChina: Partial<Record<string, Hours>> = {
+  steel: 'china',
+  coal: 'china',
+  chemicals: 'china',
+  rubber: 'china',
+  glass: 'china',
+  grain: 'china',
+  wood: 'china',
+  fruit: 'chinaByDay',
+  livestock: 'chinaByDay',
+  newEnergy: 'chinaByDay',
+}
 
 /** How much of a commodity's variance is its group's: the correlation of two members. */
 const groupShare = 0.66
@@ -66,10 +76,9 @@ export const commodityDeviation = (name: string) => rowOf(name).daily
 export const createCommodities = (walks: Walks): Commodities =>
   byName((name) => {
     const { group, daily, level } = rowOf(name)
-    const isChinese = /^[A-Z]/.test(name)
-    const groupHours = chineseGroups.has(group) ? 'china' : 'world'
+    const groupHours = madeInChina[group]
     const shared = walks(`group ${group}`, Math.sqrt(groupShare), 500, groupHours)
-    const ownHours = isChinese ? 'china' : 'world'
+    const ownHours = /^[A-Z]/.test(name) ? (groupHours ?? 'china') : 'world'
     const own = walks(`commodity ${name}`, Math.sqrt(1 - groupShare), 500, ownHours)
     const lever = new Lever()
     return {
