@@ -244,6 +244,42 @@ test('the wheel and the keys zoom around the bar under the pointer', async () =>
   expect(Math.abs((await under()) - bar)).toBeLessThanOrEqual(1)
 })
 
+test('a zoomed window shows every pixel of a chart as it was drawn', async () => {
+  await open(`live=0&${big}`)
+  const session = await page.createCDPSession()
+  const zoomed = { width: 0, height: 0, mobile: false, scale: 1.3, deviceScaleFactor: 1.3 }
+  await session.send('Emulation.setDeviceMetricsOverride', zoomed)
+  onTestFinished(() => session.detach())
+  await page.waitForFunction(() => devicePixelRatio > 1)
+  await drawn()
+
+  const area = await page.evaluate(() => {
+    const { CanvasElement: canvas } = kline
+    const pen = canvas.getContext('2d')!
+    const squares = pen.createImageData(canvas.width, canvas.height)
+    new Uint32Array(squares.data.buffer).forEach((_, i, pixels) => {
+      const isBlack = (i + Math.floor(i / canvas.width)) % 2
+      pixels[i] = isBlack ? 0xff000000 : 0xffffffff
+    })
+    pen.putImageData(squares, 0, 0)
+    const { left, top } = canvas.getBoundingClientRect()
+    return [left, top, 400, 400].map((length) => Math.ceil(length * devicePixelRatio) + 2)
+  })
+  const { data } = await session.send('Page.captureScreenshot', { format: 'png' })
+  const shades = await page.evaluate(
+    async (picture, [left, top, width, height]) => {
+      const shot = await createImageBitmap(await (await fetch(picture)).blob())
+      const pen = new OffscreenCanvas(shot.width, shot.height).getContext('2d')!
+      pen.drawImage(shot, 0, 0)
+      const { data: bytes } = pen.getImageData(left!, top!, width!, height!)
+      return [...new Set(bytes)].sort((a, b) => a - b)
+    },
+    `data:image/png;base64,${data}`,
+    area,
+  )
+  expect(shades).toEqual([0, 255])
+})
+
 test('a chart of another kind takes over the canvas and leaves nothing of the old one', async () => {
   await open(`live=0&${big}`)
   const elements = () => page.$eval('#kline', (host) => host.childElementCount)
