@@ -191,7 +191,7 @@ it('has the groups and the history after a restart', async () => {
 
   await press('代码/名称/简拼/功能')
   const history = () => texts('[aria-label=浏览历史] li > :first-child')
-  await expect.poll(history).toEqual(['000001.SZ', '61', '600519.SH'])
+  await expect.poll(history).toEqual(['000001.SZ', '61', '000333.SZ', '600519.SH'])
   await terminal.picture('wizard-history', page)
   await page.locator('[aria-label=浏览历史] li:last-child').click({ count: 2 })
   await expect.poll(text('.quote-page .stock-title')).toContain('贵州茅台')
