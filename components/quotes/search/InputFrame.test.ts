@@ -177,6 +177,26 @@ it('begins with the key that opened it, and hands a hot key over as its entry', 
   expect(input().element.value).toBe('')
 })
 
+it('takes a code as it is typed after the key that opened it, and asks an input method about a name', async () => {
+  box = mount(InputFrame, { props: { firstKey: 'p' }, attachTo: document.body })
+  box.vm.$watch(
+    () => box.emitted('inputKey')?.length,
+    () => box.setProps({ firstKey: input().element.value }),
+  )
+  const asksNobody = () => input().element.readOnly
+  for (const key of ['a', 'Shift', 'Y', 'x', 'Backspace', 'h']) await press(key)
+  expect([input().element.value, asksNobody()]).toEqual(['paYh', true])
+  await press('ArrowDown')
+  await press('c', { ctrlKey: true })
+  expect(asksNobody()).toBe(false)
+  await type('平安')
+  expect([asked(), asksNobody()]).toEqual([['平安'], false])
+  await box.setProps({ firstKey: '6' })
+  expect(asksNobody()).toBe(true)
+  await press('Backspace')
+  expect(asksNobody()).toBe(false)
+})
+
 it('as a field, closes its list by Escape before the dialog around it', async () => {
   box = mount(InputFrame, { props: { blursEvent: true } })
   const closeDialog = vi.fn()
