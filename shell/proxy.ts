@@ -30,6 +30,8 @@ export interface ProxyGate {
   credentials: { username: string; password: string }
   addressWithSecret: string
   setUpstream(settings: ProxySettings): Promise<void>
+  /** Whoever had one open opens a new one. */
+  closeConnections(): Promise<void>
   close(): void
 }
 
@@ -87,6 +89,8 @@ export async function openProxyGate(): Promise<ProxyGate> {
   // An idle gate keeps no process alive.
   gate.unref()
 
+  const closeConnections = async () => (await loading)?.closeConnections()
+
   const host = `127.0.0.1:${(gate.address() as AddressInfo).port}`
   return {
     address: `http://${host}`,
@@ -97,12 +101,13 @@ export async function openProxyGate(): Promise<ProxyGate> {
       if (next === upstream) return
       upstream = next
       // Connections that stay open would go on using the old way.
-      ;(await loading)?.closeConnections()
+      await closeConnections()
     },
+    closeConnections,
     close() {
       gate.close()
       gate.closeAllConnections()
-      void loading?.then((chain) => chain.closeConnections())
+      void closeConnections()
     },
   }
 }

@@ -18,6 +18,7 @@ import { createCookies } from './system/cookies'
 import { receiveDownloads } from './system/downloads'
 import { createFileQuestions } from './system/fileQuestions'
 import { openExternal, openPath, showItemInFolder } from './system/open'
+import { watchWake } from './system/wake'
 import type { DialogRequest, Shell, ShellGuest, ShellOptions } from './types'
 
 /** The engine writes its stores when it ends; after this time it has to go. */
@@ -30,6 +31,8 @@ export async function createShell(
   gate: ProxyGate,
 ): Promise<Shell> {
   const { connection, headless } = engine
+  // Servers have given up a computer that slept, and what is asked on an old connection would wait for its deadline.
+  watchWake(() => void gate.closeConnections())
   const findingManager = findWindowManager(engine)
   /** The engine shows it at once: on a slow computer, its frame and name would stand there for a second. */
   const findingFirst = findingManager.then(async (manager) => {
