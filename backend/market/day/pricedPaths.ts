@@ -7,7 +7,8 @@ import { hoursOn } from '../time/rules'
 import { lastDealOf } from '../trading/deals'
 import { beatsPerMinute } from './beats'
 import type { DayPath } from './paths'
-import { dayVolume, shapeOf } from './volumes'
+import { shapeOf, USUAL } from './shapes'
+import { dayVolume } from './volumes'
 
 /** A new price every `stride` minutes and at each close, and a trade at every beat; an option has some in every minute. */
 function fillBusyDay(
@@ -63,6 +64,8 @@ function fillQuietDay(path: DayPath, security: Security, dayIndex: number, spans
   const random = sequence(hash(security.seed, dayIndex, 85))
   const last = lastDealOf(security, dayIndex)
   const lotsADeal = dayVolume(security, dayIndex, 0) / kind.lot / (1 + last * kind.deals)
+  // A deal in every minute stands for all of that minute's.
+  const shape = kind.deals < 1 ? undefined : shapeOf(hoursOn(security, dayIndex))
   let [latest, volume, turnover] = [0, 0, 0]
   // What is only quoted stands there from the opening.
   if (!kind.volume) latest = prices[0] = Math.round(price(spans[0]!.open) * unit)
@@ -71,7 +74,8 @@ function fillQuietDay(path: DayPath, security: Security, dayIndex: number, spans
       latest = Math.round(price(minuteAfter(spans, i)) * unit)
       // The day opens with its first deal.
       if (kind.volume && !volume) prices.fill(latest, 0, i)
-      const traded = Math.ceil(lotsADeal * (0.1 + random() * 1.8)) * kind.lot
+      const lots = lotsADeal * (0.1 + random() * 1.8)
+      const traded = Math.ceil(shape ? (lots * shape[i]!) / USUAL : lots) * kind.lot
       volume += traded
       turnover += (traded * latest * kind.multiplier) / unit
     }

@@ -65,3 +65,20 @@ test.each(['PP2711.XDCE', 'CY888.XZCE', 'M2703.XDCE', '01801.XHKG-M'])(
     expect(Math.max(...counts) / dealt.length).toBeLessThan(0.4)
   },
 )
+
+test.each([
+  ['RB888.XSGE', 'when the morning begins', 'in the middle of it', 120, 165],
+  ['AU888.XSGE', 'when the morning begins', 'in the middle of it', 330, 375],
+  ['NIY001.CMES', 'in the evening', 'after noon', 900, 300],
+  ['USDCNY.T.FXCFES', 'in the morning', 'at night', 45, 650],
+])('%s trades more %s than %s', (key, _, __, busyFrom, calmFrom) => {
+  const security = securityOf(key)
+  const { dayIndex } = market.moment(security)
+  let [busy, calm] = [0, 0]
+  for (let day = dayIndex - 10; day < dayIndex; day++) {
+    const { volumes } = market.path(security, day)
+    busy += volumes[busyFrom + 15]! - volumes[busyFrom]!
+    calm += volumes[calmFrom + 15]! - volumes[calmFrom]!
+  }
+  expect(busy / calm).toBeGreaterThan(1.4)
+})

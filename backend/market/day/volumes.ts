@@ -1,24 +1,7 @@
 import { wobble } from '../models/walk'
 import { deviation } from '../random'
 import type { Security } from '../security'
-import { ruleOn, tradeRules, type TradeRule } from '../time/rules'
-
-/** How busy each minute is: most at the opening, more again at the close and after the noon break. */
-const shapes = new Map<TradeRule, Float64Array>()
-export function shapeOf(rule: TradeRule): Float64Array {
-  let shape = shapes.get(rule)
-  if (!shape) {
-    const { minutes } = rule
-    shape = Float64Array.from({ length: minutes + 1 }, (_, i) => {
-      const opening = 2.6 * Math.exp(-i / 14)
-      const closing = 1.3 * Math.exp((i - minutes) / 9)
-      const afternoon = i > minutes / 2 ? 0.5 * Math.exp((minutes / 2 - i) / 10) : 0
-      return 0.55 + opening + closing + afternoon
-    })
-    shapes.set(rule, shape)
-  }
-  return shape
-}
+import { ruleOn, tradeRules } from '../time/rules'
 
 /** Up to this turnover of a day, a share's grows in step with its worth. */
 const BRISK_TURNOVER = 2e8

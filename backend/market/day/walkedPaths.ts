@@ -8,7 +8,8 @@ import { hoursOn, type TradeRule } from '../time/rules'
 import { CLOSING_AUCTION, isThin } from './beats'
 import type { IndexTrades } from './indexTrades'
 import type { DayPath } from './paths'
-import { dayVolume, shapeOf } from './volumes'
+import { shapeOf } from './shapes'
+import { dayVolume } from './volumes'
 
 export interface WalkSurroundings {
   seed: number
