@@ -16,6 +16,7 @@ beforeAll(async () => {
 afterAll(() => terminal.stop())
 
 const side = '.quote-page aside'
+const period = () => page.$eval('.quote-page nav .chosen', (chosen) => chosen.textContent)
 
 async function open(key: string) {
   const dot = key.lastIndexOf('.')
@@ -108,7 +109,6 @@ it('hears its keys when a pressed tab has taken the table that had them, and aft
   await page.waitForSelector('.quote-page .main .quote-board-table:focus')
   await tab('新闻')
   await page.waitForSelector('.quote-page:focus')
-  const period = () => page.$eval('.quote-page nav .chosen', (chosen) => chosen.textContent)
   const before = await period()
   await page.keyboard.press('F5')
   await expect.poll(period).not.toBe(before)
@@ -119,6 +119,18 @@ it('hears its keys when a pressed tab has taken the table that had them, and aft
   await page.waitForSelector('.keyboard-wizard', { hidden: true })
   await page.keyboard.press('F5')
   await expect.poll(period).toBe(before)
+})
+
+it('leaves Enter to a button that a key has come to, and takes it after a click on one', async () => {
+  await open('600519.XSHG')
+  const weeks = page.locator('.quote-page nav button::-p-text(周线)')
+  await page.keyboard.press('Escape')
+  await weeks.waitHandle().then((button) => button.focus())
+  await page.keyboard.press('Enter')
+  await expect.poll(period).toBe('周线')
+  await weeks.click()
+  await page.keyboard.press('Enter')
+  await expect.poll(period).toBe('分时')
 })
 
 describe.each(['white', 'blue'])('in the %s skin', (skin) => {

@@ -23,6 +23,10 @@ const usual: SecurityCommands = {
   sectors: (code) => zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' }),
 }
 
+/** What Tab has come to has a frame, and Enter presses it. Who has clicked it sees none, and has gone on to the page. */
+const pressesButton = ({ key, target }: KeyboardEvent) =>
+  key === 'Enter' && target instanceof Element && target.matches('button:focus-visible')
+
 /**
  * The keys that lead from a screen's selected security to everything else that there is about it: for the `keydown` of
  * the screen's root. A screen may add commands, or do something else for the usual ones.
@@ -34,7 +38,7 @@ export function useSecurityKeys(
   const answers: SecurityCommands = { ...usual, ...own }
 
   return (event: KeyboardEvent) => {
-    if (isTextField(event.target)) return
+    if (isTextField(event.target) || pressesButton(event)) return
     const act = answerTo(event, answers)
     // Without a security, too: the engine would load the page anew.
     if (act) event.preventDefault()
