@@ -11,8 +11,11 @@ export function aimMenuKey() {
     const isByKey = event.button < 0
     if (!isByKey) return
     const holder = event.target as Element
-    const selected = [...holder.querySelectorAll(SELECTED)].find((each) => each.checkVisibility())
-    const part = selected ?? holder.querySelector('canvas')
+    // A panel keeps the rows and charts that it has shown before, hidden.
+    const inSight = (selector: string) =>
+      [...holder.querySelectorAll(selector)].find((each) => each.checkVisibility())
+    const selected = inSight(SELECTED)
+    const part = selected ?? inSight('canvas')
     if (!part) return
     event.preventDefault()
     event.stopPropagation()
