@@ -15,13 +15,15 @@ export function useFocus(
   }
   onMounted(focus)
   watch(calls, focus)
+  // The wizard may call before the page is in sight.
   watch(
-    () => keyboard.fromKeyboard,
-    (isFromKeyboard) => {
-      if (!isFromKeyboard || !isOn()) return
+    () => keyboard.fromKeyboard && isOn(),
+    (isCalled) => {
+      if (!isCalled) return
       focus()
       keyboard.updateFromKeyboard(false)
     },
+    { immediate: true },
   )
   return focus
 }
