@@ -1,6 +1,6 @@
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import reader from 'exceljs'
+import { read, utils } from '@e965/xlsx'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { LoggedCall } from '@/backend/control/trouble'
@@ -138,18 +138,21 @@ const lastPixelOf = (path: string) =>
     [...readFileSync(path)],
   )
 
-/** The newest row first, each by its headers. */
+type Cells = Record<string, string | number>
+type Row = Cells & { 时间: string }
+
+/** The newest row first, each by its headers: times as they are shown, figures as numbers. */
 async function exported() {
   const { name, path } = await saved('导出数据')
-  const book = await new reader.Workbook().xlsx.readFile(path)
-  const sheet = book.getWorksheet('Sheet1')!.getSheetValues().slice(1) as (string | number)[][]
-  const headers = sheet[0]!.slice(1) as string[]
-  const rows = sheet
-    .slice(1)
-    .map((cells) => Object.fromEntries(headers.map((h, i) => [h, cells[i + 1]])))
-  return { name, headers, rows }
+  const sheet = read(readFileSync(path)).Sheets.Sheet1!
+  const [headers] = utils.sheet_to_json<string[]>(sheet, { header: 1 })
+  const shown = utils.sheet_to_json<Record<string, string>>(sheet, { raw: false })
+  const rows = utils
+    .sheet_to_json<Cells>(sheet)
+    .map((row, i): Row => ({ ...row, 时间: shown[i]!['时间']! }))
+  return { name, headers: headers!, rows }
 }
-const dayOf = (row: Record<string, unknown>) => String(row['时间']).slice(0, 10).replaceAll('/', '')
+const dayOf = (row: Row) => row.时间.slice(0, 10).replaceAll('/', '')
 
 /** Since the last look. A page of older bars is not one. */
 async function histories() {

@@ -88,11 +88,12 @@ describe('the spread of two legs', () => {
     await click('button', '导出')
     await click('button', '导出数据')
     await expect.poll(() => existsSync(path) && readFileSync(path).length).toBeTruthy()
-    const rows = utils.sheet_to_json(read(readFileSync(path)).Sheets.Sheet1!, { header: 1 })
+    const { Sheet1 } = read(readFileSync(path)).Sheets
+    const rows = utils.sheet_to_json(Sheet1!, { header: 1, raw: false })
     expect(rows[0]).toEqual(['(RB888 最新价*1+0)-(A9888 最新价*1+0)'])
     // The opening, the evening, the morning until its break, and the minute that is going on.
     expect(rows).toHaveLength(2 + 1 + 120 + 75 + 1)
-    expect(rows.at(-1)).toEqual(['2026-12-25 10:31', 50, 4000, 3950])
+    expect(rows.at(-1)).toEqual(['2026-12-25 10:31', '50', '4000', '3950'])
   })
 
   it('says when no answer comes, shows nothing old meanwhile, and can be asked again', async () => {

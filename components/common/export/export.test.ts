@@ -77,14 +77,33 @@ it.each([0, 5000])('writes %i rows that another library reads as they were', asy
   expect(cells.map((row) => row.slice(1))).toEqual(rows)
 })
 
-it('writes figures as numbers that look like their texts, and codes as texts', async () => {
-  const texts = ['600519', '13443.40', '+0.30', '-1.5', '75060', '5.07%', '1.60亿', '007', '--']
+it('writes figures and times as numbers that look like their texts, and codes as texts', async () => {
+  const numbers = {
+    '13443.40': 13443.4,
+    '+0.30': 0.3,
+    '-1.5': -1.5,
+    '75060': 75060,
+    '5.07%': 0.0507,
+    '2026-12-25': 46381,
+    '2026/12/25 14:30': 46381 + 870 / 1440,
+    '2026-12-25,09:31': 46381 + 571 / 1440,
+    '14:30:05': 52205 / 86400,
+  }
+  const others = '1.60亿 007 -- 0000-00-00 25:00 12-25 2026122514300512345'.split(' ')
+  const texts = ['600519', ...Object.keys(numbers), ...others]
   await exportNormal('out.xlsx', [['代码'], texts])
-  const sheet = read(written()).Sheets.Sheet1!
+  const sheet = read(written(), { cellNF: true }).Sheets.Sheet1!
   const cells = texts.map((_, column) => sheet[utils.encode_cell({ r: 1, c: column })])
   expect(cells.map(({ w }) => w)).toEqual(texts)
-  const numbers = [13443.4, 0.3, -1.5, 75060, 0.0507]
-  expect(cells.map(({ v }) => v)).toEqual([texts[0], ...numbers, ...texts.slice(6)])
+  expect(cells.map(({ v }) => v)).toEqual(['600519', ...Object.values(numbers), ...others])
+})
+
+it('makes columns as wide as what they hold, but for a title above them', async () => {
+  const title = ['沪铜主力历史波动率，计算周期：日线']
+  await exportNormal('out.xlsx', [title, ['名称', '成交额'], ['沪深主力合约', 16905211862], ['']])
+  const { Sheets } = read(written(), { cellStyles: true })
+  const widths = Sheets.Sheet1!['!cols']!.map(({ wch }) => Math.round(wch!))
+  expect(widths).toEqual(['沪深主力合约'.length * 2 + 1, '16905211862.00'.length + 1])
 })
 
 it("writes a workbook's styles", async () => {

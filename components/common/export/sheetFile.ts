@@ -1,18 +1,25 @@
 import { utils, write } from '@e965/xlsx'
+import { cellOf } from './cells'
 import type { SheetRows } from './workbook'
 
-const figure = /^([+-]?)(?:0|[1-9]\d*)(?:\.(\d+))?(%?)$/
+/** In characters; a Chinese one takes two. Figures and times in a column that is too narrow are but "###". */
+const [NARROWEST, WIDEST] = [8, 50]
 
-/** A figure is a number that looks like its text, so that one can reckon with it. */
-function cellOf(value: SheetRows[number][number]) {
-  const [text, sign, decimals, percent] = (typeof value === 'string' && value.match(figure)) || []
-  if (!text) return value
-  const format = `0${decimals ? `.${'0'.repeat(decimals.length)}` : ''}${percent}`
-  return {
-    t: 'n',
-    v: Number(percent ? `${parseFloat(text)}e-2` : text),
-    z: sign === '+' ? `+${format}` : format,
+const widthOf = (value: SheetRows[number][number]) =>
+  typeof value === 'number'
+    ? value.toFixed(2).length
+    : (value ?? '').replace(/[\u2e80-\uffff]/g, 'xx').length
+
+function columnWidths(rows: SheetRows) {
+  const widths: number[] = []
+  for (const row of rows) {
+    // A title runs over the cells beside it.
+    if (row.length === 1) continue
+    row.forEach((value, column) => {
+      widths[column] = Math.max(widths[column] ?? NARROWEST, widthOf(value))
+    })
   }
+  return widths.map((width) => ({ wch: Math.min(width, WIDEST) + 1 }))
 }
 
 /** The ".xlsx" file of plain rows, made in a quarter of the time that a workbook with room for styles takes. */
@@ -23,6 +30,7 @@ export function sheetFile(rows: SheetRows, sheetName = 'Sheet1') {
     rows.map((row) => row.map((value, column) => (holdsCodes[column] ? value : cellOf(value)))),
     { dense: true },
   )
+  sheet['!cols'] = columnWidths(rows)
   const book = utils.book_new(sheet, sheetName)
   return new Uint8Array(write(book, { type: 'array', compression: true }) as ArrayBuffer)
 }

@@ -1,0 +1,42 @@
+import type { CellObject } from '@e965/xlsx'
+import type { SheetRows } from './workbook'
+
+const figure = /^([+-]?)(?:0|[1-9]\d*)(?:\.(\d+))?(%?)$/
+
+/** A number holds no more: further ones, as a transaction's name has, would turn into zeros. */
+const EXACT_DIGITS = 15
+
+function figureCell(text: string): CellObject | undefined {
+  const [, sign, decimals, percent] = text.match(figure) ?? []
+  if (sign === undefined || text.replace(/\D/g, '').length > EXACT_DIGITS) return undefined
+  const format = `0${decimals ? `.${'0'.repeat(decimals.length)}` : ''}${percent}`
+  return {
+    t: 'n',
+    v: Number(percent ? `${parseFloat(text)}e-2` : text),
+    z: sign === '+' ? `+${format}` : format,
+  }
+}
+
+/** "2026-12-25", "2026/12/25 14:30" or "14:30:05". */
+const moment = /^(?=\d)(?:(\d{4})([-/])(\d\d)\2(\d\d)(?:[ ,](?=\d)|$))?(\d\d:\d\d(?::\d\d)?)?$/
+
+/** Sheets count days, from the end of 1899. */
+const [DAY, FIRST_DAY] = [86_400_000, Date.UTC(1899, 11, 30)]
+
+function momentCell(text: string): CellObject | undefined {
+  const match = text.match(moment)
+  if (!match) return undefined
+  const [, year, , month, day, clock = '00:00'] = match
+  const date = year ? `${year}-${month}-${day}` : '1899-12-30'
+  const days = (Date.parse(`${date}T${clock}Z`) - FIRST_DAY) / DAY
+  const format = text
+    .replace(/^\d{4}(.)\d\d.\d\d/, 'yyyy$1mm$1dd')
+    .replace(/\d\d:\d\d/, 'hh:mm')
+    .replace(/\d\d$/, 'ss')
+  // "0000-00-00" is no day.
+  return days >= 0 ? { t: 'n', v: days, z: format } : undefined
+}
+
+/** Figures and times are numbers that look like their texts, so that one can reckon with them. */
+export const cellOf = (value: SheetRows[number][number]) =>
+  typeof value === 'string' ? (figureCell(value) ?? momentCell(value) ?? value) : value
