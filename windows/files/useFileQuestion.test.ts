@@ -109,6 +109,18 @@ it('offers the files that fit, after the folders', async () => {
   await answered('/home/b.xlsx')
 })
 
+it('opens a file whose path is pasted in place of a folder, but saves nothing over it', async () => {
+  const open = await asked({ type: 'open', defaultPath: '/home' })
+  await open.goTo('/home/missing.xlsx')
+  await vi.waitFor(() => expect(open.problem.value).toContain('missing.xlsx'))
+  const save = await asked({ defaultPath: '/home/行情.xlsx' })
+  await save.goTo('/home/b.xlsx')
+  await vi.waitFor(() => expect(save.problem.value).toContain('b.xlsx'))
+  expect(publish).not.toHaveBeenCalled()
+  await open.goTo('/home/b.xlsx\n')
+  await answered('/home/b.xlsx')
+})
+
 it('answers the selected folder, or else the one that is shown', async () => {
   const question = { type: 'open', defaultPath: '/home', properties: ['openDirectory'] } as const
   const dialog = await asked({ ...question, properties: [...question.properties] })

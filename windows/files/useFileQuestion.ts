@@ -64,6 +64,14 @@ export function useFileQuestion({
     showConfirmBox({ message, onOk: () => answer(path!) })
   }
 
+  /** Where a typed path leads: into a folder, or to the file that is asked for. */
+  async function goTo(typed: string) {
+    const path = typed.trim()
+    const isFile = async () => !(await isFolder(path)) && (await isThere(path))
+    if (!isSaving && !wantsFolder && (await isFile())) answer(path)
+    else void folder.go(path)
+  }
+
   /** What Enter and a double-click do in the list. */
   function open() {
     const item = chosen.value
@@ -82,5 +90,5 @@ export function useFileQuestion({
   }
 
   const verb = buttonLabel || (isSaving ? '保存' : wantsFolder ? '选择' : '打开')
-  return { ...folder, selected, name, isSaving, verb, open, accept, cancel: () => answer() }
+  return { ...folder, selected, name, isSaving, verb, goTo, open, accept, cancel: () => answer() }
 }
