@@ -1,3 +1,5 @@
+import { inUsualWidth } from '@/dictionaries/format/typed'
+
 /** A row of an imported sheet; an empty cell is an empty text. */
 export interface ImportRow {
   prod_code: string
@@ -35,8 +37,8 @@ export async function readRows(bytes: Uint8Array): Promise<ImportRow[]> {
   if (last === 1 && !/^(xls|biff)/.test(bookType ?? '')) throw new Error('This is no workbook')
 
   return Array.from({ length: last - 1 }, (_, index) => ({
-    prod_code: textAt(`A${index + 2}`),
+    prod_code: inUsualWidth(textAt(`A${index + 2}`)),
     prod_name: textAt(`B${index + 2}`),
-    finance_mic: textAt(`C${index + 2}`),
+    finance_mic: inUsualWidth(textAt(`C${index + 2}`)),
   }))
 }

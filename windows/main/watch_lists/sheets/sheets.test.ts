@@ -50,8 +50,8 @@ it('reads plain text under the name of a workbook, in either encoding', async ()
   const bank = [0xc6, 0xd6, 0xb7, 0xa2, 0xd2, 0xf8, 0xd0, 0xd0]
   const old = [...Buffer.from('code\tname\r\n="000001"\t'), ...bank, ...Buffer.from(' \r\n')]
   expect(await readRows(Uint8Array.from(old))).toEqual([row('000001', '浦发银行')])
-  const text = new TextEncoder().encode('代码\t名称\n000001 \t平安银行\n')
-  expect(await readRows(text)).toEqual([row('000001', '平安银行')])
+  const text = new TextEncoder().encode('代码\t名称\n000002 \t万科Ａ\tＸＳＨＥ\n０００００１')
+  expect(await readRows(text)).toEqual([row('000002', '万科Ａ', 'XSHE'), row('000001')])
 })
 
 it.each(['', 'no workbook', 'PK\u0003\u0004 half a file'])('cannot read %j', (text) =>
