@@ -37,6 +37,12 @@ function momentCell(text: string): CellObject | undefined {
   return days >= 0 ? { t: 'n', v: days, z: format } : undefined
 }
 
+/** From here on sheets write "3.38E+11", as of the turnover of a market, unless they are told how. */
+const LARGE = 1e11
+
 /** Figures and times are numbers that look like their texts, so that one can reckon with them. */
-export const cellOf = (value: SheetRows[number][number]) =>
-  typeof value === 'string' ? (figureCell(value) ?? momentCell(value) ?? value) : value
+export function cellOf(value: SheetRows[number][number]) {
+  if (typeof value === 'string') return figureCell(value) ?? momentCell(value) ?? value
+  const isLarge = typeof value === 'number' && Math.abs(value) >= LARGE
+  return isLarge ? { t: 'n', v: value, z: '0' } : value
+}

@@ -98,6 +98,12 @@ it('writes figures and times as numbers that look like their texts, and codes as
   expect(cells.map(({ v }) => v)).toEqual(['600519', ...Object.values(numbers), ...others])
 })
 
+it('writes a large turnover with all its digits', async () => {
+  await exportNormal('out.xlsx', [['成交额'], [337610211409], [0.5]])
+  const { A2, A3 } = read(written()).Sheets.Sheet1!
+  expect([A2.w, A3.w]).toEqual(['337610211409', '0.5'])
+})
+
 it('makes columns as wide as what they hold, but for a title above them', async () => {
   const title = ['沪铜主力历史波动率，计算周期：日线']
   await exportNormal('out.xlsx', [title, ['名称', '成交额'], ['沪深主力合约', 16905211862], ['']])
