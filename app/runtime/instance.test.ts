@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process'
 import { once } from 'node:events'
-import { chmodSync, mkdtempSync, rmSync, statSync } from 'node:fs'
+import { chmodSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -69,3 +69,20 @@ it('has a start wait for the terminal that is ending', async () => {
   expect(first.onSecondStart).not.toHaveBeenCalled()
   second.release()
 })
+
+it.runIf(process.platform === 'linux')(
+  'brings the running terminal to the front also where the disk takes no files',
+  async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => undefined)
+    vi.stubEnv('TMPDIR', folder)
+    writeFileSync(join(folder, 'blocked'), 'a file where a folder should be')
+    vi.stubEnv('DEVUZUD_USER_DATA', join(folder, 'blocked', 'Devuzud'))
+    const [first, second, third] = [await newStart(), await newStart(), await newStart()]
+    expect(await first.claim()).toBe(true)
+    expect(await second.claim()).toBe(false)
+    await vi.waitFor(() => expect(first.onSecondStart).toHaveBeenCalledOnce())
+    first.release()
+    expect(await third.claim()).toBe(true)
+    third.release()
+  },
+)

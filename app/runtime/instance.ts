@@ -3,15 +3,27 @@ import { once } from 'node:events'
 import { renameSync, rmSync } from 'node:fs'
 import { connect, createServer, type Socket } from 'node:net'
 import { dirname, join } from 'node:path'
+import { userDataFolder } from './folders'
 import { workFolder } from './workFolder'
 
-const isWindows = process.platform === 'win32'
+/** Of this user: others of the computer may have a folder of the same name. */
+const nameOf = (folder: string) =>
+  `devuzud-${createHash('sha256')
+    .update(`${process.getuid?.() ?? ''}${folder}`)
+    .digest('hex')}`
 
 /** Where the process that uses the folder of user data listens. Unlike a file, it cannot outlive a crash. */
-const addressIn = (folder: string) =>
-  isWindows
-    ? `\\\\.\\pipe\\devuzud-${createHash('sha256').update(folder).digest('hex')}`
-    : join(folder, 'running')
+async function findAddress() {
+  if (process.platform === 'win32') return `\\\\.\\pipe\\${nameOf(userDataFolder)}`
+  const address = join(userDataFolder, 'running')
+  if (workFolder() === userDataFolder) return address
+  // The disk may have filled up under a running terminal.
+  if (await isAnswered(address)) return address
+  // Linux has names that need no disk; elsewhere nobody can listen there, and each start is the first one.
+  return `\0${nameOf(userDataFolder)}`
+}
+
+const isFile = (address: string) => address.startsWith('/')
 
 /** Systems cut the path of a socket off from about here, and two folders would then share one. */
 const LONGEST_PATH = 103
@@ -66,7 +78,7 @@ async function clearAddress(address: string) {
  * that one then hears `onSecondStart`.
  */
 export async function claimUserData(onSecondStart: () => void) {
-  const address = addressIn(workFolder())
+  const address = await findAddress()
   // The browser engine refuses a second start too, with fewer manners.
   if (Buffer.byteLength(address) > LONGEST_PATH) return true
   server.on('connection', (visitor) => {
@@ -77,7 +89,7 @@ export async function claimUserData(onSecondStart: () => void) {
   })
   while (await isTaken(address)) {
     if (await isAnswered(address)) return false
-    if (!isWindows) await clearAddress(address)
+    if (isFile(address)) await clearAddress(address)
   }
   return true
 }
