@@ -116,6 +116,16 @@ describe('the chart', () => {
     }
   })
 
+  it.each([
+    ['500', 11, 11],
+    ['75000', 11, 6],
+    ['1.25', 24, 8],
+  ])('labels columns as %s, of which there are %i, %i times', (key, count, labelled) => {
+    const xList = Array<string>(count).fill(key)
+    const labels = xList.map((__, index) => strikeLabel(xList, positionOf(index, count)))
+    expect(labels.filter(Boolean)).toHaveLength(labelled)
+  })
+
   it('keeps the labels of its height apart at both ends', () => {
     const labels = [0.16, 0.165, 0.19, 0.1905].map((tick) => heightLabel(tick, 0.16, 0.1905))
     expect(labels).toEqual(['', '0.165', '', '0.1905'])

@@ -12,12 +12,16 @@ export interface SurfaceLook {
   distance: number
 }
 
-/** So many labels have room side by side. */
-const MOST_LABELS = 12
+/** So many characters have room side by side, with a blank behind each label. */
+const MOST_CHARACTERS = 50
 
-/** The key of the column at a tick; of many columns only every second or third. */
+/** The key of the column at a tick; of many columns, or long keys, only every second or third. */
 export function strikeLabel(xList: readonly string[], tick: number) {
-  const step = Math.max(xList.length > MOST_LABELS ? 2 : 1, Math.floor(xList.length / 10))
+  const room = 1 + Math.max(...xList.map(({ length }) => length))
+  const step = Math.max(
+    Math.ceil((xList.length * room) / MOST_CHARACTERS),
+    Math.floor(xList.length / 10),
+  )
   const index = xList.findIndex((_, each) => Math.abs(positionOf(each, xList.length) - tick) < 1e-3)
   return index % step ? '' : (xList[index] ?? '')
 }
