@@ -4,6 +4,7 @@ import chinese from 'element-plus/es/locale/lang/zh-cn'
 import type { App } from 'vue'
 import { useRootStore } from '@/app_shell/store/root'
 import { createTranslation } from '@/app_shell/texts/translation'
+import { leaveComposedKeys } from '@/components/common/composedKeys'
 import { installDirectives } from '@/components/common/directives'
 import { keepDoubleClicksWhole } from '@/components/common/doubleClicks'
 import { keepHeldEnterInPlace } from '@/components/common/heldEnter'
@@ -18,6 +19,7 @@ export function equip(app: App) {
   setWidgetHost(widgetHost)
   installDirectives(app)
   keepDoubleClicksWhole()
+  leaveComposedKeys()
   keepHeldEnterInPlace()
   aimMenuKey()
   provideGlobalConfig({ locale: chinese }, app, true)

@@ -1,6 +1,7 @@
 import '@/components/common/styles/index.css'
 import '@/app_shell/elements'
 import { createApp, type Component } from 'vue'
+import { leaveComposedKeys } from '@/components/common/composedKeys'
 import { installDirectives } from '@/components/common/directives'
 import { keepDoubleClicksWhole } from '@/components/common/doubleClicks'
 import { keepHeldEnterInPlace } from '@/components/common/heldEnter'
@@ -17,6 +18,7 @@ export function mountAuxiliary(view: Component) {
   const app = createApp(view)
   installDirectives(app)
   keepDoubleClicksWhole()
+  leaveComposedKeys()
   keepHeldEnterInPlace()
   aimMenuKey()
   app.mount('#app')

@@ -91,6 +91,30 @@ it('takes the keyboard from an embedded page', async () => {
   await expect.poll(text('.quote-page .stock-title')).toContain('平安银行')
 })
 
+it('leaves its keys to an input method, and finds the name that it writes', async () => {
+  const keyboard = await page.createCDPSession()
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', { text, selectionStart: 0, selectionEnd: 0 })
+  const typed = () => page.$eval('.keyboard-wizard input', (field) => field.value)
+  await press('代码/名称/简拼/功能')
+  await page.waitForSelector('.keyboard-wizard input:focus')
+  await compose('zhaoshang')
+  await page.keyboard.press('Escape')
+  expect(await typed()).toBe('zhaoshang')
+  await page.keyboard.sendCharacter('招商银行')
+  await page.waitForSelector('.keyboard-wizard ::-p-text(600036.SH)')
+  await page.keyboard.press('Enter')
+  await expect.poll(text('.quote-page .stock-title')).toContain('招商银行')
+
+  // It has missed the first letter of these.
+  await page.keyboard.type('p')
+  await page.waitForSelector('.keyboard-wizard input:focus')
+  await compose('阿姨和')
+  expect(await typed()).toBe('p')
+  await enter('ayh')
+  await expect.poll(text('.quote-page .stock-title')).toContain('平安银行')
+})
+
 it('runs both tickers, which lead to an index and to an article', async () => {
   await expect
     .poll(text('.index-marquee .entry'))
@@ -191,7 +215,7 @@ it('has the groups and the history after a restart', async () => {
 
   await press('代码/名称/简拼/功能')
   const history = () => texts('[aria-label=浏览历史] li > :first-child')
-  await expect.poll(history).toEqual(['000001.SZ', '61', '000333.SZ', '600519.SH'])
+  await expect.poll(history).toEqual(['000001.SZ', '600036.SH', '61', '000333.SZ', '600519.SH'])
   await terminal.picture('wizard-history', page)
   await page.locator('[aria-label=浏览历史] li:last-child').click({ count: 2 })
   await expect.poll(text('.quote-page .stock-title')).toContain('贵州茅台')

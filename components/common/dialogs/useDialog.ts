@@ -32,7 +32,7 @@ export function useDialog({
     if (leaves(event)) return
     event.stopPropagation()
     // A key that is still held was meant for what opened the dialog, or lay over it.
-    if (event.repeat || event.isComposing) return
+    if (event.repeat) return
     const target = event.target as HTMLElement
     if (event.key === 'Escape') close()
     if (event.key !== 'Enter' || !accept || !acceptsFrom(target)) return

@@ -46,7 +46,6 @@ test.each([
   ['#filter', { key: 'Enter' }, []],
   ['#days', { key: 'Enter' }, []],
   ['#field', { key: 'Enter', repeat: true }, []],
-  ['#field', { key: 'Escape', isComposing: true }, []],
 ])('in %s, %o tells the host %o', (selector, key, told) => {
   const heard = showForm()
   press(selector, key)

@@ -21,7 +21,7 @@ export function useEscapeFromPage(
   close: () => void,
 ) {
   function closeFirst(event: KeyboardEvent) {
-    if (event.key !== 'Escape' || event.isComposing) return
+    if (event.key !== 'Escape') return
     if (!isCovered(event.target as Element, modal())) return
     event.stopPropagation()
     if (!event.repeat) close()

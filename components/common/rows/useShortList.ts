@@ -66,8 +66,7 @@ export function useShortList<Row>(
     onKey(event: KeyboardEvent, acts: Partial<Record<string, (active?: Row) => void>>) {
       const direction = arrows[event.key]
       const act = direction ? () => moveActive(direction) : acts[event.key]
-      // An input method needs the same keys for its own candidates.
-      if (!act || event.isComposing) return
+      if (!act) return
       event.preventDefault()
       event.stopPropagation()
       act(rows()[active.value])

@@ -111,7 +111,6 @@ it('moves the window by the wheel, and comes back to the active row by a key', a
   for (let turn = 0; turn < 8; turn++) await box.trigger('wheel', { deltaY: 100 })
   expect(codes().join()).toBe('5,6,7,8,9,10,11,12,13,14')
   await press('ArrowDown')
-  await press('Enter', { isComposing: true })
   expect([codes()[0], box.find('[aria-selected=true] span').text()]).toEqual(['0', '1'])
 })
 
