@@ -334,7 +334,7 @@ test('a file that cannot be written is told', async () => {
   rmSync(folder, { recursive: true, force: true })
   writeFileSync(folder, '')
   await pick('export', '导出图形')
-  await page.locator('::-p-text(导出失败，未保存文件)').wait()
+  await page.locator('::-p-text(目标文件保存失败)').wait()
   await page.keyboard.press('Escape')
 })
 

@@ -1,10 +1,8 @@
 import { useRootStore } from '@/app_shell/store/root'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
 import type { AnyContainer } from '@/chart_engine/facade/builders'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { sheetBytes } from '@/components/common/export/excelUtils'
-import { saveDownload, tellingOfExport } from '@/components/common/export/saving'
+import { reportingFailure, saveDownload, tellingOfExport } from '@/components/common/export/saving'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { barMinutes } from '@/dictionaries/time/periods'
 import { dateRangeOf, type DateRange } from '@/dictionaries/time/ranges'
@@ -87,12 +85,8 @@ export function useChartExport(
     const container = chart.engine?.REDarorContainer
     if (!container?.IsDrawStart || !container.mainLength)
       return void showMessageBox({ message: '图表暂无数据，未保存文件。' })
-    try {
-      await tellingOfExport(() => (value === 'image' ? savePicture : saveData)(container))
-    } catch (error) {
-      log(`A chart was not exported: ${failureText(error)}`, 'error')
-      showMessageBox({ message: `导出失败，未保存文件：${failureText(error)}` })
-    }
+    const save = value === 'image' ? savePicture : saveData
+    await reportingFailure(() => tellingOfExport(() => save(container)))
   }
   chart.listen({ ON_KLINE_TOOLBAR_EXPORT: handleToolbarExport })
 }
