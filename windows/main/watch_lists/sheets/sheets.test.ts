@@ -1,4 +1,5 @@
 import { utils, write } from '@e965/xlsx'
+import { Workbook } from 'exceljs'
 import { expect, it, vi } from 'vitest'
 
 vi.mock('@/app_shell/zuf', () => ({ zuf: {} }))
@@ -71,5 +72,9 @@ it.each([
     { value: 'XSGE-O', font: { bold: false }, border: { right: { style: 'thin' } } },
     { font: { name: '宋体', bold: false }, border: undefined },
   ])
-  expect(await readRows(await workbookBytes(workbook))).toEqual(securities)
+  const bytes = await workbookBytes(workbook)
+  expect(await readRows(bytes)).toEqual(securities)
+  // A code that is added keeps its zeros.
+  const { worksheets } = await new Workbook().xlsx.load(bytes.buffer)
+  expect(worksheets[0]!.getCell('A99').numFmt).toBe('@')
 })

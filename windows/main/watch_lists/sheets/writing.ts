@@ -31,7 +31,7 @@ const margins = { left: 0.7, right: 0.7, top: 0.75, bottom: 0.75, header: 0.3, f
 const font = { name: '宋体', size: 11, color: { argb: 'FFFF0000' } }
 const thin = { style: 'thin' } as const
 const border = { top: thin, left: thin, bottom: thin, right: thin }
-/** What the user types into such a cell keeps its leading zeros. */
+/** What the user types into such a cell keeps its leading zeros, also in the empty rows below. */
 const TEXT = '@'
 
 /** Securities in the columns A to C, and beside them what helps to fill in more. */
@@ -45,6 +45,7 @@ export async function sheetOf(securities: readonly Watched[]) {
   const sheet = workbook.worksheets[0]!
   sheet.pageSetup.margins = margins
   widths.forEach((width, index) => (sheet.getColumn(index + 1).width = width))
+  sheet.getColumn(1).numFmt = TEXT
 
   sheet.getCell('E1').value = note
   sheet.mergeCells('E3:F3')
