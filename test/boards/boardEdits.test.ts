@@ -4,6 +4,7 @@ import { read, utils } from '@e965/xlsx'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startBackend, type Backend } from '@/backend'
+import { inFull } from '@/components/common/export/cells'
 import { startTerminal, type Terminal } from '../support/terminal'
 
 let backend: Backend
@@ -201,7 +202,9 @@ it('exports a sorted sector as the screen shows it, and says how many rows lack 
   )
   const count = (await names()).length
   for (const [index, caption] of head!.slice(0, 10).entries())
-    await expect.poll(() => cells(caption)).toEqual(rows.slice(0, count).map((each) => each[index]))
+    await expect
+      .poll(async () => (await cells(caption)).map(inFull))
+      .toEqual(rows.slice(0, count).map((each) => each[index]))
   await terminal.picture('boardEdits-charts', page)
 
   await terminal.control('trouble', { path: '/quote/v1/real', kind: 'fail' })

@@ -1,6 +1,16 @@
 import type { CellObject } from '@e965/xlsx'
 import type { SheetRows } from './workbook'
 
+const powers: Partial<Record<string, number>> = { 万: 4, 亿: 8 }
+
+/** "1.53亿" as "153000000": a sum over a column would silently leave out whatever has a unit. */
+export const inFull = (value: SheetRows[number][number]) =>
+  typeof value === 'string'
+    ? value.replace(/^(-?\d+(?:\.\d+)?)([万亿])$/, (_, digits, unit) =>
+        String(Number(`${digits}e${powers[unit]}`)),
+      )
+    : value
+
 const figure = /^([+-]?)(?:0|[1-9]\d*)(?:\.(\d+))?(%?)$/
 
 /** A number holds no more: further ones, as a transaction's name has, would turn into zeros. */

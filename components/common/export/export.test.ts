@@ -89,7 +89,7 @@ it('writes figures and times as numbers that look like their texts, and codes as
     '2026-12-25,09:31': 46381 + 571 / 1440,
     '14:30:05': 52205 / 86400,
   }
-  const others = '1.60亿 007 -- 0000-00-00 25:00 12-25 2026122514300512345'.split(' ')
+  const others = '007 -- 0000-00-00 25:00 12-25 2026122514300512345'.split(' ')
   const texts = ['600519', ...Object.keys(numbers), ...others]
   await exportNormal('out.xlsx', [['代码'], texts])
   const sheet = read(written(), { cellNF: true }).Sheets.Sheet1!
@@ -98,10 +98,14 @@ it('writes figures and times as numbers that look like their texts, and codes as
   expect(cells.map(({ v }) => v)).toEqual(['600519', ...Object.values(numbers), ...others])
 })
 
-it('writes a large turnover with all its digits', async () => {
-  await exportNormal('out.xlsx', [['成交额'], [337610211409], [0.5]])
-  const { A2, A3 } = read(written()).Sheets.Sheet1!
-  expect([A2.w, A3.w]).toEqual(['337610211409', '0.5'])
+it('writes large amounts with all their digits, and without a unit that no sum would know', async () => {
+  const amounts = [337610211409, 0.5, '2949亿', '-1.53万', '9800', '亿']
+  await exportNormal('out.xlsx', [amounts])
+  const sheet = read(written()).Sheets.Sheet1!
+  const cells = amounts.map((_, column) => sheet[utils.encode_cell({ r: 0, c: column })])
+  const texts = ['337610211409', '0.5', '294900000000', '-15300', '9800', '亿']
+  expect(cells.map(({ w }) => w)).toEqual(texts)
+  expect(cells.map(({ t }) => t).join('')).toBe('nnnnns')
 })
 
 it('makes columns as wide as what they hold, but for a title above them', async () => {

@@ -1,5 +1,5 @@
 import { utils, write } from '@e965/xlsx'
-import { cellOf } from './cells'
+import { cellOf, inFull } from './cells'
 import type { SheetRows } from './workbook'
 
 /** In characters; a Chinese one takes two. Figures and times in a column that is too narrow are but "###". */
@@ -23,7 +23,8 @@ function columnWidths(rows: SheetRows) {
 }
 
 /** The ".xlsx" file of plain rows, made in a quarter of the time that a workbook with room for styles takes. */
-export function sheetFile(rows: SheetRows, sheetName = 'Sheet1') {
+export function sheetFile(given: SheetRows, sheetName = 'Sheet1') {
+  const rows = given.map((row) => row.map(inFull))
   /** They may be all digits. */
   const holdsCodes = rows[0]?.map((caption) => /代码/.test(String(caption))) ?? []
   const sheet = utils.aoa_to_sheet(
