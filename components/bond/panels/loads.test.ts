@@ -2,6 +2,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
 import { useBaseData } from './useBaseData'
 import { useUnmatchedOrders } from './useUnmatchedOrders'
 
@@ -73,4 +74,14 @@ it('asks for the terms again a minute after a failure, and then at the hours of 
   await pass(4 * 3600)
   // At nine and at twelve.
   expect(indicatorRows).toHaveBeenCalledTimes(4)
+
+  // Timers stand still while the computer sleeps, and the network is gone when it wakes.
+  vi.setSystemTime(new Date('2026-12-26T11:50'))
+  useCommonStore().changeNetworkStatus('SUSPEND')
+  await pass(5)
+  useCommonStore().changeNetworkStatus('ONLINE')
+  await pass(5)
+  expect(indicatorRows).toHaveBeenCalledTimes(5)
+  await pass(600)
+  expect(indicatorRows).toHaveBeenCalledTimes(6)
 })

@@ -1,7 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useLoad } from '@/components/common/load/useLoad'
-import { useViewActivity } from '@/components/common/viewActivity'
+import { useReachable } from '@/components/common/load/useReachable'
 import type { StockCodeKey } from '@/contract/security'
 import { indicatorRows } from '@/market_data/requests/dataBrowser'
 import { gilCodeOf } from '../codes'
@@ -10,7 +10,6 @@ import { type IndicatorRow, indicatorsFor, nextRefresh } from './baseInfo'
 /** What the data browser knows of an interbank bond, asked for again at the hours at which it has news. */
 export function useBaseData(bond: () => StockCodeKey) {
   const common = useCommonStore()
-  const view = useViewActivity()
   const base = useLoad(
     () => (/^CN\d+\.[TQ]$/.test(bond().prod_code) ? gilCodeOf(bond()) : undefined),
     async (code) => (await indicatorRows<IndicatorRow>([code], indicatorsFor(common)))[0],
@@ -19,9 +18,10 @@ export function useBaseData(bond: () => StockCodeKey) {
 
   const turns = shallowRef(0)
   watch(
-    [() => view.isActive, turns],
-    ([isActive], _, onCleanup) => {
-      if (!isActive) return
+    // The network comes back after a sleep of the computer, for which a timer would be late.
+    [useReachable(), turns],
+    ([isReachable], _, onCleanup) => {
+      if (!isReachable) return
       const timer = setTimeout(
         () => {
           turns.value++
