@@ -16,6 +16,8 @@ export interface AddTabOptions {
   isThird?: boolean
   url?: string
   title?: string
+  /** The user has gone on to another tab since he asked for this one. */
+  isBehind?: boolean
   [member: string]: unknown
 }
 

@@ -73,9 +73,9 @@ it('leaves in front what was opened right after the quotes', async () => {
   await Promise.all(opened)
   expect(securityToCome()).toBeUndefined()
   expect(heard).toMatchObject([
-    ['vyr/main/tab/create', { code: '10100' }],
-    ['quote/relatedPlate', {}],
     ['vyr/main/tab/create', { code: '10101' }],
+    ['vyr/main/tab/create', { code: '10100', isBehind: true }],
+    ['quote/relatedPlate', {}],
   ])
 })
 

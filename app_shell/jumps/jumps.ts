@@ -9,22 +9,15 @@ import {
   QUOTE,
   TICK_DETAIL,
 } from '../functions/functionCodes'
-import { settlingChoice, useCommonStore } from '../store/common'
+import { useCommonStore } from '../store/common'
 import { type QuoteList, useQuotesStore } from '../store/quotes'
 import { useShortcutKeyStore } from '../store/shortcutKey'
 import { zuf } from '../zuf'
 import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
+import { beginJump } from './order'
 import { subjectStores, type Subject } from './subjects'
 
 /** Ways from any screen to a view of one security. */
-
-let newest: object
-
-/** An answer that comes late leads nobody away from where a later jump has led. */
-export function beginJump() {
-  const own = (newest = {})
-  return () => own === newest
-}
 
 /** A new current security brings the view with it. Without a list or a period, that keeps its own. */
 function openQuote({ security, list, period }: Subject) {
@@ -33,11 +26,8 @@ function openQuote({ security, list, period }: Subject) {
   return useCommonStore().updateStockCodeKey(security, { opening: { params } })
 }
 
-/** The quote view comes once its security has settled: what is opened after it waits, and stays in front. */
 export async function openTabInFront(tab: AddTabOptions) {
   beginJump()
-  const settling = settlingChoice()
-  if (settling) await settling
   await zuf.api.platform.publish('vyr/main/tab/create', tab)
 }
 

@@ -14,7 +14,7 @@ vi.mock('../zuf', () => ({
   },
 }))
 
-const { settlingChoice, useCommonStore } = await import('./common')
+const { settleChoice, settlingChoice, useCommonStore } = await import('./common')
 
 const security = (prod_code: string): StockCodeKey => ({
   prod_code,
@@ -40,6 +40,17 @@ it('follows only the last of several quick choices, and completes its type', asy
   await Promise.all(choices)
   expect([await settled, settlingChoice()]).toEqual(['600003', undefined])
   expect(store.stockCodeKey).toMatchObject({ prod_code: '600003', hq_type_code: 'ESA.M' })
+  expect(published).toEqual(['vyr/main/tab/create', 'quote/relatedPlate'])
+})
+
+it('follows a choice at once when its user goes on with it', async () => {
+  const store = useCommonStore()
+  const choice = store.updateStockCodeKey({ ...security('600001'), hq_type_code: 'ESA.M' })
+  settleChoice()
+  expect(store.stockCodeKey.prod_code).toBe('600001')
+  await choice
+  settleChoice()
+  await vi.advanceTimersByTimeAsync(200)
   expect(published).toEqual(['vyr/main/tab/create', 'quote/relatedPlate'])
 })
 

@@ -6,6 +6,7 @@ import { formatProdCode, formatProdName } from '@/dictionaries/identity/display'
 import { isEqualStock, keyOf } from '@/dictionaries/identity/securities'
 import { isHQ } from '../flags'
 import { QUOTE } from '../functions/functionCodes'
+import { sinceNewestJump } from '../jumps/order'
 import { storage } from '../storage/pageStorage'
 import { getDevicePixelRatio } from '../utils/domUtils'
 import { zuf } from '../zuf'
@@ -44,15 +45,25 @@ export const firstSecurity: StockCodeKey = {
   prod_name: '浦发银行',
 }
 
-const choosing = runLatest(async (isLatest, security: StockCodeKey, choice?: Choice) => {
-  security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
-  if (!isLatest() || choice?.isWanted?.() === false) return
-  useCommonStore().commitStockCodeKey(security, choice?.opening)
-  zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
-}, SETTLING_TIME)
+const choosing = runLatest(
+  async (isLatest, security: StockCodeKey, isInFront: () => boolean, choice?: Choice) => {
+    security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
+    if (!isLatest() || choice?.isWanted?.() === false) return
+    const opened = useCommonStore().commitStockCodeKey(security, choice?.opening, !isInFront())
+    zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
+    await opened
+  },
+  SETTLING_TIME,
+)
 
 /** Ends when the views follow the security that was chosen last; nothing if they do already. */
 export const settlingChoice = () => choosing.open()?.ended
+
+/** Who goes on with the security that he has just chosen makes no other choice. */
+export const settleChoice = choosing.hurry
+
+/** The quote view is about to come to the front, unless it is there. */
+export const isQuoteViewComing = () => !!choosing.open()?.values[1]()
 
 /** What was chosen last, while the views still follow the one before. */
 export const securityToCome = () => choosing.open()?.values[0]
@@ -100,22 +111,26 @@ export const useCommonStore = defineStore('common', {
 
   actions: {
     /** Makes another security the one that the views follow. It may come without its type. */
-    updateStockCodeKey: choosing.call,
+    updateStockCodeKey: (security: StockCodeKey, choice?: Choice) =>
+      choosing.call(security, sinceNewestJump(), choice),
 
     /** Shows the quote view too, also when the security stays the same; with native quotes, only if it is asked for. */
-    commitStockCodeKey(security: StockCodeKey, opening?: Opening) {
+    commitStockCodeKey(security: StockCodeKey, opening?: Opening, isBehind?: boolean) {
+      let opened: Promise<unknown> | undefined
       if (!isHQ || opening) {
         const name = isHQ ? undefined : `行情-${security.prod_name ?? ''}`
-        void zuf.api.platform.publish('vyr/main/tab/create', { name, code: QUOTE, ...opening })
+        const tab = { name, code: QUOTE, ...opening, ...(isBehind && { isBehind }) }
+        opened = zuf.api.platform.publish('vyr/main/tab/create', tab)
         useShortcutKeyStore().setGoBackQuote(true)
       }
       const current = this.stockCodeKey
       const isSame =
         isEqualStock(current, security) && current.hq_type_code === security.hq_type_code
-      if (isSame && current.display_prod_code) return
+      if (isSame && current.display_prod_code) return opened
       security.display_prod_code = formatProdCode(security)
       security.prod_name = formatProdName(security)
       this.stockCodeKey = security
+      return opened
     },
 
     changeNetworkStatus(status: NetworkStatus) {

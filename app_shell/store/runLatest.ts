@@ -34,6 +34,13 @@ export function runLatest<Values extends unknown[]>(
     return ended
   }
 
+  /** Runs the last call now, if it still waits. */
+  function hurry() {
+    if (!waiting.length) return
+    clearTimeout(timer)
+    void start(open!.values)
+  }
+
   /** `open` is the last call until it has ended. */
-  return { call, open: () => open }
+  return { call, hurry, open: () => open }
 }

@@ -75,6 +75,24 @@ it('leads from keys, however fast they come, to a share, a ranking and an index'
   await expect.poll(text('.quote-page .stock-title')).toContain('深证成指')
 })
 
+it('takes what follows a choice at once for a part of it, and leaves a later tab in front', async () => {
+  const home = page.locator('header [role=tab]::-p-text(首页)')
+  await home.click()
+  await enter('600036')
+  await page.keyboard.press('F5')
+  await expect.poll(text('.quote-page .stock-title')).toContain('招商银行')
+  await expect.poll(text('.quote-page [aria-label=周期] .chosen')).toBe('日线')
+  await enter('600519')
+  await press('相似K线', '.quote-page')
+  await expect.poll(text('[data-code="10605"] section > header > span')).toContain('贵州茅台')
+
+  await home.click()
+  await page.locator('section[aria-label=自选股] .grid-row').click({ count: 2 })
+  await home.click()
+  await expect.poll(text('header [role=tab]')).toContain('行情-贵州茅台')
+  expect(await shownTab()).toBe('首页')
+})
+
 it('takes the keyboard from an embedded page', async () => {
   const port = await page.evaluate(async () => (await zuf.api.user.getNetwork()).mainSite['@Port'])
   const url = `http://127.0.0.1:${port}/web/page/10606`
@@ -215,10 +233,10 @@ it('has the groups and the history after a restart', async () => {
 
   await press('代码/名称/简拼/功能')
   const history = () => texts('[aria-label=浏览历史] li > :first-child')
-  await expect.poll(history).toEqual(['000001.SZ', '600036.SH', '61', '000333.SZ', '600519.SH'])
+  await expect.poll(history).toEqual(['000001.SZ', '600036.SH', '600519.SH', '61', '000333.SZ'])
   await terminal.picture('wizard-history', page)
   await page.locator('[aria-label=浏览历史] li:last-child').click({ count: 2 })
-  await expect.poll(text('.quote-page .stock-title')).toContain('贵州茅台')
+  await expect.poll(text('.quote-page .stock-title')).toContain('美的集团')
 
   await page.keyboard.press('F7')
   await expect.poll(groups).toEqual(before)

@@ -1,5 +1,5 @@
 import { answerTo } from '@/app_shell/keys/commands'
-import { useCommonStore } from '@/app_shell/store/common'
+import { settleChoice, useCommonStore } from '@/app_shell/store/common'
 import { zuf } from '@/app_shell/zuf'
 import { useListener } from '@/components/common/useListener'
 import type { StockCodeKey } from '@/contract/security'
@@ -57,6 +57,8 @@ export function useStepping({ isActive, page, listName }: SteppingOptions) {
   let lastStep: Promise<void> | undefined
 
   async function step(offset: number) {
+    // From what was chosen otherwise, though the page does not show it yet.
+    if (!target) settleChoice()
     const next = neighbour(common.currProductList, target ?? common.stockCodeKey, offset)
     if (!next) return
     reportStep(common.stockCodeKey, listName())

@@ -16,6 +16,7 @@ import { useTabTopics } from '../topics/useTabTopics'
 import { useTours } from '../tours/useTours'
 import { useAwakeWizard } from '../wizard/useAwakeWizard'
 import { useMainWindowHotkeys } from './hotkeys'
+import { useKeysAhead } from './useKeysAhead'
 import { useRefusedChoices } from './useRefusedChoices'
 import { useUnsavedChanges } from './useUnsavedChanges'
 import { useUpdates } from './useUpdates'
@@ -40,6 +41,7 @@ export const services: readonly (() => void)[] = [
   useTours,
   useTabHistory,
   useWindowKeys,
+  useKeysAhead,
   useMainWindowHotkeys,
   useAwakeWizard,
   useZoom,

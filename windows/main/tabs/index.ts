@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { FunctionData, MenuNode } from '@/contract/account'
 import type { AddTabOptions } from '@/contract/topics'
+import { beginJump } from '@/app_shell/jumps/order'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { log } from '@/app_shell/utils/log'
 import { loadAuthorities } from '../rights/authorities'
@@ -11,7 +12,12 @@ import { wishOfFunction, wishOfRequest } from './opening/wishes'
 
 export { tabList } from './mainTabs'
 export { closeAllTabs, closeOtherTabs, closeTab } from './closing/closeTab'
-export const selectTab = tabList.select
+
+/** The user goes to a tab: what he asked for before, and is still on its way, does not cover it. */
+export function selectTab(id: string) {
+  beginJump()
+  tabList.select(id)
+}
 
 /** Whoever asks in a burst gets the tabs in that order; one that fails does not keep the others waiting. */
 let last: Promise<unknown> = Promise.resolve()
@@ -51,6 +57,7 @@ export function openFunction(
   entry: MenuNode | FunctionData,
   { operation_mode = '左侧导航菜单', target }: OpeningOptions = {},
 ) {
+  beginJump()
   openInTurn(() => {
     const wish = wishOfFunction(entry)
     if (wish) report(wish, operation_mode)

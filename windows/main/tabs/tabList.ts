@@ -40,12 +40,12 @@ export function createTabList({ isMainTab = true } = {}) {
     selectedId.value = id
   }
 
-  function add(tab: Tab) {
+  function add(tab: Tab, { isBehind = false } = {}) {
     tabConfig.tabs.push(shallowReactive(tab))
     const title = shallowReactive({ id: tab.id, name: tab.name, code: tab.code })
     // Behind the titles in sight; the strip then measures whether there is room for one more.
     tabConfig.names.splice(tabConfig.showTabNumber++, 0, title)
-    select(tab.id)
+    if (!isBehind) select(tab.id)
   }
 
   /** A new name becomes the title, too. */

@@ -1,5 +1,6 @@
 import { QUOTE_BOARD } from '@/app_shell/functions/functionCodes'
-import { beginJump, openTabInFront } from '@/app_shell/jumps/jumps'
+import { openTabInFront } from '@/app_shell/jumps/jumps'
+import { beginJump } from '@/app_shell/jumps/order'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import type { ShortcutEntry } from '@/contract/services/market'

@@ -208,9 +208,9 @@ it('leaves the last choice before the others, however quickly they were made', a
   await vi.waitFor(() => expect(platform.publish).toHaveBeenCalledTimes(3))
   const opened = platform.publish.mock.calls.map(([, tab]) => tab)
   expect(opened).toMatchObject([
-    { code: '10100' },
     { params: { currPlate: '上海基金' } },
     { params: { currPlate: '深圳基金' } },
+    { code: '10100', isBehind: true },
   ])
 })
 

@@ -124,6 +124,14 @@ it('finds the view by its code alone, as the user left it', async () => {
   expect(selected().params).toEqual({ groupId: 'default' })
 })
 
+it('leaves in front the tab that its user has gone on to', async () => {
+  openTab({ code: '10201' })
+  openTab({ code: '10100', isBehind: true })
+  openTab({ code: '10100', name: '行情-贵州茅台', isBehind: true })
+  await settled()
+  expect([selected().code, titles()]).toEqual(['10201', ['name of RANKING', '行情-贵州茅台']])
+})
+
 it('hands a new view the params of its menu entry, and similar K-lines their function', async () => {
   const entry = { id: 1, menuCnCaption: '排名', functionId: 'RANKING' }
   openFunction({ ...entry, params: { tab: 1 } })

@@ -25,7 +25,7 @@ export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan) {
     if (url && url === open.url) loadAgain(open.id, url)
     remember(open, plan.content)
     list.change(open.id, plan.content)
-    return list.select(open.id)
+    return wish.isBehind || list.select(open.id)
   }
   if (list.tabConfig.tabs.length >= maxTabNum) return refuseTab()
 
@@ -43,5 +43,5 @@ export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan) {
     ...plan.initial,
     ...plan.content,
   }
-  list.add(tab)
+  list.add(tab, { isBehind: wish.isBehind })
 }

@@ -62,8 +62,8 @@ function paramsOf({ code, params }: AddTabOptions) {
 
 export function wishOfRequest(request: AddTabOptions, shown: Tab | undefined): Wish {
   if (request.isThird) return wishOfPage(request, shown)
-  const { code = '', name, id } = request
+  const { code = '', name, id, isBehind } = request
   const params = paramsOf(request)
   const fn = isFunction(params) ? params : pageFunction(code)
-  return { code, fn, anyTab: true, name, params, menuId: id ?? code }
+  return { code, fn, anyTab: true, name, params, menuId: id ?? code, isBehind }
 }

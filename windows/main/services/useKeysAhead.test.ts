@@ -1,0 +1,73 @@
+// @vitest-environment happy-dom
+import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type EffectScope, effectScope } from 'vue'
+
+vi.mock('@/app_shell/zuf', () => ({
+  zuf: { api: { platform: { publish: async () => undefined } }, channel: { publish: vi.fn() } },
+}))
+const { useCommonStore } = await import('@/app_shell/store/common')
+const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
+const { useKeysAhead } = await import('./useKeysAhead')
+
+const share = { prod_code: '600519', finance_mic: 'XSHG', hq_type_code: 'ESA.M' }
+let scope: EffectScope
+let heard: string[]
+
+function addView(name: string) {
+  const view = document.createElement('div')
+  view.tabIndex = -1
+  view.addEventListener('keydown', ({ key }) => heard.push(`${name} ${key}`))
+  return document.body.appendChild(view)
+}
+
+let [board, page]: HTMLElement[] = []
+beforeEach(() => {
+  setActivePinia(createPinia())
+  heard = []
+  document.body.innerHTML = ''
+  ;[board, page] = [addView('board'), addView('page')]
+  useCommonStore().setSelectedTab({ code: '10200' })
+  scope = effectScope()
+  scope.run(useKeysAhead)
+})
+afterEach(() => scope.stop())
+
+const press = (key: string, target = board!) =>
+  target.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+
+async function show(code: string) {
+  await flushPromises()
+  useCommonStore().setSelectedTab({ code })
+  await flushPromises()
+  page!.focus()
+  await flushPromises()
+}
+
+it('keeps for the quote view what is pressed while that is on its way', async () => {
+  press('Enter')
+  void useCommonStore().updateStockCodeKey({ ...share })
+  for (const key of ['Enter', 'F6', 'F5', '6']) press(key)
+  expect(heard).toEqual(['board Enter', 'board F6', 'board 6'])
+  await show('10100')
+  expect(heard.slice(3)).toEqual(['page Enter', 'page F5'])
+})
+
+it('drops it with another view, which its user has opened instead', async () => {
+  void useCommonStore().updateStockCodeKey({ ...share })
+  press('F5')
+  await show('10101')
+  await show('10100')
+  expect(heard).toEqual([])
+})
+
+it('keeps function keys pressed in a search that has not answered yet', async () => {
+  const field = board!.appendChild(document.createElement('input'))
+  press('F5', field)
+  useKeyboardStore().isSearching = true
+  for (const key of ['F5', 'Enter', 'ArrowDown']) press(key, field)
+  useKeyboardStore().isSearching = false
+  await show('10100')
+  expect(heard).toEqual(['board F5', 'board Enter', 'board ArrowDown', 'page F5'])
+})
