@@ -4,6 +4,12 @@ import type { Page } from './page'
 const STEP = 1.1
 const LIMITS = [0.5, 3] as const
 
+/**
+ * Keeps texts off the middle between two pixels. The engine paints a page in tiles, and would round such a text up in one
+ * and down in the next: it would lose its top at their edge.
+ */
+const HAIR = 1e-4
+
 /** What a page reads of one notch of the wheel. */
 const NOTCH = 120
 
@@ -23,7 +29,8 @@ export function createZoom(page: Page, pixelRatio: () => Promise<number>) {
     if (next === factor || !(next > 0)) return
     factor = next
     const deviceScaleFactor = (await pixelRatio()) * next
-    const screen = { width: 0, height: 0, mobile: false, scale: next, deviceScaleFactor }
+    const scale = next + HAIR
+    const screen = { width: 0, height: 0, mobile: false, scale, deviceScaleFactor }
     if (next === 1) await page.session.send('Emulation.clearDeviceMetricsOverride')
     else await page.session.send('Emulation.setDeviceMetricsOverride', screen)
   }
