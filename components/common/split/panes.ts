@@ -1,6 +1,6 @@
 import { Comment, Fragment, type VNode } from 'vue'
 
-/** The name of a size in per cent, a fixed number of pixels, or "rest" for what the others leave. */
+/** The name of a size in per cent, a number of pixels that fits its content, or "rest" for what the others leave. */
 export type Pane<Name extends string = string> = Name | number | 'rest'
 
 /** In pixels. */
@@ -15,8 +15,11 @@ export const isNamed = <Name extends string>(pane?: Pane<Name>): pane is Name =>
 export const canDrag = (pair: readonly (Pane | undefined)[]) =>
   pair.some(isNamed) && pair.every((pane) => typeof pane === 'string')
 
+/** In pixels: what a pane of fixed size leaves the others in a low or enlarged window. A chart can be read in it. */
+const READABLE = 160
+
 export function flexOf(pane: Pane, sizes: Readonly<Record<string, number>>) {
-  if (typeof pane === 'number') return `0 0 ${pane}px`
+  if (typeof pane === 'number') return `0 0 min(${pane}px, 100% - ${READABLE}px)`
   return isNamed(pane) ? `0 1 ${sizes[pane]}%` : '1 1 0'
 }
 
