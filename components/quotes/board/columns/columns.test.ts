@@ -23,11 +23,11 @@ const columnsNamed = (...ids: string[]) =>
 
 beforeEach(() => setActivePinia(createPinia()))
 
-it('freezes columns only on a board that scrolls, and that has room for others', () => {
+it('freezes columns only on a board that scrolls, and that has room for another', () => {
   const room = ref(0)
   const { styles } = useColumnStyles({
-    columns: () => columnsNamed('index', 'prod_code', 'last_px', 'prod_name', 'open_px'),
-    widths: () => [55, 80, 80, 120, 80],
+    columns: () => columnsNamed('index', 'prod_code', 'last_px', 'prod_name', 'open_px', 'high_px'),
+    widths: () => [55, 80, 80, 120, 80, 80],
     comparePrefix: () => undefined,
     prodNameWidth: () => undefined,
     frozen: () => 4,
@@ -38,9 +38,9 @@ it('freezes columns only on a board that scrolls, and that has room for others',
     room.value = width
     return styles.value.map((style) => style.left)
   }
-  expect(left(334)).toEqual(Array(5).fill(undefined))
-  expect(left(335)).toEqual(['0px', '55px', '135px', '215px', undefined])
-  expect(left(415)).toEqual(Array(5).fill(undefined))
+  expect(left(414)).toEqual(Array(6).fill(undefined))
+  expect(left(415)).toEqual(['0px', '55px', '135px', '215px', undefined, undefined])
+  expect(left(495)).toEqual(Array(6).fill(undefined))
 })
 
 it('widens a column for its longest text, up to a limit, but never the one that the host measures', async () => {

@@ -29,16 +29,19 @@ export interface ColumnStyleOptions {
 export function useColumnStyles(options: ColumnStyleOptions) {
   const { columns, widths, frozen, room } = options
 
-  /** Where the frozen columns begin, and the last one ends: on a board that scrolls, if they leave room for others. */
+  /**
+   * Where the frozen columns begin, and the last one ends: on a board that scrolls, if another column fits beside them.
+   * In a narrower gap no figure could ever be read.
+   */
   const stickyEdges = computed(() => {
     const ends: number[] = []
     for (const width of widths()) ends.push((ends.at(-1) ?? 0) + width)
-    const isNeeded = ends.at(-1)! > room() && (ends[frozen() - 1] ?? 0) <= room()
+    const isNeeded = ends.at(-1)! > room() && (ends[frozen()] ?? Infinity) <= room()
     return isNeeded ? [0, ...ends].slice(0, frozen() + 1) : []
   })
 
-  /** The line behind which the others disappear. */
-  const edge = { boxShadow: '1px 0 var(--common-border-color)' }
+  /** The line behind which the others disappear. Outside of the cells it would, in a zoomed window, shine between them. */
+  const edge = { boxShadow: 'inset -1px 0 var(--common-border-color)' }
 
   function styleOf({ id }: BoardColumn, index: number): CSSProperties {
     const prefix = options.comparePrefix()
