@@ -10,3 +10,10 @@ export const isTyped = (press: Held & Pick<KeyboardEvent, 'key'>) =>
 /** Where a key types: boxes to tick and radio buttons are only pressed. */
 export const isTextField = (target: EventTarget | null) =>
   target instanceof Element && target.matches('input:not([type=checkbox], [type=radio]), textarea')
+
+/**
+ * What Tab has come to has a frame: Enter presses it, and Tab goes on, whatever they do on a view. Who has clicked it
+ * sees none, and has gone on to the view.
+ */
+export const isForButton = ({ key, target }: KeyboardEvent) =>
+  /^(Enter|Tab)$/.test(key) && target instanceof Element && target.matches('button:focus-visible')

@@ -5,7 +5,7 @@ import {
   jumpToTickDetial,
 } from '@/app_shell/jumps/jumps'
 import { type Answers, answerTo, nameOfKey } from '@/app_shell/keys/commands'
-import { isTextField } from '@/app_shell/keys/typing'
+import { isForButton, isTextField } from '@/app_shell/keys/typing'
 import { securityToCome, useCommonStore } from '@/app_shell/store/common'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
@@ -23,10 +23,6 @@ const usual: SecurityCommands = {
   sectors: (code) => zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' }),
 }
 
-/** What Tab has come to has a frame, and Enter presses it. Who has clicked it sees none, and has gone on to the page. */
-const pressesButton = ({ key, target }: KeyboardEvent) =>
-  key === 'Enter' && target instanceof Element && target.matches('button:focus-visible')
-
 /**
  * The keys that lead from a screen's selected security to everything else that there is about it: for the `keydown` of
  * the screen's root. A screen may add commands, or do something else for the usual ones.
@@ -38,7 +34,7 @@ export function useSecurityKeys(
   const answers: SecurityCommands = { ...usual, ...own }
 
   return (event: KeyboardEvent) => {
-    if (isTextField(event.target) || pressesButton(event)) return
+    if (isTextField(event.target) || isForButton(event)) return
     const act = answerTo(event, answers)
     // Without a security, too: the engine would load the page anew.
     if (act) event.preventDefault()
