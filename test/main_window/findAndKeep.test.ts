@@ -91,6 +91,16 @@ it('takes what follows a choice at once for a part of it, and leaves a later tab
   await home.click()
   await expect.poll(text('header [role=tab]')).toContain('行情-贵州茅台')
   expect(await shownTab()).toBe('首页')
+
+  await page.keyboard.type('000333')
+  const field = await page.waitForSelector('.keyboard-wizard input:focus')
+  // At once: before the search has answered.
+  await field!.evaluate((input) => {
+    input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    document.querySelector<HTMLElement>('header .strip [role=tab]')!.click()
+  })
+  await expect.poll(text('header [role=tab]')).toContain('行情-美的集团')
+  expect(await shownTab()).toBe('首页')
 })
 
 it('takes the keyboard from an embedded page', async () => {
