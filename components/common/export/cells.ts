@@ -3,26 +3,28 @@ import type { SheetRows } from './workbook'
 
 const powers: Partial<Record<string, number>> = { 万: 4, 亿: 8 }
 
-/** "1.53亿" as "153000000": a sum over a column would silently leave out whatever has a unit. */
+/** "1.53亿" as "153,000,000": a sum over a column would silently leave out whatever has a unit. */
 export const inFull = (value: SheetRows[number][number]) =>
   typeof value === 'string'
     ? value.replace(/^(-?\d+(?:\.\d+)?)([万亿])$/, (_, digits, unit) =>
-        String(Number(`${digits}e${powers[unit]}`)),
+        Number(`${digits}e${powers[unit]}`).toLocaleString('en'),
       )
     : value
 
-const figure = /^([+-]?)(?:0|[1-9]\d*)(?:\.(\d+))?(%?)$/
+const figure = /^([+-]?)(?:0|[1-9]\d*|[1-9]\d{0,2}((?:,\d{3})+))(?:\.(\d+))?(%?)$/
 
 /** A number holds no more: further ones, as a transaction's name has, would turn into zeros. */
 const EXACT_DIGITS = 15
 
 function figureCell(text: string): CellObject | undefined {
-  const [, sign, decimals, percent] = text.match(figure) ?? []
+  const [, sign, groups, decimals, percent] = text.match(figure) ?? []
   if (sign === undefined || text.replace(/\D/g, '').length > EXACT_DIGITS) return undefined
-  const format = `0${decimals ? `.${'0'.repeat(decimals.length)}` : ''}${percent}`
+  const digits = text.replaceAll(',', '')
+  const whole = groups ? '#,##0' : '0'
+  const format = `${whole}${decimals ? `.${'0'.repeat(decimals.length)}` : ''}${percent}`
   return {
     t: 'n',
-    v: Number(percent ? `${parseFloat(text)}e-2` : text),
+    v: Number(percent ? `${parseFloat(digits)}e-2` : digits),
     z: sign === '+' ? `+${format}` : format,
   }
 }

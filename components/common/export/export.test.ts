@@ -83,13 +83,14 @@ it('writes figures and times as numbers that look like their texts, and codes as
     '+0.30': 0.3,
     '-1.5': -1.5,
     '75060': 75060,
+    '+1,234,560.50': 1234560.5,
     '5.07%': 0.0507,
     '2026-12-25': 46381,
     '2026/12/25 14:30': 46381 + 870 / 1440,
     '2026-12-25,09:31': 46381 + 571 / 1440,
     '14:30:05': 52205 / 86400,
   }
-  const others = '007 -- 0000-00-00 25:00 12-25 2026122514300512345'.split(' ')
+  const others = '007 1,23 -- 0000-00-00 25:00 12-25 2026122514300512345'.split(' ')
   const texts = ['600519', ...Object.keys(numbers), ...others]
   await exportNormal('out.xlsx', [['代码'], texts])
   const sheet = read(written(), { cellNF: true }).Sheets.Sheet1!
@@ -103,7 +104,7 @@ it('writes large amounts with all their digits, and without a unit that no sum w
   await exportNormal('out.xlsx', [amounts])
   const sheet = read(written()).Sheets.Sheet1!
   const cells = amounts.map((_, column) => sheet[utils.encode_cell({ r: 0, c: column })])
-  const texts = ['337610211409', '0.5', '294900000000', '-15300', '9800', '亿']
+  const texts = ['337610211409', '0.5', '294,900,000,000', '-15,300', '9800', '亿']
   expect(cells.map(({ w }) => w)).toEqual(texts)
   expect(cells.map(({ t }) => t).join('')).toBe('nnnnns')
 })

@@ -5,6 +5,9 @@ import type { SheetRows } from './workbook'
 /** In characters; a Chinese one takes two. Figures and times in a column that is too narrow are but "###". */
 const [NARROWEST, WIDEST] = [8, 50]
 
+/** In points. Where a system's Chinese letters are high, sheets would cut them at the top and the bottom. */
+const ROW_HEIGHT = 18
+
 const widthOf = (value: SheetRows[number][number]) =>
   typeof value === 'number'
     ? value.toFixed(2).length
@@ -31,6 +34,7 @@ export function sheetFile(given: SheetRows, sheetName = 'Sheet1') {
     rows.map((row) => row.map((value, column) => (holdsCodes[column] ? value : cellOf(value)))),
     { dense: true },
   )
+  sheet['!rows'] = rows.map(() => ({ hpt: ROW_HEIGHT }))
   sheet['!cols'] = columnWidths(rows)
   const book = utils.book_new(sheet, sheetName)
   return new Uint8Array(write(book, { type: 'array', compression: true }) as ArrayBuffer)
