@@ -40,6 +40,8 @@ export interface Kind {
   isSigned: boolean
   /** Whether it trades at its close for a while after it. */
   hasLateSession: boolean
+  /** Whether its price follows from so much that an old day has one every few minutes, to which those between lead. */
+  isDear: boolean
 }
 
 const stock: Kind = {
@@ -60,6 +62,7 @@ const stock: Kind = {
   standsStill: false,
   isSigned: false,
   hasLateSession: false,
+  isDear: false,
 }
 
 const index: Kind = {
@@ -108,7 +111,14 @@ const pair: Kind = {
 
 const fixing: Kind = { ...rate, levels: 0, volume: 0, isSigned: true }
 
-const volatility: Kind = { ...pair, decimals: 2, levels: 0, volume: 0, isSigned: true }
+const volatility: Kind = {
+  ...pair,
+  decimals: 2,
+  levels: 0,
+  volume: 0,
+  isSigned: true,
+  isDear: true,
+}
 
 export const kinds = {
   stock,

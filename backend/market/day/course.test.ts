@@ -35,6 +35,15 @@ test.each(['AP888.XZCE', 'LH888.XDCE', 'LC888.XGFE'])(
   },
 )
 
+test.each(['606001.CCI', 'EURUSD25P1M.XBFXOPV'])(
+  '%s moves in most minutes of an old day, too',
+  (key) => {
+    const { prices } = lastDays(key, 30).at(-1)!
+    const moves = prices.subarray(1).filter((price, i) => price !== prices[i])
+    expect(moves.length / prices.length).toBeGreaterThan(0.3)
+  },
+)
+
 test.each(['600519.XSHG', 'AU888.XSGE'])('the tape of %s turns often, and seldom rests', (key) => {
   const security = securityOf(key)
   const prices = ticksOf(market, security, market.moment(security).dayIndex - 1).map(

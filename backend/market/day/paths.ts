@@ -79,7 +79,8 @@ export const passingPath = createPassing()
 /** The same for a member of an index, whose own day may be passing. */
 export const passingMember = createPassing()
 
-const oldOptionStride = 10
+/** In minutes, from one dear price of an old day to the next. */
+const OLD_STRIDE = 10
 
 export type PathBuilder = ReturnType<typeof createPathBuilder>
 
@@ -104,7 +105,8 @@ export function createPathBuilder(surroundings: PathSurroundings) {
   function fillDayOfModels(path: DayPath, security: Security, dayIndex: number) {
     const { kind, record, pricing } = security
     const spans = beijingSpans(security, dayIndex)
-    const stride = security.strike && dayIndex < exactFrom ? oldOptionStride : 1
+    const isDear = security.strike || kind.isDear
+    const stride = isDear && dayIndex < exactFrom ? OLD_STRIDE : 1
     fillPricedDay(path, security, dayIndex, spans, stride)
     const months = pricing!().months?.()
     if (months && dayIndex >= exactFrom) {

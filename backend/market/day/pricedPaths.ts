@@ -10,7 +10,10 @@ import type { DayPath } from './paths'
 import { shapeOf, USUAL } from './shapes'
 import { dayVolume } from './volumes'
 
-/** A new price every `stride` minutes and at each close, and a trade at every beat; an option has some in every minute. */
+/**
+ * A price of its own every `stride` minutes and at each close, to which those between lead, and a trade at every beat;
+ * an option has some in every minute.
+ */
 function fillBusyDay(
   path: DayPath,
   security: Security,
@@ -27,9 +30,12 @@ function fillBusyDay(
   path.reopenings = new Map()
   for (const { open, close, before } of spans) {
     let latest = before ? priceAt(open) : prices[0]
+    let next = latest
     if (before) path.reopenings.set(before, latest)
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
-      if ((close - minute) % stride === 0) latest = priceAt(minute)
+      const left = (close - minute) % stride
+      if (left === stride - 1 || i === before + 1) next = priceAt(minute + left)
+      latest = left ? onStep(security, Math.round(latest + (next - latest) / (left + 1))) : next
       prices[i] = latest
     }
   }

@@ -66,6 +66,7 @@ const membersOf = (table: string) => (ground: Ground) =>
         limit: 0,
         multiplier: 40,
         rule: longestRule(varieties),
+        isDear: true,
       },
       pricing: () => ({
         price: indexOf(varieties, Number(base), ground),
