@@ -18,11 +18,14 @@ const cache = {
 }
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { pluginFin: { cache } } } }))
 vi.mock('@/app_shell/utils/log', () => ({ log: () => undefined }))
+const getReal = vi.hoisted(() => vi.fn())
+vi.mock('../requests/real', () => ({ getReal }))
 
 const { initMarketDetailCache } = await import('./loadTables')
 const { findProduct } = await import('./marketTables')
 const { findNewDays } = await import('./newDays')
 const { isTableRefused, updateMarketData } = await import('./renewTables')
+const { getTradeSectionGroup } = await import('./tradePeriods')
 
 beforeAll(() => void vi.useFakeTimers())
 afterAll(() => void vi.useRealTimers())
@@ -66,4 +69,14 @@ test('markets are found whose day has moved on, or is not known', async () => {
   )
   expect(await findNewDays()).toEqual({ begun: ['XSHE'], silent: ['XSHG'] })
   expect(await findNewDays(['XSHG'])).toEqual({ begun: [], silent: ['XSHG'] })
+})
+
+test('what no table lists has the trading hours of each day', async () => {
+  const closeOf = async () => (await getTradeSectionGroup('GGTSH', 'XHKG-SOTU')).at(-1)?.close_time
+  for (const trade_section_grp of ['930,1200', '930,1200,1300,1600'])
+    getReal.mockResolvedValueOnce({ 'GGTSH.XHKG-SOTU': { trade_section_grp } })
+  expect([await closeOf(), await closeOf()]).toEqual([1200, 1200])
+  cache.updateCache.mockResolvedValueOnce(undefined)
+  void updateMarketData('XHKG-M')
+  expect(await closeOf()).toBe(1600)
 })

@@ -4,6 +4,7 @@ import { retries } from '@/app_shell/utils/retries'
 import { zuf } from '@/app_shell/zuf'
 import { mergeSummaries } from './marketTables'
 import { readTable } from './readTables'
+import { forgetTradePeriods } from './tradePeriods'
 import { hasTable, holdsMarket } from './waitForTables'
 
 /** Announcements of one morning come in a row. */
@@ -61,6 +62,7 @@ async function refresh() {
 /** Reads the tables of markets anew, together with those asked for within the same second. */
 export function updateMarketData(market: string | string[], callback?: () => void): Promise<void> {
   for (const each of [market].flat()) markets.add(each)
+  forgetTradePeriods()
   clearTimeout(timer)
   timer = setTimeout(() => void refresh(), COLLECTING_TIME)
   const done = new Promise<void>((resolve) => waiting.push(resolve))

@@ -32,7 +32,9 @@ function fromTable(code: string, marketCode: string, isBJTime: boolean): TradePe
   return timezone === undefined ? periods : translateTimezone(periods, isBJTime, timezone)
 }
 
+/** What servers told of a day, which may be half a one. */
 const asked = new Map<string, TradePeriod[]>()
+export const forgetTradePeriods = () => asked.clear()
 
 /** "930,1130,1300,1500" */
 function parsePeriods(text: string): TradePeriod[] {
