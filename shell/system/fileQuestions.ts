@@ -1,4 +1,5 @@
-import { resolve } from 'node:path'
+import { existsSync } from 'node:fs'
+import { dirname, resolve } from 'node:path'
 import type { Window } from '../page/window'
 import type { DialogRequest, FileAsker } from '../types'
 import { askForPaths } from './dialogs'
@@ -25,16 +26,23 @@ export function createFileQuestions(folder: string, findQuestioner: () => Window
     throw new Error('No file dialog is available: zenity and kdialog are missing.')
   }
 
+  /** Whoever saves several tables wants them beside each other. */
+  let latest = folder
+  const remember = ({ properties }: DialogRequest, [path]: string[]) => {
+    if (path) latest = properties?.includes('openDirectory') ? path : dirname(path)
+  }
+
   async function put(request: DialogRequest) {
     if (signal.aborted) return []
     const window = findQuestioner()
     const onStart = (pid: number) => void window.native?.ownThatOf(pid)
     // A bare name would stand in whatever folder the terminal was started from.
-    const defaultPath = resolve(folder, request.defaultPath ?? '')
+    const defaultPath = resolve(existsSync(latest) ? latest : folder, request.defaultPath ?? '')
     const question = { ...request, defaultPath, title: request.title || titleOf(request) }
-    return (
+    const paths =
       (await askForPaths(question, { signal, onStart })) ?? (await askInWindow(question, window))
-    )
+    remember(request, paths)
+    return paths
   }
 
   return {
