@@ -16,7 +16,12 @@ const api = {
   platform: { showDialog: vi.fn(async () => ({ filePaths: ['list.xls'] })) },
   fs: { readFile: async () => new TextEncoder().encode('code\n91\n92\n91\n93\n1\n94') },
   fin: {
-    cache: { getAllProductList: () => [1, 91, 92, 93].map(share) },
+    cache: {
+      getAllProductList: () => [1, 91, 92, 93].map(share),
+      getWizardData: vi.fn(),
+      getHqTypeCode: async () => 'ESA.M',
+      getProductList: () => [],
+    },
     plate: { getSecurityByHsCode: async () => [92, 91].map(share) },
   },
 }
@@ -27,6 +32,8 @@ const { useOptionalsStore } = await import('@/app_shell/store/optionals')
 const { useRootStore } = await import('@/app_shell/store/root')
 const { default: InputFrame } = await import('@/components/quotes/search/InputFrame.vue')
 const { default: QuoteNewPlate } = await import('./QuoteNewPlate.vue')
+
+HTMLElement.prototype.showPopover = () => {}
 
 let isRefusing: boolean
 const unlessRefused = async <T>(answer?: T) =>
@@ -158,6 +165,20 @@ it('begins a new group with the security that it was opened for', async () => {
   await press('新建')
   await giveName('空')
   expect([selected(GROUPS), all(MEMBERS)]).toEqual(['空', ''])
+})
+
+it('adds a code to the group in which it was entered', async () => {
+  await click(GROUPS, 1)
+  const before = all(MEMBERS)
+  const field = manager.find('[placeholder=添加成份股]')
+  await field.setValue('50')
+  await field.trigger('keydown', { key: 'Enter' })
+  await click(GROUPS, 0)
+  api.fin.cache.getWizardData.mock.lastCall![1]([share(50)], false)
+  await flushPromises()
+  expect(all(MEMBERS).split(',')).not.toContain('50')
+  await click(GROUPS, 1)
+  expect(all(MEMBERS)).toBe(`${before},50`)
 })
 
 it('adds a security once, and moves several in the order of their group', async () => {

@@ -40,6 +40,7 @@ export function useMembers(shownGroup: () => string) {
   }
 
   return {
+    shownGroup,
     group,
     items,
     picks,
@@ -47,8 +48,7 @@ export function useMembers(shownGroup: () => string) {
     holds: (security: Watched) => held.value.has(identityOf(security)),
 
     /** Keeps their order, at the end of the group that the user has chosen for new ones. */
-    async add(added: Watched[], failure?: string) {
-      const groupId = shownGroup()
+    async add(added: Watched[], failure?: string, groupId = shownGroup()) {
       const isBelow = root.isAddStockByPush
       const change = store.addStock({ items: isBelow ? added : added.toReversed(), groupId })
       const isSaved = await savingWatchList(change, failure)
