@@ -26,3 +26,19 @@ it.each([
     expect(document.activeElement?.id).toBe(heir)
   },
 )
+
+it.each([
+  ['bar', true],
+  ['menu', false],
+  ['board', false],
+])('a press on the %s leaves the keys where they are: %s', (pressed, isKept) => {
+  document.body.innerHTML = `<div class="main">
+    <header><div id="bar"></div><button><i id="menu"></i></button></header>
+    <div id="view" tabindex="-1"><div id="board"></div></div>
+  </div>`
+  document.body.onmousedown = keepKeyboard
+  find('view').focus()
+  const press = new MouseEvent('mousedown', { bubbles: true, cancelable: true })
+  find(pressed).dispatchEvent(press)
+  expect(press.defaultPrevented).toBe(isKept)
+})

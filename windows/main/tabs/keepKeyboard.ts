@@ -1,4 +1,5 @@
 import { nextTick } from 'vue'
+import { returnKeyboard } from '../header/lentKeyboard'
 
 /** What must hear that it is left: a field tells its value then, an embedded page has keys of its own. */
 const LEFT = 'input, textarea, iframe'
@@ -6,6 +7,12 @@ const LEFT = 'input, textarea, iframe'
 /** Tabs, the buttons that stand in a row with them, and what is below the view: the marquee and the status bar. */
 const PRESSED =
   '[role="tab"], [role="tablist"] > button, [role="tablist"] + button, .main-area ~ :is(aside, footer) button'
+
+/** The rows above and below the view. */
+const ROWS = '.main > header, .main-area ~ :is(aside, footer)'
+const CONTROLS = 'button, input, a, [tabindex]'
+
+const isBetweenControls = (part: Element) => !part.closest(CONTROLS) && !!part.closest(ROWS)
 
 const dialogOf = (element: Element) => element.closest('[role="dialog"]')
 
@@ -25,11 +32,18 @@ async function passOn({ target }: FocusEvent) {
  * dialog gets the keys with any press in it.
  */
 export function keepKeyboard(event: MouseEvent) {
-  const button = (event.target as Element).closest<HTMLElement>(PRESSED)
+  const part = event.target as Element
   const owner = document.activeElement as HTMLElement | null
+  if (!owner || owner.matches(LEFT) || dialogOf(owner) !== dialogOf(part)) return
+  if (isBetweenControls(part)) {
+    event.preventDefault()
+    // Such as to close a menu, whose title has the keys.
+    if (owner.closest(ROWS)) returnKeyboard()
+    return
+  }
+  const button = part.closest<HTMLElement>(PRESSED)
   // A tab that has got the keys leaves them to the next one: its frame would stay around it.
-  if (!button || !owner || owner.matches(`${LEFT}, ${PRESSED}`)) return
-  if (dialogOf(owner) !== dialogOf(button)) return
+  if (!button || owner.matches(PRESSED)) return
   event.preventDefault()
   pressed = button
   owner.addEventListener('focusout', passOn, { once: true })
