@@ -13,12 +13,12 @@ import { followScreens, middleOf } from './page/screens'
 import { createWindow, type Window } from './page/window'
 import type { ProxyGate } from './proxy'
 import { createAnswers } from './requests/own'
+import { watchBreaks } from './system/breaks'
 import { createClipboard } from './system/clipboard'
 import { createCookies } from './system/cookies'
 import { receiveDownloads } from './system/downloads'
 import { createFileQuestions } from './system/fileQuestions'
 import { openExternal, openPath, showItemInFolder } from './system/open'
-import { watchWake } from './system/wake'
 import type { DialogRequest, Shell, ShellGuest, ShellOptions } from './types'
 
 /** The engine writes its stores when it ends; after this time it has to go. */
@@ -31,8 +31,8 @@ export async function createShell(
   gate: ProxyGate,
 ): Promise<Shell> {
   const { connection, headless } = engine
-  // Servers have given up a computer that slept, and what is asked on an old connection would wait for its deadline.
-  watchWake(() => void gate.closeConnections())
+  // What is asked on a dead connection would wait for its deadline.
+  watchBreaks(() => void gate.closeConnections())
   const findingManager = findWindowManager(engine)
   /** The engine shows it at once: on a slow computer, its frame and name would stand there for a second. */
   const findingFirst = findingManager.then(async (manager) => {
