@@ -55,6 +55,10 @@ function colorOf(text: string) {
 
 const figureWidths = figures.map(({ least }) => `minmax(${least}em, 1fr)`).join(' ')
 
+/** Of the time, the code, a name of which something can be read, and the figures, in em. */
+const leastWidth = figures.reduce((sum, { least = 0 }) => sum + least, 5 + 9 + 6)
+const gaps = 8 * (titleList.length + 1)
+
 export const bondList = (formats: FormatMapping): ListDescription => ({
   name: '债券成交',
   newestAt: 'top',
@@ -63,7 +67,8 @@ export const bondList = (formats: FormatMapping): ListDescription => ({
       const text = read(record, formats) ?? NO_TEXT
       return { text, isFigure, hasTip, color: isColored ? colorOf(text) : undefined }
     }),
-  cellWidths: `5em 9em minmax(0, 2.2fr) ${figureWidths}`,
+  cellWidths: `5em 9em minmax(6em, 2.2fr) ${figureWidths}`,
+  leastWidth: `calc(${leastWidth}em + ${gaps}px)`,
   wheelTurnsPages: true,
   lingers: true,
 })

@@ -18,6 +18,8 @@ export interface ListDescription {
   cellsOf: (record: AnomalySignalRecord) => Cell[]
   /** As the columns of a CSS grid. */
   cellWidths: string
+  /** In a narrower place the list scrolls sideways. */
+  leastWidth?: string
   /** Into how many columns the rows run on; one without it. */
   columnsIn?: (width: number) => number
   wheelTurnsPages?: boolean
