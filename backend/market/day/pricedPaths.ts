@@ -80,8 +80,11 @@ function fillQuietDay(path: DayPath, security: Security, dayIndex: number, spans
       latest = Math.round(price(minuteAfter(spans, i)) * unit)
       // The day opens with its first deal.
       if (kind.volume && !volume) prices.fill(latest, 0, i)
-      const lots = lotsADeal * (0.1 + random() * 1.8)
-      const traded = Math.ceil(shape ? (lots * shape[i]!) / USUAL : lots) * kind.lot
+      const amount = random()
+      const lots = shape
+        ? ((lotsADeal * shape[i]!) / USUAL) * (0.3 + 2.1 * amount ** 2)
+        : lotsADeal * (0.1 + 1.8 * amount)
+      const traded = Math.ceil(lots) * kind.lot
       volume += traded
       turnover += (traded * latest * kind.multiplier) / unit
     }
