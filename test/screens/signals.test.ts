@@ -1,5 +1,5 @@
 import type { JSHandle, Page } from 'puppeteer-core'
-import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect, it, onTestFinished } from 'vitest'
 import type { useOptionalsStore } from '@/app_shell/store/optionals'
 import type { useQuotesStore } from '@/app_shell/store/quotes'
 import { startBackend } from '@/backend'
@@ -221,6 +221,21 @@ it('streams bond trades that lie away from their valuations', async () => {
 
   await readBack(list, 'PageDown', 600)
   await expectQuotePage(list, '债券成交', 2, 'Enter')
+})
+
+it('scrolls the bond trades sideways in a narrow window, and leaves their names room', async () => {
+  onTestFinished(() => page.setViewport({ width: 1600, height: 900 }))
+  await page.setViewport({ width: 800, height: 600 })
+  await terminal.openView('10109')
+  await page.waitForSelector(`${panel('债券成交')} [role=option]`)
+  const { name, last, window } = await page.$eval(panel('债券成交'), (list) => {
+    const captions = [...list.querySelectorAll('header > span')]
+    captions.at(-1)!.scrollIntoView()
+    const { right } = captions.at(-1)!.getBoundingClientRect()
+    return { name: captions[2]!.clientWidth, last: Math.floor(right), window: innerWidth }
+  })
+  expect(name).toBeGreaterThan(50)
+  expect(last).toBeLessThanOrEqual(window)
 })
 
 describe('own indexes', () => {
