@@ -190,10 +190,19 @@ it('takes a code as it is typed after the key that opened it, and asks an input 
   expect(asksNobody()).toBe(false)
   await type('平安')
   expect([asked(), asksNobody()]).toEqual([['平安'], false])
-  await box.setProps({ firstKey: '6' })
-  expect(asksNobody()).toBe(true)
-  await press('Backspace')
-  expect(asksNobody()).toBe(false)
+  for (const [key, held] of [
+    ['Backspace'],
+    ['Backspace', { ctrlKey: true }],
+    ['Insert', { shiftKey: true }],
+    [' ', { ctrlKey: true }],
+  ] as const) {
+    await box.setProps({ firstKey: '' })
+    await box.setProps({ firstKey: '6' })
+    if (held) await press('0')
+    expect(asksNobody()).toBe(true)
+    await press(key, held)
+    expect([input().element.value, asksNobody()]).toEqual([held ? '60' : '6', false])
+  }
 })
 
 it('as a field, closes its list by Escape before the dialog around it', async () => {

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
-import { isCombination, isTyped } from '@/app_shell/keys/typing'
+import { isCombination } from '@/app_shell/keys/typing'
 
 /** They lead into the text, or change it elsewhere than at its end. */
-const EDITING = /^(Backspace|Delete|Home|End|ArrowLeft|ArrowRight)$/
+const EDITING = /^(Backspace|Delete|Insert|Home|End|ArrowLeft|ArrowRight)$/
 
 /**
  * Keeps the input method out of a field that opened because somebody types: it has missed the first letter, and would make
@@ -16,14 +16,14 @@ export function useKeysAsTyped(write: (text: string) => void) {
     if (!isAsTyped.value) return
     const field = event.target as HTMLInputElement
     const from = field.selectionStart!
+    const isCharacter = event.key.length === 1
     const isRemoval = event.key === 'Backspace' && from === field.selectionEnd && from > 1
-    if (isTyped(event) || isRemoval || event.key === ' ') {
+    if ((isCharacter || isRemoval) && !isCombination(event)) {
       event.preventDefault()
       if (isRemoval) field.setRangeText('', from - 1, from, 'end')
       else field.setRangeText(event.key, from, field.selectionEnd!, 'end')
       write(field.value)
-    } else if (EDITING.test(event.key) || (isCombination(event) && event.key.length === 1))
-      isAsTyped.value = false
+    } else if (isCharacter || EDITING.test(event.key)) isAsTyped.value = false
   }
 
   return { isAsTyped, onKey }
