@@ -29,8 +29,9 @@ function figureCell(text: string): CellObject | undefined {
   }
 }
 
-/** "2026-12-25", "2026/12/25 14:30" or "14:30:05". */
-const moment = /^(?=\d)(?:(\d{4})([-/])(\d\d)\2(\d\d)(?:[ ,](?=\d)|$))?(\d\d:\d\d(?::\d\d)?)?$/
+/** "2026-12-25", "2026-12-25,五", "2026/12/25 14:30" or "14:30:05". */
+const moment =
+  /^(?=\d)(?:(\d{4})([-/])(\d\d)\2(\d\d)(?:[ ,](?=\d)|(?:,[日一二三四五六])?$))?(\d\d:\d\d(?::\d\d)?)?$/
 
 /** Sheets count days, from the end of 1899. */
 const [DAY, FIRST_DAY] = [86_400_000, Date.UTC(1899, 11, 30)]
@@ -45,6 +46,7 @@ function momentCell(text: string): CellObject | undefined {
     .replace(/^\d{4}(.)\d\d.\d\d/, 'yyyy$1mm$1dd')
     .replace(/\d\d:\d\d/, 'hh:mm')
     .replace(/\d\d$/, 'ss')
+    .replace(/,\D$/, '"$&"')
   // "0000-00-00" is no day.
   return days >= 0 ? { t: 'n', v: days, z: format } : undefined
 }
