@@ -1,28 +1,42 @@
+import { subscribe } from 'node:diagnostics_channel'
+import type { Socket } from 'node:net'
 import { networkInterfaces } from 'node:os'
 
 const BEAT = 2_000
 /** A busy process misses some beats, too. What has not slept for longer still has its connections. */
 const SHORTEST_SLEEP = 20_000
 
-/** Where connections to other machines begin. Those of IPv6 are also changed for privacy, while their network stays. */
 const ownAddresses = () =>
   Object.values(networkInterfaces()).flatMap((addresses = []) =>
-    addresses.flatMap(({ address, family, internal }) =>
-      family === 'IPv4' && !internal ? address : [],
-    ),
+    addresses.map(({ address }) => address),
   )
 
+/** Those that this process has opened, also through its libraries; a SOCKS proxy's go unseen. */
+function followConnections() {
+  const connections = new Set<Socket>()
+  subscribe('net.client.socket', (message) => {
+    const { socket } = message as { socket: Socket }
+    socket.once('connect', () => connections.add(socket))
+    socket.once('close', () => connections.delete(socket))
+  })
+  return connections
+}
+
 /**
- * Calls back when connections have died and nobody was told: the computer has slept, when timers stand still but not the
- * time of day, or it has left a network, such as by a cable that was pulled.
+ * Notices what nobody tells: that connections have died. After a sleep of the computer, when timers stand still but not the
+ * time of day, this calls back. When it has left a network, such as by a cable that was pulled, this ends the connections
+ * that began at its address there, and no others: containers and private networks come and go beside them.
  */
-export function watchBreaks(onBreak: () => void) {
+export function watchBreaks(onSleep: () => void) {
+  const connections = followConnections()
   let last = Date.now()
   let known = ownAddresses()
   setInterval(() => {
     const [now, present] = [Date.now(), ownAddresses()]
-    const hasLeft = known.some((address) => !present.includes(address))
-    if (hasLeft || now - last > SHORTEST_SLEEP) onBreak()
+    if (now - last > SHORTEST_SLEEP) onSleep()
+    const left = known.filter((address) => !present.includes(address))
+    for (const connection of connections)
+      if (left.includes(connection.localAddress!)) connection.destroy()
     last = now
     known = present
   }, BEAT).unref()
