@@ -243,9 +243,9 @@ it('has the groups and the history after a restart', async () => {
 
   await press('代码/名称/简拼/功能')
   const history = () => texts('[aria-label=浏览历史] li > :first-child')
-  await expect.poll(history).toEqual(['000001.SZ', '600036.SH', '600519.SH', '61', '000333.SZ'])
+  await expect.poll(history).toEqual(['000001.SZ', '600036.SH', '000333.SZ', '600519.SH', '61'])
   await terminal.picture('wizard-history', page)
-  await page.locator('[aria-label=浏览历史] li:last-child').click({ count: 2 })
+  await page.locator('[aria-label=浏览历史] li:nth-child(3)').click({ count: 2 })
   await expect.poll(text('.quote-page .stock-title')).toContain('美的集团')
 
   await page.keyboard.press('F7')
