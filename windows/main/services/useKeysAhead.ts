@@ -33,8 +33,8 @@ const ofViews: Answers<true> = {
   cursorRight: true,
 }
 
-/** In ms. A view that takes longer comes to a user who has given it up. */
-const PATIENCE = 3_000
+/** In ms. What takes longer comes to a user who has given it up. */
+export const PATIENCE = 3_000
 
 const isInDialog = (target: EventTarget | null) =>
   target instanceof Element && !!target.closest('[role="dialog"]')
