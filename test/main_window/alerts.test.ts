@@ -217,10 +217,14 @@ test('a ticked row preselects its security; "警报" alone opens nothing', async
   // A yen has two decimals, other pairs of its market have four.
   await type(`${form} .search input`, 'USDJPY\n')
   await expect.poll(async () => (await textOf(`${form} b`))[0]).toMatch(/^\d{3}\.\d\d$/)
+  // All that follows is given, and even confirmed, before the share is found: the alert is for that one.
+  await terminal.control('trouble', { path: '/webservice/keyghost', kind: 'held' })
   await type(`${form} .search input`, '600000\n')
   await want('px_up', '11')
   await page.locator(`${form} label ::-p-text(弹窗)`).click()
   await press(form, '确定')
+  await terminal.control('trouble')
+  await terminal.control('release')
   await page.waitForSelector(`${form} ::-p-text(至少选择一种预警方式)`)
   await page.locator(`${form} label ::-p-text(警报)`).click()
   await press(form, '确定')

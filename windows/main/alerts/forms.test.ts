@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { nextTick, shallowRef } from 'vue'
 import { alertsLoad, limitMessage } from '@/app_shell/alerts/alertState'
 import { encodeBody } from '@/app_shell/records/jsonBody'
 import { getreasonOptsList } from '@/dictionaries/alerts/categories'
@@ -99,6 +100,46 @@ it('saves nothing twice: neither for a second press, nor where only the answer w
   expect(form.error).toBe('添加失败，请稍后重试')
   expect(await form.confirm()).toBe(true)
   expect(server.records).toHaveLength(1)
+})
+
+it('keeps for a security that is still to come what was given since it was chosen, and nothing else', async () => {
+  const security = shallowRef<typeof bank>()
+  const form = useAddForm(() => security.value, standingOf)
+  const given = () =>
+    form.lines
+      .filter((line) => line.threshold > '5' || form.ticked.has(line))
+      .map((line) => [line.condition.value, line.threshold, form.ticked.has(line)])
+  const give = (value: string, threshold: string) => {
+    const line = form.lines.find(({ condition }) => condition.value === value)!
+    form.type(line, threshold)
+    form.tick(line, true)
+  }
+  give('px_up', '9')
+  form.awaitSecurity()
+  give('px_down', '8')
+  give('turnover_ratio', '7')
+  security.value = bank
+  await nextTick()
+  const first = [
+    ['px_down', '8', true],
+    ['turnover_ratio', '7', true],
+  ]
+  expect(given()).toEqual(first)
+
+  // Typed over in a line that was ticked; ticked again, but with the threshold of the one before.
+  give('px_up', '9')
+  form.awaitSecurity()
+  form.type(form.lines[1]!, '6')
+  form.tick(form.lines[0]!, true)
+  security.value = { ...bank, prod_code: '510050', hq_type_code: 'EM.ETF' }
+  await nextTick()
+  expect(given()).toEqual([
+    ['px_up', '', true],
+    ['px_down', '6', true],
+  ])
+  security.value = bank
+  await nextTick()
+  expect(given()).toEqual([])
 })
 
 it('lists what a deletion has left, and names it', async () => {

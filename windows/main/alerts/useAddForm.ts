@@ -31,11 +31,8 @@ export interface ConditionLine {
   outcome?: 'saved' | 'failed' | 'overLimit'
 }
 
-const lineOf = (condition: WarningCondition) =>
-  shallowReactive<ConditionLine>({
-    condition,
-    threshold: condition.input === 'days' ? String(warningDayChoices[0]) : '',
-  })
+const firstThreshold = ({ input }: WarningCondition) =>
+  input === 'days' ? String(warningDayChoices[0]) : ''
 
 const isWatched = (record: WarningRecord) =>
   activeAlerts.value.some(
@@ -56,15 +53,31 @@ export function useAddForm(security: () => StockCodeKey | undefined, standing: (
   const lacks = reactive({ security: false, condition: false, notice: false })
   const isSaving = ref(false)
 
-  watch(
-    () => security() && keyOf(security()!),
-    () => {
-      lines.splice(0, Infinity, ...getreasonOptsList(security()).map(lineOf))
-      ticked.clear()
-      lacks.security = false
-    },
-    { immediate: true },
-  )
+  /**
+   * What the user has changed since he chose a security that is still to come, and the thresholds that he has typed there. It
+   * is all meant for that one.
+   */
+  let ahead: Map<WarningCondition, string | undefined> | undefined
+  const awaitSecurity = () => (ahead = new Map())
+
+  function offer() {
+    const wanted = [...ticked].filter(({ condition }) => ahead?.has(condition))
+    const offered = getreasonOptsList(security()).map((condition) =>
+      shallowReactive<ConditionLine>({
+        condition,
+        threshold: ahead?.get(condition) ?? firstThreshold(condition),
+      }),
+    )
+    lines.splice(0, Infinity, ...offered)
+    ticked.clear()
+    for (const { condition } of wanted) {
+      const line = offered.find((each) => each.condition === condition)
+      if (line) ticked.add(line)
+    }
+    ahead = undefined
+    lacks.security = false
+  }
+  watch(() => security() && keyOf(security()!), offer, { immediate: true })
   watch(notices, () => (lacks.notice = false))
 
   const error = computed(() => {
@@ -79,7 +92,13 @@ export function useAddForm(security: () => StockCodeKey | undefined, standing: (
     if (security()) line.fault = faultWhileTyping(line.condition, line.threshold, standing())
   }
 
+  function type(line: ConditionLine, threshold: string) {
+    line.threshold = threshold
+    ahead?.set(line.condition, threshold)
+  }
+
   function tick(line: ConditionLine, isOn: boolean) {
+    ahead?.set(line.condition, ahead.get(line.condition))
     if (isOn) {
       ticked.add(line)
       lacks.condition = false
@@ -133,5 +152,6 @@ export function useAddForm(security: () => StockCodeKey | undefined, standing: (
     return true
   }
 
-  return reactive({ lines, ticked, notices, endTime, lacks, error, isSaving, check, tick, confirm })
+  const state = { lines, ticked, notices, endTime, lacks, error, isSaving }
+  return reactive({ ...state, awaitSecurity, check, type, tick, confirm })
 }
