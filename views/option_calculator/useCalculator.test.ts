@@ -1,11 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
+import type { StockCodeKey } from '@/contract/security'
 import { modes } from './choices'
 import { useCalculator } from './useCalculator'
 
 const server = vi.hoisted(() => ({
   rateOf: vi.fn(),
   priceOption: vi.fn(),
+  priceOf: vi.fn(),
   termsOf: async () => ({
     closeprice: 74_000,
     expirationdate: '2027-01-08',
@@ -76,4 +78,35 @@ it('a failure leaves no price', async () => {
   server.priceOption.mockRejectedValue(new Error('refused'))
   await calculate()
   expect([result.value, message.value]).toEqual([undefined, '计算失败，请检查参数后重试'])
+})
+
+it('a price that was typed since the underlying was chosen stays; the next one brings its own', async () => {
+  const { paramInfo, ...calculator } = effectScope().run(useCalculator)!
+  const choose = (prod_code: string) =>
+    calculator.choose({ security: { prod_code, finance_mic: 'XSHG' } as StockCodeKey })
+  server.priceOf.mockResolvedValue(39)
+  await choose('600036')
+  calculator.awaitUnderlying()
+  calculator.typePrice(12)
+  await choose('600000')
+  expect(paramInfo.qspOptionSpotPx).toBe(12)
+  await calculator.refresh()
+  expect(paramInfo.qspOptionSpotPx).toBe(39)
+
+  calculator.typePrice(12)
+  calculator.awaitUnderlying()
+  const coming = choose('600036')
+  expect(paramInfo.qspOptionSpotPx).toBe(0)
+  calculator.typePrice(13)
+  await coming
+  expect(paramInfo.qspOptionSpotPx).toBe(13)
+})
+
+it('prices with what is still being loaded of the underlying', async () => {
+  const calculator = effectScope().run(useCalculator)!
+  server.priceOf.mockResolvedValue(39)
+  const security = { prod_code: '600036', finance_mic: 'XSHG', prod_name: '招商银行' }
+  void calculator.choose({ security: security as StockCodeKey })
+  await calculator.calculate()
+  expect(server.priceOption.mock.lastCall).toMatchObject([{ qsp_option_spot_px: 39 }])
 })

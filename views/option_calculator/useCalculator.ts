@@ -30,6 +30,9 @@ export function useCalculator() {
   const result = shallowRef<Record<string, number>>()
   const message = ref('')
   let requestCode = ''
+  /** The user has given the price of the underlying himself since he chose it, even if that is still to come. */
+  let isPriceTyped = false
+  let loading: Promise<void> | void
 
   /** Asks for one kind of thing: only its newest answer counts, and a failure is told to the user. */
   function asking(failure: string) {
@@ -81,16 +84,24 @@ export function useCalculator() {
     { immediate: true },
   )
 
+  const awaitUnderlying = () => (isPriceTyped = false)
+
+  function typePrice(price: number) {
+    isPriceTyped = true
+    paramInfo.qspOptionSpotPx = price
+  }
+
+  const proposePrice = (price: number) => isPriceTyped || (paramInfo.qspOptionSpotPx = price)
+
   /** Loads the price of the underlying, and of a listed option all its terms. */
-  function refresh() {
+  function load() {
     const { security, option } = chosen.value
-    if (security)
-      return terms.ask(priceOf(security), (price) => (paramInfo.qspOptionSpotPx = price))
+    if (security) return terms.ask(priceOf(security), proposePrice)
     if (!option) return void (message.value = NO_UNDERLYING)
     return terms.ask(Promise.all([termsOf(option), underlyingOf(option)]), ([row, { style }]) => {
       underlyingName.value = row.ulaname
+      proposePrice(Number(row.closeprice))
       Object.assign(paramInfo, {
-        qspOptionSpotPx: Number(row.closeprice),
         endDate: row.expirationdate.slice(0, 10),
         exercisePrice: Number(row.strikeprice),
         currentOptionType: row.contracttype === '认购' ? '0' : '1',
@@ -99,15 +110,21 @@ export function useCalculator() {
     })
   }
 
+  function refresh() {
+    isPriceTyped = false
+    return (loading = load())
+  }
+
   function choose(next: typeof chosen.value) {
     prices.cancel()
     chosen.value = next
     requestCode = next.option?.prod_code ?? requestCode
     underlyingName.value = next.security?.prod_name ?? ''
-    paramInfo.qspOptionSpotPx = 0
+    if (next.option) isPriceTyped = false
+    proposePrice(0)
     result.value = undefined
     message.value = ''
-    return refresh()
+    return (loading = load())
   }
 
   function changeMode() {
@@ -129,6 +146,7 @@ export function useCalculator() {
   async function calculate() {
     if (!underlyingName.value) return void (message.value = NO_UNDERLYING)
     result.value = undefined
+    await loading
     if (lacksRate()) await loadRate()
     if (lacksRate()) return
     await prices.ask(price(), (answer) => {
@@ -152,6 +170,7 @@ export function useCalculator() {
   const state = {
     paramInfo,
     mode,
+    chosen,
     models,
     isForeign,
     riskfreeRate,
@@ -159,5 +178,5 @@ export function useCalculator() {
     result,
     message,
   }
-  return { ...state, choose, refresh, typeRate, calculate }
+  return { ...state, choose, awaitUnderlying, refresh, typePrice, typeRate, calculate }
 }
