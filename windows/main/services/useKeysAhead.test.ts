@@ -7,7 +7,7 @@ import { type EffectScope, effectScope } from 'vue'
 vi.mock('@/app_shell/zuf', () => ({
   zuf: { api: { platform: { publish: async () => undefined } }, channel: { publish: vi.fn() } },
 }))
-const { useCommonStore } = await import('@/app_shell/store/common')
+const { settlingChoice, useCommonStore } = await import('@/app_shell/store/common')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
 const { useKeysAhead } = await import('./useKeysAhead')
 
@@ -32,7 +32,10 @@ beforeEach(() => {
   scope = effectScope()
   scope.run(useKeysAhead)
 })
-afterEach(() => scope.stop())
+afterEach(async () => {
+  scope.stop()
+  await settlingChoice()
+})
 
 const press = (key: string, target = board!) =>
   target.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
@@ -62,12 +65,21 @@ it('drops it with another view, which its user has opened instead', async () => 
   expect(heard).toEqual([])
 })
 
-it('keeps function keys pressed in a search that has not answered yet', async () => {
+it.each([
+  [
+    'keeps function keys pressed in a search that has not answered yet',
+    true,
+    ['page F5', 'page F8'],
+  ],
+  ['drops them where nothing is found', false, []],
+])('%s', async (_, isFound, expected) => {
   const field = board!.appendChild(document.createElement('input'))
   press('F5', field)
   useKeyboardStore().isSearching = true
-  for (const key of ['F5', 'Enter', 'ArrowDown']) press(key, field)
+  await flushPromises()
+  for (const key of ['F5', 'Enter', 'ArrowDown', 'F8']) press(key, field)
+  if (isFound) void useCommonStore().updateStockCodeKey({ ...share })
   useKeyboardStore().isSearching = false
   await show('10100')
-  expect(heard).toEqual(['board F5', 'board Enter', 'board ArrowDown', 'page F5'])
+  expect(heard).toEqual(['board F5', 'board Enter', 'board ArrowDown', ...expected])
 })

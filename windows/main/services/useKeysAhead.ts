@@ -2,7 +2,12 @@ import { nextTick, watch } from 'vue'
 import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { type Answers, answerTo } from '@/app_shell/keys/commands'
 import { isTextField } from '@/app_shell/keys/typing'
-import { isQuoteViewComing, settleChoice, useCommonStore } from '@/app_shell/store/common'
+import {
+  isQuoteViewComing,
+  settleChoice,
+  settlingChoice,
+  useCommonStore,
+} from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { useListener } from '@/components/common/useListener'
 
@@ -67,8 +72,11 @@ export function useKeysAhead() {
     if (!held.length || common.selectedTabId !== QUOTE || isInDialog(target)) return
     const keys = held.filter(({ timeStamp }) => performance.now() - timeStamp < PATIENCE)
     held = []
-    await nextTick()
-    for (const key of keys) document.activeElement?.dispatchEvent(new KeyboardEvent(key.type, key))
+    for (const key of keys) {
+      // Each is for what the one before has shown.
+      await nextTick()
+      document.activeElement?.dispatchEvent(new KeyboardEvent(key.type, key))
+    }
   }
 
   useListener(window, 'keydown', hold, true)
@@ -76,5 +84,11 @@ export function useKeysAhead() {
   watch(
     () => common.selectedTabId,
     (code) => code !== QUOTE && (held = []),
+  )
+  // Where nothing was found, or it was taken back, they meant nothing that is here. At once: the page gets the focus next.
+  watch(
+    () => keyboard.isSearching,
+    (isSearching) => !isSearching && !settlingChoice() && (held = []),
+    { flush: 'sync' },
   )
 }
