@@ -37,6 +37,8 @@ let box: VueWrapper
 const input = () => box.find('input')
 const codes = () => box.findAll('li > :first-child').map((code) => code.text())
 const asked = () => cache.getWizardData.mock.calls.map(([query]) => query.inputKey)
+/** What was taken by Enter or a double click. */
+const chosen = () => box.emitted<[object]>('dblclick')?.map(([security]) => security)
 
 async function type(text: string, pause = 200) {
   await input().setValue(text)
@@ -125,7 +127,7 @@ it.each([
   await answer([found('1', { finance_mic: market })])
   await input().trigger('keydown', { key: 'Enter' })
   await press('Enter')
-  expect(box.emitted('dblclick')).toMatchObject([[{ prod_code: '1', ...taken }]])
+  expect(chosen()).toMatchObject([{ prod_code: '1', ...taken }])
   expect(useCommonStore().currProductList).toMatchObject([{ prod_code: next }])
   expect(input().element.value).toBe('')
 })
@@ -142,9 +144,9 @@ it('takes what was entered before its results came, in turn, while the next text
   await type('3')
   expect(asked()).toEqual(['1', '2', '3'])
   await answer([found('2')], { to: 1 })
-  expect(box.emitted('dblclick')).toBeUndefined()
+  expect(chosen()).toBeUndefined()
   await answer([found('1')], { to: 0 })
-  expect(box.emitted('dblclick')).toMatchObject([[{ prod_code: '1' }], [{ prod_code: '2' }]])
+  expect(chosen()).toMatchObject([{ prod_code: '1' }, { prod_code: '2' }])
   await answer([found('3')])
   expect([input().element.value, codes()]).toEqual(['3', ['3']])
 })
@@ -152,7 +154,7 @@ it('takes what was entered before its results came, in turn, while the next text
 it('takes what was entered before the box was there', async () => {
   box = mount(InputFrame, { props: { firstKey: '60\n' } })
   await answer([found('60')])
-  expect([asked(), box.emitted('dblclick')]).toMatchObject([['60'], [[{ prod_code: '60' }]]])
+  expect([asked(), chosen()]).toMatchObject([['60'], [{ prod_code: '60' }]])
 })
 
 it('searches once more by Enter where a search has failed', async () => {
@@ -161,7 +163,7 @@ it('searches once more by Enter where a search has failed', async () => {
   await answer([], { isFailed: true })
   await press('Enter')
   await answer([found('1')])
-  expect(box.emitted('dblclick')).toMatchObject([[{ prod_code: '1' }]])
+  expect(chosen()).toMatchObject([{ prod_code: '1' }])
 })
 
 it('begins with the key that opened it, and hands a hot key over as its entry', async () => {
@@ -170,7 +172,7 @@ it('begins with the key that opened it, and hands a hot key over as its entry', 
   await answer([found('60', { type: 'shortcuts' })])
   expect(box.text()).toContain('快捷键')
   await box.find('li').trigger('dblclick')
-  expect(box.emitted('dblclick')).toEqual([[{ 60: { desc: '涨幅排名' } }]])
+  expect(chosen()).toEqual([{ 60: { desc: '涨幅排名' } }])
   await type('7')
   await box.setProps({ firstKey: 'Escape' })
   expect(input().element.value).toBe('')

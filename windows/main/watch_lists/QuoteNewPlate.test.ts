@@ -167,18 +167,24 @@ it('begins a new group with the security that it was opened for', async () => {
   expect([selected(GROUPS), all(MEMBERS)]).toEqual(['空', ''])
 })
 
-it('adds a code to the group in which it was entered', async () => {
-  await click(GROUPS, 1)
-  const before = all(MEMBERS)
+it('adds each code to the group in which it was entered', async () => {
+  const { getWizardData } = api.fin.cache
   const field = manager.find('[placeholder=添加成份股]')
-  await field.setValue('50')
-  await field.trigger('keydown', { key: 'Enter' })
-  await click(GROUPS, 0)
-  api.fin.cache.getWizardData.mock.lastCall![1]([share(50)], false)
+  for (const group of [1, 2]) {
+    await click(GROUPS, group)
+    await field.setValue(`5${group}`)
+    await field.trigger('keydown', { key: 'Enter' })
+  }
+  await click(GROUPS, 3)
+  for (const [{ inputKey }, answer] of getWizardData.mock.calls)
+    answer([share(Number(inputKey))], false)
   await flushPromises()
-  expect(all(MEMBERS).split(',')).not.toContain('50')
-  await click(GROUPS, 1)
-  expect(all(MEMBERS)).toBe(`${before},50`)
+  const members: string[] = []
+  for (const group of [1, 2, 3]) {
+    await click(GROUPS, group)
+    members.push(all(MEMBERS))
+  }
+  expect(members).toEqual(['1,2,3,51', '1,2,3,52', '1,2,3'])
 })
 
 it('adds a security once, and moves several in the order of their group', async () => {
