@@ -23,7 +23,8 @@ const {
   openDeepMaterialByHscode,
   openView,
 } = await import('./jumps')
-const { securityToCome, useCommonStore } = await import('../store/common')
+const { jumpBehind } = await import('./order')
+const { settlingChoice, useCommonStore } = await import('../store/common')
 const { useQuotesStore } = await import('../store/quotes')
 const { useShortcutKeyStore } = await import('../store/shortcutKey')
 
@@ -69,9 +70,8 @@ it('opens the quotes with the list and the period that come with the call, and e
 
 it('leaves in front what was opened right after the quotes', async () => {
   const opened = [openView('10100', { security: { ...bank } }), openView('10101')]
-  expect(securityToCome()).toMatchObject(bank)
   await Promise.all(opened)
-  expect(securityToCome()).toBeUndefined()
+  expect(settlingChoice()).toBeUndefined()
   expect(heard).toMatchObject([
     ['vyr/main/tab/create', { code: '10101' }],
     ['vyr/main/tab/create', { code: '10100', isBehind: true }],
@@ -120,8 +120,21 @@ it.each([
   expect(heard).toEqual([['vyr/main/tab/create', { code: 'MBQ10002-F9' }]])
 })
 
+const mappingOf = (gilcode: string) => [{ gilcode, secucategoryone: 310000, secucategorytwo: 1 }]
+
+it('opens a security behind the material that its user has asked for since', async () => {
+  getGilcodeByHscode.mockResolvedValueOnce(mappingOf('600000.SH'))
+  const material = jumpToDeepMaterial(bank)
+  jumpBehind(() => void openView('10100', { security: { ...bank } }))
+  await Promise.all([material, settlingChoice()])
+  expect(heard).toMatchObject([
+    ['vyr/main/tab/create', { code: 'MBQ10002-F9' }],
+    ['vyr/main/tab/create', { code: '10100', isBehind: true }],
+    ['quote/relatedPlate', {}],
+  ])
+})
+
 it('does not return to material that it has only found after the user went on', async () => {
-  const mappingOf = (gilcode: string) => [{ gilcode, secucategoryone: 310000, secucategorytwo: 1 }]
   let answer!: (mapping: object[]) => void
   getGilcodeByHscode.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
   const late = jumpToDeepMaterial(bank)

@@ -13,3 +13,10 @@ export function beginJump() {
   newest = {}
   return sinceNewestJump()
 }
+
+/** Opens what the user had asked for before he opened something else. */
+export function jumpBehind(open: () => void) {
+  const inFront = newest
+  open()
+  newest = inFront
+}
