@@ -45,16 +45,28 @@ export const firstSecurity: StockCodeKey = {
   prod_name: '浦发银行',
 }
 
-const choosing = runLatest(
-  async (isLatest, security: StockCodeKey, isInFront: () => boolean, choice?: Choice) => {
-    security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
-    if (!isLatest() || choice?.isWanted?.() === false) return
-    const opened = useCommonStore().commitStockCodeKey(security, choice?.opening, !isInFront())
-    zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
-    await opened
-  },
-  SETTLING_TIME,
-)
+/** With native quotes, only if it is asked for. */
+function showQuoteView({ prod_name }: StockCodeKey, opening?: Opening, isBehind = false) {
+  if (isHQ && !opening) return undefined
+  useShortcutKeyStore().setGoBackQuote(true)
+  const name = isHQ ? undefined : `行情-${prod_name ?? ''}`
+  const tab = { name, code: QUOTE, ...opening, ...(isBehind && { isBehind }) }
+  return zuf.api.platform.publish('vyr/main/tab/create', tab)
+}
+
+interface Chosen extends Choice {
+  security: StockCodeKey
+  /** Whether the user has opened nothing else since. */
+  isNewest: () => boolean
+}
+
+const choosing = runLatest(async ({ security, isNewest, isWanted, opening }: Chosen, isLatest) => {
+  security.hq_type_code ||= (await zuf.api.fin.cache.getHqTypeCode(keyOf(security))) ?? ''
+  if (!isLatest() || isWanted?.() === false) return
+  const shown = useCommonStore().commitStockCodeKey(security, opening, !isNewest())
+  zuf.channel.publish('quote/relatedPlate', { code: security, eventName: 'change' })
+  await shown
+}, SETTLING_TIME)
 
 /** Ends when the views follow the security that was chosen last; nothing if they do already. */
 export const settlingChoice = () => choosing.open()?.ended
@@ -63,10 +75,7 @@ export const settlingChoice = () => choosing.open()?.ended
 export const settleChoice = choosing.hurry
 
 /** The quote view is about to come to the front, unless it is there. */
-export const isQuoteViewComing = () => !!choosing.open()?.values[1]()
-
-/** What was chosen last, while the views still follow the one before. */
-export const securityToCome = () => choosing.open()?.values[0]
+export const isQuoteViewComing = () => !!choosing.open()?.value.isNewest()
 
 /** Working state that the views of a page share. */
 export const useCommonStore = defineStore('common', {
@@ -112,25 +121,20 @@ export const useCommonStore = defineStore('common', {
   actions: {
     /** Makes another security the one that the views follow. It may come without its type. */
     updateStockCodeKey: (security: StockCodeKey, choice?: Choice) =>
-      choosing.call(security, sinceNewestJump(), choice),
+      choosing.call({ security, isNewest: sinceNewestJump(), ...choice }),
 
-    /** Shows the quote view too, also when the security stays the same; with native quotes, only if it is asked for. */
+    /** Shows the quote view too, also when the security stays the same. */
     commitStockCodeKey(security: StockCodeKey, opening?: Opening, isBehind?: boolean) {
-      let opened: Promise<unknown> | undefined
-      if (!isHQ || opening) {
-        const name = isHQ ? undefined : `行情-${security.prod_name ?? ''}`
-        const tab = { name, code: QUOTE, ...opening, ...(isBehind && { isBehind }) }
-        opened = zuf.api.platform.publish('vyr/main/tab/create', tab)
-        useShortcutKeyStore().setGoBackQuote(true)
-      }
+      const shown = showQuoteView(security, opening, isBehind)
       const current = this.stockCodeKey
       const isSame =
         isEqualStock(current, security) && current.hq_type_code === security.hq_type_code
-      if (isSame && current.display_prod_code) return opened
-      security.display_prod_code = formatProdCode(security)
-      security.prod_name = formatProdName(security)
-      this.stockCodeKey = security
-      return opened
+      if (!isSame || !current.display_prod_code) {
+        security.display_prod_code = formatProdCode(security)
+        security.prod_name = formatProdName(security)
+        this.stockCodeKey = security
+      }
+      return shown
     },
 
     changeNetworkStatus(status: NetworkStatus) {

@@ -2,34 +2,34 @@
  * Of calls in quick succession only the last one runs, `wait` milliseconds after it; all of them resolve with it. A
  * run that has waited for something asks whether it is still the latest.
  */
-export function runLatest<Values extends unknown[]>(
-  run: (isLatest: () => boolean, ...values: Values) => Promise<void>,
+export function runLatest<Value>(
+  run: (value: Value, isLatest: () => boolean) => Promise<void>,
   wait: number,
 ) {
   let timer: ReturnType<typeof setTimeout>
   let waiting: (() => void)[] = []
   let calls = 0
-  let open: { ended: Promise<void>; values: Values } | undefined
+  let open: { ended: Promise<void>; value: Value } | undefined
 
-  async function start(values: Values) {
+  async function start(value: Value) {
     const callers = waiting
     const own = calls
     waiting = []
     try {
-      await run(() => own === calls, ...values)
+      await run(value, () => own === calls)
     } finally {
       for (const resolve of callers) resolve()
     }
   }
 
-  function call(...values: Values) {
+  function call(value: Value) {
     const ended = new Promise<void>((resolve) => {
       calls++
       waiting.push(resolve)
       clearTimeout(timer)
-      timer = setTimeout(() => void start(values), wait)
+      timer = setTimeout(() => void start(value), wait)
     })
-    const own = (open = { ended, values })
+    const own = (open = { ended, value })
     void ended.then(() => open === own && (open = undefined))
     return ended
   }
@@ -38,7 +38,7 @@ export function runLatest<Values extends unknown[]>(
   function hurry() {
     if (!waiting.length) return
     clearTimeout(timer)
-    void start(open!.values)
+    void start(open!.value)
   }
 
   /** `open` is the last call until it has ended. */

@@ -59,10 +59,10 @@ export function useHotKeys({ security, arrival, chartType, period, charts }: Hot
     quotes: changeChart,
     chart: changeChart,
     nextPeriod: () => charts()?.pressF8(),
-    sectors(code) {
+    sectors: onArrival((code) => {
       if (subjectOf(code).category === Category.GlobalFx) return
       zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' })
-    },
+    }),
     compare: openMultipleShares,
   })
 

@@ -3,7 +3,6 @@ import { beforeEach, expect, it, vi } from 'vitest'
 
 const publish = vi.fn()
 const jumps = { jumpToTickDetial: vi.fn(), jumpToPriceDistribution: vi.fn() }
-const securityToCome = vi.fn()
 const trackHotkey = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({ zuf: { channel: { publish } } }))
 vi.mock('@/app_shell/jumps/jumps', () => ({
@@ -11,7 +10,6 @@ vi.mock('@/app_shell/jumps/jumps', () => ({
   jumpToQuote: vi.fn(),
   jumpToDeepMaterial: vi.fn(),
 }))
-vi.mock('@/app_shell/store/common', () => ({ securityToCome }))
 vi.mock('@/app_shell/tracking/usageTracker', () => ({ usageTracker: { trackHotkey } }))
 const { useSecurityKeys } = await import('./useSecurityKeys')
 
@@ -42,13 +40,6 @@ it('leads from the selected security to its views, and reports it', () => {
   expect(trackHotkey.mock.calls).toEqual(
     ['F1', 'Control+r'].map((hotkey_type) => [{ hotkey_type, stock_code: '600000.XSHG' }]),
   )
-})
-
-it('means the security that was just typed, while the screen still shows another', () => {
-  const typed = { ...share, prod_code: '600036' }
-  securityToCome.mockReturnValueOnce(typed)
-  press({ key: 'F1' })
-  expect(jumps.jumpToTickDetial).toHaveBeenCalledWith(typed)
 })
 
 it('keeps the page from loading anew, also while no security is selected', () => {

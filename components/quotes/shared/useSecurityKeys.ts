@@ -6,7 +6,7 @@ import {
 } from '@/app_shell/jumps/jumps'
 import { type Answers, answerTo, nameOfKey } from '@/app_shell/keys/commands'
 import { isForButton, isTextField } from '@/app_shell/keys/typing'
-import { securityToCome, useCommonStore } from '@/app_shell/store/common'
+import { useCommonStore } from '@/app_shell/store/common'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
@@ -39,8 +39,7 @@ export function useSecurityKeys(
     // Without a security, too: the engine would load the page anew.
     if (act) event.preventDefault()
     // A key that is still held has done its work: Enter would go on to change the chart that it has opened.
-    // One that follows a code at once is about its security, not about that of the view which is still shown.
-    const selected = event.repeat ? undefined : (securityToCome() ?? security())
+    const selected = event.repeat ? undefined : security()
     if (!selected || act?.(selected) === false) return
     void usageTracker.trackHotkey({ hotkey_type: nameOfKey(event), stock_code: keyOf(selected) })
   }
