@@ -6,6 +6,11 @@ import { afterEach, expect, it, vi } from 'vitest'
 const getWizardData = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { fin: { cache: { getWizardData } } } } }))
 vi.mock('@/app_shell/storage/userStorage', () => ({ openUserStorage: async () => undefined }))
+const opened: [hotKey: string, isInFront: () => boolean][] = []
+vi.mock('./choices', () => ({
+  handleEnter: (choice: object) => opened.push([Object.keys(choice)[0]!, beginJump()]),
+}))
+const { beginJump } = await import('@/app_shell/jumps/order')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
 const { default: FloatKeyboardWizard } = await import('./FloatKeyboardWizard.vue')
 
@@ -31,5 +36,30 @@ it('keeps what was entered from a press elsewhere, until its user has given the 
   expect(keyboard.isSearching).toBe(false)
   pressElsewhere()
   expect(wizard.emitted('close')).toHaveLength(1)
+  wizard.unmount()
+})
+
+it.each([
+  [
+    'brings the second of two codes to the front, over a tab that was clicked between them',
+    1,
+    '62',
+  ],
+  ['leaves a tab in front that was clicked after both codes', 2, undefined],
+])('%s', async (_, clickedAfter, inFront) => {
+  setActivePinia(createPinia())
+  getWizardData.mockClear()
+  opened.length = 0
+  const wizard = mount(FloatKeyboardWizard, { attachTo: document.body })
+  for (const [index, code] of ['61', '62'].entries()) {
+    await wizard.get('input').setValue(code)
+    await wizard.get('input').trigger('keydown', { key: 'Enter' })
+    if (index + 1 === clickedAfter) beginJump()
+  }
+  for (const [{ inputKey }, answer] of getWizardData.mock.calls)
+    answer([{ type: 'shortcut', prod_code: inputKey }], false)
+  await flushPromises()
+  expect(opened.map(([hotKey]) => hotKey)).toEqual(['61', '62'])
+  expect(opened.find(([, isInFront]) => isInFront())?.[0]).toBe(inFront)
   wizard.unmount()
 })
