@@ -4,12 +4,9 @@ import chinese from 'element-plus/es/locale/lang/zh-cn'
 import type { App } from 'vue'
 import { useRootStore } from '@/app_shell/store/root'
 import { createTranslation } from '@/app_shell/texts/translation'
-import { leaveComposedKeys } from '@/components/common/composedKeys'
 import { installDirectives } from '@/components/common/directives'
-import { keepDoubleClicksWhole } from '@/components/common/doubleClicks'
-import { keepHeldEnterInPlace } from '@/components/common/heldEnter'
 import { setWidgetHost } from '@/components/common/host'
-import { aimMenuKey } from '@/components/common/menuKey'
+import { installInputRules } from '@/components/common/inputRules'
 import { installMarketData } from '@/market_data/installMarketData'
 import { widgetHost } from './widgetHost'
 
@@ -18,10 +15,7 @@ export function equip(app: App) {
   installMarketData()
   setWidgetHost(widgetHost)
   installDirectives(app)
-  keepDoubleClicksWhole()
-  leaveComposedKeys()
-  keepHeldEnterInPlace()
-  aimMenuKey()
+  installInputRules()
   provideGlobalConfig({ locale: chinese }, app, true)
   app.use(createTranslation(useRootStore().basic.language))
 }

@@ -1,12 +1,9 @@
 import '@/components/common/styles/index.css'
 import '@/app_shell/elements'
 import { createApp, type Component } from 'vue'
-import { leaveComposedKeys } from '@/components/common/composedKeys'
 import { installDirectives } from '@/components/common/directives'
-import { keepDoubleClicksWhole } from '@/components/common/doubleClicks'
-import { keepHeldEnterInPlace } from '@/components/common/heldEnter'
 import { setWidgetHost } from '@/components/common/host'
-import { aimMenuKey } from '@/components/common/menuKey'
+import { installInputRules } from '@/components/common/inputRules'
 import { quietHost } from '@/components/common/quietHost'
 import { followTextSize } from '@/windows/auxiliary/appearance'
 import { windowHost } from '../windowHost'
@@ -17,9 +14,6 @@ export function mountAuxiliary(view: Component) {
   void followTextSize()
   const app = createApp(view)
   installDirectives(app)
-  keepDoubleClicksWhole()
-  leaveComposedKeys()
-  keepHeldEnterInPlace()
-  aimMenuKey()
+  installInputRules()
   app.mount('#app')
 }
