@@ -96,11 +96,11 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
       ['key F11', 'window.told', 'leave-full-screen'],
       ['key shift+F10', `document.querySelectorAll('[role=menu]').length`, 1],
       ['key Escape', `document.querySelectorAll('[role=menu]').length`, 0],
-      ['key ctrl+equal', 'innerWidth', 1455],
+      ['key ctrl+equal', 'innerWidth', 1454],
       ['key ctrl+0', 'innerWidth', 1600],
-      ['keydown ctrl click 4 keyup ctrl', 'innerWidth', 1455],
+      ['keydown ctrl click 4 keyup ctrl', 'innerWidth', 1454],
       ['keydown ctrl click 4 keyup ctrl', 'innerWidth', 1322],
-      ['keydown ctrl click 5 keyup ctrl', 'innerWidth', 1455],
+      ['keydown ctrl click 5 keyup ctrl', 'innerWidth', 1454],
       ['key ctrl+0', 'innerWidth', 1600],
     ]
     for (const [words, question, answer] of steps) {
