@@ -60,9 +60,11 @@ it('leads from keys, however fast they come, to a share, a ranking and an index'
   await expect.poll(text('.quote-page .stock-title')).toContain('贵州茅台')
   expect(await page.$('.keyboard-wizard')).toBeNull()
   // A press elsewhere before the search has answered takes nothing back.
+  await page.locator('header [role=tab]::-p-text(首页)').click()
   await enter('000333')
-  await page.locator('footer .network').click()
-  await expect.poll(text('.quote-page .stock-title')).toContain('美的集团')
+  // Beside the tabs, where nothing is to go to.
+  await page.mouse.click(900, 72)
+  await expect.poll(shownTab).toBe('行情-美的集团')
   expect(await page.$('.keyboard-wizard')).toBeNull()
 
   await page.keyboard.type('61')
