@@ -97,17 +97,25 @@ describe('the tabs', () => {
     expect(await page.evaluate(() => getSelection()!.toString().trim())).toBe('')
   })
 
-  it('load their page again, and lead back to the security before', async () => {
-    const inPage = (source: string) =>
-      page.$eval(
-        '[role=tabpanel]:not([style*=none]) zuf-webview',
-        (view, script) => view.executeJavaScript(script),
-        source,
-      )
-    const heading = () => inPage('document.querySelector("h1")?.textContent')
+  const inPage = (source: string) =>
+    page.$eval(
+      '[role=tabpanel]:not([style*=none]) zuf-webview',
+      (view, script) => view.executeJavaScript(script),
+      source,
+    )
+  const heading = () => inPage('document.querySelector("h1")?.textContent')
 
+  it('let the keyboard scroll their page at once', async () => {
     await openFromMenu('分析', '沪深F9', 'F9-浦发银行 600000.SH')
     await expect.poll(heading).toBe('浦发银行 600000.SH')
+    const isAt = (place: string) => inPage(`Math.round(scrollY) === ${place}`)
+    await page.keyboard.press('End')
+    await expect.poll(() => isAt('document.documentElement.scrollHeight - innerHeight')).toBe(true)
+    await page.keyboard.press('Home')
+    await expect.poll(() => isAt('0')).toBe(true)
+  })
+
+  it('load their page again, and lead back to the security before', async () => {
     const waysBack = {
       'the button': () => page.locator('[title="返回"]').click(),
       'the mouse': () => page.mouse.click(600, 400, { button: 'back' }),
