@@ -158,6 +158,21 @@ it('opens with the keyboard in the search', async () => {
   manager.unmount()
 })
 
+it('closes by Escape once the search is empty', async () => {
+  const field = manager.find('[placeholder=添加成份股]')
+  await field.setValue('60')
+  const seen: [text: string, closings: number][] = []
+  for (let time = 0; time < 2; time++) {
+    await field.trigger('keydown', { key: 'Escape' })
+    const { value } = field.element as HTMLInputElement
+    seen.push([value, manager.emitted('close')?.length ?? 0])
+  }
+  expect(seen).toEqual([
+    ['', 0],
+    ['', 1],
+  ])
+})
+
 it('begins a new group with the security that it was opened for', async () => {
   manager = mount(QuoteNewPlate, { props: { newPlateShow: true, code: share(77) } })
   await giveName('新')
