@@ -220,6 +220,15 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.hide())
   })
 
+  it('comes to the front when the chat opens something in it', async () => {
+    await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.show())
+    const typedInto = async () => Number(await desktop.use('getactivewindow'))
+    await expect.poll(typedInto).toBe(Number((await desktop.windows())[1]!.id))
+    await page.evaluate(() => zuf.api.im.openShare('{"functionCode":""}' as never))
+    await expect.poll(typedInto).toBe(Number((await first()).id))
+    await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.hide())
+  })
+
   it('keeps a window that starts hidden out of sight, also from a window manager that is late to take it', async () => {
     vi.stubEnv('DISPLAY', desktop.display)
     const [own, program] = await Promise.all([openDisplay(), openDisplay()])

@@ -3,6 +3,7 @@ import { getSubscribeSnapshot, type PageSnapshot } from '@/app_shell/embedded/ho
 import { marketQuoteEventToHomePage, quoteEventToHomePage } from '@/app_shell/embedded/pages'
 import { createRelay } from '@/app_shell/embedded/relay'
 import { zuf } from '@/app_shell/zuf'
+import { ownWindow } from '../../auxiliary/ownWindow'
 import { useTopics } from '../topics/useTopics'
 import { openForPage } from './openForPage'
 
@@ -22,7 +23,11 @@ export function usePageTopics() {
   )
   useTopics({
     webviewOpenPage: openForPage,
-    'im/openShare': (share) => openForPage(fromJsonText(share)),
+    'im/openShare'(share) {
+      openForPage(fromJsonText(share))
+      // On a small screen the chat covers what it has opened.
+      void ownWindow.raise()
+    },
     'im/copy': ({ type, data }) => zuf.api.tool.copyToClipboard(type, data),
     homePageOperateSubscribe: (stocks) =>
       relayStocks(stocks.map(({ ProdCode, MarketCode }) => `${ProdCode}.${MarketCode}`)),
