@@ -26,9 +26,13 @@ function openQuote({ security, list, period }: Subject) {
   return useCommonStore().updateStockCodeKey(security, { opening: { params } })
 }
 
+/** In front, unless the user has gone elsewhere since he asked for it. */
 export async function openTabInFront(tab: AddTabOptions) {
-  beginJump()
-  await zuf.api.platform.publish('vyr/main/tab/create', tab)
+  const isNewest = beginJump()
+  await zuf.api.platform.publish(
+    'vyr/main/tab/create',
+    isNewest() ? tab : { ...tab, isBehind: true },
+  )
 }
 
 /** Opens a view for what it shall show; without anything, as its user has left it. */

@@ -27,6 +27,7 @@ vi.mock('@/market_data/wizard/wizard', () => ({ withPlate }))
 const showMessageBox = vi.fn()
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox }))
 
+const { jumpBehind } = await import('@/app_shell/jumps/order')
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
 const { openDialogs } = await import('../dialogs/openDialog')
@@ -211,6 +212,14 @@ it('leaves the last choice before the others, however quickly they were made', a
     { params: { currPlate: '上海基金' } },
     { params: { currPlate: '深圳基金' } },
     { code: '10100', isBehind: true },
+  ])
+})
+
+it('opens a ranking behind what its user has gone to while it was looked up', () => {
+  const callbackName = 'createFundRankingTab'
+  jumpBehind(() => handleEnter({ 87: { desc: '', name: '上海基金', callbackName } }))
+  expect(platform.publish.mock.calls).toMatchObject([
+    ['vyr/main/tab/create', { code: '10207', isBehind: true }],
   ])
 })
 
