@@ -132,8 +132,11 @@ it.each([
   expect(input().element.value).toBe('')
 })
 
-it('takes what was entered before its results came, in turn, while the next text is typed', async () => {
-  box = mount(InputFrame, { attachTo: document.body })
+it.each([
+  ['a search', {}],
+  ['a field that adds to a list', { blursEvent: true, autofocus: false, place: 0 }],
+])('%s takes all that was entered in turn, while the next text is typed', async (_, props) => {
+  box = mount(InputFrame, { props, attachTo: document.body })
   input().element.focus()
   await type('1', 0)
   await press('Enter')
