@@ -245,6 +245,22 @@ it('as a field, names its security whenever no search is going on', async () => 
   expect([input().element.value, codes()]).toEqual(['000002 名000002', []])
 })
 
+it('as a field, keeps its name selected when it is clicked again, but leads into what is typed', async () => {
+  const modelValue = { ...found('000001'), hq_type_code: 'ESA.M' }
+  box = mount(InstrumentInput, { props: { modelValue }, attachTo: document.body })
+  const { element } = input()
+  const movesCaret = () =>
+    ['mousedown', 'mouseup'].map((type) =>
+      element.dispatchEvent(new MouseEvent(type, { cancelable: true })),
+    )
+  expect(movesCaret()).toEqual([true, true])
+  element.focus()
+  expect(movesCaret()).toEqual([false, false])
+  await type('0000')
+  element.select()
+  expect(movesCaret()).toEqual([true, true])
+})
+
 it.each([
   ['finds', [found('000002')], '000002 名000002'],
   ['finds nothing', [], '000001 名000001'],
