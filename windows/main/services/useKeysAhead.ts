@@ -10,6 +10,7 @@ import {
 } from '@/app_shell/store/common'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { useListener } from '@/components/common/useListener'
+import { PATIENCE } from '@/components/quotes/search/enteredSecurity'
 
 /** A field has no use for these. */
 const functionKeys: Answers<true> = {
@@ -37,9 +38,6 @@ const ofViews: Answers<true> = {
   cursorLeft: true,
   cursorRight: true,
 }
-
-/** In ms. What takes longer comes to a user who has given it up. */
-export const PATIENCE = 3_000
 
 const isInDialog = (target: EventTarget | null) =>
   target instanceof Element && !!target.closest('[role="dialog"]')

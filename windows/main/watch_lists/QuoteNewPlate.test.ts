@@ -202,6 +202,19 @@ it('adds each code to the group in which it was entered', async () => {
   expect(members).toEqual(['1,2,3,51', '1,2,3,52', '1,2,3'])
 })
 
+it('adds a code that was entered right before it is closed', async () => {
+  const field = manager.find('[placeholder=添加成份股]')
+  await field.setValue('51')
+  await field.trigger('keydown', { key: 'Enter' })
+  await manager.trigger('keydown', { key: 'Escape' })
+  expect(manager.attributes('style')).toContain('display: none')
+  expect(manager.emitted('close')).toBeUndefined()
+  api.fin.cache.getWizardData.mock.lastCall![1]([share(51)], false)
+  await flushPromises()
+  expect(all(MEMBERS).split(',')).toContain('51')
+  expect(manager.emitted('close')).toHaveLength(1)
+})
+
 it('adds a security once, and moves several in the order of their group', async () => {
   await click(GROUPS, 1)
   for (const code of [4, 2]) await add(code)
