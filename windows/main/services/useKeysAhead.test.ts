@@ -37,8 +37,11 @@ afterEach(async () => {
   await settlingChoice()
 })
 
-const press = (key: string, target = board!) =>
-  target.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+function press(keys: string, target = board!) {
+  const key = keys.replace('Ctrl+', '')
+  const init = { key, ctrlKey: key !== keys, bubbles: true, cancelable: true }
+  target.dispatchEvent(new KeyboardEvent('keydown', init))
+}
 
 async function show(code: string) {
   await flushPromises()
@@ -67,9 +70,9 @@ it('drops it with another view, which its user has opened instead', async () => 
 
 it.each([
   [
-    'keeps function keys pressed in a search that has not answered yet',
+    'keeps what its field has no use for, pressed in a search that has not answered yet',
     true,
-    ['page F5', 'page F8'],
+    ['page F5', 'page F8', 'page r'],
   ],
   ['drops them where nothing is found', false, []],
 ])('%s', async (_, isFound, expected) => {
@@ -77,9 +80,9 @@ it.each([
   press('F5', field)
   useKeyboardStore().isSearching = true
   await flushPromises()
-  for (const key of ['F5', 'Enter', 'ArrowDown', 'F8']) press(key, field)
+  for (const key of ['F5', 'Enter', 'ArrowDown', 'F8', 'Ctrl+r', 'Ctrl+v']) press(key, field)
   if (isFound) void useCommonStore().updateStockCodeKey({ ...share })
   useKeyboardStore().isSearching = false
   await show('10100')
-  expect(heard).toEqual(['board F5', 'board Enter', 'board ArrowDown', ...expected])
+  expect(heard).toEqual(['board F5', 'board Enter', 'board ArrowDown', 'board v', ...expected])
 })

@@ -13,20 +13,20 @@ import { useListener } from '@/components/common/useListener'
 import { PATIENCE } from '@/components/quotes/search/enteredSecurity'
 
 /** A field has no use for these. */
-const functionKeys: Answers<true> = {
+const unusedInFields: Answers<true> = {
   deals: true,
   distribution: true,
   quotes: true,
   nextPeriod: true,
   material: true,
+  sectors: true,
+  compare: true,
 }
 
 /** What a view does with these depends on the view. */
 const ofViews: Answers<true> = {
-  ...functionKeys,
+  ...unusedInFields,
   chart: true,
-  sectors: true,
-  compare: true,
   forwardRight: true,
   backwardRight: true,
   mainIndicators: true,
@@ -52,7 +52,7 @@ export function useKeysAhead() {
   let held: KeyboardEvent[] = []
 
   function isMeantForQuotes(event: KeyboardEvent) {
-    if (keyboard.isSearching) return answerTo(event, functionKeys)
+    if (keyboard.isSearching) return answerTo(event, unusedInFields)
     const isComing = common.selectedTabId !== QUOTE && isQuoteViewComing()
     if (!isComing || isTextField(event.target) || isInDialog(event.target)) return false
     return answerTo(event, ofViews)
