@@ -82,12 +82,14 @@ export const shareCalendar = (source: QuoteSource) => (params: Params) => {
   const { days, indexAt } = calendarOf('china')
   const day = asked ? dayMeant(clock, asked) : dayOf(source)
   const dayIndex = indexAt(day)
+  // Not always the day that was asked for, whose date an entry without one is shown under.
+  const date = dateOf(dayIndex)
   const shares = days[dayIndex] === day ? ['XSHG', 'XSHE'].flatMap(universe.ofMarket) : []
   const sections = Object.entries(shareEvents).map(([key, eventOf]) => {
     const datas = []
     for (const share of shares) {
       const nr = share.region >= 0 && eventOf(share, dayIndex, source)
-      if (nr) datas.push({ zqdm: share.code, zqjc: share.name, nr })
+      if (nr) datas.push({ date, zqdm: share.code, zqjc: share.name, nr })
       if (datas.length === MOST_ENTRIES) break
     }
     return [key, { datas }] as const

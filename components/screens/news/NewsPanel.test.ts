@@ -120,11 +120,12 @@ it('opens headlines and notices, but only addresses of the web', async () => {
 
 it('lists the calendar by its sections, and opens nothing of it', async () => {
   const datas = [{ zqdm: '600000', zqjc: '浦发银行', nr: '停牌一天' }]
-  calls.stockCalendar.mockResolvedValue({ code: 200, data: { div1_2: { datas }, new: { datas } } })
+  const dated = { datas: [{ ...datas[0], date: '2026-12-25' }] }
+  calls.stockCalendar.mockResolvedValue({ code: 200, data: { div1_2: { datas }, new: dated } })
   const { rows, click, choose } = await show(HuShenNewsQuote)
   await choose('股市日历')
-  const row = `${getCurrentDate()}|600000|浦发银行|停牌一天|`
-  expect(rows()).toEqual([`${row}停牌信息`, row])
+  const row = '600000|浦发银行|停牌一天|'
+  expect(rows()).toEqual([`${getCurrentDate()}|${row}停牌信息`, `2026-12-25|${row}`])
   await click(0)
   expect(calls.openPage).not.toHaveBeenCalled()
   expect(calls.track.mock.calls).toEqual([

@@ -93,8 +93,8 @@ export const newsKinds = {
     itemsOf: (data: Record<string, { datas?: NewsItem[] } | null> | null) =>
       Object.entries(data ?? {}).flatMap(([key, section]) =>
         recordsIn(section?.datas).map((item) => ({
-          ...item,
           date: getCurrentDate(),
+          ...item,
           type: sections[key],
         })),
       ),
