@@ -73,6 +73,7 @@ const rows = {
   americanFixing: ['america', '1900-1901', 0, 0],
   london: ['london', '900-1730', 0, 0],
   londonMetal: ['london', '800-700', 0, 0],
+  londonOption: ['london', '800-800', 0, 0],
 } satisfies Record<string, [Region, string, number, number, string?]>
 
 export type RuleName = keyof typeof rows

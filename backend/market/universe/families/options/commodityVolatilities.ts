@@ -5,6 +5,7 @@ import { words } from '@/dictionaries/words'
 import { smilePoint } from '../../../models/smiles'
 import { DAY, type Series } from '../../../models/walk'
 import { round } from '../../../round'
+import { tradeRules } from '../../../time/rules'
 import { onDemand, termEntry, type Block } from '../../blocks'
 import { readRows } from '../../draft'
 import type { Family, Ground, Pricing } from '../../family'
@@ -21,10 +22,15 @@ const rows = readRows(`
   BR Brent.ICE crude USD/BBL
 `)
 
+/** Its options rest when it does. */
+const [london, elsewhere] = [{ rule: 'londonOption' }, { rule: 'metal' }] as const
+const traitsOf = (name: string) => (name.endsWith('.LME') ? london : elsewhere)
+
 const terms = words('1W 2W 1M 2M 3M 6M 9M 1Y 18M 2Y')
 
 function pricingOf(row: string[], strike: string, term: string, ground: Ground): Pricing {
-  const [, , commodity = '', unit = ''] = row
+  const [, name = '', commodity = '', unit = ''] = row
+  const { region } = tradeRules[traitsOf(name).rule]
   const years = tenorYears(term)
   const { spot } = ground.commodities(commodity)
   const carry = carryOf(commodity, ground)
@@ -37,7 +43,7 @@ function pricingOf(row: string[], strike: string, term: string, ground: Ground):
       forward_px: (minute) => round(forward(minute), 2),
       excution_px: (minute) => round(forward(minute) * moneyness(minute), 2),
       money_type: unit,
-      expire_date: (minute) => endOfTerm(Math.floor(minute / DAY), term, 'world'),
+      expire_date: (minute) => endOfTerm(Math.floor(minute / DAY), term, region),
     },
   }
 }
@@ -52,7 +58,11 @@ function blocksOf(row: string[]): Block[] {
       termEntry(
         letters + strike.value + term,
         term,
-        { type, name: `${letters} OPT ${deltaCaption(strike.value)} ${term}` },
+        {
+          type,
+          name: `${letters} OPT ${deltaCaption(strike.value)} ${term}`,
+          traits: traitsOf(name),
+        },
         (ground) => pricingOf(row, strike.value, term, ground),
       ),
     ),
