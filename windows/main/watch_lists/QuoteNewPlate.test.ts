@@ -206,7 +206,7 @@ it('adds a code that was entered right before it is closed', async () => {
   const field = manager.find('[placeholder=添加成份股]')
   await field.setValue('51')
   await field.trigger('keydown', { key: 'Enter' })
-  await manager.trigger('keydown', { key: 'Escape' })
+  await field.trigger('keydown', { key: 'Escape' })
   expect(manager.attributes('style')).toContain('display: none')
   expect(manager.emitted('close')).toBeUndefined()
   api.fin.cache.getWizardData.mock.lastCall![1]([share(51)], false)
