@@ -88,6 +88,13 @@ it('lets who types a remembered password replace it, not add to it', async () =>
   expect([value, selectionStart, selectionEnd]).toEqual(['secret', 0, 6])
 })
 
+it('takes Enter or another password right after an account is chosen from the list', async () => {
+  const { form } = await open(annAndBob)
+  await form.get('.arrow').trigger('click')
+  await form.findAll('.name')[1]!.trigger('click')
+  expect(document.activeElement).toBe(form.get('[placeholder=请输入密码]').element)
+})
+
 it.each([
   ['once the window is shown', {}, 1],
   ['not after the user has signed out', { btnLogout: true }, 0],
