@@ -8,7 +8,7 @@ import { listingIndex } from './history/tradedDays'
 import { netPrice, valuers, yearsLeft, yieldOfPrice } from './models/bonds'
 import { gramsPerOunce } from './models/commodities'
 import { DAY } from './models/walk'
-import { keyOf, type Security } from './security'
+import { isFuture, keyOf, type Security } from './security'
 import { dayOfDate } from './time/calendar'
 import { ticksOf } from './trading/ticks'
 
@@ -78,6 +78,19 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
           before = now
         }
       }
+    }
+  },
+
+  'the first deal opens a day, and the last one stands, however few there are'({ market }) {
+    const { ofMarket, all } = market.universe
+    const meansOfMonths = all.filter((one) => isFuture(one) && one.code.endsWith('000'))
+    for (const security of [...meansOfMonths, ...ofMarket('XHKG-M')]) {
+      const { hasPrice, open, last, moment } = market.quote(security)
+      if (!hasPrice) continue
+      const deals = ticksOf(market, security, moment.dayIndex)
+      const [first, latest] = [deals[0]!, deals.at(-1)!]
+      expect([first.price, latest.price], keyOf(security)).toEqual([open, last])
+      expect(Math.min(...deals.map(({ volume }) => volume)), keyOf(security)).toBeGreaterThan(0)
     }
   },
 

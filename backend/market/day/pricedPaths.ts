@@ -94,17 +94,29 @@ function fillQuietDay(path: DayPath, security: Security, dayIndex: number, spans
   }
 }
 
+/** A mean of prices moves as they do, from deal to deal: the first one opens the day, and the last one closes it. */
+function standBetweenDeals({ prices, volumes }: DayPath) {
+  const end = prices.length - 1
+  const first = volumes.findIndex((volume) => volume > 0)
+  const last = volumes.indexOf(volumes[end]!)
+  prices.fill(prices[end]!, last)
+  if (first > 0) prices.fill(prices[first]!, 0, first)
+  for (let i = 1; i < last; i++) if (volumes[i] === volumes[i - 1]) prices[i] = prices[i - 1]!
+}
+
 /** A variety's index trades what its months do, at its own price. */
 export function tradeAsMonths(
-  { prices, volumes, turnovers }: DayPath,
+  path: DayPath,
   security: Security,
   volumeAt: (point: number) => number,
 ) {
+  const { prices, volumes, turnovers } = path
+  for (let i = 0; i < prices.length; i++) volumes[i] = volumeAt(i)
+  standBetweenDeals(path)
   const worth = security.kind.multiplier / unitOf(security)
-  let [volume, turnover] = [0, 0]
+  let turnover = 0
   for (let i = 0; i < prices.length; i++) {
-    const traded = volumeAt(i) - volume
-    volumes[i] = volume += traded
+    const traded = volumes[i]! - (i && volumes[i - 1]!)
     turnovers[i] = turnover += (traded * worth * (prices[i]! + prices[i && i - 1]!)) / 2
   }
 }

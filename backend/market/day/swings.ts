@@ -39,8 +39,11 @@ export function addSwings(
       path.reopenings.set(before, prices[before + 1]!)
     price = openingAt(path, before)
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
+      // Where the auction dealt nothing, the first minute that does is the opening.
+      const isOpening = security.kind.volume > 0 && !volumes[i - 1]
       const isLeap =
         !leaps ||
+        isOpening ||
         (path.endsInAuction && i === prices.length - 1) ||
         isThin(security, volumes[i]! - volumes[i - 1]!) ||
         (hasLeaps && leaps.has(minute))

@@ -105,7 +105,8 @@ function fillVolumes(
   const isQuiet = total < FEW_LOTS * volumes.length * lot
   for (let i = 0; i < volumes.length; i++) {
     const traded = volumes[i]! * lots
-    volumes[i] = (isQuiet ? dealtOf(traded, seed) : Math.floor(traded)) * lot
+    // The auction deals at least one.
+    volumes[i] = Math.max(1, isQuiet ? dealtOf(traded, seed) : Math.floor(traded)) * lot
   }
   volumes[volumes.length - 1] = total
 }

@@ -115,7 +115,8 @@ export function beatsOf(market: Market, security: Security, dayIndex: number): T
   const spans = spansOf(rule, dayIndex)
   const end = quote ? quote.change : rule.minutes * beatsPerMinute
   const trades = tradesBetween(security, dayIndex, path, 0, end)
-  if (!security.kind.deals || !security.kind.volume) trades.unshift(openingOf(path))
+  // Of what is quoted without deals the opening is a price, too.
+  if (path.volumes[0] || !security.kind.volume) trades.unshift(openingOf(path))
   // Written out, since spreading is slow and a currency has 17,000 of them a day.
   return trades.map(({ price, volume, turnover, side, change }) => ({
     time: timeOfBeat(security, spans, change),
