@@ -6,9 +6,12 @@ import { isIndex, type Security } from '../market/security'
 
 export { round }
 
-/** A rise is a rise also from a base below zero. */
+/**
+ * A rise is a rise also from a base below zero. Terminals round again, to two decimals: with only two more,
+ * 0.09497 would come to 0.10, beside the 0.09 that a chart computes itself.
+ */
 export const percent = (value: number, base: number) =>
-  base ? round((value / Math.abs(base)) * 100) : 0
+  base ? round((value / Math.abs(base)) * 100, 7) : 0
 
 /** What changed hands: of a loan all that was lent. The points of a swap may lie below 0, but not the money paid for them. */
 export const moneyOf = (
