@@ -24,7 +24,8 @@ it.each<[Set, id: string, quote: object, text: string, color?: string]>([
   ['BONDCFES.FBR', 'data_name', { prod_name: '国债' }, '国债'],
   ['BONDCFES.FBR', 'last_px', inGroup(2, moved(100, 99)), '100.0000', 'increase'],
   ['BONDCFES.FBSCR', 'last_px', inGroup(2, moved(100, 99)), '100.0000', 'decrease'],
-  ['BONDCFES.FBR', '40360', {}, '0.000Y'],
+  // As the page of the bond writes it: a half goes up.
+  ['BONDCFES.FBR', '40360', {}, '1.132Y'],
   ['BONDCFES.FBR', '55990', {}, '1.8000'],
   ['BONDCFES.FBR', '33630', {}, '--'],
   ['exchangeBond', 'px_buy_one', { bid_grp: '99.5,300,0,2', tick_size: 3, preclose_px: 100 }, '99.500', 'decrease'],
@@ -38,7 +39,7 @@ it.each<[Set, id: string, quote: object, text: string, color?: string]>([
 ])('%s writes %s of %j', (set, id, quote, text, color) => {
   const column = toLiveColumn(bondBoardColumnTable[set].find((one) => one.id === id)!, 5)
   const identity = { prod_code: 'CN240011.DQ', finance_mic: 'BONDCFES', hq_type_code: '' }
-  const row = { ...identity, 40360: 0, 55990: '1.8', 33630: null }
+  const row = { ...identity, 40360: 1.1315, 55990: '1.8', 33630: null }
   const quoteOf = (key: string) => market[key] as SnapshotRecord
   const cell = cellWriter(column)({ row, quote: quote as SnapshotRecord, quoteOf })
   expect([cell.content, cell.class]).toEqual([text, color])

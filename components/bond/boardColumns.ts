@@ -2,6 +2,7 @@ import type { CellSource, LiveColumn } from '@/components/quotes/live_table/colu
 import { groupOf, groupValue } from '@/components/quotes/shared/businessGroups'
 import type { FieldValue, StockCodeKey } from '@/contract/security'
 import type { BondBoardColumn } from '@/dictionaries/fields/bondBoardColumns'
+import { formatNumberByPrecision } from '@/dictionaries/format/numbers'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { bondKeyOf } from './codes'
 
@@ -9,7 +10,7 @@ type Source = CellSource<StockCodeKey>
 
 /** Indicators may come as texts. */
 const indicatorText = (decimals: number, unit: string) => (value: FieldValue) =>
-  Number(value).toFixed(decimals) + unit
+  formatNumberByPrecision(Number(value), decimals) + unit
 
 function baseOf({ baseValue, isBasedOnMarket, type }: BondBoardColumn) {
   if (!isBasedOnMarket) return baseValue
