@@ -31,6 +31,7 @@ it.each<[string, object, string, string?]>([
 
 it.each([
   [{ close_px: 41, preclose_px: 40 }, '2.50% 1.0000'],
+  [{ close_px: 40, preclose_px: 40.001 }, '0.00% -0.0010'],
   [{ close_px: 41, preclose_px: 0 }, '-- 41.0000'],
   [{ close_px: 41, preclose_px: null }, '-- --'],
 ])('the changes of a CDS index at %j', (record, texts) => {

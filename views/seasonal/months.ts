@@ -1,4 +1,4 @@
-import { safeDivisor } from '@/dictionaries/format/numbers'
+import { safeDivisor, toFixed } from '@/dictionaries/format/numbers'
 import { percentOf } from '@/dictionaries/market/values'
 import type { Bar } from './history'
 import { buildMonthLabels, monthOf, yearsOf, type SeasonRange, type Seasons } from './seasons'
@@ -30,7 +30,8 @@ function statsOf(bars: Bar[], before?: Bar, liveDate?: number): MonthStats {
   return {
     priceChangeRate,
     amplitude: ofStart(maxPrice - minPrice),
-    priceChangeRateStr: priceChangeRate || last.date === liveDate ? priceChangeRate.toFixed(2) : '',
+    priceChangeRateStr:
+      priceChangeRate || last.date === liveDate ? toFixed(priceChangeRate, 2) : '',
   }
 }
 

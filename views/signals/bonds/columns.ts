@@ -1,6 +1,7 @@
 import { zuf } from '@/app_shell/zuf'
 import { deviationKeys, YIELD_KEY, type AnomalySignalRecord } from '@/contract/signals'
 import { NO_TEXT } from '@/dictionaries/format/fields'
+import { toFixed } from '@/dictionaries/format/numbers'
 import { isPrice } from '@/dictionaries/market/values'
 import type { Cell, ListDescription } from '../list/description'
 import { timeText, valueOf, type FormatMapping } from '../list/records'
@@ -20,7 +21,8 @@ const formatted =
   (key: number): Column['read'] =>
   (record, formats) => {
     const format = formats.get(key)
-    return format && resultOf(record, key)?.toFixed(format.candle_period)
+    const result = resultOf(record, key)
+    return format && result !== undefined ? toFixed(result, format.candle_period) : undefined
   }
 
 const priceText: Column['read'] = ({ last_px, hq_type_code }) =>
