@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+import { mount } from '@vue/test-utils'
+import { nextTick } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { type WidgetHost, setWidgetHost } from '../host'
+import RightMenus from './RightMenus.vue'
+
+setWidgetHost({ channel: { subscribe: () => () => {} }, store: () => {} } as unknown as WidgetHost)
+
+const parent = (id: number, title: string, child: string) => ({
+  id,
+  title,
+  children: [{ id: `${id}-1`, title: child }],
+})
+const menus = {
+  name: 'chart',
+  menus: [[parent(1, '周期', '日线'), parent(2, '复权', '前复权'), { id: 3, title: '翻转' }]],
+}
+
+function openMenu() {
+  const menu = mount(RightMenus, {
+    props: { menus, clientX: 0, clientY: 0 },
+    attachTo: document.body,
+  })
+  const line = (title: string) =>
+    menu.findAll('.line').find((each) => each.find('.title').text() === title)!
+  const submenu = () => menu.findAll('.menu .menu .title').map((each) => each.text())
+  return { line, submenu }
+}
+
+test('a submenu stays while the pointer passes over other lines, and gives way where it rests', async () => {
+  vi.useFakeTimers()
+  const { line, submenu } = openMenu()
+  await line('周期').trigger('pointerenter')
+  expect(submenu()).toEqual(['日线'])
+  for (const title of ['复权', '翻转']) {
+    await line(title).trigger('pointerenter')
+    vi.advanceTimersByTime(100)
+    await line(title).trigger('pointerleave')
+  }
+  vi.advanceTimersByTime(1000)
+  await nextTick()
+  expect(submenu()).toEqual(['日线'])
+
+  await line('复权').trigger('pointerenter')
+  vi.advanceTimersByTime(300)
+  await nextTick()
+  expect(submenu()).toEqual(['前复权'])
+  vi.useRealTimers()
+})
+
+test('Enter leads into a submenu', async () => {
+  const { line } = openMenu()
+  await line('复权').trigger('click', { detail: 0 })
+  await vi.waitFor(() => expect(document.activeElement?.textContent?.trim()).toBe('前复权'))
+})
