@@ -134,6 +134,17 @@ it('opens a security behind the material that its user has asked for since', asy
   ])
 })
 
+it('stays with the security that its user has chosen since he entered another one', async () => {
+  const chosen = openView('10100', { security: { ...bank } })
+  jumpBehind(() => void openView('10100', { security: { ...bank, prod_code: '600036' } }))
+  await chosen
+  expect(useCommonStore().stockCodeKey.prod_code).toBe('600000')
+  expect(heard).toMatchObject([
+    ['vyr/main/tab/create', { name: '行情-浦发银行' }],
+    expect.anything(),
+  ])
+})
+
 it('does not return to material that it has only found after the user went on', async () => {
   let answer!: (mapping: object[]) => void
   getGilcodeByHscode.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))

@@ -14,7 +14,7 @@ import { type QuoteList, useQuotesStore } from '../store/quotes'
 import { useShortcutKeyStore } from '../store/shortcutKey'
 import { zuf } from '../zuf'
 import { commonRules, type F9Rule, getGilCodeMap, showF9 } from './f9'
-import { beginJump } from './order'
+import { beginJump, isPast } from './order'
 import { subjectStores, type Subject } from './subjects'
 
 /** Ways from any screen to a view of one security. */
@@ -28,7 +28,8 @@ function openQuote({ security, list, period }: Subject) {
 
 /** In front, unless the user has gone elsewhere since he asked for it. */
 export async function openTabInFront(tab: AddTabOptions) {
-  const isNewest = beginJump()
+  if (isPast(tab.code)) return
+  const isNewest = beginJump(tab.code)
   await zuf.api.platform.publish(
     'vyr/main/tab/create',
     isNewest() ? tab : { ...tab, isBehind: true },
@@ -38,7 +39,8 @@ export async function openTabInFront(tab: AddTabOptions) {
 /** Opens a view for what it shall show; without anything, as its user has left it. */
 export async function openView(code: string, subject?: Subject) {
   if (subject && code === QUOTE) {
-    beginJump()
+    if (isPast(code)) return
+    beginJump(code)
     return openQuote(subject)
   }
   if (subject) subjectStores[code]!.put(subject)

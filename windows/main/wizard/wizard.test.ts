@@ -27,7 +27,7 @@ vi.mock('@/market_data/wizard/wizard', () => ({ withPlate }))
 const showMessageBox = vi.fn()
 vi.mock('@/components/common/dialogs/boxes', () => ({ showMessageBox }))
 
-const { jumpBehind } = await import('@/app_shell/jumps/order')
+const { beginJump, jumpBehind } = await import('@/app_shell/jumps/order')
 const { useCommonStore } = await import('@/app_shell/store/common')
 const { useKeyboardStore } = await import('@/app_shell/store/keyboard')
 const { openDialogs } = await import('../dialogs/openDialog')
@@ -217,6 +217,7 @@ it('leaves the last choice before the others, however quickly they were made', a
 
 it('opens a ranking behind what its user has gone to while it was looked up', () => {
   const callbackName = 'createFundRankingTab'
+  beginJump()
   jumpBehind(() => handleEnter({ 87: { desc: '', name: '上海基金', callbackName } }))
   expect(platform.publish.mock.calls).toMatchObject([
     ['vyr/main/tab/create', { code: '10207', isBehind: true }],
