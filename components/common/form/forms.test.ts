@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils'
+import { h, KeepAlive } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import CodeButton from './CodeButton.vue'
 import { findFault, receiverFaults } from './faults'
 import PasswordForm from './PasswordForm.vue'
 import { passwordRows } from './passwordRows'
+import TextField from './TextField.vue'
 import { useFormRows } from './useFormRows'
 
 afterEach(() => vi.useRealTimers())
@@ -61,4 +63,17 @@ it('keeps what is typed from the page, but not its commands', async () => {
     await form.get('input').trigger('keydown', { key })
   expect(heard).toEqual(['F5', 'Escape'])
   form.unmount()
+})
+
+it('gives its first field the keyboard each time that a form is shown', async () => {
+  const forms = mount(
+    ({ shown }: { shown: string }) =>
+      h(KeepAlive, () => h(TextField, { key: shown, placeholder: shown, autofocus: true })),
+    { props: { shown: 'first' }, attachTo: document.body },
+  )
+  for (const shown of ['second', 'first']) {
+    await forms.setProps({ shown })
+    expect(document.activeElement?.getAttribute('placeholder')).toBe(shown)
+  }
+  forms.unmount()
 })
