@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, afterEach, beforeAll, expect, it, onTestFinished } from 'vitest'
 import type { StockCodeKey } from '@/contract/security'
+import { guestOf } from '../support/hands'
 import { watchHeldCodes } from '../support/heldCodes'
 import { startTerminal, type Terminal } from '../support/terminal'
 import { share } from '../tour/stop'
@@ -152,18 +153,12 @@ it('opens news in the detached window, and an off-exchange fund with its profile
   await choose('基金经理')
   await expect.poll(() => textOf(panel('基金经理'))).toContain(`姓名${manager}`)
 
+  const detached = await terminal.page('newWindow')
   await show(share)
   await choose('公告')
   await click(`${panel('公告')} a`)
   const [title] = await textsOf(`${panel('公告')} a`)
-  const headings = async () => {
-    const frames = (await terminal.browser.pages())
-      .filter((one) => one !== page)
-      .flatMap((one) => one.frames())
-    const read = frames.map((frame) => frame.$eval('h1', (h1) => h1.textContent).catch(() => ''))
-    return Promise.all(read)
-  }
-  await expect.poll(headings).toContain(title)
+  await (await guestOf(detached, '/bulletin/')).waitForSelector(`h1::-p-text(${title})`)
   await page.bringToFront()
 })
 

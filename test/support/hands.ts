@@ -19,7 +19,10 @@ export function inDialog(page: Page, title: string) {
   }
 }
 
-/** The embedded page whose address holds a text. */
+/**
+ * The embedded page whose address holds a text. Have the window's own page before it is opened: a driver that comes to a
+ * window while a page comes up in it never gets hold of that page.
+ */
 export const guestOf = (page: Page, part: string) =>
   page.waitForFrame((frame) => !frame.detached && frame.url().includes(part))
 
