@@ -250,7 +250,9 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     const frame = await open('taken')
     await desktop.use('windowmap', '--sync', frame)
     const cage = await createCage(own)
-    const caught = cage.next((window) => window !== frame)
+    // A window manager that is quick has made a window of its own for it by then.
+    const isOwn = (window: number) => program.ownerOf(window) === program.ownerOf(frame)
+    const caught = cage.next((window) => window !== frame && isOwn(window))
     const hidden = await open('hidden')
     await desktop.use('windowmap', hidden)
     expect((await caught).window).toBe(hidden)
