@@ -23,8 +23,8 @@ const of = (data: PriceBar[], more: Partial<IntervalSelection> = {}): IntervalSe
   data,
   ...more,
 })
-const texts = (selection: IntervalSelection, isFund?: boolean) =>
-  Object.fromEntries(intervalFigures(selection, isFund).map(({ label, text }) => [label, text]))
+const texts = (...asked: Parameters<typeof intervalFigures>) =>
+  Object.fromEntries(intervalFigures(...asked).map(({ label, text }) => [label, text]))
 
 test('bars have all figures', () => {
   expect(
@@ -53,9 +53,14 @@ test.each([
 })
 
 test('a fund has no volumes and no candles', () => {
-  expect(Object.keys(texts(of(bars), true)).join(' ')).toBe(
+  expect(Object.keys(texts(of(bars), { isFund: true })).join(' ')).toBe(
     '起始 终止 最高 最低 上涨 下跌 涨幅 振幅',
   )
+})
+
+test('no lots are counted where shares are dealt one by one', () => {
+  const shown = texts(of(bars), { isDealtInLots: false })
+  expect([shown['总量'], shown['总手']]).toEqual(['1.50万', undefined])
 })
 
 test('minutes go by their prices alone, and their amount is the money traded', () => {

@@ -54,8 +54,17 @@ function measure({ type, data }: IntervalSelection) {
 const OF_BARS_ALONE = ['上涨', '下跌', '阳线', '阴线', '平线']
 const OF_FUNDS = ['起始', '终止', '最高', '最低', '上涨', '下跌', '涨幅', '振幅']
 
+interface SecurityTraits {
+  isFund?: boolean
+  /** Markets abroad, and a user's own index, count single shares. */
+  isDealtInLots?: boolean
+}
+
 /** The statistics of a selection, in the order in which they are shown. */
-export function intervalFigures(selection: IntervalSelection, isFund = false): IntervalFigure[] {
+export function intervalFigures(
+  selection: IntervalSelection,
+  { isFund = false, isDealtInLots = true }: SecurityTraits = {},
+): IntervalFigure[] {
   if (!selection.data.length) return []
   const of = measure(selection)
   const price = (value: number) =>
@@ -64,6 +73,7 @@ export function intervalFigures(selection: IntervalSelection, isFund = false): I
   const large = (value: number) => String(changeChineseUnit(Number(value.toFixed(2))))
   const lots = (volume: number) => large(volume / (selection.sharesPerHand || 1))
   const percent = (value: number) => `${formatNumberByPrecision(value, 2)}%`
+  const volume = large(Math.round(of.volume))
 
   const rows: [label: string, text: string, sign?: number][] = [
     ['起始', price(of.start)],
@@ -81,7 +91,7 @@ export function intervalFigures(selection: IntervalSelection, isFund = false): I
     ['涨幅', percent(of.rate), of.rate],
     ['涨跌额', price(of.change), of.change],
     ['振幅', percent(of.amplitude)],
-    ['总手', `${large(Math.round(of.volume))}手`],
+    isDealtInLots ? ['总手', `${volume}手`] : ['总量', volume],
     ['金额', large(of.amount)],
   ]
   const isShown = (label: string) =>
