@@ -19,6 +19,7 @@ vi.mock('@/components/common/directives/rightMenus', () => ({ openRightMenus }))
 vi.mock('@/components/common/export/excelUtils', () => excel)
 const { default: TModelTable } = await import('./TModelTable.vue')
 const { useCommonStore } = await import('@/app_shell/store/common')
+const { useQuotesStore } = await import('@/app_shell/store/quotes')
 
 function side(kind: string) {
   const codes = Array.from({ length: 30 }, (_, row) => ({
@@ -85,6 +86,18 @@ it("offers the clicked option's menu, and exports its side", async () => {
   expect(all![1]).toHaveLength(31)
   const rows = [10, 11, 12].map((row) => [`P${row}`, row])
   expect(inSight).toEqual(['认沽数据.xlsx', [['代码', '最新'], ...rows]])
+})
+
+it('shows the options of its side together by the key that the menu names', async () => {
+  const { right } = await show()
+  await right.findAll('.grid-row')[2]!.trigger('click')
+  await right.find('.body').trigger('keydown', { key: 'm', ctrlKey: true })
+  await vi.waitFor(() =>
+    expect(useQuotesStore().multipleSharesData).toMatchObject({
+      marketData: { name: '认沽数据', items: { length: 30 } },
+      quoteBoardSelectedStock: { prod_code: 'P2' },
+    }),
+  )
 })
 
 it('opens an option by its name, among the others of its market', async () => {
