@@ -8,6 +8,7 @@ import {
 } from '@/app_shell/functions/functionCodes'
 import { subjectStores, securityShownBy } from '@/app_shell/jumps/subjects'
 import { zuf } from '@/app_shell/zuf'
+import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { withoutSecrets } from '../addresses/secrets'
 import { openImWindow } from '../dialogs/functionWindows'
 import { findFunction } from '../rights/authorities'
@@ -55,7 +56,7 @@ export const shareOf = async (tab: Tab, title: string): Promise<Share | undefine
 export async function handleShare() {
   const tab = tabList.selected.value
   const share = tab && (await shareOf(tab, tabList.titleOf(tab.id)!.name))
-  if (!share) return
+  if (!share) return void showMessageBox({ message: '当前页面不支持分享。', time: 5 })
   await openImWindow()
   await zuf.api.platform.publish('page/im/share', share)
 }
