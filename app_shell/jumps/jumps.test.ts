@@ -16,6 +16,7 @@ vi.mock('../zuf', () => ({
 }))
 
 const {
+  changeSecurity,
   gilCodeOf,
   jumpToDeepMaterial,
   jumpToQuote,
@@ -134,8 +135,11 @@ it('opens a security behind the material that its user has asked for since', asy
   ])
 })
 
-it('stays with the security that its user has chosen since he entered another one', async () => {
-  const chosen = openView('10100', { security: { ...bank } })
+it.each([
+  ['opened', () => openView('10100', { security: { ...bank } })],
+  ['chosen on the page', () => changeSecurity({ ...bank })],
+])('stays with a security that was %s since another one was entered', async (_how, choose) => {
+  const chosen = choose()
   jumpBehind(() => void openView('10100', { security: { ...bank, prod_code: '600036' } }))
   await chosen
   expect(useCommonStore().stockCodeKey.prod_code).toBe('600000')

@@ -26,6 +26,12 @@ function openQuote({ security, list, period }: Subject) {
   return useCommonStore().updateStockCodeKey(security, { opening: { params } })
 }
 
+/** On the page of one security, the user chooses another. */
+export function changeSecurity(security: StockCodeKey) {
+  beginJump(QUOTE)
+  return useCommonStore().updateStockCodeKey(security)
+}
+
 /** In front, unless the user has gone elsewhere since he asked for it. */
 export async function openTabInFront(tab: AddTabOptions) {
   if (isPast(tab.code)) return

@@ -1,4 +1,5 @@
 import { computed, watch } from 'vue'
+import { changeSecurity } from '@/app_shell/jumps/jumps'
 import { useCommonStore } from '@/app_shell/store/common'
 import type { Step } from '@/components/common/rows/rowWindow'
 import { plain, usePicks } from '@/components/common/rows/usePicks'
@@ -30,7 +31,7 @@ export function useListSelection(
   function pick(index: number, modifiers = plain) {
     handOver()
     const isAlone = picks.pick(index, modifiers)
-    if (isAlone) void common.updateStockCodeKey(getStockCodeKey(list()[index]))
+    if (isAlone) void changeSecurity(getStockCodeKey(list()[index]))
     return isAlone
   }
 
