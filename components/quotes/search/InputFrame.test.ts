@@ -122,7 +122,7 @@ it.each([
   ['OF', '基', {}],
   ['FXCFES', '自', { prod_name: '美元人民币', hq_type_code: 'FSRH' }],
 ])('takes a security of %s by Enter, with a list to step through', async (market, next, taken) => {
-  box = mount(InputFrame)
+  box = mount(InputFrame, { props: { searchShortcuts: true } })
   await type('1')
   await answer([found('1', { finance_mic: market })])
   await input().trigger('keydown', { key: 'Enter' })
@@ -152,6 +152,16 @@ it.each([
   expect(chosen()).toMatchObject([{ prod_code: '1' }, { prod_code: '2' }])
   await answer([found('3')])
   expect([input().element.value, codes()]).toEqual(['3', ['3']])
+})
+
+it('leaves the list to step through as it is where only a security is picked', async () => {
+  box = mount(InputFrame)
+  const before = useCommonStore().currProductList
+  await type('1')
+  await answer([found('1')])
+  await press('Enter')
+  expect(chosen()).toMatchObject([{ prod_code: '1' }])
+  expect(useCommonStore().currProductList).toBe(before)
 })
 
 it('takes what was entered before the box was there', async () => {
