@@ -79,7 +79,9 @@ it('moves rows by menu and by dragging, unless the service refuses or the board 
   // The next menu is for the row that it is opened on, also while another one's is open.
   await page.locator(row(5)).click({ button: 'right' })
   await page.waitForSelector('.rightMenuBox [role=menu]', { visible: true })
-  await choose(row(3), '置于顶部')
+  await page.locator(row(3)).click({ button: 'right' })
+  await expect.poll(() => cells('名称', '.active')).toEqual([d])
+  await click('.rightMenuBox ::-p-text(置于顶部)')
   await expect.poll(names).toEqual([d, a, b, c, ...rest])
   await drag(row(0), row(2))
   await expect.poll(names).toEqual([a, b, d, c, ...rest])
