@@ -49,8 +49,11 @@ test('a submenu stays while the pointer passes over other lines, and gives way w
   vi.useRealTimers()
 })
 
-test('Enter leads into a submenu', async () => {
+test('Enter leads into a submenu, and the left arrow back to its line', async () => {
   const { line } = openMenu()
+  const reached = () => document.activeElement?.textContent?.trim()
   await line('复权').trigger('click', { detail: 0 })
-  await vi.waitFor(() => expect(document.activeElement?.textContent?.trim()).toBe('前复权'))
+  await vi.waitFor(() => expect(reached()).toBe('前复权'))
+  await line('前复权').trigger('keydown', { key: 'ArrowLeft' })
+  expect(reached()).toBe('复权')
 })
