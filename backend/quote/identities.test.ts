@@ -373,6 +373,23 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     }
   },
 
+  'on a day on both sides of zero, a spread has cost what its deals have'(at) {
+    const fields = 'high_px,low_px,business_balance'
+    const days = ['TQRM-SPD', 'TQRM-DIS']
+      .flatMap((market) => at.market.universe.ofMarket(market))
+      .map(keyOf)
+      .flatMap((key) => barsOf(at, key, { data_count: 30, fields }).map((bar) => ({ key, bar })))
+      .filter(({ bar }) => bar.low_px! < 0 && bar.high_px! > 0)
+    expect(days.length).toBeGreaterThan(3)
+    for (const { key, bar } of days) {
+      const asked = { prod_code: key, date: bar.min_time!, fields: 'business_balance' }
+      const deals = ticks(at.source, asked, (all) => all)[key] as number[][]
+      const sum = deals.reduce((all, [, money]) => all + money!, 0)
+      const difference = Math.abs(sum - bar.business_balance!)
+      expect(difference, `${key} ${bar.min_time}`).toBeLessThanOrEqual(deals.length)
+    }
+  },
+
   'an index costs as many times its earnings as its members do together'(at) {
     for (const key of ['000300.XSHG', '801080.XBHS', 'HSI.XHKG-I']) {
       const members = at.sectors.membersOf(at.securityOf(key)).map(keyOf)

@@ -13,11 +13,11 @@ export { round }
 export const percent = (value: number, base: number) =>
   base ? round((value / Math.abs(base)) * 100, 7) : 0
 
-/** What changed hands: of a loan all that was lent. The points of a swap may lie below 0, but not the money paid for them. */
+/** What changed hands: of a loan all that was lent. */
 export const moneyOf = (
   { kind: { lent } }: Security,
   { volume, turnover }: { volume: number; turnover: number },
-) => Math.round(lent ? volume * lent : Math.abs(turnover))
+) => Math.round(lent ? volume * lent : turnover)
 
 const bondDeals = new Set<unknown>(['FBR', 'FBSCR', 'BCOQ', 'FBCLR'])
 

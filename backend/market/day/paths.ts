@@ -3,7 +3,7 @@ import { isIndex, type Security } from '../security'
 import { hoursOn } from '../time/rules'
 import { beijingSpans } from '../time/timeline'
 import { createTradeOfAll } from './indexTrades'
-import { fillPricedDay, tradeAsMonths } from './pricedPaths'
+import { fillPricedDay, meansOf, tradeAsMonths } from './pricedPaths'
 import { sumContracts, tradeInAll } from './contracts'
 import { sumParts } from './summedPaths'
 import { addSwings } from './swings'
@@ -29,7 +29,7 @@ export interface DayPath {
   swings?: Int32Array
   /** Where the price had come to when trading went on behind a break, by the point of the pause; else it goes on there. */
   reopenings?: Map<number, number>
-  /** Of an index whose turnover is that of others: the mean of its own price until each minute. */
+  /** The mean price until each minute, where the turnover does not tell it: it is that of others, or prices lie below 0. */
   means?: Float64Array
   /** Whether the orders of the last minutes wait for the close, which matches them at one price. */
   endsInAuction: boolean
@@ -119,9 +119,7 @@ export function createPathBuilder(surroundings: PathSurroundings) {
     const { contracts } = pricing!()
     if (contracts) {
       // Of its own deals only their mean price is left.
-      path.means = path.volumes.map(
-        (volume, i) => path.turnovers[i]! / volume / security.kind.multiplier,
-      )
+      path.means = meansOf(path, security)
       if (dayIndex >= exactFrom) sumContracts(path, contracts(), dayIndex, spans, pathOf)
       else tradeInAll(path, tradeOfAll(contracts(), dayIndex))
     }

@@ -121,6 +121,24 @@ export function tradeAsMonths(
   }
 }
 
+/** What the deals of a day have cost on the mean until each minute; before the first one, its price. */
+export const meansOf = ({ prices, volumes, turnovers }: DayPath, security: Security) =>
+  volumes.map((volume, i) =>
+    volume ? turnovers[i]! / volume / security.kind.multiplier : prices[i]! / unitOf(security),
+  )
+
+/** Below zero the seller pays: that is turnover as well, while the mean price has a sign. */
+function countMoney(path: DayPath, security: Security) {
+  const { turnovers } = path
+  path.means = meansOf(path, security)
+  let [money, before] = [0, 0]
+  for (let i = 0; i < turnovers.length; i++) {
+    const sum = turnovers[i]!
+    turnovers[i] = money += Math.abs(sum - before)
+    before = sum
+  }
+}
+
 /** Prices, volumes and turnovers of a security whose price is a function of the models. */
 export function fillPricedDay(
   path: DayPath,
@@ -133,4 +151,6 @@ export function fillPricedDay(
   path.turnovers.fill(0)
   const fill = security.kind.deals ? fillQuietDay : fillBusyDay
   fill(path, security, dayIndex, spans, stride)
+  const { isSigned, volume } = security.kind
+  if (isSigned && volume && path.prices.some((price) => price < 0)) countMoney(path, security)
 }
