@@ -87,7 +87,7 @@ it('says when a watch list was not saved', async () => {
 it('leads to a new list, the securities side by side and the sectors', () => {
   for (const id of ['2-1', '4', '8']) choose(id)
   expect(useQuotesStore()).toMatchObject({
-    showNewPlate: { newPlateShow: true, code: bank },
+    showNewPlate: { newPlateShow: true, code: bank, items: [bank, wine] },
     multipleSharesData: { marketData: lists.default, quoteBoardSelectedStock: bank },
   })
   expect(publish.mock.calls).toEqual([

@@ -102,7 +102,12 @@ const entries: Record<MenuChoice['item'], (subject: SecurityMenuSubject) => Entr
       {
         title: '新建板块',
         menu: '加入板块-新建板块',
-        run: () => useQuotesStore().setShowNewPlate({ newPlateShow: true, code: subject.security }),
+        run: () =>
+          useQuotesStore().setShowNewPlate({
+            newPlateShow: true,
+            code: subject.security,
+            items: subject.selected?.(),
+          }),
       },
       ...perGroup('加入板块股', getOptionalGroups(), (groupId) => add(subject, groupId)),
     ],

@@ -173,10 +173,13 @@ it('closes by Escape once the search is empty', async () => {
   ])
 })
 
-it('begins a new group with the security that it was opened for', async () => {
-  manager = mount(QuoteNewPlate, { props: { newPlateShow: true, code: share(77) } })
+it.each([
+  ['77', undefined],
+  ['77,78', [share(77), share(78)]],
+])('begins a new group with %s, for which it was opened', async (members, items) => {
+  manager = mount(QuoteNewPlate, { props: { newPlateShow: true, code: share(77), items } })
   await giveName('新')
-  expect([selected(GROUPS), all(MEMBERS)]).toEqual(['新', '77'])
+  expect([selected(GROUPS), all(MEMBERS)]).toEqual(['新', members])
   await press('新建')
   await giveName('空')
   expect([selected(GROUPS), all(MEMBERS)]).toEqual(['空', ''])

@@ -6,6 +6,12 @@ import { putBehind } from '@/app_shell/utils/lists'
 import { plain, usePicks } from '@/components/common/rows/usePicks'
 import { savingWatchList } from '@/components/quotes/shared/savingWatchList'
 
+/** What a new group begins with: one security or several. */
+export interface FirstMembers {
+  code?: Watched
+  items?: Watched[]
+}
+
 export type Groups = ReturnType<typeof useGroups>
 
 const report = (operation_type: string, tab_name: string) =>
@@ -65,9 +71,9 @@ export function useGroups(chosen: () => void) {
 
     grab: (index: number) => (picks.isPicked(keys.value[index]!) ? show(index) : pick(index)),
 
-    create(groupName: string, code?: Watched) {
+    create(groupName: string, members: FirstMembers) {
       report('新建', groupName)
-      return saveName(groupName, store.addGroup({ groupName, code }))
+      return saveName(groupName, store.addGroup({ groupName, ...members }))
     },
 
     rename(key: string, groupName: string) {
