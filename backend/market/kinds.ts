@@ -28,7 +28,7 @@ export interface Kind {
   steps?: readonly Step[]
   /** What one unit of volume at a price of 1 turns over. */
   multiplier: number
-  /** What one unit of volume lends, where the price is a rate; else 0. */
+  /** The yuan that one unit of volume lends, or pays interest on, where the price is a rate; else 0. */
   lent: number
   /** A spread between bid and offer in smallest changes, at least. */
   spread: number
@@ -166,7 +166,7 @@ export const kinds = {
   shibor: { ...fixing, rule: 'shibor' },
   repoFixing: { ...fixing, rule: 'repoFixing' },
   loanPrime: { ...fixing, rule: 'loanPrime' },
-  swapDeal: { ...rate, levels: 0, volume: 2e9, deals: 0.15, isSigned: true },
+  swapDeal: { ...rate, levels: 0, volume: 2e9, deals: 0.15, isSigned: true, lent: 1 },
   swapQuote: { ...fixing, deals: 1 },
   swapCurve: fixing,
   closingCurve: { ...fixing, rule: 'closingCurve' },

@@ -182,9 +182,10 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     }
   },
 
-  'the yuan of a repo are what it lends, and most is lent overnight'(at) {
+  'the yuan of a repo or a rate swap are its principal, and most is lent overnight'(at) {
     const lent = (key: string) => at.read(key, 'business_balance')
-    expect(lent('R007.MMCFES')).toBe(at.read('R007.MMCFES', 'business_amount'))
+    for (const key of ['R007.MMCFES', 'IRS7R5Y.T.MMCFES'])
+      expect(lent(key), key).toBe(at.read(key, 'business_amount'))
     for (const days of ['002', '004', '007', '028']) {
       const key = `204${days}.XSHG`
       expect(lent(key), key).toBe(at.read(key, 'business_amount') * 100)

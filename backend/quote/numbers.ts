@@ -13,7 +13,7 @@ export { round }
 export const percent = (value: number, base: number) =>
   base ? round((value / Math.abs(base)) * 100, 7) : 0
 
-/** What changed hands: of a loan all that was lent. */
+/** What changed hands: of a loan all that was lent, of a rate swap all that bears its interest. */
 export const moneyOf = (
   { kind: { lent } }: Security,
   { volume, turnover }: { volume: number; turnover: number },
