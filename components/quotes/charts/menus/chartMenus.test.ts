@@ -160,7 +160,8 @@ test('checks follow the settings, and a choice tells its value', () => {
   const indicators = submenu('主图指标', 'KLINE', 'share', QuotePage, { settings, choose })
   const checked = indicators.filter((line) => line.checked).map(({ title }) => title)
   expect(checked).toEqual(['BOLL布林带', '显示主图指标 Tab'])
-  for (const line of [indicators[0]!, indicators[6]!]) line.callback!(line, { name: '', menus: [] })
+  for (const line of [indicators[0]!, indicators.at(-1)!])
+    line.callback!(line, { name: '', menus: [] })
   expect(choose.mock.calls).toEqual([
     ['mainIndexType', 'MA6', 'MA均线'],
     ['showsMainIndex', false, '取消显示主图指标'],
