@@ -18,6 +18,7 @@ export const ChartEngine = {
 export { BuildMinuteCoordinate, IndexScript, REDaror, REDAROR_EVENT_ID }
 export { ArrayFormulaFunctions } from './indicators/arrayFormulaFunctions'
 export { KLineInfoFactory, MinuteInfoFactory } from './kline/info/factories'
+export type { IndicatorKey } from './indicators/indexScript'
 export type { ChartKinds } from './facade/builders'
 export type { FacadeOf } from './facade/facadeOf'
 export type { ChartDrawing } from './drawings/chartDrawing'

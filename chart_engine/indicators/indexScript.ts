@@ -5,13 +5,16 @@ import { momentumDefinitions } from './definitions/momentum'
 import { trendDefinitions } from './definitions/trend'
 import { volumeDefinitions } from './definitions/volume'
 
-const definitions: Record<string, IndicatorDefinition> = {
+const definitions = {
   ...mainDefinitions,
   ...volumeDefinitions,
   ...marketDefinitions,
   ...trendDefinitions,
   ...momentumDefinitions,
 }
+
+/** What the engine has a script for. */
+export type IndicatorKey = keyof typeof definitions
 
 /** Definitions that a host added; they come before the system's own. */
 const customDefinitions = new Map<string, IndicatorDefinition>()

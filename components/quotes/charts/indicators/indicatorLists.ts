@@ -1,3 +1,5 @@
+import type { IndicatorKey } from '@/chart_engine'
+
 /** An indicator that the user may put into a window below the prices. */
 export interface IndexControlItem {
   indexType: string
@@ -7,6 +9,9 @@ export interface IndexControlItem {
 
 const itemsOf = (captions: Readonly<Record<string, string>>): IndexControlItem[] =>
   Object.entries(captions).map(([name, indexName]) => ({ indexType: name, name, indexName }))
+
+/** By the keys of their scripts. */
+type Captions = Partial<Record<IndicatorKey, string>>
 
 /** What stands in the strip of indicators until the user changes it. */
 const strip = {
@@ -21,7 +26,7 @@ const strip = {
   TRIX: '三重指数平均线',
   DMA: '平均差',
   BBI: '多空指标',
-}
+} satisfies Captions
 
 /** Everything that may stand there. */
 const alternatives = {
@@ -35,7 +40,7 @@ const alternatives = {
   ARBR: '人气意愿指标',
   MTM: '动量线',
   EXPMA_S: '指数平均线(副图)',
-}
+} satisfies Captions
 
 /** What can lie over the prices. */
 const overPrices = {
@@ -45,7 +50,7 @@ const overPrices = {
   SAR: '抛物线',
   EXPMA: '指数平均线',
   DKX: '多空线',
-}
+} satisfies Captions
 
 /** Everything that users choose by its name; each has its settings. */
 export type IndicatorName = keyof typeof alternatives | keyof typeof overPrices
