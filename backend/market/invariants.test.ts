@@ -94,6 +94,14 @@ const invariants: Record<string, (at: StoppedMarket) => void> = {
     }
   },
 
+  'what nobody deals in has no volume at any time'({ market }) {
+    const { all } = market.universe
+    const measures = all.filter(({ kind, pricing, parts }) => !kind.volume && !pricing && !parts)
+    expect(measures.map(({ market: of }) => of)).toContain('XHKG-I')
+    for (const measure of measures)
+      expect(Math.max(...market.quote(measure).path.volumes), keyOf(measure)).toBe(0)
+  },
+
   'behind a break a future opens where its commodity has come to'({ source, securityOf }) {
     const gaps = ['CU888.XSGE', 'AU888.XSGE', 'SC888.XINE'].flatMap((key) => {
       const future = securityOf(key)

@@ -103,10 +103,11 @@ function fillVolumes(
   }
   const lots = total / sum / lot
   const isQuiet = total < FEW_LOTS * volumes.length * lot
+  // The auction deals at least one, of what is dealt in at all.
+  const least = total && 1
   for (let i = 0; i < volumes.length; i++) {
     const traded = volumes[i]! * lots
-    // The auction deals at least one.
-    volumes[i] = Math.max(1, isQuiet ? dealtOf(traded, seed) : Math.floor(traded)) * lot
+    volumes[i] = Math.max(least, isQuiet ? dealtOf(traded, seed) : Math.floor(traded)) * lot
   }
   volumes[volumes.length - 1] = total
 }
