@@ -63,7 +63,7 @@ export function useHotKeys({ security, arrival, chartType, period, charts }: Hot
       if (subjectOf(code).category === Category.GlobalFx) return
       zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' })
     }),
-    compare: openMultipleShares,
+    compare: onArrival(openMultipleShares),
   })
 
   return (event: KeyboardEvent) => {
