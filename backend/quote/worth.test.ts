@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { NO_VALUE } from '@/contract/security'
 import { boardFieldSets } from '@/dictionaries/fields/boardSets'
+import { bondBoardColumnTable } from '@/dictionaries/fields/bondBoardColumns'
 import { quotePanelSets } from '@/dictionaries/fields/panelSets'
 import { words } from '@/dictionaries/words'
 import { keyOf } from '../market/security'
@@ -29,6 +30,19 @@ it.each([
   const isEmpty = (id: string) => !pushed.includes(id) || at.read(key, id) === NO_VALUE
   expect(shown).toContain('last_px')
   expect(shown.filter((id) => !notSent.includes(id) && isEmpty(id))).toEqual([])
+})
+
+it('a listed bond is pushed with all that its board shows live', () => {
+  const shown = bondBoardColumnTable.exchangeBond
+    .filter(({ fromSnapshot, derive }) => fromSnapshot && !derive)
+    .map(({ id, field }) => field ?? id)
+  const bond = at.market.universe
+    .ofMarket('XSHG')
+    .find((one) => one.bond && at.read(keyOf(one), 'business_amount') > 0)!
+  const isEmpty = (id: string) =>
+    !fieldSetOf(bond).includes(id) || at.read(keyOf(bond), id) === NO_VALUE
+  expect(shown).toContain('last_px')
+  expect(shown.filter(isEmpty)).toEqual([])
 })
 
 it.each(['market_value', 'circulation_value'])("an index has the sum of its members' %s", (id) => {
