@@ -44,8 +44,8 @@ export async function openTabInFront(tab: AddTabOptions) {
 
 /** Opens a view for what it shall show; without anything, as its user has left it. */
 export async function openView(code: string, subject?: Subject) {
+  if (isPast(code)) return
   if (subject && code === QUOTE) {
-    if (isPast(code)) return
     beginJump(code)
     return openQuote(subject)
   }
