@@ -39,7 +39,7 @@ export function addSwings(
       path.reopenings.set(before, prices[before + 1]!)
     price = openingAt(path, before)
     for (let minute = open + 1, i = before + 1; minute <= close; minute++, i++) {
-      // Where the auction dealt nothing, the first minute that does is the opening.
+      // Where the auction dealt nothing, the first minute with a deal is the opening.
       const isOpening = security.kind.volume > 0 && !volumes[i - 1]
       const isLeap =
         !leaps ||

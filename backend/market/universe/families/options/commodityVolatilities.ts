@@ -22,7 +22,7 @@ const rows = readRows(`
   BR Brent.ICE crude USD/BBL
 `)
 
-/** Its options rest when it does. */
+/** Options rest when their exchange does. */
 const [london, elsewhere] = [{ rule: 'londonOption' }, { rule: 'metal' }] as const
 const traitsOf = (name: string) => (name.endsWith('.LME') ? london : elsewhere)
 

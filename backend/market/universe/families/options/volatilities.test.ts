@@ -102,12 +102,12 @@ it('ends the terms of a commodity on the same day of a later month', () => {
 })
 
 it("has no bar on a holiday of a commodity's own exchange", () => {
-  const [summer, others] = ['ALATM1M', 'GCATM1M'].map((code) => {
+  const [inLondon, elsewhere] = ['ALATM1M', 'GCATM1M'].map((code) => {
     const key = `${code}.XBCMOPV`
     const bars = candles(at.source, { prod_code: key, fields: 'close_px', data_count: 100 })[key]!
     return bars.map(([date]) => date)
   })
-  expect(others!.filter((date) => !summer!.includes(date))).toEqual([20260831])
+  expect(elsewhere!.filter((date) => !inLondon!.includes(date))).toEqual([20260831])
 })
 
 it('relates the three models, and has no log-normal value or history below a strike of 0', () => {
