@@ -151,10 +151,15 @@ it('renames the selected group, not the one clicked last', async () => {
   expect(all(GROUPS)).toMatch(/^自选股,一二三四五六七八\.\.\.,b,/)
 })
 
-it('opens with the keyboard in the search', async () => {
+it('gives the search the keyboard when it opens, and after a new group', async () => {
   manager = mount(QuoteNewPlate, { attachTo: document.body })
   await flushPromises()
-  expect(document.activeElement).toBe(manager.find('[placeholder=添加成份股]').element)
+  const search = manager.find('[placeholder=添加成份股]').element
+  expect(document.activeElement).toBe(search)
+  await press('新建')
+  expect(document.activeElement).not.toBe(search)
+  await giveName('新')
+  expect(document.activeElement).toBe(search)
   manager.unmount()
 })
 
