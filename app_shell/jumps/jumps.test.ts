@@ -149,6 +149,15 @@ it.each([
   ])
 })
 
+it('leaves a view to the security that it was opened for last', async () => {
+  const deals = '10104'
+  const opened = openView(deals, { security: { ...bank } })
+  jumpBehind(() => void openView(deals, { security: { ...bank, prod_code: '600036' } }))
+  await opened
+  expect(useShortcutKeyStore().tickDetailStock).toMatchObject({ prod_code: '600000' })
+  expect(heard).toHaveLength(1)
+})
+
 it('does not return to material that it has only found after the user went on', async () => {
   let answer!: (mapping: object[]) => void
   getGilcodeByHscode.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
