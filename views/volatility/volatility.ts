@@ -1,6 +1,7 @@
 import { max, mean, median, min, sampleStandardDeviation } from 'simple-statistics'
 import { isValue, type LineValues } from '@/components/analysis/legendLines'
 import { colorOfSign, NO_TEXT, type ColorClass } from '@/dictionaries/format/fields'
+import { toFixed } from '@/dictionaries/format/numbers'
 import { varies } from '@/dictionaries/series/correlation'
 import type { Bar } from './bars'
 
@@ -34,12 +35,12 @@ export interface Figure {
   color?: ColorClass
 }
 
-const plain = (value?: number): Figure => ({ text: isValue(value) ? value.toFixed(4) : NO_TEXT })
+const plain = (value?: number): Figure => ({ text: isValue(value) ? toFixed(value, 4) : NO_TEXT })
 
-const signed = (value?: number): Figure => ({
-  ...plain(value),
-  color: isValue(value) ? colorOfSign(value) : undefined,
-})
+function signed(value?: number): Figure {
+  const { text } = plain(value)
+  return { text, color: isValue(value) ? colorOfSign(Number(text)) : undefined }
+}
 
 const aboveMean = (values: number[]) => values.at(-1)! - mean(values)
 
