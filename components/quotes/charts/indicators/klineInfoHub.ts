@@ -7,6 +7,10 @@ export interface KlineFrameInfo {
   ePoint?: number
   /** They count from its top. */
   area?: Element | null
+  /** Brings a price of today to the adjustment of the bars. */
+  adjust?: (price: number) => number
+  /** The lowest price stands on top. */
+  isFlipped?: boolean
 }
 
 type Listener = (info: KlineFrameInfo) => void

@@ -61,6 +61,10 @@ export class LiveBars {
     this.times = minutes ? new BarTimes(context.sections, minutes) : undefined
   }
 
+  get adjust() {
+    return this.context.adjust
+  }
+
   /** Puts quotes into the bars and answers the index of the first bar that changed. */
   merge(bars: KlineBar[], quotes: readonly SnapshotRecord[]): number | undefined {
     // What came while the history was on its way is in it already.

@@ -203,6 +203,10 @@ export function useKlineBars(
     request,
     range,
     rows: () => bars,
+    /** Brings a price of today to the adjustment of the bars. */
+    get adjust() {
+      return live?.adjust
+    },
     oldest: () => oldestStamp.value,
   }
 }

@@ -53,12 +53,21 @@ export interface ChipRow {
   color: string
 }
 
+/** The prices that a chart shows, in the adjustment of its bars. */
+export interface PriceRange {
+  min?: number
+  max?: number
+  /** Brings a price of today, as those of chips are, to that adjustment. */
+  adjust?: (price: number) => number
+}
+
 /** The chips in even rows over a range of prices, the lowest first. */
-export function chipRows({ record, bar }: Chips, min = 0, max = 0): ChipRow[] {
+export function chipRows({ record, bar }: Chips, range: PriceRange = {}): ChipRow[] {
+  const { min = 0, max = 0, adjust = (price) => price } = range
   if (!(max > min)) return []
   const step = (max - min) / ROWS
   // The little more keeps a price on an edge out of the row below.
-  const rowOf = (price: number) => Math.floor((price - min) / step + 1e-9)
+  const rowOf = (price: number) => Math.floor((adjust(price) - min) / step + 1e-9)
   const amounts = new Float64Array(ROWS)
   let all = 0
   for (const { hq_px, business_amount } of record.price_vol_grp ?? []) {
@@ -77,11 +86,16 @@ export function chipRows({ record, bar }: Chips, min = 0, max = 0): ChipRow[] {
 }
 
 export const histogramOption =
-  (rows: readonly ChipRow[]): PlotOption =>
+  (rows: readonly ChipRow[], isFlipped = false): PlotOption =>
   (color) => ({
     grid: { left: 0, right: 0, top: 0, bottom: 0, outerBoundsMode: 'none' },
     xAxis: { type: 'value', show: false, max: 'dataMax' },
-    yAxis: { type: 'category', show: false, data: rows.map(({ label }) => label) },
+    yAxis: {
+      type: 'category',
+      show: false,
+      inverse: isFlipped,
+      data: rows.map(({ label }) => label),
+    },
     tooltip: {
       ...tipStyle(color),
       trigger: 'axis',

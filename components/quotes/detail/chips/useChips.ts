@@ -1,4 +1,4 @@
-import { shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { debounce } from '@/app_shell/utils/timing'
 import { useLoad } from '@/components/common/load/useLoad'
 import type { KlineInfoData } from '../../charts/info_board/types'
@@ -7,6 +7,8 @@ import type { CursorBar } from './chips'
 import { loadChips } from './loadChips'
 
 export type CursorRecord = Partial<KlineInfoData> & { periodType?: number }
+
+const isSameMoment = (a: CursorBar, b: CursorBar) => a.date === b.date && a.time === b.time
 
 const minutePeriods = new Set([1, 2, 3, 4, 5, 13, 14])
 
@@ -34,7 +36,13 @@ export function useChips(key: () => string, cursor: () => CursorRecord) {
   )
   const follow = debounce(load.reload, SETTLING)
   watch(bar, (now, before) => {
-    if (now && before && (now.date !== before.date || now.time !== before.time)) follow()
+    if (now && before && !isSameMoment(now, before)) follow()
   })
-  return load
+  // The close moves with the quotes, and with the chart's adjustment.
+  const data = computed(() => {
+    const chips = load.data.value
+    const now = bar.value
+    return chips && now && isSameMoment(now, chips.bar) ? { ...chips, bar: now } : chips
+  })
+  return { ...load, data }
 }

@@ -6,14 +6,14 @@ import { type KlineFrameInfo, klineInfoHub } from '../../charts/indicators/kline
 
 /** The prices that the chart of bars shows, and where they stand below the top of a panel beside it. */
 export function usePriceAxis(panel: () => Element | null) {
-  const axis = shallowRef<{ min?: number; max?: number; top: number; height: number }>()
+  const axis = shallowRef<Omit<KlineFrameInfo, 'area'> & { top: number; height: number }>()
   const view = useViewActivity()
 
-  function follow({ min, max, sPoint = 0, ePoint = 0, area }: KlineFrameInfo) {
+  function follow({ sPoint = 0, ePoint = 0, area, ...prices }: KlineFrameInfo) {
     const own = panel()
     if (!own || !area || !view.isActive) return
     const top = area.getBoundingClientRect().top + ePoint - own.getBoundingClientRect().top
-    const now = { min, max, top, height: sPoint - ePoint }
+    const now = { ...prices, top, height: sPoint - ePoint }
     if (!isEqual(now, axis.value)) axis.value = now
   }
 
