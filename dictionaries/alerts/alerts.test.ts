@@ -110,6 +110,7 @@ it.each([
 it.each([
   ['px_up', '10.5', quote, '涨幅为5.00%'],
   ['px_down', '9', quote, '跌幅为-10.00%'],
+  ['px_down', '9.9999', { ...quote, last_px: 10.4 }, '跌幅为0.00%'],
   ['px_down', '10.1', { ...quote, last_px: 10.4 }, '涨幅为1.00%'],
   ['px_up_rate_day', '5', quote, '股价大于10.500'],
   ['px_down_rate_day', '5', quote, '股价小于9.500'],

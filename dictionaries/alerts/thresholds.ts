@@ -1,3 +1,4 @@
+import { toFixed } from '../format/numbers'
 import { isFigure, isPrice, percentOf } from '../market/values'
 import type { WarningCondition } from './conditions'
 
@@ -80,7 +81,7 @@ const loses = (name: keyof Standing): Check => ({ isMet: (v, now) => -v >= now[n
 const anySign = (isMet: Test): Check => ({ isInvalid: () => false, isMet })
 
 const rateAt = (caption: string) => (price: number, previous: number) => {
-  const rate = percentOf(price - previous, previous).toFixed(2)
+  const rate = toFixed(percentOf(price - previous, previous), 2)
   // A share may fall to a price that is still above the last close.
   return `${Number(rate) > 0 ? '涨幅为' : caption}${rate}%`
 }
