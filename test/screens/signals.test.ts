@@ -176,7 +176,7 @@ describe('the signal stream', () => {
     await dialog.press('展示设置')
     await dialog.tick('宫格')
     await dialog.pressIcon('关闭')
-    await page.locator('[aria-modal=true] footer button:last-child').click()
+    await page.locator('.question + footer button:last-child').click()
     await dialog.gone()
 
     // The empty choice was not stored.

@@ -4,16 +4,17 @@ import { useViewActivity } from '@/components/common/viewActivity'
 /** The tab strip keeps the focus until its click is over. */
 const DELAY = 10
 
+/** An open dialog keeps the keyboard, and hands it to the part when it is closed. */
+export function focusPart(part?: { focus?(): void } | null) {
+  const held = document.activeElement as HTMLElement | null
+  part?.focus?.()
+  if (held?.closest('[aria-modal="true"]')) held.focus()
+}
+
 /** Gives the keyboard to a part of the view whenever the user comes to it. */
 export function useViewFocus(part: () => { focus(): void } | null) {
   const view = useViewActivity()
-
-  /** An open question keeps the keyboard, and hands it to the part when it is answered. */
-  function focus() {
-    const held = document.activeElement as HTMLElement | null
-    part()?.focus()
-    if (held?.closest('[aria-modal="true"]')) held.focus()
-  }
+  const focus = () => focusPart(part())
 
   watch(
     () => view.isActive,

@@ -1,5 +1,6 @@
 import { onMounted, watch } from 'vue'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
+import { focusPart } from '../../shared/useViewFocus'
 
 /** The page around the chart takes the focus first. */
 const DELAY = 10
@@ -10,8 +11,9 @@ export function useFocus(
   { isOn, calls }: { isOn: () => boolean; calls: () => readonly unknown[] },
 ) {
   const keyboard = useKeyboardStore()
+  const chart = { focus: () => root()?.focus({ preventScroll: true }) }
   const focus = () => {
-    if (isOn()) setTimeout(() => root()?.focus({ preventScroll: true }), DELAY)
+    if (isOn()) setTimeout(() => focusPart(chart), DELAY)
   }
   onMounted(focus)
   watch(calls, focus)

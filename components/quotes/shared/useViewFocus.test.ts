@@ -1,0 +1,27 @@
+// @vitest-environment happy-dom
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import BaseModal from '@/components/common/modal/BaseModal.vue'
+import { focusPart } from './useViewFocus'
+
+it.each([
+  ['leaves the keyboard with a dialog that covers the view until that is closed', true],
+  ['takes the keyboard from a dialog beside which the view can be used', false],
+])('%s', async (_, mask) => {
+  const chart = document.body.appendChild(document.createElement('section'))
+  chart.tabIndex = -1
+  const dialog = mount(BaseModal, {
+    props: { visible: true, mask },
+    slots: { default: '<input>' },
+    attachTo: document.body,
+  })
+  const field = dialog.get('input').element
+  field.focus()
+  await flushPromises()
+
+  focusPart(chart)
+  expect(document.activeElement).toBe(mask ? field : chart)
+  await dialog.setProps({ visible: false })
+  expect(document.activeElement).toBe(chart)
+  dialog.unmount()
+})
