@@ -20,11 +20,15 @@ const RANGES = ['500 in view', '5,000 in view'] as const
 const DAYS = ['1 day in view', '20 days in view'] as const
 type Name = Parameters<typeof bench.open>[0]
 
-async function perFrame(page: Page, { time }: Meters, kind: 'tick' | 'scroll' | 'cursor') {
-  const before = await time()
+/** All that a frame costs, and what of it lies in tasks. */
+async function perFrame(page: Page, meters: Meters, kind: 'tick' | 'scroll' | 'cursor') {
+  const [before, inTasksBefore] = [await meters.time(), await meters.timeInTasks()]
   const frames = await page.evaluate((k, n) => bench.run(k, n), kind, FRAMES)
-  return ((await time()) - before) / frames
+  const [after, inTasksAfter] = [await meters.time(), await meters.timeInTasks()]
+  return [(after - before) / frames, (inTasksAfter - inTasksBefore) / frames] as const
 }
+
+const NOTHING = [NaN, NaN] as const
 
 async function measure(page: Page, name: Name) {
   await page.reload()
@@ -33,22 +37,24 @@ async function measure(page: Page, name: Name) {
   // There and back: the newest bar, which trades, is in view.
   await page.evaluate(() => bench.run('scroll', 200))
   const visible = await page.evaluate(() => bench.visible())
-  const tick = await perFrame(page, meters, 'tick')
+  const [tick, tickInTasks] = await perFrame(page, meters, 'tick')
   // A view of all bars has nowhere to scroll to.
   const isRange = name.endsWith('in view')
-  const scroll = isRange ? NaN : await perFrame(page, meters, 'scroll')
-  const cursor = isRange ? await perFrame(page, meters, 'cursor') : NaN
-  return { visible, open, tick, scroll, cursor }
+  const [scroll, scrollInTasks] = isRange ? NOTHING : await perFrame(page, meters, 'scroll')
+  const [cursor] = isRange ? await perFrame(page, meters, 'cursor') : NOTHING
+  return { visible, open, tick, tickInTasks, scroll, scrollInTasks, cursor }
 }
+
+type Figures = Awaited<ReturnType<typeof measure>>
 
 /** All charts in turns, so that a busy moment of the machine meets each of them. */
 async function inTurns(page: Page, names: readonly Name[]) {
-  const rounds = new Map<Name, Awaited<ReturnType<typeof measure>>[]>()
+  const rounds = new Map<Name, Figures[]>()
   for (let round = 0; round < ROUNDS; round++) {
     for (const name of names)
       rounds.set(name, [...(rounds.get(name) ?? []), await measure(page, name)])
   }
-  const middle = (name: Name, key: 'visible' | 'open' | 'tick' | 'scroll' | 'cursor') =>
+  const middle = (name: Name, key: keyof Figures) =>
     median(rounds.get(name)!.map((round) => round[key]))
   const rows = names.map((name) => ({
     chart: name,
@@ -63,9 +69,11 @@ async function inTurns(page: Page, names: readonly Name[]) {
 
 async function compareLibraries(page: Page) {
   const middle = await inTurns(page, ['devuzud', ...LIBRARIES])
+  const besideFaster = (key: keyof Figures) =>
+    middle('devuzud', key) / Math.min(...LIBRARIES.map((name) => middle(name, key)))
   for (const kind of ['tick', 'scroll'] as const) {
-    const faster = Math.min(...LIBRARIES.map((name) => middle(name, kind)))
-    report(`chart beside the faster library: ${kind}`, middle('devuzud', kind) / faster, 0.37)
+    const remark = `in tasks alone ${besideFaster(`${kind}InTasks`).toFixed(2)}`
+    report(`chart beside the faster library: ${kind}`, besideFaster(kind), 0.37, remark)
   }
 }
 
@@ -97,7 +105,7 @@ async function compareDays(page: Page) {
   console.log(`a push into 20 days costs ${median(ratios).toFixed(2)} times one into a day`)
 }
 
-/** The first workbook, which loads the writer, is not counted. */
+/** The first workbook, which finds the code cold, is not counted. */
 async function exporting(page: Page) {
   const { timeOf } = await metersOf(page)
   const times: number[] = []

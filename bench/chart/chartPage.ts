@@ -1,4 +1,4 @@
-import { workbookBytes, workbookOf } from '@/components/common/export/workbook'
+import { sheetFile } from '@/components/common/export/sheetFile'
 import { fixedColumns } from '@/components/quotes/charts/export/exportColumns'
 import { formatToolbarExportTable } from '@/components/quotes/charts/export/exportTable'
 import { charts, type MeasuredChart } from './chartAdapters'
@@ -36,15 +36,13 @@ export const bench = {
   },
 
   /** Makes the workbook of so many bars. */
-  async export(count: number) {
+  export(count: number) {
     const rows = Array.from({ length: count }, (_, i) => {
       const close = 10 + i / 1000
       return { date: 20240102, preclose: 10, open: 10, high: close, low: 9, close, volume: i }
     })
     const columns = fixedColumns('KLINE', false)
-    await workbookBytes(
-      await workbookOf(formatToolbarExportTable(rows, { time: 'together', columns })),
-    )
+    sheetFile([...formatToolbarExportTable(rows, { time: 'together', columns })])
   },
 
   close() {

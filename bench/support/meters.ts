@@ -6,10 +6,7 @@ interface HeapSnapshot {
   nodes: number[]
 }
 
-/**
- * What a page spends. Times are all those of its main thread on the processor. What else the machine does is left out,
- * and what a canvas paints after the task that drew on it is not: the durations of tasks lack it.
- */
+/** What a page spends. Times are those of its main thread on the processor: what else the machine does is left out. */
 export async function metersOf(page: Page) {
   const session = await page.createCDPSession()
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
@@ -24,6 +21,9 @@ export async function metersOf(page: Page) {
 
   return {
     time,
+
+    /** The same without what lies between tasks, such as the painting of a canvas that does not wait for its page. */
+    timeInTasks: async () => (await metric('TaskDuration')) * 1000,
 
     /** Milliseconds while the work goes on. */
     async timeOf(work: () => Promise<unknown>) {

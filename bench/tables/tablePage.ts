@@ -1,4 +1,4 @@
-import { createApp, h, type App } from 'vue'
+import { createApp, h, type App, type ComponentPublicInstance } from 'vue'
 import '@/components/common/styles/index.css'
 import type { QuoteTableCell } from '@/components/common/table/quoteTable'
 import QuoteTable from '@/components/common/table/QuoteTable.vue'
@@ -30,7 +30,7 @@ function openOurs(rows: number): Table {
     keys.map((_, column) => cell(figure(row, column))),
   )
   const header = keys.map((id) => ({ id, name: id, commonStyle: { width: '60px' } }))
-  let table: InstanceType<typeof QuoteTable> | undefined
+  let table: (ComponentPublicInstance & { repaint(): void }) | null
   const page: App = createApp(() =>
     h(QuoteTable, {
       ref: (instance) => (table = instance as typeof table),
