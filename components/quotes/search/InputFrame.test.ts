@@ -164,6 +164,25 @@ it('leaves the list to step through as it is where only a security is picked', a
   expect(useCommonStore().currProductList).toBe(before)
 })
 
+it('keeps the list to step through for who comes back to the security that is shown', async () => {
+  box = mount(InputFrame, { props: { searchShortcuts: true } })
+  const common = useCommonStore()
+  const shown = { ...found('1'), hq_type_code: 'ESA.M' }
+  common.stockCodeKey = shown
+  const enter = async () => {
+    await type('1')
+    await answer([found('1')])
+    await press('Enter')
+    return common.currProductList
+  }
+  // Its view was closed: there is none to keep.
+  common.updateCurrProductList([])
+  expect(await enter()).toMatchObject([{ prod_code: '深' }])
+  const list = [shown]
+  common.updateCurrProductList(list)
+  expect(await enter()).toBe(list)
+})
+
 it('takes what was entered before the box was there', async () => {
   box = mount(InputFrame, { props: { firstKey: '60\n' } })
   await answer([found('60')])

@@ -4,7 +4,7 @@ import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
 import type { SecurityInfo, ShortcutItem, WizardItem } from '@/contract/services/market'
 import { formatProdCode, formatProdName } from '@/dictionaries/identity/display'
-import { keyOf } from '@/dictionaries/identity/securities'
+import { isEqualStock, isStockExist, keyOf } from '@/dictionaries/identity/securities'
 import { IsForeignCurrency } from '@/dictionaries/market/keyTests'
 
 /** A security that a search has found, with its type. */
@@ -53,10 +53,10 @@ async function listOfMarket(market: string) {
   return (useOptionalsStore().optionalData[DEFAULT_KEY]?.items ?? []).map((item) => ({ ...item }))
 }
 
-/** Gives the views that open next something to step through. */
-export async function prepareNeighbours({ finance_mic }: StockCodeKey) {
-  const list = (await listOfMarket(finance_mic)) as StockCodeKey[]
-  useCommonStore().updateCurrProductList(
-    list.length ? list : zuf.api.fin.cache.getProductList([MAIN_BOARD]),
-  )
+/** Gives the views that open next something to step through. Whoever comes back to a security goes on where he was. */
+export async function prepareNeighbours(security: StockCodeKey) {
+  const { stockCodeKey, currProductList, updateCurrProductList } = useCommonStore()
+  if (isEqualStock(stockCodeKey, security) && isStockExist(currProductList, security) >= 0) return
+  const list = (await listOfMarket(security.finance_mic)) as StockCodeKey[]
+  updateCurrProductList(list.length ? list : zuf.api.fin.cache.getProductList([MAIN_BOARD]))
 }

@@ -1,13 +1,16 @@
 // @vitest-environment happy-dom
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
-import { nextTick } from 'vue'
+import { effectScope, nextTick, ref, shallowRef } from 'vue'
+import { useCommonStore } from '@/app_shell/store/common'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { toLiveRow } from '../../shared/quoteWriter'
 import { pageFrom, turnWheel } from './listMoves'
 import { figuresOf } from './useListLines'
+import { useListSelection } from './useListSelection'
 import { useListTabs } from './useListTabs'
+import type { ListWindow } from './useListWindow'
 
 vi.mock('@/app_shell/zuf', () => ({
   zuf: { api: { fin: { cache: { getMarketSummary: () => undefined } } } },
@@ -77,4 +80,31 @@ it('shows the list from which the user came, as a watch list only if it is one',
   tabs.chooseGroup('own')
   delete watchLists.data.own
   expect(await receive(undefined, a)).toEqual(['自选股', '自选股', '涨幅排名', 0])
+})
+
+it('is stepped through from a security that was entered, but not in place of the list that led here', async () => {
+  setActivePinia(createPinia())
+  const common = useCommonStore()
+  const list = ['1', '2', '3'].map(share)
+  const market = ['2', '3', '4'].map(share)
+  const current = shallowRef<ReturnType<typeof share> & { isWheel?: boolean }>(share('1'))
+  const sight = { first: ref(0), rowWindow: ref({ first: 0, count: 10, total: 3 }) }
+  const scope = effectScope()
+  scope.run(() =>
+    useListSelection(
+      () => list,
+      () => current.value,
+      sight as unknown as ListWindow,
+    ),
+  )
+  async function goTo(security: typeof current.value) {
+    common.updateCurrProductList(market)
+    current.value = security
+    await nextTick()
+    return common.currProductList
+  }
+  expect(await goTo({ ...share('2'), isWheel: true })).toBe(market)
+  expect(await goTo(share('4'))).toBe(market)
+  expect(await goTo(share('3'))).toBe(list)
+  scope.stop()
 })

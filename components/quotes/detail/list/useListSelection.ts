@@ -3,7 +3,6 @@ import { changeSecurity } from '@/app_shell/jumps/jumps'
 import { useCommonStore } from '@/app_shell/store/common'
 import type { Step } from '@/components/common/rows/rowWindow'
 import { plain, usePicks } from '@/components/common/rows/usePicks'
-import { useViewActivity } from '@/components/common/viewActivity'
 import type { StockCodeKey } from '@/contract/security'
 import { getStockCodeKey, isStockExist, keyOf } from '@/dictionaries/identity/securities'
 import { step } from '../../board/moves'
@@ -18,7 +17,6 @@ export function useListSelection(
   { first, rowWindow }: ListWindow,
 ) {
   const common = useCommonStore()
-  const view = useViewActivity()
   const keys = computed(() => list().map(keyOf))
   const picks = usePicks(() => keys.value, { keepsStart: true })
   const pickedKeys = computed(() => new Set(picks.picked.value))
@@ -39,7 +37,8 @@ export function useListSelection(
     const index = isStockExist(list(), current() as StockCodeKey)
     picks.pick(index)
     if (index < 0) return
-    if (view.isActive && !current().isWheel) handOver()
+    // Also of a page that has yet to come to the front. Stepping keeps to the list that it goes through.
+    if (!current().isWheel) handOver()
     const { first: top, count } = rowWindow.value
     if (index < top || index >= top + count) first.value = index
   }
