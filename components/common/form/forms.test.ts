@@ -35,6 +35,18 @@ it.each([
   expect([checkAll(), errors.newPassword]).toEqual([message === '', message])
 })
 
+it.each([
+  ['Abcdefgh12 ', ''],
+  ['Abcdefgh12', '两次密码不一致'],
+  ['  ', '确认密码不能为空'],
+])('a password that ends with a blank, confirmed as "%s": %s', (confirmPassword, message) => {
+  const rows = passwordRows(() => 'Account-01')
+  const { values, errors, checkLeft, checkAll } = useFormRows(rows)
+  Object.assign(values, { password: 'Initial-01', newPassword: 'Abcdefgh12 ', confirmPassword })
+  for (const check of [() => checkLeft(rows[2]!), checkAll])
+    expect([check(), errors.confirmPassword]).toEqual([message === '', message])
+})
+
 it('asks for a code again after a minute, and only if one was sent', async () => {
   vi.useFakeTimers()
   const request = vi.fn(async () => true).mockResolvedValueOnce(false)

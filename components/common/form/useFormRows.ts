@@ -23,9 +23,9 @@ export function useFormRows<Key extends string>(rows: readonly Row<Key>[]) {
   const values = reactive(all(({ initial = '' }) => initial)) as Record<Key, string>
   const errors = reactive(all(() => '')) as Record<Key, string>
 
-  /** Answers whether a row is fine. */
-  function check({ key, faults = [] }: Row<Key>, value = values[key]): boolean {
-    errors[key] = findFault(faults, value, values)
+  /** Answers whether a row is fine. Blanks alone are no text, but may belong to a password. */
+  function check({ key, faults = [] }: Row<Key>): boolean {
+    errors[key] = findFault(faults, values[key].trim() && values[key], values)
     return !errors[key]
   }
 
@@ -33,8 +33,8 @@ export function useFormRows<Key extends string>(rows: readonly Row<Key>[]) {
     values,
     errors,
     /** For a row that has just been left. */
-    checkLeft: (row: Row<Key>) => check(row, values[row.key].trim()),
+    checkLeft: check,
     /** Stops at the first row that is not fine. */
-    checkAll: () => rows.every((row) => check(row)),
+    checkAll: () => rows.every(check),
   }
 }

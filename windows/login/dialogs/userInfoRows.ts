@@ -29,7 +29,7 @@ export const userInfoRows: Row<UserInfoKey>[] = [
     label: '姓名',
     placeholder: '请输入姓名',
     required: true,
-    faults: [[(name) => !name.trim(), '姓名不能为空']],
+    faults: [[isEmpty, '姓名不能为空']],
   },
   { key: 'sex', label: '性别', initial: '9' },
   {
