@@ -163,6 +163,24 @@ it('gives the search the keyboard when it opens, and after a new group', async (
   manager.unmount()
 })
 
+it('searches for a code that is typed on a row or a button, but not for a name', async () => {
+  manager = mount(QuoteNewPlate, { attachTo: document.body })
+  const search = manager.find<HTMLInputElement>('[placeholder=添加成份股]').element
+  search.value = 'old'
+  for (const [from, key] of [
+    [manager.find(GROUPS), '6'],
+    [button('置顶', '.members'), '7'],
+  ] as const) {
+    ;(from.element as HTMLElement).focus()
+    await from.trigger('keydown', { key })
+    expect([document.activeElement, search.value]).toEqual([search, key])
+  }
+  await press('新建')
+  await manager.find('#group-name').trigger('keydown', { key: '8' })
+  expect(search.value).toBe('7')
+  manager.unmount()
+})
+
 it('closes by Escape once the search is empty', async () => {
   const field = manager.find('[placeholder=添加成份股]')
   await field.setValue('60')
