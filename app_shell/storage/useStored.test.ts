@@ -71,3 +71,17 @@ it('turns down what the screen no longer offers', () => {
   ofPage.set('tab', 'gone')
   expect(useStored('tab', 'first', { accepts: (tab) => tab !== 'gone' }).value).toBe('first')
 })
+
+it.each([
+  ['a text', '{"name":"Treasury"}', 'Treasury'],
+  ['a record', { name: 'Treasury' }, 'Treasury'],
+  ['a damaged text', '{"name', 'first'],
+])('finds a record of the page that is kept as a text in %s', (_, held, name) => {
+  ofPage.set('curve', held)
+  expect(useStored('curve', { name: 'first' }, { isText: true }).value).toEqual({ name })
+})
+
+it('keeps a record of the page as a text where that is wanted', () => {
+  useStored('curve', { name: 'first' }, { isText: true }).value = { name: 'Treasury' }
+  expect(ofPage.get('curve')).toBe('{"name":"Treasury"}')
+})

@@ -8,6 +8,7 @@ import {
   type Ref,
   type WritableComputedRef,
 } from 'vue'
+import { parseRecord } from '@/contract/parseRecord'
 import { failureText } from '../utils/failureText'
 import { log } from '../utils/log'
 import { zuf } from '../zuf'
@@ -26,6 +27,8 @@ type TextStore = keyof typeof textStores
 export interface StoredOptions<T> {
   /** Whose value it is. That of the page is known at once, the others a moment later. */
   per?: 'page' | TextStore
+  /** Keeps a record as a JSON text in the page's storage too, which takes values as they are. */
+  isText?: boolean
   /** Turns down what has the right form and still cannot be used, such as a tab that is gone. */
   accepts?: (stored: T) => boolean
 }
@@ -46,6 +49,11 @@ async function writeText(per: TextStore, name: string, value: unknown) {
   await (await textStores[per]())?.set(name, text)
 }
 
+const readPage = (name: string, isText: boolean) => {
+  const value = storage.get(name)
+  return isText && typeof value === 'string' ? parseRecord(value) : value
+}
+
 /**
  * A value that survives a restart. It is written when it is replaced, not when it is changed in place. What cannot be
  * read gives the default; without a name nothing is kept.
@@ -55,7 +63,7 @@ async function writeText(per: TextStore, name: string, value: unknown) {
 export function useStored<T>(
   key: MaybeRefOrGetter<string | undefined>,
   fallback: MaybeRefOrGetter<T>,
-  { per = 'page', accepts = () => true }: StoredOptions<T> = {},
+  { per = 'page', isText: isPageText = false, accepts = () => true }: StoredOptions<T> = {},
 ): Stored<T> {
   const held = shallowRef<unknown>()
   const isRead = ref(true)
@@ -72,7 +80,7 @@ export function useStored<T>(
   }
 
   async function read(name?: string) {
-    take(name && per === 'page' ? storage.get(name) : undefined)
+    take(name && per === 'page' ? readPage(name, isPageText) : undefined)
     if (!name || per === 'page') return
     const own = turn
     isRead.value = false
@@ -92,7 +100,7 @@ export function useStored<T>(
       take(chosen)
       const name = toValue(key)
       if (!name) return
-      if (per === 'page') storage.set(name, chosen)
+      if (per === 'page') storage.set(name, isPageText ? JSON.stringify(chosen) : chosen)
       else writeText(per, name, chosen).catch(warn(name))
     },
   })

@@ -40,10 +40,14 @@ export function useCurveSeries({ keys }: CurveFamily, main: () => CurveChoice) {
     overlays: overlaid.value.map(({ value }) => value),
   }))
 
-  const stored = useStored(keys.series, {
-    multiOptions: [] as MultiTermSeriesOption[],
-    multiCheckOptions: [] as readonly string[],
-  })
+  const stored = useStored(
+    keys.series,
+    {
+      multiOptions: [] as MultiTermSeriesOption[],
+      multiCheckOptions: [] as readonly string[],
+    },
+    { isText: true },
+  )
   const choice = shallowRef<SeriesChoice>({
     checked: fitChecks(stored.value.multiCheckOptions, set.value),
     remembered: [],
