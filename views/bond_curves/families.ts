@@ -53,8 +53,10 @@ export const sides = [
 
 export const PRECISION = 4
 
+const yieldOf = (group: number) => ({ group, field: 'last_px', usualDecimals: PRECISION })
+
 export const tenorColumns = columnsOfSet<ListedSecurity>(yieldCurve.yieldCurve, {
-  buy_yield: { group: BID, field: 'last_px', decimals: PRECISION, color: 'increase' },
-  sell_yield: { group: OFFER, field: 'last_px', decimals: PRECISION, color: 'decrease' },
-  mean_yield: { group: MEAN, field: 'last_px', decimals: PRECISION },
+  buy_yield: { ...yieldOf(BID), color: 'increase' },
+  sell_yield: { ...yieldOf(OFFER), color: 'decrease' },
+  mean_yield: yieldOf(MEAN),
 })

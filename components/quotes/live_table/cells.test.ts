@@ -56,6 +56,14 @@ it.each<[Rule, string]>([
   [{ value: () => NaN, base: 0 }, '--'],
 ])('writes %j as "%s"', (rule, text) => expect(write(rule, quote)).toBe(text))
 
+it.each([
+  [4, '0.0250'],
+  [3, '0.025'],
+  [undefined, '0.02500'],
+])('has %s decimals of the quote before the usual ones of the column', (tick_size, text) =>
+  expect(write({ usualDecimals: 5 }, { ...quote, tick_size })).toBe(text),
+)
+
 it('shows of a row without a quote what its list knows, and only in its own columns', () => {
   const rules: Rule[] = [{ id: 'prod_name' }, {}, { id: 'prod_name', code: () => 'B' }]
   expect(rules.map((rule) => write(rule))).toEqual(['隔夜', '--', '--'])

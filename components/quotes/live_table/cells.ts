@@ -28,7 +28,7 @@ const ANY_FIGURE = ''
 /** Makes what writes the cells of a column. All that is the same for every row is settled here, once. */
 export function cellWriter<Row>(column: LiveColumn<Row>) {
   const { id, field = id, group, value, decimals, scale = 1, hidesZero, base, color } = column
-  const { format = formatOfField[field] } = column
+  const { format = formatOfField[field], usualDecimals = 2 } = column
   const formatted = typeof format === 'string' ? formats[format] : format
   const groups = [group].flat()
   const isOwn = !column.code && group === undefined
@@ -43,7 +43,7 @@ export function cellWriter<Row>(column: LiveColumn<Row>) {
   const figure = (number: number, { quote }: CellSource<Row>) =>
     String(
       decimals === undefined
-        ? handlePrecision(field, number * scale, quote?.tick_size ?? 2)
+        ? handlePrecision(field, number * scale, quote?.tick_size ?? usualDecimals)
         : handlePrecision(ANY_FIGURE, number * scale, decimals),
     )
 

@@ -30,6 +30,8 @@ export interface CellRule<Row> {
   format?: FormatName | ((value: FieldValue, source: CellSource<Row>) => string)
   /** Without them, those of the field, or else those of the quote. */
   decimals?: number
+  /** Where neither the field nor the quote tells them. */
+  usualDecimals?: number
   /** 100 for a rate in per cent. */
   scale?: number
   /** The server sends 0 where it has no value. */
