@@ -1,7 +1,11 @@
+// @vitest-environment happy-dom
+import { shallowMount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { shareSections, tradingDay } from '@/dictionaries/time/sessions'
 import { Measure } from '../codes'
+import BondDayChart from './BondDayChart.vue'
+import BondDayDealChart from './BondDayDealChart.vue'
 import { clockAxis, minuteAxis } from './dayAxis'
 import { valueRange } from './dayOption'
 import { dealRows, pointsOf, quoteRows } from './dayPoints'
@@ -107,4 +111,17 @@ test.each<[(number | undefined)[], boolean, number[]]>([
 ])('values %j, fitted %s, have the axis %j', (values, isFitted, range) => {
   const { min, max } = valueRange([{ values, positions: [] }], isFitted)!
   expect([min, max]).toEqual(range.map((end) => expect.closeTo(end)))
+})
+
+test("a screen is told of a deal's change against the close of the day before", () => {
+  const chart = shallowMount(BondDayDealChart, { props: { stockCodeKey: listed } })
+  const cursor = { measure: Measure.Yield, decimals: 3, quote: quote(100000, { preclose_px: 100 }) }
+  const report = (values?: number[]) =>
+    chart.getComponent(BondDayChart).vm.$emit('cursor', { ...cursor, values })
+  report([99.5])
+  report()
+  expect(chart.emitted('handlerColumnData')).toMatchObject([
+    [{ Close: 99.5, YClose: 100, Px_change: '-0.500', Increase: '-0.50' }],
+    [{ isEmpty: true }],
+  ])
 })
