@@ -43,6 +43,7 @@ function send(response: ServerResponse, status: number, reply: unknown) {
 
 async function stream(response: ServerResponse, { status, headers, body }: Streamed) {
   response.writeHead(status, { ...openToPages, ...headers })
+  response.flushHeaders()
   // Either side may hang up half-way.
   await pipeline(response.req.method === 'HEAD' ? [] : body, response).catch(() => undefined)
 }

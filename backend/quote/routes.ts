@@ -1,3 +1,4 @@
+import { answerAfter } from '../http/answerAfter'
 import { list, text, type Params } from '../http/call'
 import type { Route } from '../http/routes'
 import { platesOf } from './blocks'
@@ -106,9 +107,10 @@ const preparations: Record<string, (source: QuoteSource, params: Params) => Prom
 export const quoteRoutes = (source: QuoteSource, others: Record<string, Answer>): Route[] =>
   Object.entries({ ...answers, ...others }).map(([path, answer]) => ({
     path,
-    async answer({ params }) {
+    answer({ params }) {
       if (source.rights.refusesRequest(params)) return refusal
-      await preparations[path]?.(source, params)
-      return source.market.clock.hold(() => answer(source, params))
+      const reply = () => source.market.clock.hold(() => answer(source, params))
+      const preparation = preparations[path]?.(source, params)
+      return preparation ? answerAfter(preparation, reply) : reply()
     },
   }))
