@@ -1,10 +1,12 @@
 import { tenorYears } from '@/dictionaries/format/tenors'
 import { optionMarkets } from '@/dictionaries/options/markets'
 import { deltaCaption } from '@/dictionaries/options/strikes'
+import { timeToMinutes } from '@/dictionaries/time/sessions'
 import { words } from '@/dictionaries/words'
 import { smilePoint } from '../../../models/smiles'
 import { DAY, type Series } from '../../../models/walk'
 import { round } from '../../../round'
+import { calendarOf } from '../../../time/calendar'
 import { tradeRules } from '../../../time/rules'
 import { onDemand, termEntry, type Block } from '../../blocks'
 import { readRows } from '../../draft'
@@ -30,7 +32,11 @@ const terms = words('1W 2W 1M 2M 3M 6M 9M 1Y 18M 2Y')
 
 function pricingOf(row: string[], strike: string, term: string, ground: Ground): Pricing {
   const [, name = '', commodity = '', unit = ''] = row
-  const { region } = tradeRules[traitsOf(name).rule]
+  const { region, sections } = tradeRules[traitsOf(name).rule]
+  const { days, indexAt } = calendarOf(region)
+  const opening = timeToMinutes(sections[0]!.open_time)
+  /** Terms count from the day whose trading a minute belongs to; that of a Friday ends on Saturday morning. */
+  const dayOf = (minute: number) => days[indexAt(Math.floor((minute - opening) / DAY))]!
   const years = tenorYears(term)
   const { spot } = ground.commodities(commodity)
   const carry = carryOf(commodity, ground)
@@ -43,7 +49,7 @@ function pricingOf(row: string[], strike: string, term: string, ground: Ground):
       forward_px: (minute) => round(forward(minute), 2),
       excution_px: (minute) => round(forward(minute) * moneyness(minute), 2),
       money_type: unit,
-      expire_date: (minute) => endOfTerm(Math.floor(minute / DAY), term, region),
+      expire_date: (minute) => endOfTerm(dayOf(minute), term, region),
     },
   }
 }

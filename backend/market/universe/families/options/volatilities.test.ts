@@ -101,6 +101,15 @@ it('ends the terms of a commodity on the same day of a later month', () => {
   expect(ends).toEqual([20270623, 20280623])
 })
 
+it.each([
+  ['the morning behind a Friday', 20260829, '10:30', 20260928],
+  ['a bank holiday', 20260831, '10:30', 20260928],
+  ['the morning behind it', 20260901, '10:30', 20261001],
+  ['its night', 20260902, '07:30', 20261001],
+])('counts the terms of a commodity from the last open day: %s', (_, date, clock, end) => {
+  expect(stoppedMarket({ date, clock }).read('ALATM1M.XBCMOPV', 'expire_date')).toBe(end)
+})
+
 it("has no bar on a holiday of a commodity's own exchange", () => {
   const [inLondon, elsewhere] = ['ALATM1M', 'GCATM1M'].map((code) => {
     const key = `${code}.XBCMOPV`
