@@ -30,8 +30,14 @@ export function leaveCharts(key: string) {
   changes.value++
 }
 
-const isWhole = (item: Partial<OverlaySymbolItem> | null): item is Overlay =>
-  Boolean(item?.Symbol && item.stockCodeKey?.prod_code && item.stockCodeKey.finance_mic)
+/** A curve laid over others is kept without a security of its own: the record is one itself. */
+const withSecurity = (item: OverlaySymbolItem | null) => ({
+  stockCodeKey: item as StockCodeKey,
+  ...item,
+})
+
+const isWhole = (item: Partial<OverlaySymbolItem>): item is Overlay =>
+  Boolean(item.Symbol && item.stockCodeKey?.prod_code && item.stockCodeKey.finance_mic)
 
 /** The securities that the user laid over a chart, as they are kept for its security. */
 export function useOverlayList(
@@ -41,7 +47,7 @@ export function useOverlayList(
   const items = computed((): readonly Overlay[] => {
     void changes.value
     const stored = getOverlaySymbolDataStorage(overlayName, symbol(), lineType)
-    return Array.isArray(stored) ? stored.filter(isWhole) : []
+    return Array.isArray(stored) ? stored.map(withSecurity).filter(isWhole) : []
   })
   const isFull = () => items.value.length >= most
   /** In the chart already, by itself or over it. */

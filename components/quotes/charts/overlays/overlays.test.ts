@@ -101,6 +101,15 @@ test('skips damaged records', () => {
   expect(keys()).toEqual(['300750.XSHE'])
 })
 
+test('finds a record that is a security itself, and offers it no more', () => {
+  storage.set('klineOverlaySymbol', {
+    '600000.XSHG.kline': [{ ...samples.index, Symbol: '000001.XSHG' }],
+  })
+  const { list } = open()
+  expect(list.items.value[0]!.stockCodeKey).toMatchObject(samples.index)
+  expect(list.isShown(samples.index)).toBe(true)
+})
+
 test.each([
   ['security', { key: '600519.XSHG' }],
   ['period', { period: 7 }],
