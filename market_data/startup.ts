@@ -3,8 +3,7 @@ import { ifInitDbCodeTable } from '@/app_shell/flags'
 import { boardFieldService } from '@/app_shell/records/boardLayouts'
 import { useCommonStore } from '@/app_shell/store/common'
 import { useOptionalsStore } from '@/app_shell/store/optionals'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { retries } from '@/app_shell/utils/retries'
 import { initSystemKeyString } from '@/app_shell/utils/systemKeyStrings'
 import type { QuoteServer } from '@/contract/servers'
@@ -46,7 +45,7 @@ async function attempt<T>(name: string, step: () => Promise<T>, tries = 2): Prom
     missing.delete(name)
     return loaded
   } catch (error) {
-    log(`Start-up: ${name} failed: ${failureText(error)}`, 'error')
+    logFailure(`Start-up: ${name} failed`, error)
     if (tries > 1) return attempt(name, step, tries - 1)
     missing.add(name)
     return undefined

@@ -1,4 +1,5 @@
 import { fromJsonText } from '@/contract/kinds'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 
@@ -17,8 +18,8 @@ export async function refreshToken(onSignedOut: () => void) {
 /** Renews the token every three minutes. Answers how to stop. */
 export function keepTokenFresh(onSignedOut: () => void) {
   const refresh = () =>
-    void refreshToken(onSignedOut).catch((error: Error) =>
-      log(`The token was not renewed: ${error.message}`, 'warn'),
+    void refreshToken(onSignedOut).catch((error) =>
+      logFailure('The token was not renewed', error, 'warn'),
     )
   const timer = setInterval(refresh, REFRESH_EVERY)
   return () => clearInterval(timer)

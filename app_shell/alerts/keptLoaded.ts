@@ -1,6 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { failureText } from '../utils/failureText'
-import { log } from '../utils/log'
+import { logFailure } from '../utils/logFailure'
 import { retries } from '../utils/retries'
 
 const emptyStates = { loading: 'loading', ready: 'empty', failed: 'ready' } as const
@@ -22,7 +21,7 @@ export function keptLoaded(what: string, load: () => Promise<unknown>) {
       state.value = 'ready'
       tries.succeeded()
     } catch (error) {
-      log(`${what} were not loaded: ${failureText(error)}`, 'error')
+      logFailure(`${what} were not loaded`, error)
       state.value = 'failed'
       tries.later(reload)
     }

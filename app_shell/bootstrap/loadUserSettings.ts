@@ -1,6 +1,6 @@
 import type { RouteLocationNormalized } from 'vue-router'
 import { useRootStore } from '../store/root'
-import { zuf } from '../zuf'
+import { logFailure } from '../utils/logFailure'
 
 /** Before a view can store the defaults over them: after a sign-in, and after a reload as well. */
 export async function loadUserSettings(to: RouteLocationNormalized, from: RouteLocationNormalized) {
@@ -8,6 +8,6 @@ export async function loadUserSettings(to: RouteLocationNormalized, from: RouteL
   try {
     await useRootStore().initSettingState()
   } catch (error) {
-    void zuf.api.logger.error(`the user's settings were not read: ${(error as Error).message}`)
+    logFailure("the user's settings were not read", error)
   }
 }

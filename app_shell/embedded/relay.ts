@@ -1,4 +1,4 @@
-import { log } from '../utils/log'
+import { logFailure } from '../utils/logFailure'
 import { zuf } from '../zuf'
 
 type Subscribe = (keys: string[]) => Promise<Record<string, number>>
@@ -13,8 +13,8 @@ export function createRelay(subscribe: Subscribe) {
         if (data.length) zuf.api.fin.unSubscribe({ data })
         return keys.length ? subscribe(keys) : {}
       })
-      .catch((error: Error) => {
-        log(`Quotes are not passed on: ${error.message}`, 'error')
+      .catch((error) => {
+        logFailure('Quotes are not passed on', error)
         return {}
       })
   }

@@ -1,5 +1,5 @@
 import { base64Decode, base64Encode } from '../utils/base64Utils'
-import { log } from '../utils/log'
+import { logFailure } from '../utils/logFailure'
 
 export const encodeBody = (body: unknown) => base64Encode(JSON.stringify(body))
 
@@ -9,6 +9,6 @@ export function decodeBody<Body>({ id, value }: { id: string; value: string }): 
   try {
     return JSON.parse(base64Decode(value)) as Body
   } catch (error) {
-    log(`User record ${id} cannot be read: ${(error as Error).message}`, 'error')
+    logFailure(`User record ${id} cannot be read`, error)
   }
 }

@@ -1,8 +1,7 @@
 import type { UserDataRecord } from '@/contract/server'
 import { identityOf, keyOf } from '@/dictionaries/identity/securities'
 import { isHQ } from '../flags'
-import { failureText } from '../utils/failureText'
-import { log } from '../utils/log'
+import { logFailure } from '../utils/logFailure'
 import { onFirstUse } from '../utils/onFirstUse'
 import { zuf } from '../zuf'
 import { boardFieldService } from './boardLayouts'
@@ -42,7 +41,7 @@ async function read(
     }
     return { id, name, ids, items: await lookUp(ids) }
   } catch (error) {
-    log(`The watch list ${id} could not be read: ${failureText(error)}`, 'error')
+    logFailure(`The watch list ${id} could not be read`, error)
     const items = inOrder(ids, shown.find((group) => group.id === id)?.items ?? [])
     // What cannot even be decoded will be no better the next time.
     return { id, name, ids, items, isPartial: ids.length > 0 }

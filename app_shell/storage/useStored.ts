@@ -9,8 +9,7 @@ import {
   type WritableComputedRef,
 } from 'vue'
 import { parseRecord } from '@/contract/parseRecord'
-import { failureText } from '../utils/failureText'
-import { log } from '../utils/log'
+import { logFailure } from '../utils/logFailure'
 import { zuf } from '../zuf'
 import { fit } from './fit'
 import { storage } from './pageStorage'
@@ -71,7 +70,7 @@ export function useStored<T>(
   let turn = 0
 
   const warn = (name: string) => (error: unknown) =>
-    log(`The stored value "${name}" is out of reach: ${failureText(error)}`, 'warn')
+    logFailure(`The stored value "${name}" is out of reach`, error, 'warn')
 
   function take(value: unknown) {
     turn++

@@ -8,10 +8,9 @@ import {
   type Watched,
 } from '../records/watchListGroups'
 import { watchListService } from '../records/watchLists'
-import { failureText } from '../utils/failureText'
+import { logFailure } from '../utils/logFailure'
 import { inTurn } from '../utils/inTurn'
 import { putBehind } from '../utils/lists'
-import { log } from '../utils/log'
 import { retries } from '../utils/retries'
 import { useRootStore } from './root'
 
@@ -194,7 +193,7 @@ async function load(): Promise<boolean> {
     store.isWhole = isWhole
     tell('ReorderIndividualGroup')
   } catch (error) {
-    log(`The watch lists could not be loaded: ${failureText(error)}`, 'error')
+    logFailure('The watch lists could not be loaded', error)
     store.isWhole = false
   }
   if (store.isWhole) again.succeeded()

@@ -1,5 +1,4 @@
-import { failureText } from '@/app_shell/utils/failureText'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { retries } from '@/app_shell/utils/retries'
 import { zuf } from '@/app_shell/zuf'
 import { mergeSummaries } from './marketTables'
@@ -38,7 +37,7 @@ async function readAnew(asked: string[]) {
       else refused.add(market)
     retryLater(loaded.failed)
   } catch (error) {
-    log(`The tables of ${asked.join()} were not read anew: ${failureText(error)}`, 'error')
+    logFailure(`The tables of ${asked.join()} were not read anew`, error)
     retryLater(asked)
   }
 }

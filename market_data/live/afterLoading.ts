@@ -1,5 +1,4 @@
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import type { Receive } from './delivery'
 
 /** Fetches what pushes build upon. The signal aborts as soon as nobody waits for the answer. */
@@ -28,7 +27,7 @@ export function afterLoading<T extends object>(
       await load(records[0] ?? ({} as T), signal)
     } catch (error) {
       if (signal.aborted) return
-      log(`Loaded again in a minute: ${failureText(error)}`, 'error')
+      logFailure('Loaded again in a minute', error)
       setTimeout(retry, RETRY)
       return
     }

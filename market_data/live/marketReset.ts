@@ -1,5 +1,4 @@
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { retries } from '@/app_shell/utils/retries'
 import { zuf } from '@/app_shell/zuf'
 import { inBackground, liveRequests } from './requests'
@@ -22,10 +21,7 @@ export async function beginMarketDay(markets: string[]) {
   try {
     await liveRequests().updateMarketData(markets)
   } catch (error) {
-    log(
-      `The market tables of ${markets.join()} could not be read anew: ${failureText(error)}`,
-      'error',
-    )
+    logFailure(`The market tables of ${markets.join()} could not be read anew`, error)
   }
   if (!ready.size) setTimeout(announce)
   for (const market of markets) ready.add(market)

@@ -1,5 +1,4 @@
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import type { CacheLookups, NewsRequests, QuoteRequests } from '@/contract/services/market'
 
 /** The servers keep some of the securities from the user, or know none of them, such as one that has expired. */
@@ -37,6 +36,6 @@ export function liveRequests(): LiveRequests {
 /** For a query that nobody waits for: its data stay as they are, and the next subscription asks again. */
 export function inBackground(query: Promise<void>) {
   query.catch((error: unknown) => {
-    log(`Live data could not be fetched: ${failureText(error)}`, 'error')
+    logFailure('Live data could not be fetched', error)
   })
 }

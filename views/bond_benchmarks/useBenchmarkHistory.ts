@@ -1,5 +1,4 @@
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import type { KLineDataPacket } from '@/chart_engine'
 import { INTERBANK } from '@/components/bond/codes'
@@ -69,7 +68,7 @@ export function useBenchmarkHistory(
     const older = await keepTrying(
       () => askOlderHistory(subject()!.selection, oldest!),
       chart.filling,
-      (error) => log(`Older yields are asked for again: ${failureText(error)}`, 'warn'),
+      (error) => logFailure('Older yields are asked for again', error, 'warn'),
     )
     if (!older) return
     oldest = older[0]?.[0]

@@ -1,8 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useStored } from '@/app_shell/storage/useStored'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { latestOnly } from '@/components/common/load/latestOnly'
 import { isCurrency } from '@/components/quotes/charts/menus/classes'
 import type { StockCodeKey } from '@/contract/security'
@@ -44,7 +43,7 @@ export function useCalculator() {
         const answer = await request
         if (requests.end(handle)) take(answer)
       } catch (error) {
-        log(`The option calculator has no answer: ${failureText(error)}`, 'error')
+        logFailure('The option calculator has no answer', error)
         if (requests.end(handle)) message.value = failure
       }
     }

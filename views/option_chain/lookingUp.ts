@@ -1,5 +1,4 @@
-import { failureText } from '@/app_shell/utils/failureText'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import type { PanelList } from '@/components/screens/panel'
 import type { StockCodeKey } from '@/contract/security'
@@ -15,7 +14,7 @@ export function lookingUp(take: (product: StockCodeKey, list?: PanelList) => voi
     if (!security?.prod_code) return
     newest = security
     const product = await zuf.api.fin.cache.getProdDetail(keyOf(security)).catch((error) => {
-      log(`${keyOf(security)} could not be looked up: ${failureText(error)}`, 'warn')
+      logFailure(`${keyOf(security)} could not be looked up`, error, 'warn')
       return security
     })
     if (product && newest === security) take(product, list)

@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import type { PanelTab } from '@/components/quotes/detail/useChosenTab'
 import type { StockCodeKey } from '@/contract/security'
@@ -20,7 +20,7 @@ export function useBottomTabs(security: () => StockCodeKey) {
       // The user may have gone on to another security.
       if (members.length && tabs.value === own) tabs.value = withMemberList(own, members)
     } catch (error) {
-      log(`The members of ${keyOf(current)} are asked for as a block: ${String(error)}`, 'warn')
+      logFailure(`The members of ${keyOf(current)} are asked for as a block`, error, 'warn')
     }
   }
   watch(security, build, { immediate: true })

@@ -4,8 +4,7 @@ import { fromJsonText } from '@/contract/kinds'
 import type { Topics } from '@/contract/topics'
 import { socketSnapshotExcel } from '@/app_shell/embedded/homeQuotes'
 import { createRelay } from '@/app_shell/embedded/relay'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
 import { initWebsocket } from '@/market_data/live'
@@ -51,6 +50,6 @@ export function useAddInQuotes() {
       .then(async () => {
         if (own === calls) await zuf.api.platform.publish('excelSubscribe', securities)
       })
-      .catch((error: unknown) => log(`The add-in gets no quotes: ${failureText(error)}`, 'error'))
+      .catch((error: unknown) => logFailure('The add-in gets no quotes', error))
   }
 }

@@ -1,5 +1,5 @@
 import type { AccountResponse } from '@/contract/account'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 
 /**
  * Waits for the account service. That it cannot be reached is an answer too, with the sentence to show, and so is what
@@ -11,7 +11,7 @@ export async function answerOf<T>(reply: Promise<AccountResponse<T>>) {
     if (typeof status !== 'number') throw new Error('an answer without a status')
     return { isOk: status === 200, status, code, message, data }
   } catch (error) {
-    log(`the account service did not answer: ${(error as Error).message}`, 'error')
+    logFailure('the account service did not answer', error)
     return { isOk: false, status: 0, code: 0, message: '连接服务器失败，请检查网络' }
   }
 }

@@ -1,6 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { isEqual } from '@/app_shell/utils/objects'
 import type { Silence } from '@/market_data/live/requests'
 import { isRefusal } from '@/market_data/requests/refused'
@@ -58,7 +57,7 @@ export function useLoad<Subject, T>(
       if (!requests.end(handle)) return
       hasFailed = true
       if (isRefusal(error)) return show('refused')
-      log(`A panel could not be loaded: ${failureText(error)}`, 'error')
+      logFailure('A panel could not be loaded', error)
       if (state.value !== 'ready') show('failed')
     }
   }

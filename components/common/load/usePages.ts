@@ -1,6 +1,5 @@
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { type Failure, failureOf } from '@/market_data/requests/refused'
 import { useViewActivity } from '../viewActivity'
 import type { LoadStatus } from './useLoad'
@@ -55,7 +54,7 @@ export function usePages<Subject, Row>(
       if (own !== asked) return
       own.delete(page)
       failure.value = failureOf(error)
-      log(`A page of a list could not be loaded: ${failureText(error)}`, 'error')
+      logFailure('A page of a list could not be loaded', error)
     }
   }
 

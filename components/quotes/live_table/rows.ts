@@ -1,5 +1,4 @@
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
@@ -51,7 +50,7 @@ export function securityTeller(quoteOf: (key: string) => SnapshotRecord | undefi
     const own = (waiting = { key, finish })
     lookUp(key).then(
       (quote) => own === waiting && finish(quote),
-      (error: unknown) => log(`The type of ${key} is not known: ${failureText(error)}`, 'warn'),
+      (error: unknown) => logFailure(`The type of ${key} is not known`, error, 'warn'),
     )
   }
 

@@ -1,6 +1,5 @@
 import type { SnapshotRecord } from '@/contract/security'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { splitMarketCode } from '@/dictionaries/identity/category'
 import { IsFutures } from '@/dictionaries/market/keyTests'
 import { IsOption } from '@/dictionaries/market/recordTests'
@@ -54,7 +53,7 @@ async function askForTerms() {
     const terms = await liveRequests().getReal({ en_prod_code: keys.join(), fields: TERMS })
     for (const key of keys) if (terms[key]) known.set(key, terms[key])
   } catch (error) {
-    log(`The terms of ${keys.join()} could not be read: ${failureText(error)}`, 'error')
+    logFailure(`The terms of ${keys.join()} could not be read`, error)
   }
   clearTimeout(patience)
   deliverWaiting(keys)

@@ -1,7 +1,6 @@
 import { watch } from 'vue'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
 import type { CacheLookups, Shortcuts } from '@/contract/services/market'
@@ -75,7 +74,7 @@ export function updateWorkerData() {
 watch(() => keyboard.shortcutsData, updateWorkerData)
 
 function fail(reason: unknown) {
-  log(`The search worker failed: ${failureText(reason)}`, 'error')
+  logFailure('The search worker failed', reason)
   isStale = true
   const unanswered = open
   open = []

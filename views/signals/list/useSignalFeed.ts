@@ -1,6 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { LoadStatus } from '@/components/common/load/useLoad'
@@ -59,7 +58,7 @@ export function useSignalFeed(options: FeedOptions, listener: FeedListener) {
 
   function fail(error: unknown) {
     if (isRefusal(error)) return void (phase.value = 'refused')
-    log(`Signals of ${markets().join()} are loaded again: ${failureText(error)}`, 'warn')
+    logFailure(`Signals of ${markets().join()} are loaded again`, error, 'warn')
     phase.value = 'failed'
   }
 

@@ -1,7 +1,7 @@
 import type { SessionUser } from '@/contract/account'
 import { addressIn } from '@/contract/servers'
 import { useRootStore } from '@/app_shell/store/root'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import type { AcceptedSignIn } from '../signIn/signIn'
 import { describeProfile, loginAnalytics, type AnalyticsProfile } from './loginAnalytics'
@@ -39,6 +39,6 @@ export async function reportSignIn({ result, isByCode }: AcceptedSignIn) {
       ...describeProfile(profile),
     })
   } catch (error) {
-    log(`the sign-in was not counted: ${(error as Error).message}`, 'warn')
+    logFailure('the sign-in was not counted', error, 'warn')
   }
 }

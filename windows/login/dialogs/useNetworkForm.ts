@@ -3,7 +3,7 @@ import { fromJsonText } from '@/contract/kinds'
 import { type MainSite, noProxy } from '@/contract/servers'
 import { networkSettings } from '@/app_shell/network/networkSettings'
 import { useRootStore } from '@/app_shell/store/root'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 
 /** The main process hears of a new choice and applies it while the test waits. */
 const SETTLING_TIME = 300
@@ -50,7 +50,7 @@ export function useNetworkForm() {
       await networkSettings.init()
       say(`连接成功! 耗时:${Date.now() - started}毫秒`)
     } catch (error) {
-      log(`connection test: ${(error as Error).message}`, 'error')
+      logFailure('connection test', error)
       say('连接服务器失败，请检查网络', true)
     }
   }

@@ -1,5 +1,5 @@
 import { BANNER_PICTURE, fetchPicture } from '@/app_shell/network/accountPictures'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { within } from '@/app_shell/utils/timing'
 
 /** Nobody waits longer for a greeting. */
@@ -7,8 +7,8 @@ const PATIENCE = 3_000
 
 /** The picture that greets the user, if there is one. */
 export function fetchBanner() {
-  const picture = fetchPicture(BANNER_PICTURE).catch((error: Error) => {
-    log(`no banner: ${error.message}`)
+  const picture = fetchPicture(BANNER_PICTURE).catch((error) => {
+    logFailure('no banner', error, 'info')
     return undefined
   })
   return within(PATIENCE, picture)

@@ -4,6 +4,7 @@ import { fromJsonText } from '@/contract/kinds'
 import { addressIn } from '@/contract/servers'
 import { ifUpdate } from '@/app_shell/flags'
 import { readServerList } from '@/app_shell/network/serverList'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { log } from '@/app_shell/utils/log'
 import { zuf } from '@/app_shell/zuf'
 
@@ -88,7 +89,7 @@ export function useUpdateCheck(asker = 'main') {
         resolve(found)
       }
       function giveUp(error: unknown) {
-        log(`no update: ${String(error)}`, 'error')
+        logFailure('no update', error)
         answer('onUpdateNotAvailable')
       }
       const callbacks = {

@@ -1,6 +1,5 @@
 import type { DownloadRequest } from '@/contract/services/net'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import { download, downloadContent } from '@/components/common/export/download'
 import { authInfoFor } from '../downloads/transfer'
@@ -34,7 +33,7 @@ export async function saveFile(request: DownloadRequest) {
   try {
     await saveFromServer(request, url, name)
   } catch (error) {
-    log(`${name} was not downloaded: ${failureText(error)}`, 'warn')
+    logFailure(`${name} was not downloaded`, error, 'warn')
     await zuf.api.platform.publish('download/failed', name)
   }
 }

@@ -1,4 +1,5 @@
 import { parseRecord } from '@/contract/parseRecord'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { untilLoaded } from '@/app_shell/utils/untilLoaded'
 import { zuf } from '@/app_shell/zuf'
 
@@ -21,7 +22,7 @@ const loaded = untilLoaded(async (): Promise<Disclaimer> => {
 
 /** Asked for once; without an answer no page gets one, and the next page asks again. */
 export const readDisclaimer = () =>
-  loaded().catch((error: Error) => {
-    void zuf.api.logger.log(`No disclaimer: ${error.message}`, 'warn')
+  loaded().catch((error) => {
+    logFailure('No disclaimer', error, 'warn')
     return undefined
   })

@@ -1,8 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { recordsIn } from '@/contract/kinds'
 import type { MessageNotice } from '@/contract/topics'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { isEqual } from '@/app_shell/utils/objects'
 import { debounce } from '@/app_shell/utils/timing'
 import { latestOnly } from '@/components/common/load/latestOnly'
@@ -60,7 +59,7 @@ export function createHistory(request: (paging: Paging) => Promise<HistoryReply>
       total.value = data.found
     } catch (error) {
       if (!requests.end(handle)) return
-      log(`The notices could not be loaded: ${failureText(error)}`, 'error')
+      logFailure('The notices could not be loaded', error)
       Object.assign(page, shown.value.paging)
       hasFailed.value = true
     }

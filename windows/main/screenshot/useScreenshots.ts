@@ -1,6 +1,5 @@
 import { isWeb } from '@/app_shell/flags'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import { closeDialog, openDialog } from '../dialogs/openDialog'
 import { useTopics } from '../topics/useTopics'
@@ -14,7 +13,7 @@ async function captureWindow() {
   return createImageBitmap(await png.blob())
 }
 
-const report = (task: string) => (error: unknown) => log(`${task}: ${failureText(error)}`, 'error')
+const report = (task: string) => (error: unknown) => logFailure(task, error)
 
 /** Takes screenshots for the chat page. Its window hides meanwhile, and comes back with the result: there is always one. */
 export function useScreenshots() {

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import { useUpdateCheck } from '../../login/update/useUpdateCheck'
 import { openDialog } from '../dialogs/openDialog'
@@ -22,7 +22,7 @@ export function useUpdates() {
   }
 
   const timer = setTimeout(
-    () => void update().catch((error: Error) => log(`No update: ${error.message}`, 'warn')),
+    () => void update().catch((error) => logFailure('No update', error, 'warn')),
     CHECK_AFTER,
   )
   onScopeDispose(() => clearTimeout(timer))

@@ -1,11 +1,11 @@
 import dayjs from 'dayjs'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { within } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import { readSignIn } from '../rights/authorities'
 
-const warn = (error: Error) => log(`window close handler failed: ${error.message}`, 'warn')
+const warn = (error: unknown) => logFailure('window close handler failed', error, 'warn')
 
 /** Whoever leaves does not wait longer for a service that is silent. */
 const PATIENCE = 3_000

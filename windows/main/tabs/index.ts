@@ -3,7 +3,7 @@ import type { FunctionData, MenuNode } from '@/contract/account'
 import type { AddTabOptions } from '@/contract/topics'
 import { beginJump } from '@/app_shell/jumps/order'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { loadAuthorities } from '../rights/authorities'
 import { tabList } from './mainTabs'
 import { open } from './opening/open'
@@ -29,7 +29,7 @@ function openInTurn(wish: () => Wish | undefined) {
       const wanted = wish()
       return wanted && open(tabList, wanted)
     })
-    .catch((error: Error) => log(`Error flushing add tab queue: ${error.message}`, 'error'))
+    .catch((error) => logFailure('Error flushing add tab queue', error))
 }
 
 /** This report tells two ways apart, and spells the upper one as its readers have always found it. */

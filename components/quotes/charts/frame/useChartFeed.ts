@@ -1,6 +1,5 @@
 import { onScopeDispose, ref, watch, type Ref } from 'vue'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import type { SnapshotRecord } from '@/contract/security'
 import type { Silence } from '@/market_data/live/requests'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
@@ -127,7 +126,7 @@ export function useChartFeed<History>(setup: FeedSetup<History>) {
         signal,
         (error) => {
           if (isRefusal(error)) return giveUp('refused')
-          log(`The chart of ${codes()} is loaded again: ${failureText(error)}`, 'warn')
+          logFailure(`The chart of ${codes()} is loaded again`, error, 'warn')
           if (!isOutdated) return
           state.value = 'failed'
           setup.clear()

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isFigure } from '@/dictionaries/market/values'
@@ -85,7 +85,7 @@ export function useGlobalTicks(props: GlobalTickChartProps, chart: EngineChart<'
       rows.unshift(...older)
       if (older.length) chart.engine?.AppendGlobalForeignTickData(older)
     } catch (error) {
-      log(`Older ticks of ${asked} did not come: ${String(error)}`, 'warn')
+      logFailure(`Older ticks of ${asked} did not come`, error, 'warn')
     }
   }
 

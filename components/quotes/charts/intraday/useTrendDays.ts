@@ -1,5 +1,5 @@
 import { computed, ref, type Ref } from 'vue'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate, type MinuteDayPacket } from '@/chart_engine'
 import { keepTrying } from '@/components/common/load/keepTrying'
@@ -148,7 +148,7 @@ export function useTrendDays(
     signal: AbortSignal,
   ) {
     const day = await keepTrying(ask, signal, (error) =>
-      log(`A past day of ${key.value} is asked for again: ${String(error)}`, 'warn'),
+      logFailure(`A past day of ${key.value} is asked for again`, error, 'warn'),
     )
     if (!day) return
     days = [...days, pastPacket(quote, day)].sort((a, b) => Number(b.date) - Number(a.date))

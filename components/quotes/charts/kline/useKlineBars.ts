@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { useChartStore } from '@/app_shell/store/chart'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import type { ExrightsEntry, KLineDataPacket } from '@/chart_engine'
 import type { SnapshotRecord } from '@/contract/security'
 import { Feature } from '@/dictionaries/features'
@@ -85,7 +85,7 @@ export function useKlineBars(
       exrights = events
       chart.engine?.SetExrightsInfo(undefined, events)
     } catch (error) {
-      log(`The ex-rights of ${key} are not marked: ${String(error)}`, 'warn')
+      logFailure(`The ex-rights of ${key} are not marked`, error, 'warn')
     }
   }
 
@@ -149,7 +149,7 @@ export function useKlineBars(
     const older = await keepTrying(
       async () => (isWhole ? [] : ask(subject(), oldest)),
       signal,
-      (error) => log(`Older bars of ${key} are asked for again: ${String(error)}`, 'warn'),
+      (error) => logFailure(`Older bars of ${key} are asked for again`, error, 'warn'),
     )
     if (!older) return
     isWhole ||= isHidden || !older.length

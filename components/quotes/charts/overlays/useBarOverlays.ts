@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import type { KLineDataPacket } from '@/chart_engine'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
@@ -71,7 +71,7 @@ function followBars(
     const older = await keepTrying(
       () => askOlderBars(subject(), oldest),
       signal,
-      (error) => log(`Older bars of ${source.key} are asked for again: ${String(error)}`, 'warn'),
+      (error) => logFailure(`Older bars of ${source.key} are asked for again`, error, 'warn'),
     )
     if (!older?.length) return
     bars.unshift(...older)

@@ -1,6 +1,5 @@
 import { watch } from 'vue'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import type { KLineDataPacket } from '@/chart_engine'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { FieldValue, SnapshotRecord } from '@/contract/security'
@@ -68,7 +67,7 @@ export function useSeriesDays(
     const page = await keepTrying(
       () => request(oldest.date),
       chart.filling,
-      (error) => log(`Older days are asked for again: ${failureText(error)}`, 'warn'),
+      (error) => logFailure('Older days are asked for again', error, 'warn'),
     )
     if (!page) return
     const older = page.filter(({ date }) => date < oldest.date)

@@ -1,6 +1,5 @@
 import { useRootStore } from '@/app_shell/store/root'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import { openMessageBox } from '@/components/common/dialogs/boxes'
 import { fromJsonText } from '@/contract/kinds'
@@ -63,5 +62,5 @@ async function open(item: NewsListItem, kind: NewsKind, { prod_code, prod_name }
 /** Shows an item of a security's list: a report that its broker keeps in the system's browser. */
 export const openNews = (...subject: Parameters<typeof open>) =>
   open(...subject).catch((error: unknown) =>
-    log(`An item of news could not be opened: ${failureText(error)}`, 'error'),
+    logFailure('An item of news could not be opened', error),
   )

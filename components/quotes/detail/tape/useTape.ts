@@ -1,6 +1,5 @@
 import { ref, shallowRef, toValue, triggerRef, watch, type Ref, type ShallowRef } from 'vue'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { keepTrying } from '@/components/common/load/keepTrying'
 import type { SnapshotRecord } from '@/contract/security'
 import type { Silence } from '@/market_data/live/requests'
@@ -81,7 +80,7 @@ export function useTape<Row>({
   async function insist<T>(own: Day<Row>, load: () => Promise<T>) {
     const loaded = await keepTrying(load, own.signal, (error) => {
       failure.value = failureOf(error)
-      if (logName) log(`${logName()}请求历史数据报错: ${failureText(error)}`)
+      if (logName) logFailure(`${logName()}请求历史数据报错`, error, 'info')
     })
     if (own.signal.aborted || loaded === undefined) return undefined
     failure.value = undefined

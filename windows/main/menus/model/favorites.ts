@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
 import type { MenuNode } from '@/contract/account'
@@ -32,9 +32,9 @@ let loading: Promise<void> | undefined
 
 export function loadFavorites() {
   loading = zuf.api.fin.collect.initCollect().then(setCollectMenus)
-  loading.catch((error: Error) => {
+  loading.catch((error) => {
     loading = undefined
-    log(`The favourite menus cannot be read: ${error.message}`, 'error')
+    logFailure('The favourite menus cannot be read', error)
   })
   return loading
 }
@@ -59,8 +59,8 @@ async function change(entry: MenuNode, isNowCollected: boolean) {
   void usageTracker.trackCollectMenu({ ...entry, isCollected: isNowCollected })
 
   waiting++
-  await store(entry, isNowCollected).catch((error: Error) =>
-    log(`The favourite menus could not be stored: ${error.message}`, 'error'),
+  await store(entry, isNowCollected).catch((error) =>
+    logFailure('The favourite menus could not be stored', error),
   )
   if (!--waiting) await setCollectMenus()
 }

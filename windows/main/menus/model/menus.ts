@@ -1,8 +1,7 @@
 import { computed, shallowRef, watch } from 'vue'
 import { collectCaption, imFunctionCode } from '@/app_shell/functions/functionCodeTables'
 import { useCommonStore } from '@/app_shell/store/common'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { inTurn } from '@/app_shell/utils/inTurn'
 import { zuf } from '@/app_shell/zuf'
 import type { Authorities, MenuNode } from '@/contract/account'
@@ -37,7 +36,7 @@ export const topHoverMenuList = computed(() => recommendedOf(menuTree.value ?? [
 /** The home page shows them too. */
 watch(topHoverMenuList, (groups) => void zuf.api.favorite.updateChosenMenu(JSON.stringify(groups)))
 
-const report = (task: string) => (error: unknown) => log(`${task}: ${failureText(error)}`, 'error')
+const report = (task: string) => (error: unknown) => logFailure(task, error)
 
 function grantData() {
   const common = useCommonStore()

@@ -1,6 +1,6 @@
 import { beforeCloseFunctionCodes } from '@/app_shell/functions/functionCodeTables'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
-import { log } from '@/app_shell/utils/log'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import { pageOf } from '../../embedded/shownPages'
 import { tabList } from '../mainTabs'
@@ -24,7 +24,7 @@ function askPage(id: string) {
   tabList.select(id)
   pageOf(id)
     ?.executeJavaScript('void window.beforeTabClose?.()')
-    .catch((error: Error) => log(`The page was not asked to close: ${error.message}`, 'warn'))
+    .catch((error) => logFailure('The page was not asked to close', error, 'warn'))
 }
 
 /** The window asks whether to save what was changed in the view, and closes the tab with force. */

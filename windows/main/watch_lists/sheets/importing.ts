@@ -1,7 +1,6 @@
 import { isWeb } from '@/app_shell/flags'
 import type { Watched } from '@/app_shell/records/watchLists'
-import { log } from '@/app_shell/utils/log'
-import { failureText } from '@/app_shell/utils/failureText'
+import { logFailure } from '@/app_shell/utils/logFailure'
 import { zuf } from '@/app_shell/zuf'
 import { showTip } from '@/components/common/dialogs/boxes'
 import { showFileDialog } from '@/components/common/dialogs/fileDialog'
@@ -70,7 +69,7 @@ export async function importSecurities(members: Members, onBegin: () => void) {
       await importFile(file, members)
     }
   } catch (error) {
-    log(`An import failed: ${failureText(error)}`, 'error')
+    logFailure('An import failed', error)
     showTip({ tip: FAILED })
   }
 }
