@@ -1,5 +1,5 @@
 import { deviation, hash, hashText } from '../random'
-import { dayOfDate } from '../time/calendar'
+import { dayOfDate, lastYear } from '../time/calendar'
 import { dayBreak, pulseOf, type Hours, type Pulse } from './pulse'
 
 /** A value through time. Minutes are counted from 1970 on Beijing's clock. */
@@ -9,7 +9,7 @@ export const DAY = 1440
 export const YEAR = 365 * DAY
 
 const firstDay = dayOfDate(20031201)
-const dayCount = dayOfDate(20360201) - firstDay
+const dayCount = dayOfDate((lastYear + 1) * 10_000 + 201) - firstDay
 
 /** The day on which every walk stands at 0, and so every price at the level that its table names. */
 const homeDay = dayOfDate(20261225) - firstDay

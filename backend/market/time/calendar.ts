@@ -17,29 +17,35 @@ export function dateOfDay(day: number): number {
 /** Days are counted from here on: the chances of a day hang on its index. */
 const firstDay = dayOfDate(20030904)
 const firstYear = 2004
-const lastYear = 2035
+/** The market can be shown until the year before: contracts of the next year are listed by then. */
+export const lastYear = 2050
 
-/** Holidays by the lunar calendar, as month and day, one a year from 2004 on. */
+/** Holidays by the lunar calendar, as month and day, one a year from the first to the last. */
 const lunar = {
   newYear: [
     122, 209, 129, 218, 207, 126, 214, 203, 123, 210, 131, 219, 208, 128, 216, 205, 125, 212, 201,
-    122, 210, 129, 217, 206, 126, 213, 203, 123, 211, 131, 219, 208,
+    122, 210, 129, 217, 206, 126, 213, 203, 123, 211, 131, 219, 208, 128, 215, 204, 124, 212, 201,
+    122, 210, 130, 217, 206, 126, 214, 202, 123,
   ],
   buddha: [
     526, 515, 505, 524, 512, 502, 521, 510, 428, 517, 506, 525, 514, 503, 522, 512, 430, 519, 508,
-    526, 515, 505, 524, 513, 502, 520, 509, 528, 516, 506, 525, 515,
+    526, 515, 505, 524, 513, 502, 520, 509, 528, 516, 506, 525, 515, 503, 522, 511, 430, 518, 507,
+    526, 516, 505, 524, 513, 502, 520, 509, 528,
   ],
   dragonBoat: [
     622, 611, 531, 619, 608, 528, 616, 606, 623, 612, 602, 620, 609, 530, 618, 607, 625, 614, 603,
-    622, 610, 531, 619, 609, 528, 616, 605, 624, 612, 601, 620, 610,
+    622, 610, 531, 619, 609, 528, 616, 605, 624, 612, 601, 620, 610, 530, 618, 607, 527, 614, 603,
+    622, 611, 531, 619, 608, 529, 615, 604, 623,
   ],
   midAutumn: [
     928, 918, 1006, 925, 914, 1003, 922, 912, 930, 919, 908, 927, 915, 1004, 924, 913, 1001, 921,
-    910, 929, 917, 1006, 925, 915, 1003, 922, 912, 1001, 919, 908, 927, 916,
+    910, 929, 917, 1006, 925, 915, 1003, 922, 912, 1001, 919, 908, 927, 916, 1004, 924, 913, 1002,
+    920, 910, 928, 917, 1005, 925, 915, 1004, 922, 911, 930,
   ],
   doubleNinth: [
     1022, 1011, 1030, 1019, 1007, 1026, 1016, 1005, 1023, 1013, 1002, 1021, 1009, 1028, 1017, 1007,
     1025, 1014, 1004, 1023, 1011, 1029, 1018, 1008, 1026, 1016, 1005, 1024, 1012, 1001, 1020, 1009,
+    1027, 1017, 1007, 1026, 1014, 1003, 1022, 1011, 1029, 1018, 1008, 1027, 1016, 1005, 1024,
   ],
 } satisfies Record<string, number[]>
 
@@ -82,7 +88,8 @@ const easter: DayOfYear = (year) => {
 const goodFriday = after(easter, -2)
 const easterMonday = after(easter, 1)
 
-const clearBrightness: DayOfYear = (year) => on(year % 4 < 2 ? 404 : 405)(year)
+/** It follows the sun, and comes earlier by and by: from 2042 on in three years of four on the 4th. */
+const clearBrightness: DayOfYear = (year) => on(year % 4 < (year < 2042 ? 2 : 3) ? 404 : 405)(year)
 const thanksgiving = nth(4, 4, 11)
 
 type Holiday = DayOfYear | [first: DayOfYear, days: number]

@@ -32,7 +32,7 @@ function daysAsked({ market }: QuoteSource, fund: Security, query: Params) {
   const founded = indexFrom(foundingOf(fund))
   const from = Math.max(founded, indexFrom(dateOf(query, 'BeginDate', 20150101)))
   const published = market.moment(fund).dayIndex - 1
-  const to = Math.min(published, indexAt(dayOfDate(dateOf(query, 'EndDate', 20351231))))
+  const to = Math.min(published, indexAt(dayOfDate(dateOf(query, 'EndDate', 99991231))))
   const periodOf = groupOfPeriod[text(query, 'TimePeriod')] ?? groupOfPeriod.Day!
   const groupOf = (index: number) => periodOf(dateOfDay(days[index]!), days[index]!)
 
