@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { stampOf } from './moments'
-import { createClock, type ClockOptions } from './clock'
+import { dateOfDay } from './calendar'
+import { createClock, daysMeant, type ClockOptions } from './clock'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -56,4 +57,15 @@ it('stays where it was set, whatever it showed before', () => {
   clock.set(clock.now() - 24 * HOUR)
   vi.advanceTimersByTime(4 * HOUR)
   expect(shown(clock)).toBe(202612271400)
+})
+
+it.each<[string, asked: [number, number], meant: [number, number]]>([
+  ['up to today', [20281124, 20281224], [20261125, 20261225]],
+  ['that it has come to', [20260101, 20281224], [20260101, 20261225]],
+  ['that is over', [20261001, 20261101], [20261001, 20261101]],
+  ['of the future', [20281101, 20281201], [20281101, 20281201]],
+])('takes a range %s as a terminal means it', (_, asked, meant) => {
+  atRealTime('2028-12-24T10:00')
+  const clock = createClock({ date: 20261225 })
+  expect(daysMeant(clock, ...asked).map(dateOfDay)).toEqual(meant)
 })

@@ -91,3 +91,13 @@ export const realDate = () => dateAt(realTime())
 /** The day that a terminal means by a date: some of its screens take the real today, which is the market's. */
 export const dayMeant = ({ now }: MarketClock, date: number): number =>
   date === realDate() ? Math.floor(now() / DAY) : dayOfDate(date)
+
+/** The days that it means by a range. One up to the real today that the market has not come to is as long before its own. */
+export function daysMeant(
+  clock: MarketClock,
+  from: number,
+  to: number,
+): [from: number, to: number] {
+  const [first, last] = [dayOfDate(from), dayMeant(clock, to)]
+  return [first > last ? first + last - dayOfDate(to) : first, last]
+}

@@ -14,7 +14,8 @@ import { unitOf } from '../../market/history/closes'
 import { listingIndex } from '../../market/history/tradedDays'
 import type { Security } from '../../market/security'
 import { seenDay } from '../../market/seenDay'
-import { dateOfDay, dayOfDate } from '../../market/time/calendar'
+import { dateOfDay } from '../../market/time/calendar'
+import { daysMeant } from '../../market/time/clock'
 import { minuteAfter } from '../../market/time/moments'
 import { calendarFor, tradeRules } from '../../market/time/rules'
 import { aheadOfBeijing, beijingSpans } from '../../market/time/timeline'
@@ -55,10 +56,11 @@ function alignSince(since: PricePair, legs: TimedPrice[][], timeline: number) {
 /** Times are days since 1970. */
 export function dayLine(source: QuoteSource, legs: Legs, query: SpreadQuery): SpreadLine {
   const priceTypes = [query.qsp_long_price_type, query.qsp_short_price_type]
+  const [first, last] = daysMeant(source.market.clock, query.start_date, query.end_date)
 
   function pricesOf(security: Security, type: number, from: number): TimedPrice[] {
     const calendar = calendarFor(security)
-    const range = [from - 1, dayOfDate(query.end_date)].map((day) => calendar.indexAt(day))
+    const range = [from - 1, last].map((day) => calendar.indexAt(day))
     const { days, prices } = dayCloses(source, security, range[0]! + 1, range[1]!)
     return days.map((day, i) => {
       const settlement =
@@ -69,7 +71,7 @@ export function dayLine(source: QuoteSource, legs: Legs, query: SpreadQuery): Sp
 
   return {
     pairs(since) {
-      const from = since?.[0] ?? dayOfDate(query.start_date)
+      const from = since?.[0] ?? first
       const rows = legs.map((security, leg) => pricesOf(security, priceTypes[leg]!, from))
       return since
         ? alignSince(since, rows, timelineOf(query))
