@@ -104,7 +104,7 @@ function factsOf(source: QuoteSource, security: Security): Row[] {
     ...(isCompany(security) ? companyFacts(source, security) : []),
     ['票面利率', bond && `${bond.coupon.toFixed(2)}%`],
     ['发行规模', bond && `${bond.size}亿`],
-    ['债项评级', bond?.rating],
+    ['债券评级', bond?.rating],
     ['基金公司', fund && companyName(fund.house)],
     isOpenFund(security)
       ? ['成立日期', dashed(foundingOf(security))]

@@ -81,7 +81,7 @@ const ofBoth =
 const rateOf = (last: number, previous: number) => percentOf(last - previous, previous)
 
 const changeRate = (type?: number, compute = rateOf) =>
-  live('px_change_rate', '涨跌幅(%)', 80, {
+  live('px_change_rate', '涨幅%', 80, {
     type,
     derive: ofBoth(compute),
     decimals: 2,
@@ -112,7 +112,7 @@ const board = (quotes: BondBoardColumn[], { nameField, codeField, decimals }: Ma
   fixed('55990', '中债估值', 84, { decimals: 4, needs: 'debtDataPermission' }),
   fixed('56490', '中证隐含评级', 108, { ...middle, needs: 'stockDataPermission' }),
   fixed('33630', '主体评级', 68, middle),
-  fixed('33620', '债项评级', 68, middle),
+  fixed('33620', '债券评级', 68, middle),
   fixed('32995', '票面利率', 68, { decimals: 4 }),
   fixed('33011', '当期利率', 68, { decimals: 4 }),
   fixed('56096', '发行价格', 78, { decimals }),
@@ -153,7 +153,7 @@ function dealKind(isBasedOnMarket: boolean, ...more: BondBoardColumn[]) {
   return interbank([
     ...[
       price('last_px_yield', '收益率', YIELDS, last),
-      live('px_change', '涨跌(BP)', 80, { type: YIELDS, decimals: 2, baseValue: 0 }),
+      live('px_change', '涨跌BP', 80, { type: YIELDS, decimals: 2, baseValue: 0 }),
       price('last_px', '净价', NET_PRICES, last),
       ...more,
       price('wavg_px', '加权收益率', YIELDS, { width: 92 }),
@@ -201,7 +201,7 @@ export const bondBoardColumnTable = {
     [
       live('last_px', '最新', 72, againstClose),
       live('px_change', '涨跌', 64, { baseValue: 0 }),
-      live('px_change_rate', '涨跌幅(%)', 80, { decimals: 2, baseValue: 0 }),
+      live('px_change_rate', '涨幅%', 80, { decimals: 2, baseValue: 0 }),
       live('buy_size', '买量', 60, { derive: best('bid_grp', 1), decimals: 0 }),
       live('px_buy_one', '买一价', 72, { derive: best('bid_grp', 0), ...againstClose }),
       live('px_sell_one', '卖一价', 72, { derive: best('offer_grp', 0), ...againstClose }),
