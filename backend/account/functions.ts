@@ -94,8 +94,8 @@ export const menuBars: MenuBar[] = [
         10206 | 期货排名 | Futures Ranking | QHPM
         10207 | 基金排名 | Fund Ranking | JJPM
         10208 | 债券排名 | Bond Ranking | ZQPM
-        10203 | AB股比价 | A/B Comparison | ABBJ
-        10204 | AH股比价 | A/H Comparison | AHBJ
+        10203 | AB股对比 | A/B Comparison | ABDB
+        10204 | AH股对比 | A/H Comparison | AHDB
         10209 | 沪深港通 | Stock Connect | HSGT
         `,
       ),
@@ -203,7 +203,7 @@ export const menuBars: MenuBar[] = [
         `
         10307 | 外汇综合屏 | FX | WH
         10500 | 人民币外汇 | RMB FX | RMBWH
-        10501 | 人民币外汇（国际） | RMB FX International | RMBGJ
+        10501 | 外币对 | Foreign Currency Pairs | WBD
         10502 | 交叉汇率 | Cross Rates | JCHL
         10503 | 银行牌价 | Bank Rates | YHPJ
         10504 | 离岸人民币 | Offshore RMB | LARMB
@@ -240,7 +240,7 @@ export const menuBars: MenuBar[] = [
         10404 | 相关性分析 | Correlation | XGX
         10405 | 波动率分析 | Volatility | BDLFX
         10406 | 回归分析 | Regression | HGFX
-        10407 | 期权计算器 | Option Calculator | QQJSQ
+        10407 | 期权定价计算器 | Option Calculator | QQJSQ
         10408 | 波动率曲面 | Volatility Surface | BDLQM
         10605 | 相似K线 | Similar K-Lines | XSKX
         10703 | 自定义指数 | Custom Index | ZDYZS
@@ -278,7 +278,7 @@ export const menuBars: MenuBar[] = [
         entries: [
           { command: '10606', caption: 'Excel插件', english: 'Excel Add-in', hotKey: 'EXCEL' },
           { command: '2003', caption: '即时通讯', english: 'Messages', hotKey: 'JSTX' },
-          { command: '2011', caption: '意见反馈', english: 'Feedback', hotKey: 'YJFK' },
+          { command: '2011', caption: '用户反馈', english: 'Feedback', hotKey: 'YHFK' },
         ].map((row) => ({
           ...row,
           parameter: `{$webserver}/page/${row.command}?token={$user.token}`,

@@ -4,7 +4,7 @@ import { leaveByEscape, page } from './frame'
 const kinds = ['功能建议', '数据问题', '使用故障', '其他']
 
 export const feedback = page(
-  '意见反馈',
+  '用户反馈',
   `<form method="post" action="/web/page/feedback">
      <h2>反馈类型</h2>
      <div class="row">${kinds.map((kind, index) => `<label><input type="radio" name="kind" value="${kind}" ${index ? '' : 'checked'}> ${kind}</label>`).join('')}</div>
@@ -20,5 +20,5 @@ export function feedbackAnswer(params: Params) {
   const answer = text(params, 'content').trim()
     ? '<h1>感谢您的反馈</h1><p>本地模拟服务已收到您的意见。<a href="/web/page/2011">继续反馈</a></p>'
     : '<h1>请填写问题描述</h1><p><a href="/web/page/2011">返回</a></p>'
-  return page('意见反馈', answer + leaveByEscape)
+  return page('用户反馈', answer + leaveByEscape)
 }

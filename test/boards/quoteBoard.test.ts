@@ -335,7 +335,7 @@ it('gives keys the row that the arrows have just come to, also after tabs and me
   await selectTab('报价-')
   await page.keyboard.press('ArrowDown')
   await page.locator('nav button::-p-text(分析)').click()
-  await page.locator('.drawer ::-p-text(期权计算器)').click()
+  await page.locator('.drawer ::-p-text(期权定价计算器)').click()
   await page.waitForSelector('.calculator', { visible: true })
   await page.keyboard.press('Escape')
   await page.waitForSelector('.calculator', { hidden: true })

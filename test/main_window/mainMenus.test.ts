@@ -44,7 +44,7 @@ it('offers the menus of the user, and closes them when the user turns to somethi
     '关于',
     'Excel插件',
     '即时通讯',
-    '意见反馈',
+    '用户反馈',
   ])
   await page.mouse.click(900, 500)
   await expect.poll(entries).toEqual([])

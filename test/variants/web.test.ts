@@ -165,7 +165,7 @@ it('answers every request of a listed page in a frame', async () => {
   await press(frame, 'newTab')
   await expect.poll(shownTab).toBe('新手指引')
   await press(frame, 'excuteFunctionByCode')
-  await expect.poll(shownTab).toBe('意见反馈')
+  await expect.poll(shownTab).toBe('用户反馈')
   expect((await ask(frame, 'ZUFFUNC')).payload).toBe(true)
   await expect.poll(shownTab).toBe('首页')
 })
