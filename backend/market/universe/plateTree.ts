@@ -154,7 +154,7 @@ const rows: Row[] = [
   [1701019, '欧非市场', ({ kind }) => ['europe', 'london'].includes(kind.rule)],
   [1701020, '亚太市场', ({ kind }) => kind.rule === 'asia'],
   [1701021, '美洲市场', (one) => one.kind.rule === 'america' && isIndex(one)],
-  ...indicesOf(1701026, '国证指数', 'CNI', 'X00001.XI.VEPUCN'),
+  ...indicesOf(1701026, 'Brisa指数', 'CNI', 'X00001.XI.VEPUCN'),
   [1702, '基金指数'],
   [1702001, '上证基金指数', isInSubList('XSHG', '基金指数')],
   [1702002, '深证基金指数', isInSubList('XSHE', '基金指数')],
