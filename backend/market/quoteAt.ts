@@ -1,8 +1,8 @@
 import {
   beatLength,
   beatsPerMinute,
+  leadOf,
   partOfMinute,
-  phaseOf,
   timeOfBeat,
   type PartOfMinute,
 } from './day/beats'
@@ -25,10 +25,12 @@ function restingAt(day: DayPath, minute: number): PartOfMinute {
 export function quoteAt(security: Security, day: DayPath, moment: Moment, now: number): Quote {
   const { dayIndex, status, elapsed, rule } = moment
   const isTrading = status === 'TRADE'
-  const phase = isTrading ? phaseOf(security) : 0
-  const passed = Math.max(0, elapsed - phase)
-  const minute = Math.min(rule.minutes, Math.floor(passed / 60_000))
-  const beat = minute < rule.minutes ? Math.floor((passed - minute * 60_000) / beatLength) : 0
+  const passed = isTrading ? elapsed + leadOf(security) : elapsed
+  // The last beat waits for the close.
+  const newest = rule.minutes * beatsPerMinute - (isTrading ? 1 : 0)
+  const change = Math.min(newest, Math.floor(passed / beatLength))
+  const minute = Math.floor(change / beatsPerMinute)
+  const beat = change - minute * beatsPerMinute
   const part = beat ? partOfMinute(security, dayIndex, day, minute, beat) : restingAt(day, minute)
   const quote: Quote = {
     security,
@@ -46,9 +48,11 @@ export function quoteAt(security: Security, day: DayPath, moment: Moment, now: n
     lateVolume: 0,
     minute,
     part,
-    time: isTrading ? moment.time - ((elapsed - phase) % beatLength) : moment.time,
-    change: minute * beatsPerMinute + beat,
+    time: moment.time - (isTrading ? passed - change * beatLength : 0),
+    change,
   }
+  // It may have been before a break.
+  if (isTrading && !beat) quote.time = timeOfBeat(security, spansOf(rule, dayIndex), change)
   // A fixing bears the time at which it was made.
   if (rule.isFixing) quote.time = moment.time - elapsed
   followStatus(quote, now)

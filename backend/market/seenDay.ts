@@ -23,7 +23,9 @@ export function seenDay(market: Market, security: Security, dayIndex: number): S
   const quote = isPresent ? market.quote(security) : undefined
   if (quote && (!quote.hasPrice || isSettling(quote))) return undefined
   const minutes = quote?.minute ?? rule.minutes
-  const isWithinNext = quote?.moment.status === 'TRADE' && minutes < rule.minutes
+  // A minute has brought its last trade a moment before it is over.
+  const hasNext = minutes < rule.minutes && (quote?.moment.elapsed ?? 0) >= minutes * 60_000
+  const isWithinNext = quote?.moment.status === 'TRADE' && hasNext
   const path = market.path(security, dayIndex)
   return { path, rule, minutes, quote, next: isWithinNext ? quote : undefined }
 }

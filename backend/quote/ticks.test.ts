@@ -85,7 +85,7 @@ test('a share deals no more from 14:57 on, until one deal at the close that sect
 test.each(['15:12', '16:00'])('at %s the ticks hold what was traded after the close', (clock) => {
   const at = stoppedMarket({ date: 20261225, clock })
   const key = '688981.XSHG'
-  const late = dayOf(at, key).filter(({ time }) => time % 1_000_000 > 150_500)
+  const late = dayOf(at, key).filter(({ time }) => time % 1_000_000 >= 150_500)
   expect(at.read(key, 'business_amount_am')).toBeGreaterThan(0)
   expect(sum(late.map(({ volume }) => volume))).toBe(at.read(key, 'business_amount_am'))
 })

@@ -3,12 +3,7 @@ import type { Params } from '../http/call'
 import { unitOf } from '../market/history/closes'
 import { seenDay } from '../market/seenDay'
 import { isContract, isIndex, type Security } from '../market/security'
-import {
-  lateMinutes,
-  lateMinutesPassed,
-  lateOpening,
-  lateVolumeAfter,
-} from '../market/time/lateSession'
+import { lateMinutesPassed, lateOpening, lateVolumeAfter } from '../market/time/lateSession'
 import { minuteAfter, spansOf, stampOf } from '../market/time/moments'
 import { historyTable, type HistoryTable, type RowFormat } from './historyTable'
 import { interestAt } from './interest'
@@ -99,7 +94,7 @@ function pointsOf({ market }: QuoteSource, security: Security, dayIndex: number)
   if (next) points.push(pointAt(minutes + 1, next.last, next.volume, next.turnover))
   const passed = quote ? lateMinutesPassed(quote, market.clock.now()) : -1
   if (quote && passed >= 0) {
-    const newest = Math.min(lateMinutes, Math.floor(passed) + 1)
+    const newest = Math.ceil(passed)
     for (let minute = 0; minute <= newest; minute++) {
       const late = lateVolumeAfter(quote, Math.min(minute, passed))
       const turnover = quote.turnover + (late * quote.last) / unit

@@ -635,7 +635,7 @@ describe('families', () => {
       end_date_time: 202612251002,
     })
     const times = data.tick['R007.MMCFES']!.map(([time]) => time)
-    expect([times[0], times.at(-1)]).toEqual([20261225100100, 20261225100257])
+    expect([times[0], times.at(-1)]).toEqual([20261225100102, 20261225100259])
   })
 
   it('refuses one list, or a whole market, until the rights are given back', async () => {

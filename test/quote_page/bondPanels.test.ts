@@ -68,7 +68,7 @@ it('locks the valuations that the user has no right to, and does not ask for the
   await show(interbank[0]!)
   await expect.poll(figures).toMatchObject({
     发行人: '中华人民共和国财政部',
-    CFETS动态估值: expect.stringMatching(/^\d+\.\d{4}\(10:30\)$/),
+    CFETS动态估值: expect.stringMatching(/^\d+\.\d{4}\(10:29\)$/),
     CFETS收盘估值: expect.stringMatching(/^\d+\.\d{4}\(12-24\)$/),
     中证估值净价: 'locked',
     中债估值收益率: 'locked',
@@ -118,7 +118,7 @@ it('shows the book of an exchange’s bond, and in Shenzhen polls its unmatched 
   await show(shanghai!)
   await expect.poll(async () => (await rowsOf('匹配成交委托')).length).toBe(5)
   const [level, , bid, offer, , time] = (await rowsOf('匹配成交委托'))[0]!
-  expect([level, time]).toEqual(['1档', '10:30:00'])
+  expect([level, time]).toEqual(['1档', '10:29:59'])
   expect(Number(bid)).toBeLessThan(Number(offer))
   expect(await figures()).toMatchObject({ 久期: expect.stringMatching(/^\d+\.\d{3}$/) })
   expect(await calls('/quote/v1/order')).toEqual([])

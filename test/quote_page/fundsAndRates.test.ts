@@ -183,7 +183,7 @@ test("a fixing's line and averages follow a price, and nothing stays of it when 
 test('a repo shows its deals beside their weighted mean', async () => {
   await open('R007.MMCFES', TICKS)
   const tape = '.quote-page .business-type-tick'
-  await page.waitForSelector(`${tape} ::-p-text(14:10:24)`)
+  await page.waitForSelector(`${tape} ::-p-text(14:10:23)`)
   await terminal.control('clock', { time: '20261221141200' })
   await terminal.control('price', { code: 'R007.MMCFES', price: '2.5' })
   await terminal.control('clock', { time: '20261221141205' })

@@ -91,7 +91,7 @@ it('follows a deal in its figures, its chart, its tape and its bar, with one new
   }
   const [newRate, newPrice] = await deal('103003', 0.5)
   expect(Number(newPrice) - Number(price)).toBeCloseTo(0.5, 1)
-  await expect.poll(() => lastRow(dealTape)).toEqual(['10:30:03', newPrice, newRate])
+  await expect.poll(() => lastRow(dealTape)).toEqual(['10:30:02', newPrice, newRate])
   await expect.poll(() => captions(dealChart)).toEqual([newRate])
   expect(await textOf('.bond-snapshot')).toContain(newPrice)
   expect(await countOf(dealTape)).toBe(count + 1)

@@ -233,7 +233,7 @@ it('draws the surface of every market, and another model without a request', asy
     seen.add(await drawing())
     await terminal.picture(`surface-${market}`, page)
   }
-  expect(await texts('.data-date')).toEqual(['数据日期: 2026-12-23 10:30:00'])
+  expect(await texts('.data-date')).toEqual(['数据日期: 2026-12-23 10:29:59'])
 
   const [linear, asked] = [await drawing(), await requests('/quote/v1/real')]
   await choose('模型', '三次样条')

@@ -107,7 +107,7 @@ it('fills the hole that a lost connection leaves in the ticks, with none of them
   await expect.poll(title).toMatch(/^7天质押式回购 最新利率:\d/)
   // The chart hears only of the last tick of this half hour.
   await terminal.control('clock', { time: '20261223110000', speed: '0' })
-  await expect.poll(async () => (await column(9))[1]).toBe('11:00:00')
+  await expect.poll(async () => (await column(9))[1]).toBe('10:59:59')
   await expect
     .poll(title)
     .toContain(`最新利率:${(await column(4))[1]} 加权利率:${(await column(5))[1]}`)

@@ -9,25 +9,26 @@ import type { DayPath } from './paths'
 export const beatsPerMinute = 20
 export const beatLength = 60_000 / beatsPerMinute
 
-/** How late a security's trades are, in ms: shares have moments of their own, the models one for all. */
-export const phaseOf = (security: Security) =>
-  security.pricing || isIndex(security) ? 0 : security.seed % beatLength
+/**
+ * How long before the end of each beat a security trades, in ms: shares have moments of their own, the models one for
+ * all. A trade on the full minute would be one of the minute that begins.
+ */
+export const leadOf = (security: Security) =>
+  security.pricing || isIndex(security) ? 1000 : 1 + (security.seed % (beatLength - 1))
 
 /** Of what deals seldom: the beat at which a minute brings its deal, if it has one. */
 export const beatOfDeal = ({ seed }: Security, dayIndex: number, minute: number) =>
   1 + (hash(seed, dayIndex, minute, 86) % beatsPerMinute)
 
-/** The market time of a day's beat, in ms; beat 0 is the opening. */
+/** The market time of a day's beat, in ms; beat 0 is the opening, and the last one the close. */
 export function timeOfBeat(security: Security, spans: Span[], change: number): number {
   const { auction, auctionOrders } = tradeRules[security.kind.rule]
   if (!change) return (spans[0]!.open - auction + auctionOrders) * 60_000
-  const minute = Math.floor((change - 1) / beatsPerMinute)
   // Behind a break, the first minute begins at the next opening.
-  const { open, close, before } = spans.findLast((span) => span.before <= minute)!
-  const beats = change - minute * beatsPerMinute
-  const time = (open + minute - before) * 60_000 + beats * beatLength + phaseOf(security)
-  // No trade comes after the end of its session.
-  return Math.min(time, close * 60_000)
+  const span = spans.findLast(({ before }) => before * beatsPerMinute < change)!
+  const time = (span.open - span.before) * 60_000 + change * beatLength
+  const isLast = span === spans.at(-1) && time === span.close * 60_000
+  return isLast ? time : time - leadOf(security)
 }
 
 /** Whether a minute has fewer lots than beats: its price goes straight, from deal to deal. */

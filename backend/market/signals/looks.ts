@@ -38,8 +38,7 @@ const STRONGEST = 2
 
 function lookAt(market: Market, security: Security, dayIndex: number, minute: number): Look {
   const path = market.path(security, dayIndex)
-  // The last beat of a share may fall into the next minute, which may be that of a break.
-  const beat = 1 + (hash(security.seed, dayIndex, minute, 131) % (beatsPerMinute - 1))
+  const beat = 1 + (hash(security.seed, dayIndex, minute, 131) % beatsPerMinute)
   const { last } = partOfMinute(security, dayIndex, path, minute, beat)
   const since = Math.max(0, minute - MOVE_MINUTES)
   const move = percent(last, path.prices[since]!)

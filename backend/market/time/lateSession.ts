@@ -1,4 +1,4 @@
-import { beatLength } from '../day/beats'
+import { beatLength, beatsPerMinute } from '../day/beats'
 import type { Quote } from '../quote'
 
 /** Shares of the growth boards trade at their close from 15:05 to 15:30. */
@@ -12,11 +12,12 @@ export function lateVolumeAfter({ volume, security: { kind } }: Quote, minutes: 
   return Math.floor((volume * 0.002 * Math.sqrt(minutes / lateMinutes)) / kind.lot) * kind.lot
 }
 
-/** How many of its minutes have passed; below 0 before it, and where there is none. */
+/** After how many of its minutes it has come to what is traded by now; below 0 before it, and where there is none. */
 export function lateMinutesPassed({ security, moment }: Quote, now: number): number {
   if (!security.kind.hasLateSession || moment.status !== 'ENDTR') return -1
-  const time = now - (now % beatLength)
-  return Math.min(lateMinutes, (time - moment.time) / 60_000 - lateOpening)
+  // Each beat trades as it begins.
+  const beats = Math.floor((now - moment.time) / beatLength) + 1 - lateOpening * beatsPerMinute
+  return beats > 0 ? Math.min(lateMinutes, beats / beatsPerMinute) : -1
 }
 
 /** Leads the quote of a day that has closed on to the present. */
@@ -24,7 +25,7 @@ export function addLateSession(quote: Quote, now: number) {
   const minutes = lateMinutesPassed(quote, now)
   if (minutes < 0) return
   quote.lateVolume = lateVolumeAfter(quote, minutes)
-  if (minutes === lateMinutes) return
+  if (now >= quote.moment.time + (lateOpening + lateMinutes) * 60_000) return
   quote.status = 'POSMT'
   quote.time = now - (now % beatLength)
 }

@@ -156,12 +156,12 @@ export function lateTicks(quote: Quote): Tick[] {
   const ticks: Tick[] = []
   let traded = 0
   for (let beat = 1; traded < lateVolume && beat <= lateMinutes * beatsPerMinute; beat++) {
-    const passed = lateOpening * 60_000 + beat * beatLength
-    const volume = lateVolumeAfter(quote, passed / 60_000 - lateOpening) - traded
+    const volume = lateVolumeAfter(quote, beat / beatsPerMinute) - traded
     if (!volume) continue
     traded += volume
     const turnover = (volume * price) / unitOf(security)
-    ticks.push({ time: moment.time + passed, price, volume, turnover, side: Side.Neither, change })
+    const time = moment.time + lateOpening * 60_000 + (beat - 1) * beatLength
+    ticks.push({ time, price, volume, turnover, side: Side.Neither, change })
   }
   return ticks
 }
