@@ -1,7 +1,6 @@
-import { computed, shallowRef, watch } from 'vue'
-import { paintSchedule } from '@/components/common/table/paintSchedule'
-import { keyOf } from '@/dictionaries/identity/securities'
+import { computed, watch } from 'vue'
 import { keyOfListed, type ListedSecurity } from '../../shared/listedSecurity'
+import { useListedRows } from '../../shared/useListedRows'
 import { useLiveRows } from '../../shared/useLiveRows'
 import type { BoardColumn, BoardRow, QuoteBoardParams } from '../params'
 import { useMovingAverages } from './movingAverages'
@@ -24,17 +23,10 @@ export function useBoardRows(options: BoardRowsOptions) {
   const { params, listed, columns, active, changed } = options
   const prefix = () => params().comparePrefix ?? ''
 
-  const rows = computed<readonly BoardRow[]>((before = []) => {
-    const known = new Map(before.map((row) => [keyOf(row), row]))
-    return columns().length
-      ? listed().map((each) => known.get(keyOf(each)) ?? toBoardRow(each, prefix()))
-      : []
-  })
-
-  /** Who hurries through a list subscribes only now and then on the way. */
-  const subscribed = shallowRef<readonly BoardRow[]>([])
-  const subscribing = paintSchedule(() => (subscribed.value = rows.value))
-  watch(rows, subscribing.request, { immediate: true })
+  const { rows, subscribed } = useListedRows(
+    () => (columns().length ? listed() : []),
+    (security) => toBoardRow(security, prefix()),
+  )
 
   const written = computed(() => rowWriters(params(), columns(), options.externalDataField()))
 

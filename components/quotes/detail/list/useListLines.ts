@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, shallowRef, watch } from 'vue'
+import { onScopeDispose, shallowRef, watch } from 'vue'
 import { paintSchedule } from '@/components/common/table/paintSchedule'
 import { useViewActivity } from '@/components/common/viewActivity'
 import { handleValueSuffix, NO_TEXT } from '@/dictionaries/format/fields'
@@ -7,6 +7,7 @@ import { keyOf } from '@/dictionaries/identity/securities'
 import type { ListedSecurity } from '../../shared/listedSecurity'
 import { cellColor, cellRules, cellText } from '../../shared/quoteCells'
 import { type LiveRow, quoteWriter, toLiveRow } from '../../shared/quoteWriter'
+import { useListedRows } from '../../shared/useListedRows'
 import { useLiveRows } from '../../shared/useLiveRows'
 
 /** How long a change stays marked, in ms. */
@@ -44,10 +45,7 @@ export function figuresOf(row: LiveRow) {
 /** What the rows in sight show. Quotes change it eight times a second at most. */
 export function useListLines(listed: () => readonly ListedSecurity[]) {
   const view = useViewActivity()
-  const rows = computed<readonly LiveRow[]>((before = []) => {
-    const known = new Map(before.map((row) => [keyOf(row), row]))
-    return listed().map((security) => known.get(keyOf(security)) ?? toLiveRow(security))
-  })
+  const { rows, subscribed } = useListedRows(listed, toLiveRow)
 
   const marks = new WeakMap<LiveRow, { flash?: string; until: number }>()
 
@@ -62,9 +60,6 @@ export function useListLines(listed: () => readonly ListedSecurity[]) {
   }
 
   const lines = shallowRef<ReturnType<typeof lineOf>[]>([])
-  /** Who hurries through the list subscribes only now and then on the way. */
-  const subscribed = shallowRef<readonly LiveRow[]>([])
-  const subscribing = paintSchedule(() => (subscribed.value = rows.value))
   const painting = paintSchedule(paint)
 
   function paint() {
@@ -73,17 +68,13 @@ export function useListLines(listed: () => readonly ListedSecurity[]) {
   }
 
   watch(rows, paint, { immediate: true })
-  watch(rows, subscribing.request, { immediate: true })
   useLiveRows({
     rows: () => subscribed.value,
     active: () => view.isActive,
     write,
     written: painting.request,
   })
-  onScopeDispose(() => {
-    painting.cancel()
-    subscribing.cancel()
-  })
+  onScopeDispose(painting.cancel)
 
   return lines
 }
