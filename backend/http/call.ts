@@ -63,6 +63,10 @@ export function number(params: Params, name: string, otherwise = 0): number {
   return Number.isFinite(value) ? value : otherwise
 }
 
+/** A date, sent as YYYYMMDD or YYYY-MM-DD, with or without a time; 0 for none. */
+export const dateIn = (params: Params, name: string) =>
+  Number(text(params, name).replaceAll('-', '').slice(0, 8))
+
 /** A list, sent as a list, as JSON text or joined by ",". */
 export function list(params: Params, name: string): string[] {
   const value = params[name]

@@ -1,4 +1,4 @@
-import { number, text, type Params } from '../http/call'
+import { dateIn, number, type Params } from '../http/call'
 import type { ExRight } from '../market/history/exRights'
 import { dayKind, listingIndex } from '../market/history/tradedDays'
 import { fraction, hash, hashText } from '../market/random'
@@ -78,7 +78,7 @@ const shareEvents: Record<string, ShareEvent> = {
 /** What happens to shares on a day: the market's own suspensions and dividends, and meetings. */
 export const shareCalendar = (source: QuoteSource) => (params: Params) => {
   const { universe, clock } = source.market
-  const asked = Number(text(params, 'DateTime').replaceAll('-', '').slice(0, 8))
+  const asked = dateIn(params, 'DateTime')
   const { days, indexAt } = calendarOf('china')
   const day = asked ? dayMeant(clock, asked) : dayOf(source)
   const dayIndex = indexAt(day)

@@ -1,5 +1,5 @@
 import { words } from '@/dictionaries/words'
-import { number, text, type Params } from '../../http/call'
+import { dateIn, number, type Params } from '../../http/call'
 import type { Market } from '../../market'
 import { unitOf } from '../../market/history/closes'
 import { currencyOf } from '../../market/models/currencyTable'
@@ -42,7 +42,7 @@ function parityOf(market: Market, currency: string, day: number) {
 
 function bankRates({ market }: QuoteSource, query: Params) {
   const type = number(query, 'PriceType')
-  const day = dayMeant(market.clock, Number(text(query, 'TradingDate').replaceAll('-', '')))
+  const day = dayMeant(market.clock, dateIn(query, 'TradingDate'))
   const margin = margins[type]
   if (!margin || !(day >= calendarOf('china').days[0]!)) return { columnmeta: {}, rows: [] }
 

@@ -1,5 +1,5 @@
 import { unescape } from 'node:querystring'
-import { text, type Params } from '../../http/call'
+import { dateIn, text, type Params } from '../../http/call'
 import { unitOf } from '../../market/history/closes'
 import { dayKind } from '../../market/history/tradedDays'
 import { valuationMinuteOf, yearsLeft } from '../../market/models/bonds'
@@ -83,9 +83,7 @@ const history =
         valuationMinuteOf(day),
       )
     const above = previousYield(benchmark) - onCurve(days[dayIndex - 1]!)
-    const [first, last] = ['BeginDate', 'EndDate'].map((name) =>
-      dayOfDate(Number(text(query, name).replaceAll('-', ''))),
-    )
+    const [first, last] = ['BeginDate', 'EndDate'].map((name) => dayOfDate(dateIn(query, name)))
     return [...days.subarray(Math.max(0, dayIndex - HISTORY), dayIndex)]
       .filter((day) => day >= first! && day <= last!)
       .map((day) => ({ date: dashed(dateOfDay(day)), value: round(onCurve(day) + above, 4) }))

@@ -1,4 +1,4 @@
-import { text } from '../../http/call'
+import { dateIn } from '../../http/call'
 import { calendarOf, dateOfDay, dayOfDate } from '../../market/time/calendar'
 import { dayMeant } from '../../market/time/clock'
 import { dashed } from '../indicators'
@@ -11,7 +11,7 @@ export const connectQueries: Queries = {
   /** Each day of a range, and whether China and Hong Kong trade with one another on it: both ways, or not at all. */
   'Fund.Topic.Other.HSGTTradingDayInfo'({ market: { clock } }, query) {
     const { days, indexAt } = calendarOf('connect')
-    const dayOf = (name: string) => dayOfDate(Number(text(query, name).replaceAll('-', '')))
+    const dayOf = (name: string) => dayOfDate(dateIn(query, name))
     const [first, last] = [dayOf('BeginDate'), dayOf('EndDate')]
     return Array.from({ length: Math.min(MOST_DAYS, last - first + 1) }, (_, passed) => {
       const date = dateOfDay(first + passed)

@@ -1,4 +1,4 @@
-import { text, type Params } from '../../http/call'
+import { dateIn, text, type Params } from '../../http/call'
 import { adjustmentLines, type Adjustment } from '../../market/history/adjust'
 import { unitOf } from '../../market/history/closes'
 import type { Security } from '../../market/security'
@@ -20,9 +20,6 @@ const groupOfPeriod: Record<string, (date: number, day: number) => number> = {
   Year: (date) => Math.floor(date / 10_000),
 }
 
-const dateOf = (query: Params, name: string, otherwise: number) =>
-  Number(text(query, name).replaceAll('-', '')) || otherwise
-
 const adjustments: Partial<Record<string, Adjustment>> = { Front: 'forward', Back: 'backward' }
 
 /** The last day of each period that a query asks for, and the last one of the period before. */
@@ -30,9 +27,9 @@ function daysAsked({ market }: QuoteSource, fund: Security, query: Params) {
   const { days, indexAt } = calendarFor(fund)
   const indexFrom = (date: number) => indexAt(dayOfDate(date) - 1) + 1
   const founded = indexFrom(foundingOf(fund))
-  const from = Math.max(founded, indexFrom(dateOf(query, 'BeginDate', 20150101)))
+  const from = Math.max(founded, indexFrom(dateIn(query, 'BeginDate') || 20150101))
   const published = market.moment(fund).dayIndex - 1
-  const to = Math.min(published, indexAt(dayOfDate(dateOf(query, 'EndDate', 99991231))))
+  const to = Math.min(published, indexAt(dayOfDate(dateIn(query, 'EndDate') || 99991231)))
   const periodOf = groupOfPeriod[text(query, 'TimePeriod')] ?? groupOfPeriod.Day!
   const groupOf = (index: number) => periodOf(dateOfDay(days[index]!), days[index]!)
 
