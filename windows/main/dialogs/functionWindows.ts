@@ -1,11 +1,11 @@
 import { feedbackFunctionCode, imFunctionCode } from '@/app_shell/functions/functionCodeTables'
 import { zuf } from '@/app_shell/zuf'
 import { getTemplate } from '../addresses/pageAddress'
-import { findFunction } from '../rights/authorities'
+import { functionByCommand } from '../rights/authorities'
 
 /** The page of a function that does not open in a tab; its address is empty for whoever lacks the function. */
 async function pageOfFunction(code: string) {
-  const fn = findFunction(({ functionCmd }) => functionCmd === code)
+  const fn = functionByCommand(code)
   return { url: await getTemplate(fn?.functionParam ?? ''), code, functionId: fn?.id }
 }
 

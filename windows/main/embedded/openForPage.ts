@@ -8,7 +8,7 @@ import { useQuotesStore } from '@/app_shell/store/quotes'
 import { zuf } from '@/app_shell/zuf'
 import { splitMarketCode } from '@/dictionaries/identity/category'
 import { rootOf } from '@/dictionaries/market/tableMarkets'
-import { findFunction } from '../rights/authorities'
+import { functionByCode } from '../rights/authorities'
 import { openFunction, openTab } from '../tabs'
 
 type Request = Topics['webviewOpenPage']
@@ -46,7 +46,7 @@ async function openView(fn: FunctionData, param: unknown) {
 
 /** Opens a function that an embedded page names; one that the user does not have stays closed. */
 export function openForPage({ functionCode, param, title }: Request) {
-  const fn = findFunction((candidate) => candidate.functionCode === functionCode)
+  const fn = functionByCode(functionCode)
   if (!fn) {
     // A share names the page by its address and its name.
     const [url, name] = [param].flat()

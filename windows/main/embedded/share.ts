@@ -11,7 +11,7 @@ import { zuf } from '@/app_shell/zuf'
 import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { withoutSecrets } from '../addresses/secrets'
 import { openImWindow } from '../dialogs/functionWindows'
-import { findFunction } from '../rights/authorities'
+import { functionByCommand } from '../rights/authorities'
 import { tabList } from '../tabs/mainTabs'
 import type { Tab } from '../tabs/tab'
 
@@ -42,8 +42,7 @@ async function targetOf(tab: Tab): Promise<Target> {
   if (code !== QUOTE && !subjectStores[code]) return { functionCode, param: [functionParam, name] }
   const { prod_code, finance_mic, hq_type_code, prod_name } = securityShownBy(code)
   return {
-    functionCode:
-      findFunction(({ functionCmd }) => functionCmd === code)?.functionCode ?? functionCode,
+    functionCode: functionByCommand(code)?.functionCode ?? functionCode,
     param: [prod_code, `${finance_mic}.${hq_type_code}`, prod_name],
   }
 }

@@ -10,7 +10,7 @@ import {
   openHomeEditor,
   openMenuEditor,
 } from '../menus/model/editors'
-import { findFunction } from '../rights/authorities'
+import { functionByCommand } from '../rights/authorities'
 import { tabList } from '../tabs'
 import { useTopics } from '../topics/useTopics'
 import { goBack, refresh } from './shownPage'
@@ -34,7 +34,7 @@ function openMessageCentre() {
   void zuf.api.platform.publish('messageNotify/pushMessageStatus', false)
 }
 
-const mayOpen = (code: string) => () => !!findFunction(({ functionCmd }) => functionCmd === code)
+const mayOpen = (code: string) => () => !!functionByCommand(code)
 
 /** The buttons at the right end of the header, in groups. */
 export function useHeaderControls(share: () => void) {

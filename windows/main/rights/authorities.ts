@@ -25,3 +25,9 @@ export async function reloadAuthorities() {
 
 export const findFunction = (fits: (candidate: FunctionData) => boolean) =>
   authorities.value.functionDatas.find(fits)
+
+export const functionByCode = (code?: string) =>
+  findFunction(({ functionCode }) => functionCode === code)
+/** By what opens it: the code of its view or dialog. */
+export const functionByCommand = (command: string) =>
+  findFunction(({ functionCmd }) => functionCmd === command)

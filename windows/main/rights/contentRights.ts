@@ -1,4 +1,4 @@
-import { authorities, findFunction } from './authorities'
+import { authorities, functionByCode } from './authorities'
 
 /**
  * Users may open functions whose content they have not paid for. An empty list means that they may see everything;
@@ -7,5 +7,5 @@ import { authorities, findFunction } from './authorities'
 export function maySeeContent(functionCode: string | undefined): boolean {
   const { functionCodes4ContentRights: seen = [] } = authorities.value
   if (!functionCode || !seen.length || seen.includes(functionCode)) return true
-  return !findFunction((candidate) => candidate.functionCode === functionCode)
+  return !functionByCode(functionCode)
 }

@@ -7,7 +7,8 @@ import { zuf } from '@/app_shell/zuf'
 import type { Authorities, MenuNode } from '@/contract/account'
 import { openImWindow } from '../../dialogs/functionWindows'
 import {
-  findFunction,
+  functionByCode,
+  functionByCommand,
   loadAuthorities,
   readSignIn,
   reloadAuthorities,
@@ -40,9 +41,8 @@ const report = (task: string) => (error: unknown) => logFailure(task, error)
 
 function grantData() {
   const common = useCommonStore()
-  const has = (code: string) => !!findFunction(({ functionCode }) => functionCode === code)
-  if (has('DATA5001')) common.setDebtDataPermission(true)
-  if (has('DATA5002')) common.setStockDataPermission(true)
+  if (functionByCode('DATA5001')) common.setDebtDataPermission(true)
+  if (functionByCode('DATA5002')) common.setStockDataPermission(true)
 }
 
 const getUserId = async () => (await readSignIn()).userInfo.userId
@@ -72,7 +72,7 @@ export async function initMenus() {
   const authorities = await loadAuthorities()
   openHomeTab(authorities)
   await buildMenus(authorities)
-  if (findFunction(({ functionCmd }) => functionCmd === imFunctionCode)) void openImWindow(false)
+  if (functionByCommand(imFunctionCode)) void openImWindow(false)
 
   const userId = await getUserId()
   checkFirstLogin(userId)

@@ -12,7 +12,7 @@ import {
   readResearchAddress,
 } from '../../addresses/research'
 import { pageOf } from '../../embedded/shownPages'
-import { findFunction } from '../../rights/authorities'
+import { functionByCode } from '../../rights/authorities'
 import { tabList } from '../mainTabs'
 import type { ResearchPage, Tab } from '../tab'
 import type { TabPlan, Wish } from './wish'
@@ -67,7 +67,7 @@ async function currentSection(kind: string | undefined, fn: FunctionData) {
 async function planMaterial(): Promise<TabPlan> {
   const { deepMaterial } = useShortcutKeyStore()
   const { name, gilCode: gilcode, categoryCode: kind, funcID } = deepMaterial
-  const fn = findFunction(({ functionCode }) => functionCode === funcID)
+  const fn = functionByCode(funcID)
   if (!fn?.functionParam) throw new Error(`The user has no research pages of the kind ${funcID}`)
   // Panels beside a quote name the section that they are about.
   const named = tabList.selected.value?.code === QUOTE ? deepMaterial.nodeid : undefined

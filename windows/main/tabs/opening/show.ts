@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { uuid } from '@/app_shell/utils/objects'
 import { loadAgain } from '../../embedded/shownPages'
-import { findFunction } from '../../rights/authorities'
+import { functionByCommand } from '../../rights/authorities'
 import type { Tab } from '../tab'
 import type { TabList } from '../tabList'
 import { refuseTab } from './refuseTab'
@@ -30,7 +30,7 @@ export function show(list: TabList, { code, ...wish }: Wish, plan: TabPlan) {
   if (list.tabConfig.tabs.length >= maxTabNum) return refuseTab()
 
   // A page that is named by its address has no code, and some rights have none either.
-  const fn = wish.fn ?? (code ? findFunction(({ functionCmd }) => functionCmd === code) : undefined)
+  const fn = wish.fn ?? (code ? functionByCommand(code) : undefined)
   const tab: Tab = {
     id: uuid(),
     code,

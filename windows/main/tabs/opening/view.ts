@@ -1,15 +1,14 @@
 import { QUOTE_BOARD, WATCH_LIST } from '@/app_shell/functions/functionCodes'
 import type { FunctionData } from '@/contract/account'
 import { functionComponentMap, quoteFeatureTabs } from '@/app_shell/functions/functionCodeTables'
-import { findFunction } from '../../rights/authorities'
+import { functionByCommand } from '../../rights/authorities'
 import type { TabPlan, Wish } from './wish'
 
 /** Functions that share one tab, each with a title of its own. */
 const sharedViews = new Set([QUOTE_BOARD, '10702', '10202'])
 
 const nameOf = (code: string) =>
-  quoteFeatureTabs.find((tab) => tab.code === code)?.name ??
-  findFunction(({ functionCmd }) => functionCmd === code)?.functionName
+  quoteFeatureTabs.find((tab) => tab.code === code)?.name ?? functionByCommand(code)?.functionName
 
 export const isView = ({ code }: Wish) => code in functionComponentMap
 

@@ -11,7 +11,7 @@ import { functionComponentMap } from '@/app_shell/functions/functionComponentMap
 import { useQuotesStore } from '@/app_shell/store/quotes'
 import { currentTheme } from '../../addresses/pageAddress'
 import { getUrl } from '../../addresses/template'
-import { findFunction } from '../../rights/authorities'
+import { findFunction, functionByCommand } from '../../rights/authorities'
 import type { Tab } from '../tab'
 import type { Wish } from './wish'
 
@@ -20,8 +20,6 @@ const isFunction = (value: unknown): value is FunctionData =>
 
 const functionOf = ({ functionId }: MenuNode) =>
   findFunction(({ id }) => String(id) === String(functionId))
-
-const functionOfCode = (code: string) => findFunction(({ functionCmd }) => functionCmd === code)
 
 /** Nothing for an entry whose function the user does not have. */
 export function wishOfFunction(entry: MenuNode | FunctionData): Wish | undefined {
@@ -52,12 +50,12 @@ function wishOfPage({ url = '', title }: AddTabOptions, shown: Tab | undefined):
 
 /** A view opens without any function, just as its user left it; a web page needs to be told which. */
 const pageFunction = (code: string) =>
-  code in functionComponentMap || code === WEB_PAGE ? undefined : functionOfCode(code)
+  code in functionComponentMap || code === WEB_PAGE ? undefined : functionByCommand(code)
 
 function paramsOf({ code, params }: AddTabOptions) {
   if (code === MULTIPLE_SECURITIES)
     return { multipleSharesData: useQuotesStore().multipleSharesData }
-  return code === SIMILAR_KLINES ? (params ?? functionOfCode(code)) : params
+  return code === SIMILAR_KLINES ? (params ?? functionByCommand(code)) : params
 }
 
 export function wishOfRequest(request: AddTabOptions, shown: Tab | undefined): Wish {
