@@ -1,14 +1,13 @@
 import { computed, ref } from 'vue'
 import { log } from '@/app_shell/utils/log'
 import { failureText } from '@/app_shell/utils/failureText'
-import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate, type FlowLine } from '@/chart_engine'
 import { useChartFeed } from '@/components/quotes/charts/frame/useChartFeed'
 import type { EngineChart } from '@/components/quotes/charts/frame/useEngineChart'
 import { useSeriesSubject } from '@/components/quotes/charts/series/useSeriesSubject'
+import { sectionsOf } from '@/components/quotes/detail/security'
 import { useNewMarketDay } from '@/components/quotes/shared/useNewMarketDay'
 import type { SnapshotRecord } from '@/contract/security'
-import { marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import type { TradeSection } from '@/dictionaries/time/sessions'
 import { getTrendData } from '@/market_data/history/fetches'
@@ -83,11 +82,7 @@ export function useFlowFeed(
     props: useSeriesSubject({}, () => [], ''),
     codes: keys,
     // One channel alone would pass for the total: both come, or the load has failed.
-    request: () =>
-      Promise.all([
-        zuf.api.fin.cache.getTradeSectionGroup(first().prod_code, marketCodeOf(first())),
-        Promise.all(keys().map(minutesOf)),
-      ]),
+    request: () => Promise.all([sectionsOf(first()), Promise.all(keys().map(minutesOf))]),
     show([sections, channels]) {
       const history = channels.flatMap((minutes, channel) =>
         minutes.flatMap(([stamp, business_amount, business_balance]) =>

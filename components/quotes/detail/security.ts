@@ -19,6 +19,10 @@ export interface ReplayableProps extends PanelProps {
 export const categoryOf = (security: Partial<StockCodeKey>) =>
   findStockCategory(marketCodeOf(security))
 
+/** The periods of the day in which it trades, in the time of its market. */
+export const sectionsOf = (security: StockCodeKey) =>
+  zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security))
+
 /** Currencies, gold and the volatilities of commodities say in every quote how many decimals they have; elsewhere the market does. */
 export function priceDecimals(security: StockCodeKey, record?: Partial<SnapshotRecord>): number {
   if (IsFund(security)) return 4

@@ -1,11 +1,9 @@
-import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate } from '@/chart_engine'
 import type { SnapshotRecord } from '@/contract/security'
-import { marketCodeOf } from '@/dictionaries/identity/category'
 import { isFigure } from '@/dictionaries/market/values'
 import { checkIsInTradeTime } from '@/dictionaries/time/periods'
 import { tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
-import { priceDecimals } from '../../detail/security'
+import { priceDecimals, sectionsOf } from '../../detail/security'
 import { secondsInto } from '../../detail/tape/dayClock'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
@@ -47,16 +45,12 @@ export function useForeignTicks(props: ForeignTickChartProps, chart: EngineChart
 
   async function request(): Promise<History> {
     const { deals, offers } = codes()
-    const { prod_code } = props.stockCodeKey
     const sources = shown().map(({ id, businessType }): LineSource => ({
       id,
       key: businessType ? offers : deals,
       businessType,
     }))
-    const [loaded, periods] = await Promise.all([
-      loadRows(sources),
-      zuf.api.fin.cache.getTradeSectionGroup(prod_code, marketCodeOf(props.stockCodeKey)),
-    ])
+    const [loaded, periods] = await Promise.all([loadRows(sources), sectionsOf(props.stockCodeKey)])
     return { rows: loaded.rows, sections: periods }
   }
 

@@ -1,9 +1,8 @@
 import { ref } from 'vue'
-import { zuf } from '@/app_shell/zuf'
 import type { SnapshotRecord, StockCodeKey } from '@/contract/security'
-import { marketCodeOf } from '@/dictionaries/identity/category'
 import type { TradeSection } from '@/dictionaries/time/sessions'
 import { useReplayedDay } from '../../detail/playback/followers'
+import { sectionsOf } from '../../detail/security'
 import type { FeedState } from '../frame/useChartFeed'
 
 interface ReplaySetup {
@@ -20,8 +19,7 @@ export function useReplayFeed({ security, open, merge, clear }: ReplaySetup) {
   let waiting: SnapshotRecord[] | undefined = []
 
   async function start(queue: SnapshotRecord[]) {
-    const own = security()
-    const sections = await zuf.api.fin.cache.getTradeSectionGroup(own.prod_code, marketCodeOf(own))
+    const sections = await sectionsOf(security())
     if (waiting !== queue) return
     waiting = undefined
     open(sections, queue[0]!)

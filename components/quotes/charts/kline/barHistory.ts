@@ -2,7 +2,6 @@ import { zuf } from '@/app_shell/zuf'
 import type { ExrightsEntry } from '@/chart_engine'
 import { isSameBar } from '@/chart_engine/data/buildPeriod'
 import type { StockCodeKey } from '@/contract/security'
-import { marketCodeOf } from '@/dictionaries/identity/category'
 import { changeSymbolSuffix } from '@/dictionaries/identity/legacySuffix'
 import {
   isExchangeBond,
@@ -15,6 +14,7 @@ import { barMinutes } from '@/dictionaries/time/periods'
 import { AddDays, AddYearsClamped, TodayRangeNumber } from '@/dictionaries/time/ranges'
 import type { TradeSection } from '@/dictionaries/time/sessions'
 import { getKLineData, type KlineRequest } from '@/market_data/history/fetches'
+import { sectionsOf } from '../../detail/security'
 import { enginePeriodOf, Period } from '../hub/periods'
 import { fetchToolbarRangeKLineData, pageBefore, type RangeLoad } from '../range/rangeFetch'
 import { readBars, stampOf, type KlineBar } from './bars'
@@ -121,9 +121,7 @@ export async function askHistory(subject: BarSubject, page: Page): Promise<BarHi
   const { security } = subject
   const [bars, sections, exrights] = await Promise.all([
     askBars(subject, page),
-    IsFund(security)
-      ? []
-      : zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
+    IsFund(security) ? [] : sectionsOf(security),
     needsExrights(subject) ? askExrights(subject) : [],
   ])
   return { bars, sections, exrights, isCurrent: !('isCurrent' in page) || page.isCurrent }

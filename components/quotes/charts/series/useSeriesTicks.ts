@@ -1,9 +1,8 @@
 import { watch } from 'vue'
-import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate } from '@/chart_engine'
 import type { SnapshotRecord } from '@/contract/security'
-import { marketCodeOf } from '@/dictionaries/identity/category'
 import { tradingDay, type TradeSection } from '@/dictionaries/time/sessions'
+import { sectionsOf } from '../../detail/security'
 import type { EngineChart } from '../frame/useEngineChart'
 import { useChartFeed } from '../frame/useChartFeed'
 import { loadRows, type TickRow } from '../fx/tickRows'
@@ -22,11 +21,11 @@ export function useSeriesTicks(subject: SeriesSubject, chart: EngineChart<'å¤šçº
 
   /** A line that is missing would look like one without ticks: they all come, or the load has failed. */
   async function request(): Promise<History> {
-    const { key, stockCodeKey: security, lines } = subject
+    const { key, stockCodeKey, lines } = subject
     const sources = lines.map(({ id, businessType }) => ({ id, key, businessType }))
     const [{ rows }, sections] = await Promise.all([
       loadRows(sources, { needsAll: true }),
-      zuf.api.fin.cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)),
+      sectionsOf(stockCodeKey),
     ])
     return { rows, sections }
   }

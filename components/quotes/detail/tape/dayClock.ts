@@ -1,15 +1,12 @@
-import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
-import { marketCodeOf } from '@/dictionaries/identity/category'
 import { type TradingDay, tradingDay } from '@/dictionaries/time/sessions'
+import { sectionsOf } from '../security'
 
 const DAY = 86_400
 
 /** The sections in which a security trades, in its own time. */
-export async function tradingDayOf(security: StockCodeKey): Promise<TradingDay> {
-  const { cache } = zuf.api.fin
-  return tradingDay(await cache.getTradeSectionGroup(security.prod_code, marketCodeOf(security)))
-}
+export const tradingDayOf = async (security: StockCodeKey): Promise<TradingDay> =>
+  tradingDay(await sectionsOf(security))
 
 /** The seconds (of a time HHMMSS) since the trading day began, which may have been on the evening before. */
 export function secondsInto({ spans }: TradingDay, time: number): number {

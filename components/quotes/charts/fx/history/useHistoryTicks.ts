@@ -1,12 +1,10 @@
 import { onScopeDispose, watch } from 'vue'
-import { zuf } from '@/app_shell/zuf'
 import { BuildMinuteCoordinate } from '@/chart_engine'
 import { useTopic } from '@/components/common/useTopic'
 import type { SnapshotRecord } from '@/contract/security'
-import { marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { TodayRangeNumber } from '@/dictionaries/time/ranges'
-import { priceDecimals } from '../../../detail/security'
+import { priceDecimals, sectionsOf } from '../../../detail/security'
 import type { EngineChart } from '../../frame/useEngineChart'
 import type { RangeLoad } from '../../range/rangeFetch'
 import { useChartRange } from '../../range/useChartRange'
@@ -52,11 +50,7 @@ export function useHistoryTicks(
     const cache = cacheOf(asked)
     const askDay = async (date: number) =>
       date < today ? cache.day(date) : date === today ? source.askDay(asked, date, true) : []
-    const { security } = asked
-    const sections = await zuf.api.fin.cache.getTradeSectionGroup(
-      security.prod_code,
-      marketCodeOf(security),
-    )
+    const sections = await sectionsOf(asked.security)
     if (range) return { date: today, sections, rows: await source.askRange(asked, range, askDay) }
     const wanted = showDays
     const days = [...(await cache.before(today, wanted - 1)), await askDay(today)]
