@@ -1,4 +1,5 @@
 import { settlementBefore } from '@/components/quotes/charts/kline/bars'
+import { barNumbers } from '@/components/quotes/charts/series/seriesDays'
 import type { SnapshotRecord } from '@/contract/security'
 import { joinByTime } from '@/dictionaries/time/joinByTime'
 import { barMinutes } from '@/dictionaries/time/periods'
@@ -89,21 +90,8 @@ export class History {
   }
 }
 
-const DAY = 86_400_000
-
-/** What a date shares with all others of its week, month or year, by the period. */
-const spans: Partial<Record<number, (date: number) => number>> = {
-  7(date) {
-    const time = Date.UTC(Math.floor(date / 10_000), (Math.floor(date / 100) % 100) - 1, date % 100)
-    // The days are counted from a Thursday.
-    return Math.floor((time / DAY + 3) / 7)
-  },
-  8: (date) => Math.floor(date / 100),
-  9: (date) => Math.floor(date / 10_000),
-}
-
 /** The bar of a longer period bears the date of its latest day. */
 function isSameBar(held: Bar, newest: Bar, period: number) {
-  const spanOf = spans[period] ?? Number
-  return spanOf(held.time) === spanOf(newest.time)
+  const numberOf = barNumbers[period] ?? Number
+  return numberOf(held.time) === numberOf(newest.time)
 }
