@@ -2,6 +2,7 @@ import type { UserDataRecord } from '@/contract/server'
 import { addressIn } from '@/contract/servers'
 import { readServerList } from '../network/serverList'
 import { findSignIn } from '../network/signIn'
+import { untilLoaded } from '../utils/untilLoaded'
 
 /** The families of a user's own records. */
 export const families = {
@@ -49,14 +50,8 @@ async function readService() {
   return { address, ucode: user.userInfo.userId }
 }
 
-let service: ReturnType<typeof readService> | undefined
-
 /** Both stay the same for as long as the page lives. */
-function findService() {
-  service ??= readService()
-  service.catch(() => (service = undefined))
-  return service
-}
+const findService = untilLoaded(readService)
 
 async function send<Data>(
   { pid, limitCnt, state, newer }: Family,
