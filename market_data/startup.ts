@@ -6,6 +6,7 @@ import { useOptionalsStore } from '@/app_shell/store/optionals'
 import { logFailure } from '@/app_shell/utils/logFailure'
 import { retries } from '@/app_shell/utils/retries'
 import { initSystemKeyString } from '@/app_shell/utils/systemKeyStrings'
+import { pause } from '@/app_shell/utils/timing'
 import type { QuoteServer } from '@/contract/servers'
 import { createQuoteHostResolver } from '@/dictionaries/requests/quoteServers'
 import { initMarketDetailCache, initMbqMarketCode } from './caches/loadTables'
@@ -81,7 +82,7 @@ const loadDatabase = inBackground('本地码表', async () =>
 const loadSecurities = inBackground('证券代码', initMarketDetailCache)
 
 async function loadTables() {
-  await new Promise((resolve) => setTimeout(resolve, TABLES_DELAY))
+  await pause(TABLES_DELAY)
   await Promise.all([hasLocalPlates || loadPlates(), loadSecurities()])
 }
 

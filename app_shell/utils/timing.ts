@@ -1,6 +1,8 @@
+/** Without a time, it only lets the page do what waits. */
+export const pause = (time = 0) => new Promise<undefined>((resolve) => setTimeout(resolve, time))
+
 /** An answer that does not come in time counts as nothing. */
-export const within = <T>(time: number, answer: Promise<T>) =>
-  Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, time))])
+export const within = <T>(time: number, answer: Promise<T>) => Promise.race([answer, pause(time)])
 
 /** Runs the first call of a burst, late by the wait, and drops the others. */
 export function throttle<Self, Arguments extends unknown[]>(

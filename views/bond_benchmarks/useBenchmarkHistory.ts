@@ -1,4 +1,5 @@
 import { logFailure } from '@/app_shell/utils/logFailure'
+import { pause } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import type { KLineDataPacket } from '@/chart_engine'
 import { INTERBANK } from '@/components/bond/codes'
@@ -32,7 +33,7 @@ export function useBenchmarkHistory(
     '基准历史走势',
     subject,
     async ({ selection }, { signal }) => {
-      await new Promise((resolve) => setTimeout(resolve, SETTLING))
+      await pause(SETTLING)
       return signal.aborted ? [] : askHistory(selection, marketDate())
     },
   )

@@ -1,5 +1,6 @@
 import type { Workbook } from 'exceljs'
 import { ifGetFilePathWhenExport, isWeb } from '@/app_shell/flags'
+import { pause } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import { downloadContent } from './download'
 import { askForPath, fileNameOf, reportingFailure } from './saving'
@@ -32,7 +33,7 @@ export async function sheetBytes(rows: Iterable<SheetRows[number]>, sheetName?: 
       if (piece.length < PIECE) continue
       send({ rows: piece })
       piece = []
-      await new Promise((resolve) => setTimeout(resolve))
+      await pause()
     }
     send({ rows: piece, isLast: true, sheetName })
     return written

@@ -1,9 +1,8 @@
+import { pause } from '@/app_shell/utils/timing'
 import { isRefusal } from '@/market_data/requests/refused'
 
 /** Waits before each further attempt; the last one repeats. */
 const waits = [1_000, 2_000, 5_000, 15_000, 60_000]
-
-export const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 /**
  * Loads until it succeeds. Answers nothing once nobody waits for it any more, or after a refusal: that is told to

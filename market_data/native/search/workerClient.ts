@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { useKeyboardStore } from '@/app_shell/store/keyboard'
 import { logFailure } from '@/app_shell/utils/logFailure'
 import { inTurn } from '@/app_shell/utils/inTurn'
+import { pause } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import type { CacheLookups, Shortcuts } from '@/contract/services/market'
 import { doExchange } from '@/dictionaries/identity/doExchange'
@@ -46,7 +47,7 @@ const sendLists = inTurn(async () => {
   let from = 0
   for (; from + PIECE < products.length; from += PIECE) {
     post({ type: 'init', productDatas: products.slice(from, from + PIECE), hasMore: true })
-    await new Promise((resolve) => setTimeout(resolve))
+    await pause()
   }
   post({ type: 'init', productDatas: products.slice(from), shortcutsDatas })
 })

@@ -1,3 +1,4 @@
+import { pause } from '@/app_shell/utils/timing'
 import { useLoad } from '@/components/common/load/useLoad'
 import type { ForwardParts } from '@/components/quotes/detail/fx/bestPrices'
 import { companionKey } from '@/components/quotes/detail/security'
@@ -74,7 +75,7 @@ export function useSwapRows(
   const list = useLoad(
     () => block() && { block: block()!, order: order() },
     async ({ block, order }, handle) => {
-      await new Promise((resolve) => setTimeout(resolve, SETTLING))
+      await pause(SETTLING)
       handle.signal.throwIfAborted()
       const query = { ...order, __abortController__: handle }
       return swapRowsOf(block, await tenorsOfBlock(block.code, query))

@@ -4,6 +4,7 @@ import { type MainSite, noProxy } from '@/contract/servers'
 import { networkSettings } from '@/app_shell/network/networkSettings'
 import { useRootStore } from '@/app_shell/store/root'
 import { logFailure } from '@/app_shell/utils/logFailure'
+import { pause } from '@/app_shell/utils/timing'
 
 /** The main process hears of a new choice and applies it while the test waits. */
 const SETTLING_TIME = 300
@@ -46,7 +47,7 @@ export function useNetworkForm() {
     say('正在连接...')
     try {
       await save()
-      await new Promise((resolve) => setTimeout(resolve, SETTLING_TIME))
+      await pause(SETTLING_TIME)
       await networkSettings.init()
       say(`连接成功! 耗时:${Date.now() - started}毫秒`)
     } catch (error) {

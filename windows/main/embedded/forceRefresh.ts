@@ -1,5 +1,6 @@
 import { refreshUrl } from '@/app_shell/embedded/pages'
 import { useRootStore } from '@/app_shell/store/root'
+import { pause } from '@/app_shell/utils/timing'
 import { pageOf } from './shownPages'
 
 const TRIES = 4
@@ -10,7 +11,7 @@ async function findPage(tabId: string) {
   for (let tries = 1; ; tries++) {
     const page = pageOf(tabId)
     if (page || tries === TRIES) return page
-    await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_AFTER))
+    await pause(TRY_AGAIN_AFTER)
   }
 }
 

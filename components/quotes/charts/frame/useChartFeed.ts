@@ -1,9 +1,10 @@
 import { onScopeDispose, ref, watch, type Ref } from 'vue'
 import { logFailure } from '@/app_shell/utils/logFailure'
+import { pause } from '@/app_shell/utils/timing'
 import type { SnapshotRecord } from '@/contract/security'
 import type { Silence } from '@/market_data/live/requests'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
-import { keepTrying, pause } from '@/components/common/load/keepTrying'
+import { keepTrying } from '@/components/common/load/keepTrying'
 import { isRefusal } from '@/market_data/requests/refused'
 import type { ChartProps } from '../hub/types'
 
