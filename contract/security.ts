@@ -13,6 +13,9 @@ export interface StockCodeKey {
   display_prod_code?: string
 }
 
+/** Where there is none yet. */
+export const NO_SECURITY: StockCodeKey = { prod_code: '', finance_mic: '', hq_type_code: '' }
+
 export type FieldValue = number | string
 
 /** One security's quote as a flat record of named fields. */

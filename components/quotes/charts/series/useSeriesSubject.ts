@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { useViewActivity } from '@/components/common/viewActivity'
-import type { StockCodeKey } from '@/contract/security'
+import { NO_SECURITY, type StockCodeKey } from '@/contract/security'
 import { Feature } from '@/dictionaries/features'
 import { keyOf } from '@/dictionaries/identity/securities'
 import type { ChartProps } from '../hub/types'
@@ -22,8 +22,6 @@ interface Given {
   isActive?: boolean
 }
 
-const nobody: StockCodeKey = { prod_code: '', finance_mic: '', hq_type_code: '' }
-
 export function useSeriesSubject(
   props: Readonly<Given>,
   lines: () => readonly SeriesLine[],
@@ -31,7 +29,7 @@ export function useSeriesSubject(
 ): SeriesSubject {
   const view = useViewActivity()
   return reactive({
-    stockCodeKey: computed(() => props.stockCodeKey ?? nobody),
+    stockCodeKey: computed(() => props.stockCodeKey ?? NO_SECURITY),
     key: computed(() => (props.stockCodeKey?.prod_code ? keyOf(props.stockCodeKey) : '')),
     lines: computed(() => dressLines(lines(), colors)),
     precision: computed(() => props.precision),
