@@ -27,11 +27,13 @@ vi.mock('@/app_shell/store/optionals', () => ({
 vi.mock('@/app_shell/store/keyboard', () => ({
   useKeyboardStore: () => ({ shortcutsData: { 60: { desc: '涨幅排名' } } }),
 }))
+const { leaveComposedKeys } = await import('@/components/common/composedKeys')
 const { default: InputFrame } = await import('./InputFrame.vue')
 const { default: InstrumentInput } = await import('./InstrumentInput.vue')
 const { useCommonStore } = await import('@/app_shell/store/common')
 
 HTMLElement.prototype.showPopover = () => {}
+leaveComposedKeys()
 
 let box: VueWrapper
 const input = () => box.find('input')
@@ -187,6 +189,20 @@ it('takes what was entered before the box was there', async () => {
   box = mount(InputFrame, { props: { firstKey: '60\n' } })
   await answer([found('60')])
   expect([asked(), chosen()]).toMatchObject([['60'], [{ prod_code: '60' }]])
+})
+
+it.each([
+  ['Enter', 'gzmt', true],
+  ['ShiftLeft', 'gzmt', false],
+  ['Enter', '贵州茅台', false],
+])('where %s ends a composition with "%s", that is entered: %s', async (code, data, isEntered) => {
+  box = mount(InputFrame, { attachTo: document.body })
+  const press = new KeyboardEvent('keydown', { code, key: 'Process', isComposing: true })
+  input().element.dispatchEvent(press)
+  await type(data)
+  await input().trigger('compositionend', { data })
+  await answer([found('1')])
+  expect(!!chosen()).toBe(isEntered)
 })
 
 it('searches once more by Enter where a search has failed', async () => {
