@@ -17,6 +17,8 @@ describe('wishes to redraw', () => {
     timer = new RedrawTimer((level) => drawn.push(level))
   })
   afterEach(() => {
+    vi.unstubAllGlobals()
+    vi.restoreAllMocks()
     vi.useRealTimers()
   })
 
@@ -54,6 +56,22 @@ describe('wishes to redraw', () => {
     timer.nextFrame('cursor')
     vi.advanceTimersByTime(100)
     expect(drawn).toEqual(['full'])
+  })
+
+  test('data in a hidden window wait for the first frame that it is shown in', () => {
+    const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+    const frames: FrameRequestCallback[] = []
+    vi.stubGlobal('requestAnimationFrame', (frame: FrameRequestCallback) => frames.push(frame))
+    for (const level of ['light', 'full', 'light'] as const) {
+      timer.wish(level)
+      vi.advanceTimersByTime(1_000)
+    }
+    expect([drawn, frames.length]).toEqual([[], 1])
+    hidden.mockReturnValue(false)
+    frames[0]!(0)
+    timer.wish('light')
+    vi.advanceTimersByTime(100)
+    expect(drawn).toEqual(['full', 'light'])
   })
 
   test('nothing is drawn after the end', () => {

@@ -9,7 +9,8 @@ const THROTTLE = 30
 
 /**
  * Merges all wishes to redraw into one draw of the highest level asked for. What the user does is
- * drawn with the next frame, live data after the throttle.
+ * drawn with the next frame, live data after the throttle. A window that nobody sees gets no
+ * frames: there, all that has come is drawn once, with the first frame that it is shown in.
  */
 export class RedrawTimer {
   private timer: ReturnType<typeof setTimeout> | null = null
@@ -26,6 +27,7 @@ export class RedrawTimer {
 
   /** For data. The first wish starts the throttle, later ones join it. */
   wish(level: RedrawLevel, delay = THROTTLE): void {
+    if (document.hidden) return this.nextFrame(level)
     this.timerLevel = higher(this.timerLevel, level)
     this.timer ??= setTimeout(() => this.run(this.timerLevel!), delay)
   }
