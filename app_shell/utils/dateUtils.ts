@@ -1,9 +1,4 @@
 import dayjs from 'dayjs'
-import timezone from 'dayjs/plugin/timezone'
-import utc from 'dayjs/plugin/utc'
-
-dayjs.extend(utc)
-dayjs.extend(timezone)
 
 export * from '@/dictionaries/time/dates'
 export * from '@/dictionaries/time/periods'
@@ -14,8 +9,28 @@ export {
 
 const DATE = 'YYYY-MM-DD'
 
+const clocks = new Map<string, Intl.DateTimeFormat>()
+
+/** Made once a zone: that takes far longer than to read the time, which clocks do every second. */
+function clockOf(timeZone: string) {
+  const two = '2-digit'
+  const clock =
+    clocks.get(timeZone) ??
+    new Intl.DateTimeFormat('en-US', {
+      timeZone,
+      month: two,
+      day: two,
+      hour: two,
+      minute: two,
+      second: two,
+      hourCycle: 'h23',
+    })
+  clocks.set(timeZone, clock)
+  return clock
+}
+
 /** The time in a zone such as "Europe/London", as "MM/DD HH:mm:ss". */
-export const getZoneTime = (zone: string) => dayjs().tz(zone).format('MM/DD HH:mm:ss')
+export const getZoneTime = (zone: string) => clockOf(zone).format(Date.now()).replace(',', '')
 
 /** Today, or so many days from now. */
 export const getCurrentDate = (days = 0) => dayjs().add(days, 'day').format(DATE)
