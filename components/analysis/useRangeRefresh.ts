@@ -1,5 +1,6 @@
 import { ref, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
+import { callEvery } from '@/components/common/callEvery'
 import { getNumberDateByTime } from '@/dictionaries/time/dates'
 import type { BarRange } from './parameters'
 
@@ -19,13 +20,12 @@ export function useRangeRefresh(
 
   watch(
     () => JSON.stringify(subject()),
-    (_, __, onCleanup) => {
+    () => {
       isDue.value = false
-      const timer = setInterval(() => {
+      callEvery(EVERY, () => {
         const [{ startDate, endDate }, today] = [subject(), getNumberDateByTime(new Date())]
         isDue.value ||= startDate <= today && today <= endDate
-      }, EVERY)
-      onCleanup(() => clearInterval(timer))
+      })
     },
     { immediate: true },
   )

@@ -1,6 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { useCommonStore } from '@/app_shell/store/common'
 import { zuf } from '@/app_shell/zuf'
+import { callEvery } from '@/components/common/callEvery'
 import type { LoadStatus } from '@/components/common/load/useLoad'
 import { useViewActivity } from '@/components/common/viewActivity'
 import type { FieldsTable } from '@/contract/server'
@@ -50,11 +51,10 @@ export function useUnmatchedOrders(key: () => string) {
   const common = useCommonStore()
   watch(
     [() => view.isActive, key, () => common.networkStatus === 'ONLINE'],
-    ([isActive], _, onCleanup) => {
+    ([isActive]) => {
       if (!isActive) return
       void poll()
-      const timer = setInterval(poll, POLL_EVERY)
-      onCleanup(() => clearInterval(timer))
+      callEvery(POLL_EVERY, poll)
     },
     { immediate: true },
   )

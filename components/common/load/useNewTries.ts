@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { callEvery } from '../callEvery'
 import { useReachable } from './useReachable'
 
 /** In ms. Whoever cannot wait so long has a button. */
@@ -9,10 +10,6 @@ export function useNewTries(hasFailed: () => boolean, load: () => unknown) {
   const isReachable = useReachable()
   watch(
     () => hasFailed() && isReachable(),
-    (isMissing, _, onCleanup) => {
-      if (!isMissing) return
-      const timer = setInterval(load, PAUSE)
-      onCleanup(() => clearInterval(timer))
-    },
+    (isMissing) => isMissing && callEvery(PAUSE, load),
   )
 }

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { callEvery } from '../callEvery'
 import { useViewActivity } from '../viewActivity'
 
 export interface RefreshTimer {
@@ -22,11 +23,7 @@ export function useRefresh(reload: () => unknown, timer?: RefreshTimer) {
   const { every, subject, isDue = () => true } = timer
   watch(
     [() => view.isActive, every, subject],
-    ([isActive, time], _, onCleanup) => {
-      if (!isActive) return
-      const running = setInterval(() => isDue() && reload(), time)
-      onCleanup(() => clearInterval(running))
-    },
+    ([isActive, time]) => isActive && callEvery(time, () => isDue() && reload()),
     { immediate: true },
   )
 }

@@ -1,4 +1,5 @@
 import { computed, watch } from 'vue'
+import { callEvery } from '@/components/common/callEvery'
 import type { SnapshotRecord } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { isFund } from '@/market_data/live/subscriptions'
@@ -78,11 +79,7 @@ export function useLiveRows<Row extends ListedSecurity>(options: LiveRowsOptions
 
   watch(
     () => active() && [...byKey.value.keys()].some(isFund),
-    (hasFunds, _, onCleanup) => {
-      if (!hasFunds) return
-      const timer = setInterval(restart, FUND_INTERVAL)
-      onCleanup(() => clearInterval(timer))
-    },
+    (hasFunds) => hasFunds && callEvery(FUND_INTERVAL, restart),
     { immediate: true },
   )
 

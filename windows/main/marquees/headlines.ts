@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { shallowRef, watch } from 'vue'
 import { isEqual } from '@/app_shell/utils/objects'
 import { zuf } from '@/app_shell/zuf'
+import { callEvery } from '@/components/common/callEvery'
 import { latestOnly } from '@/components/common/load/latestOnly'
 import { openHeadline } from '@/components/quotes/detail/news/openNews'
 
@@ -49,13 +50,6 @@ export function useHeadlines(minutes: () => number, amount: () => number) {
   }
 
   watch(amount, load, { immediate: true })
-  watch(
-    minutes,
-    (pause, _, onCleanup) => {
-      const timer = setInterval(load, pause * 60_000)
-      onCleanup(() => clearInterval(timer))
-    },
-    { immediate: true },
-  )
+  watch(minutes, (pause) => callEvery(pause * 60_000, load), { immediate: true })
   return headlines
 }

@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { callEvery } from '@/components/common/callEvery'
 
 /** Which of some rows is shown: the next one after every interval, unless they are held still. */
 export function useRolling(
@@ -10,11 +11,7 @@ export function useRolling(
   watch(rows, () => (turns.value = 0))
   watch(
     [rows, interval, isStill],
-    ([{ length }, pause, isHeld], _, onCleanup) => {
-      if (length < 2 || isHeld) return
-      const timer = setInterval(() => turns.value++, pause)
-      onCleanup(() => clearInterval(timer))
-    },
+    ([{ length }, pause, isHeld]) => length > 1 && !isHeld && callEvery(pause, () => turns.value++),
     { immediate: true },
   )
   return computed(() => turns.value % (rows().length || 1))
