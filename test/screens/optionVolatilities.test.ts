@@ -1,7 +1,8 @@
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startBackend, type Backend } from '@/backend'
-import { startTerminal, type Terminal } from '../support/terminal'
+import type { Terminal } from '../support/terminal'
+import { startWatched } from '../support/watchedStart'
 
 /** The screens of option volatilities and the surface. The tour sees that each of them opens full. */
 let backend: Backend
@@ -12,12 +13,7 @@ let view: string
 const failures: string[] = []
 
 async function start(home?: string) {
-  terminal = await startTerminal({ home, backend })
-  page = await terminal.signIn()
-  page.on('pageerror', (error) => failures.push(String(error)))
-  await page.evaluate(() => performance.setResourceTimingBufferSize(10_000))
-  await page.setViewport({ width: 1440, height: 860 })
-  await page.waitForSelector('[role=tabpanel]', { visible: true })
+  ;({ terminal, page } = await startWatched({ home, backend }, failures))
 }
 
 beforeAll(async () => {

@@ -2,8 +2,8 @@ import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startBackend, type Backend } from '@/backend'
 import { drawn } from '../support/hands'
-import { watchHeldCodes } from '../support/heldCodes'
-import { startTerminal, type Terminal } from '../support/terminal'
+import type { Terminal } from '../support/terminal'
+import { startWatched, type Watched } from '../support/watchedStart'
 
 /** The live table, the matrix and the series pane, on the view that has all three. */
 const VIEW = '19901'
@@ -16,19 +16,11 @@ const KEY = 'R007.MMCFES'
 let backend: Backend
 let terminal: Terminal
 let page: Page
-let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
+let subscriptions: Watched['subscriptions']
 const failures: string[] = []
 
 async function start(home?: string) {
-  terminal = await startTerminal({ home, backend })
-  const first = await terminal.page('index')
-  // The engine forgets all loads after the 250th.
-  await first.evaluate(() => performance.setResourceTimingBufferSize(10_000))
-  subscriptions = await watchHeldCodes(first)
-  page = await terminal.signIn()
-  page.on('pageerror', (error) => failures.push(String(error)))
-  await page.setViewport({ width: 1440, height: 860 })
-  await page.waitForSelector('[role=tabpanel]', { visible: true })
+  ;({ terminal, page, subscriptions } = await startWatched({ home, backend }, failures))
 }
 
 beforeAll(async () => {

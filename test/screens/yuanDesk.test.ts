@@ -2,24 +2,20 @@ import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { startBackend, type Backend } from '@/backend'
 import { watchWriting } from '../support/hands'
-import { watchHeldCodes } from '../support/heldCodes'
-import { startTerminal, type Terminal } from '../support/terminal'
+import type { Terminal } from '../support/terminal'
+import { startWatched, type Watched } from '../support/watchedStart'
 
 let backend: Backend
 let terminal: Terminal
 let page: Page
-let subscriptions: Awaited<ReturnType<typeof watchHeldCodes>>
+let subscriptions: Watched['subscriptions']
 const failures: string[] = []
 /** In the page: what has been written on canvases. */
 declare const written: Set<string>
 
 async function start(home?: string) {
-  terminal = await startTerminal({ home, backend })
-  subscriptions = await watchHeldCodes(await terminal.page('index'))
-  page = await terminal.signIn()
-  page.on('pageerror', (error) => failures.push(String(error)))
+  ;({ terminal, page, subscriptions } = await startWatched({ home, backend }, failures))
   await page.setViewport({ width: 1600, height: 900 })
-  await page.waitForSelector('[role=tabpanel]', { visible: true })
 }
 
 // The clock stands, so that a price that is set stays what it is.
