@@ -39,14 +39,14 @@ function sampleDeals({ universe }: Market) {
 const shareMarkets = ['XSHG.ESA', 'XSHG.KSH', 'XSHE.ESA', 'NEEQ.LXJJ']
 
 const guide = [
-  '表格加载项使用说明',
-  '1. 安装加载项后重新启动表格程序。',
-  '2. 在加载项中用终端账号登录。',
+  'Excel插件使用说明',
+  '1. 安装插件后重新启动 Excel。',
+  '2. 在功能区的 Devuzud 页签中点击“登录”，使用终端账号登录。',
   '3. 填入证券代码和市场，如 600000 和 XSHG，行情即实时更新。',
 ]
 
 export const files = {
-  guide: { name: '加载项使用说明.txt', write: () => csv(guide) },
+  guide: { name: 'Excel插件使用说明.txt', write: () => csv(guide) },
   deals: { name: '逐笔成交样本.csv', rate: 4_000_000, write: sampleDeals },
   /** `market` "XSHG" or "XSHE" keeps that exchange. */
   shares: {

@@ -19,7 +19,7 @@ type Column = [head: string, textOf: (day: FundDay) => string]
 const values: Column[] = [
   ['日期', ({ infodate }) => infodate],
   ['单位净值', ({ pdgr }) => pdgr.toFixed(4)],
-  ['涨跌幅', ({ changepct }) => rateText(changepct)],
+  ['涨幅', ({ changepct }) => rateText(changepct)],
 ]
 
 const incomes: Column[] = [

@@ -8,7 +8,7 @@ const textOf = (code: string) => researchContent(source, { code }).replace(/(<[^
 it.each([
   ['600000.SH', /浦发银行 .*所属行业 银行 .*公告 浦发银行/],
   // The market lists none of these.
-  ['019633.SH', /20国债07 .*票面利率 \d\.\d\d% .*到期日 20\d\d-/],
+  ['019633.SH', /20国债07 .*票面利率 \d\.\d\d% .*到期日期 20\d\d-/],
   ['110079.SH', /杭银转债 .*票面利率/],
   ['430047.BJ', /诺丝兰德 .*每股收益/],
   ['430003.NQ', /北京时代 .*每股收益/],
@@ -16,7 +16,7 @@ it.each([
   ['119461.SZ', /顺丰01优 .*票面利率/],
 ])('tells what %s is, and its last days', (code, facts) => {
   expect(textOf(code)).toMatch(facts)
-  expect(textOf(code)).toMatch(/涨跌幅 2026-\d\d-\d\d( [\d.]+){4} -?[\d.]+%/)
+  expect(textOf(code)).toMatch(/涨幅 2026-\d\d-\d\d( [\d.]+){4} -?[\d.]+%/)
 })
 
 it('has listed no share on a weekend', () => {
@@ -29,7 +29,7 @@ it('has listed no share on a weekend', () => {
 
 it('has the net values of an open-end fund until yesterday, and the income of one of cash', () => {
   expect(textOf('000011.OF')).toMatch(
-    /^ 华夏大盘精选混合 000011.OF (\S+) ([\d.]+) [+-]?([\d.]+%) .*基金公司 华夏基金管理有限公司 成立日期 .*涨跌幅 2026-10-13 \2 -?\3 /,
+    /^ 华夏大盘精选混合 000011.OF (\S+) ([\d.]+) [+-]?([\d.]+%) .*基金公司 华夏基金管理有限公司 成立日期 .*涨幅 2026-10-13 \2 -?\3 /,
   )
   const cash = source.market.universe.ofMarket('QPLRVT').find(({ fund }) => fund?.income)!
   expect(textOf(cash.gilCode)).toMatch(/七日年化 万份收益 2026-10-13 1\.\d{3}% 0\.\d{4} /)
@@ -37,7 +37,7 @@ it('has the net values of an open-end fund until yesterday, and the income of on
 
 it('says one change of today, above its last days and among them', () => {
   const [, above, , today] = textOf('CU2702.SHF').match(
-    / [+-]?([\d.]+%) 概况 .*涨跌幅 2026-\d\d-\d\d( [\d.]+){4} -?([\d.]+%)/,
+    / [+-]?([\d.]+%) 概况 .*涨幅 2026-\d\d-\d\d( [\d.]+){4} -?([\d.]+%)/,
   )!
   expect(today).toBe(above)
 })

@@ -109,7 +109,7 @@ function factsOf(source: QuoteSource, security: Security): Row[] {
     isOpenFund(security)
       ? ['成立日期', dashed(foundingOf(security))]
       : ['上市日期', dayText(listingDay(security))],
-    ['到期日', bond ? dayText(bond.matures) : expiry ? dashed(expiry) : undefined],
+    ['到期日期', bond ? dayText(bond.matures) : expiry ? dashed(expiry) : undefined],
   ]
   return facts.filter(([, value]) => value)
 }
@@ -148,7 +148,7 @@ function noticesOf(source: QuoteSource, gilCode: string) {
 }
 
 function daysOf(source: QuoteSource, security: Security) {
-  const head = ['日期', '开盘', '最高', '最低', '收盘', '涨跌幅']
+  const head = ['日期', '开盘', '最高', '最低', '收盘', '涨幅']
   return isOpenFund(security)
     ? fundDays(source, security, DAYS)
     : { head, rows: pricesOf(source, security) }
