@@ -26,5 +26,5 @@ it('writes a table, unless the user cancels', async () => {
 it('asks for no file while there are no figures', async () => {
   await saveTable('波动率', head)
   expect(exportNormal).not.toHaveBeenCalled()
-  expect(showMessageBox).toHaveBeenCalledWith({ message: '暂无数据，未保存文件。' })
+  expect(showMessageBox).toHaveBeenCalledWith({ message: '暂无数据可导出。' })
 })

@@ -323,7 +323,7 @@ test('a failure and a range without data say so, and a late answer changes nothi
   await enter(20261205, 20261206)
   await says('所选时间段内没有数据')
   await pick('export', '导出数据')
-  await page.locator('::-p-text(未保存文件)').wait()
+  await page.locator('::-p-text(暂无数据可导出)').wait()
   await page.keyboard.press('Escape')
   await pick('range', '近3月')
   await loaded()

@@ -52,7 +52,7 @@ export async function download(history: History, { format, code, loadOlder }: Do
       while (history.hasOlder && history.rows.length < wanted) await loadOlder()
       await history.refreshNewest()
     } catch {
-      showMessageBox({ message: `${name}未能加载，未能导出，请重试。` })
+      showMessageBox({ message: `${name}未能加载，导出失败，请重试。` })
       return
     }
     const rows =

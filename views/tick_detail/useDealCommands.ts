@@ -51,7 +51,7 @@ export function useDealCommands(security: () => StockCodeKey, deals: Deals) {
     if (!path) return
     await tellingOfExport(async () => {
       const ticks = await deals.readAll().catch(() => undefined)
-      if (!ticks || keyOf(own) !== keyOf(security())) return tellFailure('未能导出，请重试。')()
+      if (!ticks || keyOf(own) !== keyOf(security())) return tellFailure('导出失败，请重试。')()
       const sheet = sheetOf(dealKindOf(own), ticks, deals.reading.value)
       if (await exportNormal(path, sheet)) report('导出', own)
     })

@@ -111,7 +111,9 @@ export async function openFile({ filename, filepath = '' }: DownloadJob) {
     await zuf.api.fs.openPath(filepath)
   } catch (error) {
     console.error(error)
-    showMessageBox({ message: `未能打开文件“${filename}”：它已不在原处，或没有可以打开它的程序。` })
+    showMessageBox({
+      message: `未能打开文件“${filename}”：文件已被移动或删除，或没有可以打开它的程序。`,
+    })
   }
 }
 

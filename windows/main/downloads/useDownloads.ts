@@ -27,7 +27,7 @@ async function take(request: DownloadRequest | undefined) {
 }
 
 const tellFailure = (name?: string) =>
-  void showMessageBox({ message: `未保存文件“${name}”：下载中断，或无法写入下载文件夹。` })
+  void showMessageBox({ message: `文件“${name}”未能保存：下载中断，或无法写入下载文件夹。` })
 
 /** Takes the files that pages offer, and goes on with those of the last time. */
 export function useDownloads() {

@@ -84,7 +84,7 @@ export function useChartExport(
   async function handleToolbarExport({ value }: { value: string }) {
     const container = chart.engine?.REDarorContainer
     if (!container?.IsDrawStart || !container.mainLength)
-      return void showMessageBox({ message: '图表暂无数据，未保存文件。' })
+      return void showMessageBox({ message: '图表暂无数据可导出。' })
     const save = value === 'image' ? savePicture : saveData
     await reportingFailure(() => tellingOfExport(() => save(container)))
   }
