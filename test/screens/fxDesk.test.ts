@@ -89,7 +89,7 @@ describe('SDDS', () => {
     await click(interest, 4, 1)
     await expect
       .poll(titles)
-      .toMatch(/^SDDS 日元对人民币远期3M 4\.\d{4} 10年期国债收益率 \d\.\d{4}$/)
+      .toMatch(/^SDDS 100日元对人民币远期3M 4\.\d{4} 10年期国债收益率 \d\.\d{4}$/)
     await terminal.picture('fx-sdds', page)
   })
 })

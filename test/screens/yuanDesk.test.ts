@@ -97,7 +97,7 @@ describe('the onshore yuan', () => {
       .toMatch(
         /^1 USDCNY 美元对人民币( \d\.\d{4}){3} -?\d\.\d\d -?0\.\d{4} 16:4\d( \d\.\d{4}){6} 2026-12-22$/,
       )
-    expect(await lineWith(spot, '100JPYCNY')).toMatch(/日元对人民币 \d\.\d{4}/)
+    expect(await lineWith(spot, '100JPYCNY')).toMatch(/ 100日元对人民币 \d\.\d{4}/)
     await expect
       .poll(() => lineWith(swaps, '1M'))
       .toMatch(/^7 1M( -\d+\.\d\d){6} 16:4\d( \d\.\d{4}){3} \S+ 16:4\d 2027-01-25$/)

@@ -32,7 +32,7 @@ export function pairOf(code: string): Underlying {
   const unit = code.startsWith('JPY') ? 100 : 1
   return {
     code,
-    name: `${base.name}对${quote.name}`,
+    name: `${unit === 1 ? '' : unit}${base.name}对${quote.name}`,
     decimals: decimalsOf(code, (unit * quote.perDollar) / base.perDollar),
     unit,
     priceOf({ currencies }, years) {
