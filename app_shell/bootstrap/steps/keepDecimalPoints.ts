@@ -3,37 +3,34 @@ import { inUsualWidth } from '@/dictionaries/format/typed'
 const isNumberField = (target: EventTarget | null): target is HTMLInputElement =>
   (target as Element).matches('input[type=number]')
 
-/** What stood in a field when a comma was typed behind it. */
-const beforeComma = new WeakMap<HTMLInputElement, string>()
-
-/** Up to three digits may be thousands: "1,500". What follows tells, once the field is left. */
+/** Up to three digits may be thousands: "1,500". */
 const mayBeThousands = (text: string) => /^-?[1-9]\d{0,2}$/.test(text)
 
 /** Thousands have three digits behind them, and decimals any other number. */
-const areDecimals = (digits: string) => /^\d+$/.test(digits) && digits.length !== 3
+const withoutComma = (before: string, behind: string) =>
+  before + (behind.length === 3 ? '' : '.') + behind
 
-function settleComma({ target }: Event) {
-  if (!isNumberField(target)) return
-  const before = beforeComma.get(target)
-  beforeComma.delete(target)
-  const behind = target.value.slice(before?.length)
-  if (!before || !areDecimals(behind)) return
-  target.value = `${before}.${behind}`
-  target.dispatchEvent(new Event('input', { bubbles: true }))
-}
-
-/** Nobody sees the comma: who has taken back what stood before it, or left the field, types another number. */
-function forgetComma({ target, type }: Event) {
-  if (!isNumberField(target)) return
-  const isKept = type === 'input' && target.value.startsWith(beforeComma.get(target) ?? '')
-  if (!isKept) beforeComma.delete(target)
-}
-
-/** A number that is pasted is there at once. */
-const withPoint = (text: string) =>
-  text.replace(/^\s*(-?\d*),(\d+)\s*$/, (whole, before: string, behind: string) =>
-    mayBeThousands(before) && !areDecimals(behind) ? whole : `${before}.${behind}`,
+const readPasted = (text: string) =>
+  text.replace(/^\s*(-?\d*),(\d+)\s*$/, (_, before: string, behind: string) =>
+    mayBeThousands(before) ? withoutComma(before, behind) : `${before}.${behind}`,
   )
+
+/** What stands before the comma that is being typed into a field. */
+const beforeComma = new WeakMap<EventTarget, string>()
+const forgetComma = ({ target }: Event) => void beforeComma.delete(target!)
+
+/** The engine shows no comma: with each digit behind it, the field shows the number that it makes. */
+function settleComma(event: Event) {
+  const field = event.target as HTMLInputElement
+  const before = beforeComma.get(field)
+  if (!before) return
+  const [, behind] = new RegExp(`^${before}\\.?(\\d+)$`).exec(field.value) ?? []
+  if (!behind || (event as InputEvent).inputType !== 'insertText') return forgetComma(event)
+  const meant = withoutComma(before, behind)
+  if (meant === field.value) return
+  field.select()
+  document.execCommand('insertText', false, meant)
+}
 
 /**
  * The engine drops the full stop of a Chinese keyboard from a field for numbers, and 12。5 would become 125. So it does
@@ -43,17 +40,15 @@ export function keepDecimalPoints() {
   const keep = (event: InputEvent) => {
     const { data, target } = event
     if (!data || !event.cancelable || !isNumberField(target)) return
-    let usual = withPoint(inUsualWidth(data))
-    if (usual === ',') {
-      if (beforeComma.has(target) || mayBeThousands(target.value))
-        beforeComma.set(target, target.value)
-      else usual = '.'
-    }
-    if (usual === data) return
+    const usual = readPasted(inUsualWidth(data))
+    const isComma = usual === ','
+    if (usual === data && !isComma) return
     event.preventDefault()
-    document.execCommand('insertText', false, usual)
+    if (isComma && (beforeComma.has(target) || mayBeThousands(target.value)))
+      beforeComma.set(target, target.value)
+    else document.execCommand('insertText', false, isComma ? '.' : usual)
   }
   document.addEventListener('beforeinput', keep, true)
-  document.addEventListener('change', settleComma, true)
-  for (const type of ['input', 'focusout']) document.addEventListener(type, forgetComma, true)
+  document.addEventListener('input', settleComma, true)
+  document.addEventListener('focusout', forgetComma, true)
 }
