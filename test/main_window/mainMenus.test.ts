@@ -126,6 +126,9 @@ it('goes back in the page in view, although another one has moved since', async 
   await terminal.openView('KWNTPRDA0001')
   await expect.poll(selected).toBe('自定义首页')
   await expect.poll(() => section(1)).toBe('#/homeList')
+  // What a page does before it has loaded is no step of its own.
+  const hasLoaded = 'performance.getEntriesByType("navigation")[0].loadEventEnd > 0'
+  await expect.poll(() => inPage(1, hasLoaded)).toBe(true)
   const engine = await page.createCDPSession()
   const stepsSoFar = async () => (await engine.send('Page.getNavigationHistory')).currentIndex
   const before = await stepsSoFar()
