@@ -33,8 +33,10 @@ let page: Page
 
 beforeAll(async () => {
   // A daemon's socket would lie in the temporary folder.
-  const home = mkdtempSync(join(tmpdir(), 'terminal-'))
-  terminal = await startTerminal({ home, env: { TMPDIR: home, NODE_V8_COVERAGE: home } })
+  const home = mkdtempSync(join(tmpdir(), '张 三-'))
+  // No system has that language, and without one the engine reads no such home.
+  const env = { TMPDIR: home, NODE_V8_COVERAGE: home, LC_ALL: 'xx_XX.UTF-8' }
+  terminal = await startTerminal({ home, env })
   page = await terminal.signIn()
   await page.waitForSelector('.quote-board-table .grid-row')
   // The tables are the last that a start loads.
