@@ -8,6 +8,7 @@ import { connect, type Browser, type ElementHandle, type Page } from 'puppeteer-
 import type { Backend } from '@/backend'
 import { controlAddress } from '@/backend/control/key'
 import type { InstallationSettings } from '@/contract/settings'
+import { liveOnMarketDay } from './marketDay'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
 
@@ -171,6 +172,7 @@ export async function startTerminal(options: TerminalOptions = {}): Promise<Term
     page,
     async signIn({ loginName, password = 'Terminal-2026' } = { loginName: '13800000001' }) {
       const main = await page('index')
+      await liveOnMarketDay(main)
       await main.locator('[placeholder="请输入手机号/邮箱"]').fill(loginName)
       await main.locator('[placeholder="请输入密码"]').fill(password)
       await main.locator('[type="submit"]:enabled').click()
