@@ -16,6 +16,7 @@ import type { Bounds } from '@/contract/window'
 import { BLANK_HOST } from '../requests/address'
 
 const ALLOW = { setting: 1 }
+const OWN_PAGES = { '[*.]zuf.localhost,*': ALLOW }
 
 /** By their paths. Nothing of a browser may show, and it keeps nothing of what the user types. */
 const preferences = (cookieHosts: string[]) => ({
@@ -35,6 +36,9 @@ const preferences = (cookieHosts: string[]) => ({
   // Every window has a zoom of its own.
   'partition.default_zoom_level': {},
   'partition.per_host_zoom_levels': {},
+  // Servers may stand on this computer or in its network. An engine that always checks would ask the user.
+  'profile.content_settings.exceptions.loopback_network': OWN_PAGES,
+  'profile.content_settings.exceptions.local_network': OWN_PAGES,
   // A guest is a frame of another site. It gets the cookies that allow for this, and on these hosts all of them.
   'profile.cookie_controls_mode': 0,
   'profile.content_settings.exceptions.legacy_cookie_access': Object.fromEntries(
