@@ -92,7 +92,10 @@ export const realDate = () => dateAt(realTime())
 export const dayMeant = ({ now }: MarketClock, date: number): number =>
   date === realDate() ? Math.floor(now() / DAY) : dayOfDate(date)
 
-/** The days that it means by a range. One up to the real today that the market has not come to is as long before its own. */
+/**
+ * The days that it means by a range. One up to the real today ends with the market's; where the market has not come to
+ * its beginning either, that lies as much earlier.
+ */
 export function daysMeant(
   clock: MarketClock,
   from: number,
