@@ -1,7 +1,7 @@
 import { emptyConfig, type ArbitrageConfig } from '@/app_shell/records/arbitrageConfig'
 import { monthsBack } from '@/components/common/dates/timeRanges'
 import type { StockCodeKey } from '@/contract/security'
-import { inUsualWidth } from '@/dictionaries/format/typed'
+import { plainNumber } from '@/dictionaries/format/typed'
 import { findStockCategory, marketCodeOf } from '@/dictionaries/identity/category'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { PriceType } from '@/dictionaries/series/spread'
@@ -67,7 +67,7 @@ export const withLegsSwapped = (config: SpreadConfig) =>
 
 /** A multiplier or an addend as it was typed, cut to six digits; nothing if it is out of range. */
 export function cleanWeight(typed: string): number | undefined {
-  const value = Number(inUsualWidth(typed))
+  const value = Number(plainNumber(typed))
   const size = Math.abs(value)
   if (!(size >= 0.00001 && size <= 999_999)) return undefined
   const [whole = '', decimals = ''] = String(size).split('.')

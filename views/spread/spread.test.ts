@@ -19,6 +19,8 @@ test.each<[string, number?]>([
   ['-1234.56789', -1234.56],
   ['0.00001', 0.00001],
   ['２．５', 2.5],
+  ['2,5', 2.5],
+  ['1,500', 1500],
   ...['0', '0.000001', '1000000', '', 'x'].map((typed): [string, number?] => [typed, undefined]),
 ])('the weight "%s" is %s', (typed, value) => expect(cleanWeight(typed)).toBe(value))
 

@@ -1,4 +1,4 @@
-import { inUsualWidth } from '@/dictionaries/format/typed'
+import { plainNumber } from '@/dictionaries/format/typed'
 
 const isNumberField = (target: EventTarget | null): target is HTMLInputElement =>
   (target as Element).matches('input[type=number]')
@@ -9,11 +9,6 @@ const mayBeThousands = (text: string) => /^-?[1-9]\d{0,2}$/.test(text)
 /** Thousands have three digits behind them, and decimals any other number. */
 const withoutComma = (before: string, behind: string) =>
   before + (behind.length === 3 ? '' : '.') + behind
-
-const readPasted = (text: string) =>
-  text.replace(/^\s*(-?\d*),(\d+)\s*$/, (_, before: string, behind: string) =>
-    mayBeThousands(before) ? withoutComma(before, behind) : `${before}.${behind}`,
-  )
 
 /** What stands before the comma that is being typed into a field. */
 const beforeComma = new WeakMap<EventTarget, string>()
@@ -40,7 +35,7 @@ export function keepDecimalPoints() {
   const keep = (event: InputEvent) => {
     const { data, target } = event
     if (!data || !event.cancelable || !isNumberField(target)) return
-    const usual = readPasted(inUsualWidth(data))
+    const usual = plainNumber(data)
     const isComma = usual === ','
     if (usual === data && !isComma) return
     event.preventDefault()
