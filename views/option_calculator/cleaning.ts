@@ -1,8 +1,8 @@
-import { inUsualWidth } from '@/dictionaries/format/typed'
+import { plainNumber } from '@/dictionaries/format/typed'
 
 /** The number in a text: a minus counts only before it, and only the first point behind a digit. NaN without digits. */
 function numberIn(text: string, unwanted: RegExp): number {
-  const kept = inUsualWidth(text).replace(unwanted, '').replace(/^\.+/, '')
+  const kept = plainNumber(text).replace(unwanted, '').replace(/^\.+/, '')
   const [whole = '', ...decimals] = kept.replaceAll('-', '').replace(/^\.+/, '').split('.')
   return whole ? Number(`${kept.startsWith('-') ? '-' : ''}${whole}.${decimals.join('')}0`) : NaN
 }

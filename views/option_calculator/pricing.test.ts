@@ -7,6 +7,8 @@ it.each<[keyof typeof cleaning, string, number]>([
   ['price', '1.2.3', 1.23],
   ['price', '1-a2', 12],
   ['price', '１２．５', 12.5],
+  ['price', '1600,5', 1600.5],
+  ['price', '1,500', 1500],
   ['rate', '－1。5', -1.5],
   ['rate', '-1.2.3', -1.23],
   ['rate', '.-2', -2],
