@@ -12,13 +12,13 @@ function put(value: string, inputType: string) {
   field.dispatchEvent(new InputEvent('input', { inputType, bubbles: true }))
 }
 
-/** As the engine does: over what is marked, and without what is no part of a number. */
+/** As the engine does: over what is marked, and without a second point or what else is no part of a number. */
 function insert(data: string, inputType = 'insertText') {
   const event = new InputEvent('beforeinput', { data, bubbles: true, cancelable: true })
   if (!field.dispatchEvent(event)) return
   const before = isMarked ? '' : field.value
   isMarked = false
-  put(before + data.replace(/[^-\d.]/g, ''), inputType)
+  put((before + data).replace(/[^-\d.]/g, '').replace(/(\..*)\./, '$1'), inputType)
 }
 
 const keys: Record<string, () => unknown> = {
@@ -44,6 +44,7 @@ it.each([
   ['1,500', '1500'],
   ['1,500.25', '1500.25'],
   ['1,000,000', '1000000'],
+  ['12,5,3', '12.53'],
   ['12,<<125', '125'],
   ['12,>5', '125'],
   ['12,57>1', '12.571'],

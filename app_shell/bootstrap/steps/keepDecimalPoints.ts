@@ -3,9 +3,6 @@ import { plainNumber } from '@/dictionaries/format/typed'
 const isNumberField = (target: EventTarget | null): target is HTMLInputElement =>
   (target as Element).matches('input[type=number]')
 
-/** Up to three digits may be thousands: "1,500". */
-const mayBeThousands = (text: string) => /^-?[1-9]\d{0,2}$/.test(text)
-
 /** Thousands have three digits behind them, and decimals any other number. */
 const withoutComma = (before: string, behind: string) =>
   before + (behind.length === 3 ? '' : '.') + behind
@@ -13,6 +10,10 @@ const withoutComma = (before: string, behind: string) =>
 /** What stands before the comma that is being typed into a field. */
 const beforeComma = new WeakMap<EventTarget, string>()
 const forgetComma = ({ target }: Event) => void beforeComma.delete(target!)
+
+/** Up to three digits may be thousands, "1,500", and so may what follows upon their comma. */
+const mayBeThousands = (field: HTMLInputElement) =>
+  (beforeComma.has(field) ? /^-?\d+$/ : /^-?[1-9]\d{0,2}$/).test(field.value)
 
 /** The engine shows no comma: with each digit behind it, the field shows the number that it makes. */
 function settleComma(event: Event) {
@@ -39,8 +40,7 @@ export function keepDecimalPoints() {
     const isComma = usual === ','
     if (usual === data && !isComma) return
     event.preventDefault()
-    if (isComma && (beforeComma.has(target) || mayBeThousands(target.value)))
-      beforeComma.set(target, target.value)
+    if (isComma && mayBeThousands(target)) beforeComma.set(target, target.value)
     else document.execCommand('insertText', false, isComma ? '.' : usual)
   }
   document.addEventListener('beforeinput', keep, true)
