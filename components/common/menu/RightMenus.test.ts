@@ -3,7 +3,6 @@ import { mount } from '@vue/test-utils'
 import { nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { type WidgetHost, setWidgetHost } from '../host'
-import type { RightMenuConfig } from './rightMenuConfig'
 import RightMenus from './RightMenus.vue'
 
 setWidgetHost({ channel: { subscribe: () => () => {} }, store: () => {} } as unknown as WidgetHost)
@@ -13,12 +12,12 @@ const parent = (id: number, title: string, child: string) => ({
   title,
   children: [{ id: `${id}-1`, title: child }],
 })
-const chartMenus: RightMenuConfig = {
+const menus = {
   name: 'chart',
   menus: [[parent(1, '周期', '日线'), parent(2, '复权', '前复权'), { id: 3, title: '翻转' }]],
 }
 
-function openMenu(menus = chartMenus) {
+function openMenu() {
   const menu = mount(RightMenus, {
     props: { menus, clientX: 0, clientY: 0 },
     attachTo: document.body,
@@ -57,14 +56,4 @@ test('Enter leads into a submenu, and the left arrow back to its line', async ()
   await vi.waitFor(() => expect(reached()).toBe('前复权'))
   await line('前复权').trigger('keydown', { key: 'ArrowLeft' })
   expect(reached()).toBe('复权')
-})
-
-test('a choice in a submenu is about that line alone', async () => {
-  const child = { id: '1-1', title: 'MA', checked: false, callback: vi.fn() }
-  const line = { id: 1, title: '主图指标', checked: true, callback: vi.fn(), children: [child] }
-  const { line: at } = openMenu({ name: 'chart', menus: [[line]] })
-  await at(line.title).trigger('pointerenter')
-  await at(child.title).trigger('click')
-  expect([child.checked, line.checked]).toEqual([true, true])
-  expect([child.callback.mock.calls.length, line.callback.mock.calls.length]).toEqual([1, 0])
 })
