@@ -66,6 +66,8 @@ const homes = new Set<string>()
 process.on('exit', () => {
   for (const home of homes) rmSync(home, { recursive: true, force: true })
 })
+// Test runs end their workers by this signal, and only a process that ends by itself comes to its "exit".
+process.once('SIGTERM', () => process.exit())
 
 async function waitFor<T>(what: string, find: () => T | undefined | Promise<T | undefined>) {
   const end = Date.now() + PATIENCE
