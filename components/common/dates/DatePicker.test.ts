@@ -31,3 +31,10 @@ it.each([
   expect(openMessageBox.mock.calls.map(([box]) => box.message)).toEqual(message ? [message] : [])
   picker.unmount()
 })
+
+it('Enter on a day that was chosen under earlier bounds is no fault', async () => {
+  const picker = mount(DatePicker, { props: { max: '2026-12-31', modelValue: '2027-01-01' } })
+  await picker.find('input').trigger('keydown', { key: 'Enter' })
+  expect(openMessageBox).not.toHaveBeenCalled()
+  picker.unmount()
+})
