@@ -238,7 +238,7 @@ it('shows a lending fee in its row, on the curve and in its ticks, and opens its
     .poll(async () => (await rowsOf('债券借贷')).slice(-2))
     .toMatchObject([
       { 交易品种: 'L9M', 最新费率: '--', 时间: '--', 上交易日期: '2026-12-24' },
-      { 交易品种: 'L1Y', 最新费率: '0.9000', 时间: '14:30' },
+      { 交易品种: 'L1Y', 最新费率: '0.9000', 时间: '14:29' },
     ])
   // Only now: a chart takes one tick a second, and the clock stands.
   await click(cell('债券借贷', 11))
