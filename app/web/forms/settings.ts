@@ -1,9 +1,12 @@
-import { type InstallationSettings, localSettings, pageSettingsOf } from '@/contract/settings'
+import { pageSettingsOf } from '@/contract/settings'
 import type * as desktop from '../../settings'
+import { completeSettings } from '../../settingsFile'
 
 /** Set by "settings.js", which is served beside the pages. */
-const { zufSettings } = window as { zufSettings?: Partial<InstallationSettings> }
+const { zufSettings = {} } = window as { zufSettings?: unknown }
 
-export const settings: typeof desktop.settings = () => ({ ...localSettings, ...zufSettings })
+const current = completeSettings(zufSettings)
 
-export const pageSettings: typeof desktop.pageSettings = () => pageSettingsOf(settings())
+export const settings: typeof desktop.settings = () => current
+
+export const pageSettings: typeof desktop.pageSettings = () => pageSettingsOf(current)
