@@ -1,3 +1,5 @@
+import { isRecord, recordsIn } from './kinds'
+
 /** A main site hands out the server list. */
 export interface MainSite {
   '@Id': string
@@ -32,6 +34,26 @@ export interface ServerList {
   serverlist: ServerEntry[]
   /** Base-64 body of the account service's public key. */
   rsakey: string
+}
+
+const isText = (value: unknown): value is string => typeof value === 'string'
+
+const readQuoteServers = (servers: unknown) =>
+  recordsIn<QuoteServer>(servers)
+    .filter(({ ip }) => isText(ip))
+    .map((server) => ({
+      ...server,
+      markets: recordsIn(server.markets),
+      ...(server.funcIds && { funcIds: recordsIn(server.funcIds) }),
+    }))
+
+/** What can be read of a server list, whether a site has just sent it or an earlier run has stored it. */
+export function readServers(list: unknown): ServerList {
+  const record = isRecord(list) ? list : {}
+  const serverlist = recordsIn<ServerEntry>(record.serverlist)
+    .map((entry) => (entry.value2 ? { ...entry, value2: readQuoteServers(entry.value2) } : entry))
+    .filter(({ name, value, value2 }) => isText(name) && (isText(value) || value2?.length))
+  return { ...record, serverlist, rsakey: isText(record.rsakey) ? record.rsakey : '' }
 }
 
 /** What the terminal looks for in the list. */

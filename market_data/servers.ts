@@ -37,7 +37,7 @@ const addresses = {
 export async function getServerAddress(): Promise<ServerAddresses> {
   const [list, signedIn] = await Promise.all([readServerList(), findSignIn()])
   const result: ServerAddresses = { requestAddr: [], wsAddr: [], accessToken: '' }
-  if (!list.serverlist) return result
+  if (!list.serverlist.length) return result
 
   for (const [name, { entry, missing }] of Object.entries(addresses)) {
     const value = addressIn(list, entry)

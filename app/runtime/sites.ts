@@ -1,11 +1,11 @@
 import { isOwnSite, listedOrigins, ownDomains } from '@/contract/hosts'
 import { parseRecord } from '@/contract/parseRecord'
-import type { ServerList } from '@/contract/servers'
+import { readServers } from '@/contract/servers'
 import { settings } from '../settings'
 import { readStored } from './storage'
 
 /** The list that the main site handed out last, also to an earlier run; empty before the first one. */
-export const storedServers = () => parseRecord<ServerList>(readStored('serverlist'))
+export const storedServers = () => readServers(parseRecord(readStored('serverlist')))
 
 /** Their pages may call the main process. */
 export const servedOrigins = () => listedOrigins(storedServers())

@@ -32,7 +32,7 @@ const APP = 'com.vamo.app.ai'
 const shared = new AuthManager({
   app: APP,
   tokenType: APP,
-  rsakey: async () => storedServers().rsakey ?? null,
+  rsakey: async () => storedServers().rsakey || null,
   resume,
 })
 

@@ -3,6 +3,7 @@ import {
   type MainSite,
   type NetworkConfig,
   noProxy,
+  readServers,
   type ServerEntry,
   type ServerList,
 } from '@/contract/servers'
@@ -62,7 +63,7 @@ export async function getNetwork(): Promise<Required<NetworkConfig>> {
 }
 
 interface ServerListReply {
-  data?: ServerList
+  data?: unknown
 }
 
 async function getServerlist(site: MainSite): Promise<ServerListReply> {
@@ -85,12 +86,12 @@ async function getServerlist(site: MainSite): Promise<ServerListReply> {
 
 /** Fetches the addresses of all services from a main site. A failure leaves the stored list as it was. */
 export async function updateServerlist(site: MainSite): Promise<ServerList> {
-  const { data } = await getServerlist(site)
-  if (!data?.serverlist) throw new Error(`${site['@Desc']} sent no server list`)
+  const list = readServers((await getServerlist(site)).data)
+  if (!list.serverlist.length) throw new Error(`${site['@Desc']} sent no server list`)
   // A disk that refuses it is no reason to keep the user out: the store holds it until the end.
-  await storage.set('serverlist', JSON.stringify(data)).catch(logger.error)
-  tellServers(data)
-  return data
+  await storage.set('serverlist', JSON.stringify(list)).catch(logger.error)
+  tellServers(list)
+  return list
 }
 
 /** Applies the user's proxy first: the main site may be reachable through it alone. */

@@ -1,4 +1,3 @@
-import type { ServerList } from '@/contract/servers'
 import { readServerList } from '@/app_shell/network/serverList'
 import { useRootStore } from '@/app_shell/store/root'
 import { zuf } from '@/app_shell/zuf'
@@ -9,7 +8,7 @@ import type { AcceptedSignIn } from '../signIn/signIn'
 /** What follows every accepted sign-in: the page learns its servers, and the sign-in is counted. */
 export async function noteSignIn(accepted: AcceptedSignIn) {
   const store = useRootStore()
-  store.setServerList((await readServerList()) as ServerList)
+  store.setServerList(await readServerList())
   void reportSignIn(accepted)
   void zuf.api.storage.set('login_time', timeText())
 }

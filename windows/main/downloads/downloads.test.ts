@@ -59,7 +59,9 @@ const started = async () => (await flushPromises(), main.runs.map(({ filename })
 beforeEach(async () => {
   jobs.clearJobs()
   await flushPromises()
-  const serverlist = JSON.stringify({ serverlist: [{ value: 'https://files.example/all' }] })
+  const serverlist = JSON.stringify({
+    serverlist: [{ name: 'File', value: 'https://files.example/all' }],
+  })
   Object.assign(main, { stored: { serverlist }, token: 'first', runs: [], opened: [] })
 })
 

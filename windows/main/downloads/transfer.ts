@@ -23,7 +23,7 @@ const originOf = (address: string) => (URL.canParse(address) ? new URL(address).
 
 /** Says who asks, as of now, and only to the servers of the list. */
 export async function authInfoFor(url: string) {
-  const { serverlist = [] } = await readServerList()
+  const { serverlist } = await readServerList()
   const origin = originOf(url)
   if (!origin?.startsWith('http') || !serverlist.some(({ value }) => originOf(value) === origin))
     return undefined
