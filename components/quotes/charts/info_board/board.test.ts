@@ -63,10 +63,17 @@ test('prices that are adjusted backward are called so, where there is something 
   expect(told.mock.calls.map(([{ adjustment }]) => adjustment)).toEqual(['后复权', undefined])
 })
 
-test('a change that rounds to nothing has no sign', () => {
+test.each([
+  ['that rounds to nothing has no sign', { YClose: 225.01, Close: 225 }, '涨幅 0.00%, 涨跌 -0.01'],
+  [
+    'of half a hundredth is written as boards do',
+    { YClose: 2.56, Close: 2.32 },
+    '涨幅 -9.38%, 涨跌 -0.24',
+  ],
+])('a change %s', (_, prices, told) => {
   const board = open()
-  board.CreateInfoBoard(point({ YClose: 225.01, Close: 225 }), chart('share'))
-  expect(said(board)).toEqual(expect.arrayContaining(['涨幅 0.00%', '涨跌 -0.01']))
+  board.CreateInfoBoard(point(prices), chart('share'))
+  expect(said(board).join(', ')).toContain(told)
 })
 
 test.each<[keyof typeof samples, measure: number | undefined, drawType: number, string]>([

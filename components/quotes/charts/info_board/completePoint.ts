@@ -1,6 +1,6 @@
 import type { InfoBoardPoint } from '@/chart_engine'
 import { RIGHT_NAMES } from '@/chart_engine/constants/rights'
-import { formatNumberByPrecision, handleDataPrecision } from '@/dictionaries/format/numbers'
+import { handleDataPrecision, toFixed } from '@/dictionaries/format/numbers'
 import { percentOf } from '@/dictionaries/market/values'
 import { BACKWARD } from '../kline/barHistory'
 import type { MarketType } from './marketType'
@@ -44,7 +44,7 @@ export function completePoint(
     ...point,
     YClose,
     Px_change: change,
-    Increase: increase == null ? undefined : formatNumberByPrecision(increase, 2),
+    Increase: increase == null ? undefined : toFixed(increase, 2),
     ...(isRate && isComparable && { ChangeBP: Number((100 * (Close - YClose)).toFixed(4)) }),
     period: periodNames[chart.Period],
     adjustment: adjustmentOf(chart),

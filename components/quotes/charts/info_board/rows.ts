@@ -4,11 +4,7 @@ import { ChartWeekdayKeys } from '@/chart_engine/constants/languages'
 import { GetfloatPrecision } from '@/chart_engine/format/precision'
 import { FormatDateString, FormatTimeString, weekdayOf } from '@/chart_engine/format/times'
 import { FormatValueString } from '@/chart_engine/format/values'
-import {
-  changeChineseUnit,
-  formatNumberByPrecision,
-  formatValueByPlaces,
-} from '@/dictionaries/format/numbers'
+import { changeChineseUnit, formatValueByPlaces, toFixed } from '@/dictionaries/format/numbers'
 import { IsIndex } from '@/dictionaries/market/keyTests'
 import { isGiven, percentOf } from '@/dictionaries/market/values'
 import type { MarketType } from './marketType'
@@ -265,7 +261,7 @@ const auctionRows: readonly Build[] = [
     const change = Before && YClose ? percentOf(Before.Close - YClose, YClose) : NaN
     return {
       label: text('AuctionIncrease', subject),
-      value: Number.isNaN(change) ? MISSING : `${formatNumberByPrecision(change, 2)}%`,
+      value: Number.isNaN(change) ? MISSING : `${toFixed(change, 2)}%`,
       color: colorOf(change, 0),
     }
   },

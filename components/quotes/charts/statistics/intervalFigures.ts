@@ -1,5 +1,5 @@
 import type { PriceBar } from '@/chart_engine'
-import { changeChineseUnit, formatNumberByPrecision } from '@/dictionaries/format/numbers'
+import { changeChineseUnit, formatNumberByPrecision, toFixed } from '@/dictionaries/format/numbers'
 import { percentOf } from '@/dictionaries/market/values'
 import { formatNumberTime } from '@/dictionaries/time/dates'
 import type { IntervalSelection } from '../hub/types'
@@ -72,7 +72,7 @@ export function intervalFigures(
   const aboveStart = (value: number) => Number(price(value)) - Number(price(of.start))
   const large = (value: number) => String(changeChineseUnit(Number(value.toFixed(2))))
   const lots = (volume: number) => large(volume / (selection.sharesPerHand || 1))
-  const percent = (value: number) => `${formatNumberByPrecision(value, 2)}%`
+  const percent = (value: number) => `${toFixed(value, 2)}%`
   const volume = large(Math.round(of.volume))
 
   const rows: [label: string, text: string, sign?: number][] = [
