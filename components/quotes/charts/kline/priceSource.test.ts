@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { useChartStore } from '@/app_shell/store/chart'
 import { NO_VALUE, type SnapshotRecord } from '@/contract/security'
 import { quote, samples } from '../samples'
-import { ownPrices, priceSourceOf } from './priceSource'
+import { isParity, ownPrices, priceSourceOf } from './priceSource'
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -15,6 +15,7 @@ test.each([
 ])('the %s of a currency comes from %s', (chosen, source) => {
   const choices = Object.assign(useChartStore(), { foreignKlineSelectedForFSRH: chosen })
   expect(priceSourceOf(samples.currency, choices)).toEqual(source)
+  expect(isParity(source)).toBe(chosen === 'middlePrice')
 })
 
 test('gold and its swaps are chosen apart', () => {

@@ -40,13 +40,18 @@ type Choices = Pick<
   | 'goldForeignDataOptions'
 >
 
-/** Deals come under ".T", offers under ".Q", the middle of them under ".CPR", fixings under ".B". */
+const PARITY = '.CPR'
+
+/** Deals come under ".T", offers under ".Q", central parities under ".CPR", fixings of gold under ".B". */
 const endings: Readonly<Partial<Record<string, string>>> = {
   buyPrice: '.Q',
   sellPrice: '.Q',
-  middlePrice: '.CPR',
+  middlePrice: PARITY,
   basePrice: '.B',
 }
+
+/** A central parity has one value a day: its bars would be specks. */
+export const isParity = ({ key }: PriceSource) => key.endsWith(`${PARITY}.FXCFES`)
 
 function chosenSeries(security: StockCodeKey, choices: Choices) {
   const { hq_type_code: type } = security

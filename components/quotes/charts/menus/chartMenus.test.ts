@@ -144,6 +144,12 @@ test('ticks have a way back, and no lines of the minutes', () => {
   expect(submenu('切换坐标', 'TREND', 'share', QuotePage)).toHaveLength(3)
 })
 
+test('bars that are drawn as a line offer no way to draw them, and no gaps', () => {
+  expect(hiddenIn('KLINE', 'share', QuotePage, { offers: { candles: false } })).toBe(
+    '缺口提示 主图线型',
+  )
+})
+
 test.each<[Name, string]>([
   ['share', '1分 5分 15分 30分 60分 120分'],
   ['pair', '1分 5分 15分 30分 60分 240分'],

@@ -76,6 +76,7 @@ const kline: MenuTable = {
     ['4-14', not(of(kinds.isCurrency))],
     ['1', of(IsFutures, is.IsOption)],
     ['2 5 9', of(is.IsInterbankRMBI, kinds.isDaily, is.IsBjConvertibleBond)],
+    ['2 5', ({ offers }) => offers.candles === false],
     ['6 8', of(kinds.isCommodityIndex)],
     ['6 7 8 14', of(is.IsGlobalForeignCurrency)],
     ['10', of(is.IsInterbankRepo)],

@@ -27,6 +27,7 @@ export type MenuCommand =
 
 /** What the shown data allow. */
 export interface MenuOffers {
+  candles?: boolean
   limits?: boolean
   average?: boolean
   lead?: boolean
