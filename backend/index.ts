@@ -9,6 +9,7 @@ import { accountRoutes } from './account/routes'
 import { createServiceKey } from './account/secrets'
 import { describeServers, serverListPath, socketPaths, userRecordPath } from './account/serverList'
 import { createSessions } from './account/sessions'
+import { createSignInLog } from './account/signInLog'
 import { createNoticeSocket, createSignOutSocket } from './account/sockets'
 import { createUsers } from './account/users'
 import { controlRoutes } from './control/routes'
@@ -67,6 +68,7 @@ export async function startBackend(
   const account = {
     accounts: createAccounts(users, passwords, createContacts(storage, users), sessions, quoteKey),
     sessions,
+    signInLog: createSignInLog(storage),
     guards,
     key,
     vector: localSettings.bodyVector,

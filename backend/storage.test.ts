@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Database from 'libsql'
@@ -50,8 +50,11 @@ it('loses only the latest changes with a damaged log', () => {
   const insert = storage.prepare("INSERT INTO contact VALUES (?, 'mail', '')")
   for (let id = 1; id <= 200; id++) insert.run(String(id))
   storage.close()
-  const log = `${path}-wal`
-  writeFileSync(log, readFileSync(log).fill(0))
+  // At another place, as this process still knows what stands in the log.
+  const later = join(folder, 'later.sqlite')
+  copyFileSync(path, later)
+  writeFileSync(`${later}-wal`, readFileSync(`${path}-wal`).fill(0))
+  path = later
   expect(contacts().length).toBeGreaterThan(150)
 })
 

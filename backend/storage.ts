@@ -52,6 +52,10 @@ function prepare(storage: Storage) {
       hash TEXT PRIMARY KEY, kind TEXT NOT NULL, session TEXT NOT NULL, userId TEXT NOT NULL,
       expires INTEGER NOT NULL, ended INTEGER NOT NULL DEFAULT 0
     );
+    CREATE TABLE IF NOT EXISTS sign_in (
+      session TEXT PRIMARY KEY, userId TEXT NOT NULL, platformType TEXT NOT NULL,
+      isShared INTEGER NOT NULL, time INTEGER NOT NULL
+    );
     CREATE TABLE IF NOT EXISTS password (userId TEXT PRIMARY KEY, salt BLOB NOT NULL, hash BLOB NOT NULL);
     CREATE TABLE IF NOT EXISTS contact (
       userId TEXT NOT NULL, kind TEXT NOT NULL, contact TEXT NOT NULL, PRIMARY KEY (userId, kind)

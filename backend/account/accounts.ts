@@ -4,7 +4,6 @@ import { authoritiesOf } from './authorities'
 import type { ContactKind, Contacts } from './contacts'
 import type { Passwords } from './passwords'
 import type { Sessions, Token } from './sessions'
-import { createSignInLog } from './signInLog'
 import { describeUser, type User } from './users'
 
 export const accepted = <T>(data?: T, message = '操作成功'): AccountResponse<T> => ({
@@ -35,17 +34,19 @@ export function createAccounts(
   quoteKey: string,
 ) {
   const codes = new Map<string, string>()
-  const signInLog = createSignInLog()
   const tickets = new Map<string, User>()
 
   const findUser = (name: string) =>
     users.find((user) => name && (user.mobile === name || user.email === name))
 
-  function signIn(user: User, platformType: string): AccountResponse<LoginResult> {
+  function signIn(
+    user: User,
+    platformType: string,
+    isShared = false,
+  ): AccountResponse<LoginResult> {
     const status = firstStepStatus[user.firstSteps]
-    signInLog.add(user.userId, platformType)
     const data: LoginResult = {
-      ...sessions.open(user.userId),
+      ...sessions.open({ userId: user.userId, platformType, isShared }),
       userInfo: describeUser(user),
       loginAppKey: quoteKey,
       code: status,
@@ -67,7 +68,6 @@ export function createAccounts(
     takeCode,
     hasPassword: passwords.matches,
     userOf: (token: Token | undefined) => users.find((user) => user.userId === token?.userId),
-    signInLogOf: (user: User) => signInLog.of(user.userId),
 
     signInByPassword(name: string, password: string, platformType: string) {
       const user = findUser(name)
@@ -81,7 +81,7 @@ export function createAccounts(
       return signIn(user, platformType)
     },
 
-    signInByAddress: (platformType: string) => signIn(users[0]!, platformType),
+    signInByAddress: (platformType: string) => signIn(users[0]!, platformType, true),
 
     issueTicket(user: User) {
       const ticket = randomUUID()

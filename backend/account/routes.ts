@@ -6,11 +6,13 @@ import { accessTokenOf, type Guards } from './guards'
 import { countries } from './regions'
 import { openEnvelope, type ServiceKey } from './secrets'
 import type { Sessions } from './sessions'
+import type { SignInLog } from './signInLog'
 import type { User } from './users'
 
 export interface AccountService {
   accounts: Accounts
   sessions: Sessions
+  signInLog: SignInLog
   guards: Guards
   key: ServiceKey
   /** The CBC vector shared with the terminals. */
@@ -152,7 +154,7 @@ export function accountRoutes(service: AccountService): Route[] {
         accepted({ userId, loginName: mobile, mobile, email, userName, ...details }),
       ),
     ],
-    ['/myloginlog', guards.signed, forUser((user) => accepted(accounts.signInLogOf(user)))],
+    ['/myloginlog', guards.signed, forUser((user) => accepted(service.signInLog(user.userId)))],
     [
       '/zd/piclist',
       guards.bearer,

@@ -20,6 +20,14 @@ export interface TokenPair {
   expires_in: number
 }
 
+export interface SignIn {
+  userId: string
+  /** The program, such as the terminal of one system or the one in a browser. */
+  platformType: string
+  /** Whoever comes from an address is signed in, so such a sign-in ends no other, and no other ends it. */
+  isShared?: boolean
+}
+
 /** What the forced-logout socket says when a sign-in ends from outside. */
 export type EndReason = 'CK0001' | 'CK0002'
 
@@ -35,15 +43,23 @@ export type Sessions = ReturnType<typeof createSessions>
  */
 export function createSessions(storage: Storage, accessLifetime: number) {
   const known = new Map<string, Token>()
-  const endListeners = new Set<(userId: string, session: string, reason: EndReason) => void>()
+  const endListeners = new Set<(session: string, reason: EndReason) => void>()
 
   const insert = storage.prepare(
     `INSERT INTO token (hash, kind, session, userId, expires)
      VALUES (@hash, @kind, @session, @userId, @expires)`,
   )
   const select = storage.prepare('SELECT * FROM token WHERE hash = ?')
+  const insertSignIn = storage.prepare(
+    `INSERT INTO sign_in (session, userId, platformType, isShared, time)
+     VALUES (@session, @userId, @platformType, @isShared, @time)`,
+  )
   const selectSessions = storage.prepare(
-    'SELECT DISTINCT session FROM token WHERE userId = ? AND ended = 0',
+    'SELECT DISTINCT session FROM token WHERE userId = ? AND session <> ? AND ended = 0',
+  )
+  const selectReplaced = storage.prepare(
+    `SELECT DISTINCT session FROM token JOIN sign_in USING (session)
+     WHERE token.userId = ? AND ended = 0 AND platformType = ? AND NOT isShared`,
   )
   const markEnded = storage.prepare('UPDATE token SET ended = 1 WHERE session = ?')
   storage.prepare('DELETE FROM token WHERE expires < ?').run(Date.now() - refreshLifetime * 1000)
@@ -75,23 +91,25 @@ export function createSessions(storage: Storage, accessLifetime: number) {
     for (const token of known.values()) if (token.session === session) token.ended = 1
   }
 
-  /** Ends the user's sign-ins, except the one given, and tells them why. */
-  function endOthers(userId: string, reason: EndReason, kept?: string) {
-    for (const { session } of selectSessions.all(userId) as { session: string }[]) {
-      if (session === kept) continue
+  function endAll(sessions: unknown[], reason: EndReason) {
+    for (const { session } of sessions as { session: string }[]) {
       end(session)
-      for (const listener of endListeners) listener(userId, session, reason)
+      for (const listener of endListeners) listener(session, reason)
     }
   }
 
   return {
     find,
     end,
-    endOthers,
-    /** One sign-in a user: a new one ends the older ones. */
-    open(userId: string): TokenPair {
+    /** Ends the user's sign-ins, except the one given, and tells them why. */
+    endOthers: (userId: string, reason: EndReason, kept = '') =>
+      endAll(selectSessions.all(userId, kept), reason),
+    /** One sign-in a user and program: a new one ends the one before. */
+    open({ userId, platformType, isShared = false }: SignIn): TokenPair {
+      if (!isShared) endAll(selectReplaced.all(userId, platformType), 'CK0001')
       const session = randomUUID()
-      endOthers(userId, 'CK0001', session)
+      const time = Date.now()
+      insertSignIn.run({ session, userId, platformType, isShared: Number(isShared), time })
       return issuePair(session, userId)
     },
     renew: (token: Token): TokenPair => issuePair(token.session, token.userId),
@@ -102,7 +120,7 @@ export function createSessions(storage: Storage, accessLifetime: number) {
       for (const token of known.values()) if (token.kind === 'access') token.expires = 0
       storage.prepare("UPDATE token SET expires = 0 WHERE kind = 'access'").run()
     },
-    onEnd(listener: (userId: string, session: string, reason: EndReason) => void) {
+    onEnd(listener: (session: string, reason: EndReason) => void) {
       endListeners.add(listener)
     },
   }

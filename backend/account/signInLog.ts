@@ -1,3 +1,5 @@
+import type { Storage } from '../storage'
+
 export interface SignInRecord {
   /** ISO time. */
   loginTime: string
@@ -7,7 +9,7 @@ export interface SignInRecord {
 const HOUR = 3_600_000
 const LONGEST = 20
 
-/** Every account has been used on other computers before: so many hours ago, on this platform. */
+/** Every account has been used on other computers before its first sign-in here: so many hours, on this platform. */
 const earlier = [
   [19.3, 'QVPC'],
   [68.6, 'QVMC'],
@@ -15,19 +17,24 @@ const earlier = [
   [235.9, 'QVKY'],
 ] as const
 
-/** The sign-ins of each user, the latest first. */
-export function createSignInLog() {
-  const logs = new Map<string, SignInRecord[]>()
-  const record = (hoursAgo: number, platformType: string): SignInRecord => ({
-    loginTime: new Date(Date.now() - hoursAgo * HOUR).toISOString(),
-    platformType,
-  })
-  const first = earlier.map(([hoursAgo, platformType]) => record(hoursAgo, platformType))
-  const of = (userId: string) => logs.get(userId) ?? first
+export type SignInLog = ReturnType<typeof createSignInLog>
 
-  return {
-    of,
-    add: (userId: string, platformType: string) =>
-      void logs.set(userId, [record(0, platformType), ...of(userId)].slice(0, LONGEST)),
+/** Answers the sign-ins of a user, the latest first. */
+export function createSignInLog(storage: Storage) {
+  const select = storage.prepare(
+    'SELECT time, platformType FROM sign_in WHERE userId = ? ORDER BY time DESC LIMIT ?',
+  )
+
+  return (userId: string): SignInRecord[] => {
+    const here = select.all(userId, LONGEST) as { time: number; platformType: string }[]
+    const first = here.at(-1)?.time ?? Date.now()
+    const before = earlier.map(([hours, platformType]) => ({
+      time: first - hours * HOUR,
+      platformType,
+    }))
+    return [...here, ...before].slice(0, LONGEST).map(({ time, platformType }) => ({
+      loginTime: new Date(time).toISOString(),
+      platformType,
+    }))
   }
 }

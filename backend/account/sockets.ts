@@ -8,7 +8,7 @@ export function createSignOutSocket(path: string, sessions: Sessions) {
   const open = new Map<WebSocket, string>()
   const sessionOf = (address: URL) => sessions.find(address.pathname.slice(path.length))
 
-  sessions.onEnd((_userId, session, reason) => {
+  sessions.onEnd((session, reason) => {
     for (const [socket, owner] of open) {
       if (owner === session) socket.send(JSON.stringify({ content: reason }))
     }

@@ -46,11 +46,11 @@ export class TerminalClient {
     return sealEnvelope(this.servers.rsakey, localSettings.bodyVector, body)
   }
 
-  async signIn(loginName: string, password: string) {
+  async signIn(loginName: string, password: string, platformType = 'QVUS') {
     if (!this.servers) await this.loadServers()
     const reply = await this.post<AccountResponse<LoginResult>>(
       `${this.address('Login')}/zd/login`,
-      this.envelope({ loginName, password, productCode: 'VAZE_VU', platformType: 'QVUS' }),
+      this.envelope({ loginName, password, productCode: 'VAZE_VU', platformType }),
     )
     if (reply.data) this.login = reply.data
     return reply
