@@ -5,13 +5,14 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { SessionUser } from '@/contract/account'
 
 const userLogin = vi.fn()
+const log = vi.fn(async () => undefined)
 const kept: Record<string, unknown> = {}
 vi.mock('@/app_shell/zuf', () => ({
   zuf: {
     api: {
       user: { userLogin },
       session: { userLogin: async () => undefined },
-      logger: { log: async () => undefined },
+      logger: { log },
       tool: {
         protect: async (text: string) => [...text].reverse().join(''),
         reveal: async (text: string) => [...text].reverse().join(''),
@@ -133,12 +134,16 @@ it('changes nothing when it is refused, and can be tried again', async () => {
   expect(form.text()).toContain('账号或密码错误')
   const unreachable = () => Promise.reject(new Error('no server list'))
   const unread = async () => ({ error_code: 500, error_info: 'not encrypted for this service' })
-  for (const answer of [unreachable, unread]) {
+  for (const [answer, sentence, reason] of [
+    [unreachable, '连接服务器失败，请检查网络', 'no server list'],
+    [unread, '服务器无法处理请求，请联系客服', 'not encrypted for this service'],
+  ] as const) {
     userLogin.mockImplementationOnce(answer)
     await form.trigger('submit')
-    expect(form.text()).not.toContain('连接服务器失败')
+    expect(form.text()).not.toContain('服务器')
     await flushPromises()
-    expect(form.text()).toContain('连接服务器失败，请检查网络')
+    expect(form.text()).toContain(sentence)
+    expect(log).toHaveBeenLastCalledWith(expect.stringContaining(reason), 'error')
   }
   expect(shown()).toEqual(['bob', 'secret', true, false])
   expect(kept['login.users']).toBe(annAndBob['login.users'])
