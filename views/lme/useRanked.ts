@@ -2,6 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import { zuf } from '@/app_shell/zuf'
 import { useLoad } from '@/components/common/load/useLoad'
 import type { TableOrder } from '@/components/quotes/live_table/useServerSort'
+import { tellUnsorted } from '@/components/quotes/shared/tellUnsorted'
 import type { StockCodeKey } from '@/contract/security'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { request } from './useLmeProducts'
@@ -28,7 +29,12 @@ export function useRanked(products: () => readonly StockCodeKey[]) {
     { renews: true },
   )
   watch([data, order], ([ranked, wanted]) => (shown.value = wanted && (ranked ?? shown.value)))
-  watch(state, (now) => now === 'failed' && (order.value = shown.value?.order))
+  watch(state, (now) => {
+    const before = shown.value?.order
+    if (now !== 'failed' || order.value === before) return
+    order.value = before
+    tellUnsorted()
+  })
 
   const rows = computed(() => {
     const ranks = new Map(shown.value?.keys.map((key, rank) => [key, rank]))

@@ -4,6 +4,7 @@ import { aboveRows } from '@/components/common/rows/useRowDrag'
 import { getStockCodeKey } from '@/dictionaries/identity/securities'
 import { keyOfListed, listedUnder } from '../shared/listedSecurity'
 import { SecurityItem, type SecurityMenuSubject } from '../shared/securityMenu'
+import { tellUnsorted } from '../shared/tellUnsorted'
 import type { EmitBoardEvent, QuoteBoardProps } from './boardProps'
 import { exportBoard } from './export/exportBoard'
 import { rowMenu } from './menu/rowMenu'
@@ -93,14 +94,16 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
   async function sortByField(id: string) {
     if (!props.canSort) return
     const sorting = list.sortBy(id)
+    const { direction: sortType = 0 } = list.sort.value ?? {}
     report({
       eventName: 'sort',
-      sort_mode: list.sort.value?.direction ? '逆排序' : '正排序',
+      sort_mode: sortType ? '逆排序' : '正排序',
       sort_field: columns.columns.value.find((column) => column.id === id)?.name,
       tab_name: props.params.name,
     })
-    const order = await sorting
-    if (order) emit('updateSortField', { sortFieldName: order.id, sortType: order.direction })
+    const outcome = await sorting
+    if (outcome === 'failed') tellUnsorted()
+    if (outcome === 'done') emit('updateSortField', { sortFieldName: id, sortType })
   }
 
   return {

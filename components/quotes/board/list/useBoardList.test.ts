@@ -146,16 +146,16 @@ it('sorts largest first, then smallest, and shows the first ranks before the who
   expect(next().parameters.sort_type).toBe(0)
 })
 
-it('stays as it is when a sort fails', async () => {
+it('stays as it is when a sort fails, and says that it did', async () => {
   await loaded('edcba')
   const before = board.sort.value
-  void board.sortBy('last_px')
+  const outcome = board.sortBy('last_px')
   const [whole, inSight] = [next(), next()]
   inSight.answer('ab')
   await settle()
   whole.fail()
   await settle()
-  expect([shown(), board.sort.value]).toEqual(['edcba', before])
+  expect([await outcome, shown(), board.sort.value]).toEqual(['failed', 'edcba', before])
 })
 
 it('takes a list that is sorted while it is on its way for the new one that it is', async () => {

@@ -145,10 +145,10 @@ export function useBoardList(options: BoardListOptions) {
       show(withRanks(list.value, 0, ranked, keyOf), 'sorted')
   }
 
-  /** A click on a header: largest first, then the other way round. Answers the new order once it is there. */
-  async function sortBy(id: string): Promise<BoardSort | undefined> {
+  /** A click on a header: largest first, then the other way round. Answers what has come of it. */
+  async function sortBy(id: string) {
     const from = source
-    if (!from) return undefined
+    if (!from) return 'void'
     const before = sort.value
     // It may be the first that is seen of the list.
     const change = state.value === 'ready' ? 'sorted' : 'new'
@@ -159,9 +159,8 @@ export function useBoardList(options: BoardListOptions) {
     const outcome = await sorting
     // The rows stand in the order before.
     if (outcome === 'failed') sort.value = before
-    if (outcome !== 'done') return undefined
-    isChanged.value = true
-    return order
+    if (outcome === 'done') isChanged.value = true
+    return outcome
   }
 
   function refreshLater() {
