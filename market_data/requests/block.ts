@@ -4,7 +4,7 @@ import type { FieldsTable } from '@/contract/server'
 import type { HistoryTable, MarketData, SortField } from '@/contract/services/market'
 import { codesOf, marketOfKey } from '@/dictionaries/market/codesOf'
 import { hqDataGet, type RequestParameters } from '../http/client'
-import { parseSnapshot } from '../live/snapshot/parseSnapshot'
+import { parseMembers } from '../live/snapshot/parseSnapshot'
 import { get, isCrossMarket, renameSortField } from './quote'
 
 /** The classifications that mean something for a share. */
@@ -42,7 +42,7 @@ async function sort(
     path,
     renameSortField(parameters),
   )
-  return parseSnapshot(reply.data[name]!)
+  return parseMembers(reply.data[name]!)
 }
 
 export const block: MarketData['block'] = { getInfo: get('/quote/v1/block/info'), query, sort }

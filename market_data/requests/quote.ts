@@ -3,7 +3,7 @@ import type { DataBrowserReply, FieldsTable } from '@/contract/server'
 import type { DataBrowserQuery, QuoteRequests, SortField } from '@/contract/services/market'
 import { zuf } from '@/app_shell/zuf'
 import { hqDataGet, hqDataPost, type RequestParameters } from '../http/client'
-import { parseSnapshot } from '../live/snapshot/parseSnapshot'
+import { parseMembers, parseSnapshot } from '../live/snapshot/parseSnapshot'
 import { getReal } from './real'
 
 /** A member that hands the reply on as it came. */
@@ -51,7 +51,7 @@ async function sort(
   const reply = await (method === 'POST'
     ? hqDataPost<{ data: Record<string, FieldsTable> }>(path, query, { paramsInBody: true })
     : hqDataGet<{ data: Record<string, FieldsTable> }>(path, query))
-  return parseSnapshot(table(reply, name)!, 'array')
+  return Object.values(parseMembers(table(reply, name)!))
 }
 
 interface PremiumReply {

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { NO_VALUE, type FieldValue } from '@/contract/security'
 import type { FieldsTable } from '@/contract/server'
 import { handleCode } from './handleCode'
-import { parseSnapshot } from './parseSnapshot'
+import { parseMembers, parseSnapshot } from './parseSnapshot'
 
 const read = (key: string, fields: Record<string, unknown>) => {
   const table = { fields: Object.keys(fields), [key]: Object.values(fields) as FieldValue[] }
@@ -14,6 +14,15 @@ it('keeps the order of a ranking, and the table as it came', () => {
   const list = parseSnapshot(table, 'array')
   expect(list.map(({ prod_code_all }) => prod_code_all)).toEqual(['B.XSHE', 'A.XSHG'])
   expect(parseSnapshot(table)['A.XSHG']).toMatchObject({ prod_code: 'A.XSHG', last_px: 1 })
+})
+
+it('takes a list for empty only if the server names no members', () => {
+  const list = (rows: Record<string, unknown>) =>
+    parseMembers({ fields: ['prod_code', 'hq_type_code'], ...rows } as unknown as FieldsTable)
+  const damaged = { 'A.XSHG': [null, null], 'B.XSHG': null }
+  expect(list({})).toEqual({})
+  expect(Object.keys(list({ ...damaged, 'C.XSHG': ['C', 'XSHG.ESA.M'] }))).toEqual(['C.XSHG'])
+  expect(() => list(damaged)).toThrow()
 })
 
 const fx = { prod_code: 'USDCNY.T', hq_type_code: 'FXCFES.FSRJ', tick_size: 4 }

@@ -37,3 +37,12 @@ export function parseSnapshot(table: FieldsTable, mode?: 'array') {
     ? snapshots.map(([, snapshot]) => snapshot)
     : Object.fromEntries(snapshots)
 }
+
+/** As `parseSnapshot`, for the members of a list. Rows that can all not be read are a failure, and no empty list. */
+export function parseMembers(table: FieldsTable) {
+  const members = parseSnapshot(table)
+  const { fields: _, ...rows } = table
+  if (Object.keys(rows).length && !Object.keys(members).length)
+    throw new Error('No member of the list can be read')
+  return members
+}
