@@ -413,9 +413,11 @@ export abstract class REDarorContainer<F extends BaseFrame = BaseFrame>
   get firstSelectable(): number {
     return this.viewport.first ?? 0
   }
+  /** A selection without its menu could do nothing. */
   get hasStatistics(): boolean {
     const isOffered = this.IsShowStatistics && !this.IsTick && this.IsDrawIntervalStatistics()
-    return isOffered && this.IsDrawStart && this.mainLength > this.firstSelectable
+    const hasPoints = this.IsDrawStart && this.mainLength > this.firstSelectable
+    return isOffered && this.SelectRectRightMenu !== null && hasPoints
   }
 
   /** Opens the statistics over everything on screen. */

@@ -72,6 +72,7 @@ describe('a drag', () => {
     ['that is short', {}, 4],
     ['on another screen than the quote page', { FeatureType: 2 }, 100],
     ['where statistics are off', { IsShowStatistics: false }, 100],
+    ['without a menu', { SelectRectRightMenu: false }, 100],
   ])('%s selects nothing', (_name, option, width) => {
     bars.facade.dispose()
     bars = openBars(option)

@@ -141,10 +141,12 @@ describe('term structure', () => {
   })
 
   it.each([
-    { changes: [2.02, 4.4], ends: [0, 5] },
-    { changes: [-4.4, -2.02], ends: [-5, 0] },
-  ])('shows a bar for the smallest of $changes', ({ changes, ends }) => {
+    { changes: [2.02, 2.4], axis: [0, 3, 1] },
+    { changes: [-4.4, -2.02], axis: [-6, 0, 2] },
+    { changes: [-3.2, 6.5], axis: [-4, 8, 4] },
+    { changes: [0, 0], axis: [0, 0, 1] },
+  ])('has 0 and even steps for $changes', ({ changes, axis }) => {
     const { yAxis } = changeOption(terms, changes, color)!
-    expect([yAxis.min, yAxis.max]).toEqual(ends)
+    expect([yAxis.min, yAxis.max, yAxis.interval]).toEqual(axis)
   })
 })

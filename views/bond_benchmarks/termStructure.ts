@@ -52,11 +52,17 @@ export function rateOption(terms: readonly string[], yields: TermValues, color: 
   }
 }
 
+const MOST_STEPS = 3
+
 export function changeOption(terms: readonly string[], changes: TermValues, color: SkinColor) {
   const range = rangeOf(changes)
   if (!range) return undefined
   // Bars stand on 0: without it the smallest change would have none.
-  const [min, max] = [Math.min(0, Math.floor(range.min)), Math.max(0, Math.ceil(range.max))]
+  const [low, high] = [Math.min(0, Math.floor(range.min)), Math.max(0, Math.ceil(range.max))]
+  // Both ends are whole steps from 0, or the last label would stand closer to its neighbour.
+  const interval = Math.max(1, Math.ceil((high - low) / MOST_STEPS))
+  const min = Math.floor(low / interval) * interval
+  const max = Math.ceil(high / interval) * interval
   const { grid, xAxis, yAxis } = frameOf(terms, 24, color)
   const barOf = (value: number) => {
     const side = value > 0 ? 'increase' : 'decrease'
@@ -65,7 +71,7 @@ export function changeOption(terms: readonly string[], changes: TermValues, colo
   return {
     grid,
     xAxis,
-    yAxis: { ...yAxis, min, max, splitNumber: 2 },
+    yAxis: { ...yAxis, min, max, interval },
     series: {
       type: 'bar',
       barWidth: 12,
