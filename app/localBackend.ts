@@ -6,6 +6,7 @@ import type { SiteSettings } from '@/contract/settings'
 import { backendProgram } from './programs'
 import { trigger } from './runtime/bus'
 import { logger } from './runtime/logger'
+import { helpers } from './runtime/process'
 import { RECORDS_FILE, workFolder } from './runtime/workFolder'
 
 /** More words for its command line, as a variant needs them. */
@@ -50,11 +51,17 @@ function run(port: number): Promise<StartReport> {
       join(workFolder(), RECORDS_FILE),
       ...options,
     ]
-    const child = spawn(process.execPath, words, { stdio: ['ignore', 'pipe', 'inherit', 'ipc'] })
+    const child = spawn(process.execPath, words, {
+      stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
+      // Ctrl+C reaches the whole group of processes, and pages have something to save first.
+      detached: process.platform !== 'win32',
+    })
+    helpers.add(child)
     child.once('error', reject)
-    child.once('exit', (code) =>
-      reject(new Error(`The local back end ended with exit code ${code}`)),
-    )
+    child.once('exit', (code) => {
+      helpers.delete(child)
+      reject(new Error(`The local back end ended with exit code ${code}`))
+    })
     createInterface({ input: child.stdout! }).once('line', (line) => {
       const report = JSON.parse(line) as StartReport
       child.once('exit', (code, signal) => void revive(report.port, signal ?? code))

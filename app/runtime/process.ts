@@ -1,4 +1,5 @@
-import { spawn } from 'node:child_process'
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
+import { isatty } from 'node:tty'
 import { desktop } from './desktop'
 import { announceEnd, releaseUserData } from './instance'
 import { closeLog } from './logger'
@@ -13,12 +14,25 @@ const ENDING_TIME = 5_000
 /** The arguments of the process that follows this one, if any. */
 let next: string[] | undefined
 
+/** Processes that end with this one. */
+export const helpers = new Set<ChildProcess>()
+
+/**
+ * A console sends Ctrl+C to what it has started, and takes other commands once that has ended. So this process waits
+ * there, doing nothing, until the one that follows it has ended.
+ */
+function startNext(words: string[]) {
+  for (const helper of helpers) helper.kill()
+  if (isatty(0)) spawnSync(process.execPath, words, { stdio: 'inherit' })
+  else spawn(process.execPath, words, { detached: true, stdio: 'ignore' }).unref()
+}
+
 /** Ends this process; what the log still holds is written first. */
 export async function endProcess(): Promise<never> {
   const patience = new Promise((resolve) => setTimeout(resolve, CLOSING_TIME))
   await Promise.race([closeLog(), patience])
   releaseUserData()
-  if (next) spawn(process.execPath, next, { detached: true, stdio: 'ignore' }).unref()
+  if (next) startNext(next)
   process.exit(0)
 }
 

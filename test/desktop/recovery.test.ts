@@ -1,6 +1,14 @@
-import { execFile, execFileSync } from 'node:child_process'
+import { execFile, execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import type { Page } from 'puppeteer-core'
@@ -63,14 +71,9 @@ it('tells a second terminal in one line that it runs, and comes to the front', a
   await expect.poll(isMinimized).toBe(false)
 })
 
-it('starts another application only with a configuration', async () => {
-  const folder = join(terminal.home, 'application')
-  mkdirSync(folder)
-  const { stdout } = await run('cli', 'other', '--app', folder)
-  expect(stdout).toContain(`[${folder}]应用无配置文件，无法启动`)
-
-  const script = `zuf.api.logger.info('here is ' + zuf.id)
-    zuf.api.platform.getWindowById(zuf.id).then((own) => own.close())`
+/** Makes an application whose one page runs this script. */
+function addApplication(script: string) {
+  const folder = mkdtempSync(join(terminal.home, 'application-'))
   const home = { id: 'home', home: true, path: 'zuf://dist/index' }
   mkdirSync(join(folder, 'dist'))
   writeFileSync(join(folder, 'dist/index.html'), `<script>${script}</script>`)
@@ -78,7 +81,34 @@ it('starts another application only with a configuration', async () => {
     join(folder, 'config.js'),
     `module.exports = ${JSON.stringify({ routes: [home], plugins: [] })}`,
   )
+  return folder
+}
+
+it('starts another application only with a configuration', async () => {
+  const folder = addApplication(`zuf.api.logger.info('here is ' + zuf.id)
+    zuf.api.platform.getWindowById(zuf.id).then((own) => own.close())`)
   expect((await run('cli', 'other', '--application', folder)).stdout).toContain('here is 1')
+  rmSync(join(folder, 'config.js'))
+  const { stdout } = await run('cli', 'other', '--app', folder)
+  expect(stdout).toContain(`[${folder}]应用无配置文件，无法启动`)
+})
+
+it('starts itself anew at its console, where Ctrl+C still ends it', async () => {
+  const folder = addApplication(`const { logger, platform, storage } = zuf.api
+    storage.get('known').then(async (known) => {
+      if (known) return logger.info('here again')
+      await storage.set('known', 'yes')
+      await platform.relaunch()
+    })`)
+  const command = `'${process.execPath}' .cache/programs/cli.js --app '${folder}' --headless`
+  const env = { ...process.env, DEVUZUD_USER_DATA: join(terminal.home, 'anew') }
+  const console = spawn('script', ['-qefc', command, '/dev/null'], { env })
+  let output = ''
+  console.stdout.on('data', (chunk) => (output += chunk))
+  const ended = once(console, 'exit')
+  await expect.poll(() => output).toContain('here again')
+  console.stdin.write('\x03')
+  expect(await ended).toEqual([0, null])
 })
 
 it('starts a local back end that has died again, where the pages know it', async () => {
