@@ -38,6 +38,14 @@ it('writes many changes at once, and nothing when nothing has changed', async ()
   expect((await initStorage()).get('count')).toBe(3)
 })
 
+it('writes work at once, with the settings that wait', async () => {
+  const storage = await initStorage()
+  storage.set('zoom', 2)
+  expect(merge).not.toHaveBeenCalled()
+  void storage.keep('600000.XSHG6', ['line'])
+  expect(JSON.parse(stored.allStorage!)).toMatchObject({ zoom: 2, '600000.XSHG6': ['line'] })
+})
+
 it('tries again with what could not be written', async () => {
   const storage = await initStorage()
   storage.set('tab', 'a')

@@ -37,6 +37,12 @@ export class RendererStorage {
     this.changed.add(key)
   }
 
+  /** Sets the user's work, such as a drawing: a crash must not take it, so it doesn't wait for the next turn. */
+  keep(key: string, value: unknown) {
+    this.set(key, value)
+    return this.storage()
+  }
+
   /** Writes what has changed to the main process. */
   async storage() {
     if (!this.hasSetStorage) return

@@ -1,7 +1,9 @@
 import { expect, it, vi } from 'vitest'
 
 const stored = new Map<string, unknown>()
-vi.mock('./pageStorage', () => ({ storage: stored }))
+vi.mock('./pageStorage', () => ({
+  storage: Object.assign(stored, { keep: stored.set }),
+}))
 const { defaultLists, editedLists, saveEdit } = await import('./unsavedEdits')
 
 const tab = (name: string, searchData: string) => ({ name, searchData })

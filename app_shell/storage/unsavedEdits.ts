@@ -50,5 +50,5 @@ export function saveEdit({ savedKey, list, edited, hasTabs }: EditedList, edit: 
   let index = entries.findIndex(({ name }) => name === edit.name)
   if (index < 0) index = entries.push(copy) - 1
   else if (index > 0 || !hasTabs) entries[index] = { ...entries[index]!, [edited]: copy[edited] }
-  storage.set(savedKey, { ...record, [list]: entries, ...(hasTabs && { tabIndex: index }) })
+  void storage.keep(savedKey, { ...record, [list]: entries, ...(hasTabs && { tabIndex: index }) })
 }

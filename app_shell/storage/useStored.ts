@@ -28,6 +28,8 @@ export interface StoredOptions<T> {
   per?: 'page' | TextStore
   /** Keeps a record as a JSON text in the page's storage too, which takes values as they are. */
   isText?: boolean
+  /** In the page's storage: what the user has made and saved, and a crash must not take. */
+  isWork?: boolean
   /** Turns down what has the right form and still cannot be used, such as a tab that is gone. */
   accepts?: (stored: T) => boolean
 }
@@ -62,7 +64,12 @@ const readPage = (name: string, isText: boolean) => {
 export function useStored<T>(
   key: MaybeRefOrGetter<string | undefined>,
   fallback: MaybeRefOrGetter<T>,
-  { per = 'page', isText: isPageText = false, accepts = () => true }: StoredOptions<T> = {},
+  {
+    per = 'page',
+    isText: isPageText = false,
+    isWork = false,
+    accepts = () => true,
+  }: StoredOptions<T> = {},
 ): Stored<T> {
   const held = shallowRef<unknown>()
   const isRead = ref(true)
@@ -99,8 +106,10 @@ export function useStored<T>(
       take(chosen)
       const name = toValue(key)
       if (!name) return
-      if (per === 'page') storage.set(name, isPageText ? JSON.stringify(chosen) : chosen)
-      else writeText(per, name, chosen).catch(warn(name))
+      if (per !== 'page') return void writeText(per, name, chosen).catch(warn(name))
+      const kept = isPageText ? JSON.stringify(chosen) : chosen
+      if (isWork) void storage.keep(name, kept)
+      else storage.set(name, kept)
     },
   })
   return Object.assign(value, { isRead })

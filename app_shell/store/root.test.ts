@@ -28,7 +28,7 @@ vi.mock('../zuf', () => ({
     },
   },
 }))
-vi.mock('../storage/pageStorage', () => ({ storage: { set: () => {}, storage: () => {} } }))
+vi.mock('../storage/pageStorage', () => ({ storage: { keep: () => {} } }))
 
 const { useRootStore } = await import('./root')
 const { saveSettingPart } = await import('./settings')

@@ -82,8 +82,7 @@ export const useRootStore = defineStore('root', {
 
     /** For pages that start before anybody has signed in. */
     rememberSkin() {
-      storage.set('loginTheme', this.theme)
-      void storage.storage()
+      void storage.keep('loginTheme', this.theme)
     },
 
     setAppearance(appearance: AppearanceSetting) {

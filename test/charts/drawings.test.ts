@@ -261,12 +261,13 @@ test('drawings on bars of years ago outlast another security and a restart, on t
   expect(await shapeAt(old[2]!)).toBe('default')
   await open('600000', DAYS)
   await draw('水平线', recent)
-  await terminal.stop()
-  await start(terminal.home)
-
+  // They are written already: a crash would take none.
   const stored = await page.evaluate(async () =>
     JSON.parse((await zuf.api.storage.get('allStorage'))!),
   )
+  await terminal.stop()
+  await start(terminal.home)
+
   expect(Object.keys(stored).filter((key) => key.startsWith('600000'))).toEqual(['600000.XSHG6'])
   const records: { Value: { DateTime: { Date: number } }[] }[] = stored['600000.XSHG6']
   expect(records).toHaveLength(3)

@@ -10,7 +10,9 @@ const { held, ...calls } = vi.hoisted(() => ({
   showMessageBox: vi.fn(),
   showNameInputBox: (box: { input: string; onOk: (name: string) => void }) => box.onOk(box.input),
 }))
-vi.mock('@/app_shell/storage/pageStorage', () => ({ storage: held }))
+vi.mock('@/app_shell/storage/pageStorage', () => ({
+  storage: Object.assign(held, { keep: held.set }),
+}))
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api: { sa: calls } } }))
 vi.mock('@/components/common/dialogs/boxes', () => calls)
 

@@ -34,7 +34,7 @@ export function useCombinations(
   const { savedKey, unsavedKey } = editedLists[code]!
   const tabData = flows.defaultBondCombinations()
   defaultLists.set(savedKey, tabData)
-  const stored = useStored(savedKey, { tabData, tabIndex: 0 }, { accepts: isUsable })
+  const stored = useStored(savedKey, { tabData, tabIndex: 0 }, { accepts: isUsable, isWork: true })
 
   const unsaved = storage.get<flows.BondFilterCombination>(unsavedKey)
   const state = shallowRef(flows.load(stored.value, isCombination(unsaved) ? unsaved! : null))
@@ -44,8 +44,9 @@ export function useCombinations(
   const filterParams = shallowRef(paramsOf(shown.value, isCFETS))
 
   function apply(next: flows.Combinations) {
-    if (next.saved !== state.value.saved) stored.value = next.saved
+    // Both are written with what is saved: an edit that is back after a crash would replace it.
     if (next.pending !== state.value.pending) storage.set(unsavedKey, next.pending)
+    if (next.saved !== state.value.saved) stored.value = next.saved
     state.value = next
   }
 

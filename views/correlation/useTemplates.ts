@@ -17,7 +17,7 @@ const withFreshBuiltIns = (record: CorrelationAnalysisRecord) => ({
 
 /** The templates and the current one. What the user changes in a built-in one lasts as long as the view. */
 export function useTemplates() {
-  const stored = useStored('correlationAnalysis', defaults)
+  const stored = useStored('correlationAnalysis', defaults, { isWork: true })
   const record = shallowRef(withFreshBuiltIns(stored.value))
 
   function save(changes: Partial<CorrelationAnalysisRecord>) {

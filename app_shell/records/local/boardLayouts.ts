@@ -1,5 +1,6 @@
+import { storage } from '../../storage/pageStorage'
 import type { BoardFieldLayout, LayoutStore } from '../boardLayouts'
-import { storedList, storeList } from './stored'
+import { storedList } from './stored'
 
 const STORED_AS = 'quote.board.header'
 
@@ -14,11 +15,11 @@ export const localLayouts: LayoutStore = {
   read: async () =>
     layouts().map((layout) => ({ id: nameOf(layout), name: nameOf(layout), value: layout })),
   async write(name, layout, id) {
-    await storeList(STORED_AS, [
+    await storage.keep(STORED_AS, [
       ...without(id),
       { category: { value: name.split(',') }, ...layout },
     ])
     return name
   },
-  delete: (id) => storeList(STORED_AS, without(id)),
+  delete: (id) => storage.keep(STORED_AS, without(id)),
 }

@@ -1,9 +1,10 @@
 import type { MenuNode } from '@/contract/account'
 import { fromJsonText } from '@/contract/kinds'
 import type { FavoriteMenus } from '@/contract/services/market'
+import { storage } from '../../storage/pageStorage'
 import { zuf } from '../../zuf'
 import { announceCollection, collectionOf } from '../favoriteCollection'
-import { storedList, storeList } from './stored'
+import { storedList } from './stored'
 
 async function userKey() {
   const user = await zuf.api.user.userInfo()
@@ -19,7 +20,7 @@ async function toggle(menu: MenuNode) {
   const rest = favorites.filter(({ menuCode }) => menuCode !== menu.menuCode)
   const next = rest.length < favorites.length ? rest : [...favorites, menu]
   const collection = next.length ? collectionOf(next) : []
-  await storeList(key, collection)
+  await storage.keep(key, collection)
   announceCollection(collection)
 }
 

@@ -9,7 +9,10 @@ const stored = vi.hoisted(() => new Map<string, unknown>())
 vi.mock('../../flags', async (flags) => ({ ...(await flags()), isHQ: true }))
 vi.mock('../../embedded/pages', () => ({ favoriteEventToHomePage() {} }))
 vi.mock('../../storage/pageStorage', () => ({
-  storage: { get: stored.get.bind(stored), set: stored.set.bind(stored), storage: async () => {} },
+  storage: {
+    get: stored.get.bind(stored),
+    keep: async (key: string, value: unknown) => void stored.set(key, value),
+  },
 }))
 vi.mock('../../zuf', () => {
   const user = { userInfo: async () => JSON.stringify({ userInfo: { userId: 'u7' } }) }

@@ -1,9 +1,10 @@
 import { securities } from '@/dictionaries/codes/securities'
 import { identityOf } from '@/dictionaries/identity/securities'
+import { storage } from '../../storage/pageStorage'
 import { boardFieldService } from '../boardLayouts'
 import { DEFAULT_GROUP, type OptionalGroup, type Watched } from '../watchListGroups'
 import type { WatchListService } from '../watchLists'
-import { storedList, storeList } from './stored'
+import { storedList } from './stored'
 
 const STORED_AS = 'optional.data'
 
@@ -23,7 +24,7 @@ const firstGroup = (): OptionalGroup => ({
 })
 
 const groups = () => storedList<OptionalGroup>(STORED_AS) ?? [firstGroup()]
-const write = (list: OptionalGroup[]) => storeList(STORED_AS, list)
+const write = (list: OptionalGroup[]) => storage.keep(STORED_AS, list)
 
 const change = (id: string, changes: Partial<OptionalGroup>) =>
   write(groups().map((group) => (group.id === id ? { ...group, ...changes } : group)))

@@ -25,9 +25,9 @@ async function ask(id: string, list: EditedList, edit: ListEntry) {
   selectTab(id)
   await new Promise<void>((onClose, onFailure) => {
     function onAnswer(isSaved: boolean) {
+      storage.set(list.unsavedKey, null)
       if (isSaved) saveEdit(list, edit)
       close(id)
-      storage.set(list.unsavedKey, null)
     }
     const { prompt } = list
     openDialog('saveChanges', { prompt, onAnswer, onClose }).catch(onFailure)

@@ -57,11 +57,8 @@ export function useDrawings(props: Readonly<ChartProps>, chart: EngineChart, set
 
   function setDrawPictureStorage(drawings: ChartDrawing[]) {
     activeTool.value = ''
-    if (restoredKey)
-      storage.set(
-        restoredKey,
-        drawings.map((drawing) => drawing.toRecord()),
-      )
+    const records = drawings.map((drawing) => drawing.toRecord())
+    if (restoredKey) void storage.keep(restoredKey, records)
   }
 
   function editDrawPictureStorage(drawing: ChartDrawing) {
