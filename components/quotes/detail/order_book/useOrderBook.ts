@@ -9,7 +9,6 @@ import { emptyBook, readBook, type Level } from './levels'
 
 /** As long as a book is empty, it keeps the height that it will probably have: five levels, but for these markets. */
 const usualDepths: Partial<Record<string, number>> = { 'XHKG-M': 10, XNAS: 1, XNYS: 1, XASE: 1 }
-const noLevel: Level = { price: '', volume: 0, change: 0 }
 
 /** The waiting orders of a security with their changes from quote to quote. */
 export function useOrderBook(props: Readonly<ReplayableProps>, depth: () => number) {
@@ -33,12 +32,11 @@ export function useOrderBook(props: Readonly<ReplayableProps>, depth: () => numb
   }
   const quotes = useShownQuotes(code, props, { onQuotes: take, onLeap: forget })
 
-  const shown = (levels: readonly Level[]) => {
-    const rows = levels.length
-      ? levels
-      : Array.from({ length: depth() || usualDepths[security().finance_mic] || 5 }, () => noLevel)
-    return depth() ? rows.slice(0, depth()) : rows
-  }
+  /** Nothing is known of the levels that only keep the height. */
+  const shown = (levels: readonly Level[]): readonly (Level | undefined)[] =>
+    levels.length
+      ? levels.slice(0, depth() || undefined)
+      : Array.from({ length: depth() || usualDepths[security().finance_mic] || 5 })
   return {
     record: computed(() => quotes.get()),
     bids: computed(() => shown(book.value.bids)),
