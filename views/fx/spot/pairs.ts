@@ -27,11 +27,12 @@ export interface TradingMode {
   rowsOf: (listed: readonly Pair[]) => SpotRow[]
 }
 
-/** The rows of a way of trading. `name` is their table's, for the log. */
+/** The rows of a way of trading. `name` is their table's, for the log; `begin` hears of a new day before they come. */
 export function useSpotRows(
   name: string,
   mode: () => TradingMode,
   order: () => TableOrder | undefined = () => undefined,
+  begin: () => unknown = () => {},
 ) {
   const list = useLoad(
     () => ({ mode: mode(), order: order() }),
@@ -49,7 +50,10 @@ export function useSpotRows(
       )
     },
   )
-  useNewMarketDay(rootOf(mode().marketCodes[0]!), name, list.reload)
+  useNewMarketDay(rootOf(mode().marketCodes[0]!), name, () => {
+    begin()
+    return list.reload()
+  })
   return list
 }
 
