@@ -188,7 +188,15 @@ it.each([
   const { type, alert_expression } = conditionOf(key)
   const result = { field_name: String(type), alert_expression, alert_value, last_px: 7.2953 }
   expect(resultText(result as TriggeredAlert)).toBe(text)
-  expect(resultPrice(result as TriggeredAlert)).toBe('7.2953')
+})
+
+it.each([
+  [7.3, 4, '7.3000'],
+  [7.2967, undefined, '7.2967'],
+  [3512, 0, '3512.00'],
+  [NO_VALUE, 4, '--'],
+])('the price %d of a security with %s decimals is written as %s', (last_px, decimals, text) => {
+  expect(resultPrice({ last_px } as TriggeredAlert, decimals)).toBe(text)
 })
 
 it('writes the time of a result, and no text for a condition that nobody knows', () => {

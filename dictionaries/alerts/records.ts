@@ -114,8 +114,11 @@ export function resultText(result: TriggeredAlert) {
   return condition.label + formatWarningValue(condition, result.alert_value) + condition.suffix
 }
 
-export const resultPrice = ({ last_px }: TriggeredAlert) =>
-  isFigure(last_px) ? figures.format(last_px) : NO_TEXT
+/** With as many decimals as the security's prices have, once they are known, and at least two. */
+export function resultPrice({ last_px }: TriggeredAlert, decimals?: number) {
+  if (!isFigure(last_px)) return NO_TEXT
+  return decimals === undefined ? figures.format(last_px) : last_px.toFixed(Math.max(2, decimals))
+}
 
 /** "2026-12-25 09:30:05" */
 export const resultTime = ({ date, data_timestamp }: TriggeredAlert) =>
