@@ -26,6 +26,8 @@ export interface ShellWindow extends ShellPage {
   hide(): void
   isVisible(): boolean
   focus(): void
+  /** Where the user sees it, also from the task bar. The keyboard stays where it is. */
+  moveTop(): Promise<void>
   maximize(): void
   /** To where it was, or on its present screen where that one has gone. */
   unmaximize(): Promise<void>

@@ -58,7 +58,7 @@ export interface WindowHandle {
   /** Closes without asking. */
   destroy(): Promise<void>
   focus(): Promise<void>
-  /** Raises the window above the others. */
+  /** Raises the window above the others, also from the task bar. The keyboard stays where it is. */
   moveTop(): Promise<void>
   isVisible(): Promise<boolean>
   maximize(): Promise<void>

@@ -16,6 +16,8 @@ export interface NativeWindow {
   /** Whether the task bar and the window switcher show it. */
   setListed(flag: boolean): void
   setOnTop(flag: boolean): void
+  /** Before all others, also when it was minimised. The keyboard stays where it is. */
+  moveTop(): Promise<void>
   /** Keeps it before another window, for which it asks something. */
   belongTo(owner: NativeWindow): void
   /** The same for the window that another program is about to open for this one. */

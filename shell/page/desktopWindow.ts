@@ -103,6 +103,7 @@ export function putOnDesktop(parts: Parts) {
     },
     workArea: () => screens.around(targetId),
     setAlwaysOnTop: (flag: boolean) => native?.setOnTop(flag),
+    moveTop: async () => native?.moveTop(),
     setResizable(flag: boolean) {
       frame.setResizable(flag)
       tellPage()

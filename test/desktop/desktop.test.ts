@@ -277,4 +277,29 @@ describe.runIf(process.platform === 'linux')('on a real desktop', () => {
     await desktop.use('mousemove', corner.x + x + 8, corner.y + y + 8, 'click', 1)
     await expect.poll(taskBar).toHaveLength(1)
   })
+
+  it('shows what has happened also when it is covered or minimised, and leaves the keyboard where it was', async () => {
+    await page.evaluate(async () => (await zuf.api.platform.getWindowById(2))?.show())
+    const { id, x, y } = (await desktop.windows())[1]!
+    const typedInto = async () => Number(await desktop.use('getactivewindow'))
+    await expect.poll(typedInto).toBe(Number(id))
+    await page.evaluate(`pointed = 0; addEventListener('mousemove', () => pointed++)`)
+    const isSeen = async () => {
+      for (const across of [200, 210]) await desktop.use('mousemove', x + across, y + 200)
+      return Number(await page.evaluate('pointed')) > 0
+    }
+    expect(await isSeen()).toBe(false)
+    await page.evaluate(async () => (await zuf.api.platform.getWindowById(zuf.id))?.moveTop())
+    await expect.poll(isSeen).toBe(true)
+    expect(await typedInto()).toBe(Number(id))
+
+    await page.evaluate(async () => (await zuf.api.platform.getWindowById(zuf.id))?.minimize())
+    await expect.poll(first).toMatchObject({ isShown: false })
+    await terminal.control('signout', { loginName: '13800000001' })
+    await expect.poll(first).toMatchObject({ isShown: true })
+    expect(await terminal.text(page)).toContain('当前用户已在其他设备登录')
+    expect(await typedInto()).toBe(Number(id))
+    await desktop.use('windowactivate', '--sync', (await first()).id)
+    await page.waitForFunction(() => document.hasFocus())
+  })
 })

@@ -11,6 +11,8 @@ export const ownWindow = {
   moveTo: async (x: number, y: number) => (await handle)?.setPosition(x, y),
   async raise() {
     await ownWindow.show()
-    await (await handle)?.moveTop()
+    await (await handle)?.focus()
   },
+  /** To where the user sees it, who may be typing elsewhere: that goes on. */
+  moveTop: async () => (await handle)?.moveTop(),
 }

@@ -7,12 +7,22 @@ import type { OpenDisplay } from './display'
 const CLASS = 'devuzud\0Devuzud\0'
 /** Only the decorations are spoken of: all or none. */
 const decorations = (flag: boolean) => [2, 0, +flag, 0, 0]
-/** Of the hints: a flag for each that is given, whether the window takes the keyboard, and how it starts. */
-const NO_HINTS = [0, 0, 0, 0, 0, 0, 0, 0, 0]
-const NO_INPUT = { flag: 1, index: 1, value: 0 }
-const MINIMISED = { flag: 2, index: 2, value: 3 }
+/** Two hints are given: whether the window takes the keyboard, and whether it starts minimised. */
+const hintsOf = (takesKeyboard: boolean, isHidden: boolean) => [
+  3,
+  +takesKeyboard,
+  isHidden ? 3 : 1,
+  ...[0, 0, 0, 0, 0, 0],
+]
 /** A busy computer takes seconds to show a window; one that was given up kept the system's frame, or was never hidden. */
 const PATIENCE = 15_000
+
+/** False when it was in vain. */
+async function until(isSo: () => Promise<boolean>) {
+  for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10))
+    if (await isSo()) return true
+  return false
+}
 
 /** What a window manager says of a window that is neither hidden nor minimised. */
 const IS_SHOWN = 1
@@ -26,6 +36,7 @@ const atomNames = [
   '_MOTIF_WM_HINTS',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
+  '_NET_WM_STATE_HIDDEN',
   '_NET_WM_STATE_MODAL',
   '_NET_WM_STATE_SKIP_PAGER',
   '_NET_WM_STATE_SKIP_TASKBAR',
@@ -68,8 +79,8 @@ export async function followWindows(
 
   /** The owner of a window that is still on its way back from hiding would disappear with it for a moment. */
   async function tieWhenShown(window: number, owner: number) {
-    for (const end = Date.now() + PATIENCE; Date.now() < end; await wait(10))
-      if ((await readNumbers(window, 'WM_STATE'))[0] === IS_SHOWN) return tie(window, owner)
+    const isShown = async () => (await readNumbers(window, 'WM_STATE'))[0] === IS_SHOWN
+    if (await until(isShown)) tie(window, owner)
   }
 
   function takeCharge({ window, released }: Captive, isHidden = false): NativeWindow {
@@ -78,26 +89,38 @@ export async function followWindows(
       void released.then(() => setStates(window, flag, one, other))
     const setHints = (kind: number, hints: number[]) =>
       client.ChangeProperty(0, window, kind, kind, 32, hints)
-    const hints = [...NO_HINTS]
-    function hint({ flag, index, value }: typeof NO_INPUT) {
-      hints[0]! |= flag
-      hints[index] = value
-      setHints(atoms.WM_HINTS, hints)
-    }
+    let takesKeyboard = true
+    const hint = (takesItNow = takesKeyboard) =>
+      setHints(atoms.WM_HINTS, hintsOf(takesItNow, isHidden))
+    const isMinimised = async () =>
+      (await readNumbers(window, '_NET_WM_STATE')).includes(atoms._NET_WM_STATE_HIDDEN)
 
     seen.add(window)
     owner = ownerOf(window)
     client.ChangeProperty(0, window, atoms.WM_CLASS, atoms.STRING, 8, CLASS)
-    if (isHidden) hint(MINIMISED)
+    if (isHidden) hint()
     onWindow(window)
     return {
       id: window,
       setFrame: (flag) => setHints(atoms._MOTIF_WM_HINTS, decorations(flag)),
       moveTo: ({ x, y }) => client.MoveWindow(window, x, y),
-      refuseFocus: () => hint(NO_INPUT),
+      refuseFocus() {
+        takesKeyboard = false
+        hint()
+      },
       setListed: (flag) =>
         setOwnStates(!flag, atoms._NET_WM_STATE_SKIP_TASKBAR, atoms._NET_WM_STATE_SKIP_PAGER),
       setOnTop: (flag) => setOwnStates(flag, atoms._NET_WM_STATE_ABOVE),
+      async moveTop() {
+        if (await isMinimised()) {
+          // Whatever comes back from the task bar is given the keyboard, unless it takes none.
+          hint(false)
+          client.MapWindow(window)
+          await until(async () => !(await isMinimised()))
+          hint()
+        }
+        client.RaiseWindow(window)
+      },
       belongTo: ({ id }) => void released.then(() => tieWhenShown(window, id)),
       async ownThatOf(program) {
         const other = await nextOf(program)

@@ -46,6 +46,8 @@ declare module 'x11' {
     ): void
     GetGeometry(window: number, reply: Reply<Geometry>): void
     MoveWindow(window: number, x: number, y: number): void
+    MapWindow(window: number): void
+    RaiseWindow(window: number): void
     ReparentWindow(window: number, parent: number, x: number, y: number): void
     ChangeWindowAttributes(window: number, values: { eventMask: number }): void
     SendClientMessage(to: number, window: number, type: number, bits: 32, data: number[]): void

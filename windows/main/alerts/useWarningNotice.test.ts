@@ -9,8 +9,10 @@ import { useWarningNotice } from './useWarningNotice'
 const server = vi.hoisted(() => ({
   results: [] as object[],
   notices: 0,
+  warning_type: [1],
   listener: {} as LiveQuotesOptions<object>,
 }))
+const moveTop = vi.hoisted(() => vi.fn())
 
 vi.mock('@/app_shell/zuf', () => ({
   zuf: {
@@ -20,11 +22,12 @@ vi.mock('@/app_shell/zuf', () => ({
     channel: { publish: (topic: string) => topic === 'openWarning' && server.notices++ },
   },
 }))
+vi.mock('../../auxiliary/ownWindow', () => ({ ownWindow: { moveTop } }))
 vi.mock('@/app_shell/records/request', () => ({
   families: {},
   recordsOf: () => ({
     get: async () => [
-      { id: '1', value: encodeBody({ end_time: '2999-01-01', warning_type: [1] }) },
+      { id: '1', value: encodeBody({ end_time: '2999-01-01', warning_type: server.warning_type }) },
     ],
   }),
 }))
@@ -58,4 +61,17 @@ it('raises each strike once, whether its push comes, is late or is lost', async 
   strike(1)
   await resultsLoad.reload()
   expect(server.notices, 'read on another terminal').toBe(2)
+
+  expect(moveTop, 'the pop-up is seen').toHaveBeenCalledTimes(2)
+  vi.stubGlobal(
+    'Audio',
+    class {
+      play = async () => undefined
+    },
+  )
+  server.warning_type = [2]
+  await alertsLoad.reload()
+  push(strike())
+  expect(server.notices, 'a sound alone').toBe(3)
+  expect(moveTop).toHaveBeenCalledTimes(2)
 })

@@ -5,6 +5,7 @@ import type { TriggeredAlert } from '@/contract/alerts'
 import { Notify } from '@/dictionaries/alerts/conditions'
 import { keyOf } from '@/dictionaries/identity/securities'
 import { useLiveQuotes } from '@/market_data/live/useLiveQuotes'
+import { ownWindow } from '../../auxiliary/ownWindow'
 import chime from './chime.wav'
 
 const markOf = ({ underlying, date, start_pos }: TriggeredAlert) =>
@@ -30,7 +31,9 @@ export function useWarningNotice() {
     if (!notices.length) return
     // Without a loudspeaker the rest of the notice still counts.
     if (notices.includes(Notify.Sound)) (sound ??= new Audio(chime)).play().catch(() => {})
-    zuf.channel.publish('openWarning', { isOpenWarning: notices.includes(Notify.PopUp), type: 2 })
+    const isOpenWarning = notices.includes(Notify.PopUp)
+    zuf.channel.publish('openWarning', { isOpenWarning, type: 2 })
+    if (isOpenWarning) void ownWindow.moveTop()
   }
 
   useLiveQuotes<TriggeredAlert>(() => [...new Set(activeAlerts.value.map(keyOf))], {

@@ -8,7 +8,7 @@ async function captureWindow() {
   const ownWindow = (await zuf.api.platform.getWindowById(zuf.id))!
   // A window that is minimised paints nothing.
   if (await ownWindow.isMinimized()) await ownWindow.restore()
-  await ownWindow.moveTop()
+  await ownWindow.focus()
   const png = await fetch(`data:image/png;base64,${await ownWindow.capturePage()}`)
   return createImageBitmap(await png.blob())
 }

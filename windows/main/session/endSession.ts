@@ -3,6 +3,7 @@ import { showMessageBox } from '@/components/common/dialogs/boxes'
 import { logFailure } from '@/app_shell/utils/logFailure'
 import { within } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
+import { ownWindow } from '../../auxiliary/ownWindow'
 import { readSignIn } from '../rights/authorities'
 
 const warn = (error: unknown) => logFailure('window close handler failed', error, 'warn')
@@ -45,4 +46,5 @@ export function exitSignedOut(message: string) {
   if (ending) return
   ending = Promise.resolve()
   showMessageBox({ message, ok: () => void zuf.api.tool.exitApp() })
+  void ownWindow.moveTop()
 }
