@@ -253,7 +253,7 @@ export const menuBars: MenuBar[] = [
           ...row,
           code: row.command,
           command: '2001',
-          parameter: `{$webserver}/research/#/thematic/${researchKinds[row.command]}/{$gilcode}/{$nodeid}`,
+          parameter: `{$webserver}/research/?theme={$skin}&user={$userid}#/thematic/${researchKinds[row.command]}/{$gilcode}/{$nodeid}`,
         })),
       },
     ],

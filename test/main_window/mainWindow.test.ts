@@ -108,6 +108,7 @@ describe('the tabs', () => {
   it('let the keyboard scroll their page at once', async () => {
     await openFromMenu('分析', '沪深F9', 'F9-浦发银行 600000.SH')
     await expect.poll(heading).toBe('浦发银行 600000.SH')
+    expect(await inPage('document.documentElement.className'), 'the skin').toBe('dark')
     const isAt = (place: string) => inPage(`Math.round(scrollY) === ${place}`)
     await page.keyboard.press('End')
     await expect.poll(() => isAt('document.documentElement.scrollHeight - innerHeight')).toBe(true)

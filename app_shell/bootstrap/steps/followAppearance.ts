@@ -1,5 +1,10 @@
 import { watch, watchEffect } from 'vue'
-import { changeThirdFontSize, changeThirdRiseColor, onEachLoadedPage } from '../../embedded/pages'
+import {
+  changeThirdFontSize,
+  changeThirdRiseColor,
+  changeThirdTheme,
+  onEachLoadedPage,
+} from '../../embedded/pages'
 import { useCommonStore } from '../../store/common'
 import { useRootStore } from '../../store/root'
 import { addDevicePixelRatioChangeEvent, getDevicePixelRatio } from '../../utils/domUtils'
@@ -29,6 +34,7 @@ export function followAppearance() {
   function tellEmbeddedPages() {
     if (store.fontLevel) changeThirdFontSize(store.fontLevel)
     changeThirdRiseColor(store.riseColor)
+    changeThirdTheme(store.theme)
   }
   watch([() => store.fontLevel, () => store.riseColor], tellEmbeddedPages)
   onEachLoadedPage(tellEmbeddedPages)
