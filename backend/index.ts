@@ -55,9 +55,9 @@ export async function startBackend(
   siteRoutes: Route[] = [],
 ): Promise<Backend> {
   const options = { ...usualOptions(), ...given }
-  // The key is made on another thread while the market is built on this one.
-  const makingKey = createServiceKey()
   const storage = openStorage(options.storage)
+  // A new key is made on another thread while the market is built on this one.
+  const makingKey = createServiceKey(storage)
   const market = createMarket({ goesOnAt: marketTimeOf(storage), ...options })
   const key = await makingKey
   const quoteKey = randomUUID()

@@ -60,6 +60,7 @@ function prepare(storage: Storage) {
     CREATE TABLE IF NOT EXISTS contact (
       userId TEXT NOT NULL, kind TEXT NOT NULL, contact TEXT NOT NULL, PRIMARY KEY (userId, kind)
     );
+    CREATE TABLE IF NOT EXISTS service_key (pem TEXT NOT NULL);
     CREATE TABLE IF NOT EXISTS market_time (date INTEGER PRIMARY KEY, time INTEGER NOT NULL);
   `)
 }

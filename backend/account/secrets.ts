@@ -3,6 +3,8 @@ import {
   createCipheriv,
   createDecipheriv,
   createHmac,
+  createPrivateKey,
+  createPublicKey,
   generateKeyPair,
   privateDecrypt,
   publicEncrypt,
@@ -11,6 +13,7 @@ import {
   type KeyObject,
 } from 'node:crypto'
 import { promisify } from 'node:util'
+import type { Storage } from '../storage'
 
 export interface ServiceKey {
   /** The public key as the server list carries it. */
@@ -35,10 +38,19 @@ const decryptWith = (privateKey: KeyObject, base64: string) =>
     ),
   )
 
-export async function createServiceKey(): Promise<ServiceKey> {
-  const { publicKey, privateKey } = await promisify(generateKeyPair)('rsa', { modulusLength: 2048 })
+async function makeKey(storage: Storage) {
+  const { privateKey } = await promisify(generateKeyPair)('rsa', { modulusLength: 2048 })
+  const pem = privateKey.export({ type: 'pkcs8', format: 'pem' })
+  storage.prepare('INSERT INTO service_key VALUES (?)').run(pem)
+  return privateKey
+}
+
+/** The key outlasts the back end: applications that share a sign-in tell by it whose it is. */
+export async function createServiceKey(storage: Storage): Promise<ServiceKey> {
+  const kept = storage.prepare('SELECT pem FROM service_key').get() as { pem: string } | undefined
+  const privateKey = kept ? createPrivateKey(kept.pem) : await makeKey(storage)
   return {
-    rsakey: publicKey.export({ type: 'spki', format: 'der' }).toString('base64'),
+    rsakey: createPublicKey(privateKey).export({ type: 'spki', format: 'der' }).toString('base64'),
     decrypt: (base64) => decryptWith(privateKey, base64),
   }
 }

@@ -12,11 +12,15 @@ beforeEach(() => (home = mkdtempSync(join(tmpdir(), 'sign-in-'))))
 const file = () => join(home, '.config/zive_shared_state.json')
 const entries = async () => JSON.parse(await readFile(file(), 'utf8')) as AuthState[]
 
-const manager = (app = 'terminal', resume: AuthManagerOptions['resume'] = async (known) => known) =>
+const manager = (
+  app = 'terminal',
+  resume: AuthManagerOptions['resume'] = async (known) => known,
+  rsakey: string | null = 'key',
+) =>
   new AuthManager({
     app,
     tokenType: 'family',
-    rsakey: async () => 'key',
+    rsakey: () => rsakey,
     resume,
     home,
     shared: true,
@@ -58,6 +62,25 @@ test('another user replaces the shared sign-in only once the server has accepted
   expect((await entries())[0]).toMatchObject({ loginStatus: 'logged_in', token: 'token of ann' })
   await sibling.loginFetch('bob', async () => reply('bob'))
   expect(await entries()).toMatchObject([{ app: 'sibling', token: 'token of bob' }])
+})
+
+test('a sign-in of another server is neither tried nor deleted, until this one has accepted', async () => {
+  await manager().loginFetch('ann', async () => reply('ann'))
+  const tried = vi.fn(async (known?: LoginResult) => known)
+  const elsewhere = manager('terminal', tried, 'other key')
+  const kept = await entries()
+
+  expect(await elsewhere.resume(kept[0]!)).toBeUndefined()
+  await elsewhere.loginFetch('ann', async () => ({ status: 400 }))
+  await elsewhere.logoutFetch(async () => ({ status: 200 }))
+  await elsewhere.beforeQuitWithoutLogout()
+  expect(tried).not.toHaveBeenCalled()
+  expect(await entries()).toEqual(kept)
+
+  await elsewhere.loginFetch('ann', async () => reply('ann'))
+  expect(await entries()).toMatchObject([{ rsakey: 'other key' }])
+  await manager('sibling', tried, null).loginFetch('ann', async () => ({ status: 400 }))
+  expect(tried).toHaveBeenCalledOnce()
 })
 
 test.each([

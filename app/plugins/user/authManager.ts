@@ -6,8 +6,8 @@ import { isRecord } from '@/contract/kinds'
 export interface AuthManagerOptions {
   app: string
   tokenType: string
-  /** Reads the key of the account service that belongs to the current server list. */
-  rsakey(): Promise<string | null>
+  /** The key of the account service that belongs to the current server list. */
+  rsakey(): string | null
   /** Takes a shared sign-in over and asks the server about it; nothing when the server has ended it. */
   resume(result: LoginResult | undefined): Promise<LoginResult | undefined>
   home?: string
@@ -112,7 +112,7 @@ export class AuthManager {
   async loginFetch(loginName: string, login: () => Promise<LoginReply>): Promise<LoginReply> {
     if (!this.shared) return login()
     let held = await this.validEntry().catch(warnOfFile)
-    if (held && isUser(held, loginName)) {
+    if (held && isUser(held, loginName) && !this.isOfOtherServer(held)) {
       held = await this.resume(held)
       if (held) return held as LoginReply
     }
@@ -133,8 +133,8 @@ export class AuthManager {
   /** Signs out at the server only what this application itself signed in. */
   async logoutFetch<Reply>(logout: () => Promise<Reply>): Promise<Reply | { success: true }> {
     if (!this.shared) return logout()
-    const entry = await this.findStateByTokenType().catch(warnOfFile)
-    const isCreator = entry?.loginStatus === 'logged_in' && entry.app === this.options.app
+    const entry = await this.createdEntry().catch(warnOfFile)
+    const isCreator = entry?.loginStatus === 'logged_in'
     if (!isCreator && !this.ownToken) return { success: true }
     const reply = await logout()
     if (isCreator) await this.deleteAuthState()
@@ -144,6 +144,7 @@ export class AuthManager {
 
   /** The file may hold a sign-in that the server has ended since; such an entry helps nobody. */
   async resume<Entry extends AuthState>(entry: Entry): Promise<Entry | undefined> {
+    if (this.isOfOtherServer(entry)) return
     const data = await this.options.resume(entry.data)
     this.ownToken = undefined
     if (data) return { ...entry, data }
@@ -156,8 +157,18 @@ export class AuthManager {
   }
 
   async beforeQuitWithoutLogout() {
+    if (await this.createdEntry()) await this.deleteAuthState()
+  }
+
+  /** Only applications that talk to the same server can use an entry. One without a key may be of any. */
+  private isOfOtherServer({ rsakey }: AuthState) {
+    const own = this.options.rsakey()
+    return !!rsakey && !!own && rsakey !== own
+  }
+
+  private async createdEntry() {
     const entry = await this.findStateByTokenType()
-    if (entry?.app === this.options.app) await this.deleteAuthState()
+    return entry?.app === this.options.app && !this.isOfOtherServer(entry) ? entry : undefined
   }
 
   private isOwnType(entry: AuthState) {
@@ -192,7 +203,7 @@ export class AuthManager {
         loginStatus: 'logged_in',
         token: data.access_token,
         tokenExpiresAt: Date.now() + data.expires_in * 1000,
-        rsakey: await this.options.rsakey().catch(() => null),
+        rsakey: this.options.rsakey(),
       })
       return true
     } catch {

@@ -32,7 +32,7 @@ const APP = 'com.vamo.app.ai'
 const shared = new AuthManager({
   app: APP,
   tokenType: APP,
-  rsakey: async () => storedServers().rsakey || null,
+  rsakey: () => storedServers().rsakey || null,
   resume,
 })
 
@@ -159,6 +159,8 @@ export const user: UserService = {
         return null
       }
       void logger.info(`[用户插件] 发现有效登录状态，来自应用: ${status.app}`)
+      // The server list tells whether it is one of this server.
+      await requireAddress()
       const resumed = await shared.resume(status)
       if (!resumed) return null
       void logger.info('[用户插件] 登录状态恢复成功')
