@@ -50,10 +50,13 @@ export function useColumnStyles(options: ColumnStyleOptions) {
     const isFull = width === WIDEST || width === options.prodNameWidth()
     const edges = stickyEdges.value
     const isSticky = index < edges.length - 1
+    const hasWords = ofWords.has(field)
     return {
       width: `${width}px`,
-      textAlign: ofWords.has(field) ? 'left' : 'right',
+      textAlign: hasWords ? 'left' : 'right',
       ...(isFull && { overflow: 'clip' }),
+      // Words take the gap before the next column as well, before any of them is cut.
+      ...(isFull && hasWords && { paddingRight: '2px' }),
       // Tab brings a header into sight, and not below those.
       ...(isSticky
         ? { position: 'sticky', left: `${edges[index]}px` }
