@@ -83,6 +83,13 @@ it('brings the password of a remembered name, and of no other', async () => {
   expect(shown()).toEqual(['bob', 'secret', true, false])
 })
 
+it('passes over what is damaged among the remembered accounts', async () => {
+  const { shown, form } = await open({ 'login.users': [null, {}, ...annAndBob['login.users']] })
+  expect(shown()).toEqual(['bob', 'secret', true, false])
+  await form.get('.arrow').trigger('click')
+  expect(form.findAll('.name')).toHaveLength(2)
+})
+
 it('lets who types a remembered password replace it, not add to it', async () => {
   await open(annAndBob)
   const { value, selectionStart, selectionEnd } = document.activeElement as HTMLInputElement

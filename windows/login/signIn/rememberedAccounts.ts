@@ -1,4 +1,5 @@
 import type { SessionUser } from '@/contract/account'
+import { recordsIn } from '@/contract/kinds'
 import { storage } from '@/app_shell/storage/pageStorage'
 import { storageKeys } from '@/app_shell/storage/storageKeys'
 import { zuf } from '@/app_shell/zuf'
@@ -11,10 +12,10 @@ interface RememberedAccount {
 }
 
 /** Who has signed in on this computer, the latest first. */
-export function rememberedAccounts(): RememberedAccount[] {
-  const stored = storage.get<RememberedAccount[]>(storageKeys.loginUsers)
-  return Array.isArray(stored) ? stored : []
-}
+export const rememberedAccounts = () =>
+  recordsIn<RememberedAccount>(storage.get(storageKeys.loginUsers)).filter(
+    ({ loginName }) => typeof loginName === 'string',
+  )
 
 const save = (accounts: RememberedAccount[]) => storage.set(storageKeys.loginUsers, accounts)
 
