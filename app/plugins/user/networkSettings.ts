@@ -3,11 +3,13 @@ import {
   type MainSite,
   type NetworkConfig,
   noProxy,
+  type ProxySetting,
   readServers,
   type ServerEntry,
   type ServerList,
 } from '@/contract/servers'
 import { isRecord, toJsonText } from '@/contract/kinds'
+import { parseRecord } from '@/contract/parseRecord'
 import { localBackend } from '../../localBackend'
 import { known } from '../../runtime/bridge/members'
 import { tellServers } from '../../runtime/listed'
@@ -40,26 +42,24 @@ function mainSites() {
   return table
 }
 
-async function readNetworkConfig(): Promise<Partial<NetworkConfig>> {
-  try {
-    const config: unknown = JSON.parse((await storage.get('system.network')) ?? '{}')
-    return isRecord(config) ? config : {}
-  } catch {
-    return {}
-  }
+/** A damaged one counts as none: it would keep the user out. */
+function readProxy(proxy: unknown): ProxySetting {
+  if (!isRecord(proxy) || typeof proxy.server !== 'string') return noProxy()
+  const password = typeof proxy.password === 'string' ? reveal(proxy.password) : ''
+  return { ...noProxy(), ...proxy, password }
 }
 
 /** The main site and the proxy that the user chose. */
 export async function getNetwork(): Promise<Required<NetworkConfig>> {
-  const [sites, config] = await Promise.all([mainSites(), readNetworkConfig()])
+  const [sites, stored] = await Promise.all([mainSites(), storage.get('system.network')])
+  const config = parseRecord<NetworkConfig>(stored)
   const { mainSite } = config
-  const proxy = config.proxy ?? noProxy()
   const chosen =
     sites.find((site) => site['@Id'] === mainSite?.['@Id']) ??
     // In a browser: the site that has served the page.
     sites.find((site) => site['@Server'] === globalThis.location?.hostname) ??
     sites[0]!
-  return { mainSite: chosen, proxy: { ...proxy, password: reveal(proxy.password ?? '') } }
+  return { mainSite: chosen, proxy: readProxy(config.proxy) }
 }
 
 interface ServerListReply {
