@@ -3,7 +3,7 @@ import type { SnapshotRecord } from '@/contract/security'
 import { optionMarkets } from '@/dictionaries/options/markets'
 import { buildGrid, chartPoints, isTooWide, positionOf } from './grid'
 import { chosenOf, expiryLabels } from './optionChain'
-import { heightLabel, strikeLabel, tipOf } from './surfaceOption'
+import { heightLabel, strikeLabel, termLabel, tipOf } from './surfaceOption'
 import { quotedPoint } from './surfaceQuotes'
 
 vi.mock('@/app_shell/zuf', () => ({ zuf: {} }))
@@ -124,6 +124,14 @@ describe('the chart', () => {
     const xList = Array<string>(count).fill(key)
     const labels = xList.map((__, index) => strikeLabel(xList, positionOf(index, count)))
     expect(labels.filter(Boolean)).toHaveLength(labelled)
+  })
+
+  it.each([
+    [10, '1W 2W 3W'],
+    [12, '1W  3W'],
+  ])('labels %i terms so that none lies on the next', (count, told) => {
+    const labels = ['1W', '2W', '3W'].map((term, index) => termLabel(term, index, count))
+    expect(labels.join(' ')).toBe(told)
   })
 
   it('keeps the labels of its height apart at both ends', () => {

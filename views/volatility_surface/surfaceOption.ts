@@ -26,6 +26,13 @@ export function strikeLabel(xList: readonly string[], tick: number) {
   return index % step ? '' : (xList[index] ?? '')
 }
 
+/** Of more terms, the far ones would lie over one another. */
+const MOST_TERMS = 10
+
+/** A term at its tick; of many, only every second or third. */
+export const termLabel = (term: string, index: number, count: number) =>
+  index % Math.ceil(count / MOST_TERMS) ? '' : term
+
 /** The lowest one would lie on the labels of the floor, and one just below the highest on that. */
 export function heightLabel(tick: number, lowest: number, highest: number) {
   const room = (highest - lowest) / 20
@@ -92,7 +99,15 @@ export function surfaceOption(grid: SurfaceGrid, look: SurfaceLook, color: SkinC
       max: data.at(-1)!.value[0],
       interval: gapOf(xList.length),
     },
-    yAxis3D: { ...axis(1, { interval: 0 }), type: 'category', data: yList, boundaryGap: false },
+    yAxis3D: {
+      ...axis(1, {
+        interval: 0,
+        formatter: (term: string, index: number) => termLabel(term, index, yList.length),
+      }),
+      type: 'category',
+      data: yList,
+      boundaryGap: false,
+    },
     zAxis3D: {
       ...axis(2, { formatter: (tick: number) => heightLabel(tick, minZ, maxZ) }),
       type: 'value',
