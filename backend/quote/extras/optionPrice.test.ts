@@ -4,7 +4,8 @@ import { answerQuery } from '../../reports/queries'
 import { stoppedMarket } from '../../testing/market'
 import { optionPrice } from './optionPrice'
 
-// A date that is the computer's today would mean the market's.
+/** A Sunday by the computer's clock, while the market shows a day before. */
+const today = 20261227
 vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 27) })
 
 const { source, market, read } = stoppedMarket({ date: 20261223, seed: 7 })
@@ -76,6 +77,19 @@ it.each(Object.entries({ formula: {}, tree, baw }))(
     expect(answer.qsp_option_price_value! / field('option_price')).toBeCloseTo(1, 2)
   },
 )
+
+it('takes today for the market’s day with a listed option alone', () => {
+  const { strike, expiry } = market.universe.ofMarket('XSHO').find(({ call }) => call)!
+  const listed = { prod_code: '510050', exercise_price: strike, end_date: expiry }
+  const priceOf = (terms: object) => ask({ ...terms, qsp_option_spot_px: strike })!
+  expect(priceOf({ ...listed, start_date: today })).toEqual(priceOf(listed))
+
+  const week = { prod_code: '510050', exercise_price: strike! + 0.0001, end_date: 20270103 }
+  const [asTyped, sevenDays] = [today, 20261220].map((start_date, weeks) =>
+    priceOf({ ...week, start_date, ...(weeks && { end_date: today }) }),
+  )
+  expect(asTyped).toEqual(sevenDays)
+})
 
 it.each([{}, tree])('has the derivatives in the units of the quotes', (model) => {
   const known = { delta: 0.8097, gamma: 0.0136, vega: 0.2716, theta: -0.0162, rho: 0.6427 }

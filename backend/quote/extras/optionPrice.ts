@@ -11,6 +11,7 @@ import {
 } from '../../market/models/optionFormulas'
 import { round } from '../../market/round'
 import { isFuture, isIndex } from '../../market/security'
+import { dayOfDate } from '../../market/time/calendar'
 import { dayMeant } from '../../market/time/clock'
 import { calendarFor } from '../../market/time/rules'
 import type { Answer } from '../routes'
@@ -43,8 +44,7 @@ function volatilityOf(source: QuoteSource, params: Params): number {
   if (!varianceOf) return number(params, 'qsp_option_vol0')
   const security = underlyingOf(source, params)
   if (!security) return NaN
-  const day = dayMeant(source.market.clock, number(params, 'start_date'))
-  const asked = calendarFor(security).indexAt(day)
+  const asked = calendarFor(security).indexAt(dayOfDate(number(params, 'start_date')))
   const last = Math.min(asked, source.market.moment(security).dayIndex)
   const { prices } = dayCloses(source, security, last - TRADING_DAYS, last)
   const returns = prices.slice(1).map((price, i) => Math.log(price / prices[i]!))
@@ -66,10 +66,22 @@ const models: Record<number, (terms: OptionTerms, params: Params) => number> = {
     }),
 }
 
+/** A listed option has its price at the market's time, so today is then the market's. Any other one runs between the dates as typed. */
+function daysOf({ market: { universe, clock } }: QuoteSource, params: Params): number {
+  const [start, end] = [number(params, 'start_date'), number(params, 'end_date')]
+  const isListed = universe.presentSoFar.some(
+    ({ call, strike, expiry, pricing }) =>
+      expiry === end &&
+      strike === number(params, 'exercise_price') &&
+      call === (text(params, 'op_type') === '0') &&
+      pricing?.().fields?.underlying === text(params, 'prod_code'),
+  )
+  return dayOfDate(end) - (isListed ? dayMeant(clock, start) : dayOfDate(start))
+}
+
 /** The price and its derivatives. */
 export const optionPrice: Answer = (source, params) => {
-  const dayOf = (name: string) => dayMeant(source.market.clock, number(params, name))
-  const days = dayOf('end_date') - dayOf('start_date')
+  const days = daysOf(source, params)
   const terms: OptionTerms = {
     type: text(params, 'op_type') === '0' ? 'call' : 'put',
     spot: number(params, 'qsp_option_spot_px'),
