@@ -231,7 +231,7 @@ it('gives no token to a frame that is not listed, or has left its address', asyn
   expect((await replies(moved)).filter(({ type }) => type)).toEqual([])
 })
 
-it('starts no second terminal in a tab, whose sign-in would end this one', async () => {
+it('starts no second terminal in a tab', async () => {
   const frame = await openFrame(`${site.url}/?inside`)
   // The terminal's code defines this element first of all, before its document is complete.
   const hasBegun = () => !!customElements.get('zuf-webview')

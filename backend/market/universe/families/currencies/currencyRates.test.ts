@@ -11,8 +11,8 @@ import { keyOf } from '../../../security'
 const at = stoppedMarket({ date: 20261223, clock: '16:45' })
 
 const keysOf = (block: string) => blockMembers(at.source, block).map(keyOf)
-const pricesOf = (key: string) =>
-  at
+const pricesOf = (key: string, market = at) =>
+  market
     .read<({ last_px: number } | null)[]>(key, 'business_data_grp')
     .map((one) => one?.last_px ?? NaN)
 
@@ -65,7 +65,26 @@ test('the published rates are those of the market', () => {
   expect(at.read('SDDSJPYCNY.FXCFES')).toBeCloseTo(at.read('JPYCNY.T.FXCFES'), 1)
   const published = at.read('SDDSUSDCNY6M.FXCFES') - at.read('SDDSUSDCNY.FXCFES')
   expect(published).toBeCloseTo(at.read('USDCNYSWAP6M.T.FXCFES') / 1e4, 2)
-  expect(at.read('SDDSR007.MMCFES')).toBeCloseTo(at.read('R007.MMCFES', 'avg_px'), 2)
+  const evening = stoppedMarket({ date: 20261223, clock: '18:00' })
+  for (const code of ['R007', 'IBO001']) {
+    const [, , mean] = pricesOf(`${code}.MMCFES`, evening)
+    expect(evening.read(`SDDS${code}.MMCFES`), code).toBe(mean)
+  }
+})
+
+test('a swap of one night is paid for the nights until the next business day', () => {
+  const before = stoppedMarket({ date: 20261231, clock: '16:45' })
+  const [ordinary, long] = [at, before].map(({ read }) => ({
+    nights: ['ON', 'TN', 'SN'].map((term) =>
+      Math.round((7 * read(`USDCNYSWAP${term}.T.FXCFES`)) / read('USDCNYSWAP1W.T.FXCFES')),
+    ),
+    implied: read('USDIIRCPRSON.C.FXCFES'),
+  }))
+  expect([ordinary!.nights, long!.nights]).toEqual([
+    [1, 1, 3],
+    [4, 1, 1],
+  ])
+  expect(Math.abs(long!.implied - ordinary!.implied)).toBeLessThan(0.5)
 })
 
 function bankRates(PriceType: number, TradingDate = '2026-12-23') {

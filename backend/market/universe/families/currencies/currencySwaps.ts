@@ -247,7 +247,7 @@ function worldBlock(pair: Underlying): Block {
       traits: { rule: 'aroundTheClock' },
     } as const
     return termEntry(code, term, identity, (ground) => {
-      const price = pointsOf(pair, term, ground)
+      const price = pointsOf(pair, term, ground, 'world')
       const groups = sidesAround(price, halfSpreadOf(term, ground) * 1.5)
       return { price, groups, fields: worldFieldsOf(pair, hashText(code)) }
     })

@@ -6,20 +6,48 @@ import { monthOfDate } from '../../../time/months'
 import type { Ground } from '../../family'
 import type { Underlying } from './currencyPairs'
 
-/** The swaps of one night, by the business days after which their forwards settle. A spot deal takes two. */
-const nights: Partial<Record<string, number>> = { ON: 0, TN: 1, SN: 3 }
+/** The swaps of one night, by the business days after which they begin, and their forwards settle. A spot deal takes two. */
+const nights: Partial<Record<string, { begins: number; settles: number }>> = {
+  ON: { begins: 0, settles: 0 },
+  TN: { begins: 1, settles: 1 },
+  SN: { begins: 2, settles: 3 },
+}
 const SPOT_DAYS = 2
+/** New York's day ends at six in the morning here. Until eight, dealers turn to the deliveries of the next one. */
+const TURN = { begins: 360, minutes: 120 }
 
 const yearsOf = (term: string) => (term === 'SPOT' ? 0 : term in nights ? 1 : tenorDays(term)) / 365
 
 /** What one point is worth. */
 export const pointOf = ({ decimals }: Underlying) => 10 ** -Math.min(decimals, 4)
 
+/** How many nights a swap of one night takes, as it ends on a business day; 1 for longer terms. */
+export function nightsOf(term: string, region: Region = 'china'): Series {
+  const night = nights[term]
+  if (!night) return () => 1
+  const { days, indexAt } = calendarOf(region)
+  const nightsFrom = (day: number) => {
+    const begun = indexAt(day - 1) + 1 + night.begins
+    return days[begun + 1]! - days[begun]!
+  }
+  return (minute) => {
+    const day = Math.floor(minute / DAY)
+    const sinceTurn = minute - day * DAY - TURN.begins
+    const turned = Math.min(1, Math.max(0, sinceTurn / TURN.minutes))
+    return (1 - turned) * nightsFrom(day - 1) + turned * nightsFrom(day)
+  }
+}
+
 /** Forward less spot. */
-export function pointsOf(underlying: Underlying, term: string, ground: Ground): Series {
+export function pointsOf(
+  underlying: Underlying,
+  term: string,
+  ground: Ground,
+  region?: Region,
+): Series {
   const [now, then] = [underlying.priceOf(ground), underlying.priceOf(ground, yearsOf(term))]
-  const point = pointOf(underlying)
-  return (minute) => (then(minute) - now(minute)) / point
+  const [point, nightsAt] = [pointOf(underlying), nightsOf(term, region)]
+  return (minute) => ((then(minute) - now(minute)) / point) * nightsAt(minute)
 }
 
 /** How far a swap's bid and offer lie from its middle, in points. */
@@ -41,7 +69,7 @@ export function endOfTerm(start: number, term: string, region: Region): number {
 export const deliveryOf = (term: string) => (minute: number) => {
   const { days, indexAt } = calendarOf('china')
   const today = indexAt(Math.floor(minute / DAY))
-  const start = days[today + (nights[term] ?? SPOT_DAYS)]!
+  const start = days[today + (nights[term]?.settles ?? SPOT_DAYS)]!
   return term in nights ? dateOfDay(start) : endOfTerm(start, term, 'china')
 }
 

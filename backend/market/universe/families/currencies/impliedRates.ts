@@ -1,19 +1,12 @@
 import { tenorYears } from '@/dictionaries/format/tenors'
-import { timeToMinutes } from '@/dictionaries/time/sessions'
 import { words } from '@/dictionaries/words'
 import type { SwapIndex } from '../../../models/curves'
-import { DAY, type Series } from '../../../models/walk'
-import { tradeRules, type RuleName } from '../../../time/rules'
+import type { Series } from '../../../models/walk'
 import { onDemand, termEntry, type Block } from '../../blocks'
 import type { Family, Ground } from '../../family'
+import { fixedAt } from '../fixedAt'
 import { pairOf } from './currencyPairs'
-import { pointOf } from './currencyTerms'
-
-/** What was fixed earlier on the same day. */
-const fixedAt = (rule: RuleName, series: Series): Series => {
-  const time = timeToMinutes(tradeRules[rule].sections[0]!.close_time)
-  return (minute) => series(minute - (minute % DAY) + time)
-}
+import { nightsOf, pointOf } from './currencyTerms'
 
 interface YuanRate {
   mark: string
@@ -51,11 +44,11 @@ function curveBlock(currency: string, spotMark: keyof typeof spotRates, rate: Yu
       const spot = spotRates[spotMark](pair.priceOf(ground))
       const yuan = rate.of(term, ground)
       const points = ground.priceOf(`${pair.code}SWAP${term}.T.FXCFES`)
-      const years = Math.max(tenorYears(term), 1 / 365)
+      const [years, nights] = [Math.max(tenorYears(term), 1 / 365), nightsOf(term)]
       // With it, lending the currency and selling it forward earns what the yuan does.
       const price: Series = (minute) => {
         const premium = 1 + (points(minute) * pointOf(pair)) / spot(minute)
-        return ((1 + yuan(minute) / 100) / premium ** (1 / years) - 1) * 100
+        return ((1 + yuan(minute) / 100) / premium ** (1 / (years * nights(minute))) - 1) * 100
       }
       const groups = { 3: spot, 4: yuan, 5: price, 6: points }
       return { price, groups, fields: { money_type: pair.code } }

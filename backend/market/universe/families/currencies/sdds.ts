@@ -4,7 +4,7 @@ import { onDemand, type Entry } from '../../blocks'
 import type { Family, Ground } from '../../family'
 import { yuanPairs } from './currencyPairs'
 
-/** Published once a day, when the interbank market has closed. These lists name their foremost rate last. */
+/** Published once a day. These lists name their foremost rate last. */
 const published = { kind: 'closingCurve' } as const
 
 const ratesOf = (type: string, term = '') =>
@@ -61,6 +61,8 @@ const interestRates: Family = {
         code: `SDDS${code}`,
         make: (ground) => ({
           name: `SDDS ${name}`,
+          // The day's means are known once the interbank market has closed.
+          traits: { rule: 'valuation' },
           pricing: () => ({ price: priceOf(ground), fields: { data_name: name } }),
         }),
       })),

@@ -1,5 +1,5 @@
 import type { FieldValue } from '@/contract/security'
-import { tenorYears } from '@/dictionaries/format/tenors'
+import { tenorDays, tenorYears } from '@/dictionaries/format/tenors'
 import {
   deltaBlockOf,
   deltaCurveName,
@@ -18,6 +18,7 @@ import { timestampOf } from '../../../time/moments'
 import { blockRow, onDemand, termEntry, type Block } from '../../blocks'
 import type { Family, FieldOfMoment, Ground, Pricing } from '../../family'
 import { expiryOf } from '../currencies/currencyTerms'
+import { fixedAt } from '../fixedAt'
 
 const terms = words('1W 2W 3W 1M 2M 3M 6M 9M 1Y 18M 2Y 3Y')
 
@@ -131,11 +132,10 @@ const millionths = (value: number) => Math.round(value * 1e6)
 function deltaPricing(term: string, rmbRate: number, spotRate: number, ground: Ground): Pricing {
   const { curves, currencies, surfaces, lastOf } = ground
   const years = tenorYears(term)
-  const days = Math.round(years * 365)
   const expiryDay = expiryOf(term)
   const native: Series =
     rmbRate === 1
-      ? curves.moneyRate('shibor', days)
+      ? fixedAt('shibor', curves.moneyRate('shibor', tenorDays(term)))
       : (minute) => curves.swapCurve(rmbRate === 2 ? 'Shibor_3M' : 'FR007')(years, minute)
   const points = currencies.swapPoints('USDCNY', years)
   const spot = () => lastOf(spotRate === 1 ? 'USDCNY.CPR.FXCFES' : 'USDCNY.T.FXCFES')

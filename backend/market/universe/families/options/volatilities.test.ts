@@ -155,6 +155,15 @@ it('works each Delta curve out from its own rate and spot', () => {
   }
 })
 
+it.each(['10:30', '14:10'])('reckons with the Shibor that holds at %s', (clock) => {
+  const { market, read } = stoppedMarket({ date: 20261223, clock })
+  for (const { code } of market.universe.ofBlock(deltaBlockOf(1, 1))!) {
+    const shibor = `CNYSHIBOR${read<string>(`${code}.FXCFES`, 'business_term')}.MMCFES`
+    if (market.universe.find(shibor))
+      expect(read(`${code}.FXCFES`, 'native_rate') / 1e6, shibor).toBeCloseTo(read(shibor), 4)
+  }
+})
+
 it('begins a swap curve at its rate of the money market', () => {
   const { swapCurve, moneyRate } = at.market.models.curves
   expect(swapCurve('FR007')(7 / 365, at.minute)).toBeCloseTo(moneyRate('repo', 7)(at.minute), 9)
