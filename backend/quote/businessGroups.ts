@@ -1,7 +1,6 @@
 import { NO_VALUE } from '@/contract/security'
 import { previousCloseDate, shownPrice } from '../market'
 import { unitOf } from '../market/history/closes'
-import type { Series } from '../market/models/walk'
 import type { Quote } from '../market/quote'
 import { typeCodeOf } from '../market/security'
 import { minuteAfter, spansOf, timestampOf } from '../market/time/moments'
@@ -47,18 +46,12 @@ function group(quote: Quote, lot: number) {
   }
 }
 
-/** An order keeps its time and its amount for as long as its price stands. */
-function standingOrder(quote: Quote, sizeAt: Series) {
-  const { security, path, minute, last, moment, time } = quote
-  if (security.kind.standsStill) return { volume_piece: sizeAt(Math.floor(time / 60_000)) * 1e6 }
+/** The market time at which an order was placed: it stands for as long as its price does. */
+function timeOfOrder({ security, path, minute, last, moment, time }: Quote): number {
+  if (security.kind.standsStill || path.prices[minute] !== last) return time
   let since = minute
   while (since > 0 && path.prices[since - 1] === last) since--
-  const start = minuteAfter(spansOf(moment.rule, moment.dayIndex), since)
-  const isChanging = path.prices[minute] !== last
-  return {
-    data_timestamp: timestampOf(isChanging ? time : start * 60_000),
-    volume_piece: sizeAt(start) * 1e6,
-  }
+  return minuteAfter(spansOf(moment.rule, moment.dayIndex), since) * 60_000
 }
 
 const emptySide = { last_px: NO_VALUE, volume_piece: NO_VALUE }
@@ -77,12 +70,14 @@ export function businessGroup({ quote, key, source: { market } }: Reading, type:
   const own = security === quote.security ? quote : inZone(market, market.quote(security), key)
   const prices = group(own, lotOfBusiness(typeCodeOf(quote.security), type))
   const sizeAt = own.hasPrice && sizes?.[type]
-  if (sizeAt) Object.assign(prices, standingOrder(own, sizeAt))
+  const time = sizeAt ? timeOfOrder(own) : own.time
+  const minute = Math.floor(time / 60_000)
+  if (sizeAt)
+    Object.assign(prices, { data_timestamp: timestampOf(time), volume_piece: sizeAt(minute) * 1e6 })
   // Before a side is quoted, nobody stands behind it.
   const fieldsAt = (own.hasPrice || !sizes?.[type]) && groupFields?.[type]
   if (!fieldsAt) return prices
   const mean = quote.hasPrice ? meanOf(quote) : undefined
-  const minute = Math.floor(own.time / 60_000)
   const lastDeal = () => lastTradeOf(quote)
   return Object.assign(prices, fieldsAt({ minute, last: shownPrice(quote), mean, lastDeal }))
 }

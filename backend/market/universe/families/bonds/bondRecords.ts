@@ -10,11 +10,10 @@ import {
 } from '../../../models/bonds'
 import { Lever } from '../../../models/lever'
 import { DAY, wobble, type Series } from '../../../models/walk'
-import { timestampOf } from '../../../time/moments'
 import { round } from '../../../round'
-import { tradeRules } from '../../../time/rules'
 import { Side } from '../../../trading/ticks'
 import type { GroupMoment, Ground, OwnField, Pricing } from '../../family'
+import { delayed, delayedTime } from '../delayed'
 import { quotingOf } from './dealers'
 
 const dayOf = (minute: number) => Math.floor(minute / DAY)
@@ -56,17 +55,6 @@ function dealFields(deal: ReturnType<GroupMoment['lastDeal']>) {
     last_business_balance: Math.round(deal.turnover * 100),
     bs_type: takenSides[deal.side] ?? 0,
   }
-}
-
-const DELAY = 15
-
-/** The minute that a late quote shows: the latest one of trading that is old enough, or else the opening. */
-function delayed(minute: number) {
-  const { sections } = tradeRules.interbank
-  const midnight = dayOf(minute) * DAY
-  const wanted = minute - midnight - DELAY
-  const begun = sections.findLast(({ open_min }) => open_min! <= wanted)
-  return midnight + (begun ? Math.min(wanted, begun.close_min!) : sections[0]!.open_min!)
 }
 
 /** The records of a bond. Deals and valuations have a yield (1) and a net price (2). */
@@ -131,7 +119,7 @@ export function recordsOf(bond: Bond, name: string, number: string, { bonds }: G
     anonymousQuotes: (): Pricing => ({
       ...bestQuotes(0.00175, bond.seed + 1, delayed),
       groupFields: undefined,
-      fields: { ...fields, data_timestamp: (minute) => timestampOf(delayed(minute) * 60_000) },
+      fields: { ...fields, data_timestamp: delayedTime },
     }),
 
     closeValuation: () =>

@@ -3,7 +3,8 @@ import { words } from '@/dictionaries/words'
 import type { Curve, Curves, SpreadName, SwapIndex } from '../../../models/curves'
 import { wobble, type Series } from '../../../models/walk'
 import { hash } from '../../../random'
-import type { Pricing } from '../../family'
+import type { GroupMoment, Pricing } from '../../family'
+import { delayed, delayedTime } from '../delayed'
 
 /** A rate that swaps exchange for a fixed one. */
 export interface Reference {
@@ -99,8 +100,10 @@ export const asDeals: Priced = (middle, seed, mean) => {
   return { price, groups: { 1: price, 2: mean } }
 }
 
-/** The best bid and the best offer, each with its amount. */
-export const asQuotes: Priced = (middle, seed) => {
+/** The best bid and the best offer, each with its amount. They are told late. */
+export const asQuotes: Priced = (present, seed) => {
+  const middle: Series = (minute) => present(delayed(minute))
+  const timeOfOrder = ({ minute }: GroupMoment) => ({ data_timestamp: delayedTime(minute) })
   const amounts = [5000, 10_000, 10_000, 15_000, 20_000, 30_000, 50_000]
   const sizeOf = (side: number) => (minute: number) =>
     amounts[hash(seed, minute, side) % amounts.length]!
@@ -111,6 +114,7 @@ export const asQuotes: Priced = (middle, seed) => {
       3: (minute) => Math.ceil((middle(minute) + HALF_SPREAD) / STEP) * STEP,
     },
     sizes: { 2: sizeOf(2), 3: sizeOf(3) },
+    groupFields: { 2: timeOfOrder, 3: timeOfOrder },
   }
 }
 

@@ -11,9 +11,11 @@ import { dayOfDate } from '../../../time/calendar'
 
 /** After the fixing of a Wednesday, and before its closing curves. */
 const at = stoppedMarket({ date: 20261223 })
+/** When the best quotes of that time are told. */
+const later = stoppedMarket({ date: 20261223, clock: '14:25' })
 
 type Group = Record<string, number>
-const groupsOf = (key: string) => at.read<Group[]>(key, 'business_data_grp')
+const groupsOf = (key: string, market = at) => market.read<Group[]>(key, 'business_data_grp')
 const keysOf = (block: string) => blockMembers(at.source, block).map(keyOf)
 
 const MONEY = 'IRS7R IRSD7R IRSD1R IRSOS IRS3S'
@@ -44,19 +46,28 @@ test('a deal lies between bid and offer, and some long tenors have none', () => 
   for (const key of silent) expect(key).toMatch(/(7|10)Y\.T/)
   expect(deals.filter((key) => !at.read(key, 'data_timestamp'))).toEqual(silent)
   for (const key of deals.filter((one) => !silent.includes(one))) {
-    const [, , bid, offer] = groupsOf(key.replace('.T.', '.Q.'))
+    const [, , bid, offer] = groupsOf(key.replace('.T.', '.Q.'), later)
     expect(at.read(key), key).toBeGreaterThan(bid!.last_px!)
     expect(at.read(key), key).toBeLessThan(offer!.last_px!)
   }
 })
 
 test('the sides of a quote have their own times and amounts, and a spread is the difference of its legs', () => {
-  const sides = keysOf('IRS7R.Q.XBMM').map((key) => groupsOf(key).slice(2))
+  const sides = keysOf('IRS7R.Q.XBMM').map((key) => groupsOf(key, later).slice(2))
   for (const field of ['data_timestamp', 'volume_piece'])
     expect(sides.some(([bid, offer]) => bid![field] !== offer![field])).toBe(true)
   const legs = at.read('IRS7R5Y.Q.MMCFES') - at.read('IRS7R1Y.Q.MMCFES')
   expect(keysOf('IRS7RSPD.Q.XBMM')).toContain('IRS7RSPD1YX5Y.Q.MMCFES')
   expect(at.read('IRS7RSPD1YX5Y.Q.MMCFES')).toBeCloseTo(legs, 2)
+})
+
+test('best quotes and standard swaps are told a quarter of an hour late', () => {
+  const sides = keysOf('IRS7R.Q.XBMM').flatMap((key) => groupsOf(key, later).slice(2))
+  const times = sides.map(({ data_timestamp }) => data_timestamp!)
+  for (const key of words('IRS7R1Y.Q SS3M_2703.Q SS3M_2703.T'))
+    times.push(later.read(`${key}.MMCFES`, 'data_timestamp'))
+  expect(Math.max(...times)).toBe(141000000)
+  expect(Math.min(...times)).toBeGreaterThan(133000000)
 })
 
 test('an order stands at one rate until another takes its place', () => {
