@@ -1,5 +1,6 @@
 import type { Workbook } from 'exceljs'
 import { ifGetFilePathWhenExport, isWeb } from '@/app_shell/flags'
+import { answerOf } from '@/app_shell/utils/answerOf'
 import { pause } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import { downloadContent } from './download'
@@ -22,10 +23,7 @@ const PIECE = 2_000
 export async function sheetBytes(rows: Iterable<SheetRows[number]>, sheetName?: string) {
   const thread = new Worker(new URL('./sheetWriter.ts', import.meta.url), { type: 'module' })
   const send = (request: SheetRequest) => thread.postMessage(request)
-  const written = new Promise<Uint8Array<ArrayBuffer>>((resolve, reject) => {
-    thread.addEventListener('message', ({ data }) => resolve(data))
-    thread.addEventListener('error', ({ message }) => reject(new Error(message)))
-  })
+  const written = answerOf<Uint8Array<ArrayBuffer>>(thread)
   async function sendAll() {
     let piece: SheetRows[number][] = []
     for (const row of rows) {

@@ -2,6 +2,7 @@
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { readRows } from './sheets/reading'
 
 const share = (code: number) => ({ prod_code: String(code), finance_mic: 'XSHG', secuid: code })
 const boxes = {
@@ -27,6 +28,16 @@ const api = {
 }
 vi.mock('@/app_shell/zuf', () => ({ zuf: { api } }))
 vi.mock('@/components/common/dialogs/boxes', () => boxes)
+
+/** Reads on the test's own thread. */
+class ReadingThread extends EventTarget {
+  postMessage(bytes: Uint8Array) {
+    this.dispatchEvent(new MessageEvent('message', { data: readRows(bytes) }))
+  }
+  terminate() {}
+}
+vi.stubGlobal('Worker', ReadingThread)
+
 const { watchListService } = await import('@/app_shell/records/watchLists')
 const { useOptionalsStore } = await import('@/app_shell/store/optionals')
 const { useRootStore } = await import('@/app_shell/store/root')

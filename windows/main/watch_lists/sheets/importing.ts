@@ -1,15 +1,21 @@
 import { isWeb } from '@/app_shell/flags'
 import type { Watched } from '@/app_shell/records/watchLists'
+import { answerOf } from '@/app_shell/utils/answerOf'
 import { logFailure } from '@/app_shell/utils/logFailure'
+import { within } from '@/app_shell/utils/timing'
 import { zuf } from '@/app_shell/zuf'
 import { showTip } from '@/components/common/dialogs/boxes'
 import { showFileDialog } from '@/components/common/dialogs/fileDialog'
 import { identityOf, keyOf } from '@/dictionaries/identity/securities'
 import type { Members } from '../useMembers'
 import { matchRows } from './matching'
-import { readRows } from './reading'
+import type { ImportRow } from './reading'
 
 const FAILED = '导入失败'
+const TOO_LARGE = '表格过大，无法导入'
+
+/** In ms. */
+const LONGEST_READING = 60_000
 
 interface ChosenFile {
   name: string
@@ -39,6 +45,14 @@ const askBrowser = () =>
     input.click()
   })
 
+/** The page goes on meanwhile: a large sheet takes seconds. Nothing for one that is too large. */
+function readOnThread(bytes: Uint8Array) {
+  const thread = new Worker(new URL('./reader.ts', import.meta.url), { type: 'module' })
+  const rows = answerOf<ImportRow[] | undefined>(thread)
+  thread.postMessage(bytes)
+  return within(LONGEST_READING, rows).finally(() => thread.terminate())
+}
+
 /** Each once, as the code table knows them: a single one that it does not know would have the whole list refused. */
 async function lookUp(entries: Watched[]) {
   const keys = new Map(entries.map((entry) => [identityOf(entry), keyOf(entry)]))
@@ -50,7 +64,8 @@ async function lookUp(entries: Watched[]) {
 async function importFile(file: ChosenFile, { report, holds, add }: Members) {
   const bytes = await file.read()
   report('导入')
-  const rows = await readRows(bytes)
+  const rows = await readOnThread(bytes)
+  if (!rows) return showTip({ tip: TOO_LARGE })
   const entries = matchRows(rows, zuf.api.fin.cache.getAllProductList())
   const added = await lookUp(entries.filter((entry) => !holds(entry)))
   if (added.length && !(await add(added, FAILED))) return

@@ -1,4 +1,6 @@
+import { read } from '@e965/xlsx'
 import { inUsualWidth } from '@/dictionaries/format/typed'
+import { unpackedSize } from './unpackedSize'
 
 /** A row of an imported sheet; an empty cell is an empty text. */
 export interface ImportRow {
@@ -6,6 +8,14 @@ export interface ImportRow {
   prod_name: string
   finance_mic: string
 }
+
+/** A sheet has no more. */
+const MOST_ROWS = 1_048_576
+/** In bytes. The engine holds no longer text. */
+const LARGEST = 2 ** 29
+
+/** Only the stored values of the cells count. */
+const options = { raw: true, dense: true, cellFormula: false, cellHTML: false, cellText: false }
 
 /** A workbook holds zeros, and so does text of two bytes a letter, which the reader knows by its mark. */
 function decode(bytes: Uint8Array) {
@@ -20,25 +30,33 @@ function decode(bytes: Uint8Array) {
 /** Programs that write plain text keep a code's zeros by a formula, and fill up columns. */
 const bare = (text: string) => text.replace(/^="(.*)"$/, '$1').trim()
 
-/** The rows under the captions of the first sheet, as far as the columns A to C are used. Fails for a damaged file. */
-export async function readRows(bytes: Uint8Array): Promise<ImportRow[]> {
-  const { read } = await import('@e965/xlsx')
+/**
+ * The rows under the captions of the first sheet that hold anything in the columns A to C; nothing where there is
+ * more than a sheet can have. Fails for a damaged file.
+ */
+export function readRows(bytes: Uint8Array): ImportRow[] | undefined {
+  if (unpackedSize(bytes) > LARGEST) return undefined
   // Some programs write plain text under the name of a workbook: "000001" is no number there.
   const content = decode(bytes)
   const type = typeof content === 'string' ? 'string' : 'array'
-  const { Sheets, SheetNames, bookType } = read(content, { type, raw: true })
-  const sheet = Sheets[SheetNames[0]!]!
-  const textAt = (address: string) => bare(String(sheet[address]?.v ?? ''))
+  const { Sheets, SheetNames, bookType } = read(content, { ...options, type })
+  const { '!data': cells = [] } = Sheets[SheetNames[0]!]!
 
-  let last = 1
-  for (const address of Object.keys(sheet))
-    if (/^[A-C]\d/.test(address) && textAt(address)) last = Math.max(last, Number(address.slice(1)))
+  const rows: ImportRow[] = []
+  // A damaged file may name a row far below all others: only those that there are can be walked.
+  for (const index of Object.keys(cells).map(Number)) {
+    const [code = '', name = '', market = ''] = Array.from(cells[index]!.slice(0, 3), (cell) =>
+      bare(String(cell?.v ?? '')),
+    )
+    if (!index || !(code || name || market)) continue
+    if (index >= MOST_ROWS) return undefined
+    rows.push({
+      prod_code: inUsualWidth(code),
+      prod_name: name,
+      finance_mic: inUsualWidth(market),
+    })
+  }
   // The reader takes whatever it does not know for plain text.
-  if (last === 1 && !/^(xls|biff)/.test(bookType ?? '')) throw new Error('This is no workbook')
-
-  return Array.from({ length: last - 1 }, (_, index) => ({
-    prod_code: inUsualWidth(textAt(`A${index + 2}`)),
-    prod_name: textAt(`B${index + 2}`),
-    finance_mic: inUsualWidth(textAt(`C${index + 2}`)),
-  }))
+  if (!rows.length && !/^(xls|biff)/.test(bookType ?? '')) throw new Error('This is no workbook')
+  return rows
 }

@@ -1,4 +1,4 @@
-import { utils, write } from '@e965/xlsx'
+import { CFB, utils, write } from '@e965/xlsx'
 import { Workbook } from 'exceljs'
 import { expect, it, vi } from 'vitest'
 
@@ -34,29 +34,47 @@ it.each([
 ])('matches %j', (given, match) => expect(matchRows([given], products as never)[0]).toEqual(match))
 
 it.each(['xlsx', 'biff8'] as const)(
-  'reads past an empty row, and no further than A to C reach: %s',
-  async (bookType) => {
+  'reads the rows that hold something in A to C: %s',
+  (bookType) => {
     const sheet = utils.aoa_to_sheet([['代码'], ['600000', '浦发银行'], [], [1, null, 'XSHE']])
     utils.sheet_add_aoa(sheet, [['说明']], { origin: 'AB9' })
     const bytes = write(utils.book_new(sheet), { type: 'buffer', bookType }) as Uint8Array
-    expect(await readRows(bytes)).toEqual([
-      row('600000', '浦发银行'),
-      row(''),
-      row('1', '', 'XSHE'),
-    ])
+    expect(readRows(bytes)).toEqual([row('600000', '浦发银行'), row('1', '', 'XSHE')])
   },
 )
 
-it('reads plain text under the name of a workbook, in either encoding', async () => {
+const packed = () =>
+  CFB.read(write(utils.book_new(utils.aoa_to_sheet([['代码'], ['600000']])), { type: 'buffer' }), {
+    type: 'buffer',
+  })
+
+it('refuses a row that no sheet has', () => {
+  const file = packed()
+  const { content } = CFB.find(file, '/xl/worksheets/sheet1.xml')!
+  const text = new TextDecoder().decode(Uint8Array.from(content))
+  const damaged = new TextEncoder().encode(text.replace('r="A2"', 'r="A400000000"'))
+  CFB.utils.cfb_add(file, '/xl/worksheets/sheet1.xml', damaged)
+  const bytes = CFB.write(file, { type: 'buffer', fileType: 'zip' }) as Uint8Array
+  expect(readRows(bytes)).toBeUndefined()
+})
+
+it('does not unpack what would fill the memory', () => {
+  const bytes = CFB.write(packed(), { type: 'buffer', fileType: 'zip' }) as Buffer
+  const firstPart = bytes.indexOf('PK\u0001\u0002')
+  bytes.writeUInt32LE(1_500_000_000, firstPart + 24)
+  expect(readRows(bytes)).toBeUndefined()
+})
+
+it('reads plain text under the name of a workbook, in either encoding', () => {
   const bank = [0xc6, 0xd6, 0xb7, 0xa2, 0xd2, 0xf8, 0xd0, 0xd0]
   const old = [...Buffer.from('code\tname\r\n="000001"\t'), ...bank, ...Buffer.from(' \r\n')]
-  expect(await readRows(Uint8Array.from(old))).toEqual([row('000001', '浦发银行')])
+  expect(readRows(Uint8Array.from(old))).toEqual([row('000001', '浦发银行')])
   const text = new TextEncoder().encode('代码\t名称\n000002 \t万科Ａ\tＸＳＨＥ\n０００００１')
-  expect(await readRows(text)).toEqual([row('000002', '万科Ａ', 'XSHE'), row('000001')])
+  expect(readRows(text)).toEqual([row('000002', '万科Ａ', 'XSHE'), row('000001')])
 })
 
 it.each(['', 'no workbook', 'PK\u0003\u0004 half a file'])('cannot read %j', (text) =>
-  expect(readRows(new TextEncoder().encode(text))).rejects.toThrow(/./),
+  expect(() => readRows(new TextEncoder().encode(text))).toThrow(/./),
 )
 
 it.each([
@@ -73,7 +91,7 @@ it.each([
     { font: { name: '宋体', bold: false }, border: undefined },
   ])
   const bytes = await workbookBytes(workbook)
-  expect(await readRows(bytes)).toEqual(securities)
+  expect(readRows(bytes)).toEqual(securities)
   // A code that is added keeps its zeros.
   const { worksheets } = await new Workbook().xlsx.load(bytes.buffer)
   expect(worksheets[0]!.getCell('A99').numFmt).toBe('@')
