@@ -1,12 +1,12 @@
+import { givenOptions, refuse } from './commandLine'
 import { controlAddress } from './control/key'
 import { startBackend, type Backend } from './index'
-import { parseOptions } from './options'
 
 const shown = ({ loginName, password, purpose }: Backend['accounts'][number]) =>
   `  ${loginName}  ${password}  ${purpose}`
 
-const { options, json } = parseOptions(process.argv.slice(2))
-const starting = startBackend(options)
+const { options, json } = givenOptions()
+const starting = startBackend(options).catch(refuse)
 
 const end = () => void starting.then((backend) => backend.close()).finally(() => process.exit(0))
 // A terminal that started this process talks to it over a channel: no terminal, no back end.

@@ -124,7 +124,8 @@ const engineNote = `${root}.cache/engine`
 async function installEngine() {
   if (existsSync(engineNote) && existsSync(readFileSync(engineNote, 'utf8'))) return
   const { findEngine } = await importSource('shell/engine/find.ts')
-  const missing = [!attempt(findEngine) && 'chromium', !hasChineseFont() && 'fonts-noto-cjk']
+  const lacksEngine = !process.env.DEVUZUD_BROWSER && !attempt(findEngine)
+  const missing = [lacksEngine && 'chromium', !hasChineseFont() && 'fonts-noto-cjk']
   if (canInstall()) installSystemPackages(missing.filter(Boolean))
   else if (missing[1])
     console.log('Please install a font with Chinese characters, such as Noto Sans CJK.')
@@ -154,7 +155,7 @@ export async function importSource(path) {
   return tsImport(root + path, import.meta.url)
 }
 
-function attempt(action) {
+export function attempt(action) {
   try {
     return action()
   } catch {

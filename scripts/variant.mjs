@@ -1,7 +1,7 @@
 // npm run variant -- NAME: builds a variant of the terminal, then becomes its program.
 import { readFileSync, writeFileSync } from 'node:fs'
 import { pathToFileURL } from 'node:url'
-import { buildVariant, importSource, makeReady, root } from './ready.mjs'
+import { attempt, buildVariant, importSource, makeReady, root } from './ready.mjs'
 import { variants } from './variants.mjs'
 
 const [name, ...words] = process.argv.slice(2)
@@ -21,9 +21,12 @@ Object.assign(process.env, env)
 
 if (settings) {
   const own = process.env.DEVUZUD_SETTINGS
-  const file = `${root}.cache/${name}.settings.json`
-  writeFileSync(file, JSON.stringify({ ...(own && JSON.parse(readFileSync(own))), ...settings }))
-  process.env.DEVUZUD_SETTINGS = file
+  const usual = own ? attempt(() => JSON.parse(readFileSync(own))) : {}
+  // What is wrong with a file that cannot be read, the terminal says itself.
+  if (usual) {
+    process.env.DEVUZUD_SETTINGS = `${root}.cache/${name}.settings.json`
+    writeFileSync(process.env.DEVUZUD_SETTINGS, JSON.stringify({ ...usual, ...settings }))
+  }
 }
 
 process.argv.splice(1, Infinity, root + program, ...args, ...words)

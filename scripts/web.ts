@@ -1,6 +1,6 @@
 /** npm run variant -- web: serves the terminal to a browser. It takes the options of the local back end. */
 import { join } from 'node:path'
-import { parseOptions } from '../backend/options'
+import { givenOptions, refuse } from '../backend/commandLine'
 import { openExternal } from '../shell/system/open'
 import { startWebSite } from './webSite'
 
@@ -11,8 +11,8 @@ const folder = process.env.DEVUZUD_APP_FOLDER!
 const { url, accounts } = await startWebSite(folder, {
   port: PORT,
   storage: join(folder, 'backend.sqlite'),
-  ...parseOptions(process.argv.slice(2)).options,
-})
+  ...givenOptions().options,
+}).catch(refuse)
 
 console.log(`The terminal is served at ${url}/ and signs in by address. Other accounts:`)
 for (const account of accounts) console.log(`  ${Object.values(account).join('  ')}`)

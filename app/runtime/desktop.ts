@@ -69,5 +69,11 @@ export function startDesktop(applicationFolder: string, onSaveFailure: (name: st
     version = shell.version
     return shell
   }
-  announce(launch())
+  const launched = launch()
+  // No window can tell it, and only the user can mend it.
+  launched.catch((error: Error) => {
+    console.error(error.message)
+    process.exit(1)
+  })
+  announce(launched)
 }

@@ -134,13 +134,16 @@ it('trusts no socket that others may use', async () => {
   chmodSync(socket, 0o700)
 })
 
-it('replaces the socket of a daemon that was killed', async () => {
-  endDaemon('SIGKILL')
+it.each([
+  ['is killed', 'SIGKILL', 'ECONNREFUSED', 2],
+  ['is ended, and takes its socket with it', 'SIGTERM', 'ENOENT', 3],
+] as const)('has another daemon after one that %s', async (_, signal, found, daemons) => {
+  endDaemon(signal)
   await expect
     .poll(() => once(connect(socket).end().resume(), 'close').catch(({ code }) => code))
-    .toBe('ECONNREFUSED')
+    .toBe(found)
   await cli('--launch', 'first')
-  await expect.poll(() => new Set(starters()).size).toBe(2)
+  await expect.poll(() => new Set(starters()).size).toBe(daemons)
 })
 
 it('fails when its daemon ends at the start', async () => {

@@ -45,5 +45,11 @@ export async function runDaemon() {
     serve(connection).catch((error: unknown) => log.error(String(error)))
   })
   const isOurs = await takeSocket(server)
+  // Its socket goes with it: no other user of the computer could remove it, nor have a daemon while it is there.
+  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const)
+    process.once(signal, () => {
+      server.close()
+      process.exit()
+    })
   log.info(`${isOurs ? 'opened server on' : 'a daemon listens already on'} ${socketAddress}`)
 }
