@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import {
   copy,
   create,
@@ -11,7 +11,16 @@ import {
   select,
   type Combinations,
 } from './combinations'
-import { allBondsFilter, captionsOf, paramsOf, selectorsOf, thisYear } from './filter'
+import {
+  allBondsFilter,
+  captionsOf,
+  issuedBetween,
+  paramsOf,
+  recordOf,
+  selectorsOf,
+  thisYear,
+  yearsOf,
+} from './filter'
 
 const filter = (type: string) => ({ BondType: [type], Time: [2020] })
 const stored = {
@@ -80,6 +89,22 @@ it('widens the first combination, and survives a tab that is gone', () => {
   const { working, tabIndex } = load({ ...stored, tabIndex: 7 }, null)
   expect([tabIndex, working[0]!.searchData.SecuMarkets]).toEqual([0, [90, 83]])
   expect(working[0]!.searchData.Time!.at(-1)).toBe(thisYear())
+})
+
+afterEach(() => void vi.useRealTimers())
+
+it.each([
+  ['nobody chose', () => allBondsFilter(), 2028],
+  ['nobody chose, stored without their year', () => ({ Time: [1980, 2026] }), 2028],
+  ['were chosen', () => issuedBetween(1980, 2026), 2026],
+  ['were chosen, stored without their year', () => ({ Time: [1980, 2025] }), 2025],
+  ['begin later', () => issuedBetween(2020, 2027), 2027],
+])('years that %s, saved in 2027, reach as far as they should a year later', (_, filter, end) => {
+  vi.useFakeTimers({ now: new Date(2027, 5) })
+  const saved = recordOf(filter(), true)
+  vi.setSystemTime(new Date(2028, 0))
+  expect(yearsOf(saved)[1]).toBe(end)
+  expect(paramsOf(saved, true).Time.at(-1)).toBe(end)
 })
 
 it('reads a stored filter for the search and for usage events', () => {

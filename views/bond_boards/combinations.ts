@@ -79,7 +79,8 @@ export const select = (state: Combinations, tabIndex: number) =>
 /** Other years reach a combination only when it is saved. */
 export function edit(state: Combinations, chosen: SearchData): Combinations {
   const { name, searchData } = currentOf(state)
-  const edited = { name, searchData: { ...chosen, Time: searchData.Time } }
+  const { Time, timeSetIn } = searchData
+  const edited = { name, searchData: { ...chosen, Time, timeSetIn } }
   return {
     ...state,
     working: state.working.with(state.tabIndex, edited),

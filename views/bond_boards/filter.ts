@@ -31,11 +31,17 @@ export interface Selector {
   query?: string
 }
 
-/** A filter as it is stored. `CityInvestment` has its values joined by ",", `Time` every year of issue. */
-export type SearchData = Partial<Record<ListKey, Option['value'][]>> & {
-  CityInvestment?: string
+/** Years of issue as they are stored. */
+interface IssueYears {
+  /** Every one of them. */
   Time?: number[]
+  /** The year in which they were set: if they reach from the first year to it, they go on with the calendar. */
+  timeSetIn?: number
 }
+
+/** A filter as it is stored. `CityInvestment` has its values joined by ",". */
+export type SearchData = Partial<Record<ListKey, Option['value'][]>> &
+  IssueYears & { CityInvestment?: string }
 
 /** The same as the search takes it. */
 export type BondSearchParams = Partial<Record<SelectorKey, Option['value'][]>> & { Time: number[] }
@@ -79,13 +85,20 @@ export const selectorsOf = (isCFETS: boolean) => selectors.slice(isCFETS ? 1 : 0
 export const FIRST_YEAR = 1980
 export const thisYear = () => new Date().getFullYear()
 
-export const yearsBetween = (start: number, end: number) =>
+const yearsBetween = (start: number, end: number) =>
   Array.from({ length: end - start + 1 }, (_, passed) => start + passed)
 
-export const yearsOf = ({ Time }: SearchData): [start: number, end: number] => [
-  Time?.[0] ?? FIRST_YEAR,
-  Time?.at(-1) ?? thisYear(),
-]
+export const issuedBetween = (start: number, end: number): IssueYears => ({
+  Time: yearsBetween(start, end),
+  timeSetIn: thisYear(),
+})
+
+/** Until 2026, filters were stored without the year. */
+export function yearsOf({ Time, timeSetIn = 2026 }: IssueYears): [start: number, end: number] {
+  const [start = FIRST_YEAR, end = timeSetIn] = [Time?.[0], Time?.at(-1)]
+  const isOpen = start === FIRST_YEAR && end === timeSetIn
+  return [start, isOpen ? thisYear() : end]
+}
 
 /** Listing venues were stored as texts too. */
 export function valuesOf(data: SearchData, key: SelectorKey): Option['value'][] {
@@ -102,9 +115,10 @@ export const withValues = (
 
 /** Nothing is chosen, and every year counts. */
 const clearedFilter = () =>
-  selectors.reduce<SearchData>((data, { key }) => withValues(data, key, []), {
-    Time: yearsBetween(FIRST_YEAR, thisYear()),
-  })
+  selectors.reduce<SearchData>(
+    (data, { key }) => withValues(data, key, []),
+    issuedBetween(FIRST_YEAR, thisYear()),
+  )
 
 export const allBondsFilter = (): SearchData => ({ ...clearedFilter(), SecuMarkets: BOTH_VENUES })
 
@@ -118,7 +132,7 @@ export function paramsOf(data: SearchData, isCFETS: boolean): BondSearchParams {
 
 export function recordOf(data: SearchData, isCFETS: boolean): SearchData {
   const { CityInvestment = [], ...lists } = paramsOf(data, isCFETS)
-  return { ...lists, CityInvestment: CityInvestment.join() }
+  return { ...lists, ...issuedBetween(...yearsOf(data)), CityInvestment: CityInvestment.join() }
 }
 
 /** A filter in the words of its panel, for usage events. */
