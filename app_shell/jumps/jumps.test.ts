@@ -69,8 +69,9 @@ it('opens the quotes with the list and the period that come with the call, and e
   expect(quotes.marketData).toEqual(list)
 })
 
-it('leaves in front what was opened right after the quotes', async () => {
-  const opened = [openView('10100', { security: { ...bank } }), openView('10101')]
+it('leaves in front what was opened while the type of a security was looked up', async () => {
+  const security = { ...bank, hq_type_code: '' }
+  const opened = [openView('10100', { security }), openView('10101')]
   await Promise.all(opened)
   expect(settlingChoice()).toBeUndefined()
   expect(heard).toMatchObject([
@@ -129,9 +130,9 @@ it('opens a security behind the material that its user has asked for since', asy
   jumpBehind(() => void openView('10100', { security: { ...bank } }))
   await Promise.all([material, settlingChoice()])
   expect(heard).toMatchObject([
-    ['vyr/main/tab/create', { code: 'MBQ10002-F9' }],
     ['vyr/main/tab/create', { code: '10100', isBehind: true }],
     ['quote/relatedPlate', {}],
+    ['vyr/main/tab/create', { code: 'MBQ10002-F9' }],
   ])
 })
 

@@ -9,7 +9,7 @@ import {
   QUOTE,
   TICK_DETAIL,
 } from '../functions/functionCodes'
-import { useCommonStore } from '../store/common'
+import { settleChoice, useCommonStore } from '../store/common'
 import { type QuoteList, useQuotesStore } from '../store/quotes'
 import { useShortcutKeyStore } from '../store/shortcutKey'
 import { zuf } from '../zuf'
@@ -23,13 +23,17 @@ import { subjectStores, type Subject } from './subjects'
 function openQuote({ security, list, period }: Subject) {
   if (list) useQuotesStore().setMarketData(list)
   const params = period === undefined ? undefined : { currentType: period }
-  return useCommonStore().updateStockCodeKey(security, { opening: { params } })
+  const shown = useCommonStore().updateStockCodeKey(security, { opening: { params } })
+  settleChoice()
+  return shown
 }
 
-/** On the page of one security, the user chooses another. */
-export function changeSecurity(security: StockCodeKey) {
+/** On the page of one security, the user chooses another, or passes by it with a key that may lead on. */
+export function changeSecurity(security: StockCodeKey, isPassing = false) {
   beginJump(QUOTE)
-  return useCommonStore().updateStockCodeKey(security)
+  const shown = useCommonStore().updateStockCodeKey(security)
+  if (!isPassing) settleChoice()
+  return shown
 }
 
 /** In front, unless the user has gone elsewhere since he asked for it. */

@@ -206,12 +206,13 @@ it('leaves the last choice before the others, however quickly they were made', a
   ranking('上海基金')
   handleEnter(share('600519'))
   ranking('深圳基金')
-  await vi.waitFor(() => expect(platform.publish).toHaveBeenCalledTimes(3))
+  await vi.waitFor(() => expect(platform.publish).toHaveBeenCalledTimes(4))
   const opened = platform.publish.mock.calls.map(([, tab]) => tab)
   expect(opened).toMatchObject([
+    { code: '10100' },
     { params: { currPlate: '上海基金' } },
+    { code: '10100' },
     { params: { currPlate: '深圳基金' } },
-    { code: '10100', isBehind: true },
   ])
 })
 

@@ -13,7 +13,10 @@ import { useListTabs } from './useListTabs'
 import type { ListWindow } from './useListWindow'
 
 vi.mock('@/app_shell/zuf', () => ({
-  zuf: { api: { fin: { cache: { getMarketSummary: () => undefined } } } },
+  zuf: {
+    api: { fin: { cache: { getMarketSummary: () => undefined } } },
+    channel: { publish() {} },
+  },
 }))
 
 const share = (prod_code: string) => ({ prod_code, finance_mic: 'XSHG', hq_type_code: 'ESA.M' })
@@ -106,5 +109,29 @@ it('is stepped through from a security that was entered, but not in place of the
   expect(await goTo({ ...share('2'), isWheel: true })).toBe(market)
   expect(await goTo(share('4'))).toBe(market)
   expect(await goTo(share('3'))).toBe(list)
+  scope.stop()
+})
+
+it('follows a click at once, but the arrows only where they stop', async () => {
+  setActivePinia(createPinia())
+  const common = useCommonStore()
+  const shown = vi.spyOn(common, 'commitStockCodeKey').mockResolvedValue(undefined)
+  const list = ['1', '2', '3', '4'].map(share)
+  const sight = { first: ref(0), rowWindow: ref({ first: 0, count: 10, total: 4 }) }
+  const scope = effectScope()
+  const { pick, walk } = scope.run(() =>
+    useListSelection(
+      () => list,
+      () => share('1'),
+      sight as unknown as ListWindow,
+    ),
+  )!
+  const codes = () => shown.mock.calls.map(([{ prod_code }]) => prod_code)
+  pick(1)
+  expect(codes()).toEqual(['2'])
+  walk({ direction: 'down', isPage: false })
+  walk({ direction: 'down', isPage: false })
+  expect(codes()).toEqual(['2'])
+  await vi.waitFor(() => expect(codes()).toEqual(['2', '4']))
   scope.stop()
 })

@@ -26,10 +26,10 @@ export function useListSelection(
     if (common.currProductList !== list()) common.updateCurrProductList(list())
   }
 
-  function pick(index: number, modifiers = plain) {
+  function pick(index: number, modifiers = plain, isPassing = false) {
     handOver()
     const isAlone = picks.pick(index, modifiers)
-    if (isAlone) void changeSecurity(getStockCodeKey(list()[index]))
+    if (isAlone) void changeSecurity(getStockCodeKey(list()[index]), isPassing)
     return isAlone
   }
 
@@ -66,7 +66,7 @@ export function useListSelection(
       const [rows, from] = [rowWindow.value, picks.active.value]
       const next = isPage ? pageFrom(rows, from, direction) : step(rows, from, direction, true)
       first.value = next.first
-      pick(next.selected)
+      pick(next.selected, plain, true)
     },
   }
 }
