@@ -2,7 +2,7 @@ import { QUOTE } from '@/app_shell/functions/functionCodes'
 import { jumpToMultipleShares, openMultipleShares, openView } from '@/app_shell/jumps/jumps'
 import type { Command } from '@/app_shell/keys/commands'
 import type { StockCodeKey } from '@/contract/security'
-import { type SecurityCommands, useSecurityKeys } from '../quotes/shared/useSecurityKeys'
+import { type ScreenCommands, useSecurityKeys } from '../quotes/shared/useSecurityKeys'
 import type { PanelList } from './panel'
 
 export interface ScreenKeyOptions<Security> {
@@ -26,7 +26,7 @@ export function useScreenKeys<Security extends StockCodeKey>(
 ) {
   const listOf = (selected: StockCodeKey) => list() ?? { items: [selected] }
 
-  const own: SecurityCommands = {
+  const own: ScreenCommands = {
     quotes: (selected) => openView(QUOTE, { security: selected, list: listOf(selected) }),
     compare: (selected) =>
       comparesOwnList ? jumpToMultipleShares(selected, listOf(selected)) : openMultipleShares(),

@@ -33,7 +33,7 @@ vi.mock('@/app_shell/zuf', () => ({
 vi.mock('@/app_shell/jumps/jumps', async (original) => ({
   ...(await original<object>()),
   jumpToTickDetial: world.tickDetail,
-  jumpToQuote() {},
+  openView() {},
 }))
 vi.mock('@/components/common/useElementSize', () => ({
   useElementSize() {

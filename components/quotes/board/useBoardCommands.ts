@@ -135,6 +135,7 @@ export function useBoardCommands({ props, emit, quoteId, data, surface }: BoardC
 
     forHost: {
       handleDblclick: jump.handleDblclick,
+      openQuotes: jump.openQuotes,
 
       /** Selects an entry of the list and brings it into sight. */
       changeSelected(index: number) {

@@ -66,9 +66,12 @@ export function useBoardJump(options: BoardJumpOptions) {
     await handleDblclick(wanted, prefix)
   }
 
+  /** For the key of the host: the quote page keeps its period. */
+  const openQuotes = (security: StockCodeKey) => openView(QUOTE, { security, list: marketData() })
+
   useTopic('quotes/setMarketData', (wanted) => {
     if (wanted === quoteId) useQuotesStore().setMarketData(marketData())
   })
 
-  return { open, handleDblclick, getCurrProductList }
+  return { open, openQuotes, handleDblclick, getCurrProductList }
 }

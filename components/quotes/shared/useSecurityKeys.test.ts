@@ -7,7 +7,6 @@ const trackHotkey = vi.fn()
 vi.mock('@/app_shell/zuf', () => ({ zuf: { channel: { publish } } }))
 vi.mock('@/app_shell/jumps/jumps', () => ({
   ...jumps,
-  jumpToQuote: vi.fn(),
   jumpToDeepMaterial: vi.fn(),
 }))
 vi.mock('@/app_shell/tracking/usageTracker', () => ({ usageTracker: { trackHotkey } }))
@@ -23,7 +22,7 @@ function press(
   const element = document.createElement(tag)
   element.addEventListener(
     'keydown',
-    useSecurityKeys(() => selected ?? undefined, own),
+    useSecurityKeys(() => selected ?? undefined, { quotes() {}, ...own }),
   )
   const event = new KeyboardEvent('keydown', { ...init, cancelable: true })
   element.dispatchEvent(event)

@@ -1,12 +1,10 @@
 import {
   jumpToDeepMaterial,
   jumpToPriceDistribution,
-  jumpToQuote,
   jumpToTickDetial,
 } from '@/app_shell/jumps/jumps'
 import { type Answers, answerTo, nameOfKey } from '@/app_shell/keys/commands'
 import { isForButton, isTextField } from '@/app_shell/keys/typing'
-import { useCommonStore } from '@/app_shell/store/common'
 import { usageTracker } from '@/app_shell/tracking/usageTracker'
 import { zuf } from '@/app_shell/zuf'
 import type { StockCodeKey } from '@/contract/security'
@@ -15,10 +13,12 @@ import { keyOf } from '@/dictionaries/identity/securities'
 /** What commands do with the selected security. One that answers false did nothing. */
 export type SecurityCommands = Answers<(security: StockCodeKey) => unknown>
 
+/** Each screen knows with which list it opens the quotes. Without an answer to F5, the engine would load the page anew. */
+export type ScreenCommands = SecurityCommands & Required<Pick<SecurityCommands, 'quotes'>>
+
 const usual: SecurityCommands = {
   deals: jumpToTickDetial,
   distribution: jumpToPriceDistribution,
-  quotes: (security) => jumpToQuote(security, useCommonStore().selectedTabId),
   material: jumpToDeepMaterial,
   sectors: (code) => zuf.channel.publish('quote/relatedPlate', { code, eventName: 'open' }),
 }
@@ -27,10 +27,7 @@ const usual: SecurityCommands = {
  * The keys that lead from a screen's selected security to everything else that there is about it: for the `keydown` of
  * the screen's root. A screen may add commands, or do something else for the usual ones.
  */
-export function useSecurityKeys(
-  security: () => StockCodeKey | undefined,
-  own: SecurityCommands = {},
-) {
+export function useSecurityKeys(security: () => StockCodeKey | undefined, own: ScreenCommands) {
   const answers: SecurityCommands = { ...usual, ...own }
 
   return (event: KeyboardEvent) => {
