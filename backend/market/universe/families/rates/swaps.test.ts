@@ -62,10 +62,10 @@ test('the sides of a quote have their own times and amounts, and a spread is the
 })
 
 test('best quotes and standard swaps are told a quarter of an hour late', () => {
-  const sides = keysOf('IRS7R.Q.XBMM').flatMap((key) => groupsOf(key, later).slice(2))
+  const quotes = [...keysOf('IRS7R.Q.XBMM'), 'SS3M_2703.Q.MMCFES']
+  const sides = quotes.flatMap((key) => groupsOf(key, later).slice(2))
   const times = sides.map(({ data_timestamp }) => data_timestamp!)
-  for (const key of words('IRS7R1Y.Q SS3M_2703.Q SS3M_2703.T'))
-    times.push(later.read(`${key}.MMCFES`, 'data_timestamp'))
+  times.push(later.read('SS3M_2703.T.MMCFES', 'data_timestamp'))
   expect(Math.max(...times)).toBe(141000000)
   expect(Math.min(...times)).toBeGreaterThan(133000000)
 })

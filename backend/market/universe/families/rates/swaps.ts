@@ -30,16 +30,12 @@ interface Publication {
   caption: string
   kind: KindName
   priced: Priced
-  /** The time that a record bears, unless it is its quote's own. */
-  time?: FieldOfMoment
 }
-
-const timeOfDeal: FieldOfMoment = (_, __, dealTime) => timestampOf(dealTime() ?? 0)
 
 /** By the ending of their codes. */
 const publications = {
-  T: { type: 'CIRS', caption: '成交', kind: 'swapDeal', priced: asDeals, time: timeOfDeal },
-  Q: { type: 'CIRSQ', caption: '报价', kind: 'swapQuote', priced: asQuotes, time: delayedTime },
+  T: { type: 'CIRS', caption: '成交', kind: 'swapDeal', priced: asDeals },
+  Q: { type: 'CIRSQ', caption: '报价', kind: 'swapQuote', priced: asQuotes },
   RC: { type: 'CIRSRC', caption: '行情曲线', kind: 'swapCurve', priced: asCurve },
   FC: { type: 'CIRSFC', caption: '定盘曲线', kind: 'repoFixing', priced: asCurve },
   C: { type: 'CIRSC', caption: '收盘曲线', kind: 'closingCurve', priced: asCurve },
@@ -60,16 +56,17 @@ const shares: Record<'rates' | 'terms', Partial<Record<string, number>>> = {
   rates: { FR007: 1, Shibor_3M: 0.15, FDR007: 0.03 },
   terms: { '1Y': 1, '5Y': 1, '2Y': 0.5, '3M': 0.3, '6M': 0.4, '9M': 0.3 },
 }
+const timeOfDeal: FieldOfMoment = (_, __, dealTime) => timestampOf(dealTime() ?? 0)
 
 function blockOf(rate: Reference, ending: Ending): Block {
-  const { type, caption, kind, priced, time }: Publication = publications[ending]
+  const { type, caption, kind, priced }: Publication = publications[ending]
   const entries = rate.terms.map((term) => {
     const code = `${rate.prefix}${term.replace('×', 'X')}.${ending}`
     const traits = ending === 'T' ? dealingOf(rate, term) : undefined
     const identity = { type, kind, traits, name: `${rate.name} ${term} ${caption}` }
     return termEntry(code, term, identity, ({ curves, meanOf }) => ({
       ...priced(middleOf(rate, term, curves), hashText(code), meanOf(`${code}.MMCFES`)),
-      fields: { contract_type: term, ...(time && { data_timestamp: time }) },
+      fields: { contract_type: term, ...(traits && { data_timestamp: timeOfDeal }) },
     }))
   })
   return [`${rate.prefix}.${ending}.XBMM`, entries]
@@ -155,7 +152,7 @@ const standardSwaps: Family = {
       /^((\w+)_(\d{4}))\.([TQS])$/.exec(code) ?? []
     if (!Object.hasOwn(standards, series)) return undefined
     const [rate, months] = standards[series]!
-    const { type, caption, kind, priced, time }: Publication = publications[ending as Ending]
+    const { type, caption, kind, priced }: Publication = publications[ending as Ending]
     const isDeal = ending === 'T'
     const [at, length] = [rate.curveOf(curves), months / 12]
     const firstDay = dayOfDate(Number(`20${month}15`))
@@ -173,10 +170,7 @@ const standardSwaps: Family = {
       listed: firstDay - 500,
       pricing: () => ({
         ...priced(isDeal ? lately : forward, hashText(code), meanOf(`${code}.MMCFES`)),
-        fields: {
-          contract_type: contract,
-          ...(time && { data_timestamp: isDeal ? timeOfLateDeal : time }),
-        },
+        fields: { contract_type: contract, ...(isDeal && { data_timestamp: timeOfLateDeal }) },
       }),
     }
   },
