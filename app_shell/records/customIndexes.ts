@@ -37,7 +37,8 @@ export const isDeletedIndex = (security: StockCodeKey) =>
 async function getIndex() {
   kept = (await records.get()).flatMap((record) => {
     const body = decodeBody<CustomIndexRecord>(record)
-    return body ? { ...body, id: String(record.id), name: record.name } : []
+    const isWhole = Array.isArray(body?.prod_codes)
+    return isWhole ? { ...body, id: String(record.id), name: record.name } : []
   })
   return kept
 }

@@ -1,4 +1,5 @@
 import type { FunctionData, MenuNode } from '@/contract/account'
+import { recordsIn } from '@/contract/kinds'
 import type { FavoriteMenus } from '@/contract/services/market'
 import { isHQ } from '../flags'
 import { findSignIn } from '../network/signIn'
@@ -40,7 +41,7 @@ async function toMenus(entries: readonly FavoriteMenuEntry[]): Promise<MenuNode[
   const { menus = [], functionDatas = [] } = (await findSignIn())?.authorities ?? {}
   const pictureOf = pictures(menus)
   const functions = new Map(functionDatas.map((each: FunctionData) => [String(each.id), each]))
-  return entries
+  return recordsIn(entries)
     .filter(({ FunctionId }) => FunctionId !== undefined)
     .map(({ menuName, FunctionId }) => ({
       id: FunctionId!,

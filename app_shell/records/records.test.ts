@@ -89,6 +89,13 @@ test('a reordered list keeps its order, and the security that a look-up missed',
   ])
 })
 
+test('a damaged record keeps no other from the user', async () => {
+  post.mockResolvedValueOnce({ code: 200, data: { items: [null, stored] } })
+  const lists = useOptionalsStore()
+  expect(await lists.getData()).toBe(true)
+  expect(lists.data.default!.items).toHaveLength(3)
+})
+
 test('a list that the service refuses to change stays as it was, and nothing is lost without an answer', async () => {
   const lists = useOptionalsStore()
   vi.useFakeTimers()

@@ -1,3 +1,4 @@
+import { isRecord } from '@/contract/kinds'
 import type { UserDataRecord } from '@/contract/server'
 import { addressIn } from '@/contract/servers'
 import { readServerList } from '../network/serverList'
@@ -74,7 +75,11 @@ async function send<Data>(
 
 /** The records of one family. Ids are texts: they have more digits than a number holds. */
 export const recordsOf = (family: Family) => ({
-  get: async () => (await send<{ items?: UserDataRecord[] }>(family, 'get')).items ?? [],
+  /** Passes over a damaged record. An answer without a list fails: who took it for an empty one would write anew. */
+  async get() {
+    const { items = [] } = await send<{ items?: UserDataRecord[] }>(family, 'get')
+    return items.filter(isRecord)
+  },
   /** Answers the new record's id. */
   add: async (fields: Partial<UserDataRecord>) => String(await send(family, 'add', fields)),
   /** Fields that are left out stay as they are. */
