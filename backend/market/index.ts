@@ -64,7 +64,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
   const leaps = new Set<number>()
   const exactFrom = calendarOf('china').indexAt(dayOfDate(date)) - 5
   const indexTradeOf = createIndexTrades({ closes, membersOf, exactFrom })
-  const moment = createPresent(clock, universe)
+  const moment = createPresent(clock, universe, () => held.revise())
   const held = createHeldPaths({ seed, closes, leaps, indexTradeOf, exactFrom }, moment)
   const { path, buildPath, revision, revise } = held
   const quote = (security: Security) => {

@@ -1,6 +1,4 @@
-import { countedFrom } from './models/futures'
 import type { Security } from './security'
-import { dayOfDate } from './time/calendar'
 import { dateAt, type MarketClock } from './time/clock'
 import { momentOf, type Moment } from './time/moments'
 import { monthOfDate } from './time/months'
@@ -11,12 +9,14 @@ import type { Universe } from './universe'
 /** An evening belongs to the next day. */
 const dateOfTrading = (time: number) => momentOf(tradeRules.nightFuture, time).date
 
-/** Changes with the month, and when futures on indices leave theirs; these have no evenings. */
-const seasonOf = (date: number, dateOfIndices = date) =>
-  monthOfDate(date) + countedFrom('IF', dayOfDate(dateOfIndices))
+/** A month begins with its first evening, any other day with its morning: what ends today may have no evening. */
+const sessionOf = (date: number, dateOfShares = date) => `${monthOfDate(date)} ${dateOfShares}`
 
-/** Tells where a security's trading day stands now, and keeps the universe at the same day. */
-export function createPresent(clock: MarketClock, universe: Universe) {
+/**
+ * Tells where a security's trading day stands now, and keeps the universe at the same day. What was worked out from
+ * other lists is to be forgotten `onTurn`.
+ */
+export function createPresent(clock: MarketClock, universe: Universe, onTurn: () => void) {
   // All securities that trade alike share one moment, as long as the clock shows the same time.
   const slots = new Map<string, number>()
   const slotOf = ({ kind, market }: Security) => {
@@ -28,15 +28,18 @@ export function createPresent(clock: MarketClock, universe: Universe) {
   const moments: (Moment | undefined)[] = []
   let momentsTime = 0
 
-  let season = seasonOf(dateAt(clock.now()))
+  let session = sessionOf(dateAt(clock.now()))
   /** Over a night the market becomes that of the new day. */
   function turnTo(now: number) {
+    const { edition } = universe
     universe.turnTo(Math.floor(now / 86_400_000))
     const date = dateOfTrading(now)
-    const present = seasonOf(date, momentOf(tradeRules.share, now).date)
-    if (season === present) return
-    season = present
-    universe.relist(date, 'byMonth')
+    const present = sessionOf(date, momentOf(tradeRules.share, now).date)
+    if (session !== present) {
+      session = present
+      universe.relist(date, 'byTradingDay')
+    }
+    if (universe.edition !== edition) onTurn()
   }
 
   function momentNow({ kind, market }: Security, now: number): Moment {

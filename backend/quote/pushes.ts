@@ -11,7 +11,6 @@ export type Receiver = (set: FieldSet, rows: string[]) => void
 type Rows = Map<FieldSet, string[]>
 
 interface Subscription {
-  asked: Asked
   set: FieldSet
   receivers: Set<Receiver>
   /** Market time from which the quote may have changed. */
@@ -45,27 +44,29 @@ export function createPushes(source: QuoteSource) {
   let revision = 0
 
   function look() {
-    const { clock, quote } = source.market
+    const { clock, quote, universe } = source.market
     clock.hold(() => {
       const now = clock.now()
       // A price that was set by hand does not wait for the next beat.
       const isRevised = revision !== source.market.revision()
       revision = source.market.revision()
       const outgoing = new Map<Receiver, Rows>()
-      for (const subscription of subscriptions.values()) {
+      for (const [key, subscription] of subscriptions) {
         if (!isRevised && subscription.due > now && subscription.due <= now + beatLength) continue
+        // Over a night a key may come to mean another record.
+        const asked = { key, security: universe.find(key)! }
         // What is refused comes once the right to it is back.
-        if (isRefused(source, subscription.asked)) {
+        if (isRefused(source, asked)) {
           subscription.seen = ''
           subscription.due = 0
           continue
         }
-        const current = quote(subscription.asked.security)
+        const current = quote(asked.security)
         subscription.due = now - ((current.moment.time - current.time) % beatLength) + beatLength
         const seen = signature(current)
         if (seen === subscription.seen) continue
         subscription.seen = seen
-        const row = rowText(source, subscription.asked, subscription.set)
+        const row = rowText(source, asked, subscription.set)
         for (const receiver of subscription.receivers)
           collect(outgoing, receiver, subscription.set, row)
       }
@@ -95,7 +96,7 @@ export function createPushes(source: QuoteSource) {
             let subscription = subscriptions.get(one.key)
             if (!subscription) {
               const set = fieldSetOf(one.security)
-              subscription = { asked: one, set, receivers: new Set(), due: 0, seen: '' }
+              subscription = { set, receivers: new Set(), due: 0, seen: '' }
               subscriptions.set(one.key, subscription)
             }
             subscription.receivers.add(receiver)

@@ -118,7 +118,7 @@ export function listingFrom(letters: string, from: number): Listing {
 }
 
 /** Nobody leaves a contract on an index before its last day: until then it is the first and the main one. */
-export function countedFrom(letters: string, day: number): number {
+function countedFrom(letters: string, day: number): number {
   const month = monthOfDate(dateOfDay(day))
   return isOnIndex(letters) && day <= lastDayOfFuture(letters, month) ? month - 1 : month
 }

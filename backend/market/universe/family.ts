@@ -104,8 +104,11 @@ export interface Family extends Pick<Draft, Shared> {
   typeNames?: Record<string, string>
   /** Listed in the market's detail, in this order. */
   members?: (ground: Ground) => Member[]
-  /** In another month, or on another day, its members are others or trade as others do. They are then all late ones, or none is. */
-  changes?: 'byMonth' | 'byDay'
+  /**
+   * On another day its members are others, or trade as others do; the first trading day of a month begins with its
+   * evening. They are then all late ones, or none is.
+   */
+  changes?: 'byDay' | 'byTradingDay'
   /** Listed after them, but not before somebody looks into the family's market: a start does not wait for these. */
   lateMembers?: (ground: Ground) => Member[]
   /** Makes a member that is listed nowhere, when its code is first asked for. */

@@ -93,7 +93,11 @@ export function createUniverse(options: UniverseOptions): Universe {
   let edition = new Map<string, readonly Security[]>()
   const grounds = new Map<Family, Ground>()
   const origins = new Map<Security, [Family, Member]>()
+  /** Companions and business groups follow from the members of a day, and are forgotten with it. */
+  const companions = new Map<string, Security>()
   const groups = new Map<Security, Security[]>()
+  /** Made anew, each has the index that it had: what is held under it does not pile up night after night. */
+  const indices = new Map<string, number>()
   const waiting = new Set<Family>()
   /** The present members of families whose members change. */
   const changing = new Map<Family, Set<Security>>()
@@ -127,8 +131,13 @@ export function createUniverse(options: UniverseOptions): Universe {
     if (member.tradesAs) security.seed = hash(seed, hashText(member.tradesAs))
   }
 
-  function adopt(family: Family, member: Member): Security {
-    const security = finish(draftOf(family, member), count++, seed, today)
+  function indexFor(name: string): number {
+    if (!indices.has(name)) indices.set(name, count++)
+    return indices.get(name)!
+  }
+
+  function adopt(family: Family, member: Member, index = count++): Security {
+    const security = finish(draftOf(family, member), index, seed, today)
     // Members come and go with the date, so their index cannot be the id that watch lists keep.
     security.id =
       member.id ?? String(hashText(keyOf(security)) * 1000 + (hashText(member.code) % 1000))
@@ -154,6 +163,7 @@ export function createUniverse(options: UniverseOptions): Universe {
       if (!known) list(security)
       security.kind = kindOf(draftOf(family, member))
       setPricing(security, member)
+      if (member.companions) origins.set(security, [family, member])
       now.add(security)
     }
     for (const one of before) ended.add(one)
@@ -179,13 +189,18 @@ export function createUniverse(options: UniverseOptions): Universe {
     return due.length > 0
   }
 
-  function makeCompanion(code: string, market: string): Security | undefined {
+  function makeCompanion(key: string): Security | undefined {
+    const { code, market } = splitCode(key)
     const ending = /\.[A-Z]+$/.exec(code)?.[0]
     if (!ending || ending === '.T') return undefined
     const record = universe.find(`${code.slice(0, -ending.length)}.T.${market}`)
     const [family, member] = (record && origins.get(record)) ?? []
-    const companion = member && companionOf(member, record!, ending)
-    return companion && adopt(family!, { ...companion, id: record!.id, gilCode: record!.gilCode })
+    const found = member && companionOf(member, record!, ending)
+    if (!found) return undefined
+    const { id, gilCode } = record!
+    const companion = adopt(family!, { ...found, id, gilCode }, indexFor(key))
+    companions.set(key, companion)
+    return companion
   }
 
   function make(key: string): Security | undefined {
@@ -195,7 +210,7 @@ export function createUniverse(options: UniverseOptions): Universe {
       if (member) return adopt(family, member)
     }
     const late = universe.findLate?.(key)
-    return late ? { ...late, index: count++ } : makeCompanion(code, market)
+    return late && { ...late, index: count++ }
   }
 
   const universe: Universe = {
@@ -219,16 +234,15 @@ export function createUniverse(options: UniverseOptions): Universe {
     },
     families: [],
     find(key) {
-      const found = byKey.get(key)
+      const found = byKey.get(key) ?? companions.get(key)
       if (found) return found
       if (listLate(splitCode(key).market)) return universe.find(key)
       const alias = aliases.find(([pattern]) => pattern.test(key))
       if (alias) return universe.find(key.replace(...alias))
       const made = make(key)
-      if (made) {
-        byKey.set(key, made)
-        madeSoFar.push(made)
-      }
+      if (!made) return makeCompanion(key)
+      byKey.set(key, made)
+      madeSoFar.push(made)
       return made
     },
     ofMarket(marketCode) {
@@ -256,6 +270,8 @@ export function createUniverse(options: UniverseOptions): Universe {
         if (!waiting.has(family))
           replaceMembers(family, (family.members ?? family.lateMembers)!(ground))
       }
+      companions.clear()
+      groups.clear()
       edition = new Map()
     },
     ofBlock(block) {
@@ -285,7 +301,12 @@ export function createUniverse(options: UniverseOptions): Universe {
       let ofRecord = groups.get(record)
       if (!ofRecord) groups.set(record, (ofRecord = []))
       const own = { price, lever: pricing.lever }
-      return (ofRecord[businessType] ??= { ...record, index: count++, record, pricing: () => own })
+      return (ofRecord[businessType] ??= {
+        ...record,
+        index: indexFor(`${keyOf(record)} ${businessType}`),
+        record,
+        pricing: () => own,
+      })
     },
   }
 

@@ -98,6 +98,7 @@ export const bondForwards: Family = {
   typeNames: { FBSR: '标准债券远期', FBSQ: '标准债券远期报价', FBSS: '标准债券远期结算' },
   kind: 'interbankBond',
   category: 505,
+  changes: 'byDay',
   members: (ground) =>
     underlyings.flatMap((underlying) =>
       deliveryMonths(ground.date).map((month) => contractOf(underlying, month, ground)),

@@ -57,6 +57,7 @@ export const outrightForwards: Family = {
   typeNames: { FBFR: '债券远期' },
   kind: 'interbankBond',
   category: 505,
+  changes: 'byDay',
   lateMembers(ground) {
     const today = dayOfDate(ground.date)
     const underlyings: Security[] = []

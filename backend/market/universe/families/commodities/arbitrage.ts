@@ -56,7 +56,7 @@ const calendarRows = readRows(`
 const calendar: Family = {
   ...arbitrage,
   market: 'TQRM-SPD',
-  changes: 'byMonth',
+  changes: 'byTradingDay',
   members: (ground) =>
     calendarRows.map(([type, letters = '', name, ...legs]) => {
       const { cycle } = listingOf(letters, dayOfDate(ground.date))

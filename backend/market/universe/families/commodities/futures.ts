@@ -111,6 +111,6 @@ export const futures: Family = {
   type: 'FC',
   kind: 'future',
   category: 610,
-  changes: 'byMonth',
+  changes: 'byTradingDay',
   members: (ground) => varietyRows.flatMap((row) => contractsOf(row, ground)),
 }

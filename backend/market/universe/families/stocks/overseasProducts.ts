@@ -146,14 +146,19 @@ const americanWarrants = (ground: Ground) =>
       ),
     }))
 
-export const overseasProducts: Family = {
+const productFunds: Family = {
   market: 'XHKG-M',
   type: 'TR',
   kind: 'hongKong',
   category: 105,
-  members: (ground) => [
-    ...funds.map((row) => fund(row, ground)),
-    ...hongKongContracts(ground),
-    ...americanWarrants(ground),
-  ],
+  members: (ground) => funds.map((row) => fund(row, ground)),
 }
+
+/** Another month gives them other strikes. */
+const strikeProducts: Family = {
+  ...productFunds,
+  changes: 'byDay',
+  members: (ground) => [...hongKongContracts(ground), ...americanWarrants(ground)],
+}
+
+export const overseasProducts = [productFunds, strikeProducts]

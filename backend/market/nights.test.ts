@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import { findAsked, snapshotTable } from '../quote/source'
+import { stoppedMarket, type StoppedMarket } from '../testing/market'
+import { dayOfDate } from './time/calendar'
+import { keyOf, typeCodeOf, type Security } from './security'
+
+const fields = ['last_px', 'preclose_px', 'business_amount', 'business_data_grp']
+
+/** Those of the state change most: each day has other benchmarks. */
+const ofState = ({ type, bond }: Security) =>
+  type === 'FBR' && ['GZ', 'GK'].includes(bond!().bondClass)
+
+/** Some of each type, and the bonds of the state with their further records. */
+function keysOf({ market }: StoppedMarket): string[] {
+  const { all } = market.universe
+  const isFirst = (one: Security, index: number) =>
+    !index || typeCodeOf(one) !== typeCodeOf(all[index - 1]!)
+  const some = all.filter((one, index) => index % 40 === 0 || isFirst(one, index)).map(keyOf)
+  const bonds = all.filter(ofState).map(keyOf)
+  const further = ['.Q.', '.DQ.'].flatMap((ending) =>
+    bonds.map((key) => key.replace('.T.', ending)),
+  )
+  return [...some, ...bonds, ...further]
+}
+
+function answersOf(at: StoppedMarket, keys: string[]) {
+  return snapshotTable(at.source, findAsked(at.source, keys), fields)
+}
+
+// Without new shares, which come with the next start.
+it('a market that has run for weeks answers as one that was started that day', () => {
+  const old = stoppedMarket({ date: 20270222, securities: 1 })
+  answersOf(old, keysOf(old))
+  const fresh = stoppedMarket({ date: 20270331, securities: 1 })
+  old.market.clock.set(fresh.market.clock.now())
+  old.read('CU888.XSGE')
+
+  const keys = keysOf(fresh)
+  expect(keysOf(old)).toEqual(keys)
+  expect(answersOf(old, keys)).toEqual(answersOf(fresh, keys))
+})
+
+it('a price set by hand on a later day moves all records of a bond', () => {
+  const at = stoppedMarket({ date: 20270222, securities: 1 })
+  const key = at.market.universe.all.find(ofState)!.code
+  const read = () => [
+    at.read(`${key}.BONDCFES`, 'last_px_ytm'),
+    at.read(`${key.replace('.T', '.Q')}.BONDCFES`),
+  ]
+  read()
+  at.market.clock.set(dayOfDate(20270223) * 86_400_000 + 11 * 3_600_000)
+  const [rate, quoted] = read()
+  at.setPrice(`${key}.BONDCFES`, at.read(`${key}.BONDCFES`) + 1)
+  const [newRate, newQuoted] = read()
+  expect(newRate).toBeLessThan(rate!)
+  expect(newQuoted! - quoted!).toBeCloseTo(1, 1)
+})
