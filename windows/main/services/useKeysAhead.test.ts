@@ -68,6 +68,17 @@ it('drops it with another view, which its user has opened instead', async () => 
   expect(heard).toEqual([])
 })
 
+it('keeps it while a view comes that was opened before', async () => {
+  useKeyboardStore().isSearching = true
+  press('F2')
+  await show('10104')
+  board!.focus()
+  void useCommonStore().updateStockCodeKey({ ...share })
+  useKeyboardStore().isSearching = false
+  await show('10100')
+  expect(heard).toEqual(['page F2'])
+})
+
 it.each([
   [
     'keeps what its field has no use for, pressed in a search that has not answered yet',

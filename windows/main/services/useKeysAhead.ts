@@ -79,9 +79,11 @@ export function useKeysAhead() {
 
   useListener(window, 'keydown', hold, true)
   useListener(document, 'focusin', deliver)
+  // A view that was opened before them may be late, and changes nothing.
+  const isAwaited = () => keyboard.isSearching || isQuoteViewComing()
   watch(
     () => common.selectedTabId,
-    (code) => code !== QUOTE && (held = []),
+    (code) => code !== QUOTE && !isAwaited() && (held = []),
   )
   // Where nothing was found, or it was taken back, they meant nothing that is here. At once: the page gets the focus next.
   watch(
