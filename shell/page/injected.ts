@@ -140,6 +140,13 @@ export const guestKeysSource = `{${reporter}${answerKey}${stoppedKeys}\n}`
 /** Runs in every frame of a guest, in a script world that its pages cannot reach: what it reports, the user did. */
 export const guestInputSource = `{${reporter}${menuKeys}
 addEventListener('pointerdown', (event) => event.isTrusted && report('gesture'), true)
+// Only the user's own click tells an editor that a page has made of a plain element from a part that can be scrolled.
+let editor
+addEventListener('pointerup', ({ isTrusted }) => {
+  const { activeElement } = document
+  const isEditor = activeElement?.matches('[tabindex]:not([tabindex^="-"], a, button, [role])')
+  if (isTrusted) editor = isEditor ? activeElement : undefined
+}, true)
 addEventListener('keydown', (event) => {
   if (!event.isTrusted) return
   report('gesture')
@@ -147,7 +154,8 @@ addEventListener('keydown', (event) => {
   const { keyCode, altKey, metaKey, ctrlKey, shiftKey, key } = event
   if (target.isContentEditable || /^(INPUT|TEXTAREA)$/.test(target.tagName)) return
   // Whatever is typed into shows its focus. Where it does not, a field that its element hides from everybody has it.
-  if (!ctrlKey && !metaKey && target.matches(':focus:not(:focus-visible)')) return
+  const isHidden = target.matches(':focus:not(:focus-visible)')
+  if (!ctrlKey && !metaKey && (isHidden || target === editor)) return
   const time = performance.timeOrigin + event.timeStamp
   report('key', { keyCode, altKey, metaKey, ctrlKey, shiftKey, key, time })
 }, true)

@@ -237,6 +237,22 @@ it('keeps to itself what is typed into a field that an element hides, and no oth
   await main.evaluate('keys.length = 0')
 })
 
+it.each([
+  ['keeps all that is typed into an editor of its own', 'div tabindex="0"', []],
+  ['hands on what is pressed after a click on a link', 'a href="#"', ['Pause', 'Pause']],
+])('%s', async (_, element, passedOn) => {
+  const frame = await show()
+  const style = 'position: fixed; inset: 0'
+  await frame.evaluate(`document.body.innerHTML = '<${element} style="${style}">'`)
+  await click(frame)
+  await keyboardIn(frame)
+  await frame.evaluate(`pressed = 0; addEventListener('keyup', () => pressed++)`)
+  for (const key of ['Pause', 'Pause'] as const) await main.keyboard.press(key)
+  await expect.poll(() => frame.evaluate('pressed')).toBe(2)
+  await settle(frame)
+  expect(await main.evaluate('keys.splice(0)')).toEqual(passedOn)
+})
+
 it('gets the full screen only where it comes from a listed server', async () => {
   const frame = await show()
   await click(frame, 'document.body.requestFullscreen().catch(({ name }) => (refusal = name))')
