@@ -7,12 +7,14 @@ import type { OpenDisplay } from './display'
 const CLASS = 'devuzud\0Devuzud\0'
 /** Only the decorations are spoken of: all or none. */
 const decorations = (flag: boolean) => [2, 0, +flag, 0, 0]
-/** Two hints are given: whether the window takes the keyboard, and whether it starts minimised. */
+/** Of the hints, those on icons, a place for them and a group. */
+const NO_MORE_HINTS = Array<number>(6).fill(0)
+/** Whether the window takes the keyboard, and whether it starts minimised. */
 const hintsOf = (takesKeyboard: boolean, isHidden: boolean) => [
   3,
   +takesKeyboard,
   isHidden ? 3 : 1,
-  ...[0, 0, 0, 0, 0, 0],
+  ...NO_MORE_HINTS,
 ]
 /** A busy computer takes seconds to show a window; one that was given up kept the system's frame, or was never hidden. */
 const PATIENCE = 15_000
