@@ -3,7 +3,7 @@ import type { UpdaterService } from '@/contract/services/runtime'
 const REASON = 'do not support'
 
 const refuse = async () => {
-  console.log(REASON)
+  console.log(`[updater] ${REASON}`)
   return undefined
 }
 

@@ -9,7 +9,7 @@ const style = `<style>
   li img { display: block; max-width: 100%; max-height: 240px }
   li button { margin-left: 10px; padding: 0; border: 0; background: none; color: var(--accent) }
   form { padding: 10px 20px; border-top: 1px solid var(--line) }
-  form .row { margin-top: 8px } #send { margin-left: auto }
+  form .row { margin-top: 8px } #send { margin-left: auto } #screenshots { display: contents }
 </style>`
 
 const script = `<script>
@@ -40,6 +40,8 @@ const script = `<script>
   addEventListener('focus', () => text.focus())
   if (document.hasFocus()) text.focus()
   document.getElementById('capture').onclick = () => im.openScreenshoter(hide.checked)
+  // In a browser, where the page has the terminal's own calls, no picture of the window can be taken.
+  try { if (parent.zuf === zuf) document.getElementById('screenshots').remove() } catch {}
   document.forms[0].onsubmit = (event) => {
     event.preventDefault()
     const said = text.value.trim()
@@ -56,9 +58,9 @@ const script = `<script>
 /** A conversation with oneself: it takes texts, shared tabs and screenshots. */
 export const chat = page(
   '即时通讯',
-  `${style}<h1>我的助手 <small>分享的页面和截图会出现在这里</small></h1><ol></ol>
+  `${style}<h1>我的助手 <small>分享的内容会出现在这里</small></h1><ol></ol>
    <form><textarea name="text" rows="3" placeholder="输入消息，按 Enter 发送"></textarea>
-     <div class="row"><button type="button" id="capture">截图</button>
-       <label><input type="checkbox" name="hide" checked> 截图时隐藏本窗口</label>
+     <div class="row"><span id="screenshots"><button type="button" id="capture">截图</button>
+         <label><input type="checkbox" name="hide" checked> 截图时隐藏本窗口</label></span>
        <button id="send" class="primary">发送</button></div></form>${script}`,
 )

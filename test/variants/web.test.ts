@@ -186,6 +186,9 @@ it('gives a page of the own origin keys, tabs and signed files, and has tabs for
   await chat.waitForSelector('ol button::-p-text(打开)')
   await chat.waitForFunction(() => document.activeElement?.tagName === 'TEXTAREA')
   await page.waitForSelector('header .unread[title=即时通讯]', { hidden: true })
+  expect(await chat.$$eval('form button', (all) => all.map((each) => each.textContent))).toEqual([
+    '发送',
+  ])
 
   await control('notice', { title: '停牌公告' })
   await page.waitForSelector('header .unread[title=消息通知]')
