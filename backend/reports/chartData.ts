@@ -83,7 +83,7 @@ export function chartDataRoutes(source: QuoteSource): Route[] {
     const today = market.moment(share).dayIndex
     const after = (days: number) =>
       day + days < today
-        ? (closes.closeOf(share, day + days) / closes.closeOf(share, day) - 1) * 100
+        ? (closes.closeOf(share, day + days) / closes.closeSince(share, day, day + days) - 1) * 100
         : null
     const typeexplain = `日${move > 0 ? '涨' : '跌'}幅偏离值较大的证券`
     const tradedetail = [{ type: move > 0 ? 1 : 2, typeexplain }]

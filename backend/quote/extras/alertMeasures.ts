@@ -45,13 +45,14 @@ const passes =
   ({ quote: { hasPrice, last, open, path, minute } }) =>
     hasPrice && sign * (last - (path[extremes][minute - 1] ?? open)) > 0
 
-/** The last price beside something made of the closes of so many days. */
+/** The last price beside something made of the closes of so many days, which a right that is gone since has not moved. */
 const againstCloses =
   (join: (closes: number[]) => number): Measure =>
   (reading, days, rises) => {
     const { security, moment } = reading.quote
+    const { closeSince } = reading.source.market.closes
     const closes = Array.from({ length: Math.min(Math.max(1, days), 250) }, (_, back) =>
-      reading.source.market.closes.closeOf(security, moment.dayIndex - 1 - back),
+      closeSince(security, moment.dayIndex - 1 - back, moment.dayIndex),
     )
     return reaches(last(reading), join(closes) / unitOf(security), rises)
   }

@@ -109,6 +109,18 @@ it.each([
   for (const id of quiet) expect(struck(key, id, 20)).toEqual([])
 })
 
+it('a share that goes ex-rights has not fallen below its last days', () => {
+  const { source, market, read, setPrice } = stoppedMarket({ date: 20260507 })
+  const { universe, closes, moment } = market
+  const key = keyOf(
+    universe.listedSoFar.find((one) => closes.exRightOf(one, moment(one).dayIndex)?.bonus)!,
+  )
+  setPrice(key, read(key, 'preclose_px') * 1.01)
+  const { add, store } = newUser()
+  for (const id of [11, 13]) add(key, id, 1)
+  expect(createAlerts(source, store).strike('user', [key])).toEqual([])
+})
+
 it.each([
   ['09:24', []],
   ['09:31', ['价格上涨到0.01元']],
