@@ -2,7 +2,7 @@
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { readRows } from './sheets/reading'
+import { readKnown, type ReadRequest } from './sheets/reading'
 
 const share = (code: number) => ({ prod_code: String(code), finance_mic: 'XSHG', secuid: code })
 const boxes = {
@@ -31,8 +31,8 @@ vi.mock('@/components/common/dialogs/boxes', () => boxes)
 
 /** Reads on the test's own thread. */
 class ReadingThread extends EventTarget {
-  postMessage(bytes: Uint8Array) {
-    this.dispatchEvent(new MessageEvent('message', { data: readRows(bytes) }))
+  postMessage(request: ReadRequest) {
+    this.dispatchEvent(new MessageEvent('message', { data: readKnown(request) }))
   }
   terminate() {}
 }

@@ -9,13 +9,13 @@ import { showFileDialog } from '@/components/common/dialogs/fileDialog'
 import { identityOf, keyOf } from '@/dictionaries/identity/securities'
 import type { Members } from '../useMembers'
 import { matchRows } from './matching'
-import type { ImportRow } from './reading'
+import type { readKnown, ReadRequest } from './reading'
 
 const FAILED = '导入失败'
 const TOO_LARGE = '表格过大，无法导入'
 
 /** In ms. */
-const LONGEST_READING = 60_000
+const LONGEST_READING = 120_000
 
 interface ChosenFile {
   name: string
@@ -46,11 +46,11 @@ const askBrowser = () =>
   })
 
 /** The page goes on meanwhile: a large sheet takes seconds. Nothing for one that is too large. */
-function readOnThread(bytes: Uint8Array) {
+function readOnThread(request: ReadRequest) {
   const thread = new Worker(new URL('./reader.ts', import.meta.url), { type: 'module' })
-  const rows = answerOf<ImportRow[] | undefined>(thread)
-  thread.postMessage(bytes)
-  return within(LONGEST_READING, rows).finally(() => thread.terminate())
+  const answer = answerOf<ReturnType<typeof readKnown>>(thread)
+  thread.postMessage(request)
+  return within(LONGEST_READING, answer).finally(() => thread.terminate())
 }
 
 /** Each once, as the code table knows them: a single one that it does not know would have the whole list refused. */
@@ -64,12 +64,14 @@ async function lookUp(entries: Watched[]) {
 async function importFile(file: ChosenFile, { report, holds, add }: Members) {
   const bytes = await file.read()
   report('导入')
-  const rows = await readOnThread(bytes)
-  if (!rows) return showTip({ tip: TOO_LARGE })
-  const entries = matchRows(rows, zuf.api.fin.cache.getAllProductList())
+  const products = zuf.api.fin.cache.getAllProductList()
+  const codes = new Set(products.map(({ prod_code }) => prod_code))
+  const sheet = await readOnThread({ bytes, codes })
+  if (!sheet) return showTip({ tip: TOO_LARGE })
+  const entries = matchRows(sheet.known, products)
   const added = await lookUp(entries.filter((entry) => !holds(entry)))
   if (added.length && !(await add(added, FAILED))) return
-  const failed = rows.length - added.length
+  const failed = sheet.count - added.length
   showTip({ tip: `成功导入文件。${added.length}只导入成功/${failed}只导入失败。` })
 }
 

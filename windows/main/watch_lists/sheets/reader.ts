@@ -1,4 +1,4 @@
-import { readRows } from './reading'
+import { readKnown, type ReadRequest } from './reading'
 
 /** A thread that reads one workbook. */
-addEventListener('message', ({ data }: MessageEvent<Uint8Array>) => postMessage(readRows(data)))
+addEventListener('message', ({ data }: MessageEvent<ReadRequest>) => postMessage(readKnown(data)))

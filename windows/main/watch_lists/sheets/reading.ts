@@ -60,3 +60,14 @@ export function readRows(bytes: Uint8Array): ImportRow[] | undefined {
   if (!rows.length && !/^(xls|biff)/.test(bookType ?? '')) throw new Error('This is no workbook')
   return rows
 }
+
+export interface ReadRequest {
+  bytes: Uint8Array
+  codes: ReadonlySet<string>
+}
+
+/** Rows with other codes are only counted: the page would stop for a hundred thousand of them. */
+export function readKnown({ bytes, codes }: ReadRequest) {
+  const rows = readRows(bytes)
+  return rows && { count: rows.length, known: rows.filter(({ prod_code }) => codes.has(prod_code)) }
+}
