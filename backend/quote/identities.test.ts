@@ -5,6 +5,7 @@ import { words } from '@/dictionaries/words'
 import { listingIndex } from '../market/history/tradedDays'
 import { isContract, keyOf, typeCodeOf, type Security } from '../market/security'
 import { dayOfDate } from '../market/time/calendar'
+import { dateOfIndex } from '../market/time/rules'
 import { earningsOf } from '../reports/accounts'
 import { indicatorValue } from '../reports/indicators'
 import { stoppedMarket, type StoppedMarket } from '../testing/market'
@@ -436,16 +437,23 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     }
   },
 
-  "a year's extremes are those of its bars"(at) {
+  "a year's extremes are those of its adjusted bars"(at) {
     const shares = at.market.universe.ofMarket('XSHG.ESA.M').slice(0, 25).map(keyOf)
     const others =
       'CU888.XSGE 000300.XSHG 00700.XHKG-M USDCNY.T.FXCFES EURSEK.ZIVE.RDNQ CNYTHB.T.FXCFES R007.MMCFES'
     const options = at.market.universe.ofMarket('XSGE-O').filter((_, i) => i % 300 === 0)
     for (const key of [...shares, ...words(others), ...options.map(keyOf)]) {
-      const bars = barsOf(at, key, { data_count: 240 })
-      const [high, low] = [at.read(key, 'w52_high_px'), at.read(key, 'w52_low_px')]
-      expect(Math.max(...bars.map(({ high_px }) => high_px!)), key).toBeLessThanOrEqual(high)
-      expect(Math.min(...bars.map(({ low_px }) => low_px!)), key).toBeGreaterThanOrEqual(low)
+      const security = at.securityOf(key)
+      const start_date = dateOfIndex(
+        security,
+        Math.max(listingIndex(security), at.market.moment(security).dayIndex - 244),
+      )
+      const bars = barsOf(at, key, { get_type: 'range', start_date, candle_mode: 1 })
+      const extremes = [at.read(key, 'w52_high_px'), at.read(key, 'w52_low_px')]
+      expect(extremes, key).toEqual([
+        Math.max(...bars.map(({ high_px }) => high_px!)),
+        Math.min(...bars.map(({ low_px }) => low_px!)),
+      ])
     }
   },
 
