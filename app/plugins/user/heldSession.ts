@@ -1,6 +1,7 @@
 import type { LoginResult } from '@/contract/account'
 import { toJsonText } from '@/contract/kinds'
 import { platform } from '../../runtime/platform'
+import { readAuthorities } from './authorities'
 
 let result: LoginResult | null = null
 
@@ -13,7 +14,7 @@ export const resultText = () => result && toJsonText(result)
 /** Takes a sign-in over. Pages of our own servers read its token as a parameter. */
 export function adopt(next: LoginResult | undefined) {
   if (!next) return
-  result = next
+  result = { ...next, authorities: readAuthorities(next.authorities) }
   shareTokens(next)
 }
 
