@@ -5,6 +5,7 @@ import type { DayPath, PathBuilder } from './day/paths'
 import { createCloses, unitOf, type Closes } from './history/closes'
 import { createFacts, type Facts } from './history/facts'
 import { lastTradedIndex } from './history/tradedDays'
+import { createIssued } from './history/issued'
 import { createYearRanges, type YearRange } from './history/yearRange'
 import { createModels, type Models } from './models'
 import type { Series } from './models/walk'
@@ -41,6 +42,8 @@ export interface Market {
   quote: (security: Security) => Quote
   /** What the days before say about a security's present day, or about another one. */
   facts: (security: Security, dayIndex?: number) => Facts
+  /** A company with the shares of its present day, and the price level of one; anything else as it is. */
+  issued: (security: Security) => Security
   /** The extremes of the year before a security's present day. */
   yearRange: (security: Security) => YearRange
   settlementOf: (security: Security, dayIndex: number) => number
@@ -90,6 +93,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     indexTradeOf,
     held.meanOfDay,
   )
+  const issuedOn = createIssued(closes)
   const yearRangeOf = createYearRanges(closes, buildPath)
   const facts = (security: Security, dayIndex = moment(security).dayIndex) =>
     factsOf(security, dayIndex)
@@ -105,6 +109,7 @@ export function createMarket(options: MarketOptions, kin: readonly Family[] = fa
     buildPath,
     quote,
     facts,
+    issued: (security) => issuedOn(security, moment(security).dayIndex),
     yearRange: (security) => yearRangeOf(security, moment(security).dayIndex),
     settlementOf,
     previousSettlement: (security) => settlementBefore(security, moment(security).dayIndex),

@@ -62,8 +62,9 @@ export function createSectors(market: Market) {
         const { hasPrice, last, previous } = market.quote(member)
         const price = hasPrice ? last : previous
         count(breadth, price, previous, members.length)
-        breadth.worth += (price / unitOf(member)) * member.shares
-        breadth.floatingWorth += (price / unitOf(member)) * member.floating
+        const { shares, floating } = market.issued(member)
+        breadth.worth += (price / unitOf(member)) * shares
+        breadth.floatingWorth += (price / unitOf(member)) * floating
         const rise = 100 * (price / previous - 1)
         if (hasPrice && rise > (breadth.leader?.rise ?? -Infinity))
           breadth.leader = { member, rise }

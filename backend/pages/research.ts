@@ -82,8 +82,9 @@ const dayText = (day: number) => dashed(dateOfDay(day))
 const inYi = (amount: number) => `${(amount / 1e8).toFixed(2)}亿`
 const isCompany = ({ industry }: Security) => industry >= 0
 
-function companyFacts({ market }: QuoteSource, security: Security): Row[] {
-  const { date } = market.moment(security)
+function companyFacts({ market }: QuoteSource, company: Security): Row[] {
+  const security = market.issued(company)
+  const { date } = market.moment(company)
   const { year, quarter } = reportsAt(date)
   const { revenue, profit } = accountsOf(security, date)
   return [

@@ -115,3 +115,18 @@ it('finds options between their limits', () => {
   expect(options.length).toBeGreaterThan(50)
   expect(options.filter(isOutside)).toEqual([])
 })
+
+it('a bonus issue makes more shares of the same company', () => {
+  const before = stoppedMarket({ date: 20260506 })
+  const after = stoppedMarket({ date: 20260507 })
+  const { universe, closes, moment } = after.market
+  const share = universe.listedSoFar.find(
+    (one) => closes.exRightOf(one, moment(one).dayIndex)?.bonus === 0.5,
+  )!
+  const grown = (field: string) =>
+    after.read(keyOf(share), field) / before.read(keyOf(share), field)
+  for (const field of ['total_shares', 'circulation_amount']) expect(grown(field)).toBeCloseTo(1.5)
+  for (const field of ['eps_ttm', 'bps']) expect(grown(field)).toBeCloseTo(1 / 1.5, 1)
+  for (const field of ['market_value', 'circulation_value', 'ttm_pe_rate'])
+    expect(Math.abs(grown(field) - 1), field).toBeLessThan(0.12)
+})

@@ -34,7 +34,7 @@ const isListedBond = ({ bond, market }: Security) =>
 
 function ownFloat(source: QuoteSource, security: Security) {
   if (hasUnits(security)) return unitsOnExchange(security)
-  if (!isListedBond(security)) return security.floating
+  if (!isListedBond(security)) return source.market.issued(security).floating
   // Each is one of 100 yuan.
   return Math.round(security.bond!().size * 1e6 * unconvertedPart(source, security))
 }
@@ -42,15 +42,16 @@ function ownFloat(source: QuoteSource, security: Security) {
 const partsOf = ({ sectors }: QuoteSource, security: Security) =>
   isIndex(security) ? sectors.membersOf(security) : [security]
 
-const floats = new WeakMap<Security, number>()
+const floats = new WeakMap<Security, { dayIndex: number; float: number }>()
 
 /** The shares or units that can be traded; 0 for contracts, rates and pairs. */
 export function floatOf(source: QuoteSource, security: Security): number {
-  if (!floats.has(security)) {
-    const float = partsOf(source, security).reduce((sum, part) => sum + ownFloat(source, part), 0)
-    floats.set(security, float)
-  }
-  return floats.get(security)!
+  const { dayIndex } = source.market.moment(security)
+  const held = floats.get(security)
+  if (held?.dayIndex === dayIndex) return held.float
+  const float = partsOf(source, security).reduce((sum, part) => sum + ownFloat(source, part), 0)
+  floats.set(security, { dayIndex, float })
+  return float
 }
 
 /** Of all shares, and of those that can be traded. */
@@ -58,5 +59,6 @@ export function worthOf(source: QuoteSource, quote: Quote) {
   const { security } = quote
   if (isIndex(security)) return source.sectors.breadthOf(security)
   const price = shownPrice(quote)
-  return { worth: price * security.shares, floatingWorth: price * ownFloat(source, security) }
+  const { shares } = source.market.issued(security)
+  return { worth: price * shares, floatingWorth: price * ownFloat(source, security) }
 }

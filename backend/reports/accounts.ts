@@ -5,6 +5,7 @@ import { round } from '../quote/numbers'
 import { dashed, indicatorValue, type Subject } from './indicators'
 
 const dateOf = ({ source, security }: Subject) => source.market.moment(security).date
+const issuedOf = ({ source, security }: Subject) => source.market.issued(security)
 const figureOf = (subject: Subject, id: string) => Number(indicatorValue(id, subject))
 const earnedAt = (subject: Subject) =>
   yearsOf(growthOf(subject.security).profit, reportsAt(dateOf(subject)).part)
@@ -35,7 +36,7 @@ export function summaryOf(subject: Subject) {
 
 /** Earnings per share of three reported years and three expected ones. */
 export function earningsOf(subject: Subject) {
-  const { earningsPerShare } = companyOf(subject.security)
+  const { earningsPerShare } = companyOf(issuedOf(subject))
   const growth = 1 + yearlyGrowth(subject) / 100
   const { lastYear: newest, pace } = earnedAt(subject)
   const factors = {
@@ -57,7 +58,7 @@ export function earningsOf(subject: Subject) {
 
 /** The ratios of the last quarter and of the last year, written for a reader. */
 export function ratiosOf(subject: Subject) {
-  const { security } = subject
+  const security = issuedOf(subject)
   const { year, quarter, lastYear } = reportsAt(dateOf(subject))
 
   function ofReport(

@@ -95,7 +95,8 @@ export function chartDataRoutes(source: QuoteSource): Route[] {
   }
 
   function history(share: Security, params: Params) {
-    const capital = { a: share.floating, total: share.shares }
+    const { floating, shares } = market.issued(share)
+    const capital = { a: floating, total: shares }
     const stockday = list(params, 'field').includes('fweek')
       ? daysOf(share).flatMap((day) => tradeDay(share, day))
       : [{ date: dateOfIndex(share, listingIndex(share)), capital }]

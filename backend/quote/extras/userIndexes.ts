@@ -89,7 +89,7 @@ function buildIndex({ market }: QuoteSource, id: string, name: string, record: I
   const sharesOf = countedShares[record.calc_type]
   const weights = capped(
     holdings.map(({ member, price, issued }) =>
-      sharesOf ? (price / unitOf(member)) * (sharesOf(member) / issued) : 1,
+      sharesOf ? (price / unitOf(member)) * (sharesOf(market.issued(member)) / issued) : 1,
     ),
     record.calc_weight_high,
   )

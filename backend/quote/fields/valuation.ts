@@ -4,7 +4,7 @@ import { unitOf } from '../../market/history/closes'
 import { reportsAt } from '../../market/history/reporting'
 import type { Quote } from '../../market/quote'
 import { deviation } from '../../market/random'
-import { isContract, isIndex } from '../../market/security'
+import { isContract, isIndex, type Security } from '../../market/security'
 import { companyOf, figuresOfPoint, growthOf, sumsOfMembers, yearsOf } from '../../market/shares'
 import { round } from '../numbers'
 import { worthOf } from '../worth'
@@ -13,9 +13,9 @@ import type { Fields, Read, Reading } from './reading'
 
 /** A value that only shares have. */
 const ofShare =
-  (read: (quote: Quote) => number): Read =>
-  ({ quote }) =>
-    quote.security.shares ? read(quote) : NO_VALUE
+  (read: (quote: Quote, issued: Security) => number): Read =>
+  ({ quote, source }) =>
+    quote.security.shares ? read(quote, source.market.issued(quote.security)) : NO_VALUE
 
 const worth =
   (which: 'worth' | 'floatingWorth'): Read =>
@@ -49,29 +49,32 @@ function multipleOfIndex({ quote, source }: Reading, figure: Figure): number {
 const multipleOf =
   (figure: Figure, scaleOf = (_: Quote) => 1): Read =>
   (reading) => {
-    const { quote } = reading
+    const { quote, source } = reading
     const { security } = quote
     if (isIndex(security)) return multipleOfIndex(reading, figure)
     if (!security.shares) return NO_VALUE
-    return round(shownPrice(quote) / companyOf(security)[figure] / scaleOf(quote), 2)
+    return round(
+      shownPrice(quote) / companyOf(source.market.issued(security))[figure] / scaleOf(quote),
+      2,
+    )
   }
 
 /** What a company or a whole market is worth, and its price as a multiple of that. */
 export const valuationFields: Fields = {
-  total_shares: ofShare((quote) => quote.security.shares),
-  circulation_amount: ofShare((quote) => quote.security.floating),
+  total_shares: ofShare((_, { shares }) => shares),
+  circulation_amount: ofShare((_, { floating }) => floating),
   market_value: marketValue,
   circulation_value: worth('floatingWorth'),
   // What Stock Connect bought of it on the last day that is published.
-  cross_nettradevalue: ofShare(({ security, moment, previous }) => {
+  cross_nettradevalue: ofShare(({ security, moment, previous }, { floating }) => {
     const share = deviation(security.seed, moment.dayIndex, 91) * 0.0006
-    return Math.round((share * security.floating * previous) / unitOf(security))
+    return Math.round((share * floating * previous) / unitOf(security))
   }),
-  eps: ofShare((quote) =>
-    round(companyOf(quote.security).earningsPerShare * earnedOf(quote).reported),
+  eps: ofShare((quote, issued) =>
+    round(companyOf(issued).earningsPerShare * earnedOf(quote).reported),
   ),
-  eps_ttm: ofShare((quote) => round(companyOf(quote.security).earningsPerShare)),
-  bps: ofShare((quote) => round(companyOf(quote.security).bookPerShare)),
+  eps_ttm: ofShare((_, issued) => round(companyOf(issued).earningsPerShare)),
+  bps: ofShare((_, issued) => round(companyOf(issued).bookPerShare)),
   /** Panels call it dynamic for the shares of Beijing and the third board, whose lists have that column, too. */
   pe_rate: multipleOf('earningsPerShare', (quote) =>
     quote.security.market === 'NEEQ' ? earnedOf(quote).pace : 1,
