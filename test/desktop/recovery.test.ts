@@ -123,12 +123,34 @@ it('starts a local back end that has died again, where the pages know it', async
 })
 
 /** A page that has crashed is lost to the test as well: this asks whichever shows now. */
-async function inMainWindow<T>(expression: string) {
-  const session = await main.createCDPSession()
+async function inWindow<T>(page: Page, expression: string) {
+  const session = await page.createCDPSession()
   const { result } = await session.send('Runtime.evaluate', { expression, returnByValue: true })
   await session.detach()
   return result.value as T
 }
+
+async function crash(page: Page) {
+  page.on('error', () => undefined)
+  void (await page.createCDPSession()).send('Page.crash').catch(() => undefined)
+}
+
+it('brings a crashed window of articles back with its article, but not one that it crashes of', async () => {
+  const { mainSite } = await main.evaluate(() => zuf.api.user.getNetwork())
+  const url = `http://127.0.0.1:${mainSite['@Port']}/web/page/2011`
+  const beside = await terminal.page('newWindow')
+  const shown = () => inWindow(beside, `[window.isOld, document.querySelector('zuf-webview')?.src]`)
+  await main.evaluate(
+    (wanted) => zuf.api.platform.openPage({ url: wanted, title: '文章', isOpen: true }),
+    url,
+  )
+  await expect.poll(shown).toEqual([null, url])
+  for (const comesBack of [url, null]) {
+    await inWindow(beside, 'void (isOld = true)')
+    await crash(beside)
+    await expect.poll(shown).toEqual([null, comesBack])
+  }
+})
 
 it("brings a crashed main window back, with the user's settings", async () => {
   await main.evaluate(async () => {
@@ -138,11 +160,12 @@ it("brings a crashed main window back, with the user's settings", async () => {
     const appearance = { fontLevel: 4, riseColor: 'green' }
     await store!.set('system.setting', JSON.stringify({ appearance }))
   })
-  main.on('error', () => undefined)
-  void (await main.createCDPSession()).send('Page.crash').catch(() => undefined)
+  await crash(main)
   await expect.poll(dailyLog).toContain('window crashed:')
   const look = `[location.hash, document.querySelector('#app')?.className, document.documentElement.style.fontSize]`
-  await expect.poll(() => inMainWindow(look)).toEqual(['#/main', 'theme-white white-green', '14px'])
+  await expect
+    .poll(() => inWindow(main, look))
+    .toEqual(['#/main', 'theme-white white-green', '14px'])
 })
 
 it('ends when the engine has closed the main window without asking', async () => {
