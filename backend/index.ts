@@ -25,6 +25,7 @@ import { watchResets } from './market/time/resets'
 import { warmUp } from './market/warmUp'
 import { keepMarketTime, marketTimeOf } from './marketTime'
 import { usualOptions, type BackendOptions } from './options'
+import { chatRoute } from './pages/chat'
 import { editorRoute } from './pages/editors'
 import { pageRoutes } from './pages/routes'
 import { createAlerts } from './quote/extras/alerts'
@@ -129,6 +130,7 @@ export async function startBackend(
     ...reports.routes,
     ...pageRoutes(source, records, notices),
     editorRoute(records, guards, sessions),
+    chatRoute(records, guards, sessions),
     ...fileRoutes(market, guards),
     echoRoute,
     {

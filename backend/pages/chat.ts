@@ -1,4 +1,15 @@
+import { accessTokenOf, type Guards } from '../account/guards'
+import type { Sessions } from '../account/sessions'
+import { text } from '../http/call'
+import type { Route } from '../http/routes'
+import type { RecordStore } from '../records/store'
 import { page } from './frame'
+import { userCalls } from './userCalls'
+
+const MESSAGES = '271003'
+/** Screenshots are large. */
+const MOST_KEPT = 100
+const path = '/web/page/2003/messages'
 
 const style = `<style>
   body { padding: 0 } main { display: flex; flex-direction: column; height: 100vh; max-width: none }
@@ -18,21 +29,40 @@ const script = `<script>
   const { text, hide } = document.forms[0]
   const make = (tag, members) => Object.assign(document.createElement(tag), members)
 
-  function post(content, caption, onclick) {
+  /** What each kind of message shows, and what its button does. */
+  const kinds = {
+    text: (said) => [said, '复制', () => im.copy('text', said)],
+    share: (share) => [share.title, '打开', () => im.openShare(JSON.stringify(share))],
+    picture: (data) => [
+      make('img', { src: 'data:image/png;base64,' + data, alt: '截图' }), '复制', () => im.copy('image', data)],
+  }
+  function lineOf({ kind, content }) {
+    const [shown, textContent, onclick] = kinds[kind](content)
     const line = make('li')
-    line.append(content, make('button', { textContent: caption, onclick }))
+    line.append(shown, make('button', { textContent, onclick }))
+    return line
+  }
+
+  /** One request after the other: what comes first is what was said before. */
+  let kept = askAsUser('${path}', {}).then((messages) => {
+    list.prepend(...messages.map(lineOf))
+    list.lastElementChild?.scrollIntoView()
+  }, console.error)
+
+  function post(kind, content) {
+    const message = { kind, content }
+    const line = lineOf(message)
     list.append(line)
     line.scrollIntoView()
     if (!document.hasFocus()) im.pushMessageStatus(true)
+    kept = kept
+      .then(() => askAsUser('${path}', { message }))
+      .catch(() => line.append(make('small', { textContent: ' 未能保存' })))
   }
 
   const actions = {
-    share: (share) => post(share.title, '打开', () => im.openShare(JSON.stringify(share))),
-    notify({ result, data }) {
-      if (result !== 'success') return
-      const picture = make('img', { src: 'data:image/png;base64,' + data, alt: '截图' })
-      post(picture, '复制', () => im.copy('image', data))
-    },
+    share: (share) => post('share', share),
+    notify: ({ result, data }) => result === 'success' && post('picture', data),
   }
   window.nativeActions = (action, data) => actions[action]?.(JSON.parse(data))
 
@@ -45,7 +75,7 @@ const script = `<script>
   document.forms[0].onsubmit = (event) => {
     event.preventDefault()
     const said = text.value.trim()
-    if (said) post(said, '复制', () => im.copy('text', said))
+    if (said) post('text', said)
     text.value = ''
   }
   text.onkeydown = (event) => {
@@ -62,5 +92,21 @@ export const chat = page(
    <form><textarea name="text" rows="3" placeholder="输入消息，按 Enter 发送"></textarea>
      <div class="row"><span id="screenshots"><button type="button" id="capture">截图</button>
          <label><input type="checkbox" name="hide" checked> 截图时隐藏本窗口</label></span>
-       <button id="send" class="primary">发送</button></div></form>${script}`,
+       <button id="send" class="primary">发送</button></div></form>${userCalls}${script}`,
 )
+
+/** Keeps a message for the signed-in user, or answers the latest ones. */
+export function chatRoute(records: RecordStore, guards: Guards, sessions: Sessions): Route {
+  return {
+    path,
+    guard: guards.bearer,
+    answer(call) {
+      const { userId } = sessions.find(accessTokenOf(call))!
+      const value = text(call.params, 'message')
+      if (value) records.add(userId, MESSAGES, { value })
+      const messages = records.list(userId, MESSAGES)
+      for (const { id } of messages.slice(0, -MOST_KEPT)) records.remove(userId, MESSAGES, id)
+      return { code: 200, data: value ? [] : messages.map((one): unknown => JSON.parse(one.value)) }
+    },
+  }
+}

@@ -6,6 +6,7 @@ import type { Route } from '../http/routes'
 import type { QuoteSource } from '../quote/source'
 import type { RecordStore } from '../records/store'
 import { page } from './frame'
+import { userCalls } from './userCalls'
 
 const SCENE_MENUS = '271001'
 const HOME_TILES = '271002'
@@ -48,17 +49,9 @@ const script = (tileGroups: TileGroup[]) => `<script>
     element.append(...children)
     return element
   }
-  const signedIn = () =>
-    new Promise((resolve) => platform.nativeActions('loginJson', '', '', resolve)).then(JSON.parse)
-
   /** Reads the user's record, or writes it. */
-  async function record(pid, value) {
-    const headers = { authorization: 'Bearer ' + (await signedIn()).access_token }
-    const body = JSON.stringify({ pid, value: value && JSON.stringify(value) })
-    const reply = await (await fetch('/web/custom-home/record', { method: 'POST', headers, body })).json()
-    if (reply.code !== 200) throw new Error(reply.message)
-    return reply.data
-  }
+  const record = (pid, value) =>
+    askAsUser('/web/custom-home/record', { pid, value: value && JSON.stringify(value) })
 
   const sceneEditor = {
     async groups() {
@@ -120,7 +113,7 @@ export function editors({ market }: QuoteSource) {
     '自定义',
     `${style}<form><div id="choices"></div><div class="row"><small id="hint"></small><output name="failure"></output>
        <button type="button" name="cancel">取消</button><button name="save" class="primary" disabled>保存</button>
-     </div></form>${script(tileGroups)}`,
+     </div></form>${userCalls}${script(tileGroups)}`,
   )
 }
 

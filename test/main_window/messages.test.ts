@@ -287,7 +287,7 @@ describe('the chat page', () => {
     expect(await main.evaluate('keys')).toEqual([])
   })
 
-  it('is loaded again after a failure, by whoever opens it, and has what was shared meanwhile', async () => {
+  it('is loaded again after a failure, by whoever opens it, with what was said before and shared meanwhile', async () => {
     const chatWindow = await terminal.page('imWindow')
     await terminal.control('trouble', { path: '/web/page/2003' })
     await Promise.all([chatWindow.waitForNavigation(), chatWindow.evaluate('location.reload()')])
@@ -297,7 +297,7 @@ describe('the chat page', () => {
     await press('即时通讯')
     await expect
       .poll(async () => texts(await guestOf(chatWindow, '/page/2003'), 'li'))
-      .toHaveLength(1)
+      .toEqual([expect.stringContaining('打开'), '在吗复制', expect.stringContaining('打开')])
   })
 
   it('gives a screenshot up when the window takes another size', async () => {
