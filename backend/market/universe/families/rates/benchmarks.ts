@@ -44,13 +44,20 @@ const held: Partial<Record<string, { from: number; until: number; rate: number }
 const MEETINGS = 42
 
 /** Meetings that a bank lets pass after a move before it moves the other way. */
-const PATIENCE = 6
+const PATIENCE = 5
+
+/** The market knows its bank: it has gone by now where the bank will be so many meetings from now. */
+const FORESIGHT = 3
 
 /** Each meeting takes the rate one step towards the short end of the market, unless that is to turn too soon. */
 function policyRate(currency: string, step: number, { at }: Curve): Series {
   const [firstDay, hold] = [dayOfDate(20040101) - (hashText(currency) % MEETINGS), held[currency]]
-  const wantedAt = (meeting: number) =>
-    Math.round(at(0, (firstDay + meeting * MEETINGS) * DAY) / step)
+  const marketAt = (meeting: number) => at(0, (firstDay + meeting * MEETINGS) * DAY)
+  function wantedAt(meeting: number) {
+    let sum = 0
+    for (let ahead = 0; ahead <= FORESIGHT; ahead++) sum += marketAt(meeting + ahead)
+    return Math.round(sum / (FORESIGHT + 1) / step)
+  }
   const decided: number[] = []
   let lastMove = { meeting: 0, direction: 0 }
 

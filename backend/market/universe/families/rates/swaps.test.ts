@@ -143,6 +143,15 @@ test.each(['CNYBIR', 'USDBIR', 'EURBIR'])('%s is not taken back within half a ye
   expect(Math.min(...waits)).toBeGreaterThan(125)
 })
 
+test.each([
+  ['TSOFR1M', 'USDBIR'],
+  ['EURIBOR1M', 'EURBIR'],
+])('%s stays near %s, but for some weeks', (lending, bank) => {
+  const [rates, targets] = [closesOf(lending), closesOf(bank)]
+  const far = rates.filter((rate, day) => Math.abs(rate - targets[day]!) > 0.4)
+  expect(far.length).toBeLessThan(rates.length / 20)
+})
+
 test('swaps trade some hundred billions a day, no two of them the same, and their mean is that of their deals', () => {
   const deals = words(MONEY)
     .flatMap((code) => keysOf(`${code}.T.XBMM`))
