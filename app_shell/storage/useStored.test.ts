@@ -33,6 +33,12 @@ it.each([
   expect(await whenRead(useStored('lines', usual, { per: 'user' }))).toEqual(expected)
 })
 
+it('passes over what is no record in a list of records', async () => {
+  ofUser.set('series', '[null,{"id":"sell"},5]')
+  const series = useStored('series', [{ id: 'buy' }], { per: 'user' })
+  expect(await whenRead(series)).toEqual([{ id: 'sell' }])
+})
+
 it.each(['page', 'user', 'application'] as const)(
   'gives the next screen what was chosen, per %s',
   async (per) => {

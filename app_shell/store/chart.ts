@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { getChartGlobalAttr, setChartGlobalAttr } from '../choices/chartSettings'
+import { fit } from '../storage/fit'
 
 /** A price line that a tick chart may show. */
 export interface SeriesOption {
@@ -125,12 +126,9 @@ export const useChartStore = defineStore('chart', {
     },
     /** Takes the settings of earlier starts. */
     restore() {
-      const stored = getChartGlobalAttr()
-      if (!stored) return
-      for (const name of Object.keys(kept()) as (keyof Kept)[]) {
-        const value = stored[storedName(name)]
-        if (value !== undefined && value !== null) Object.assign(this, { [name]: value })
-      }
+      const stored = getChartGlobalAttr() ?? {}
+      for (const [name, usual] of Object.entries(kept()))
+        Object.assign(this, { [name]: fit(stored[storedName(name as keyof Kept)], usual) })
     },
   },
 })
