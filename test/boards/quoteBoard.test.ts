@@ -312,6 +312,15 @@ it('says that a list failed, shows no rows of the one before, and tries again', 
   await expect.poll(async () => (await rows()).length).toBeGreaterThan(20)
 })
 
+it('says that it could not be sorted, and stays in its order', async () => {
+  const before = await column('代码')
+  await terminal.control('trouble', { path: '/quote/v1/sort', kind: 'fail' })
+  await sortBy('last_px')
+  await page.waitForSelector('::-p-text(未能排序，请稍后重试。)')
+  expect(await column('代码')).toEqual(before)
+  await terminal.control('trouble')
+})
+
 it('opens the quote page, which steps through the list', async () => {
   const [, second] = await rows()
   const cell = (row: number) => `${shown} .grid-row:nth-child(${row}) .grid-cell:nth-child(3)`

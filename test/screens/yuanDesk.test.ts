@@ -158,6 +158,14 @@ describe('the onshore yuan', () => {
     await expect.poll(async () => (await rowsOf(swaps))[0]?.[1]).toBe('ON')
   })
 
+  it('begins a new day at the first pair', async () => {
+    await cell(spot, 2).click()
+    await expect.poll(() => textOf(`${swaps} h2`)).toBe('EURCNY掉期和远期报价')
+    await page.evaluate(() => zuf.channel.publish('quote/marketReset', ['FXCFES']))
+    await expect.poll(() => textOf(`${swaps} h2`)).toBe('USDCNY掉期和远期报价')
+    await expect.poll(() => lineWith(swaps, '1M')).toMatch(/ 16:4\d 7\.\d{4} /)
+  })
+
   it('shows no old swap while those of another pair are late or fail', async () => {
     const path = '/quote/v1/block/sort'
     await terminal.control('trouble', { path, kind: 'held' })
