@@ -2,12 +2,15 @@ import { hkIndexPlateId } from '@/dictionaries/codes/plates'
 import { keyOf, type Security } from './security'
 import type { Universe } from './universe'
 import { plates } from './universe/plateTree'
+import { industries } from './universe/sectors'
 
 /** Which shares an index is made of: the largest ones of some markets, behind those of the index of greater companies. */
 interface Basket {
   from: string[]
   behind?: number
   count?: number
+  /** Of one industry alone. */
+  industry?: string
 }
 
 const shanghai = ['XSHG.ESA.M', 'XSHG.KSH']
@@ -18,7 +21,7 @@ const baskets: Record<string, Basket> = {
   '000001.XSHG': { from: shanghai },
   '000002.XSHG': { from: shanghai },
   '000003.XSHG': { from: ['XSHG.ESB'] },
-  '000007.XSHG': { from: shanghai, count: 120 },
+  '000007.XSHG': { from: shanghai, industry: '公用事业' },
   '000009.XSHG': { from: shanghai, behind: 180, count: 380 },
   '000010.XSHG': { from: shanghai, count: 180 },
   '000016.XSHG': { from: shanghai, count: 50 },
@@ -51,8 +54,10 @@ export function createBaskets(universe: Universe) {
   /** Not by key: a user's index keeps its key when it gets other members. */
   const memberLists = new WeakMap<Security, readonly Security[]>()
 
-  function basketMembers({ from, behind = 0, count }: Basket): readonly Security[] {
-    const all = from.flatMap((code) => universe.ofMarket(code))
+  function basketMembers({ from, behind = 0, count, industry }: Basket): readonly Security[] {
+    const all = from
+      .flatMap((code) => universe.ofMarket(code))
+      .filter((share) => !industry || industries[share.industry] === industry)
     if (!count) return all
     const bySize = [...all].sort((a, b) => b.base * b.shares - a.base * a.shares)
     return bySize.slice(behind, behind + count)
