@@ -7,7 +7,7 @@ import { answerQuery } from '.'
 const { source, securityOf } = stoppedMarket({ date: 20261225 })
 
 type Row = Record<'infodate' | 'redate' | 'describe' | 'type', string> &
-  Record<'pdgr' | 'change' | 'annualization' | 'profit', number>
+  Record<'pdgr' | 'change' | 'changepct' | 'annualization' | 'profit', number>
 const ask = (subject: string, fields: object = {}) =>
   answerQuery(source, {
     ApiName: `FT.Fundamentals.Fund.${subject}`,
@@ -28,6 +28,13 @@ test('a dividend lowers the net value, is no loss, and is undone by both adjustm
   const newest = (SubscriptionWay: string) => ask('MarketTrend', { SubscriptionWay }).at(-1)!.pdgr
   expect(newest('Front')).toBe(newest('No'))
   expect(newest('Back')).toBeGreaterThan(newest('No'))
+})
+
+test('a change in per cent is that of the net values beside it, however they are adjusted', () => {
+  for (const SubscriptionWay of ['No', 'Front', 'Back']) {
+    const [before, day] = ask('MarketTrend', { SubscriptionWay }).slice(-2)
+    expect(day!.changepct).toBeCloseTo((day!.pdgr / before!.pdgr - 1) * 100, 1)
+  }
 })
 
 test('a fund begins at one yuan, and no row precedes the begin date or the founding', () => {

@@ -53,15 +53,16 @@ const fundTrend: Query = (source, query) => {
   const lines = adjustmentLines(dividends, adjustments[text(query, 'SubscriptionWay')] ?? 'none')
   const unit = unitOf(fund)
   return daysAsked(source, fund, query).map(({ day, index, before }) => {
-    const { addend } = lines[dividends.filter(({ dayIndex }) => dayIndex <= index).length]!
+    const addendOn = (day: number) =>
+      lines[dividends.filter(({ dayIndex }) => dayIndex <= day).length]!.addend
     const [value, former] = [closeOf(fund, index) / unit, closeOf(fund, before) / unit]
     const change = value + paidBetween(dividends, before, index) - former
     return {
       infodate: dashed(dateOfDay(day)),
       type: '净值',
-      pdgr: round(value + addend),
+      pdgr: round(value + addendOn(index)),
       change: round(change),
-      changepct: round((change / former) * 100, 2),
+      changepct: round((change / (former + addendOn(before))) * 100, 2),
       ...(fund.fund?.income && { type: '收益', ...incomeOf(fund, day) }),
     }
   })
