@@ -116,6 +116,12 @@ it('finds options between their limits', () => {
   expect(options.filter(isOutside)).toEqual([])
 })
 
+it('an index of some members turns over less than that of all', () => {
+  const traded = (code: string) => at.read(`${code}.GL-AMER`, 'business_balance')
+  expect(traded('DJI')).toBeLessThan(traded('SPX'))
+  expect(traded('NDX')).toBeLessThan(traded('IXIC'))
+})
+
 it('a bonus issue makes more shares of the same company', () => {
   const before = stoppedMarket({ date: 20260506 })
   const after = stoppedMarket({ date: 20260507 })

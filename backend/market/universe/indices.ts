@@ -111,6 +111,12 @@ const utilities = {
 /** Nobody deals in fear, which grows while shares fall. */
 const fearTraits = { beta: -1.5, volatility: 1.5, volume: 0 }
 
+/** What is traded in indices whose members are some of another one's: less than in that one. */
+const ofSomeMembers: Partial<Record<string, { volume: number }>> = {
+  DJI: { volume: 2e8 },
+  NDX: { volume: 2e9 },
+}
+
 export function indexDrafts(seed: number): Draft[] {
   const listed = [
     indexStock,
@@ -150,6 +156,7 @@ export function indexDrafts(seed: number): Draft[] {
       type,
       name,
       kind: kind as KindName,
+      traits: ofSomeMembers[code],
       base: Number(level),
       category: 301,
     }),
