@@ -5,7 +5,7 @@ import { defineConfig } from 'vitest/config'
 
 const root = fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '')
 const isCustomElement = (tag: string) => tag.startsWith('zuf-')
-/** Of all markets that a test does not place itself, also those of its terminals: no hour at which tests run changes them. */
+/** The time of every market that a test does not place itself: no hour at which tests run changes it. */
 const env = { DEVUZUD_BACKEND_DEFAULTS: '--date 20261225 --clock 10:30' }
 /** How long an end-to-end test waits for anything: a healthy terminal on a slow and busy machine takes less. */
 const PATIENCE = 60_000

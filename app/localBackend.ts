@@ -35,7 +35,7 @@ async function revive(port: number, reason: unknown) {
     await wait(pause, undefined, { ref: false })
     if (await run(port).catch((error: unknown) => logger.error(error))) break
   }
-  // It has a new key for quotes, which comes with the server list.
+  // A new back end has a new key for quotes, which comes with the server list.
   trigger('networkChanged')
 }
 

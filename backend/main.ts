@@ -11,7 +11,7 @@ const starting = startBackend(options).catch(refuse)
 const end = () => void starting.then((backend) => backend.close()).finally(() => process.exit(0))
 // A terminal that started this process talks to it over a channel: no terminal, no back end.
 for (const event of ['SIGINT', 'SIGTERM', 'disconnect']) process.once(event, end)
-// It may have ended before this program began.
+// The terminal may have ended before this program began.
 if (process.connected === false) end()
 
 // One line for a program that started this process, the same in words for a person.

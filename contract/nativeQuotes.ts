@@ -24,6 +24,6 @@ export interface SdkLevel {
   entrust_px: number
   total_entrust_amount: number
   entrust_count: number
-  /** Of a bond. */
+  /** A bond's yield at this price. */
   entrust_ytm?: number
 }

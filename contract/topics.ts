@@ -182,7 +182,7 @@ export type PlaybackEvent = { market_date: string } & (
 export interface ChannelTopics {
   /** A day that is played again: its next quote, or all of it so far. */
   playBackEvent: PlaybackEvent
-  /** Its quote under the chart's cursor, and just before that the quote before. */
+  /** The played quote under the chart's cursor, and just before that the quote before. */
   playBackHistorySnapshot: PlaybackEvent
   playBackPrevHistorySnapshot: PlaybackEvent
   /** The markets whose trading day begins anew. */

@@ -59,7 +59,7 @@ function inBackground<Values extends unknown[]>(
   step: (...values: Values) => Promise<unknown>,
 ) {
   const again = retries()
-  /** Those of the latest start, also for a try that was planned before it. */
+  /** Values of the latest start, also for a try that was planned before it. */
   let latest: Values
   async function run(tries?: number) {
     await attempt(name, () => step(...latest), tries)

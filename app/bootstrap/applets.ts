@@ -16,7 +16,7 @@ const methods: (keyof SimulatorMethods)[] = [
 
 /**
  * `<zuf-applet applet="…">` shows a mini-program in a phone; the attribute is the URI-encoded JSON text of {path}.
- * It dispatches "log" and "request".
+ * The element dispatches "log" and "request".
  */
 class AppletElement extends HTMLElement {
   #simulator?: Promise<Simulator>

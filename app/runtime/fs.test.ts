@@ -18,7 +18,7 @@ it('saves beside a file of the same name, and leaves no part behind', async () =
     return fs.saveDownload({ name: '日K线.xlsx', size, read })
   }
   expect([await save('first'), await save('second')]).toEqual(['日K线.xlsx', '日K线 (1).xlsx'])
-  // Its page has gone.
+  // The page that sends the bytes has gone.
   await expect(save('third', 9)).rejects.toThrow('Only 5 of 9 bytes')
   const folder = join(home, 'Downloads')
   expect(readdirSync(folder)).toHaveLength(2)

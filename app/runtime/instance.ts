@@ -6,7 +6,7 @@ import { dirname, join } from 'node:path'
 import { userDataFolder } from './folders'
 import { workFolder } from './workFolder'
 
-/** Of this user: others of the computer may have a folder of the same name. */
+/** Names the user, too: others of the computer may have a folder of the same name. */
 const nameOf = (folder: string) =>
   `devuzud-${createHash('sha256')
     .update(`${process.getuid?.() ?? ''}${folder}`)

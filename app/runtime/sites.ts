@@ -7,7 +7,7 @@ import { readStored } from './storage'
 /** The list that the main site handed out last, also to an earlier run; empty before the first one. */
 export const storedServers = () => readServers(parseRecord(readStored('serverlist')))
 
-/** Their pages may call the main process. */
+/** Origins whose pages may call the main process. */
 export const servedOrigins = () => listedOrigins(storedServers())
 
 export const isOurs = (address: string) =>

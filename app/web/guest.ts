@@ -7,7 +7,7 @@ import { FRAME_NEWS } from './frameNews'
 const report = (detail: GuestReport) =>
   void frameElement?.dispatchEvent(new CustomEvent(FRAME_NEWS, { detail }))
 
-/** They are the terminal's; F11 stays the browser's. */
+/** Function keys are the terminal's; F11 stays the browser's. */
 const FUNCTION_KEYS = /^F([1-9]|10|12)$/
 
 function pressKey(event: KeyboardEvent) {

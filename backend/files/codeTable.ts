@@ -91,7 +91,7 @@ export function createCodeTable(source: QuoteSource) {
       security.name = text(params, 'name')
       revise({ Security: [securityValues(security)] })
     },
-    /** It is like the first security of its market, and has no quotes. */
+    /** The new security is like the first of its market, and has no quotes. */
     add(params) {
       const key = text(params, 'code')
       const { code, market } = splitCode(key)

@@ -9,7 +9,7 @@ interface Basket {
   from: string[]
   behind?: number
   count?: number
-  /** Of one industry alone. */
+  /** The only industry of the shares. */
   industry?: string
 }
 

@@ -8,7 +8,7 @@ export interface Kind {
   decimals: number
   /** The smallest change of a price, where that is not one of the last decimal; else 0. */
   tick: number
-  /** Of what walks: the deviation of a day's return, in per cent. */
+  /** The deviation of a day's return in per cent, where the price walks. */
   volatility: number
   /** How closely it follows its region's market. */
   beta: number
@@ -24,7 +24,7 @@ export interface Kind {
   silence: number
   /** A day of its calendar that is sure to be one. */
   silentDay?: number
-  /** Of prices whose smallest change grows with them. */
+  /** The smallest changes, where they grow with the price. */
   steps?: readonly Step[]
   /** What one unit of volume at a price of 1 turns over. */
   multiplier: number
@@ -32,7 +32,7 @@ export interface Kind {
   lent: number
   /** A spread between bid and offer in smallest changes, at least. */
   spread: number
-  /** Of what deals seldom: the chance that a minute brings a deal, or without volume a new quote. Else 0. */
+  /** The chance that a minute brings a deal, or without volume a new quote, where deals are rare; else 0. */
   deals: number
   /** Whether its record changes with a tick only, and bears that tick's time. */
   standsStill: boolean
@@ -71,7 +71,7 @@ const index: Kind = {
   limit: 0,
   levels: 0,
   volume: 3e10,
-  // Its members cost some ten yuan a share while it stands at thousands of points.
+  // Members cost some ten yuan a share while their index stands at thousands of points.
   multiplier: 0.004,
 }
 // Only the mainland counts what an index trades in lots.

@@ -6,7 +6,7 @@ import { keyOf, typeCodeOf, type Security } from './security'
 
 const fields = ['last_px', 'preclose_px', 'business_amount', 'business_data_grp']
 
-/** Those of the state change most: each day has other benchmarks. */
+/** Bonds of the state change most: each day has other benchmarks. */
 const ofState = ({ type, bond }: Security) =>
   type === 'FBR' && ['GZ', 'GK'].includes(bond!().bondClass)
 

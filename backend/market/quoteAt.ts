@@ -51,7 +51,7 @@ export function quoteAt(security: Security, day: DayPath, moment: Moment, now: n
     time: moment.time - (isTrading ? passed - change * beatLength : 0),
     change,
   }
-  // It may have been before a break.
+  // The last change may have been before a break.
   if (isTrading && !beat) quote.time = timeOfBeat(security, spansOf(rule, dayIndex), change)
   // A fixing bears the time at which it was made.
   if (rule.isFixing) quote.time = moment.time - elapsed

@@ -8,7 +8,7 @@ import type { Pricing } from './universe/family'
 export interface Part {
   member: Security
   factor: number
-  /** Of a share that was once new: the day at whose close it joined. */
+  /** The day at whose close a share that was once new joined. */
   joined?: number
 }
 
@@ -20,7 +20,7 @@ export interface Mandate {
   theme?: string
   /** The key of the index that it follows. */
   tracks?: string
-  /** Of a money-market fund: what it earns in a year, in per cent. */
+  /** What a money-market fund earns in a year, in per cent. */
   income?: Series
 }
 
@@ -32,12 +32,12 @@ export interface Security {
   /** The type within the market: "ESA.M". */
   type: string
   name: string
-  /** Of new shares, whose own name bears a letter in its first days. */
+  /** The company's name, where the share's own bears a letter in its first days. */
   company?: string
   kind: Kind
   /** Where its prices hover these years. */
   base: number
-  /** Its own share of the seed. */
+  /** A seed of the security's own. */
   seed: number
   /** The data vendor's number and code. */
   id: string
@@ -55,20 +55,20 @@ export interface Security {
   industry: number
   region: number
   concepts: number[]
-  /** Of options and futures: what it is written on, and until when. */
+  /** What an option or future is written on, and until when. */
   underlying?: string
   expiry?: number
   strike?: number
   call?: boolean
-  /** Of an index that is the sum of its members: on a day, or else as it began. */
+  /** The members that an index is the sum of: on a day, or else as it began. */
   parts?: (dayIndex?: number) => Part[]
-  /** Its old days are summed too, whatever that costs. */
+  /** Whether old days are summed too, whatever that costs. */
   isAlwaysSummed?: boolean
   bond?: () => Bond
   fund?: Mandate
-  /** Of what does not walk by itself: how its price follows from the models. */
+  /** How the price follows from the models, where it does not walk by itself. */
   pricing?: () => Pricing & { lever: Lever }
-  /** Of a business group: the record that it belongs to. */
+  /** The record that a business group belongs to. */
   record?: Security
 }
 
@@ -92,17 +92,17 @@ export const AssetClass = {
 
 export const assetClassOf = ({ category }: Security) => Math.floor(category / 100)
 
-/** Of a market or a sector, with members behind it. */
+/** Whether a security is the index of a market or a sector, with members behind it. */
 export const isIndex = ({ category }: Security) => category === 301
 
-/** Its net value of a day is out on the next; until then there are estimates. */
+/** An open fund's net value of a day is out on the next; until then there are estimates. */
 export const isOpenFund = ({ market }: Security) => market === 'QPLRVT'
 
 export const isConvertible = ({ category }: Security) => category === 516
 
 export const isCommodityFuture = ({ category }: Security) => category === 610
 
-/** Those of China's exchanges. */
+/** China's exchanges settle futures on commodities at the mean price. */
 export const isSettledOnMean = (security: Security) =>
   isCommodityFuture(security) && !['worldFuture', 'londonMetal'].includes(security.kind.rule)
 

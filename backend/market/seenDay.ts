@@ -10,9 +10,9 @@ export interface SeenDay {
   rule: TradeRule
   /** The whole minutes that are over. */
   minutes: number
-  /** Of the present day. */
+  /** The quote of the present day. */
   quote?: Quote
-  /** The same, while it stands within the minute that follows. */
+  /** The quote again, while it stands within the minute that follows. */
   next?: Quote
 }
 

@@ -57,7 +57,7 @@ export function homeQuotes(source: QuoteSource, chosen: string[]): string {
      <h2>涨幅榜</h2><table>${leaders(source)}</table>`
 }
 
-/** They move as often as quotes do. What fails is asked for again. */
+/** Renews the quotes every few seconds. What fails is asked for again. */
 const liveQuotes = `<script>
   setInterval(async () => {
     if (document.hidden) return

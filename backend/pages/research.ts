@@ -69,7 +69,7 @@ function findSubject({ market: { universe } }: QuoteSource, code: string): Secur
   if (listed || !sample) return listed
   const [name, typeCode] = sample
   const peers = universe.ofMarket(typeCode)
-  // Of the same house, or year, if there is one.
+  // A peer of the same house, or year, if there is one.
   const peer =
     peers.find((each) => each.name.startsWith(name.slice(0, 2))) ??
     peers[parseInt(code) % peers.length]

@@ -158,7 +158,7 @@ interface BarQuery {
   count: number
   /** The last minute wanted, YYYYMMDDHHMM. */
   until: number
-  /** Of the bars found, how many are wanted from the oldest on. */
+  /** How many of the bars found are wanted, from the oldest on. */
   oldest?: number
 }
 

@@ -314,7 +314,7 @@ const identities: Record<string, (at: StoppedMarket) => void> = {
     const [year, multiple] = [earningsOf(share).forecastepsoneyear, indicatorValue('21337', share)]
     const shown = at.read('600519.XSHG') < NO_VALUE ? 'last_px' : 'preclose_px'
     expect((Number(year) * Number(multiple)) / at.read('600519.XSHG', shown)).toBeCloseTo(1, 2)
-    // Its panel says "市盈[动]".
+    // Beijing's panel says "市盈[动]".
     const ofBeijing = keyOf(at.market.universe.ofMarket('NEEQ.LXJJ')[0]!)
     expect(at.read(ofBeijing, 'pe_rate')).toBe(at.read(ofBeijing, 'dynamic_pe_rate'))
   },

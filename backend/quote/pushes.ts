@@ -91,7 +91,7 @@ export function createPushes(source: QuoteSource) {
         market.clock.hold(() => {
           const rows: Rows = new Map()
           for (const one of asked) {
-            // It may have been given up meanwhile.
+            // The code may have been given up meanwhile.
             if (!wanted.has(one.key)) continue
             let subscription = subscriptions.get(one.key)
             if (!subscription) {

@@ -15,7 +15,7 @@ interface SdkRequest {
   prod_grp?: SdkSecurity[]
 }
 
-/** It follows from its key, so that a terminal's pair is still good after the back end has been started again. */
+/** The secret follows from its key, so that a terminal's pair outlives the back end that gave it. */
 export const sdkSecretOf = (appKey: string, serviceKey: string) =>
   createHmac('sha256', serviceKey).update(appKey).digest('hex')
 

@@ -126,7 +126,7 @@ export function sortSecurities(source: QuoteSource, params: Params) {
 export const sortBlock = (source: QuoteSource, params: Params) =>
   page(source, params, askedOfBlock(source, params), 'block')
 
-/** They take a whole year, all deals of the day or all dividends the first time. */
+/** Columns that take a whole year, all deals of the day or all dividends the first time. */
 const dearColumns = new Set(
   words(`
     w52_high_px w52_low_px business_count business_amount_in business_amount_out issue_px

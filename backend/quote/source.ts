@@ -57,7 +57,7 @@ export function findKnown({ market }: QuoteSource, keys: string[]): Asked[] {
 export const isRefused = ({ rights }: QuoteSource, { security }: Asked) =>
   rights.refused.size > 0 && rights.refuses(typeCodeOf(security))
 
-/** Those that the user may see. */
+/** Finds what the user may see. */
 export const findAsked = (source: QuoteSource, keys: string[]): Asked[] =>
   findKnown(source, keys).filter((asked) => !isRefused(source, asked))
 

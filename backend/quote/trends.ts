@@ -14,7 +14,7 @@ interface Point {
   /** YYYYMMDDHHMM */
   time: number
   price: number
-  /** Of the day so far. */
+  /** Totals of the day so far. */
   volume: number
   turnover: number
   /** The whole minutes that are over. */

@@ -9,7 +9,7 @@ import type { QuoteSource } from './source'
 
 export const isListedFund = ({ type }: Security) => type.startsWith('EM.') || type === 'EU'
 
-/** Those, with trusts and with the funds of Hong Kong and New York. */
+/** Listed funds have units, and so have trusts and the funds of Hong Kong and New York. */
 const hasUnits = ({ type }: Security) => /^(EM|EU[FT]?|CB\.RET|TR)(\.|$)/.test(type)
 
 /** The units of a fund that are held on the exchange. */
@@ -54,7 +54,7 @@ export function floatOf(source: QuoteSource, security: Security): number {
   return float
 }
 
-/** Of all shares, and of those that can be traded. */
+/** The worth of all shares, and of those that can be traded. */
 export function worthOf(source: QuoteSource, quote: Quote) {
   const { security } = quote
   if (isIndex(security)) return source.sectors.breadthOf(security)

@@ -117,7 +117,7 @@ const bondEvents: [type: string, content: string, happens: BondEvent][] = [
   ],
 ]
 
-/** Of each sort of event, some bonds a working day, for five of them. */
+/** Some bonds a working day for each sort of event, for five days. */
 export const bondCalendar = (source: QuoteSource) => (params: Params) => {
   const bonds = source.market.universe.ofMarket('BONDCFES').filter(({ bond }) => bond)
   const today = todayIndex(source)

@@ -71,7 +71,7 @@ export function worthBefore(subject: Subject, days: number): number {
     : round(worth)
 }
 
-/** Of the last day; what a fund paid out on it is no loss. */
+/** The last day's change; what a fund paid out on it is no loss. */
 function dailyChange(subject: Subject): number {
   const paid = paidBetween(dividendsOf(subject.source, subject.security), today(subject) - 2)
   return worthBefore(subject, 0) + paid - worthBefore(subject, 1)

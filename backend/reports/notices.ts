@@ -8,7 +8,7 @@ export interface Notice {
   title: string
   description: string
   infoSource: string
-  /** Of the market's clock. */
+  /** When the notice came, by the market's clock. */
   time: number
 }
 

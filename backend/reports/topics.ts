@@ -7,7 +7,7 @@ import { concepts, industries } from '../market/universe/sectors'
  */
 interface Topic {
   subjects: readonly string[]
-  /** Their number has no divisor in common with that of the subjects, so that a page repeats no headline. */
+  /** The lines' number has no divisor in common with that of the subjects, so that a page repeats no headline. */
   lines: readonly string[]
 }
 

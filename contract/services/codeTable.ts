@@ -36,7 +36,7 @@ export const NO_FILE_DATE = '1970-01-01'
 
 export interface CodeTableFileRequest {
   FileName: CodeTableName[]
-  /** Of each table, the date that it came with last. */
+  /** The date that each table came with last. */
   FileDate: string[]
   WriteType: 'json'
   Compress: false
@@ -71,7 +71,7 @@ export interface CodeTableLookups {
   GetChildSectorById(parents?: Id[]): SectorTableRow[]
   /** In the order of the list. */
   GetSectorById(sectors?: Id[]): SectorTableRow[]
-  /** Those of the sectors below, then its own; one that is in several comes several times. */
+  /** Securities of the sectors below, then the sector's own; one that is in several comes several times. */
   GetAllChildSecurityById(sector?: Id): SecurityTableRow[]
   GetAllChildSectorById(sector?: Id): (SectorTableRow & { children: SectorTableRow[] })[]
   GetSectorByBlockcode(codes?: string[]): SectorTableRow[]

@@ -43,7 +43,7 @@ export interface PlateInfo {
   isAbleSort: boolean
   isHascomponents: boolean
   parentsectornum: number | string
-  /** Of a local plate: the markets that stand for it. */
+  /** The markets that stand for a local plate. */
   marketCodes?: string[]
   platecode?: string | number
   /** Other indices: list the plate by its constituents. */
@@ -170,7 +170,7 @@ export interface ShortcutEntry {
   /** The plate that a ranking shows. */
   name?: string
   category?: unknown
-  /** Of a ranking the plate's number, of a menu the function's command. */
+  /** The number of a ranking's plate, or the command of a menu's function. */
   id?: unknown
   parentId?: unknown
   isAbleSort?: boolean

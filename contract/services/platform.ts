@@ -39,9 +39,9 @@ export interface DialogRequest {
 
 export interface DialogResult {
   canceled: boolean
-  /** Of a save dialog. */
+  /** The answer of a save dialog. */
   filePath?: string
-  /** Of an open dialog. */
+  /** The answer of an open dialog. */
   filePaths?: string[]
 }
 

@@ -98,7 +98,7 @@ export interface ImPlugin {
   copy(type: string, data: string): Promise<void>
 }
 
-/** Its members stand on every page's `zuf` itself. */
+/** Members of this plugin stand on every page's `zuf` itself. */
 export interface ClientPlugin {
   readonly client: 'rareraruzad-avu'
   readonly settings: PageSettings

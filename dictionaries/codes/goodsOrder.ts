@@ -9,7 +9,7 @@ export interface GoodsOrderEntry {
   isPagination?: boolean
   /** Where its products come from. */
   marketCodes?: readonly string[]
-  /** Of those products only the variety indices. */
+  /** Leaves only the variety indices of the products. */
   filter?: boolean
   showOther?: boolean
 }

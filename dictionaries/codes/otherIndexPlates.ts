@@ -12,7 +12,7 @@ export interface OtherIndexPlate {
   parentsectornum: PlateId
   isAbleSort: boolean
   crossmarket?: number
-  /** Its members are looked up as a plate's. */
+  /** Whether the members are looked up as a plate's. */
   isQueryPlate?: boolean
 }
 

@@ -16,7 +16,7 @@ interface Exchange {
   eve?: number
   sections: readonly TradeSection[]
   decimals: number
-  /** Of products that differ. */
+  /** Decimals of the products that differ. */
   products: Readonly<Record<string, number>>
 }
 

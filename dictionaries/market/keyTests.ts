@@ -82,7 +82,7 @@ export const IsSHSZFund = (subject: string | MarketIdentity = '') =>
     ? exchangeFunds.has(`${subject.finance_mic}.${subject.hq_type_code}`)
     : (IsSH(subject) && subject.startsWith('51')) || (IsSZ(subject) && /^1[5-8]/.test(subject))
 
-/** Of a market code or of an identity. */
+/** Takes a market code or an identity. */
 export const IsPlateIndex = (subject?: string | MarketIdentity) =>
   IsPlateIndexCode(
     typeof subject === 'object' ? `${subject.finance_mic}.${subject.hq_type_code}` : subject,

@@ -65,14 +65,14 @@ export const isFxOrGold = (category: number) => isFx(category) || isGold(categor
 
 /** Shares of Shanghai and Shenzhen. */
 export const homeShares: readonly number[] = [Category.ShanghaiShare, Category.ShenzhenShare]
-/** Those, and Hong Kong's. */
+/** Shares of Shanghai, Shenzhen and Hong Kong. */
 export const chineseShares: readonly number[] = [...homeShares, Category.HongKongShare]
 export const futuresIndices: readonly number[] = [
   Category.CffexFuturesIndex,
   Category.CiticsFuturesIndex,
   Category.CommodityFuturesIndex,
 ]
-/** With their spreads and indices. */
+/** Futures with their spreads and indices. */
 export const futures: readonly number[] = [
   Category.ChineseFuture,
   Category.ForeignFuture,

@@ -126,7 +126,7 @@ export type OptionMarketCode = keyof typeof table
 
 export const optionMarkets: Readonly<Record<OptionMarketCode, OptionMarket>> = table
 
-/** Its options have a swap tenor beside their strike and term. */
+/** Whether the market's options have a swap tenor beside their strike and term. */
 export const isOnSwaps = ({ axes }: OptionMarket) => axes?.swapTenors.length !== 0
 
 export const varietiesOf = (market: OptionMarket, summary: Pick<MarketSummaryEntry, 'type_grp'>) =>

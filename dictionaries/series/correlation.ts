@@ -1,6 +1,6 @@
 import { sampleCorrelation } from 'simple-statistics'
 
-/** Its time first, then whatever was asked for. */
+/** The bar's time, then whatever was asked for. */
 export type BarRow = readonly [time: number, ...values: number[]]
 
 /** Row by row of the same times, the oldest first. */

@@ -6,7 +6,7 @@ export interface FrequencyClass {
   count: number
 }
 
-/** Of a bar, in pixels. */
+/** The thickness of a bar, and the gap between two, in pixels. */
 const THINNEST = 8
 const THICKEST = 24
 const GAP = 2

@@ -6,7 +6,7 @@ export const Calculation = { Difference: 1, Ratio: 2 } as const
 /** How the prices of two legs become one value. Each counts as `W` times its price plus `C`. */
 export interface SpreadFormula {
   calculateType: number
-  /** Of the long leg. */
+  /** The long leg's `W` and `C`. */
   multiW: number
   multiC: number
   shortW: number

@@ -65,7 +65,7 @@ it('knows trading times on both sides of midnight', () => {
 })
 
 describe('bar ends', () => {
-  /** Those of all minutes of a day, each once. */
+  /** The bar ends of all minutes of a day, each once. */
   const barEnds = (day: TradingDay, length: number) => [
     ...new Set(
       Array.from({ length: day.minutes }, (_, i) => barEnd(day, timeAfter(day, i), length)),

@@ -11,8 +11,8 @@ async function readCredentials(): Promise<Credentials> {
 }
 
 /**
- * They come from two long texts, and change only together with the token: read for every request, those texts would
- * hold up whatever else the main process has to say.
+ * Credentials come from two long texts, and change only together with the token: read for every request, those texts
+ * would hold up whatever else the main process has to say.
  */
 export async function quoteCredentials(pending: Promise<string>): Promise<Credentials> {
   const token = await pending

@@ -12,7 +12,7 @@ export function awaitTurn(server: string, begin: () => void) {
   return () => {
     const turn = queue.indexOf(begin)
     queue.splice(turn, 1)
-    // Those behind it move up.
+    // Requests behind this one move up.
     if (turn < CONNECTIONS) queue[CONNECTIONS - 1]?.()
   }
 }

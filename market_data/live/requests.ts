@@ -17,7 +17,7 @@ export interface LiveRequests
 
 export interface MarketDays {
   begun: string[]
-  /** Their day is not known. */
+  /** Markets whose day is not known. */
   silent: string[]
 }
 

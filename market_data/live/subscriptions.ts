@@ -34,7 +34,7 @@ function askForFunds(codes: string[], isExcel: boolean | undefined, take: Take) 
 }
 
 export interface Subscription {
-  /** Its number, by code. */
+  /** The subscription's number, by code. */
   slots: Slots
   /** Hands over at once what would come with the next frame. */
   deliver(): void

@@ -129,7 +129,7 @@ export function useLiveQuotes<T extends object = SnapshotRecord>(
   }
 
   /**
-   * Of what has expired, or the user may not see, no quote ever comes, and no push says why: silence has to be asked
+   * No quote ever comes of what has expired, or the user may not see, and no push says why: silence has to be asked
    * about. Where one of several codes is heard, there is something to show.
    */
   async function askWhySilent(signal: AbortSignal) {

@@ -5,7 +5,7 @@ import { readDetail, readSummaries } from './tables'
 
 /** The markets whose requests fail. */
 const silent = new Set<string>()
-/** Those that the server says no to. */
+/** The markets that the server refuses. */
 const refused = new Set<string>()
 const asked: string[] = []
 

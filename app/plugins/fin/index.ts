@@ -23,7 +23,7 @@ export const pluginFin: MarketPlugin = {
     getSummary: get('/quorix/quote/v1/market/summary'),
   },
   getToken: async () => accessToken() ?? '',
-  // Its dictionary is large: only a caller makes it load.
+  // The dictionary of readings is large: only a caller makes it load.
   convertPY: async (text) =>
     (await import('@/dictionaries/identity/initials')).nameInitials([text])[0]!,
   dbPath,

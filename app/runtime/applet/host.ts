@@ -23,7 +23,7 @@ export class Applet implements InvokeHost {
   appletConfig: MiniProgramManifest = {}
   /** The pages on top of the tabs, oldest first. */
   routerStack: string[] = []
-  /** They outlast a reload. */
+  /** Connections outlast a reload. */
   readonly sockets = createSockets()
   /** A page that was closed stays as null. */
   private readonly pages = new Map<string, OpenPage | null>()

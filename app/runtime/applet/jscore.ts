@@ -18,7 +18,7 @@ const levels = ['log', 'info', 'warn', 'error', 'debug'] as const
 /** What the kit's service layer stands on: its way to the pages, to native services and to a console. */
 export function createJscore(bundleUrl: string, post: (message: FromThread) => void) {
   const { env, getSystemInfo } = createDevice()
-  /** They stay: a connection answers its call once for each event. */
+  /** Callbacks stay: a connection answers its call once for each event. */
   const callbacks: (Callback | undefined)[] = []
 
   const printer =

@@ -61,7 +61,7 @@ export function connectPage(
     },
   }
   pages.add(page)
-  // Its copies may be as old as its window.
+  // The page's copies may be as old as its window.
   for (const [path, value] of currentAnswers())
     if (page.may(path)) endpoint.event('copy', [path, value])
   return page

@@ -25,6 +25,6 @@ export const START_DATA = '__ZUF_START_DATA__'
 export interface StartData {
   services: Members
   platform: NodeJS.Platform
-  /** Of the desktop shell. */
+  /** The version of the desktop shell. */
   version: string
 }

@@ -13,7 +13,7 @@ async function startDaemon() {
   const words = [...process.execArgv, process.argv[1]!, '--rvm']
   const daemon = spawn(process.execPath, words, {
     detached: true,
-    // It must not hold on to the folder of its first client.
+    // The daemon must not hold on to the folder of its first client.
     cwd: tmpdir(),
     stdio: ['ignore', 'pipe', 'pipe'],
   })

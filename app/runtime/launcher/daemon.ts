@@ -39,13 +39,13 @@ async function takeSocket(server: Server) {
 
 /** Starts the applications that clients ask for, until the process is ended. */
 export async function runDaemon() {
-  // Its console is a pipe to the client that started it, which does not stay.
+  // The console is a pipe to the client that started this process, which does not stay.
   for (const stream of [process.stdout, process.stderr]) stream.on('error', () => undefined)
   const server = createServer((connection) => {
     serve(connection).catch((error: unknown) => log.error(String(error)))
   })
   const isOurs = await takeSocket(server)
-  // Its socket goes with it: no other user of the computer could remove it, nor have a daemon while it is there.
+  // Removes the socket: no other user of the computer could, nor have a daemon while it is there.
   for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const)
     process.once(signal, () => {
       server.close()

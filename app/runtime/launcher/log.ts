@@ -21,5 +21,5 @@ export function openLog(name: string) {
   return { info: writer('info'), error: writer('error') }
 }
 
-/** Of the client and the daemon. */
+/** The log of the client and the daemon. */
 export const log = openLog('rvm')

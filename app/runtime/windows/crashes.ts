@@ -26,7 +26,7 @@ export function reloadAfterCrashes(
     crashes = [...crashes.filter((time) => now - time < CRASH_MEMORY), now]
     if (crashes.length > MOST_CRASHES) return window.destroy()
     isComingBack = true
-    // It fails when the window has closed, or with the next crash, which comes here again.
+    // A reload fails when the window has closed, or with the next crash, which comes here again.
     window.reload().catch(() => undefined)
   })
 }

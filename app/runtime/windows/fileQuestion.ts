@@ -19,7 +19,7 @@ const look: WindowOptions = {
   frame: false,
   maximizable: false,
   minimizable: false,
-  // Its page shows it.
+  // The page shows the window itself.
   show: false,
 }
 

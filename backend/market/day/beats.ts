@@ -16,7 +16,7 @@ export const beatLength = 60_000 / beatsPerMinute
 export const leadOf = (security: Security) =>
   security.pricing || isIndex(security) ? 1000 : 1 + (security.seed % (beatLength - 1))
 
-/** Of what deals seldom: the beat at which a minute brings its deal, if it has one. */
+/** The beat at which a minute brings its deal, if it has one, where deals are rare. */
 export const beatOfDeal = ({ seed }: Security, dayIndex: number, minute: number) =>
   1 + (hash(seed, dayIndex, minute, 86) % beatsPerMinute)
 
@@ -55,7 +55,7 @@ interface Minute extends PartOfMinute {
   open: number
 }
 
-/** Of a minute with fewer lots than beats: most of them bring no deal, and so no other price. Nothing before the first one. */
+/** Most beats of a minute with few lots bring no deal, and so no other price. There is none before the first deal. */
 function partOfThinMinute(
   security: Security,
   minute: number,

@@ -10,7 +10,7 @@ import {
   type PathSurroundings,
 } from './paths'
 
-/** Its price follows from no other. */
+/** Whether a security's price follows from no other. */
 const isOwn = ({ pricing, parts }: Security) => !pricing && !parts
 
 const keyOfDay = (security: Security, dayIndex: number) => security.index * 8192 + dayIndex

@@ -25,7 +25,7 @@ export interface DayPath {
   dayLows: Int32Array
   volumes: Float64Array
   turnovers: Float64Array
-  /** Of what moves in step with the models: how each minute swings. */
+  /** How each minute swings, where the price moves in step with the models. */
   swings?: Int32Array
   /** Where the price had come to when trading went on behind a break, by the point of the pause; else it goes on there. */
   reopenings?: Map<number, number>
@@ -118,7 +118,7 @@ export function createPathBuilder(surroundings: PathSurroundings) {
     }
     const { contracts } = pricing!()
     if (contracts) {
-      // Of its own deals only their mean price is left.
+      // Only the mean price is left of the record's own deals.
       path.means = meansOf(path, security)
       if (dayIndex >= exactFrom) sumContracts(path, contracts(), dayIndex, spans, pathOf)
       else tradeInAll(path, tradeOfAll(contracts(), dayIndex))

@@ -58,7 +58,7 @@ function aimOf(day: Day, random: () => number): [top: number, reachedAt: number,
   const { security, dayIndex, previous, close, down, up } = day
   const { seed: own, region } = security
   if (isAtLimit(day)) {
-    // It gets there early and aims a little beyond: the limit holds it, most of the time.
+    // The price gets there early and aims a little beyond: the limit holds it, most of the time.
     const end = close + (close - previous) * random() * 0.08
     return [end, 0.04 + fraction(own, dayIndex, 130) ** 2 * 0.7, end]
   }
@@ -83,7 +83,7 @@ function courseOf(day: Day, random: () => number): (share: number) => number {
 /** With fewer lots a minute, some minutes have no deal. */
 const FEW_LOTS = 5
 
-/** Of a quiet day's lots, those that are dealt once so many have come together: a deal takes a few at once. */
+/** The lots of a quiet day that are dealt once so many have come together: a deal takes a few at once. */
 function dealtOf(lots: number, seed: number): number {
   const deals = Math.floor(lots / FEW_LOTS)
   return deals && deals * FEW_LOTS - (hash(seed, deals, 87) % FEW_LOTS)

@@ -12,7 +12,7 @@ export interface Bar {
   /** YYYYMMDD, or YYYYMMDDHHMM at the end of a minute bar. */
   time: number
   dayIndex: number
-  /** Of a bar within a day: the trading minutes that had passed at its close. */
+  /** The trading minutes that had passed at the close of a bar within a day. */
   minute?: number
   previous: number
   open: number

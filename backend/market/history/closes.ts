@@ -64,7 +64,7 @@ export function createCloses(
     if (known !== undefined) return known
     shifts.set(security.index, 0)
     const first = listingIndex(security)
-    // Its dividends come later, and are judged by prices that are not known yet.
+    // The fund's dividends come later, and are judged by prices that are not known yet.
     const closes = buildBlock(security, Math.floor(first / blockLength), [])
     const shift = Math.log(unitOf(security) / closes[(first % blockLength) + 1]!)
     shifts.set(security.index, shift)
@@ -123,7 +123,7 @@ export function createCloses(
   function buildBlock(
     security: Security,
     block: number,
-    // Their prices may ask for other blocks, which are made in the same place.
+    // Rights come first: their prices may ask for other blocks, which are made in the same place.
     rights = exRights.rightsBetween(security, block * blockLength, (block + 1) * blockLength),
   ): Int32Array {
     const { kind } = security

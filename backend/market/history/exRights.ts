@@ -23,7 +23,7 @@ export const effectOf = ({ bonus, cash, issue, issuePrice }: ExRight) => ({
   paid: cash - issue * issuePrice,
 })
 
-/** Those that pick shares. */
+/** Whether a security is an open-end fund that picks shares. */
 export const isOpenEnd = ({ fund, market }: Security) =>
   fund?.style === 'mixed' && market === 'QPLRVT'
 

@@ -18,7 +18,7 @@ const RUN_ODDS = 900
 const GIANT = 1.5e11
 const isGiant = ({ floating, base }: Security) => floating * base > GIANT
 
-/** Of a concept that everybody talks about, one share in so many gets to its limit. */
+/** One share in so many of a concept that everybody talks about gets to its limit. */
 const TALKED_UP = 14
 
 /** How far days go by themselves, before a history leads them to where it must end. In per cent but for the filled ones. */

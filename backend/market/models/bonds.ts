@@ -6,7 +6,7 @@ import { DAY, wobble } from './walk'
 export interface CashFlows {
   issued: number
   matures: number
-  /** Its whole term, and the coupons of it. */
+  /** The whole term, and its coupons. */
   years: number
   coupons: number
   coupon: number
@@ -116,7 +116,7 @@ export type Valuer = (typeof valuers)[number]
 export const valuationMinuteOf = (day: number) => day * DAY + 17 * 60
 
 export function createBonds(curves: Curves) {
-  /** Its curve's yield at the remaining term, and a little of its own: more where ratings matter. */
+  /** The curve's yield at the remaining term, and a little of the bond's own: more where ratings matter. */
   function fairYield(bond: Bond, minute: number): number {
     const years = yearsLeft(bond, Math.floor(minute / DAY))
     const own = deviation(bond.seed, 211) + 0.3 * wobble(bond.seed, minute, 9 * DAY)

@@ -55,7 +55,7 @@ export function createCurrencies(walks: Walks, curves: Curves) {
     return (minute) => (now(minute) * growth(quote, years, minute)) / growth(base, years, minute)
   }
 
-  /** Of the yen's pairs a pip is the second decimal, of all others the fourth. */
+  /** A pip is the second decimal of the yen's pairs, and the fourth of all others. */
   const pipOf = (pair: string) => (pair.endsWith('JPY') ? 0.01 : 0.0001)
 
   return {

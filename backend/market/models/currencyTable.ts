@@ -6,7 +6,7 @@ export interface Currency {
   perDollar: number
   /** Deviation of a day's return against the dollar. */
   daily: number
-  /** Its central bank's rate, and the yield that the longest terms approach, in per cent. */
+  /** The central bank's rate, and the yield that the longest terms approach, in per cent. */
   shortRate: number
   longRate: number
 }

@@ -14,7 +14,7 @@ interface TradedMonth {
 interface Contracts<Month> {
   /** The nearest first. */
   months: readonly Month[]
-  /** Those of them that are the main one in their turn. */
+  /** The months that are the main one in their turn. */
   cycle: readonly Month[]
   /** Open interest goes with the volume, so the busiest month is the main one. */
   main: Month

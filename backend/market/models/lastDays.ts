@@ -49,7 +49,6 @@ const futureRules = new Map(
   ).flatMap(([letters, rule]) => words(letters).map((each) => [each, rule] as const)),
 )
 
-/** Of a future, by its variety. */
 export const lastDayOfFuture = (letters: string, month: number) =>
   (futureRules.get(letters) ?? tenth)(month)
 
@@ -57,7 +56,7 @@ const optionRules: Record<string, LastDay> = {
   XSHO: nthWeekday(WEDNESDAY, 4),
   XSZO: nthWeekday(WEDNESDAY, 4),
   'CCFX-O': nthWeekday(FRIDAY, 3),
-  // Those on commodities end before their future is delivered.
+  // Options on commodities end before their future is delivered.
   'XSGE-O': monthBefore(tradingDay(-5)),
   'XINE-O': monthBefore(tradingDay(-13)),
   'XDCE-O': monthBefore(tradingDay(12)),
@@ -65,7 +64,7 @@ const optionRules: Record<string, LastDay> = {
   'XGFE-O': monthBefore(tradingDay(5)),
 }
 
-/** Of an option, by its market and the month in its code. */
+/** The month is the one in the option's code. */
 export const lastDayOfOption = (market: string, month: number) => optionRules[market]!(month)
 
 /** Metals in London and standard forwards on bonds are delivered on it. */

@@ -117,7 +117,7 @@ export interface Averaging {
   /** All fixings, and those that are past. */
   count: number
   done: number
-  /** Of those that are past. */
+  /** The average of the past fixings. */
   average: number
   /** Between two fixings, in years. The last one is at the expiry. */
   interval: number

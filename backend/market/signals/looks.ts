@@ -24,7 +24,7 @@ export interface Look {
 
 export interface Pattern {
   type: number
-  /** Its figure, where a look shows it. */
+  /** The pattern's figure, where a look shows it. */
   read: (look: Look) => number | false
   /** What is dear to read is looked for among so many only. */
   among?: number
@@ -33,7 +33,7 @@ export interface Pattern {
 /** A move is that of so many minutes. */
 export const MOVE_MINUTES = 5
 
-/** Of each pattern, a minute reports the strongest so many: some thirty signals a market. */
+/** A minute reports the strongest so many of each pattern: some thirty signals a market. */
 const STRONGEST = 2
 
 function lookAt(market: Market, security: Security, dayIndex: number, minute: number): Look {

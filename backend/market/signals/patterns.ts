@@ -87,5 +87,5 @@ export const sharePatterns: Pattern[] = [
   largeBook(1, 'offers'),
 ]
 
-/** Its members' moves largely cancel in a sector, and on a day of one trend no sector sees the other end of its range again. */
+/** Members' moves largely cancel in a sector, and on a day of one trend none sees the other end of its range again. */
 export const sectorPatterns = moves(0.1, ofQuarterHour)

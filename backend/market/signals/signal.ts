@@ -8,7 +8,7 @@ export interface Signal {
   time: number
   /** Figures by their keys; most signals have one, under their own type. */
   results: [key: number, value: number][]
-  /** Of a trade. */
+  /** The price of the trade that gave the signal. */
   price?: number
 }
 

@@ -88,14 +88,14 @@ const easter: DayOfYear = (year) => {
 const goodFriday = after(easter, -2)
 const easterMonday = after(easter, 1)
 
-/** It follows the sun, and comes earlier by and by: from 2042 on in three years of four on the 4th. */
+/** The day follows the sun, and comes earlier by and by: from 2042 on in three years of four on the 4th. */
 const clearBrightness: DayOfYear = (year) => on(year % 4 < (year < 2042 ? 2 : 3) ? 404 : 405)(year)
 const thanksgiving = nth(4, 4, 11)
 
 type Holiday = DayOfYear | [first: DayOfYear, days: number]
 
 interface Holidays {
-  /** Of these regions, too. */
+  /** Regions whose holidays are kept, too. */
   of?: Region[]
   list: Holiday[]
   /** The days on which markets rest for a holiday of one day. */

@@ -17,7 +17,7 @@ export interface TradeRule {
   minutes: number
   /** A price that is fixed once a day has a day of one minute; until then the day before stands. */
   isFixing: boolean
-  /** It is fixed on one day of a month alone. */
+  /** Whether the price is fixed on one day of a month alone. */
   isMonthly: boolean
   /** The hours of the calendar's short days. */
   short?: TradeRule
@@ -123,6 +123,5 @@ export const calendarFor = (security: Security) => calendarOf(regionOf(security)
 export const dateOfIndex = (security: Security, dayIndex: number) =>
   dateOfDay(calendarFor(security).days[dayIndex]!)
 
-/** Its hours on that day. */
 export const hoursOn = ({ kind }: Security, dayIndex: number): TradeRule =>
   ruleOn(tradeRules[kind.rule], dayIndex)

@@ -89,7 +89,7 @@ export function barsInZone(market: Market, bars: Bars, key: string): Bars {
       : null
   }
 
-  /** Those that have a minute in the zone. */
+  /** The bars that have a minute in the zone. */
   const minuteBars: Bars['minuteBars'] = (security, dayIndex, length) =>
     bars.minuteBars(security, dayIndex, length).filter(({ time }) => {
       const end = (timeToMinutes(time % 10_000) - OPENING + DAY) % DAY || DAY

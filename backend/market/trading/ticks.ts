@@ -28,7 +28,7 @@ export interface Tick {
   side: number
   /** The beat of the day that brought it; 0 for the opening auction. */
   change: number
-  /** Of a part of a trade: how many of its deals it has. */
+  /** How many of a trade's deals a part of it has. */
   deals?: number
 }
 
@@ -97,7 +97,7 @@ export const openingOf = ({ prices, volumes, turnovers }: DayPath): Trade => ({
   change: 0,
 })
 
-/** Of a record that stands still: the trade at which it stands. */
+/** The trade at which a record stands until the next one. */
 export function lastTradeOf({ security, moment, path, change, hasPrice }: Quote) {
   if (!hasPrice) return undefined
   if (!change) return openingOf(path)
@@ -115,7 +115,7 @@ export function beatsOf(market: Market, security: Security, dayIndex: number): T
   const spans = spansOf(rule, dayIndex)
   const end = quote ? quote.change : rule.minutes * beatsPerMinute
   const trades = tradesBetween(security, dayIndex, path, 0, end)
-  // Of what is quoted without deals the opening is a price, too.
+  // The opening is a price, too, where there are quotes without deals.
   if (path.volumes[0] || !security.kind.volume) trades.unshift(openingOf(path))
   // Written out, since spreading is slow and a currency has 17,000 of them a day.
   return trades.map(({ price, volume, turnover, side, change }) => ({

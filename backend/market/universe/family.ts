@@ -60,29 +60,29 @@ export interface Pricing {
   settlement?: Series
   /** What a price set by hand moves. Without one it moves this record and its groups alone. */
   lever?: Lever
-  /** Of a main contract: the price of the goods themselves. */
+  /** The price of the goods themselves, behind a main contract. */
   spot?: Series
-  /** Of a main contract: the month that it is at present. */
+  /** The month that a main contract is at present. */
   month?: () => Security
-  /** Of a variety's index: the months that trade and are held for it. */
+  /** The months that trade and are held for a variety's index. */
   months?: () => readonly Security[]
-  /** Of an index of goods: the contracts whose volume and turnover are its own. */
+  /** The contracts whose volume and turnover are those of an index of goods. */
   contracts?: () => readonly Security[]
-  /** Of a variety's index: what it would have been with the months of a day. */
+  /** What a variety's index would have been with the months of a day. */
   asOn?: (day: number) => Series
-  /** Of a fund that follows an index: its key, and the points of it that make one yuan. */
+  /** The key of the index that a fund follows, and the points that make one yuan. */
   holds?: { index: string; points: number }
   /** Further prices by their business type: a side, a yield. Each has quotes, ticks and bars; one that is named without a price has none. */
   groups?: Record<number, Series | undefined>
-  /** Of groups that are standing orders: their amounts in 万元. */
+  /** The amounts, in 万元, of groups that are standing orders. */
   sizes?: Record<number, Series>
   /** What a group tells beyond its prices. */
   groupFields?: Record<number, (at: GroupMoment) => Record<string, FieldValue>>
-  /** Of a curve that is released as a whole: its points as of a minute. */
+  /** The points, as of a minute, of a curve that is released as a whole. */
   points?: (minute: number) => CurvePoint[]
-  /** Of a record of flows: what it reports in place of volume and turnover, once so much has been traded on a day. */
+  /** What a record of flows reports in place of volume and turnover, once so much has been traded on a day. */
   tallies?: (volume: number, dayIndex: number) => [amount: number, balance: number]
-  /** By their names in a quote; they are pushed too. */
+  /** Further fields by their names in a quote; they are pushed too. */
   fields?: Record<string, OwnField>
 }
 

@@ -48,9 +48,9 @@ export interface Universe {
   all: readonly Security[]
   /** All that have been listed, without the late members that nobody has asked for: a start does without them. */
   listedSoFar: Security[]
-  /** Those of them that have not ended. */
+  /** Securities listed so far that have not ended. */
   presentSoFar: readonly Security[]
-  /** Those that are listed nowhere and have been asked for. */
+  /** Securities that are listed nowhere and have been asked for. */
   madeSoFar: Security[]
   /** Finds a security by its key; what is listed nowhere is made when it is first asked for. */
   find: (key: string) => Security | undefined

@@ -232,7 +232,7 @@ interface PlateFamily {
   /** Whose shares its plates hold. */
   divides: (security: Security) => boolean
   type: string
-  /** Its type in the market "XBHS", if it is there too. */
+  /** The type in the market "XBHS", if the plates are there too. */
   hotType?: string
   /** The plate of the sector tree that holds them. */
   parent: number

@@ -10,7 +10,7 @@ interface Board {
   kind: KindName
   /** Code ranges, from and to. */
   ranges: [number, number][]
-  /** Its part of all shares. */
+  /** The board's part of all shares. */
   part: number
   category: number
   suffix: string
@@ -161,7 +161,7 @@ function codesOf(board: Board, wanted: number): string[] {
   })
 }
 
-/** Of those in trouble: two characters of their name, or more where another one has these. */
+/** A name for a share in trouble: two characters of its own, or more where another one has these. */
 const specialName = (name: string, taken: Set<string>) =>
   withFreeName((attempt) => ({ name: `*ST${name.slice(0, 2 + attempt)}` }), taken).name
 

@@ -36,7 +36,7 @@ export interface SpreadLine {
 }
 
 const DAY = 1440
-/** Of a day that is over, the rate at Shanghai's close counts. */
+/** The rate at Shanghai's close counts for a day that is over. */
 const CLOSE = 900
 
 const timelineOf = ({ qsp_time_type }: SpreadQuery) =>

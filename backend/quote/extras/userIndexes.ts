@@ -20,7 +20,7 @@ interface IndexRecord {
   calc_base_date: string
   /** The largest weight of a member, 0 for no cap. */
   calc_weight_high: number
-  /** Its value on the base date. */
+  /** The value on the base date. */
   base_point?: number
 }
 

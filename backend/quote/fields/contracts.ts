@@ -13,7 +13,6 @@ const ofContract =
 export const interest = ({ quote, source }: Reading) =>
   interestAt(source, quote.security, quote.moment.dayIndex, quote.minute)
 
-/** Of futures and options. */
 export const contractFields: Fields = {
   amount: ofContract(interest),
   // Never pushed: only rankings need it.

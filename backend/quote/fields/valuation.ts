@@ -22,7 +22,7 @@ const worth =
   ({ quote, source }) =>
     Math.round(worthOf(source, quote)[which]) || NO_VALUE
 
-/** Of a contract: what its open positions are worth. */
+/** What all shares, or the open positions of a contract, are worth. */
 function marketValue(reading: Reading) {
   const { quote } = reading
   if (!isContract(quote.security)) return worth('worth')(reading)

@@ -40,7 +40,7 @@ export const takeoverOf = (fund: Security) =>
 export const trusteeOf = ({ seed }: Security) =>
   pick(['中国工商银行', '中国建设银行', '中国银行', '招商银行', '交通银行'], fraction(seed, 164))
 
-/** Its net assets in yuan, at the end of the last reported quarter or some quarters before. */
+/** A fund's net assets in yuan, at the end of the last reported quarter or some quarters before. */
 export function scaleOf(security: Security, quartersBack = 0) {
   const { seed, fund, base } = security
   const offExchange = (fund!.style === 'money' ? 4e9 : 2e8) * 60 ** fraction(seed, 165)

@@ -64,7 +64,7 @@ export const styles: Record<Mandate['style'], Style> = {
 export const reportedQuarters = ({ market }: QuoteSource, fund: Security) =>
   quarterEnds(market.moment(fund).date, 5).map(dashed)
 
-/** Those that a fund has lived to see. */
+/** The reported quarters that a fund has lived to see. */
 const ownQuarters = (source: QuoteSource, fund: Security) =>
   reportedQuarters(source, fund).filter((end) => end >= dashed(foundingOf(fund)))
 

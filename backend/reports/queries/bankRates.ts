@@ -70,7 +70,7 @@ function bankRates({ market }: QuoteSource, query: Params) {
   }
 }
 
-/** It names its columns beside its rows. */
+/** The answer names its columns beside its rows. */
 export const bankRateQueries = {
   'FT.Bondamentals.Quotation.InterbankForeignExchangeRate': bankRates,
 }

@@ -15,7 +15,7 @@ const rateTerms = words('3M 6M 1Y 2Y 3Y 4Y 5Y 6Y 7Y 8Y 9Y 10Y 30Y')
 const creditTerms = words('6M 1Y 2Y 3Y 5Y 7Y 10Y')
 export const ratings = words('AAA AA+ AA AA- A+及以下')
 
-/** Their numbers count from 1. */
+/** The classes' numbers count from 1. */
 export const rateClasses = [
   { name: '国债', code: 'GZ' },
   { name: '国开债', code: 'GK' },

@@ -45,6 +45,6 @@ const marketOrder = Object.entries(beginningsByRank)
   .flatMap(([rank, beginnings]) => words(beginnings).map((key) => ({ key, rank: Number(rank) })))
   .sort((a, b) => b.key.length - a.key.length)
 
-/** Of two equally good matches the one of the lower rank comes first. */
+/** The lower rank comes first among equally good matches. */
 export const marketRank = (marketCode: string) =>
   marketOrder.find(({ key }) => marketCode.startsWith(key))?.rank ?? UNLISTED

@@ -86,7 +86,7 @@ worker.addEventListener('error', ({ message }) => fail(message))
 worker.addEventListener('message', ({ data: { id, items } }: MessageEvent<WizardAnswer>) => {
   const answered = open.find(({ search }) => search.id === id)
   if (!answered) return
-  // It may stand in a table that comes after the window, and is looked for again then.
+  // What was sought may stand in a table that comes after the window, and is looked for again then.
   if (!items.length && areTablesComing()) return
   open = open.filter((each) => each !== answered)
   answered.callback(items, false)

@@ -100,7 +100,7 @@ export interface Issue {
   name: string
   /** How many bonds the programme had issued before. */
   number: number
-  /** Its place among the issues of its year, from 1. */
+  /** The bond's place among the issues of its year, from 1. */
   ofYear: number
 }
 

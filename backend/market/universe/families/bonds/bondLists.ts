@@ -101,7 +101,7 @@ const closingCurves: [string, string, SpreadName, number, string][] = [
   ['CPAAA-', '短期融资券(AAA-)', 'AAA', 5, SHORT],
 ]
 
-/** Its points are quoted in basis points. */
+/** Points of a curve are quoted in basis points. */
 const curveBlock = ([code, name, spread, above, terms]: (typeof closingCurves)[number]): Block => [
   `${code}.SC.XBBD`,
   words(terms).map((term) =>

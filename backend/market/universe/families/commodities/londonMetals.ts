@@ -56,7 +56,7 @@ interface Term {
   code: string
   name: string
   years: (minute: number) => number
-  /** Of the volume of three months. */
+  /** The volume as a part of that of three months. */
   share: number
   isInRing?: boolean
 }

@@ -24,7 +24,7 @@ interface Trading {
   caption: string
   /** How far bid and offer lie from the deals, in steps of the last decimal. */
   steps: number
-  /** Of deals: the type of the record that has their best quotes. */
+  /** The type of the record that has the best quotes behind these deals. */
   quotedAs?: string
 }
 

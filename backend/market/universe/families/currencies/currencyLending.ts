@@ -46,7 +46,7 @@ const referenceList = (): Block => [
     const identity = { type: 'FC', kind: 'shibor', name: `CIROR美元${term}` } as const
     return termEntry(`USDCIROR${term}`, term, identity, (ground) => {
       const rate = lendingRate('USD', term, ground)
-      // It is an offer.
+      // The reference rate is an offer.
       const price: Series = (minute) => rate(minute) + 0.02
       return { price, groups: { 1: price } }
     })

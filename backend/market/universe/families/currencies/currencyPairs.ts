@@ -13,7 +13,7 @@ export interface Underlying {
   decimals: number
   /** How much of it a price buys. */
   unit: number
-  /** Its price for delivery in so many years; without any, the spot price. */
+  /** The price for delivery in so many years; without any, the spot price. */
   priceOf: (ground: Ground, years?: number) => Series
   leverOf: (ground: Ground) => Lever
 }

@@ -39,7 +39,7 @@ interface Venue {
   caption: string
   deals: string
   quotes: string
-  /** Its bids and offers lie so much closer together than usual. */
+  /** How many times closer than usual bids and offers lie together. */
   narrowness: number
   rule: Kind['rule']
 }

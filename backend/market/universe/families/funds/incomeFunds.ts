@@ -34,7 +34,7 @@ const moneyFunds: Family = {
 
 const CLOSE = 15 * 60
 
-/** They begin at one yuan, earn their coupons, and lose by their duration when yields rise. */
+/** Bond funds begin at one yuan, earn their coupons, and lose by their duration when yields rise. */
 const bondFunds: Family = {
   ...openFundMake,
   members: ({ seed, curves }) =>

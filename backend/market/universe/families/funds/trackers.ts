@@ -44,7 +44,7 @@ const exchangeTraded: (Tracking & { points?: number })[] = [
   })),
 ]
 
-/** It holds an index, and strays from it by hundredths of a per cent. */
+/** A tracker holds an index, and strays from it by hundredths of a per cent. */
 function tracker(
   { key, name, tracks, theme }: Tracking,
   ground: Ground,

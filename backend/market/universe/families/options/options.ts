@@ -62,7 +62,7 @@ interface Group {
 const isLiving = (market: string, month: number, today: number) =>
   lastDayOfOption(market, month) >= today
 
-/** Those on commodities end in the month before their future's. The nearest futures have some. */
+/** Options on commodities end in the month before their future's. The nearest futures have some. */
 const commodityGroups = (market: string, variety: string, today: number): Group[] =>
   listingOf(variety, today)
     .months.filter(({ month }) => isLiving(market, month, today))
@@ -253,7 +253,7 @@ export const optionFamilies = [...new Set(optionVarieties.map(({ market }) => ma
       kind: 'option',
       category: 702,
       changes: 'byDay',
-      // Their strikes lie around the price of what they are written on, for which a start need not wait.
+      // Strikes lie around the price of what the options are written on, for which a start need not wait.
       lateMembers: (ground) => [
         ...own(rows).flatMap((row) => chainOf(row, ground)),
         ...own(rows).flatMap((row) =>

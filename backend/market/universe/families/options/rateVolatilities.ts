@@ -65,7 +65,7 @@ const strikeOf =
   (minute) =>
     round(strikeAt(forward(minute)))
 
-/** Of the shifted model, in per cent. */
+/** How far the shifted model shifts rates, in per cent. */
 const SHIFT = 3
 
 function inThreeModels(option: RateOption, { now }: Ground, fields?: Pricing['fields']): Pricing {

@@ -54,7 +54,7 @@ function fund([key = '', type, name = '', usual, follows]: string[], ground: Gro
   return { ...member, pricing }
 }
 
-/** Of what is written on another security. Its strike lies `away` from where that stood as the month began. */
+/** The strike lies `away` from where the underlying stood as the month began. */
 interface Terms {
   on: string
   isCall: boolean

@@ -40,7 +40,7 @@ const tenths =
   (shares) =>
     shares.slice((shares.length * from) / 10, (shares.length * to) / 10).slice(0, 2 * SIZE)
 
-/** Its sub-list, its name behind the publisher's, and its members. */
+/** An index's sub-list, its name behind the publisher's, and its members. */
 type Recipe = [list: string, name: string, choose: Choice]
 
 const recipes: Recipe[] = [
@@ -80,7 +80,7 @@ const recipes: Recipe[] = [
   ],
 ]
 
-/** Its name, market and type, the first of its codes, and the markets of its members. */
+/** Each publisher's name, market and type, the first of its codes, and the markets of its members. */
 const publishers = readRows(`
   上证 XSHG MRI 000031 XSHG
   深证 XSHE MRI 399613 XSHE
