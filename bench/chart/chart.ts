@@ -1,6 +1,7 @@
 /**
  * The chart engine beside two libraries, in one run: main-thread milliseconds for each frame drawn, at
  * one tick a frame and at one scroll step a frame. 5,000 bars, some 570 of them visible, with volume.
+ * Then the same with ten lines of indicators, on a screen with two pixels for one.
  * An option chooses another measurement, from the table at the end.
  */
 import type { Page } from 'puppeteer-core'
@@ -11,6 +12,7 @@ import type { bench as PageBench } from './chartPage'
 
 declare const bench: typeof PageBench
 
+const VIEWPORT = { width: 1200, height: 600 }
 const FRAMES = 240
 const ROUNDS = 3
 const LIBRARIES = ['lightweight-charts', 'klinecharts'] as const
@@ -67,14 +69,30 @@ async function inTurns(page: Page, names: readonly Name[]) {
   return middle
 }
 
+/** How our chart's figures stand to those of the faster library. */
+async function besideLibraries(page: Page, lines: '' | ', ten lines' = '') {
+  const [own, ...others] = (['devuzud', ...LIBRARIES] as const).map(
+    (name) => `${name}${lines}` as const,
+  )
+  const middle = await inTurns(page, [own!, ...others])
+  return (key: keyof Figures) =>
+    middle(own!, key) / Math.min(...others.map((name) => middle(name, key)))
+}
+
+async function compareSharp(page: Page) {
+  await page.setViewport({ ...VIEWPORT, deviceScaleFactor: 2 })
+  const besideFaster = await besideLibraries(page, ', ten lines')
+  const remark = `in tasks alone ${besideFaster('scrollInTasks').toFixed(2)}`
+  report('the same with ten lines, on a sharp screen', besideFaster('scroll'), 0.5, remark)
+}
+
 async function compareLibraries(page: Page) {
-  const middle = await inTurns(page, ['devuzud', ...LIBRARIES])
-  const besideFaster = (key: keyof Figures) =>
-    middle('devuzud', key) / Math.min(...LIBRARIES.map((name) => middle(name, key)))
+  const besideFaster = await besideLibraries(page)
   for (const kind of ['tick', 'scroll'] as const) {
     const remark = `in tasks alone ${besideFaster(`${kind}InTasks`).toFixed(2)}`
     report(`chart beside the faster library: ${kind}`, besideFaster(kind), 0.37, remark)
   }
+  await compareSharp(page)
 }
 
 async function compareFilled(page: Page) {
@@ -132,6 +150,7 @@ async function memory(page: Page) {
 }
 
 const others: Record<string, (page: Page) => Promise<void>> = {
+  '--sharp': compareSharp,
   '--filled': compareFilled,
   '--ranges': compareRanges,
   '--ticks': compareDays,
@@ -141,6 +160,6 @@ const others: Record<string, (page: Page) => Promise<void>> = {
 
 await withOwnPage(new URL('chart.html', import.meta.url), async (open) => {
   const page = await open()
-  await page.setViewport({ width: 1200, height: 600 })
+  await page.setViewport(VIEWPORT)
   await (others[process.argv[2]!] ?? compareLibraries)(page)
 })

@@ -1,4 +1,11 @@
-import { ColorType, createChart, CandlestickSeries, HistogramSeries } from 'lightweight-charts'
+import {
+  ColorType,
+  createChart,
+  CandlestickSeries,
+  HistogramSeries,
+  LineSeries,
+  type IChartApi,
+} from 'lightweight-charts'
 import { init } from 'klinecharts'
 import '@/chart_engine/toolbar/toolbar.css'
 import { REDaror, REDAROR_EVENT_ID } from '@/chart_engine'
@@ -92,6 +99,11 @@ function addOverlays(chart: REDaror) {
 /** The newest bars fill the width, as those of a range do. */
 const inOneView = (count: number) => (chart: REDaror) => chart.SetLockKlineCount(count)
 
+const AVERAGES = [5, 10, 20, 30, 60, 120]
+
+/** Six averages of the price, two of the volume, and MACD: ten lines. */
+const addIndicators = (chart: REDaror) => chart.ChangeIndexWindowCount(3, ['MA6', 'VOL', 'MACD'])
+
 /** Controls are shown for whoever listens to them. */
 function addToolbars(chart: REDaror) {
   const { ON_KLINE_TOOLBAR_RANGE_CHANGE, ON_KLINE_TOOLBAR_EXPORT, ON_DBCLICK_INDEXTITLE } =
@@ -150,7 +162,40 @@ function devuzud(host: HTMLElement, ...additions: Addition[]): MeasuredChart {
   }
 }
 
-function lightweight(host: HTMLElement): MeasuredChart {
+function mean(values: number[], length: number) {
+  let sum = 0
+  return values.map(
+    (value, i) => (sum += value - (values[i - length] ?? 0)) / Math.min(i + 1, length),
+  )
+}
+
+function exponentialMean(values: number[], length: number) {
+  let last = values[0]!
+  return values.map((value) => (last += ((value - last) * 2) / (length + 1)))
+}
+
+/** The library has no indicators: their values are handed to it. */
+function addLines(chart: IChartApi, bars: Bar[]) {
+  const add = (pane: number, values: number[]) =>
+    chart
+      .addSeries(LineSeries, { lineWidth: 1 }, pane)
+      .setData(values.map((value, i) => ({ time: seconds(bars[i]!.date), value })))
+  const closes = bars.map(({ close }) => close)
+  const volumes = bars.map(({ volume }) => volume)
+  for (const length of AVERAGES) add(0, mean(closes, length))
+  for (const length of [5, 10]) add(1, mean(volumes, length))
+  const slow = exponentialMean(closes, 26)
+  const difference = exponentialMean(closes, 12).map((value, i) => value - slow[i]!)
+  const signal = exponentialMean(difference, 9)
+  for (const values of [difference, signal]) add(2, values)
+  const columns = difference.map((value, i) => ({
+    time: seconds(bars[i]!.date),
+    value: 2 * (value - signal[i]!),
+  }))
+  chart.addSeries(HistogramSeries, {}, 2).setData(columns)
+}
+
+function lightweight(host: HTMLElement, hasIndicators = false): MeasuredChart {
   const chart = createChart(host, {
     width: 1200,
     height: 600,
@@ -168,6 +213,7 @@ function lightweight(host: HTMLElement): MeasuredChart {
   })
   price.setData(bars.map(priceOf))
   volumes.setData(bars.map(volumeOf))
+  if (hasIndicators) addLines(chart, bars)
   const last = bars.at(-1)!
   let position = 0
   return {
@@ -190,7 +236,7 @@ function lightweight(host: HTMLElement): MeasuredChart {
 
 const seconds = (time: number) => (time / 1000) as never
 
-function klinecharts(host: HTMLElement): MeasuredChart {
+function klinecharts(host: HTMLElement, hasIndicators = false): MeasuredChart {
   const chart = init(host)!
   const bars = barsOf(dailyPacket(BARS)).map(({ date, ...bar }) => ({ timestamp: date, ...bar }))
   const last = bars.at(-1)!
@@ -201,7 +247,11 @@ function klinecharts(host: HTMLElement): MeasuredChart {
     getBars: ({ callback }) => callback(bars, false),
     subscribeBar: ({ callback }) => (update = callback),
   })
-  chart.createIndicator({ name: 'VOL', calcParams: [] })
+  chart.createIndicator({ name: 'VOL', calcParams: hasIndicators ? [5, 10] : [] })
+  if (hasIndicators) {
+    chart.createIndicator({ name: 'MA', calcParams: AVERAGES, paneId: 'candle_pane' }, true)
+    chart.createIndicator('MACD')
+  }
   chart.setBarSpace(BAR_SPACE)
   return {
     tick(value, volume) {
@@ -218,9 +268,12 @@ function klinecharts(host: HTMLElement): MeasuredChart {
 }
 
 export const charts = {
-  devuzud,
-  'lightweight-charts': lightweight,
-  klinecharts,
+  devuzud: (host: HTMLElement) => devuzud(host),
+  'lightweight-charts': (host: HTMLElement) => lightweight(host),
+  klinecharts: (host: HTMLElement) => klinecharts(host),
+  'devuzud, ten lines': (host: HTMLElement) => devuzud(host, addIndicators),
+  'lightweight-charts, ten lines': (host: HTMLElement) => lightweight(host, true),
+  'klinecharts, ten lines': (host: HTMLElement) => klinecharts(host, true),
   toolbars: (host: HTMLElement) => devuzud(host, addToolbars),
   '500 in view': (host: HTMLElement) => devuzud(host, inOneView(500)),
   '5,000 in view': (host: HTMLElement) => devuzud(host, inOneView(BARS)),

@@ -1,4 +1,5 @@
 import { CALL_AUCTION_POINTS } from '../data/callAuction'
+import { drawPlaces, type Place } from '../paint/line'
 import { hairline } from '../paint/strokes'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
@@ -13,11 +14,6 @@ const DOT_RADIUS = 2
 const LONE_DOT_RADIUS = 4
 /** The longest lead bar takes this share of the way from the previous close to the top. */
 const LEAD_SHARE = 1 / 4
-
-interface XY {
-  x: number
-  y: number
-}
 
 /** The price or the average price of an intraday chart; every day is a line of its own. */
 export class ChartMinutePriceLine implements ChartPainter {
@@ -66,13 +62,13 @@ export class ChartMinutePriceLine implements ChartPainter {
   }
 
   /** The visible points, one a pixel column, a list for each day. */
-  private runs(values: Float64Array, slots: SlotRange): XY[][] {
+  private runs(values: Float64Array, slots: SlotRange): Place[][] {
     const { offset } = this.ChartFrame.viewport
     const { zero, perUnit } = this.ChartFrame.valueScale()
     const starts = new Set(dayStarts(this.ChartFrame.subject.days))
     const xOf = this.ChartFrame.placer()
     const end = Math.min(values.length, offset + slots.to)
-    const runs: XY[][] = [[]]
+    const runs: Place[][] = [[]]
     // Of hundreds of points in a column, most need not be looked at.
     const isEven = !starts.size && !this.ChartFrame.IsBeforeData
     const passed = isEven ? Math.max(0, Math.floor(1 / (xOf(1) - xOf(0))) - 1) : 0
@@ -94,19 +90,13 @@ export class ChartMinutePriceLine implements ChartPainter {
     return runs.filter((run) => run.length > 0)
   }
 
-  private drawRun(pen: Pen, run: XY[]) {
-    pen.beginPath()
-    for (const { x, y } of run) pen.lineTo(x, y)
-    pen.strokeStyle = this.Color
-    pen.lineWidth = LINE_WIDTH * GetDevicePixelRatio()
-    pen.lineJoin = 'round'
-    pen.stroke()
-    if (!this.IsDrawArea) return
-    const bottom = this.ChartFrame.ChartBorder.GetBottom()
-    pen.lineTo(run.at(-1)!.x, bottom)
-    pen.lineTo(run[0]!.x, bottom)
-    pen.fillStyle = style.Minute.AreaPriceColor
-    pen.fill()
+  private drawRun(pen: Pen, run: Place[]) {
+    const area = {
+      color: style.Minute.AreaPriceColor,
+      level: this.ChartFrame.ChartBorder.GetBottom(),
+    }
+    const width = LINE_WIDTH * GetDevicePixelRatio()
+    drawPlaces(pen, run, this.Color, width, this.IsDrawArea ? area : undefined)
   }
 
   /** Trades of a call auction are few, and a day's one fixing makes no line: a dot marks each. */

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openGaps } from './gaps'
 import { traceLine } from './line'
+import { strokeLine } from './strokes'
 import { drawTower } from './tower'
 
 const columns = (bars: [low: number, high: number][]) => ({
@@ -65,13 +66,24 @@ const lineGeometry = { start: 0, end: 5, origin: 0, slot: 10, scale: { zero: 100
 test('a line is broken where values are missing', () => {
   const calls: string[] = []
   const pen = {
-    beginPath: () => {},
     moveTo: (x: number, y: number) => calls.push(`M${x},${y}`),
     lineTo: (x: number, y: number) => calls.push(`L${x},${y}`),
   } as unknown as CanvasRenderingContext2D
-  expect(traceLine(pen, [1, 2, NaN, 4, 5], lineGeometry)).toBe(true)
+  traceLine(pen, [1, 2, NaN, 4, 5], lineGeometry)
   expect(calls).toEqual(['M0,99', 'L10,98', 'M30,96', 'L40,95'])
-  expect(traceLine(pen, [NaN, 2, NaN, 4, NaN], lineGeometry)).toBe(false)
+})
+
+test.each([
+  ['#1166cc', 1, 1],
+  ['#1166cc', 1.25, 3],
+  ['#1166cc', 2, 3],
+  ['#1166cc', 3, 1],
+  ['rgba(17, 102, 204, 0.5)', 2, 1],
+])('a line of %s, %d pixels wide, is drawn %i times', (color, width, times) => {
+  const pen = { beginPath() {}, stroke() {} } as unknown as CanvasRenderingContext2D
+  const trace = vi.fn()
+  strokeLine(pen, color, width, trace)
+  expect(trace).toHaveBeenCalledTimes(times)
 })
 
 test('a tower keeps its colour until the price leaves the bar before', () => {

@@ -27,3 +27,38 @@ export function dottedLine(pen: Pen, left: number, right: number, y: number): vo
     pen.fillRect(x, row, Math.min(dash, right - x), width)
   }
 }
+
+/** The corners of a triangle around the middle of a line. */
+const AROUND = [
+  [0, 1],
+  [-0.87, -0.5],
+  [0.87, -0.5],
+] as const
+
+/**
+ * Strokes what `trace` puts into the path, moved by so many pixels. Without a graphics card, a line of one pixel takes
+ * the engine a quarter as long as any wider one: up to two pixels wide, three thin ones stand for it.
+ */
+export function strokeLine(
+  pen: Pen,
+  color: string,
+  width: number,
+  trace: (dx: number, dy: number) => void,
+): void {
+  pen.strokeStyle = color
+  pen.lineJoin = 'round'
+  pen.beginPath()
+  // The pen writes translucent colours in another way. They would be darker where the three lie over one another.
+  const isOpaque = String(pen.strokeStyle).startsWith('#')
+  if (isOpaque && width > 1 && width <= 2) {
+    // Both were tried out: so the three are as dark as the line, at any slope.
+    const thin = Math.min(1, width / 2 + 0.075)
+    const distance = 0.55 * (width - thin)
+    pen.lineWidth = thin
+    for (const [x, y] of AROUND) trace(x * distance, y * distance)
+  } else {
+    pen.lineWidth = width
+    trace(0, 0)
+  }
+  pen.stroke()
+}

@@ -2,6 +2,7 @@ import { percentOf } from '@/dictionaries/market/values'
 import { evenValue } from '@/dictionaries/series/spread'
 import { UpDownFlag } from '../constants/states'
 import type { BaseFrame } from '../frame/windowFrame'
+import { drawPlaces, type Place } from '../paint/line'
 import { rangeOf, visibleSpan } from '../paint/range'
 import { GetDevicePixelRatio } from '../pixel'
 import { ChartStyleResource as style } from '../style/resource'
@@ -14,7 +15,7 @@ import {
   type ValueSeries,
 } from '../types'
 import type { SpreadChart, SpreadPoint } from './spreadChart'
-import { cutAtLevel, type Place } from './spreadSegments'
+import { cutAtLevel } from './spreadSegments'
 
 /** The places of the values that are there, between the first and the last visible point. */
 function placesOf(frame: BaseFrame, values: ArrayLike<number>): Place[] {
@@ -26,11 +27,6 @@ function placesOf(frame: BaseFrame, values: ArrayLike<number>): Place[] {
     if (value === value) places.push({ x: xOf(i - from), y: zero + value * perUnit })
   }
   return places
-}
-
-function trace(pen: Pen, places: readonly Place[]) {
-  pen.beginPath()
-  for (const { x, y } of places) pen.lineTo(x, y)
 }
 
 /** The spread of two legs: the areas above and below the even value in colours of their own. */
@@ -62,17 +58,9 @@ export class ChartSpreadAnalysisAreaLine implements ChartPainter {
       [UpDownFlag.Down]: [style.DownBarColor, DownAreaColor],
     } as Record<number, [line: string, area: string]>
 
-    pen.lineWidth = GetDevicePixelRatio()
     for (const { side, places } of cutAtLevel(placesOf(this.ChartFrame, values), level)) {
-      const [line, area] = colors[side]!
-      trace(pen, places)
-      pen.strokeStyle = line
-      pen.stroke()
-      if (!area) continue
-      pen.lineTo(places.at(-1)!.x, level)
-      pen.lineTo(places[0]!.x, level)
-      pen.fillStyle = area
-      pen.fill()
+      const [line, color] = colors[side]!
+      drawPlaces(pen, places, line, GetDevicePixelRatio(), color ? { color, level } : undefined)
     }
     this.report(values.length)
   }
@@ -128,10 +116,8 @@ export class ChartSpreadAnalysisOverlayLine implements ChartPainter {
   }
 
   Draw(pen: Pen): void {
-    trace(pen, placesOf(this.ChartFrame, this.changes()))
-    pen.strokeStyle = style[this.LineColorName]
-    pen.lineWidth = GetDevicePixelRatio()
-    pen.stroke()
+    const places = placesOf(this.ChartFrame, this.changes())
+    drawPlaces(pen, places, style[this.LineColorName], GetDevicePixelRatio())
   }
 
   GetMaxMin(): ValueRange | null {

@@ -1,9 +1,5 @@
 import { UpDownFlag } from '../constants/states'
-
-export interface Place {
-  x: number
-  y: number
-}
+import type { Place } from '../paint/line'
 
 /** A part of a line that lies on one side of a level. */
 export interface Segment {
